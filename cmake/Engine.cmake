@@ -1,0 +1,62 @@
+# How the engine is put together: one object library a folder, all of them gathered in `engine`.
+
+find_program(CCACHE ccache)
+if(CCACHE)
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+    set(CMAKE_C_COMPILER_LAUNCHER ${CCACHE})
+endif()
+find_program(LLD ld.lld)
+
+find_package(PkgConfig REQUIRED)
+find_package(Threads REQUIRED)
+find_package(GTest REQUIRED)
+
+# Flags that every program and folder shares.
+add_library(engine_flags INTERFACE)
+target_include_directories(engine_flags INTERFACE ${PROJECT_SOURCE_DIR})
+target_compile_options(engine_flags INTERFACE
+    -Wall -Wextra
+    # Reports name files relative to the project, wherever it was built.
+    -fmacro-prefix-map=${PROJECT_SOURCE_DIR}/=
+    # The same results on every machine: no fused multiply-add.
+    -ffp-contract=off)
+target_link_libraries(engine_flags INTERFACE Threads::Threads)
+if(ORVEL_WERROR)
+    target_compile_options(engine_flags INTERFACE -Werror)
+endif()
+if(LLD)
+    target_link_options(engine_flags INTERFACE -fuse-ld=lld)
+endif()
+if(ORVEL_SANITIZE)
+    target_compile_options(engine_flags INTERFACE
+        -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+    target_link_options(engine_flags INTERFACE -fsanitize=address,undefined)
+endif()
+
+# The whole engine. Its folders are linked as object files, so that classes which only register
+# themselves are never dropped.
+add_library(engine INTERFACE)
+target_link_libraries(engine INTERFACE engine_flags)
+
+# engine_folder(NAME SOURCES a.cpp ... [LIBRARIES lib ...])
+# One folder of the engine; LIBRARIES are the third-party libraries that only this folder includes.
+function(engine_folder NAME)
+    cmake_parse_arguments(FOLDER "" "" "SOURCES;LIBRARIES" ${ARGN})
+    add_library(${NAME} OBJECT ${FOLDER_SOURCES})
+    target_link_libraries(${NAME} PUBLIC engine_flags ${FOLDER_LIBRARIES})
+    target_link_libraries(engine INTERFACE ${NAME} $<TARGET_OBJECTS:${NAME}>)
+endfunction()
+
+# engine_test(NAME SOURCES a.cpp ... [FOLDERS folder ...] [LIBRARIES lib ...])
+# A program of unit tests. It links the whole engine, or only FOLDERS where those stand on their own.
+function(engine_test NAME)
+    cmake_parse_arguments(TEST "" "" "SOURCES;FOLDERS;LIBRARIES" ${ARGN})
+    add_executable(${NAME} ${TEST_SOURCES})
+    if(TEST_FOLDERS)
+        target_link_libraries(${NAME} PRIVATE ${TEST_FOLDERS})
+    else()
+        target_link_libraries(${NAME} PRIVATE engine)
+    endif()
+    target_link_libraries(${NAME} PRIVATE GTest::gtest GTest::gtest_main ${TEST_LIBRARIES})
+    add_test(NAME ${NAME} COMMAND ${NAME} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+endfunction()
