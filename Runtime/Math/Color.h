@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+
+struct ColorRGBA32;
+
+// Channels run from 0 to 1.
+struct ColorRGBAf {
+    float r = 0, g = 0, b = 0, a = 0;
+
+    static constexpr ColorRGBAf FromColorRGBA32(const ColorRGBA32& colour);
+    // Extrapolates when t lies outside 0 to 1.
+    static constexpr ColorRGBAf Lerp(const ColorRGBAf& a, const ColorRGBAf& b, float t);
+
+    constexpr bool operator==(const ColorRGBAf&) const = default;
+};
+
+constexpr ColorRGBAf operator+(const ColorRGBAf& a, const ColorRGBAf& b) {
+    return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a};
+}
+constexpr ColorRGBAf operator*(const ColorRGBAf& a, const ColorRGBAf& b) {
+    return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
+}
+constexpr ColorRGBAf operator*(const ColorRGBAf& c, float s) {
+    return {c.r * s, c.g * s, c.b * s, c.a * s};
+}
+
+// Channels are bytes in memory in the order r, g, b, a, on every machine.
+struct ColorRGBA32 {
+    uint8_t r = 0, g = 0, b = 0, a = 0;
+
+    static constexpr ColorRGBA32 FromColorRGBAf(const ColorRGBAf& colour);
+    // weight 0 gives a; 256, which is b, lies just beyond the range of a fraction in bytes.
+    static constexpr ColorRGBA32 Lerp(const ColorRGBA32& a, const ColorRGBA32& b, int weight);
+
+    constexpr bool operator==(const ColorRGBA32&) const = default;
+};
+
+// 0 to 1 onto 0 to 255, rounded; what lies outside, or is not a number, goes to the nearer end or to 0.
+constexpr uint8_t FloatToColorByte(float f) {
+    if (!(f > 0)) return 0;
+    return static_cast<uint8_t>(0.5f + (f < 1 ? f : 1) * 255);
+}
+
+constexpr ColorRGBAf ColorRGBAf::FromColorRGBA32(const ColorRGBA32& colour) {
+    return {colour.r / 255.0f, colour.g / 255.0f, colour.b / 255.0f, colour.a / 255.0f};
+}
+
+constexpr ColorRGBAf ColorRGBAf::Lerp(const ColorRGBAf& a, const ColorRGBAf& b, float t) {
+    return a * (1 - t) + b * t;
+}
+
+constexpr ColorRGBA32 ColorRGBA32::FromColorRGBAf(const ColorRGBAf& colour) {
+    return {FloatToColorByte(colour.r), FloatToColorByte(colour.g), FloatToColorByte(colour.b),
+            FloatToColorByte(colour.a)};
+}
+
+constexpr ColorRGBA32 ColorRGBA32::Lerp(const ColorRGBA32& a, const ColorRGBA32& b, int weight) {
+    // The shift rounds down for falling channels too.
+    const auto channel = [weight](int from, int to) {
+        return static_cast<uint8_t>(from + (((to - from) * weight) >> 8));
+    };
+    return {channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b), channel(a.a, b.a)};
+}
