@@ -1,0 +1,47 @@
+using System;
+using System.Collections;
+using System.IO;
+
+namespace Boo.Lang.Runtime {
+
+    /// What compiled scripts ask of their language at run time.
+    public static class RuntimeServices {
+
+        /// A view of any object that can be walked: sequences themselves, and the lines of a text.
+        public static IEnumerable GetEnumerable(object sequence) {
+            if (sequence == null) throw new ArgumentNullException("sequence");
+            IEnumerable enumerable = sequence as IEnumerable;
+            if (enumerable != null) return enumerable;
+            TextReader reader = sequence as TextReader;
+            if (reader != null) return Lines(reader);
+            throw new ArgumentException("Argument is not enumerable (" + sequence.GetType() + ").");
+        }
+
+        static IEnumerable Lines(TextReader reader) {
+            for (string line = reader.ReadLine(); line != null; line = reader.ReadLine()) yield return line;
+        }
+
+        /// The position that an index means in an array of the given length: negative ones count from its end.
+        public static int NormalizeArrayIndex(Array array, int index) {
+            return index < 0 ? index + array.Length : index;
+        }
+
+        /// Null, false, zero and the empty text count as false, all else as true.
+        public static bool ToBool(object value) {
+            if (value == null) return false;
+            if (value is bool) return (bool)value;
+            string text = value as string;
+            if (text != null) return text.Length != 0;
+            if (value is char || value is Enum) return Convert.ToInt64(value) != 0;
+            return !value.GetType().IsPrimitive || Convert.ToDouble(value) != 0;
+        }
+
+        public static string Concatenate(string text, object value) {
+            return text + value;
+        }
+
+        public static string Concatenate(object value, string text) {
+            return value + text;
+        }
+    }
+}

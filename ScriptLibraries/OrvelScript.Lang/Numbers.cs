@@ -1,0 +1,30 @@
+namespace OrvelScript.Lang {
+
+    /// Numbers out of texts, in the current culture, and out of other numbers.
+    public static class Numbers {
+
+        public static int ParseInt(string text) {
+            return int.Parse(text);
+        }
+
+        public static int ParseInt(float value) {
+            return checked((int)value);
+        }
+
+        public static int ParseInt(int value) {
+            return value;
+        }
+
+        public static float ParseFloat(string text) {
+            return float.Parse(text);
+        }
+
+        public static float ParseFloat(float value) {
+            return value;
+        }
+
+        public static float ParseFloat(int value) {
+            return value;
+        }
+    }
+}
