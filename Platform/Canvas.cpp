@@ -1,0 +1,60 @@
+#include "Platform/Canvas.h"
+
+#include <SDL_opengles.h>
+
+namespace Platform {
+
+Canvas::Canvas(Size picture, const Rect& viewport) : m_Picture(picture) {
+    glViewport(GLint(viewport.x), GLint(viewport.y), GLsizei(viewport.width), GLsizei(viewport.height));
+    glMatrixMode(GL_PROJECTION);
+    glLoadIdentity();
+    glOrthof(0, picture.width, picture.height, 0, -1, 1);
+    glMatrixMode(GL_MODELVIEW);
+    glLoadIdentity();
+    glEnableClientState(GL_VERTEX_ARRAY);
+    glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+static void DrawRect(const Rect& where, Colour colour) {
+    const float right = where.x + where.width;
+    const float bottom = where.y + where.height;
+    const float corners[] = {where.x, where.y, where.x, bottom, right, where.y, right, bottom};
+    glColor4f(colour.red, colour.green, colour.blue, colour.alpha);
+    glVertexPointer(2, GL_FLOAT, 0, corners);
+    glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+}
+
+void Canvas::Fill(const Rect& where, Colour colour) {
+    glDisable(GL_TEXTURE_2D);
+    glEnable(GL_BLEND);
+    DrawRect(where, colour);
+}
+
+void Canvas::DrawTexture(uint32_t texture, const Rect& where, Colour colour) {
+    DrawTexture(texture, where, {0, 0, 0, 1, 1, 0, 1, 1}, colour);
+}
+
+void Canvas::DrawTexture(uint32_t texture, const Rect& where, const float (&coordinates)[8], Colour colour) {
+    // What the game left in the surface's alpha must not let the window's black shine through.
+    if (texture == kSurfaceTexture) {
+        glDisable(GL_BLEND);
+    } else {
+        glEnable(GL_BLEND);
+    }
+    glEnable(GL_TEXTURE_2D);
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glEnableClientState(GL_TEXTURE_COORD_ARRAY);
+    glTexCoordPointer(2, GL_FLOAT, 0, coordinates);
+    DrawRect(where, colour);
+    glDisableClientState(GL_TEXTURE_COORD_ARRAY);
+}
+
+void BindWindowTexture(uint32_t texture) {
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+}  // namespace Platform

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+
+#include "Platform/Geometry.h"
+
+namespace Platform {
+
+struct Colour {
+    float red = 0;
+    float green = 0;
+    float blue = 0;
+    float alpha = 1;
+};
+
+// Textures of the window's own. The contexts share their names with the engine, which names its textures with
+// even numbers.
+enum WindowTexture : uint32_t {
+    kSurfaceTexture = 1,
+    kMovieTexture = 3,
+    kTextTexture = 5,
+};
+
+// Draws flat rectangles in points of the picture, from its top left, while the window's context is current.
+class Canvas {
+ public:
+    // The picture fills the viewport, given in pixels from the bottom left.
+    Canvas(Size picture, const Rect& viewport);
+
+    Size Picture() const { return m_Picture; }
+
+    void Fill(const Rect& where, Colour colour);
+    // The whole texture, whose first row is at the top. A colour tints it.
+    void DrawTexture(uint32_t texture, const Rect& where, Colour colour = {1, 1, 1, 1});
+    // Coordinates in the texture for the corners top left, bottom left, top right and bottom right.
+    void DrawTexture(uint32_t texture, const Rect& where, const float (&coordinates)[8],
+                     Colour colour = {1, 1, 1, 1});
+
+ private:
+    Size m_Picture;
+};
+
+// Makes the texture the bound one, with the settings for pictures that are drawn flat.
+void BindWindowTexture(uint32_t texture);
+
+}  // namespace Platform

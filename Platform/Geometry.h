@@ -1,0 +1,27 @@
+#pragma once
+
+namespace Platform {
+
+// Points of the phone's screen or of the picture, from the top left corner.
+struct Point {
+    float x = 0;
+    float y = 0;
+};
+
+struct Size {
+    int width = 0;
+    int height = 0;
+};
+
+struct Rect {
+    float x = 0;
+    float y = 0;
+    float width = 0;
+    float height = 0;
+
+    bool Contains(Point point) const {
+        return point.x >= x && point.x < x + width && point.y >= y && point.y < y + height;
+    }
+};
+
+}  // namespace Platform

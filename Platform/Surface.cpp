@@ -1,0 +1,164 @@
+#include "Platform/Surface.h"
+
+#include <SDL_opengles.h>
+
+#include <algorithm>
+
+#include "Platform/Canvas.h"
+#include "Platform/Window.h"
+#include "Runtime/Utilities/Report.h"
+
+namespace Platform {
+
+// The framebuffer calls are an extension of OpenGL ES 1.1, so the library does not export them.
+struct FramebufferCalls {
+    PFNGLGENFRAMEBUFFERSOESPROC GenFramebuffers;
+    PFNGLBINDFRAMEBUFFEROESPROC BindFramebuffer;
+    PFNGLDELETEFRAMEBUFFERSOESPROC DeleteFramebuffers;
+    PFNGLCHECKFRAMEBUFFERSTATUSOESPROC CheckFramebufferStatus;
+    PFNGLFRAMEBUFFERTEXTURE2DOESPROC FramebufferTexture2D;
+    PFNGLFRAMEBUFFERRENDERBUFFEROESPROC FramebufferRenderbuffer;
+    PFNGLGENRENDERBUFFERSOESPROC GenRenderbuffers;
+    PFNGLBINDRENDERBUFFEROESPROC BindRenderbuffer;
+    PFNGLDELETERENDERBUFFERSOESPROC DeleteRenderbuffers;
+    PFNGLRENDERBUFFERSTORAGEOESPROC RenderbufferStorage;
+};
+
+static FramebufferCalls gl;
+static GLuint framebuffer = 0;
+static GLuint depthBuffer = 0;
+static std::vector<Layer*> layers;
+
+template <class Function>
+static bool Find(Function& function, const char* name) {
+    function = reinterpret_cast<Function>(FindGLFunction(name));
+    if (function == nullptr) ReportError(std::string("OpenGL ES lacks ") + name);
+    return function != nullptr;
+}
+
+static bool FindFramebufferCalls() {
+    return Find(gl.GenFramebuffers, "glGenFramebuffersOES") &&
+           Find(gl.BindFramebuffer, "glBindFramebufferOES") &&
+           Find(gl.DeleteFramebuffers, "glDeleteFramebuffersOES") &&
+           Find(gl.CheckFramebufferStatus, "glCheckFramebufferStatusOES") &&
+           Find(gl.FramebufferTexture2D, "glFramebufferTexture2DOES") &&
+           Find(gl.FramebufferRenderbuffer, "glFramebufferRenderbufferOES") &&
+           Find(gl.GenRenderbuffers, "glGenRenderbuffersOES") &&
+           Find(gl.BindRenderbuffer, "glBindRenderbufferOES") &&
+           Find(gl.DeleteRenderbuffers, "glDeleteRenderbuffersOES") &&
+           Find(gl.RenderbufferStorage, "glRenderbufferStorageOES");
+}
+
+bool CreateSurface() {
+    if (!UseGameContext() || !FindFramebufferCalls()) return false;
+
+    // All names of the window's own textures are taken now, before the game can be given one of them.
+    for (GLuint texture : {kMovieTexture, kTextTexture, kSurfaceTexture}) BindWindowTexture(texture);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, kSurfaceWidth, kSurfaceHeight, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 nullptr);
+    glBindTexture(GL_TEXTURE_2D, 0);
+
+    gl.GenRenderbuffers(1, &depthBuffer);
+    gl.BindRenderbuffer(GL_RENDERBUFFER_OES, depthBuffer);
+    gl.RenderbufferStorage(GL_RENDERBUFFER_OES, GL_DEPTH_COMPONENT16_OES, kSurfaceWidth, kSurfaceHeight);
+    gl.BindRenderbuffer(GL_RENDERBUFFER_OES, 0);
+
+    gl.GenFramebuffers(1, &framebuffer);
+    gl.BindFramebuffer(GL_FRAMEBUFFER_OES, framebuffer);
+    gl.FramebufferTexture2D(GL_FRAMEBUFFER_OES, GL_COLOR_ATTACHMENT0_OES, GL_TEXTURE_2D, kSurfaceTexture, 0);
+    gl.FramebufferRenderbuffer(GL_FRAMEBUFFER_OES, GL_DEPTH_ATTACHMENT_OES, GL_RENDERBUFFER_OES, depthBuffer);
+    const GLenum status = gl.CheckFramebufferStatus(GL_FRAMEBUFFER_OES);
+    if (status != GL_FRAMEBUFFER_COMPLETE_OES) {
+        ReportError("The screen's framebuffer is incomplete, status " + std::to_string(status));
+        DestroySurface();
+        return false;
+    }
+    glViewport(0, 0, kSurfaceWidth, kSurfaceHeight);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    return true;
+}
+
+void DestroySurface() {
+    if (framebuffer == 0 || !UseGameContext()) return;
+    gl.DeleteFramebuffers(1, &framebuffer);
+    gl.DeleteRenderbuffers(1, &depthBuffer);
+    const GLuint textures[] = {kSurfaceTexture, kMovieTexture, kTextTexture};
+    glDeleteTextures(3, textures);
+    framebuffer = depthBuffer = 0;
+}
+
+uint32_t SurfaceFramebuffer() {
+    return framebuffer;
+}
+
+// Where the corners of the picture (top left, bottom left, top right, bottom right) lie in the upright
+// surface, whose texture coordinates start at its bottom left.
+static void FindCornersOnSurface(float (&coordinates)[8]) {
+    const Size picture = PictureSize();
+    float* next = coordinates;
+    for (int x : {0, picture.width}) {
+        for (int y : {0, picture.height}) {
+            const Point corner = PictureToPhone({float(x), float(y)});
+            *next++ = corner.x / kSurfaceWidth;
+            *next++ = 1 - corner.y / kSurfaceHeight;
+        }
+    }
+}
+
+// Puts together what the player sees.
+static void Compose(const Rect& viewport) {
+    // Glass is opaque: alpha stays 1 whatever is drawn.
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_FALSE);
+    Canvas canvas(PictureSize(), viewport);
+    float corners[8];
+    FindCornersOnSurface(corners);
+    canvas.DrawTexture(kSurfaceTexture, {0, 0, float(canvas.Picture().width), float(canvas.Picture().height)},
+                       corners);
+    for (Layer* layer : layers) layer->Draw(canvas);
+}
+
+bool PresentSurface() {
+    if (framebuffer == 0 || !UseWindowContext()) return false;
+    Compose(PictureViewport());
+    SwapWindow();
+    return UseGameContext();
+}
+
+Picture TakePicture() {
+    Picture picture;
+    if (framebuffer == 0 || !UseWindowContext()) return picture;
+    picture.size = PictureSize();
+    picture.pixels.resize(size_t(picture.size.width) * picture.size.height * 4);
+
+    // A buffer of its own: the window may be larger, or hidden behind others.
+    GLuint colour, target;
+    gl.GenRenderbuffers(1, &colour);
+    gl.BindRenderbuffer(GL_RENDERBUFFER_OES, colour);
+    gl.RenderbufferStorage(GL_RENDERBUFFER_OES, GL_RGBA8_OES, picture.size.width, picture.size.height);
+    gl.GenFramebuffers(1, &target);
+    gl.BindFramebuffer(GL_FRAMEBUFFER_OES, target);
+    gl.FramebufferRenderbuffer(GL_FRAMEBUFFER_OES, GL_COLOR_ATTACHMENT0_OES, GL_RENDERBUFFER_OES, colour);
+
+    Compose({0, 0, float(picture.size.width), float(picture.size.height)});
+    glReadPixels(0, 0, picture.size.width, picture.size.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                 picture.pixels.data());
+
+    gl.BindFramebuffer(GL_FRAMEBUFFER_OES, 0);
+    gl.DeleteFramebuffers(1, &target);
+    gl.DeleteRenderbuffers(1, &colour);
+    UseGameContext();
+    return picture;
+}
+
+void AddLayer(Layer& layer) {
+    layers.push_back(&layer);
+}
+
+void RemoveLayer(Layer& layer) {
+    std::erase(layers, &layer);
+}
+
+}  // namespace Platform

@@ -1,0 +1,170 @@
+#include "Platform/Window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <string>
+
+#include "Platform/Clock.h"
+#include "Platform/Surface.h"
+#include "Runtime/Utilities/Report.h"
+
+namespace Platform {
+
+static SDL_Window* window = nullptr;
+static SDL_GLContext gameContext = nullptr;
+static SDL_GLContext windowContext = nullptr;
+static int orientation = 1;
+
+static bool HasDisplay() {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return std::strcmp(driver, "offscreen") != 0 && std::strcmp(driver, "dummy") != 0;
+}
+
+static bool StartVideo() {
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    // The mouse is turned into a finger by us, and a finger must not come back as a mouse.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) return true;
+    const std::string reason = SDL_GetError();
+    if (SDL_getenv("SDL_VIDEODRIVER") == nullptr) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+            PrintConsole("No display (%s): playing without a window\n", reason.c_str());
+            return true;
+        }
+    }
+    ReportError("No display: " + reason);
+    return false;
+}
+
+// The largest half step of enlargement at which the phone's long side still fits on the display either way
+// up.
+static float ComfortableScale() {
+    SDL_Rect usable;
+    if (!HasDisplay() || SDL_GetDisplayUsableBounds(0, &usable) != 0) return 1;
+    constexpr float kRoomForTitleBar = 0.95f;
+    const float fits = std::min(usable.w, usable.h) * kRoomForTitleBar / kSurfaceHeight;
+    return std::max(1.0f, std::floor(fits * 2) / 2);
+}
+
+static void SizeWindowToPicture() {
+    const float scale = ComfortableScale();
+    const Size picture = PictureSize();
+    SDL_SetWindowSize(window, std::lround(picture.width * scale), std::lround(picture.height * scale));
+}
+
+static bool CreateContexts() {
+    SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 0);
+    gameContext = SDL_GL_CreateContext(window);
+    if (gameContext == nullptr) return false;
+    SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
+    windowContext = SDL_GL_CreateContext(window);
+    if (windowContext == nullptr) return false;
+    // Waiting for the display avoids torn pictures; recorded input runs as fast as it can.
+    SDL_GL_SetSwapInterval(IsClockDrivenByFrames() ? 0 : 1);
+    return UseGameContext();
+}
+
+bool OpenWindow() {
+    if (!StartVideo()) return false;
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 1);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 1);
+    window =
+        SDL_CreateWindow("Orvel", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, kSurfaceWidth,
+                         kSurfaceHeight, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (window == nullptr || !CreateContexts()) {
+        ReportError(std::string("No OpenGL ES 1.1 window: ") + SDL_GetError());
+        CloseWindow();
+        return false;
+    }
+    SizeWindowToPicture();
+    return true;
+}
+
+void CloseWindow() {
+    if (windowContext != nullptr) SDL_GL_DeleteContext(windowContext);
+    if (gameContext != nullptr) SDL_GL_DeleteContext(gameContext);
+    if (window != nullptr) SDL_DestroyWindow(window);
+    windowContext = gameContext = nullptr;
+    window = nullptr;
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool IsWindowOpen() {
+    return window != nullptr;
+}
+
+void SetOrientation(int newOrientation) {
+    const Size before = PictureSize();
+    orientation = newOrientation;
+    if (window != nullptr && PictureSize().width != before.width) SizeWindowToPicture();
+}
+
+int GetOrientation() {
+    return orientation;
+}
+
+Size PictureSize() {
+    return orientation <= 2 ? Size{kSurfaceWidth, kSurfaceHeight} : Size{kSurfaceHeight, kSurfaceWidth};
+}
+
+// The picture's place in an area of any shape: as large as fits, in the middle.
+static Rect FitPicture(int width, int height) {
+    const Size picture = PictureSize();
+    const float scale = std::min(float(width) / picture.width, float(height) / picture.height);
+    const float fittedWidth = std::round(picture.width * scale);
+    const float fittedHeight = std::round(picture.height * scale);
+    return {std::floor((width - fittedWidth) / 2), std::floor((height - fittedHeight) / 2), fittedWidth,
+            fittedHeight};
+}
+
+Point WindowToPicture(Point point) {
+    int width, height;
+    SDL_GetWindowSize(window, &width, &height);
+    const Rect place = FitPicture(width, height);
+    const Size picture = PictureSize();
+    return {(point.x - place.x) * picture.width / place.width,
+            (point.y - place.y) * picture.height / place.height};
+}
+
+Point PictureToPhone(Point picture) {
+    switch (orientation) {
+        case 2:
+            return {kSurfaceWidth - picture.x, kSurfaceHeight - picture.y};
+        case 3:
+            return {kSurfaceWidth - picture.y, picture.x};
+        case 4:
+            return {picture.y, kSurfaceHeight - picture.x};
+        default:
+            return picture;
+    }
+}
+
+bool UseGameContext() {
+    return SDL_GL_MakeCurrent(window, gameContext) == 0;
+}
+
+bool UseWindowContext() {
+    return SDL_GL_MakeCurrent(window, windowContext) == 0;
+}
+
+Rect PictureViewport() {
+    int width, height;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    return FitPicture(width, height);
+}
+
+void SwapWindow() {
+    SDL_GL_SwapWindow(window);
+}
+
+void* FindGLFunction(const char* name) {
+    return SDL_GL_GetProcAddress(name);
+}
+
+}  // namespace Platform

@@ -1,0 +1,103 @@
+#include "Platform/Surface.h"
+
+#include <GLES/gl.h>
+#include <gtest/gtest.h>
+
+#include <array>
+#include <cstdlib>
+
+#include "Platform/Window.h"
+
+using namespace Platform;
+
+using Pixel = std::array<uint8_t, 4>;
+
+static constexpr Pixel kRed = {255, 0, 0, 255};
+static constexpr Pixel kGreen = {0, 255, 0, 255};
+static constexpr Pixel kBlue = {0, 0, 255, 255};
+static constexpr Pixel kWhite = {255, 255, 255, 255};
+
+class SurfaceTest : public testing::Test {
+ protected:
+    void SetUp() override {
+        setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        ASSERT_TRUE(OpenWindow());
+        ASSERT_TRUE(CreateSurface());
+    }
+
+    void TearDown() override {
+        SetOrientation(1);
+        DestroySurface();
+        CloseWindow();
+    }
+
+    static void FillSurface(int x, int y, int width, int height, Pixel colour) {
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(x, y, width, height);
+        glClearColor(colour[0] / 255.0f, colour[1] / 255.0f, colour[2] / 255.0f, colour[3] / 255.0f);
+        glClear(GL_COLOR_BUFFER_BIT);
+        glDisable(GL_SCISSOR_TEST);
+    }
+};
+
+static Pixel PixelAt(const Picture& picture, int x, int yFromTop) {
+    const size_t row = picture.size.height - 1 - yFromTop;
+    const uint8_t* pixel = &picture.pixels[(row * picture.size.width + x) * 4];
+    return {pixel[0], pixel[1], pixel[2], pixel[3]};
+}
+
+// Four colours in the corners of the upright phone; the player, who turned the phone, sees them turned.
+TEST_F(SurfaceTest, IsShownTheWayThePhoneIsHeld) {
+    FillSurface(0, 240, 160, 240, kRed);
+    FillSurface(160, 240, 160, 240, kGreen);
+    FillSurface(0, 0, 160, 240, kBlue);
+    FillSurface(160, 0, 160, 240, kWhite);
+
+    const struct {
+        int orientation, width, height;
+        Pixel topLeft, topRight, bottomLeft, bottomRight;
+    } cases[] = {
+        {1, 320, 480, kRed, kGreen, kBlue, kWhite},
+        {2, 320, 480, kWhite, kBlue, kGreen, kRed},
+        {3, 480, 320, kGreen, kWhite, kRed, kBlue},
+        {4, 480, 320, kBlue, kRed, kWhite, kGreen},
+    };
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(expected.orientation);
+        SetOrientation(expected.orientation);
+        ASSERT_TRUE(PresentSurface());
+        const Picture picture = TakePicture();
+        ASSERT_EQ(picture.size.width, expected.width);
+        ASSERT_EQ(picture.size.height, expected.height);
+        const int right = expected.width - 1, bottom = expected.height - 1;
+        EXPECT_EQ(PixelAt(picture, 0, 0), expected.topLeft);
+        EXPECT_EQ(PixelAt(picture, right, 0), expected.topRight);
+        EXPECT_EQ(PixelAt(picture, 0, bottom), expected.bottomLeft);
+        EXPECT_EQ(PixelAt(picture, right, bottom), expected.bottomRight);
+        // A finger on the picture's top left touches the pixel that is seen there.
+        const Point touched = PictureToPhone({0.5f, 0.5f});
+        Pixel onSurface;
+        glReadPixels(int(touched.x), kSurfaceHeight - 1 - int(touched.y), 1, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                     onSurface.data());
+        EXPECT_EQ(onSurface, expected.topLeft);
+    }
+}
+
+TEST_F(SurfaceTest, PresentingLeavesTheStateOfTheGamesContext) {
+    glBindTexture(GL_TEXTURE_2D, 2);
+    glEnable(GL_DEPTH_TEST);
+    glClearColor(0, 1, 0, 0);
+    PresentSurface();
+    TakePicture();
+
+    GLint texture = 0;
+    glGetIntegerv(GL_TEXTURE_BINDING_2D, &texture);
+    EXPECT_EQ(texture, 2);
+    EXPECT_TRUE(glIsEnabled(GL_DEPTH_TEST));
+    glClear(GL_COLOR_BUFFER_BIT);
+    Pixel pixel;
+    glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel.data());
+    EXPECT_EQ(pixel, (Pixel{0, 255, 0, 0})) << "the surface keeps its alpha";
+    EXPECT_EQ(PixelAt(TakePicture(), 0, 479), kGreen) << "the window has none";
+    EXPECT_EQ(glGetError(), GLenum(GL_NO_ERROR));
+}
