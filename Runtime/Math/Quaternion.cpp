@@ -1,0 +1,189 @@
+#include "Runtime/Math/Quaternion.h"
+
+#include "Runtime/Math/FloatConversion.h"
+#include "Runtime/Math/Matrix3x3.h"
+#include "Runtime/Math/Matrix4x4.h"
+
+Quaternionf QuaternionNormalize(const Quaternionf& q) {
+    const float length = std::sqrt(Dot(q, q));
+    if (length < Vector3f::epsilon) return Quaternionf::identity;
+    return {q.x / length, q.y / length, q.z / length, q.w / length};
+}
+
+Quaternionf QuaternionNormalizeFast(const Quaternionf& q) {
+    const float length = std::sqrt(Dot(q, q));
+    return {q.x / length, q.y / length, q.z / length, q.w / length};
+}
+
+Quaternionf QuaternionLerp(const Quaternionf& a, const Quaternionf& b, float t) {
+    // q and -q are the same rotation: the nearer of the two is the goal.
+    const Quaternionf nearest = Dot(a, b) < 0 ? -b : b;
+    return QuaternionNormalizeFast(a + QuaternionScale(nearest - a, t));
+}
+
+Quaternionf Quaternionf::Slerp(const Quaternionf& a, const Quaternionf& b, float t) {
+    float cosine = Dot(a, b);
+    Quaternionf nearest = b;
+    if (cosine < 0) {
+        cosine = -cosine;
+        nearest = -b;
+    }
+    // Over small angles the sine loses its precision, and the straight line is as good.
+    if (!(cosine < 0.95f)) return QuaternionLerp(a, nearest, t);
+
+    const float angle = std::acos(cosine);
+    const Quaternionf sum =
+        QuaternionScale(nearest, std::sin(t * angle)) + QuaternionScale(a, std::sin((1 - t) * angle));
+    const float sine = std::sin(angle);
+    return {sum.x / sine, sum.y / sine, sum.z / sine, sum.w / sine};
+}
+
+Quaternionf QuaternionFromAxisAngle(const Vector3f& unitAxis, float angle) {
+    const float sine = std::sin(angle * 0.5f);
+    return {unitAxis.x * sine, unitAxis.y * sine, unitAxis.z * sine, std::cos(angle * 0.5f)};
+}
+
+Quaternionf AxisAngleToQuaternionSafe(const Vector3f& axis, float angle) {
+    const float length = Magnitude(axis);
+    return length > 0.000001f ? QuaternionFromAxisAngle(axis / length, angle) : Quaternionf::identity;
+}
+
+void QuaternionToAxisAngle(const Quaternionf& q, Vector3f& axis, float& angle) {
+    // Rounding may leave w of a unit quaternion just beyond 1.
+    angle = 2 * std::acos(std::clamp(q.w, -1.0f, 1.0f));
+    const float sqrSine = 1 - q.w * q.w;
+    // No turn, or a whole one, has no axis of its own.
+    if (std::abs(angle) < 0.000001f || sqrSine <= 0) {
+        axis = Vector3f::xAxis;
+        return;
+    }
+    axis = Vector3f{q.x, q.y, q.z} / std::sqrt(sqrSine);
+}
+
+Vector3f QuaternionRotateVector(const Quaternionf& q, const Vector3f& v) {
+    Matrix3x3f rotation;
+    QuaternionToMatrix3x3(q, rotation);
+    return rotation.MultiplyVector3(v);
+}
+
+void QuaternionToMatrix3x3(const Quaternionf& q, Matrix3x3f& m) {
+    const float x2 = q.x * 2, y2 = q.y * 2, z2 = q.z * 2;
+    const float xx = q.x * x2, yy = q.y * y2, zz = q.z * z2;
+    const float xy = q.x * y2, xz = q.x * z2, yz = q.y * z2;
+    const float wx = q.w * x2, wy = q.w * y2, wz = q.w * z2;
+    m = {{1 - (yy + zz), xy + wz, xz - wy,  //
+          xy - wz, 1 - (xx + zz), yz + wx,  //
+          xz + wy, yz - wx, 1 - (xx + yy)}};
+}
+
+void QuaternionToMatrix4x4(const Quaternionf& q, Matrix4x4f& m) {
+    Matrix3x3f rotation;
+    QuaternionToMatrix3x3(q, rotation);
+    m = Matrix4x4f::FromMatrix3x3(rotation);
+}
+
+void MatrixToQuaternion(const Matrix3x3f& m, Quaternionf& q) {
+    const float trace = m.Get(0, 0) + m.Get(1, 1) + m.Get(2, 2);
+    if (trace > 0) {
+        const float root = std::sqrt(trace + 1);
+        const float s = 0.5f / root;
+        q = QuaternionNormalizeFast({(m.Get(2, 1) - m.Get(1, 2)) * s, (m.Get(0, 2) - m.Get(2, 0)) * s,
+                                     (m.Get(1, 0) - m.Get(0, 1)) * s, root * 0.5f});
+        return;
+    }
+    // w would be too small to divide by: start from the greatest of x, y and z.
+    int i = 0;
+    if (m.Get(0, 0) < m.Get(1, 1)) i = 1;
+    if (m.Get(2, 2) > m.Get(i, i)) i = 2;
+    const int j = (i + 1) % 3;
+    const int k = (j + 1) % 3;
+    const float root = std::sqrt(m.Get(i, i) - m.Get(j, j) - m.Get(k, k) + 1);
+    const float s = 0.5f / root;
+    Vector3f v;
+    v[i] = root * 0.5f;
+    v[j] = (m.Get(j, i) + m.Get(i, j)) * s;
+    v[k] = (m.Get(k, i) + m.Get(i, k)) * s;
+    q = QuaternionNormalizeFast({v.x, v.y, v.z, (m.Get(k, j) - m.Get(j, k)) * s});
+}
+
+Quaternionf EulerToQuaternion(const Vector3f& euler) {
+    const Quaternionf qx = QuaternionFromAxisAngle(Vector3f::xAxis, euler.x);
+    const Quaternionf qy = QuaternionFromAxisAngle(Vector3f::yAxis, euler.y);
+    const Quaternionf qz = QuaternionFromAxisAngle(Vector3f::zAxis, euler.z);
+    return qy * qx * qz;
+}
+
+Vector3f QuaternionToEuler(const Quaternionf& q) {
+    Matrix3x3f rotation;
+    QuaternionToMatrix3x3(q, rotation);
+    Vector3f euler;
+    MatrixToEuler(rotation, euler);
+    return euler;
+}
+
+bool MatrixToEuler(const Matrix3x3f& m, Vector3f& euler) {
+    constexpr float kLimit = 0.999f;
+    const float minusSineX = m.Get(1, 2);
+    bool isUnique = false;
+    if (minusSineX <= -kLimit) {
+        euler = {kPI / 2, std::atan2(m.Get(0, 1), m.Get(0, 0)), 0};
+    } else if (minusSineX >= kLimit) {
+        euler = {-kPI / 2, std::atan2(-m.Get(0, 1), m.Get(0, 0)), 0};
+    } else {
+        euler = {std::asin(-minusSineX), std::atan2(m.Get(0, 2), m.Get(2, 2)),
+                 std::atan2(m.Get(1, 0), m.Get(1, 1))};
+        isUnique = true;
+    }
+    MakePositive(euler);
+    return isUnique;
+}
+
+void MakePositive(Vector3f& euler) {
+    constexpr float kTurn = 2 * kPI;
+    constexpr float kTolerance = 0.0001f;
+    for (int axis = 0; axis < 3; ++axis) {
+        if (euler[axis] < -kTolerance) {
+            euler[axis] += kTurn;
+        } else if (euler[axis] > kTurn - kTolerance) {
+            euler[axis] -= kTurn;
+        }
+    }
+}
+
+Quaternionf QuaternionFromToRotation(const Vector3f& unitFrom, const Vector3f& unitTo) {
+    Matrix3x3f rotation;
+    rotation.SetFromToRotation(unitFrom, unitTo);
+    Quaternionf q;
+    MatrixToQuaternion(rotation, q);
+    return q;
+}
+
+Quaternionf QuaternionFromToRotationSafe(const Vector3f& from, const Vector3f& to) {
+    const float fromLength = Magnitude(from);
+    const float toLength = Magnitude(to);
+    if (fromLength < Vector3f::epsilon || toLength < Vector3f::epsilon) return Quaternionf::identity;
+    return QuaternionFromToRotation(from / fromLength, to / toLength);
+}
+
+bool LookRotationToMatrix(const Vector3f& forward, const Vector3f& up, Matrix3x3f& m) {
+    const float forwardLength = Magnitude(forward);
+    if (forwardLength < Vector3f::epsilon) return false;
+    const Vector3f z = forward / forwardLength;
+
+    const Vector3f right = Vector3f::Cross(up, z);
+    const float rightLength = Magnitude(right);
+    if (rightLength < Vector3f::epsilon) return false;
+    const Vector3f x = right / rightLength;
+
+    const Vector3f y = Vector3f::Cross(z, x);
+    if (!(std::abs(SqrMagnitude(y) - 1) < 0.000001f)) return false;
+    m.SetBasis(x, y, z);
+    return true;
+}
+
+bool LookRotationToQuaternion(const Vector3f& forward, const Vector3f& up, Quaternionf& q) {
+    Matrix3x3f rotation;
+    if (!LookRotationToMatrix(forward, up, rotation)) return false;
+    MatrixToQuaternion(rotation, q);
+    return true;
+}
