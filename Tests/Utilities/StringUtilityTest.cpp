@@ -1,0 +1,44 @@
+#include "Runtime/Utilities/StringUtility.h"
+
+#include <gtest/gtest.h>
+
+#include "Runtime/Utilities/UTF.h"
+
+TEST(StringUtility, FoldsTheCaseOfASCIILettersOnly) {
+    EXPECT_EQ(ToLowerCopy("Level \xC3\x89 [Z]"), "level \xC3\x89 [z]");
+    EXPECT_EQ(ToUpperCopy("Level \xC3\xA9 {z}"), "LEVEL \xC3\xA9 {Z}");
+    EXPECT_EQ(CompareStringsNoCase("Level", "level"), 0);
+    EXPECT_LT(CompareStringsNoCase("LEVEL1", "level2"), 0);
+    EXPECT_GT(CompareStringsNoCase("level1", "LEVEL"), 0);
+}
+
+TEST(StringUtility, FormattedTextIsCutAtItsLimit) {
+    EXPECT_EQ(FormatString("%s %d", "level", 3), "level 3");
+    EXPECT_EQ(FormatString("%s", std::string(20000, 'x').c_str()), std::string(10239, 'x'));
+}
+
+TEST(UTF, ConvertsLegalTextAndRefusesTheRest) {
+    const struct {
+        const char* text;
+        bool isLegal;
+        std::vector<uint16_t> units;
+    } cases[] = {
+        {"", true, {}},
+        {"h\xC3\xA9", true, {0x68, 0xE9}},
+        {"\xE2\x82\xAC", true, {0x20AC}},
+        {"\xF0\x9F\x98\x80", true, {0xD83D, 0xDE00}},
+        {"\xF4\x8F\xBF\xBF", true, {0xDBFF, 0xDFFF}},
+        {"ab\xC3", true, {'a', 'b'}},
+        {"\xED\xA0\x80", false, {}},      // a surrogate
+        {"\xC0\x80", false, {}},          // longer than needed
+        {"\xE0\x80\x80", false, {}},      // longer than needed
+        {"\xF4\x90\x80\x80", false, {}},  // above 0x10FFFF
+        {"a\x80", false, {}},
+        {"a\xC3z", false, {}},
+    };
+    for (const auto& item : cases) {
+        std::vector<uint16_t> units = {1, 2, 3};
+        EXPECT_EQ(UTF8ToUTF16(item.text, units), item.isLegal) << item.text;
+        EXPECT_EQ(units, item.units) << item.text;
+    }
+}
