@@ -1,0 +1,24 @@
+using System;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using static System.Runtime.CompilerServices.MethodImplOptions;
+
+namespace OrvelEngine {
+    /// <summary>A running coroutine. Another one may yield it to wait for its end.</summary>
+    [StructLayout(LayoutKind.Sequential)]
+    public class Coroutine {
+        // The engine's record of the coroutine, of which this object holds one reference.
+#pragma warning disable 169
+        private IntPtr nativeCoroutine;
+#pragma warning restore 169
+
+        // Only the engine makes coroutines.
+        private Coroutine() {}
+        ~Coroutine() { ReleaseCoroutine(); }
+
+        private void ReleaseCoroutine() => INTERNAL_CALL_ReleaseCoroutine(this);
+
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_ReleaseCoroutine(Coroutine self);
+    }
+}

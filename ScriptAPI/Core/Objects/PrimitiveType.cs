@@ -1,0 +1,9 @@
+namespace OrvelEngine {
+    public enum PrimitiveType {
+        Sphere,
+        Capsule,
+        Cylinder,
+        Cube,
+        Plane
+    }
+}
