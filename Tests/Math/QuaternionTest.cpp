@@ -1,0 +1,145 @@
+#include "Runtime/Math/FloatConversion.h"
+#include "Tests/Math/Near.h"
+
+namespace {
+
+const Quaternionf kQuarterAboutZ = QuaternionFromAxisAngle(Vector3f::zAxis, kPI / 2);
+
+Quaternionf AboutZ(float radians) {
+    return QuaternionFromAxisAngle(Vector3f::zAxis, radians);
+}
+
+}  // namespace
+
+TEST(Quaternion, ProductTurnsByTheRightHandOneFirst) {
+    EXPECT_TRUE(IsNear(QuaternionRotateVector(kQuarterAboutZ, Vector3f::xAxis), Vector3f::yAxis));
+
+    const Quaternionf quarterAboutX = QuaternionFromAxisAngle(Vector3f::xAxis, kPI / 2);
+    const Quaternionf both = quarterAboutX * kQuarterAboutZ;
+    EXPECT_TRUE(IsNear(QuaternionRotateVector(both, Vector3f::xAxis), Vector3f::zAxis));
+    EXPECT_TRUE(IsNear(both * QuaternionInverse(both), Quaternionf::identity));
+}
+
+TEST(Quaternion, NormalizeGivesTheIdentityForNothing) {
+    EXPECT_EQ(QuaternionNormalize({0, 0, 0, 0.000005f}), Quaternionf::identity);
+    EXPECT_EQ(QuaternionNormalize({0, 0, 0, 2}), Quaternionf::identity);
+    EXPECT_EQ(QuaternionNormalize({0, -3, 0, 0}), (Quaternionf{0, -1, 0, 0}));
+}
+
+TEST(Quaternion, InterpolatesAlongTheShorterArc) {
+    const Quaternionf q = AboutZ(0.7f);
+    for (const float t : {0.0f, 0.3f, 1.0f}) {
+        EXPECT_TRUE(IsNear(Quaternionf::Slerp(q, -q, t), q)) << t;
+        EXPECT_TRUE(IsNear(QuaternionLerp(q, -q, t), q)) << t;
+        EXPECT_TRUE(IsNear(Quaternionf::Slerp(AboutZ(0), AboutZ(2), t), AboutZ(2 * t))) << t;
+        EXPECT_TRUE(IsNear(Quaternionf::Slerp(AboutZ(0), -AboutZ(2), t), AboutZ(2 * t))) << t;
+    }
+}
+
+TEST(Quaternion, SlerpChangesToTheStraightLineForSmallAngles) {
+    // Off the middle the two ways differ, by little but measurably.
+    const auto atCosine = [](float cosine) {
+        return Quaternionf{0, 0, std::sqrt(1 - cosine * cosine), cosine};
+    };
+    const Quaternionf& a = Quaternionf::identity;
+    EXPECT_EQ(Quaternionf::Slerp(a, atCosine(0.95f), 0.2f), QuaternionLerp(a, atCosine(0.95f), 0.2f));
+    EXPECT_FALSE(IsNear(Quaternionf::Slerp(a, atCosine(0.9499f), 0.2f),
+                        QuaternionLerp(a, atCosine(0.9499f), 0.2f), 1e-4f));
+}
+
+TEST(Quaternion, AxisAndAngleComeBack) {
+    const struct {
+        Quaternionf q;
+        Vector3f axis;
+        float angle;
+    } cases[] = {
+        {AxisAngleToQuaternionSafe({0, 8, 0}, 1.5f), {0, 1, 0}, 1.5f},
+        {AxisAngleToQuaternionSafe({0, 0, 0}, 1.5f), {1, 0, 0}, 0},
+        {Quaternionf::identity, {1, 0, 0}, 0},
+        // What rounding makes of a unit quaternion, and the identity's other form.
+        {{0, 0, 0, 1.0000002f}, {1, 0, 0}, 0},
+        {{0, 0, 0, -1}, {1, 0, 0}, 2 * kPI},
+    };
+    for (const auto& c : cases) {
+        Vector3f axis;
+        float angle;
+        QuaternionToAxisAngle(c.q, axis, angle);
+        EXPECT_TRUE(IsNear(axis, c.axis));
+        EXPECT_NEAR(angle, c.angle, 1e-5f);
+    }
+}
+
+TEST(Quaternion, MatrixGivesTheRotationBack) {
+    // Turns by more than 120 degrees about each axis leave a small w: each takes another branch.
+    for (const Vector3f& axis :
+         {Vector3f::xAxis, Vector3f::yAxis, Vector3f::zAxis, Vector3f{0.6f, 0, 0.8f}}) {
+        for (const float angle : {0.0f, 0.4f, 2.5f, kPI, -3.0f}) {
+            const Quaternionf q = QuaternionFromAxisAngle(axis, angle);
+            Matrix3x3f m;
+            QuaternionToMatrix3x3(q, m);
+            Matrix3x3f expected;
+            expected.SetAxisAngle(axis, angle);
+            EXPECT_TRUE(IsNear(m, expected));
+            Quaternionf back;
+            MatrixToQuaternion(m, back);
+            EXPECT_NEAR(std::abs(Dot(q, back)), 1, 1e-5f) << axis.x << axis.y << axis.z << ' ' << angle;
+        }
+    }
+}
+
+TEST(Quaternion, EulerAnglesComeBackPositive) {
+    const struct {
+        Vector3f given, expected;
+    } cases[] = {
+        {{0.3f, 1.2f, 2.0f}, {0.3f, 1.2f, 2.0f}},
+        {{-0.0002f, 0, 0}, {2 * kPI - 0.0002f, 0, 0}},
+        {{-0.00005f, 0, 0}, {-0.00005f, 0, 0}},
+        {{0, -1, 0}, {0, 2 * kPI - 1, 0}},
+        // Looking straight down, the turns about Y and Z are one.
+        {{kPI / 2, 1, 0.25f}, {kPI / 2, 0.75f, 0}},
+        {{-kPI / 2, 1, 0.25f}, {1.5f * kPI, 1.25f, 0}},
+    };
+    for (const auto& c : cases)
+        EXPECT_TRUE(IsNear(QuaternionToEuler(EulerToQuaternion(c.given)), c.expected, 2e-6f));
+
+    // A turn about Z comes first, then X, then Y.
+    const Quaternionf q = EulerToQuaternion({kPI / 2, 0, kPI / 2});
+    EXPECT_TRUE(IsNear(QuaternionRotateVector(q, Vector3f::xAxis), Vector3f::zAxis));
+}
+
+TEST(Quaternion, MatrixToEulerTellsOfTheLock) {
+    Matrix3x3f m = Matrix3x3f::identity;
+    Vector3f euler;
+    EXPECT_TRUE(MatrixToEuler(m, euler));
+    m.Get(1, 2) = -0.999f;
+    EXPECT_FALSE(MatrixToEuler(m, euler));
+    EXPECT_TRUE(IsNear(euler, {kPI / 2, 0, 0}));
+}
+
+TEST(Quaternion, LooksAlongForwardWithUpAbove) {
+    Quaternionf q;
+    ASSERT_TRUE(LookRotationToQuaternion({0, 0, 1}, {0, 1, 0}, q));
+    EXPECT_TRUE(IsNear(q, Quaternionf::identity));
+    ASSERT_TRUE(LookRotationToQuaternion({-5, 0, 0}, {1, 2, 0}, q));
+    EXPECT_TRUE(IsNear(QuaternionRotateVector(q, Vector3f::zAxis), {-1, 0, 0}));
+    EXPECT_TRUE(IsNear(QuaternionRotateVector(q, Vector3f::yAxis), {0, 1, 0}));
+
+    const Quaternionf before = q;
+    EXPECT_FALSE(LookRotationToQuaternion({0, 2, 0}, {0, 1, 0}, q));
+    EXPECT_FALSE(LookRotationToQuaternion({0, 0, 0}, {0, 1, 0}, q));
+    EXPECT_EQ(q, before);
+}
+
+TEST(Quaternion, FromToRotationTakesOneDirectionOntoTheOther) {
+    const Vector3f directions[] = {{1, 0, 0}, {-2, 0, 0},   {0, 1, 0},     {0, 0, -3},
+                                   {1, 2, 3}, {-1, -2, -3}, {1, 0.001f, 0}};
+    for (const Vector3f& from : directions) {
+        for (const Vector3f& to : directions) {
+            const Quaternionf q = QuaternionFromToRotationSafe(from, to);
+            EXPECT_TRUE(
+                IsNear(QuaternionRotateVector(q, NormalizeVector3f(from)), NormalizeVector3f(to), 2e-3f));
+            EXPECT_NEAR(Dot(q, q), 1, 1e-5f);
+        }
+    }
+    EXPECT_EQ(QuaternionFromToRotationSafe({0, 0, 0}, {1, 0, 0}), Quaternionf::identity);
+}
