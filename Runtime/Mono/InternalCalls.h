@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Runtime/Mono/ScriptTypes.h"
+
+// Managed methods whose body is native code. A file of bindings lists them in a function of its own, which
+// runs when the script runtime starts.
+using IcallRegistrar = void (*)();
+void RegisterIcallRegistrar(IcallRegistrar registrar);
+
+// Enters a registrar from a static object: static const InternalCalls s_TransformCalls([] { Bind<...>(); ...
+// });
+struct InternalCalls {
+    explicit InternalCalls(IcallRegistrar registrar) { RegisterIcallRegistrar(registrar); }
+};
+
+// Runs all registrars. Every internal call that the assemblies declare and nobody binds raises a
+// NotImplementedException that names it: without any function behind it, a call would end the process.
+void RegisterInternalCalls();
+void ForgetInternalCalls();
+
+// Binds a function to "Namespace.Class::method" and gives the managed declaration, null when there is none.
+MonoMethod* AddInternalCall(const char* name, const void* function);
+
+// The declared internal calls that still have no function, sorted.
+std::vector<std::string> ListUnboundInternalCalls();

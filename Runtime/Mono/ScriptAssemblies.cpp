@@ -1,0 +1,64 @@
+#include "Runtime/Mono/ScriptAssemblies.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <system_error>
+
+#include "Runtime/Mono/MonoHeaders.h"
+#include "Runtime/Utilities/PathUtility.h"
+#include "Runtime/Utilities/Report.h"
+
+static ScriptAssemblies s_Assemblies;
+
+// What scripts stand on; it lies in the same folder as the scripts but holds none.
+static const char* const kLibraries[] = {"mscorlib.dll", "Boo.Lang.dll", "OrvelScript.Lang.dll",
+                                         "OrvelEngine.dll"};
+
+static MonoImage* LoadAssembly(const std::string& path) {
+    MonoAssembly* assembly = mono_domain_assembly_open(mono_get_root_domain(), path.c_str());
+    if (assembly) return mono_assembly_get_image(assembly);
+    ReportMessageString("Failed to load the assembly '" + path + "'", 0, __FILE__, __LINE__,
+                        kReportAssemblyLoad);
+    return nullptr;
+}
+
+static std::vector<std::string> ListScriptAssemblyNames(const std::string& folder) {
+    std::vector<std::string> names;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
+        const std::string name = entry.path().filename().string();
+        if (entry.path().extension() == ".dll" && std::ranges::find(kLibraries, name) == std::end(kLibraries))
+            names.push_back(name);
+    }
+    std::ranges::sort(names);
+    return names;
+}
+
+const ScriptAssemblies& GetScriptAssemblies() {
+    return s_Assemblies;
+}
+
+bool LoadScriptAssemblies(const std::string& assemblyFolder, const std::string& dataFolder) {
+    s_Assemblies.engine = LoadAssembly(JoinPath(assemblyFolder, "OrvelEngine.dll"));
+    if (!s_Assemblies.engine) return false;
+    for (const std::string& name : ListScriptAssemblyNames(dataFolder)) {
+        if (MonoImage* image = LoadAssembly(JoinPath(dataFolder, name)))
+            s_Assemblies.scripts.push_back(image);
+    }
+    return true;
+}
+
+void ForgetScriptAssemblies() {
+    s_Assemblies = {};
+}
+
+MonoClass* FindEngineScriptClass(const char* name) {
+    return mono_class_from_name(s_Assemblies.engine, "OrvelEngine", name);
+}
+
+MonoClass* FindScriptClass(const char* nameSpace, const char* name) {
+    for (MonoImage* image : s_Assemblies.scripts) {
+        if (MonoClass* found = mono_class_from_name(image, nameSpace, name)) return found;
+    }
+    return mono_class_from_name(s_Assemblies.engine, nameSpace, name);
+}

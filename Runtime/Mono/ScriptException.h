@@ -1,0 +1,32 @@
+#pragma once
+
+#include <exception>
+#include <string>
+
+// The managed exceptions that native code raises.
+enum class ScriptExceptionKind { kNullReference, kIndexOutOfRange, kOrvel };
+
+// An error that the calling script gets as a managed exception. It travels through native code as an ordinary
+// C++ exception, and the binding that the script called hands it over: destructors run on the way.
+class ScriptException : public std::exception {
+ public:
+    ScriptException(ScriptExceptionKind kind, std::string message)
+        : m_Kind(kind), m_Message(std::move(message)) {}
+
+    ScriptExceptionKind GetKind() const { return m_Kind; }
+    const char* what() const noexcept override { return m_Message.c_str(); }
+
+ private:
+    ScriptExceptionKind m_Kind;
+    std::string m_Message;
+};
+
+// Only below a binding, that is in code that a script called.
+[[noreturn]] void RaiseNullReferenceException();
+[[noreturn]] void RaiseNullReferenceExceptionMessage(const std::string& message);
+[[noreturn]] void RaiseIndexOutOfRangeException(const std::string& message);
+[[noreturn]] void RaiseOrvelException(const std::string& message);
+
+// Within a catch block of a binding: gives the caught exception to the script, which sees it when the binding
+// returns.
+void PassCaughtExceptionToScript();

@@ -1,0 +1,11 @@
+#pragma once
+
+// The script runtime's types by name, for everyone who hands them on without looking inside.
+typedef struct _MonoArray MonoArray;
+typedef struct _MonoClass MonoClass;
+typedef struct _MonoDomain MonoDomain;
+typedef struct _MonoImage MonoImage;
+typedef struct _MonoMethod MonoMethod;
+typedef struct _MonoObject MonoObject;
+typedef struct _MonoReflectionType MonoReflectionType;
+typedef struct _MonoString MonoString;

@@ -1,0 +1,77 @@
+#include "Runtime/Mono/ScriptValues.h"
+
+#include "Runtime/Mono/MonoHeaders.h"
+#include "Runtime/Mono/ScriptAssemblies.h"
+
+static void AppendUTF8(std::string& text, uint32_t character) {
+    if (character < 0x80) {
+        text += static_cast<char>(character);
+        return;
+    }
+    const int following = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
+    const uint32_t lead[] = {0, 0xC0, 0xE0, 0xF0};
+    text += static_cast<char>(lead[following] | (character >> (6 * following)));
+    for (int shift = 6 * (following - 1); shift >= 0; shift -= 6)
+        text += static_cast<char>(0x80 | ((character >> shift) & 0x3F));
+}
+
+std::string ManagedStringToStdString(MonoString* text) {
+    if (!text) return {};
+    const mono_unichar2* units = mono_string_chars(text);
+    const int length = mono_string_length(text);
+    std::string result;
+    result.reserve(static_cast<size_t>(length));
+    for (int i = 0; i < length; ++i) {
+        uint32_t character = units[i];
+        const bool isHigh = (character & 0xFC00) == 0xD800;
+        const bool isLow = (character & 0xFC00) == 0xDC00;
+        if (isHigh && i + 1 < length && (units[i + 1] & 0xFC00) == 0xDC00) {
+            character = 0x10000 + ((character - 0xD800) << 10) + (units[++i] - 0xDC00u);
+        } else if (isHigh || isLow) {
+            character = 0xFFFD;  // half a pair has no UTF-8 form
+        }
+        AppendUTF8(result, character);
+    }
+    return result;
+}
+
+MonoString* CreateScriptString(const char* text) {
+    return CreateScriptStringFromStd(text ? text : "");
+}
+
+MonoString* CreateScriptStringFromStd(std::string_view text) {
+    MonoString* result =
+        mono_string_new_len(mono_domain_get(), text.data(), static_cast<unsigned>(text.size()));
+    return result ? result : mono_string_empty(mono_domain_get());
+}
+
+MonoArray* CreateScriptArrayFromData(const void* data, size_t count, MonoClass* elementClass) {
+    MonoArray* array = mono_array_new(mono_domain_get(), elementClass, count);
+    if (count == 0) return array;
+    // Both forms tell the collector of the references that they copy.
+    if (mono_class_is_valuetype(elementClass)) {
+        mono_value_copy_array(array, 0, const_cast<void*>(data), static_cast<int>(count));
+    } else {
+        void* elements = mono_array_addr(array, void*, 0);
+        mono_gc_wbarrier_arrayref_copy(elements, const_cast<void*>(data), static_cast<int>(count));
+    }
+    return array;
+}
+
+MonoObject* CreateScriptObjectOfClass(const char* className, const char* nameSpace) {
+    MonoClass* scriptClass = FindScriptClass(nameSpace, className);
+    return scriptClass ? mono_object_new(mono_domain_get(), scriptClass) : nullptr;
+}
+
+MonoClass* ScriptTypeObjectToClass(MonoReflectionType* type) {
+    return type ? mono_class_from_mono_type(mono_reflection_type_get_type(type)) : nullptr;
+}
+
+MonoReflectionType* ScriptClassToTypeObject(MonoClass* scriptClass) {
+    return mono_type_get_object(mono_domain_get(), mono_class_get_type(scriptClass));
+}
+
+bool ScriptObjectIsTrue(MonoObject* boxed) {
+    return boxed && mono_object_get_class(boxed) == mono_get_boolean_class() &&
+           *static_cast<const uint8_t*>(mono_object_unbox(boxed)) != 0;
+}

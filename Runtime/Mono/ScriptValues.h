@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstddef>
+#include <string>
+#include <string_view>
+
+#include "Runtime/Mono/ScriptTypes.h"
+
+// The managed text as UTF-8; empty for null.
+std::string ManagedStringToStdString(MonoString* text);
+// A new managed text; the empty one for null and for bytes that are no UTF-8.
+MonoString* CreateScriptString(const char* text);
+MonoString* CreateScriptStringFromStd(std::string_view text);
+
+// A new managed array with copies of the elements.
+MonoArray* CreateScriptArrayFromData(const void* data, size_t count, MonoClass* elementClass);
+// Zeroed, without running a constructor. Null when no loaded assembly has the class.
+MonoObject* CreateScriptObjectOfClass(const char* className, const char* nameSpace);
+
+// The class that a System.Type stands for; null for null.
+MonoClass* ScriptTypeObjectToClass(MonoReflectionType* type);
+MonoReflectionType* ScriptClassToTypeObject(MonoClass* scriptClass);
+
+// True only for a boxed Boolean that is true.
+bool ScriptObjectIsTrue(MonoObject* boxed);

@@ -1,0 +1,54 @@
+#include "Runtime/Mono/WellKnownScriptClasses.h"
+
+#include "Runtime/Mono/MonoHeaders.h"
+#include "Runtime/Mono/ScriptAssemblies.h"
+
+static WellKnownScriptClasses s_Classes;
+
+const WellKnownScriptClasses& GetWellKnownScriptClasses() {
+    return s_Classes;
+}
+
+MonoMethod* FindEngineScriptMethod(const char* className, const char* methodName) {
+    MonoClass* scriptClass = FindEngineScriptClass(className);
+    return scriptClass ? mono_class_get_method_from_name(scriptClass, methodName, -1) : nullptr;
+}
+
+void LookupWellKnownScriptClasses() {
+    s_Classes = {
+        .monoBehaviour = FindEngineScriptClass("MonoBehaviour"),
+        .scriptableObject = FindEngineScriptClass("ScriptableObject"),
+        .refCounted = FindEngineScriptClass("RefCounted"),
+
+        .coroutine = FindEngineScriptClass("Coroutine"),
+        .waitForSeconds = FindEngineScriptClass("WaitForSeconds"),
+        .waitForFixedUpdate = FindEngineScriptClass("WaitForFixedUpdate"),
+        .waitForEndOfFrame = FindEngineScriptClass("WaitForEndOfFrame"),
+        .keyboard = FindEngineScriptClass("iPhoneKeyboard"),
+        .www = FindEngineScriptClass("WWW"),
+
+        .rpc = FindEngineScriptClass("RPC"),
+        .bitStream = FindEngineScriptClass("BitStream"),
+        .networkPlayer = FindEngineScriptClass("NetworkPlayer"),
+        .networkViewID = FindEngineScriptClass("NetworkViewID"),
+        .networkMessageInfo = FindEngineScriptClass("NetworkMessageInfo"),
+        .vector3 = FindEngineScriptClass("Vector3"),
+        .quaternion = FindEngineScriptClass("Quaternion"),
+        .byteElement = mono_get_byte_class(),
+
+        .hideInInspector = FindEngineScriptClass("HideInInspector"),
+        .serializePrivateVariables = FindEngineScriptClass("SerializePrivateVariables"),
+
+        .invokeMember = FindEngineScriptMethod("SetupCoroutine", "InvokeMember"),
+        .invokeStatic = FindEngineScriptMethod("SetupCoroutine", "InvokeStatic"),
+        .getRequiredComponents = FindEngineScriptMethod("AttributeHelperEngine", "GetRequiredComponents"),
+        .checkIsEditorScript = FindEngineScriptMethod("AttributeHelperEngine", "CheckIsEditorScript"),
+        .extractStackTrace = FindEngineScriptMethod("StackTraceUtility", "ExtractStackTrace"),
+        .extractStringFromException =
+            FindEngineScriptMethod("StackTraceUtility", "ExtractStringFromException"),
+    };
+}
+
+void ForgetWellKnownScriptClasses() {
+    s_Classes = {};
+}

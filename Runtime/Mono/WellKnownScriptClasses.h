@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+
+#include "Runtime/Mono/ScriptTypes.h"
+
+// The managed classes and static methods that the engine itself uses, found by name when the assemblies are
+// loaded. What the loaded OrvelEngine lacks is null.
+struct WellKnownScriptClasses {
+    MonoClass* monoBehaviour = nullptr;
+    MonoClass* scriptableObject = nullptr;
+    MonoClass* refCounted = nullptr;
+
+    MonoClass* coroutine = nullptr;
+    MonoClass* waitForSeconds = nullptr;
+    MonoClass* waitForFixedUpdate = nullptr;
+    MonoClass* waitForEndOfFrame = nullptr;
+    MonoClass* keyboard = nullptr;
+    MonoClass* www = nullptr;
+
+    MonoClass* rpc = nullptr;
+    MonoClass* bitStream = nullptr;
+    MonoClass* networkPlayer = nullptr;
+    MonoClass* networkViewID = nullptr;
+    MonoClass* networkMessageInfo = nullptr;
+    MonoClass* vector3 = nullptr;
+    MonoClass* quaternion = nullptr;
+    MonoClass* byteElement = nullptr;
+
+    MonoClass* hideInInspector = nullptr;
+    MonoClass* serializePrivateVariables = nullptr;
+
+    // SetupCoroutine
+    MonoMethod* invokeMember = nullptr;
+    MonoMethod* invokeStatic = nullptr;
+    // AttributeHelperEngine
+    MonoMethod* getRequiredComponents = nullptr;
+    MonoMethod* checkIsEditorScript = nullptr;
+    // StackTraceUtility
+    MonoMethod* extractStackTrace = nullptr;
+    MonoMethod* extractStringFromException = nullptr;
+};
+
+const WellKnownScriptClasses& GetWellKnownScriptClasses();
+void LookupWellKnownScriptClasses();
+void ForgetWellKnownScriptClasses();
+
+// Null when OrvelEngine has no such class or method.
+MonoMethod* FindEngineScriptMethod(const char* className, const char* methodName);
