@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Runtime/Math/Float4.h"
 #include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Math/Matrix3x3.h"
 #include "Runtime/Math/Quaternion.h"
@@ -42,8 +43,12 @@ void Matrix4x4f::SetTR(const Vector3f& position, const Quaternionf& rotation) {
 }
 
 void Matrix4x4f::SetTRS(const Vector3f& position, const Quaternionf& rotation, const Vector3f& scale) {
-    SetTR(position, rotation);
-    Scale(scale);
+    Matrix3x3f r;
+    QuaternionToMatrix3x3(rotation, r);
+    *this = {{r.m_Data[0] * scale.x, r.m_Data[1] * scale.x, r.m_Data[2] * scale.x, 0,  //
+              r.m_Data[3] * scale.y, r.m_Data[4] * scale.y, r.m_Data[5] * scale.y, 0,  //
+              r.m_Data[6] * scale.z, r.m_Data[7] * scale.z, r.m_Data[8] * scale.z, 0,  //
+              position.x, position.y, position.z, 1}};
 }
 
 void Matrix4x4f::SetTRInverse(const Vector3f& position, const Quaternionf& rotation) {
@@ -111,30 +116,36 @@ bool Matrix4x4f::IsIdentity(float epsilon) const {
     return true;
 }
 
+// Each column of the product blends the columns of a. Those are read before the first result is written, and
+// a column of b before the same column of out: out may be either.
 void MultiplyMatrices4x4(const Matrix4x4f& a, const Matrix4x4f& b, Matrix4x4f& out) {
-    Matrix4x4f product;
-    for (int column = 0; column < 4; ++column)
-        for (int row = 0; row < 4; ++row)
-            product.Get(row, column) = a.Get(row, 0) * b.Get(0, column) + a.Get(row, 1) * b.Get(1, column) +
-                                       a.Get(row, 2) * b.Get(2, column) + a.Get(row, 3) * b.Get(3, column);
-    out = product;
+    const Float4 a0 = LoadFloat4(a.m_Data), a1 = LoadFloat4(a.m_Data + 4);
+    const Float4 a2 = LoadFloat4(a.m_Data + 8), a3 = LoadFloat4(a.m_Data + 12);
+    for (int i = 0; i < 16; i += 4) {
+        const float* column = b.m_Data + i;
+        StoreFloat4(out.m_Data + i, a0 * column[0] + a1 * column[1] + a2 * column[2] + a3 * column[3]);
+    }
 }
 
 void MultiplyMatrices3x4(const Matrix4x4f& a, const Matrix4x4f& b, Matrix4x4f& out) {
-    Matrix4x4f product = Matrix4x4f::identity;
-    for (int column = 0; column < 4; ++column)
-        for (int row = 0; row < 3; ++row)
-            product.Get(row, column) = a.Get(row, 0) * b.Get(0, column) + a.Get(row, 1) * b.Get(1, column) +
-                                       a.Get(row, 2) * b.Get(2, column) + (column == 3 ? a.Get(row, 3) : 0);
-    out = product;
+    const Float4 a0 = LoadFloat4(a.m_Data), a1 = LoadFloat4(a.m_Data + 4);
+    const Float4 a2 = LoadFloat4(a.m_Data + 8), a3 = LoadFloat4(a.m_Data + 12);
+    for (int i = 0; i < 16; i += 4) {
+        const float* column = b.m_Data + i;
+        Float4 product = a0 * column[0] + a1 * column[1] + a2 * column[2];
+        if (i == 12) product += a3;
+        product[3] = i == 12 ? 1 : 0;
+        StoreFloat4(out.m_Data + i, product);
+    }
 }
 
 void TransformPoints3x4(const Matrix4x4f& m, const Vector3f* in, Vector3f* out, size_t count) {
-    const Matrix4x4f matrix = m;
-    for (size_t i = 0; i < count; ++i) out[i] = matrix.MultiplyPoint3(in[i]);
+    const Float4 c0 = LoadFloat4(m.m_Data), c1 = LoadFloat4(m.m_Data + 4);
+    const Float4 c2 = LoadFloat4(m.m_Data + 8), c3 = LoadFloat4(m.m_Data + 12);
+    for (size_t i = 0; i < count; ++i) StoreFloat3(&out[i], c0 * in[i].x + c1 * in[i].y + c2 * in[i].z + c3);
 }
 
 void TransformPoints3x3(const Matrix4x4f& m, const Vector3f* in, Vector3f* out, size_t count) {
-    const Matrix4x4f matrix = m;
-    for (size_t i = 0; i < count; ++i) out[i] = matrix.MultiplyVector3(in[i]);
+    const Float4 c0 = LoadFloat4(m.m_Data), c1 = LoadFloat4(m.m_Data + 4), c2 = LoadFloat4(m.m_Data + 8);
+    for (size_t i = 0; i < count; ++i) StoreFloat3(&out[i], c0 * in[i].x + c1 * in[i].y + c2 * in[i].z);
 }

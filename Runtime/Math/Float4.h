@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstring>
+
+// Four floats in one register of the processor, for loops that run over many matrices or vertices.
+using Float4 = float __attribute__((vector_size(16)));
+
+inline Float4 LoadFloat4(const void* source) {
+    Float4 v;
+    std::memcpy(&v, source, sizeof(v));
+    return v;
+}
+inline void StoreFloat4(void* target, Float4 v) {
+    std::memcpy(target, &v, sizeof(v));
+}
+// Leaves the memory behind the third float alone.
+inline void StoreFloat3(void* target, Float4 v) {
+    std::memcpy(target, &v, 3 * sizeof(float));
+}
