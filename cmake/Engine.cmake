@@ -31,6 +31,8 @@ if(ORVEL_SANITIZE)
     target_compile_options(engine_flags INTERFACE
         -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
     target_link_options(engine_flags INTERFACE -fsanitize=address,undefined)
+    target_sources(engine_flags INTERFACE
+        $<$<STREQUAL:$<TARGET_PROPERTY:TYPE>,EXECUTABLE>:${PROJECT_SOURCE_DIR}/cmake/SanitizerOptions.cpp>)
 endif()
 
 # The whole engine. Its folders are linked as object files, so that classes which only register
@@ -46,6 +48,8 @@ function(engine_folder NAME)
     target_link_libraries(${NAME} PUBLIC engine_flags ${FOLDER_LIBRARIES})
     target_link_libraries(engine INTERFACE ${NAME} $<TARGET_OBJECTS:${NAME}>)
 endfunction()
+
+set_property(DIRECTORY APPEND PROPERTY TEST_INCLUDE_FILES ${PROJECT_SOURCE_DIR}/cmake/TestEnvironment.cmake)
 
 # engine_test(NAME SOURCES a.cpp ... [FOLDERS folder ...] [LIBRARIES lib ...])
 # A program of unit tests. It links the whole engine, or only FOLDERS where those stand on their own.

@@ -1,0 +1,13 @@
+// Part of every program of a sanitised build: what the sanitisers have to know of the libraries.
+
+extern "C" {
+
+// A library that is gone by the time leaks are looked for has no name to suppress: none is unloaded.
+int dlclose(void*) { return 0; }
+
+// The script runtime and the graphics driver keep what they allocate until the process ends.
+const char* __lsan_default_suppressions() {
+    return "leak:libmonosgen-2.0\n"
+           "leak:vasprintf\n";
+}
+}
