@@ -78,14 +78,17 @@ void ForgetInternalCalls() {
     Registrars().clear();
 }
 
-MonoMethod* AddInternalCall(const char* name, const void* function) {
+MonoMethod* FindInternalCall(const char* name) {
+    const auto declaration = s_Declarations.find(name);
+    return declaration == s_Declarations.end() ? nullptr : declaration->second.method;
+}
+
+void AddInternalCall(const char* name, const void* function) {
     // The plain form wraps the call in a switch of the thread's state that exceptions out of it would not
     // undo.
     mono_dangerous_add_raw_internal_call(name, function);
     const auto declaration = s_Declarations.find(name);
-    if (declaration == s_Declarations.end()) return nullptr;
-    declaration->second.isBound = true;
-    return declaration->second.method;
+    if (declaration != s_Declarations.end()) declaration->second.isBound = true;
 }
 
 std::vector<std::string> ListUnboundInternalCalls() {

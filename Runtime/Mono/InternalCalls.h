@@ -21,8 +21,9 @@ struct InternalCalls {
 void RegisterInternalCalls();
 void ForgetInternalCalls();
 
-// Binds a function to "Namespace.Class::method" and gives the managed declaration, null when there is none.
-MonoMethod* AddInternalCall(const char* name, const void* function);
+// The managed declaration of "Namespace.Class::method", null when there is none.
+MonoMethod* FindInternalCall(const char* name);
+void AddInternalCall(const char* name, const void* function);
 
 // The declared internal calls that still have no function, sorted.
 std::vector<std::string> ListUnboundInternalCalls();

@@ -45,15 +45,35 @@ MonoString* CreateScriptStringFromStd(std::string_view text) {
     return result ? result : mono_string_empty(mono_domain_get());
 }
 
+MonoArray* CreateScriptArray(size_t count, MonoClass* elementClass) {
+    return mono_array_new(mono_domain_get(), elementClass, count);
+}
+
+size_t GetScriptArrayLength(MonoArray* array) {
+    return mono_array_length(array);
+}
+
+void* GetScriptArrayData(MonoArray* array) {
+    return mono_array_addr_with_size(array, 1, 0);
+}
+
+void SetScriptArrayElement(MonoArray* array, size_t index, MonoObject* element) {
+    mono_gc_wbarrier_set_arrayref(array, mono_array_addr(array, void*, index), element);
+}
+
+void SetScriptReference(MonoObject*& place, MonoObject* object) {
+    mono_gc_wbarrier_generic_store(&place, object);
+}
+
 MonoArray* CreateScriptArrayFromData(const void* data, size_t count, MonoClass* elementClass) {
-    MonoArray* array = mono_array_new(mono_domain_get(), elementClass, count);
+    MonoArray* array = CreateScriptArray(count, elementClass);
     if (count == 0) return array;
     // Both forms tell the collector of the references that they copy.
     if (mono_class_is_valuetype(elementClass)) {
         mono_value_copy_array(array, 0, const_cast<void*>(data), static_cast<int>(count));
     } else {
-        void* elements = mono_array_addr(array, void*, 0);
-        mono_gc_wbarrier_arrayref_copy(elements, const_cast<void*>(data), static_cast<int>(count));
+        mono_gc_wbarrier_arrayref_copy(GetScriptArrayData(array), const_cast<void*>(data),
+                                       static_cast<int>(count));
     }
     return array;
 }

@@ -14,6 +14,14 @@ MonoString* CreateScriptStringFromStd(std::string_view text);
 
 // A new managed array with copies of the elements.
 MonoArray* CreateScriptArrayFromData(const void* data, size_t count, MonoClass* elementClass);
+// Filled with null or zero.
+MonoArray* CreateScriptArray(size_t count, MonoClass* elementClass);
+size_t GetScriptArrayLength(MonoArray* array);
+void* GetScriptArrayData(MonoArray* array);
+void SetScriptArrayElement(MonoArray* array, size_t index, MonoObject* element);
+// Stores a reference in managed memory, where the collector must hear of it.
+void SetScriptReference(MonoObject*& place, MonoObject* object);
+
 // Zeroed, without running a constructor. Null when no loaded assembly has the class.
 MonoObject* CreateScriptObjectOfClass(const char* className, const char* nameSpace);
 
