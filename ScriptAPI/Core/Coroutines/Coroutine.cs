@@ -8,9 +8,7 @@ namespace OrvelEngine {
     [StructLayout(LayoutKind.Sequential)]
     public class Coroutine {
         // The engine's record of the coroutine, of which this object holds one reference.
-#pragma warning disable 169
         private IntPtr nativeCoroutine;
-#pragma warning restore 169
 
         // Only the engine makes coroutines.
         private Coroutine() {}

@@ -11,10 +11,8 @@ namespace OrvelEngine {
     [StructLayout(LayoutKind.Sequential)]
     public class Object {
         // The engine reads and writes these two by their place: they come first in every wrapper.
-#pragma warning disable 169, 649
         private int instanceID;
         private IntPtr nativeObject;
-#pragma warning restore 169, 649
 
         public extern string name { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern HideFlags hideFlags { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }

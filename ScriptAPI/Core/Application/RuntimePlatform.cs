@@ -1,0 +1,5 @@
+namespace OrvelEngine {
+    public enum RuntimePlatform {
+        IPhonePlayer = 8
+    }
+}

@@ -1,0 +1,8 @@
+namespace OrvelEngine {
+    public enum LocationServiceStatus {
+        Stopped,
+        Initializing,
+        Running,
+        Failed
+    }
+}

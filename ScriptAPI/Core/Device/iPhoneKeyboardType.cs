@@ -1,0 +1,12 @@
+namespace OrvelEngine {
+    public enum iPhoneKeyboardType {
+        Default,
+        ASCIICapable,
+        NumbersAndPunctuation,
+        URL,
+        NumberPad,
+        PhonePad,
+        NamePhonePad,
+        EmailAddress
+    }
+}

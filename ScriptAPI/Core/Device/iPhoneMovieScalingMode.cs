@@ -1,0 +1,8 @@
+namespace OrvelEngine {
+    public enum iPhoneMovieScalingMode {
+        None,
+        AspectFit,
+        AspectFill,
+        Fill
+    }
+}

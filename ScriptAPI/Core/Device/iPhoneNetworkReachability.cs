@@ -1,0 +1,7 @@
+namespace OrvelEngine {
+    public enum iPhoneNetworkReachability {
+        NotReachable,
+        ReachableViaCarrierDataNetwork,
+        ReachableViaLocalAreaNetwork
+    }
+}

@@ -1,0 +1,9 @@
+namespace OrvelEngine {
+    public enum iPhoneTouchPhase {
+        Began,
+        Moved,
+        Stationary,
+        Ended,
+        Cancelled
+    }
+}

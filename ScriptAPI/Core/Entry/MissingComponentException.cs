@@ -1,0 +1,15 @@
+using System;
+using System.Runtime.Serialization;
+
+namespace OrvelEngine {
+    /// <summary>A component is asked for that the game object does not have.</summary>
+    [Serializable]
+    public class MissingComponentException : SystemException {
+        public MissingComponentException() : this(EngineError.DefaultMessage) {}
+        public MissingComponentException(string message) : this(message, null) {}
+        public MissingComponentException(string message, Exception innerException) : base(message, innerException) {
+            HResult = EngineError.ResultCode;
+        }
+        protected MissingComponentException(SerializationInfo info, StreamingContext context) : base(info, context) {}
+    }
+}

@@ -1,0 +1,22 @@
+using System;
+using System.Reflection;
+
+namespace OrvelEngine {
+    /// <summary>
+    /// The engine calls a script's method through here when it cannot pass the argument directly: reflection
+    /// converts it.
+    /// </summary>
+    public class SetupCoroutine {
+        private const BindingFlags AnyMethod =
+            BindingFlags.InvokeMethod | BindingFlags.Public | BindingFlags.NonPublic;
+
+        public static object InvokeMember(object behaviour, string name, object variable) =>
+            behaviour.GetType().InvokeMember(name, AnyMethod | BindingFlags.Instance, null, behaviour,
+                                             Arguments(variable));
+
+        public static object InvokeStatic(Type klass, string name, object variable) =>
+            klass.InvokeMember(name, AnyMethod | BindingFlags.Static, null, null, Arguments(variable));
+
+        private static object[] Arguments(object variable) => variable == null ? null : new[] { variable };
+    }
+}

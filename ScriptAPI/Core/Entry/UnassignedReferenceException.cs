@@ -1,0 +1,15 @@
+using System;
+using System.Runtime.Serialization;
+
+namespace OrvelEngine {
+    /// <summary>A script's field is used that nothing was assigned to.</summary>
+    [Serializable]
+    public class UnassignedReferenceException : SystemException {
+        public UnassignedReferenceException() : this(EngineError.DefaultMessage) {}
+        public UnassignedReferenceException(string message) : this(message, null) {}
+        public UnassignedReferenceException(string message, Exception innerException) : base(message, innerException) {
+            HResult = EngineError.ResultCode;
+        }
+        protected UnassignedReferenceException(SerializationInfo info, StreamingContext context) : base(info, context) {}
+    }
+}

@@ -1,0 +1,31 @@
+using System;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using static System.Runtime.CompilerServices.MethodImplOptions;
+
+namespace OrvelEngine {
+    /// <summary>
+    /// What scripts hold of a counted thing of the engine that is not an engine object. It is equal to null
+    /// once that is gone, and to every other holder of the same.
+    /// </summary>
+    [StructLayout(LayoutKind.Sequential)]
+    public class RefCounted {
+        // Filled by the engine, together with one reference that this object gives back.
+        private IntPtr nativeObject;
+
+        ~RefCounted() { Internal_ReleaseRefCounted(); }
+
+        public static bool operator ==(RefCounted a, RefCounted b) => NativeOf(a) == NativeOf(b);
+        public static bool operator !=(RefCounted a, RefCounted b) => !(a == b);
+        public static implicit operator bool(RefCounted a) => a != null;
+        public override bool Equals(object other) => other as RefCounted == this;
+        public override int GetHashCode() => nativeObject.GetHashCode();
+
+        private static IntPtr NativeOf(RefCounted a) => (object)a == null ? IntPtr.Zero : a.nativeObject;
+
+        private void Internal_ReleaseRefCounted() => INTERNAL_CALL_Internal_ReleaseRefCounted(this);
+
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_Internal_ReleaseRefCounted(RefCounted self);
+    }
+}
