@@ -1,7 +1,9 @@
 using System;
 using System.Globalization;
 
-/// <summary>Compares what the tests got with what they expect; a difference is told and the test goes on.</summary>
+/// <summary>
+/// Compares what the tests got with what they expect; a difference is told and the test goes on.
+/// </summary>
 static class Check {
     private static string test;
     public static int Failures { get; private set; }

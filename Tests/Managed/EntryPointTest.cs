@@ -16,8 +16,10 @@ static class EntryPointTest {
         Check.Equal("hello", SetupCoroutine.InvokeMember(receiver, "Greet", null), "without argument");
         Check.Equal("hello you", SetupCoroutine.InvokeMember(receiver, "Greet", "you"), "with argument");
         Check.Equal(6, SetupCoroutine.InvokeStatic(typeof(Receiver), "Twice", (short)3), "with a converted argument");
-        Check.Throws<MissingMethodException>(() => SetupCoroutine.InvokeMember(receiver, "Nothing", null), "a missing method");
-        Check.Throws<TargetInvocationException>(() => SetupCoroutine.InvokeMember(receiver, "Break", null), "a broken method");
+        Check.Throws<MissingMethodException>(() =>
+            SetupCoroutine.InvokeMember(receiver, "Nothing", null), "a missing method");
+        Check.Throws<TargetInvocationException>(() =>
+            SetupCoroutine.InvokeMember(receiver, "Break", null), "a broken method");
     }
 
     class Plain : MonoBehaviour {}
@@ -44,7 +46,8 @@ static class EntryPointTest {
     }
 
     static string Names(Type script) =>
-        string.Join(" ", Array.ConvertAll(AttributeHelperEngine.GetRequiredComponents(script), t => t == null ? "-" : t.Name));
+        string.Join(" ", Array.ConvertAll(AttributeHelperEngine.GetRequiredComponents(script), t =>
+            t == null ? "-" : t.Name));
 
     public static void ExceptionsCarryTheEnginesCode() {
         var exceptions = new Exception[] { new OrvelException(), new MissingComponentException(), new UnassignedReferenceException(), new MissingReferenceException() };

@@ -78,7 +78,8 @@ static class VectorTest {
             Check.Throws<IndexOutOfRangeException>(() => two[index] = 9, "Vector2[" + index + "]");
             Check.Throws<IndexOutOfRangeException>(() => three[index] = 9, "Vector3[" + index + "]");
             Check.Throws<IndexOutOfRangeException>(() => four[index] = 9, "Vector4[" + index + "]");
-            Check.Throws<IndexOutOfRangeException>(() => new Quaternion()[index].ToString(), "Quaternion[" + index + "]");
+            Check.Throws<IndexOutOfRangeException>(() =>
+                new Quaternion()[index].ToString(), "Quaternion[" + index + "]");
         }
         Check.Throws<IndexOutOfRangeException>(() => three[3].ToString(), "Vector3[3]");
         Check.Throws<IndexOutOfRangeException>(() => two[2].ToString(), "Vector2[2]");

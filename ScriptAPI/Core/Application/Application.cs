@@ -19,7 +19,9 @@ namespace OrvelEngine {
         public static extern bool isPlayer { [MethodImpl(InternalCall)] get; }
         public static bool isNotPlayer => !isPlayer;
         public static extern RuntimePlatform platform { [MethodImpl(InternalCall)] get; }
-        public static extern bool runInBackground { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public static extern bool runInBackground {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
         public static extern string dataPath { [MethodImpl(InternalCall)] get; }
         public static extern string srcValue { [MethodImpl(InternalCall)] get; }
         public static extern string absoluteURL { [MethodImpl(InternalCall)] get; }
@@ -33,11 +35,13 @@ namespace OrvelEngine {
         public static void LoadLevelAdditive(string name) => LoadLevelName(name, true);
         public static void PreloadLevel(int index) => INTERNAL_CALL_PreloadLevel(index);
         public static void PreloadLevel(string name) => PreloadLevelName(name);
-        public static float GetStreamProgressForLevel(int index) => INTERNAL_CALL_GetStreamProgressForLevel(index);
+        public static float GetStreamProgressForLevel(int index) =>
+            INTERNAL_CALL_GetStreamProgressForLevel(index);
         public static float GetStreamProgressForLevel(string name) => GetStreamProgressForLevelByName(name);
         public static float GetStreamProgressForLevelByName(string name) =>
             INTERNAL_CALL_GetStreamProgressForLevelByName(name);
-        public static bool CanStreamedLevelBeLoaded(int index) => INTERNAL_CALL_CanStreamedLevelBeLoaded(index);
+        public static bool CanStreamedLevelBeLoaded(int index) =>
+            INTERNAL_CALL_CanStreamedLevelBeLoaded(index);
         public static bool CanStreamedLevelBeLoaded(string name) => CanStreamedLevelBeLoadedByName(name);
         public static bool CanStreamedLevelBeLoadedByName(string name) =>
             INTERNAL_CALL_CanStreamedLevelBeLoadedByName(name);
@@ -49,7 +53,8 @@ namespace OrvelEngine {
         public static void CommitSuicide(int mode) => INTERNAL_CALL_CommitSuicide(mode);
 
         public static int GetBuildOrvelVersion() => INTERNAL_CALL_GetBuildOrvelVersion();
-        public static int GetNumericOrvelVersion(string version) => INTERNAL_CALL_GetNumericOrvelVersion(version);
+        public static int GetNumericOrvelVersion(string version) =>
+            INTERNAL_CALL_GetNumericOrvelVersion(version);
         public static void OpenURL(string url) => INTERNAL_CALL_OpenURL(url);
         public static void CaptureScreenshot(string fileName) => Internal_CaptureScreenshot(fileName);
 
@@ -97,11 +102,13 @@ namespace OrvelEngine {
         private static string Quote(string text) =>
             "\"" + text.Replace("\\", "\\\\").Replace("\"", "\\\"") + "\"";
 
-        private static void LoadLevelName(string name, bool additive) => INTERNAL_CALL_LoadLevelName(name, additive);
+        private static void LoadLevelName(string name, bool additive) =>
+            INTERNAL_CALL_LoadLevelName(name, additive);
         private static void PreloadLevelName(string name) => INTERNAL_CALL_PreloadLevelName(name);
         private static void Internal_CaptureScreenshot(string fileName) =>
             INTERNAL_CALL_Internal_CaptureScreenshot(fileName);
-        private static void Internal_ExternalCall(string script) => INTERNAL_CALL_Internal_ExternalCall(script);
+        private static void Internal_ExternalCall(string script) =>
+            INTERNAL_CALL_Internal_ExternalCall(script);
 
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_Quit();

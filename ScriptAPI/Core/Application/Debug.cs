@@ -13,12 +13,14 @@ namespace OrvelEngine {
 
         /// <summary>The context is the object that the message is about.</summary>
         public static void Log(object message) => Log(message, null);
-        public static void Log(object message, Object context) => Internal_Log(Level.Message, message, context);
+        public static void Log(object message, Object context) =>
+            Internal_Log(Level.Message, message, context);
         public static void LogAsWarning(object message) => LogAsWarning(message, null);
         public static void LogAsWarning(object message, Object context) =>
             Internal_Log(Level.Warning, message, context);
         public static void LogAsError(object message) => LogAsError(message, null);
-        public static void LogAsError(object message, Object context) => Internal_Log(Level.Error, message, context);
+        public static void LogAsError(object message, Object context) =>
+            Internal_Log(Level.Error, message, context);
 
         public static void DrawLine(Vector3 start, Vector3 end) => DrawLine(start, end, Color.white);
         public static void DrawLine(Vector3 start, Vector3 end, Color color) =>
@@ -36,7 +38,8 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_Internal_Log(int level, string text, Object context);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_DrawLine(ref Vector3 start, ref Vector3 end, ref Color color);
+        private static extern void INTERNAL_CALL_DrawLine(ref Vector3 start, ref Vector3 end,
+                                                          ref Color color);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_Break();
     }

@@ -11,9 +11,11 @@ namespace OrvelEngine {
         public static int GetInt(string key) => GetInt(key, 0);
         public static int GetInt(string key, int defaultValue) => INTERNAL_CALL_GetInt(key, defaultValue);
         public static float GetFloat(string key) => GetFloat(key, 0);
-        public static float GetFloat(string key, float defaultValue) => INTERNAL_CALL_GetFloat(key, defaultValue);
+        public static float GetFloat(string key, float defaultValue) =>
+            INTERNAL_CALL_GetFloat(key, defaultValue);
         public static string GetString(string key) => GetString(key, "");
-        public static string GetString(string key, string defaultValue) => INTERNAL_CALL_GetString(key, defaultValue);
+        public static string GetString(string key, string defaultValue) =>
+            INTERNAL_CALL_GetString(key, defaultValue);
 
         public static bool HasKey(string key) => INTERNAL_CALL_HasKey(key);
         public static void DeleteKey(string key) => INTERNAL_CALL_DeleteKey(key);
@@ -26,7 +28,8 @@ namespace OrvelEngine {
 
         private static bool TrySetInt(string key, int value) => INTERNAL_CALL_TrySetInt(key, value);
         private static bool TrySetFloat(string key, float value) => INTERNAL_CALL_TrySetFloat(key, value);
-        private static bool TrySetSetString(string key, string value) => INTERNAL_CALL_TrySetSetString(key, value);
+        private static bool TrySetSetString(string key, string value) =>
+            INTERNAL_CALL_TrySetSetString(key, value);
 
         [MethodImpl(InternalCall)]
         private static extern bool INTERNAL_CALL_TrySetInt(string key, int value);

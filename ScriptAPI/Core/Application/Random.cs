@@ -27,7 +27,8 @@ namespace OrvelEngine {
         public static int RandomRange(int min, int max) => Range(min, max);
 
         private static int RandomRangeInt(int min, int max) => INTERNAL_CALL_RandomRangeInt(min, max);
-        private static void GetRandomUnitCircle(ref Vector2 result) => INTERNAL_CALL_GetRandomUnitCircle(ref result);
+        private static void GetRandomUnitCircle(ref Vector2 result) =>
+            INTERNAL_CALL_GetRandomUnitCircle(ref result);
 
         [MethodImpl(InternalCall)]
         private static extern float INTERNAL_CALL_Range(float min, float max);

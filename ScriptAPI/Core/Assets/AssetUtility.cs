@@ -2,9 +2,12 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Assets by the files that hold them. The player reads them only: it refuses to write.</summary>
+    /// <summary>
+    /// Assets by the files that hold them. The player reads them only: it refuses to write.
+    /// </summary>
     public class AssetUtility {
-        public static Object CreateEngineObject(string className) => INTERNAL_CALL_CreateEngineObject(className);
+        public static Object CreateEngineObject(string className) =>
+            INTERNAL_CALL_CreateEngineObject(className);
         public static Object LoadWithPathAndFileID(string path, int fileID) =>
             INTERNAL_CALL_LoadWithPathAndFileID(path, fileID);
         public static int GetObjectCountAtPath(string path) => INTERNAL_CALL_GetObjectCountAtPath(path);

@@ -12,14 +12,16 @@ namespace OrvelEngine {
         public static Object[] LoadAll(string path, Type type) => INTERNAL_CALL_LoadAll(path, type);
         public static Object GetBuiltinResource(Type type, string path, HideFlags flags) =>
             INTERNAL_CALL_GetBuiltinResource(type, path, flags);
-        public static Object LoadAssetAtPath(string path, Type type) => INTERNAL_CALL_LoadAssetAtPath(path, type);
+        public static Object LoadAssetAtPath(string path, Type type) =>
+            INTERNAL_CALL_LoadAssetAtPath(path, type);
 
         [MethodImpl(InternalCall)]
         private static extern Object INTERNAL_CALL_Load(string path, Type type);
         [MethodImpl(InternalCall)]
         private static extern Object[] INTERNAL_CALL_LoadAll(string path, Type type);
         [MethodImpl(InternalCall)]
-        private static extern Object INTERNAL_CALL_GetBuiltinResource(Type type, string path, HideFlags flags);
+        private static extern Object INTERNAL_CALL_GetBuiltinResource(Type type, string path,
+                                                                      HideFlags flags);
         [MethodImpl(InternalCall)]
         private static extern Object INTERNAL_CALL_LoadAssetAtPath(string path, Type type);
     }

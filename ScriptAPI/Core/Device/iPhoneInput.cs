@@ -2,10 +2,14 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Touches, the accelerometer and the location. All but the location stand still within a frame.</summary>
+    /// <summary>
+    /// Touches, the accelerometer and the location. All but the location stand still within a frame.
+    /// </summary>
     public class iPhoneInput {
         public static extern int touchCount { [MethodImpl(InternalCall)] get; }
-        public static extern bool multiTouchEnabled { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public static extern bool multiTouchEnabled {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
         public static extern int accelerationEventCount { [MethodImpl(InternalCall)] get; }
         /// <summary>The latest reading, in units of gravity.</summary>
         public static extern Vector3 acceleration { [MethodImpl(InternalCall)] get; }

@@ -14,7 +14,8 @@ namespace OrvelEngine {
 
         /// <summary>Shows the keyboard at once.</summary>
         [MethodImpl(InternalCall)]
-        public extern iPhoneKeyboard(string text, iPhoneKeyboardType keyboardType, bool autocorrection, bool multiline, bool secure, bool alert, string textPlaceholder);
+        public extern iPhoneKeyboard(string text, iPhoneKeyboardType keyboardType, bool autocorrection,
+                                     bool multiline, bool secure, bool alert, string textPlaceholder);
         ~iPhoneKeyboard() { Destroy(); }
 
         public extern string text { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
@@ -22,11 +23,21 @@ namespace OrvelEngine {
         /// <summary>Whether the keyboard has been closed since it was shown.</summary>
         public extern bool done { [MethodImpl(InternalCall)] get; }
 
-        public static extern bool hideInput { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        public static extern bool autorotateToPortrait { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        public static extern bool autorotateToPortraitUpsideDown { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        public static extern bool autorotateToLandscapeLeft { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        public static extern bool autorotateToLandscapeRight { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public static extern bool hideInput {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public static extern bool autorotateToPortrait {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public static extern bool autorotateToPortraitUpsideDown {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public static extern bool autorotateToLandscapeLeft {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public static extern bool autorotateToLandscapeRight {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
         /// <summary>The part of the screen that the keyboard covers.</summary>
         public static extern Rect area { [MethodImpl(InternalCall)] get; }
         public static extern bool visible { [MethodImpl(InternalCall)] get; }
@@ -34,7 +45,8 @@ namespace OrvelEngine {
         public static iPhoneKeyboard Open(string text) => Open(text, iPhoneKeyboardType.Default);
         public static iPhoneKeyboard Open(string text, iPhoneKeyboardType keyboardType) =>
             Open(text, keyboardType, true);
-        public static iPhoneKeyboard Open(string text, iPhoneKeyboardType keyboardType, bool autocorrection) =>
+        public static iPhoneKeyboard Open(string text, iPhoneKeyboardType keyboardType,
+                                          bool autocorrection) =>
             Open(text, keyboardType, autocorrection, false);
         public static iPhoneKeyboard Open(string text, iPhoneKeyboardType keyboardType, bool autocorrection,
                                           bool multiline) =>

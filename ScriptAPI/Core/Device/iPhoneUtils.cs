@@ -24,9 +24,13 @@ namespace OrvelEngine {
         public static void Vibrate() => INTERNAL_CALL_Vibrate();
 
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_PlayMovie(string path, ref Color bgColor, iPhoneMovieControlMode controlMode, iPhoneMovieScalingMode scalingMode);
+        private static extern void INTERNAL_CALL_PlayMovie(string path, ref Color bgColor,
+                                                           iPhoneMovieControlMode controlMode,
+                                                           iPhoneMovieScalingMode scalingMode);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_PlayMovieURL(string url, ref Color bgColor, iPhoneMovieControlMode controlMode, iPhoneMovieScalingMode scalingMode);
+        private static extern void INTERNAL_CALL_PlayMovieURL(string url, ref Color bgColor,
+                                                              iPhoneMovieControlMode controlMode,
+                                                              iPhoneMovieScalingMode scalingMode);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_Vibrate();
     }

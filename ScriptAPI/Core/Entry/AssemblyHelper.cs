@@ -3,9 +3,13 @@ using System.Collections;
 using System.Reflection;
 
 namespace OrvelEngine {
-    /// <summary>Finds out what a script assembly needs, for diagnosis: it tells its steps on the console.</summary>
+    /// <summary>
+    /// Finds out what a script assembly needs, for diagnosis: it tells its steps on the console.
+    /// </summary>
     public class AssemblyHelper {
-        /// <summary>The names of all assemblies that the given one references, directly or through others.</summary>
+        /// <summary>
+        /// The names of all assemblies that the given one references, directly or through others.
+        /// </summary>
         public static string[] CollectReferencedAssemblyNames(Assembly assembly) {
             Console.WriteLine("Assemblies referenced by " + assembly.GetName().Name + ":");
             var found = new ArrayList();

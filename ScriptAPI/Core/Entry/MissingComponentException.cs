@@ -7,7 +7,8 @@ namespace OrvelEngine {
     public class MissingComponentException : SystemException {
         public MissingComponentException() : this(EngineError.DefaultMessage) {}
         public MissingComponentException(string message) : this(message, null) {}
-        public MissingComponentException(string message, Exception innerException) : base(message, innerException) {
+        public MissingComponentException(string message, Exception innerException) : base(message,
+                                         innerException) {
             HResult = EngineError.ResultCode;
         }
         protected MissingComponentException(SerializationInfo info, StreamingContext context) : base(info, context) {}

@@ -42,7 +42,8 @@ namespace OrvelEngine {
         }
 
         /// <summary>The calls that led here.</summary>
-        public static string ExtractStackTrace() => ExtractFormattedStackTrace(new StackTrace(1, true)).ToString();
+        public static string ExtractStackTrace() =>
+            ExtractFormattedStackTrace(new StackTrace(1, true)).ToString();
 
         /// <summary>What happened, where it was thrown, and the calls that led to the report.</summary>
         public static string ExtractStringFromException(object exception) {

@@ -7,7 +7,8 @@ namespace OrvelEngine {
     public class UnassignedReferenceException : SystemException {
         public UnassignedReferenceException() : this(EngineError.DefaultMessage) {}
         public UnassignedReferenceException(string message) : this(message, null) {}
-        public UnassignedReferenceException(string message, Exception innerException) : base(message, innerException) {
+        public UnassignedReferenceException(string message, Exception innerException) : base(message,
+                                            innerException) {
             HResult = EngineError.ResultCode;
         }
         protected UnassignedReferenceException(SerializationInfo info, StreamingContext context) : base(info, context) {}

@@ -23,7 +23,8 @@ namespace OrvelEngine {
             center = min + extents;
         }
 
-        public void GrowToInclude(Vector3 point) => SetCorners(Vector3.Min(min, point), Vector3.Max(max, point));
+        public void GrowToInclude(Vector3 point) =>
+            SetCorners(Vector3.Min(min, point), Vector3.Max(max, point));
         public void GrowToInclude(Bounds other) {
             GrowToInclude(other.min);
             GrowToInclude(other.max);
@@ -51,7 +52,8 @@ namespace OrvelEngine {
         }
 
         /// <summary>The distance to where the ray enters the box: negative when it starts inside.</summary>
-        public bool IntersectRay(Ray ray, out float distance) => Internal_IntersectRay(ref ray, ref this, out distance);
+        public bool IntersectRay(Ray ray, out float distance) =>
+            Internal_IntersectRay(ref ray, ref this, out distance);
 
         public override string ToString() => Text.Format("center {0}, extents {1}", center, extents);
 
@@ -67,6 +69,7 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern float INTERNAL_CALL_Internal_SqrDistance(ref Bounds m, ref Vector3 point);
         [MethodImpl(InternalCall)]
-        private static extern bool INTERNAL_CALL_Internal_IntersectRay(ref Ray ray, ref Bounds bounds, out float distance);
+        private static extern bool INTERNAL_CALL_Internal_IntersectRay(ref Ray ray, ref Bounds bounds,
+                                                                       out float distance);
     }
 }

@@ -58,9 +58,12 @@ namespace OrvelEngine {
 
         public static Color Lerp(Color a, Color b, float t) => a + (b - a) * Mathf.ClampToUnit(t);
 
-        public static Color operator +(Color a, Color b) => new Color(a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a);
-        public static Color operator -(Color a, Color b) => new Color(a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a);
-        public static Color operator *(Color a, Color b) => new Color(a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a);
+        public static Color operator +(Color a, Color b) =>
+            new Color(a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a);
+        public static Color operator -(Color a, Color b) =>
+            new Color(a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a);
+        public static Color operator *(Color a, Color b) =>
+            new Color(a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a);
         public static Color operator *(Color c, float d) => new Color(c.r * d, c.g * d, c.b * d, c.a * d);
         public static Color operator *(float d, Color c) => new Color(c.r * d, c.g * d, c.b * d, c.a * d);
         public static Color operator /(Color c, float d) => new Color(c.r / d, c.g / d, c.b / d, c.a / d);

@@ -15,7 +15,8 @@ namespace OrvelEngine {
 
         public static implicit operator Color32(Color c) =>
             new Color32(ToByte(c.r), ToByte(c.g), ToByte(c.b), ToByte(c.a));
-        public static implicit operator Color(Color32 c) => new Color(c.r / 255f, c.g / 255f, c.b / 255f, c.a / 255f);
+        public static implicit operator Color(Color32 c) =>
+            new Color(c.r / 255f, c.g / 255f, c.b / 255f, c.a / 255f);
 
         private static byte ToByte(float channel) => (byte)(Mathf.ClampToUnit(channel) * 255);
     }

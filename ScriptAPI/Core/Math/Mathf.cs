@@ -38,7 +38,8 @@ namespace OrvelEngine {
         public static int Min(int a, int b) => a < b ? a : b;
         public static float Max(float a, float b) => a > b ? a : b;
         public static int Max(int a, int b) => a > b ? a : b;
-        public static float Clamp(float value, float min, float max) => value < min ? min : value > max ? max : value;
+        public static float Clamp(float value, float min, float max) =>
+            value < min ? min : value > max ? max : value;
         public static int Clamp(int value, int min, int max) => value < min ? min : value > max ? max : value;
         public static float ClampToUnit(float f) => Clamp(f, 0f, 1f);
         public static bool NearlyEqual(float a, float b) => Abs(a - b) < float.Epsilon;
@@ -46,7 +47,8 @@ namespace OrvelEngine {
         public static float Lerp(float a, float b, float t) => a + (b - a) * ClampToUnit(t);
 
         /// <summary>From one angle to another along the shorter way, in degrees.</summary>
-        public static float LerpDegrees(float a, float b, float t) => a + AngleDifference(a, b) * ClampToUnit(t);
+        public static float LerpDegrees(float a, float b, float t) =>
+            a + AngleDifference(a, b) * ClampToUnit(t);
 
         /// <summary>How far to turn to reach the target: above -180, up to 180 degrees.</summary>
         public static float AngleDifference(float current, float target) {
@@ -61,7 +63,9 @@ namespace OrvelEngine {
             return to * t + from * (1 - t);
         }
 
-        /// <summary>Bends the range from 0 to absMax by a power, alike for negative values; leaves what lies beyond.</summary>
+        /// <summary>
+        /// Bends the range from 0 to absMax by a power, alike for negative values; leaves what lies beyond.
+        /// </summary>
         public static float GammaCurve(float value, float absMax, float gamma) {
             float size = Abs(value);
             float bent = size > absMax ? size : Pow(size / absMax, gamma) * absMax;
@@ -85,7 +89,8 @@ namespace OrvelEngine {
 
         public static float SpringFollow(float current, float target, ref float velocity, float smoothTime) =>
             SpringFollow(current, target, ref velocity, smoothTime, float.PositiveInfinity, Time.deltaTime);
-        public static float SpringFollow(float current, float target, ref float velocity, float smoothTime, float maxSpeed) =>
+        public static float SpringFollow(float current, float target, ref float velocity, float smoothTime,
+                                         float maxSpeed) =>
             SpringFollow(current, target, ref velocity, smoothTime, maxSpeed, Time.deltaTime);
 
         /// <summary>
@@ -111,15 +116,21 @@ namespace OrvelEngine {
             return result;
         }
 
-        public static float SpringFollowAngle(float current, float target, ref float velocity, float smoothTime) =>
-            SpringFollowAngle(current, target, ref velocity, smoothTime, float.PositiveInfinity, Time.deltaTime);
-        public static float SpringFollowAngle(float current, float target, ref float velocity, float smoothTime, float maxSpeed) =>
+        public static float SpringFollowAngle(float current, float target, ref float velocity,
+                                              float smoothTime) =>
+            SpringFollowAngle(current, target, ref velocity, smoothTime, float.PositiveInfinity,
+                              Time.deltaTime);
+        public static float SpringFollowAngle(float current, float target, ref float velocity,
+                                              float smoothTime, float maxSpeed) =>
             SpringFollowAngle(current, target, ref velocity, smoothTime, maxSpeed, Time.deltaTime);
 
-        /// <summary>Follows an angle in degrees along the shorter way; the result may leave the full turn.</summary>
+        /// <summary>
+        /// Follows an angle in degrees along the shorter way; the result may leave the full turn.
+        /// </summary>
         public static float SpringFollowAngle(float current, float target, ref float velocity, float smoothTime,
                                               float maxSpeed, float deltaTime) =>
-            SpringFollow(current, current + AngleDifference(current, target), ref velocity, smoothTime, maxSpeed, deltaTime);
+            SpringFollow(current, current + AngleDifference(current, target), ref velocity, smoothTime,
+                         maxSpeed, deltaTime);
 
         public static int ClosestPowerOfTwo(int value) => INTERNAL_CALL_ClosestPowerOfTwo(value);
 

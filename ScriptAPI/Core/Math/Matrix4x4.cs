@@ -15,7 +15,8 @@ namespace OrvelEngine {
 
         public static Matrix4x4 zero => new Matrix4x4();
         public static Matrix4x4 identity => Scaling(Vector3.one);
-        public static Matrix4x4 Scaling(Vector3 s) => new Matrix4x4 { m00 = s.x, m11 = s.y, m22 = s.z, m33 = 1 };
+        public static Matrix4x4 Scaling(Vector3 s) =>
+            new Matrix4x4 { m00 = s.x, m11 = s.y, m22 = s.z, m33 = 1 };
 
         public float this[int row, int column] {
             get { return this[row + 4 * column]; }
@@ -128,9 +129,11 @@ namespace OrvelEngine {
         public extern bool isIdentity { [MethodImpl(InternalCall)] get; }
 
         /// <summary>Scales, then turns, then moves.</summary>
-        public static Matrix4x4 TRS(Vector3 pos, Quaternion q, Vector3 s) => INTERNAL_CALL_TRS(ref pos, ref q, ref s);
+        public static Matrix4x4 TRS(Vector3 pos, Quaternion q, Vector3 s) =>
+            INTERNAL_CALL_TRS(ref pos, ref q, ref s);
         public void SetTRS(Vector3 pos, Quaternion q, Vector3 s) { this = TRS(pos, q, s); }
-        public static Matrix4x4 Ortho(float left, float right, float bottom, float top, float zNear, float zFar) =>
+        public static Matrix4x4 Ortho(float left, float right, float bottom, float top, float zNear,
+                                      float zFar) =>
             INTERNAL_CALL_Ortho(left, right, bottom, top, zNear, zFar);
         /// <summary>fov is the whole vertical angle of view in degrees.</summary>
         public static Matrix4x4 Perspective(float fov, float aspect, float zNear, float zFar) =>
@@ -150,8 +153,10 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern Matrix4x4 INTERNAL_CALL_TRS(ref Vector3 pos, ref Quaternion q, ref Vector3 s);
         [MethodImpl(InternalCall)]
-        private static extern Matrix4x4 INTERNAL_CALL_Ortho(float left, float right, float bottom, float top, float zNear, float zFar);
+        private static extern Matrix4x4 INTERNAL_CALL_Ortho(float left, float right, float bottom, float top,
+                                                            float zNear, float zFar);
         [MethodImpl(InternalCall)]
-        private static extern Matrix4x4 INTERNAL_CALL_Perspective(float fov, float aspect, float zNear, float zFar);
+        private static extern Matrix4x4 INTERNAL_CALL_Perspective(float fov, float aspect, float zNear,
+                                                                  float zFar);
     }
 }

@@ -61,14 +61,16 @@ namespace OrvelEngine {
         public static Quaternion Lerp(Quaternion from, Quaternion to, float t) =>
             INTERNAL_CALL_Lerp(ref from, ref to, t);
 
-        public static Quaternion AngleAxis(float angle, Vector3 axis) => INTERNAL_CALL_AngleAxis(angle, ref axis);
+        public static Quaternion AngleAxis(float angle, Vector3 axis) =>
+            INTERNAL_CALL_AngleAxis(angle, ref axis);
         public void ToAngleAxis(out float angle, out Vector3 axis) {
             ToAxisAngleRadians(out axis, out angle);
             angle *= Angles.DegreesPerRadian;
         }
 
         /// <summary>As AngleAxis, with the angle in radians.</summary>
-        public static Quaternion AxisAngle(Vector3 axis, float angle) => INTERNAL_CALL_AxisAngle(ref axis, angle);
+        public static Quaternion AxisAngle(Vector3 axis, float angle) =>
+            INTERNAL_CALL_AxisAngle(ref axis, angle);
         public void SetAxisAngle(Vector3 axis, float angle) { this = AxisAngle(axis, angle); }
         public void ToAxisAngleRadians(out Vector3 axis, out float angle) =>
             Internal_ToAxisAngleRad(this, out axis, out angle);
@@ -78,7 +80,9 @@ namespace OrvelEngine {
             INTERNAL_CALL_FromToRotation(ref from, ref to);
         public void SetFromToRotation(Vector3 from, Vector3 to) { this = FromToRotation(from, to); }
 
-        /// <summary>The rotation whose z axis points along forward and whose y axis leans towards up.</summary>
+        /// <summary>
+        /// The rotation whose z axis points along forward and whose y axis leans towards up.
+        /// </summary>
         public static Quaternion LookRotation(Vector3 forward) => LookRotation(forward, Vector3.axisY);
         public static Quaternion LookRotation(Vector3 forward, Vector3 up) =>
             INTERNAL_CALL_LookRotation(ref forward, ref up);
@@ -86,13 +90,15 @@ namespace OrvelEngine {
         public void SetLookRotation(Vector3 view, Vector3 up) { this = LookRotation(view, up); }
 
         public static Quaternion Euler(float x, float y, float z) => Euler(new Vector3(x, y, z));
-        public static Quaternion Euler(Vector3 degrees) => Internal_FromEulerRad(degrees * Angles.RadiansPerDegree);
+        public static Quaternion Euler(Vector3 degrees) =>
+            Internal_FromEulerRad(degrees * Angles.RadiansPerDegree);
         public Vector3 eulerDegrees {
             get { return Internal_ToEulerRad(this) * Angles.DegreesPerRadian; }
             set { this = Euler(value); }
         }
 
-        public static Quaternion EulerRadians(float x, float y, float z) => EulerRadians(new Vector3(x, y, z));
+        public static Quaternion EulerRadians(float x, float y, float z) =>
+            EulerRadians(new Vector3(x, y, z));
         public static Quaternion EulerRadians(Vector3 radians) => Internal_FromEulerRad(radians);
         public static Quaternion FromEulerRadians(float x, float y, float z) => EulerRadians(x, y, z);
         public static Quaternion FromEulerRadians(Vector3 radians) => EulerRadians(radians);
@@ -160,6 +166,7 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern Vector3 INTERNAL_CALL_Internal_ToEulerRad(ref Quaternion q);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_ToAxisAngleRad(ref Quaternion q, out Vector3 axis, out float angle);
+        private static extern void INTERNAL_CALL_Internal_ToAxisAngleRad(ref Quaternion q, out Vector3 axis,
+                                                                         out float angle);
     }
 }

@@ -59,6 +59,7 @@ namespace OrvelEngine {
             height.Equals(that.height);
         public override int GetHashCode() =>
             x.GetHashCode() ^ (width.GetHashCode() << 2) ^ (y.GetHashCode() >> 2) ^ (height.GetHashCode() >> 1);
-        public override string ToString() => Text.Format("(x:{0}, y:{1}, width:{2}, height:{3})", x, y, width, height);
+        public override string ToString() =>
+            Text.Format("(x:{0}, y:{1}, width:{2}, height:{3})", x, y, width, height);
     }
 }

@@ -50,13 +50,16 @@ namespace OrvelEngine {
         public static Vector2 operator /(Vector2 v, float d) => new Vector2(v.x / d, v.y / d);
 
         /// <summary>Nearly equal; Equals compares exactly. With a NaN both == and != are false.</summary>
-        public static bool operator ==(Vector2 a, Vector2 b) => LengthSquared(a - b) < Tolerance.SameSquaredDistance;
-        public static bool operator !=(Vector2 a, Vector2 b) => LengthSquared(a - b) >= Tolerance.SameSquaredDistance;
+        public static bool operator ==(Vector2 a, Vector2 b) =>
+            LengthSquared(a - b) < Tolerance.SameSquaredDistance;
+        public static bool operator !=(Vector2 a, Vector2 b) =>
+            LengthSquared(a - b) >= Tolerance.SameSquaredDistance;
 
         public static implicit operator Vector2(Vector3 v) => new Vector2(v.x, v.y);
         public static implicit operator Vector3(Vector2 v) => new Vector3(v.x, v.y, 0);
 
-        public override bool Equals(object other) => other is Vector2 that && x.Equals(that.x) && y.Equals(that.y);
+        public override bool Equals(object other) =>
+            other is Vector2 that && x.Equals(that.x) && y.Equals(that.y);
         public override int GetHashCode() => x.GetHashCode() ^ (y.GetHashCode() << 2);
         public override string ToString() => Text.Format("({0}, {1})", x, y);
     }

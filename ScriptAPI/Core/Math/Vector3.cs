@@ -65,7 +65,8 @@ namespace OrvelEngine {
         public static Vector3 Cross(Vector3 a, Vector3 b) =>
             new Vector3(a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x);
 
-        public static Vector3 MultiplyComponents(Vector3 a, Vector3 b) => new Vector3(a.x * b.x, a.y * b.y, a.z * b.z);
+        public static Vector3 MultiplyComponents(Vector3 a, Vector3 b) =>
+            new Vector3(a.x * b.x, a.y * b.y, a.z * b.z);
         public void MultiplyComponentsInPlace(Vector3 s) { this = MultiplyComponents(this, s); }
         public static Vector3 Min(Vector3 a, Vector3 b) =>
             new Vector3(Mathf.Min(a.x, b.x), Mathf.Min(a.y, b.y), Mathf.Min(a.z, b.z));
@@ -77,7 +78,9 @@ namespace OrvelEngine {
             return to * t + from * (1 - t);
         }
 
-        /// <summary>The direction thrown back by a surface. A normal of another length than 1 scales the result.</summary>
+        /// <summary>
+        /// The direction thrown back by a surface. A normal of another length than 1 scales the result.
+        /// </summary>
         public static Vector3 Reflect(Vector3 direction, Vector3 normal) =>
             -2 * Dot(normal, direction) * normal + direction;
 
@@ -87,53 +90,70 @@ namespace OrvelEngine {
         }
 
         /// <summary>What is left of the vector without its share along the direction.</summary>
-        public static Vector3 RemoveProjection(Vector3 direction, Vector3 vector) => vector - Project(vector, direction);
+        public static Vector3 RemoveProjection(Vector3 direction, Vector3 vector) =>
+            vector - Project(vector, direction);
 
         /// <summary>The angle between two directions in degrees, 0 to 180.</summary>
-        public static float Angle(Vector3 from, Vector3 to) => AngleRadians(from, to) * Angles.DegreesPerRadian;
+        public static float Angle(Vector3 from, Vector3 to) =>
+            AngleRadians(from, to) * Angles.DegreesPerRadian;
         public static float AngleRadians(Vector3 from, Vector3 to) =>
             Mathf.Acos(Mathf.Clamp(Dot(from.normalizedCopy, to.normalizedCopy), -1f, 1f));
 
         /// <summary>Turns and stretches one vector into the other; t is limited to 0 to 1.</summary>
-        public static Vector3 Slerp(Vector3 from, Vector3 to, float t) => INTERNAL_CALL_Slerp(ref from, ref to, t);
+        public static Vector3 Slerp(Vector3 from, Vector3 to, float t) =>
+            INTERNAL_CALL_Slerp(ref from, ref to, t);
 
-        public static Vector3 RotateTowards(Vector3 current, Vector3 target, float maxRadiansDelta, float maxMagnitudeDelta) =>
+        public static Vector3 RotateTowards(Vector3 current, Vector3 target, float maxRadiansDelta,
+                                            float maxMagnitudeDelta) =>
             INTERNAL_CALL_RotateTowards(ref current, ref target, maxRadiansDelta, maxMagnitudeDelta);
 
-        /// <summary>Gives the vectors length 1 and right angles between them; the first keeps its direction.</summary>
+        /// <summary>
+        /// Gives the vectors length 1 and right angles between them; the first keeps its direction.
+        /// </summary>
         public static void OrthoNormalize(ref Vector3 normal, ref Vector3 tangent) =>
             Internal_OrthoNormalize2(ref normal, ref tangent);
         public static void OrthoNormalize(ref Vector3 normal, ref Vector3 tangent, ref Vector3 binormal) =>
             Internal_OrthoNormalize3(ref normal, ref tangent, ref binormal);
 
-        public static Vector3 operator +(Vector3 a, Vector3 b) => new Vector3(a.x + b.x, a.y + b.y, a.z + b.z);
-        public static Vector3 operator -(Vector3 a, Vector3 b) => new Vector3(a.x - b.x, a.y - b.y, a.z - b.z);
+        public static Vector3 operator +(Vector3 a, Vector3 b) =>
+            new Vector3(a.x + b.x, a.y + b.y, a.z + b.z);
+        public static Vector3 operator -(Vector3 a, Vector3 b) =>
+            new Vector3(a.x - b.x, a.y - b.y, a.z - b.z);
         public static Vector3 operator -(Vector3 v) => new Vector3(-v.x, -v.y, -v.z);
         public static Vector3 operator *(Vector3 v, float d) => new Vector3(v.x * d, v.y * d, v.z * d);
         public static Vector3 operator *(float d, Vector3 v) => new Vector3(v.x * d, v.y * d, v.z * d);
         public static Vector3 operator /(Vector3 v, float d) => new Vector3(v.x / d, v.y / d, v.z / d);
 
         /// <summary>Nearly equal; Equals compares exactly. With a NaN both == and != are false.</summary>
-        public static bool operator ==(Vector3 a, Vector3 b) => LengthSquared(a - b) < Tolerance.SameSquaredDistance;
-        public static bool operator !=(Vector3 a, Vector3 b) => LengthSquared(a - b) >= Tolerance.SameSquaredDistance;
+        public static bool operator ==(Vector3 a, Vector3 b) =>
+            LengthSquared(a - b) < Tolerance.SameSquaredDistance;
+        public static bool operator !=(Vector3 a, Vector3 b) =>
+            LengthSquared(a - b) >= Tolerance.SameSquaredDistance;
 
         public override bool Equals(object other) =>
             other is Vector3 that && x.Equals(that.x) && y.Equals(that.y) && z.Equals(that.z);
-        public override int GetHashCode() => x.GetHashCode() ^ (y.GetHashCode() << 2) ^ (z.GetHashCode() >> 2);
+        public override int GetHashCode() =>
+            x.GetHashCode() ^ (y.GetHashCode() << 2) ^ (z.GetHashCode() >> 2);
         public override string ToString() => Text.Format("({0}, {1}, {2})", x, y, z);
 
         private static void Internal_OrthoNormalize2(ref Vector3 normal, ref Vector3 tangent) =>
             INTERNAL_CALL_Internal_OrthoNormalize2(ref normal, ref tangent);
-        private static void Internal_OrthoNormalize3(ref Vector3 normal, ref Vector3 tangent, ref Vector3 binormal) =>
+        private static void Internal_OrthoNormalize3(ref Vector3 normal, ref Vector3 tangent,
+                                                     ref Vector3 binormal) =>
             INTERNAL_CALL_Internal_OrthoNormalize3(ref normal, ref tangent, ref binormal);
 
         [MethodImpl(InternalCall)]
         private static extern Vector3 INTERNAL_CALL_Slerp(ref Vector3 from, ref Vector3 to, float t);
         [MethodImpl(InternalCall)]
-        private static extern Vector3 INTERNAL_CALL_RotateTowards(ref Vector3 current, ref Vector3 target, float maxRadiansDelta, float maxMagnitudeDelta);
+        private static extern Vector3 INTERNAL_CALL_RotateTowards(ref Vector3 current, ref Vector3 target,
+                                                                  float maxRadiansDelta,
+                                                                  float maxMagnitudeDelta);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_OrthoNormalize2(ref Vector3 normal, ref Vector3 tangent);
+        private static extern void INTERNAL_CALL_Internal_OrthoNormalize2(ref Vector3 normal,
+                                                                          ref Vector3 tangent);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_OrthoNormalize3(ref Vector3 normal, ref Vector3 tangent, ref Vector3 binormal);
+        private static extern void INTERNAL_CALL_Internal_OrthoNormalize3(ref Vector3 normal,
+                                                                          ref Vector3 tangent,
+                                                                          ref Vector3 binormal);
     }
 }

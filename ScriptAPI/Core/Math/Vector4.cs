@@ -71,16 +71,23 @@ namespace OrvelEngine {
         /// <summary>The share of a along b; NaN when b is zero.</summary>
         public static Vector4 Project(Vector4 a, Vector4 b) => b * Dot(a, b) / Dot(b, b);
 
-        public static Vector4 operator +(Vector4 a, Vector4 b) => new Vector4(a.x + b.x, a.y + b.y, a.z + b.z, a.w + b.w);
-        public static Vector4 operator -(Vector4 a, Vector4 b) => new Vector4(a.x - b.x, a.y - b.y, a.z - b.z, a.w - b.w);
+        public static Vector4 operator +(Vector4 a, Vector4 b) =>
+            new Vector4(a.x + b.x, a.y + b.y, a.z + b.z, a.w + b.w);
+        public static Vector4 operator -(Vector4 a, Vector4 b) =>
+            new Vector4(a.x - b.x, a.y - b.y, a.z - b.z, a.w - b.w);
         public static Vector4 operator -(Vector4 v) => new Vector4(-v.x, -v.y, -v.z, -v.w);
-        public static Vector4 operator *(Vector4 v, float d) => new Vector4(v.x * d, v.y * d, v.z * d, v.w * d);
-        public static Vector4 operator *(float d, Vector4 v) => new Vector4(v.x * d, v.y * d, v.z * d, v.w * d);
-        public static Vector4 operator /(Vector4 v, float d) => new Vector4(v.x / d, v.y / d, v.z / d, v.w / d);
+        public static Vector4 operator *(Vector4 v, float d) =>
+            new Vector4(v.x * d, v.y * d, v.z * d, v.w * d);
+        public static Vector4 operator *(float d, Vector4 v) =>
+            new Vector4(v.x * d, v.y * d, v.z * d, v.w * d);
+        public static Vector4 operator /(Vector4 v, float d) =>
+            new Vector4(v.x / d, v.y / d, v.z / d, v.w / d);
 
         /// <summary>Nearly equal; Equals compares exactly. With a NaN both == and != are false.</summary>
-        public static bool operator ==(Vector4 a, Vector4 b) => LengthSquared(a - b) < Tolerance.SameSquaredDistance;
-        public static bool operator !=(Vector4 a, Vector4 b) => LengthSquared(a - b) >= Tolerance.SameSquaredDistance;
+        public static bool operator ==(Vector4 a, Vector4 b) =>
+            LengthSquared(a - b) < Tolerance.SameSquaredDistance;
+        public static bool operator !=(Vector4 a, Vector4 b) =>
+            LengthSquared(a - b) >= Tolerance.SameSquaredDistance;
 
         public static implicit operator Vector4(Vector3 v) => new Vector4(v.x, v.y, v.z, 0);
         public static implicit operator Vector3(Vector4 v) => new Vector3(v.x, v.y, v.z);

@@ -34,10 +34,12 @@ namespace OrvelEngine {
             gameObject.FindComponentsInHierarchy(type, includeInactive);
         public bool CompareTag(string tag) => INTERNAL_CALL_CompareTag(this, tag);
 
-        public void SendMessage(string methodName) => SendMessage(methodName, null, SendMessageOptions.Default);
+        public void SendMessage(string methodName) =>
+            SendMessage(methodName, null, SendMessageOptions.Default);
         public void SendMessage(string methodName, object value) =>
             SendMessage(methodName, value, SendMessageOptions.Default);
-        public void SendMessage(string methodName, SendMessageOptions options) => SendMessage(methodName, null, options);
+        public void SendMessage(string methodName, SendMessageOptions options) =>
+            SendMessage(methodName, null, options);
         public void SendMessage(string methodName, object value, SendMessageOptions options) =>
             INTERNAL_CALL_SendMessage(this, methodName, value, options);
 
@@ -66,10 +68,13 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern bool INTERNAL_CALL_CompareTag(Component self, string tag);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_SendMessage(Component self, string methodName, object value, SendMessageOptions options);
+        private static extern void INTERNAL_CALL_SendMessage(Component self, string methodName, object value,
+                                                             SendMessageOptions options);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_SendMessageUpwards(Component self, string methodName, object value, SendMessageOptions options);
+        private static extern void INTERNAL_CALL_SendMessageUpwards(Component self, string methodName,
+                                                                    object value, SendMessageOptions options);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_BroadcastMessage(Component self, string methodName, object value, SendMessageOptions options);
+        private static extern void INTERNAL_CALL_BroadcastMessage(Component self, string methodName,
+                                                                  object value, SendMessageOptions options);
     }
 }

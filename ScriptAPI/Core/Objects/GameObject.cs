@@ -4,7 +4,9 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>A thing in the scene: a name, a place in the hierarchy and the components that make it up.</summary>
+    /// <summary>
+    /// A thing in the scene: a name, a place in the hierarchy and the components that make it up.
+    /// </summary>
     public class GameObject : Object {
         public GameObject() : this(null) {}
         public GameObject(string name) { Internal_CreateGameObject(this, name); }
@@ -91,13 +93,17 @@ namespace OrvelEngine {
         public bool CompareTag(string tag) => INTERNAL_CALL_CompareTag(this, tag);
         public static GameObject Find(string name) => INTERNAL_CALL_Find(name);
         public static GameObject FindWithTag(string tag) => FindGameObjectWithTag(tag);
-        public static GameObject FindGameObjectWithTag(string tag) => INTERNAL_CALL_FindGameObjectWithTag(tag);
-        public static GameObject[] FindGameObjectsWithTag(string tag) => INTERNAL_CALL_FindGameObjectsWithTag(tag);
+        public static GameObject FindGameObjectWithTag(string tag) =>
+            INTERNAL_CALL_FindGameObjectWithTag(tag);
+        public static GameObject[] FindGameObjectsWithTag(string tag) =>
+            INTERNAL_CALL_FindGameObjectsWithTag(tag);
 
-        public void SendMessage(string methodName) => SendMessage(methodName, null, SendMessageOptions.Default);
+        public void SendMessage(string methodName) =>
+            SendMessage(methodName, null, SendMessageOptions.Default);
         public void SendMessage(string methodName, object value) =>
             SendMessage(methodName, value, SendMessageOptions.Default);
-        public void SendMessage(string methodName, SendMessageOptions options) => SendMessage(methodName, null, options);
+        public void SendMessage(string methodName, SendMessageOptions options) =>
+            SendMessage(methodName, null, options);
         public void SendMessage(string methodName, object value, SendMessageOptions options) =>
             INTERNAL_CALL_SendMessage(this, methodName, value, options);
 
@@ -119,7 +125,8 @@ namespace OrvelEngine {
         public void BroadcastMessage(string methodName, object value, SendMessageOptions options) =>
             INTERNAL_CALL_BroadcastMessage(this, methodName, value, options);
 
-        public void SampleAnimation(AnimationClip clip, float time) => INTERNAL_CALL_SampleAnimation(this, clip, time);
+        public void SampleAnimation(AnimationClip clip, float time) =>
+            INTERNAL_CALL_SampleAnimation(this, clip, time);
         public void PlayAnimation(AnimationClip animation) => INTERNAL_CALL_PlayAnimation(this, animation);
         public void StopAnimation() => INTERNAL_CALL_StopAnimation(this);
 
@@ -147,13 +154,17 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern GameObject[] INTERNAL_CALL_FindGameObjectsWithTag(string tag);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_SendMessage(GameObject self, string methodName, object value, SendMessageOptions options);
+        private static extern void INTERNAL_CALL_SendMessage(GameObject self, string methodName, object value,
+                                                             SendMessageOptions options);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_SendMessageUpwards(GameObject self, string methodName, object value, SendMessageOptions options);
+        private static extern void INTERNAL_CALL_SendMessageUpwards(GameObject self, string methodName,
+                                                                    object value, SendMessageOptions options);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_BroadcastMessage(GameObject self, string methodName, object value, SendMessageOptions options);
+        private static extern void INTERNAL_CALL_BroadcastMessage(GameObject self, string methodName,
+                                                                  object value, SendMessageOptions options);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_SampleAnimation(GameObject self, AnimationClip clip, float time);
+        private static extern void INTERNAL_CALL_SampleAnimation(GameObject self, AnimationClip clip,
+                                                                 float time);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_PlayAnimation(GameObject self, AnimationClip animation);
         [MethodImpl(InternalCall)]

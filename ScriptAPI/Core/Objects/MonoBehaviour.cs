@@ -24,7 +24,8 @@ namespace OrvelEngine {
 
         /// <summary>Runs the routine's first step at once; null when that was its last.</summary>
         public Coroutine StartCoroutine(IEnumerator routine) => StartCoroutine_Auto(routine);
-        public Coroutine StartCoroutine_Auto(IEnumerator routine) => INTERNAL_CALL_StartCoroutine_Auto(this, routine);
+        public Coroutine StartCoroutine_Auto(IEnumerator routine) =>
+            INTERNAL_CALL_StartCoroutine_Auto(this, routine);
         public Coroutine StartCoroutine(string methodName) => StartCoroutine(methodName, null);
         public Coroutine StartCoroutine(string methodName, object value) =>
             INTERNAL_CALL_StartCoroutine(this, methodName, value);
@@ -45,15 +46,18 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_Invoke(MonoBehaviour self, string methodName, float time);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_InvokeRepeating(MonoBehaviour self, string methodName, float time, float repeatRate);
+        private static extern void INTERNAL_CALL_InvokeRepeating(MonoBehaviour self, string methodName,
+                                                                 float time, float repeatRate);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_CancelInvoke(MonoBehaviour self, string methodName);
         [MethodImpl(InternalCall)]
         private static extern bool INTERNAL_CALL_IsInvoking(MonoBehaviour self, string methodName);
         [MethodImpl(InternalCall)]
-        private static extern Coroutine INTERNAL_CALL_StartCoroutine_Auto(MonoBehaviour self, IEnumerator routine);
+        private static extern Coroutine INTERNAL_CALL_StartCoroutine_Auto(MonoBehaviour self,
+                                                                          IEnumerator routine);
         [MethodImpl(InternalCall)]
-        private static extern Coroutine INTERNAL_CALL_StartCoroutine(MonoBehaviour self, string methodName, object value);
+        private static extern Coroutine INTERNAL_CALL_StartCoroutine(MonoBehaviour self, string methodName,
+                                                                     object value);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_StopCoroutine(MonoBehaviour self, string methodName);
         [MethodImpl(InternalCall)]

@@ -34,7 +34,8 @@ namespace OrvelEngine {
         public static void DestroyObject(Object obj) => DestroyObject(obj, 0);
         public static void DestroyObject(Object obj, float t) => INTERNAL_CALL_DestroyObject(obj, t);
         public static void DestroyImmediate(Object obj) => DestroyImmediate(obj, false);
-        public static void DestroyImmediate(Object obj, bool flag) => INTERNAL_CALL_DestroyImmediate(obj, flag);
+        public static void DestroyImmediate(Object obj, bool flag) =>
+            INTERNAL_CALL_DestroyImmediate(obj, flag);
         public static void DontDestroyOnLoad(Object target) => INTERNAL_CALL_DontDestroyOnLoad(target);
 
         public static Object FindObjectOfType(Type type) {
@@ -43,7 +44,8 @@ namespace OrvelEngine {
         }
 
         public static Object[] FindObjectsOfType(Type type) => INTERNAL_CALL_FindObjectsOfType(type);
-        public static Object[] FindSceneObjectsOfType(Type type) => INTERNAL_CALL_FindSceneObjectsOfType(type);
+        public static Object[] FindSceneObjectsOfType(Type type) =>
+            INTERNAL_CALL_FindSceneObjectsOfType(type);
         public static Object[] FindObjectsOfTypeIncludingAssets(Type type) =>
             INTERNAL_CALL_FindObjectsOfTypeIncludingAssets(type);
         public static Object[] FindObjectsOfTypeAll(Type type) => INTERNAL_CALL_FindObjectsOfTypeAll(type);
@@ -59,7 +61,8 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern Object INTERNAL_CALL_Internal_CloneSingle(Object data);
         [MethodImpl(InternalCall)]
-        private static extern Object INTERNAL_CALL_Internal_InstantiateSingle(Object data, ref Vector3 pos, ref Quaternion rot);
+        private static extern Object INTERNAL_CALL_Internal_InstantiateSingle(Object data, ref Vector3 pos,
+                                                                              ref Quaternion rot);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_Destroy(Object obj, float t);
         [MethodImpl(InternalCall)]

@@ -7,7 +7,8 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         public extern ScriptableObject();
 
-        public static ScriptableObject CreateInstance(string className) => INTERNAL_CALL_CreateInstance(className);
+        public static ScriptableObject CreateInstance(string className) =>
+            INTERNAL_CALL_CreateInstance(className);
         public void SetDirty() => INTERNAL_CALL_SetDirty(this);
 
         [MethodImpl(InternalCall)]

@@ -9,9 +9,13 @@ namespace OrvelEngine {
     /// </summary>
     public class Transform : Component, IEnumerable {
         public extern Vector3 position { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        public extern Vector3 localPosition { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern Vector3 localPosition {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
         public extern Quaternion rotation { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        public extern Quaternion localRotation { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern Quaternion localRotation {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
         public extern Vector3 localScale { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Vector3 lossyScale { [MethodImpl(InternalCall)] get; }
         public extern Matrix4x4 worldToLocalMatrix { [MethodImpl(InternalCall)] get; }
@@ -29,7 +33,9 @@ namespace OrvelEngine {
             set { localRotation = Quaternion.Euler(value); }
         }
 
-        /// <summary>This transform's own axes, seen from the world. Setting one turns the transform.</summary>
+        /// <summary>
+        /// This transform's own axes, seen from the world. Setting one turns the transform.
+        /// </summary>
         public Vector3 worldAxisX {
             get { return rotation * Vector3.axisX; }
             set { rotation = Quaternion.FromToRotation(Vector3.axisX, value); }
@@ -73,18 +79,24 @@ namespace OrvelEngine {
 
         public void Rotate(Vector3 axis, float angle) => Rotate(axis, angle, RotationFrame.Self);
         public void Rotate(Vector3 axis, float angle, RotationFrame relativeTo) =>
-            RotateAround(relativeTo == RotationFrame.Self ? TransformDirection(axis) : axis, Angles.ToRadians(angle));
+            RotateAround(relativeTo == RotationFrame.Self ? TransformDirection(axis) : axis,
+                         Angles.ToRadians(angle));
 
-        /// <summary>Carries the transform around a point, about a world axis, by an angle in degrees.</summary>
+        /// <summary>
+        /// Carries the transform around a point, about a world axis, by an angle in degrees.
+        /// </summary>
         public void RotateAround(Vector3 point, Vector3 axis, float angle) {
             position = point + Quaternion.AngleAxis(angle, axis) * (position - point);
             RotateAround(axis, Angles.ToRadians(angle));
         }
 
         /// <summary>Turns the transform on the spot, about a world axis, by an angle in radians.</summary>
-        public void RotateAround(Vector3 axis, float angle) => INTERNAL_CALL_RotateAround(this, ref axis, angle);
+        public void RotateAround(Vector3 axis, float angle) =>
+            INTERNAL_CALL_RotateAround(this, ref axis, angle);
 
-        /// <summary>Turns the transform on the spot, about one of its parent's axes, by an angle in radians.</summary>
+        /// <summary>
+        /// Turns the transform on the spot, about one of its parent's axes, by an angle in radians.
+        /// </summary>
         public void RotateAroundLocal(Vector3 axis, float angle) =>
             INTERNAL_CALL_RotateAroundLocal(this, ref axis, angle);
 
@@ -97,8 +109,10 @@ namespace OrvelEngine {
         public void LookAt(Vector3 worldPosition, Vector3 worldUp) =>
             INTERNAL_CALL_LookAt(this, ref worldPosition, ref worldUp);
 
-        public Vector3 TransformDirection(Vector3 direction) => INTERNAL_CALL_TransformDirection(this, ref direction);
-        public Vector3 TransformDirection(float x, float y, float z) => TransformDirection(new Vector3(x, y, z));
+        public Vector3 TransformDirection(Vector3 direction) =>
+            INTERNAL_CALL_TransformDirection(this, ref direction);
+        public Vector3 TransformDirection(float x, float y, float z) =>
+            TransformDirection(new Vector3(x, y, z));
         public Vector3 InverseTransformDirection(Vector3 direction) =>
             INTERNAL_CALL_InverseTransformDirection(this, ref direction);
         public Vector3 InverseTransformDirection(float x, float y, float z) =>
@@ -107,7 +121,8 @@ namespace OrvelEngine {
         public Vector3 TransformPoint(float x, float y, float z) => TransformPoint(new Vector3(x, y, z));
         public Vector3 InverseTransformPoint(Vector3 position) =>
             INTERNAL_CALL_InverseTransformPoint(this, ref position);
-        public Vector3 InverseTransformPoint(float x, float y, float z) => InverseTransformPoint(new Vector3(x, y, z));
+        public Vector3 InverseTransformPoint(float x, float y, float z) =>
+            InverseTransformPoint(new Vector3(x, y, z));
 
         public Transform Find(string name) => INTERNAL_CALL_Find(this, name);
         public Transform FindChild(string name) => Find(name);
@@ -134,17 +149,21 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_RotateAround(Transform self, ref Vector3 axis, float angle);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_RotateAroundLocal(Transform self, ref Vector3 axis, float angle);
+        private static extern void INTERNAL_CALL_RotateAroundLocal(Transform self, ref Vector3 axis,
+                                                                   float angle);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_LookAt(Transform self, ref Vector3 worldPosition, ref Vector3 worldUp);
+        private static extern void INTERNAL_CALL_LookAt(Transform self, ref Vector3 worldPosition,
+                                                        ref Vector3 worldUp);
         [MethodImpl(InternalCall)]
         private static extern Vector3 INTERNAL_CALL_TransformDirection(Transform self, ref Vector3 direction);
         [MethodImpl(InternalCall)]
-        private static extern Vector3 INTERNAL_CALL_InverseTransformDirection(Transform self, ref Vector3 direction);
+        private static extern Vector3 INTERNAL_CALL_InverseTransformDirection(Transform self,
+                                                                              ref Vector3 direction);
         [MethodImpl(InternalCall)]
         private static extern Vector3 INTERNAL_CALL_TransformPoint(Transform self, ref Vector3 position);
         [MethodImpl(InternalCall)]
-        private static extern Vector3 INTERNAL_CALL_InverseTransformPoint(Transform self, ref Vector3 position);
+        private static extern Vector3 INTERNAL_CALL_InverseTransformPoint(Transform self,
+                                                                          ref Vector3 position);
         [MethodImpl(InternalCall)]
         private static extern Transform INTERNAL_CALL_Find(Transform self, string name);
         [MethodImpl(InternalCall)]

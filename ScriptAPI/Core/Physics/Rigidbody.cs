@@ -1,4 +1,158 @@
+using System.Runtime.CompilerServices;
+using static System.Runtime.CompilerServices.MethodImplOptions;
+
 namespace OrvelEngine {
+    /// <summary>
+    /// Has the game object moved by the physics simulation. Directions and points are the world's unless a name
+    /// says relative: those are the body's own.
+    /// </summary>
     public class Rigidbody : Component {
+        public extern Vector3 velocity { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        /// <summary>In radians per second.</summary>
+        public extern Vector3 angularVelocity {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public extern float drag { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern float angularDrag { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern float mass { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        /// <summary>Sets the mass by the size of the colliders.</summary>
+        public void SetDensity(float density) => INTERNAL_CALL_SetDensity(this, density);
+        public extern bool useGravity { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        /// <summary>Whether only scripts move the body. Forces then do nothing.</summary>
+        public extern bool isKinematic { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern bool freezeRotation { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+
+        public void AddForce(Vector3 force) => AddForce(force, ForceMode.Force);
+        public void AddForce(Vector3 force, ForceMode mode) => INTERNAL_CALL_AddForce(this, ref force, mode);
+        public void AddForce(float x, float y, float z) => AddForce(x, y, z, ForceMode.Force);
+        public void AddForce(float x, float y, float z, ForceMode mode) =>
+            AddForce(new Vector3(x, y, z), mode);
+        public void AddRelativeForce(Vector3 force) => AddRelativeForce(force, ForceMode.Force);
+        public void AddRelativeForce(Vector3 force, ForceMode mode) =>
+            INTERNAL_CALL_AddRelativeForce(this, ref force, mode);
+        public void AddRelativeForce(float x, float y, float z) => AddRelativeForce(x, y, z, ForceMode.Force);
+        public void AddRelativeForce(float x, float y, float z, ForceMode mode) =>
+            AddRelativeForce(new Vector3(x, y, z), mode);
+        public void AddTorque(Vector3 torque) => AddTorque(torque, ForceMode.Force);
+        public void AddTorque(Vector3 torque, ForceMode mode) =>
+            INTERNAL_CALL_AddTorque(this, ref torque, mode);
+        public void AddTorque(float x, float y, float z) => AddTorque(x, y, z, ForceMode.Force);
+        public void AddTorque(float x, float y, float z, ForceMode mode) =>
+            AddTorque(new Vector3(x, y, z), mode);
+        public void AddRelativeTorque(Vector3 torque) => AddRelativeTorque(torque, ForceMode.Force);
+        public void AddRelativeTorque(Vector3 torque, ForceMode mode) =>
+            INTERNAL_CALL_AddRelativeTorque(this, ref torque, mode);
+        public void AddRelativeTorque(float x, float y, float z) =>
+            AddRelativeTorque(x, y, z, ForceMode.Force);
+        public void AddRelativeTorque(float x, float y, float z, ForceMode mode) =>
+            AddRelativeTorque(new Vector3(x, y, z), mode);
+
+        public void AddForceAtPosition(Vector3 force, Vector3 position) =>
+            AddForceAtPosition(force, position, ForceMode.Force);
+        public void AddForceAtPosition(Vector3 force, Vector3 position, ForceMode mode) =>
+            INTERNAL_CALL_AddForceAtPosition(this, ref force, ref position, mode);
+
+        /// <summary>Pushes the body away from a point, the less the nearer it is to the radius. The modifier lowers the
+        /// point, so that things are thrown up.</summary>
+        public void AddExplosionForce(float explosionForce, Vector3 explosionPosition,
+                                      float explosionRadius) =>
+            AddExplosionForce(explosionForce, explosionPosition, explosionRadius, 0);
+        public void AddExplosionForce(float explosionForce, Vector3 explosionPosition, float explosionRadius,
+                                      float upwardsModifier) =>
+            AddExplosionForce(explosionForce, explosionPosition, explosionRadius, upwardsModifier,
+                              ForceMode.Force);
+        public void AddExplosionForce(float explosionForce, Vector3 explosionPosition, float explosionRadius,
+                                      float upwardsModifier, ForceMode mode) =>
+            INTERNAL_CALL_AddExplosionForce(this, explosionForce, ref explosionPosition, explosionRadius,
+                                            upwardsModifier, mode);
+
+        public Vector3 ClosestPointOnBounds(Vector3 position) =>
+            INTERNAL_CALL_ClosestPointOnBounds(this, ref position);
+        public Vector3 GetRelativePointVelocity(Vector3 relativePoint) =>
+            INTERNAL_CALL_GetRelativePointVelocity(this, ref relativePoint);
+        public Vector3 GetPointVelocity(Vector3 worldPoint) =>
+            INTERNAL_CALL_GetPointVelocity(this, ref worldPoint);
+
+        /// <summary>In the body's own space.</summary>
+        public extern Vector3 centerOfMass { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern Vector3 worldCenterOfMass { [MethodImpl(InternalCall)] get; }
+        /// <summary>How the axes lie to which the inertia tensor belongs.</summary>
+        public extern Quaternion inertiaTensorRotation {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public extern Vector3 inertiaTensor {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public extern bool detectCollisions {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public extern bool useConeFriction { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern Vector3 position { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern Quaternion rotation { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+
+        /// <summary>Moves a kinematic body so that it takes along what it touches.</summary>
+        public void MovePosition(Vector3 position) => INTERNAL_CALL_MovePosition(this, ref position);
+        public void MoveRotation(Quaternion rotation) => INTERNAL_CALL_MoveRotation(this, ref rotation);
+        public extern RigidbodyInterpolation interpolation {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+
+        public void Sleep() => INTERNAL_CALL_Sleep(this);
+        public bool IsSleeping() => INTERNAL_CALL_IsSleeping(this);
+        public void WakeUp() => INTERNAL_CALL_WakeUp(this);
+
+        public extern int solverIterationCount {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        /// <summary>Slower than this, the body falls asleep after a while.</summary>
+        public extern float sleepVelocity { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern float sleepAngularVelocity {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public extern float maxAngularVelocity {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        /// <summary>The older name of the property.</summary>
+        public void SetMaxAngularVelocity(float a) { maxAngularVelocity = a; }
+
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_SetDensity(Rigidbody self, float density);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_AddForce(Rigidbody self, ref Vector3 force, ForceMode mode);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_AddRelativeForce(Rigidbody self, ref Vector3 force,
+                                                                  ForceMode mode);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_AddTorque(Rigidbody self, ref Vector3 torque,
+                                                           ForceMode mode);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_AddRelativeTorque(Rigidbody self, ref Vector3 torque,
+                                                                   ForceMode mode);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_AddForceAtPosition(Rigidbody self, ref Vector3 force,
+                                                                    ref Vector3 position, ForceMode mode);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_AddExplosionForce(Rigidbody self, float explosionForce,
+                                                                   ref Vector3 explosionPosition,
+                                                                   float explosionRadius,
+                                                                   float upwardsModifier, ForceMode mode);
+        [MethodImpl(InternalCall)]
+        private static extern Vector3 INTERNAL_CALL_ClosestPointOnBounds(Rigidbody self,
+                                                                         ref Vector3 position);
+        [MethodImpl(InternalCall)]
+        private static extern Vector3 INTERNAL_CALL_GetRelativePointVelocity(Rigidbody self,
+                                                                             ref Vector3 relativePoint);
+        [MethodImpl(InternalCall)]
+        private static extern Vector3 INTERNAL_CALL_GetPointVelocity(Rigidbody self, ref Vector3 worldPoint);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_MovePosition(Rigidbody self, ref Vector3 position);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_MoveRotation(Rigidbody self, ref Quaternion rotation);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_Sleep(Rigidbody self);
+        [MethodImpl(InternalCall)]
+        private static extern bool INTERNAL_CALL_IsSleeping(Rigidbody self);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_WakeUp(Rigidbody self);
     }
 }

@@ -1,0 +1,34 @@
+using System.Runtime.CompilerServices;
+using static System.Runtime.CompilerServices.MethodImplOptions;
+
+namespace OrvelEngine {
+    /// <summary>Moves a character as scripts say, along walls, up slopes and steps, without forces.</summary>
+    public class CharacterController : Collider {
+        /// <summary>
+        /// Walks at a speed, under gravity; true when on the ground. The speed's y is not used.
+        /// </summary>
+        public bool SimpleMove(Vector3 speed) => INTERNAL_CALL_SimpleMove(this, ref speed);
+        /// <summary>Moves by a way, as far as it is free.</summary>
+        public CollisionFlags Move(Vector3 motion) => INTERNAL_CALL_Move(this, ref motion);
+
+        /// <summary>Whether the last move ended on the ground.</summary>
+        public extern bool isGrounded { [MethodImpl(InternalCall)] get; }
+        public extern Vector3 velocity { [MethodImpl(InternalCall)] get; }
+        public extern CollisionFlags collisionFlags { [MethodImpl(InternalCall)] get; }
+        public extern float radius { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern float height { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern Vector3 center { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        /// <summary>In degrees.</summary>
+        public extern float slopeLimit { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern float stepOffset { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        /// <summary>Whether other bodies run into the character.</summary>
+        public extern bool detectCollisions {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+
+        [MethodImpl(InternalCall)]
+        private static extern bool INTERNAL_CALL_SimpleMove(CharacterController self, ref Vector3 speed);
+        [MethodImpl(InternalCall)]
+        private static extern CollisionFlags INTERNAL_CALL_Move(CharacterController self, ref Vector3 motion);
+    }
+}

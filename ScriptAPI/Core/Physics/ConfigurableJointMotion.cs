@@ -1,0 +1,7 @@
+namespace OrvelEngine {
+    public enum ConfigurableJointMotion {
+        Locked,
+        Limited,
+        Free
+    }
+}

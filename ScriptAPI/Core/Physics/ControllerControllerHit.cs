@@ -1,0 +1,16 @@
+using System.Runtime.InteropServices;
+
+namespace OrvelEngine {
+    /// <summary>Two characters that ran into each other.</summary>
+    [StructLayout(LayoutKind.Sequential)]
+    public class ControllerControllerHit {
+        // Filled by the engine, by their place.
+        private CharacterController m_Controller;
+        private CharacterController m_Other;
+        private bool m_Push;
+
+        public CharacterController controller => m_Controller;
+        public CharacterController other => m_Other;
+        public bool push { get { return m_Push; } set { m_Push = value; } }
+    }
+}

@@ -1,0 +1,5 @@
+namespace OrvelEngine {
+    /// <summary>Holds two bodies together as if they were one.</summary>
+    public class FixedJoint : Joint {
+    }
+}

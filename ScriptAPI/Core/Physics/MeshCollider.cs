@@ -1,0 +1,15 @@
+using System.Runtime.CompilerServices;
+using static System.Runtime.CompilerServices.MethodImplOptions;
+
+namespace OrvelEngine {
+    public class MeshCollider : Collider {
+        /// <summary>The older name of sharedMesh.</summary>
+        public Mesh mesh { get { return sharedMesh; } set { sharedMesh = value; } }
+        public extern Mesh sharedMesh { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        /// <summary>Whether the mesh is wrapped tightly, without its hollows.</summary>
+        public extern bool convex { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern bool smoothSphereCollisions {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+    }
+}
