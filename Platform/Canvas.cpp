@@ -2,9 +2,11 @@
 
 #include <SDL_opengles.h>
 
+#include "Platform/Font.h"
+
 namespace Platform {
 
-Canvas::Canvas(Size picture, const Rect& viewport) : m_Picture(picture) {
+Canvas::Canvas(Size picture, const Rect& viewport, Font& font) : m_Picture(picture), m_Font(font) {
     glViewport(GLint(viewport.x), GLint(viewport.y), GLsizei(viewport.width), GLsizei(viewport.height));
     glMatrixMode(GL_PROJECTION);
     glLoadIdentity();
@@ -47,6 +49,35 @@ void Canvas::DrawTexture(uint32_t texture, const Rect& where, const float (&coor
     glTexCoordPointer(2, GL_FLOAT, 0, coordinates);
     DrawRect(where, colour);
     glDisableClientState(GL_TEXTURE_COORD_ARRAY);
+}
+
+void Canvas::DrawText(std::string_view text, Point where, float size, Colour colour) {
+    constexpr float kBaseline = 0.8f;  // of the size, below the top
+    const float scale = size / Font::kPaintedSize;
+    where.y += size * kBaseline;
+    while (!text.empty()) {
+        const Character character = FirstCharacter(text);
+        text.remove_prefix(character.length);
+        const Font::Glyph& glyph = m_Font.FindGlyph(character.code);
+        const float left = float(glyph.x) / Font::kTextureWidth, top = float(glyph.y) / Font::kTextureHeight;
+        const float right = float(glyph.x + glyph.width) / Font::kTextureWidth;
+        const float bottom = float(glyph.y + glyph.height) / Font::kTextureHeight;
+        DrawTexture(kTextTexture,
+                    {where.x + glyph.left * scale, where.y - glyph.top * scale, glyph.width * scale,
+                     glyph.height * scale},
+                    {left, top, left, bottom, right, top, right, bottom}, colour);
+        where.x += glyph.advance * scale;
+    }
+}
+
+float Canvas::MeasureText(std::string_view text, float size) const {
+    float width = 0;
+    while (!text.empty()) {
+        const Character character = FirstCharacter(text);
+        text.remove_prefix(character.length);
+        width += m_Font.FindGlyph(character.code).advance;
+    }
+    return width * size / Font::kPaintedSize;
 }
 
 void BindWindowTexture(uint32_t texture) {

@@ -1,10 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 #include "Platform/Geometry.h"
 
 namespace Platform {
+
+class Font;
 
 struct Colour {
     float red = 0;
@@ -25,7 +28,7 @@ enum WindowTexture : uint32_t {
 class Canvas {
  public:
     // The picture fills the viewport, given in pixels from the bottom left.
-    Canvas(Size picture, const Rect& viewport);
+    Canvas(Size picture, const Rect& viewport, Font& font);
 
     Size Picture() const { return m_Picture; }
 
@@ -36,8 +39,13 @@ class Canvas {
     void DrawTexture(uint32_t texture, const Rect& where, const float (&coordinates)[8],
                      Colour colour = {1, 1, 1, 1});
 
+    // One line of UTF-8 text, `size` points high, from its top left.
+    void DrawText(std::string_view text, Point where, float size, Colour colour);
+    float MeasureText(std::string_view text, float size) const;
+
  private:
     Size m_Picture;
+    Font& m_Font;
 };
 
 // Makes the texture the bound one, with the settings for pictures that are drawn flat.

@@ -3,8 +3,10 @@
 #include <SDL_opengles.h>
 
 #include <algorithm>
+#include <memory>
 
 #include "Platform/Canvas.h"
+#include "Platform/Font.h"
 #include "Platform/Window.h"
 #include "Runtime/Utilities/Report.h"
 
@@ -27,7 +29,9 @@ struct FramebufferCalls {
 static FramebufferCalls gl;
 static GLuint framebuffer = 0;
 static GLuint depthBuffer = 0;
+static std::unique_ptr<Font> font;
 static std::vector<Layer*> layers;
+static bool wasPresented = false;
 
 template <class Function>
 static bool Find(Function& function, const char* name) {
@@ -56,6 +60,7 @@ bool CreateSurface() {
     for (GLuint texture : {kMovieTexture, kTextTexture, kSurfaceTexture}) BindWindowTexture(texture);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, kSurfaceWidth, kSurfaceHeight, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                  nullptr);
+    font = std::make_unique<Font>();
     glBindTexture(GL_TEXTURE_2D, 0);
 
     gl.GenRenderbuffers(1, &depthBuffer);
@@ -85,6 +90,7 @@ void DestroySurface() {
     const GLuint textures[] = {kSurfaceTexture, kMovieTexture, kTextTexture};
     glDeleteTextures(3, textures);
     framebuffer = depthBuffer = 0;
+    font.reset();
 }
 
 uint32_t SurfaceFramebuffer() {
@@ -112,7 +118,7 @@ static void Compose(const Rect& viewport) {
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_FALSE);
-    Canvas canvas(PictureSize(), viewport);
+    Canvas canvas(PictureSize(), viewport, *font);
     float corners[8];
     FindCornersOnSurface(corners);
     canvas.DrawTexture(kSurfaceTexture, {0, 0, float(canvas.Picture().width), float(canvas.Picture().height)},
@@ -124,7 +130,13 @@ bool PresentSurface() {
     if (framebuffer == 0 || !UseWindowContext()) return false;
     Compose(PictureViewport());
     SwapWindow();
+    wasPresented = true;
     return UseGameContext();
+}
+
+void RefreshWindow() {
+    if (!wasPresented) PresentSurface();
+    wasPresented = false;
 }
 
 Picture TakePicture() {
@@ -159,6 +171,12 @@ void AddLayer(Layer& layer) {
 
 void RemoveLayer(Layer& layer) {
     std::erase(layers, &layer);
+}
+
+Layer* FindLayer(Point picture) {
+    const auto found = std::find_if(layers.rbegin(), layers.rend(),
+                                    [picture](const Layer* layer) { return layer->Covers(picture); });
+    return found == layers.rend() ? nullptr : *found;
 }
 
 }  // namespace Platform

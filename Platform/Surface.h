@@ -23,6 +23,9 @@ uint32_t SurfaceFramebuffer();
 
 // Shows the surface in the window. The state of the game's context is left as it was.
 bool PresentSurface();
+// The same, unless the surface was presented since the last call: a game that stands still does not keep the
+// window from showing what moves over it.
+void RefreshWindow();
 
 // Pixels of four bytes, red first, the bottom row first.
 struct Picture {
@@ -38,10 +41,15 @@ class Layer {
  public:
     virtual ~Layer() = default;
     virtual void Draw(Canvas& canvas) = 0;
+    // A finger that comes down on the layer is no touch of the game's. Points are those of the picture.
+    virtual bool Covers(Point) const { return false; }
+    virtual void FingerLifted(Point) {}
 };
 
 // Later layers are drawn over earlier ones.
 void AddLayer(Layer& layer);
 void RemoveLayer(Layer& layer);
+// The uppermost layer that covers the point; null when the game's own picture is seen there.
+Layer* FindLayer(Point picture);
 
 }  // namespace Platform

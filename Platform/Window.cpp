@@ -132,6 +132,12 @@ Point WindowToPicture(Point point) {
             (point.y - place.y) * picture.height / place.height};
 }
 
+Point WindowPartToPicture(Point part) {
+    int width, height;
+    SDL_GetWindowSize(window, &width, &height);
+    return WindowToPicture({part.x * width, part.y * height});
+}
+
 Point PictureToPhone(Point picture) {
     switch (orientation) {
         case 2:

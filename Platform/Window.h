@@ -21,9 +21,10 @@ int GetOrientation();
 // The picture as the player sees it: 320 x 480 points, or 480 x 320 in landscape.
 Size PictureSize();
 
-// Where a point of the window, in the units of its mouse events, lies in the picture, and where a point of
-// the picture lies on the upright phone.
+// Where a point of the window lies in the picture: given in the units of its mouse events, or as parts of its
+// width and height, as a touch screen does. Then, where a point of the picture lies on the upright phone.
 Point WindowToPicture(Point window);
+Point WindowPartToPicture(Point part);
 Point PictureToPhone(Point picture);
 
 bool UseGameContext();

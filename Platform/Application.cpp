@@ -1,0 +1,243 @@
+#include "Platform/Application.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "Platform/Clock.h"
+#include "Platform/Fingers.h"
+#include "Platform/Folders.h"
+#include "Platform/Keyboard.h"
+#include "Platform/Location.h"
+#include "Platform/Preferences.h"
+#include "Platform/RecordedInput.h"
+#include "Platform/Surface.h"
+#include "Platform/Tilt.h"
+#include "Platform/Touches.h"
+#include "Platform/Window.h"
+#include "Runtime/Utilities/Report.h"
+
+namespace Platform {
+
+namespace {
+
+class Application {
+ public:
+    Application(ApplicationDelegate& delegate, RecordedInput input, bool isRecorded)
+        : m_Delegate(delegate), m_Input(std::move(input)), m_IsRecorded(isRecorded), m_Mouse(m_Fingers) {}
+
+    void Run();
+
+ private:
+    void SetActive(bool active);
+
+    void DeliverWindowEvents();
+    void HandlePersonsEvent(const SDL_Event& event);
+    void HandleFinger(const SDL_TouchFingerEvent& event);
+    void HandleKey(const SDL_KeyboardEvent& event);
+
+    void DeliverRecordedEvents(int frame);
+    void HandleRecordedEvent(const RecordedEvent& event);
+    void KeepPicture(const std::string& name);
+
+    ApplicationDelegate& m_Delegate;
+    RecordedInput m_Input;
+    bool m_IsRecorded;
+    size_t m_NextRecorded = 0;
+    Fingers m_Fingers;
+    MouseFingers m_Mouse;
+    bool m_Active = false;
+    bool m_Quit = false;
+};
+
+}  // namespace
+
+void Application::Run() {
+    m_Delegate.DidFinishLaunching();
+    SetActive(true);
+    for (int frame = 0;; ++frame) {
+        SetClockFrame(frame);
+        DeliverWindowEvents();
+        DeliverRecordedEvents(frame);
+        if (m_Quit) break;
+        MainKeyboard().Update();
+        MainLocationService().Update();
+        m_Delegate.RunFrame();
+        RefreshWindow();
+    }
+    m_Delegate.WillTerminate();
+}
+
+void Application::SetActive(bool active) {
+    if (active == m_Active) return;
+    m_Active = active;
+    if (active) {
+        m_Delegate.DidBecomeActive();
+    } else {
+        MainTouchScreen().CancelAll(ClockSeconds());
+        m_Delegate.WillResignActive();
+        // The player may never come back.
+        UserPreferences().Save();
+    }
+}
+
+// When the event happened, in seconds of the clock. Frames would blur the pace of fingers.
+static double TimeOf(Uint32 eventTicks) {
+    if (IsClockDrivenByFrames()) return ClockSeconds();
+    return ClockSeconds() - (SDL_GetTicks() - eventTicks) / 1000.0;
+}
+
+static bool IsOnPicture(Point point) {
+    const Size picture = PictureSize();
+    return Rect{0, 0, float(picture.width), float(picture.height)}.Contains(point);
+}
+
+// A finger cannot leave the glass without being lifted.
+static Point KeepOnPicture(Point point) {
+    const Size picture = PictureSize();
+    return {std::clamp(point.x, 0.0f, float(picture.width)),
+            std::clamp(point.y, 0.0f, float(picture.height))};
+}
+
+void Application::DeliverWindowEvents() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event) != 0) {
+        if (event.type == SDL_QUIT) {
+            m_Quit = true;
+        } else if (event.type == SDL_APP_LOWMEMORY) {
+            m_Delegate.DidReceiveMemoryWarning();
+        } else if (!m_IsRecorded) {
+            HandlePersonsEvent(event);
+        }
+    }
+}
+
+void Application::HandlePersonsEvent(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) SetActive(true);
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) SetActive(false);
+            break;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            HandleFinger(event.tfinger);
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP: {
+            const Point point = WindowToPicture({float(event.button.x), float(event.button.y)});
+            const bool down = event.type == SDL_MOUSEBUTTONDOWN;
+            if (event.button.button != SDL_BUTTON_LEFT || (down && !IsOnPicture(point))) break;
+            m_Mouse.Button(down, KeepOnPicture(point), TimeOf(event.button.timestamp));
+            break;
+        }
+        case SDL_MOUSEMOTION: {
+            const Point point = WindowToPicture({float(event.motion.x), float(event.motion.y)});
+            m_Mouse.Move(KeepOnPicture(point), TimeOf(event.motion.timestamp));
+            break;
+        }
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            HandleKey(event.key);
+            break;
+        case SDL_TEXTINPUT:
+            MainKeyboard().Type(event.text.text);
+            break;
+        default:
+            break;
+    }
+}
+
+void Application::HandleFinger(const SDL_TouchFingerEvent& event) {
+    const Point point = WindowPartToPicture({event.x, event.y});
+    const double time = TimeOf(event.timestamp);
+    if (event.type == SDL_FINGERDOWN) {
+        if (IsOnPicture(point)) m_Fingers.Down(event.fingerId, point, time);
+    } else if (event.type == SDL_FINGERMOTION) {
+        m_Fingers.Move(event.fingerId, KeepOnPicture(point), time);
+    } else {
+        m_Fingers.Up(event.fingerId, KeepOnPicture(point), time);
+    }
+}
+
+void Application::HandleKey(const SDL_KeyboardEvent& event) {
+    const SDL_Keycode code = event.keysym.sym;
+    if (code == SDLK_LCTRL || code == SDLK_RCTRL) {
+        m_Mouse.Mirror(event.state == SDL_PRESSED, TimeOf(event.timestamp));
+        return;
+    }
+    static constexpr std::pair<SDL_Keycode, Key> keys[] = {
+        {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete}, {SDLK_RETURN, Key::Return},
+        {SDLK_KP_ENTER, Key::Return},     {SDLK_ESCAPE, Key::Escape}, {SDLK_LEFT, Key::Left},
+        {SDLK_RIGHT, Key::Right},         {SDLK_HOME, Key::Home},     {SDLK_END, Key::End},
+    };
+    for (const auto& [keyCode, key] : keys) {
+        if (keyCode == code && event.state == SDL_PRESSED) MainKeyboard().Press(key);
+    }
+}
+
+void Application::DeliverRecordedEvents(int frame) {
+    while (m_NextRecorded < m_Input.events.size() && m_Input.events[m_NextRecorded].frame <= frame) {
+        HandleRecordedEvent(m_Input.events[m_NextRecorded++]);
+    }
+}
+
+void Application::HandleRecordedEvent(const RecordedEvent& event) {
+    using Kind = RecordedEvent::Kind;
+    const double now = ClockSeconds();
+    switch (event.kind) {
+        case Kind::TouchBegan:
+            m_Fingers.Down(event.finger, event.point, now);
+            break;
+        case Kind::TouchMoved:
+            m_Fingers.Move(event.finger, event.point, now);
+            break;
+        case Kind::TouchEnded:
+            m_Fingers.Up(event.finger, event.point, now);
+            break;
+        case Kind::Tilt:
+            FeedAccelerometer({event.tilt.x, event.tilt.y, event.tilt.z, now});
+            break;
+        case Kind::Text:
+            MainKeyboard().Type(event.words);
+            break;
+        case Kind::Key:
+            MainKeyboard().Press(event.key);
+            break;
+        case Kind::Picture:
+            KeepPicture(event.words);
+            break;
+        case Kind::Inactive:
+            SetActive(false);
+            break;
+        case Kind::Active:
+            SetActive(true);
+            break;
+        case Kind::Quit:
+            m_Quit = true;
+            break;
+    }
+}
+
+void Application::KeepPicture(const std::string& name) {
+    const std::string path = GetHomePath() + "/" + name + (name.ends_with(".png") ? "" : ".png");
+    if (!m_Delegate.WritePicture(TakePicture(), path)) ReportError("The picture cannot be written: " + path);
+}
+
+int RunApplication(ApplicationDelegate& delegate) {
+    RecordedInput input;
+    const char* recording = std::getenv("ORVEL_INPUT");
+    if (recording != nullptr) {
+        input = ReadRecordedInput(recording);
+        if (!input.error.empty()) {
+            PrintConsole("%s\n", input.error.c_str());
+            return 1;
+        }
+    }
+    DriveClockByFrames(recording != nullptr);
+    Application(delegate, std::move(input), recording != nullptr).Run();
+    return 0;
+}
+
+}  // namespace Platform

@@ -1,0 +1,74 @@
+#include "Platform/Fingers.h"
+
+#include "Platform/Surface.h"
+#include "Platform/Touches.h"
+#include "Platform/Window.h"
+
+namespace Platform {
+
+// No touch device numbers its fingers like this.
+static constexpr int64_t kMouse = -1;
+static constexpr int64_t kMirroredMouse = -2;
+
+void Fingers::Down(int64_t finger, Point picture, double timestamp) {
+    if (Layer* layer = FindLayer(picture)) {
+        m_OnLayers[finger] = layer;
+    } else {
+        MainTouchScreen().Begin(finger, PictureToPhone(picture), timestamp);
+    }
+}
+
+void Fingers::Move(int64_t finger, Point picture, double timestamp) {
+    MainTouchScreen().Move(finger, PictureToPhone(picture), timestamp);
+}
+
+void Fingers::Up(int64_t finger, Point picture, double timestamp) {
+    const auto onLayer = m_OnLayers.find(finger);
+    if (onLayer == m_OnLayers.end()) {
+        MainTouchScreen().End(finger, PictureToPhone(picture), timestamp);
+        return;
+    }
+    Layer* layer = onLayer->second;
+    m_OnLayers.erase(onLayer);
+    // It may have gone since, or lie under another one.
+    if (FindLayer(picture) == layer) layer->FingerLifted(picture);
+}
+
+void MouseFingers::Button(bool down, Point picture, double timestamp) {
+    m_Where = picture;
+    m_Down = down;
+    if (down) {
+        m_Fingers.Down(kMouse, picture, timestamp);
+    } else {
+        m_Fingers.Up(kMouse, picture, timestamp);
+    }
+    UpdateMirrored(timestamp);
+}
+
+void MouseFingers::Move(Point picture, double timestamp) {
+    m_Where = picture;
+    if (!m_Down) return;
+    m_Fingers.Move(kMouse, picture, timestamp);
+    UpdateMirrored(timestamp);
+}
+
+void MouseFingers::Mirror(bool wanted, double timestamp) {
+    m_MirrorWanted = wanted;
+    UpdateMirrored(timestamp);
+}
+
+void MouseFingers::UpdateMirrored(double timestamp) {
+    const Size picture = PictureSize();
+    const Point mirrored = {picture.width - m_Where.x, picture.height - m_Where.y};
+    const bool wanted = m_Down && m_MirrorWanted;
+    if (wanted && m_MirroredDown) {
+        m_Fingers.Move(kMirroredMouse, mirrored, timestamp);
+    } else if (wanted) {
+        m_Fingers.Down(kMirroredMouse, mirrored, timestamp);
+    } else if (m_MirroredDown) {
+        m_Fingers.Up(kMirroredMouse, mirrored, timestamp);
+    }
+    m_MirroredDown = wanted;
+}
+
+}  // namespace Platform

@@ -1,0 +1,163 @@
+#include "Platform/Keyboard.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cmath>
+#include <string_view>
+#include <vector>
+
+#include "Platform/Canvas.h"
+#include "Platform/Clock.h"
+#include "Platform/Font.h"
+#include "Platform/Window.h"
+
+namespace Platform {
+
+static constexpr float kTextSize = 18;
+static constexpr float kLineHeight = 20;
+static constexpr float kMargin = 6;
+static constexpr float kDoneWidth = 50;
+
+void Keyboard::Open(const KeyboardSettings& settings, const std::string& text) {
+    if (!m_Open) AddLayer(*this);
+    m_Open = m_ShownIsDue = true;
+    m_Settings = settings;
+    m_Toolbar = m_Text = {};
+    Field(settings.multiline).SetText(text);
+    if (IsWindowOpen()) SDL_StartTextInput();
+}
+
+void Keyboard::Close() {
+    if (!m_Open) return;
+    RemoveLayer(*this);
+    m_Open = m_ShownIsDue = false;
+    if (IsWindowOpen()) SDL_StopTextInput();
+}
+
+void Keyboard::PlaceStrip(const Rect& toolbar, const Rect& text) {
+    m_Toolbar = toolbar;
+    m_Text = text;
+}
+
+void Keyboard::Update() {
+    if (!m_ShownIsDue) return;
+    m_ShownIsDue = false;
+    const Size picture = PictureSize();
+    if (onShown) onShown({0, float(picture.height), float(picture.width), 0});
+}
+
+void Keyboard::Type(const std::string& text) {
+    if (m_Open) Field(m_Settings.multiline).Type(text);
+}
+
+void Keyboard::Press(Key key) {
+    if (!m_Open) return;
+    if (key == Key::Return && m_Settings.multiline) {
+        m_Lines.Type("\n");
+    } else if (key == Key::Return || key == Key::Escape) {
+        if (onDone) onDone();
+    } else {
+        Field(m_Settings.multiline).Press(key);
+    }
+}
+
+bool Keyboard::Covers(Point point) const {
+    return IsSeen() && (m_Toolbar.Contains(point) || m_Text.Contains(point));
+}
+
+void Keyboard::FingerLifted(Point point) {
+    if (DoneButton().Contains(point) && onDone) onDone();
+}
+
+Rect Keyboard::DoneButton() const {
+    return {m_Toolbar.x + m_Toolbar.width - kDoneWidth - kMargin, m_Toolbar.y + kMargin, kDoneWidth,
+            m_Toolbar.height - 2 * kMargin};
+}
+
+void Keyboard::Draw(Canvas& canvas) {
+    if (!IsSeen()) return;
+    const Rect done = DoneButton();
+    canvas.Fill(m_Toolbar, m_Settings.alert ? Colour{0, 0, 0, 0.8f} : Colour{0.45f, 0.5f, 0.58f, 1});
+    canvas.Fill(done, {0.2f, 0.4f, 0.85f, 1});
+    const float textWidth = canvas.MeasureText("Done", 15);
+    canvas.DrawText("Done", {done.x + (done.width - textWidth) / 2, done.y + (done.height - 18) / 2}, 15,
+                    {1, 1, 1, 1});
+    canvas.Fill(m_Text, {1, 1, 1, 1});
+    DrawText(canvas);
+}
+
+namespace {
+
+// A part of the text that is drawn in one line.
+struct Line {
+    size_t start = 0;
+    size_t end = 0;
+};
+
+}  // namespace
+
+// Breaks at line ends, and where the next character would not fit.
+static std::vector<Line> BreakIntoLines(const Canvas& canvas, std::string_view text, float width) {
+    std::vector<Line> lines(1);
+    float lineWidth = 0;
+    for (size_t place = 0; place < text.size();) {
+        const Character character = FirstCharacter(text.substr(place));
+        const bool isLineEnd = text[place] == '\n';
+        const float advance = canvas.MeasureText(text.substr(place, character.length), kTextSize);
+        if (isLineEnd || lineWidth + advance > width) {
+            lines.push_back({place + (isLineEnd ? 1 : 0), 0});
+            lineWidth = 0;
+        }
+        place += character.length;
+        lines.back().end = place;
+        if (!isLineEnd) lineWidth += advance;
+    }
+    return lines;
+}
+
+// The last lines down to the one with the caret, so that typing always shows; a single line is broken in the
+// same way and seen from its last break on.
+void Keyboard::DrawText(Canvas& canvas) const {
+    const TextField& field = Field(m_Settings.multiline);
+    std::string text = field.GetText();
+    size_t caret = field.GetCaret();
+    if (m_Settings.secure) {
+        const auto dots = [](std::string_view hidden) {
+            std::string shown;
+            for (; !hidden.empty(); hidden.remove_prefix(FirstCharacter(hidden).length)) shown += "•";
+            return shown;
+        };
+        caret = dots(text.substr(0, caret)).size();
+        text = dots(text);
+    }
+
+    const Point corner = {m_Text.x + kMargin, m_Text.y + kMargin};
+    if (text.empty() && !m_Settings.multiline) {
+        canvas.DrawText(m_Settings.placeholder, corner, kTextSize, {0.6f, 0.6f, 0.6f, 1});
+    }
+    const std::vector<Line> lines = BreakIntoLines(canvas, text, m_Text.width - 2 * kMargin);
+    size_t caretLine = lines.size() - 1;
+    while (caretLine > 0 && lines[caretLine].start > caret) --caretLine;
+    const size_t fitting = std::max(1.0f, std::floor((m_Text.height - kMargin) / kLineHeight));
+    const size_t first = caretLine + 1 > fitting ? caretLine + 1 - fitting : 0;
+
+    for (size_t i = first; i < std::min(first + fitting, lines.size()); ++i) {
+        const float y = corner.y + (i - first) * kLineHeight;
+        const std::string_view line =
+            std::string_view(text).substr(lines[i].start, lines[i].end - lines[i].start);
+        canvas.DrawText(line, {corner.x, y}, kTextSize, {0, 0, 0, 1});
+        const bool blinksOn = std::fmod(ClockSeconds(), 1.0) < 0.5;
+        if (i == caretLine && blinksOn) {
+            const float x = canvas.MeasureText(line.substr(0, caret - lines[i].start), kTextSize);
+            canvas.Fill({corner.x + x, y, 2, kLineHeight - 2}, {0.2f, 0.4f, 0.85f, 1});
+        }
+    }
+}
+
+Keyboard& MainKeyboard() {
+    static Keyboard keyboard;
+    return keyboard;
+}
+
+}  // namespace Platform

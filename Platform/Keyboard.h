@@ -1,0 +1,69 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "Platform/Surface.h"
+#include "Platform/TextField.h"
+
+namespace Platform {
+
+struct KeyboardSettings {
+    std::string placeholder;  // seen while a single line is empty
+    bool multiline = false;
+    bool secure = false;  // shows dots in place of what is typed
+    bool alert = false;   // the dark looks
+};
+
+// The phone's keyboard. The computer has one already, so only a strip with the text and a Done button is
+// drawn over the picture, and the keyboard itself takes no room: its frame is the picture's lower edge.
+class Keyboard : public Layer {
+ public:
+    // Called before the frame that follows Open, with the keyboard's frame in points of the picture. The
+    // strip is seen once it was placed.
+    std::function<void(const Rect& frame)> onShown;
+    // Done was tapped, or return or escape pressed. The keyboard stays open until it is closed.
+    std::function<void()> onDone;
+
+    void Open(const KeyboardSettings& settings, const std::string& text);
+    void Close();
+    bool IsOpen() const { return m_Open; }
+
+    void PlaceStrip(const Rect& toolbar, const Rect& text);
+    // For games that show the text themselves.
+    void SetStripHidden(bool hidden) { m_Hidden = hidden; }
+
+    // A single line and several lines are written in fields of their own, which keep their text while closed.
+    const std::string& GetText(bool multiline) const { return Field(multiline).GetText(); }
+    void SetText(bool multiline, const std::string& text) { Field(multiline).SetText(text); }
+
+    // What a person, or recorded input, does. Nothing happens while the keyboard is closed.
+    void Type(const std::string& text);
+    void Press(Key key);
+    void Update();
+
+    void Draw(Canvas& canvas) override;
+    bool Covers(Point point) const override;
+    void FingerLifted(Point point) override;
+
+ private:
+    const TextField& Field(bool multiline) const { return multiline ? m_Lines : m_Line; }
+    TextField& Field(bool multiline) { return multiline ? m_Lines : m_Line; }
+    bool IsSeen() const { return m_Open && !m_Hidden && m_Toolbar.width > 0; }
+    Rect DoneButton() const;
+    void DrawText(Canvas& canvas) const;
+
+    KeyboardSettings m_Settings;
+    TextField m_Line;
+    TextField m_Lines;
+    Rect m_Toolbar;
+    Rect m_Text;
+    bool m_Open = false;
+    bool m_Hidden = false;
+    bool m_ShownIsDue = false;
+};
+
+// The phone's one keyboard.
+Keyboard& MainKeyboard();
+
+}  // namespace Platform

@@ -1,0 +1,34 @@
+#include "Platform/Tilt.h"
+
+#include <cmath>
+#include <optional>
+
+#include "Platform/Window.h"
+
+namespace Platform {
+
+static AccelerometerListener listener;
+static std::optional<Acceleration> lastSample;
+
+void SetAccelerometerListener(AccelerometerListener newListener) {
+    listener = std::move(newListener);
+}
+
+bool HasAccelerometerListener() {
+    return listener != nullptr;
+}
+
+void FeedAccelerometer(const Acceleration& sample) {
+    lastSample = sample;
+    if (listener) listener(sample);
+}
+
+int GetDeviceOrientation() {
+    if (!lastSample) return GetOrientation();
+    const float x = std::fabs(lastSample->x), y = std::fabs(lastSample->y), z = std::fabs(lastSample->z);
+    if (z > x && z > y) return lastSample->z < 0 ? 5 : 6;
+    if (x > y) return lastSample->x < 0 ? 3 : 4;
+    return lastSample->y <= 0 ? 1 : 2;
+}
+
+}  // namespace Platform

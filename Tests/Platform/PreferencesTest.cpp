@@ -1,0 +1,83 @@
+#include "Platform/Preferences.h"
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "Tests/Platform/TemporaryFolder.h"
+
+using namespace Platform;
+
+TEST(PreferencesTest, AnyTextSurvivesARestart) {
+    TemporaryFolder folder;
+    const std::pair<std::string, std::string> texts[] = {
+        {"level", "3"}, {"a=b\\", "=x\\n"}, {"", "empty key"}, {"two\nlines", "one\n\ntwo\\\n"}, {"é ", ""},
+    };
+    {
+        Preferences preferences(folder / "Preferences");
+        for (const auto& [key, value] : texts) preferences.Set(key, value);
+        preferences.Set("gone", "1");
+        preferences.Remove("gone");
+        ASSERT_TRUE(preferences.Save());
+    }
+    Preferences preferences(folder / "Preferences");
+    for (const auto& [key, value] : texts) {
+        const std::string* found = preferences.Find(key);
+        ASSERT_NE(found, nullptr) << key;
+        EXPECT_EQ(*found, value);
+    }
+    EXPECT_EQ(preferences.Find("gone"), nullptr);
+    preferences.Clear();
+    ASSERT_TRUE(preferences.Save());
+    EXPECT_EQ(Preferences(folder / "Preferences").Find("level"), nullptr);
+}
+
+// Another process saves states in which all values are the same, again and again, until it is killed.
+TEST(PreferencesTest, AKillDuringTheWriteLeavesOneWholeState) {
+    TemporaryFolder folder;
+    const std::string path = folder / "Preferences";
+    constexpr int kKeys = 2000;
+    for (int round = 0; round < 15; ++round) {
+        const pid_t writer = fork();
+        if (writer == 0) {
+            Preferences preferences(path);
+            for (int state = 0;; ++state) {
+                for (int key = 0; key < kKeys; ++key) {
+                    preferences.Set(std::to_string(key), std::to_string(round) + ":" + std::to_string(state));
+                }
+                preferences.Save();
+            }
+        }
+        usleep(20000 + round * 1700);
+        kill(writer, SIGKILL);
+        waitpid(writer, nullptr, 0);
+
+        const Preferences preferences(path);
+        const std::string* first = preferences.Find("0");
+        if (first == nullptr) continue;  // killed before the first save ended
+        for (int key = 0; key < kKeys; ++key) {
+            const std::string* value = preferences.Find(std::to_string(key));
+            ASSERT_NE(value, nullptr) << key;
+            ASSERT_EQ(*value, *first);
+        }
+    }
+    EXPECT_NE(Preferences(path).Find("0"), nullptr);
+}
+
+TEST(PreferencesTest, AFailedWriteIsReportedAndKeepsTheOldFile) {
+    TemporaryFolder folder;
+    Preferences inMissingFolder(folder / "missing/Preferences");
+    inMissingFolder.Set("level", "3");
+    EXPECT_FALSE(inMissingFolder.Save());
+
+    // Something that is there but cannot be read must not be replaced by what little we know.
+    std::filesystem::create_directory(folder / "Preferences");
+    std::ofstream(folder / "Preferences/inside") << "kept";
+    Preferences unreadable(folder / "Preferences");
+    unreadable.Set("level", "3");
+    EXPECT_FALSE(unreadable.Save());
+    EXPECT_TRUE(std::filesystem::exists(folder / "Preferences/inside"));
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdlib>
+#include <filesystem>
+
+// A folder of a test's own, gone when the test ends.
+class TemporaryFolder {
+ public:
+    TemporaryFolder() {
+        std::string name = (std::filesystem::temp_directory_path() / "orvel-test-XXXXXX").string();
+        m_Path = mkdtemp(name.data());
+    }
+    ~TemporaryFolder() { std::filesystem::remove_all(m_Path); }
+    TemporaryFolder(const TemporaryFolder&) = delete;
+    TemporaryFolder& operator=(const TemporaryFolder&) = delete;
+
+    std::string operator/(const char* name) const { return (m_Path / name).string(); }
+    std::string Path() const { return m_Path.string(); }
+
+ private:
+    std::filesystem::path m_Path;
+};

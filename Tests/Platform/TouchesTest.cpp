@@ -1,0 +1,78 @@
+#include "Platform/Touches.h"
+
+#include <gtest/gtest.h>
+
+using namespace Platform;
+
+class TouchesTest : public testing::Test {
+ protected:
+    struct Change {
+        uint32_t id;
+        TouchPhase phase;
+        size_t touchesOnGlass;
+        bool operator==(const Change&) const = default;
+    };
+
+    TouchesTest() {
+        m_Screen.SetListener([this](std::span<const Touch> changed, std::span<const Touch> all) {
+            for (const Touch& touch : changed) {
+                m_Changes.push_back({touch.id, touch.phase, all.size()});
+                m_Last = touch;
+            }
+        });
+    }
+
+    TouchScreen m_Screen;
+    std::vector<Change> m_Changes;
+    Touch m_Last;
+};
+
+TEST_F(TouchesTest, AFingerThatComesBackIsAnotherTouch) {
+    m_Screen.Begin(5, {10, 10}, 1);
+    m_Screen.Begin(6, {20, 20}, 1);
+    m_Screen.Move(5, {12, 15}, 1.5);
+    EXPECT_EQ(m_Last.previousLocation.y, 10);
+    EXPECT_EQ(m_Last.location.y, 15);
+    EXPECT_EQ(m_Last.timestamp, 1.5);
+    m_Screen.End(5, {12, 15}, 2);
+    m_Screen.Move(5, {0, 0}, 2);
+    m_Screen.Begin(5, {10, 10}, 3);
+    m_Screen.CancelAll(4);
+    m_Screen.End(6, {20, 20}, 5);
+
+    using enum TouchPhase;
+    EXPECT_EQ(m_Changes, (std::vector<Change>{{1, Began, 1},
+                                              {2, Began, 2},
+                                              {1, Moved, 2},
+                                              {1, Ended, 2},
+                                              {3, Began, 2},
+                                              {3, Canceled, 2},
+                                              {2, Canceled, 1}}));
+}
+
+TEST_F(TouchesTest, CountsTapsThatFollowEachOtherInOnePlace) {
+    const struct {
+        double began;
+        Point where;
+        int taps;
+    } cases[] = {
+        {1.0, {100, 100}, 1}, {1.2, {110, 95}, 2}, {1.5, {100, 100}, 3}, {2.0, {100, 100}, 1},  // too late
+        {2.2, {200, 100}, 1},  // too far away
+    };
+    for (const auto& tap : cases) {
+        m_Screen.Begin(1, tap.where, tap.began);
+        m_Screen.End(1, tap.where, tap.began + 0.05);
+        EXPECT_EQ(m_Last.tapCount, tap.taps) << "at " << tap.began;
+    }
+}
+
+TEST_F(TouchesTest, WithoutMultipleTouchOnlyTheFirstFingerCounts) {
+    m_Screen.SetMultipleTouchEnabled(false);
+    m_Screen.Begin(1, {0, 0}, 0);
+    m_Screen.Begin(2, {0, 0}, 0);
+    m_Screen.End(1, {0, 0}, 0);
+    m_Screen.Move(2, {0, 0}, 0);
+    m_Screen.Begin(3, {0, 0}, 0);
+    using enum TouchPhase;
+    EXPECT_EQ(m_Changes, (std::vector<Change>{{1, Began, 1}, {1, Ended, 1}, {2, Began, 1}}));
+}
