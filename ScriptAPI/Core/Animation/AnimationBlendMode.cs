@@ -1,0 +1,7 @@
+namespace OrvelEngine {
+    /// <summary>How an animation joins those that play already.</summary>
+    public enum AnimationBlendMode {
+        Blend,
+        Additive
+    }
+}

@@ -1,0 +1,7 @@
+namespace OrvelEngine {
+    /// <summary>When a queued animation starts.</summary>
+    public enum QueueMode {
+        CompleteOthers,
+        PlayNow
+    }
+}

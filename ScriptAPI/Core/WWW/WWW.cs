@@ -1,0 +1,90 @@
+using System;
+using System.Collections;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using System.Text;
+using static System.Runtime.CompilerServices.MethodImplOptions;
+
+namespace OrvelEngine {
+    /// <summary>
+    /// A download, which begins at once. A coroutine may yield one to wait for its end. With a body it posts the
+    /// body, without one it gets the address.
+    /// </summary>
+    [StructLayout(LayoutKind.Sequential)]
+    public class WWW : IDisposable {
+        // The engine's download, written by it; read where a coroutine waits.
+        private IntPtr nativeDownload;
+
+        public WWW(string url) : this(url, null, null) {}
+        public WWW(string url, byte[] postData) : this(url, postData, null) {}
+        public WWW(string url, byte[] postData, Hashtable headers) {
+            InitWWW(url, postData, headers == null ? null : Flatten(headers));
+        }
+        public WWW(string url, WWWPostData form) {
+            string[] headers = Flatten(form.formHeaders);
+            InitWWW(url, form.formBody, headers);
+        }
+        ~WWW() { DestroyWWW(); }
+        public void Dispose() => DestroyWWW();
+
+        public extern bool isDone { [MethodImpl(InternalCall)] get; }
+        /// <summary>Null when all went well.</summary>
+        public extern string error { [MethodImpl(InternalCall)] get; }
+        /// <summary>How much has come, 0 to 1.</summary>
+        public extern float progress { [MethodImpl(InternalCall)] get; }
+        public extern float uploadProgress { [MethodImpl(InternalCall)] get; }
+        public extern string url { [MethodImpl(InternalCall)] get; }
+
+        /// <summary>What was downloaded, as text.</summary>
+        public extern string data { [MethodImpl(InternalCall)] get; }
+        public extern byte[] bytes { [MethodImpl(InternalCall)] get; }
+        public extern int size { [MethodImpl(InternalCall)] get; }
+        public extern Texture2D texture { [MethodImpl(InternalCall)] get; }
+        public extern AudioClip audioClip { [MethodImpl(InternalCall)] get; }
+        public extern AudioClip oggVorbis { [MethodImpl(InternalCall)] get; }
+        public extern MovieTexture movie { [MethodImpl(InternalCall)] get; }
+        public extern AssetBundle assetBundle { [MethodImpl(InternalCall)] get; }
+
+        public void LoadImageIntoTexture(Texture2D texture) =>
+            INTERNAL_CALL_LoadImageIntoTexture(this, texture);
+        public void LoadOrvelWeb() => INTERNAL_CALL_LoadOrvelWeb(this);
+        public static string GetURL(string url) => INTERNAL_CALL_GetURL(url);
+        /// <summary>Does not wait for the download.</summary>
+        public static Texture2D TextureFromUrl(string url) => new WWW(url).texture;
+
+        public static string UrlEscape(string text) => UrlEscape(text, Encoding.UTF8);
+        public static string UrlEscape(string text, Encoding encoding) =>
+            string.IsNullOrEmpty(text) ? text : WWWTextEncoding.UrlEncode(text, encoding);
+        public static string UrlUnescape(string text) => UrlUnescape(text, Encoding.UTF8);
+        public static string UrlUnescape(string text, Encoding encoding) =>
+            text == null || text.IndexOfAny(new[] { '%', '+' }) < 0 ? text : WWWTextEncoding.UrlDecode(text, encoding);
+
+        // Names and values in turn.
+        internal static string[] Flatten(Hashtable headers) {
+            var pairs = new string[headers.Count * 2];
+            int i = 0;
+            foreach (DictionaryEntry header in headers) {
+                pairs[i++] = header.Key.ToString();
+                pairs[i++] = header.Value.ToString();
+            }
+            return pairs;
+        }
+
+        private void InitWWW(string url, byte[] postData, string[] headerPairs) =>
+            INTERNAL_CALL_InitWWW(this, url, postData, headerPairs);
+        // Called again for what was disposed of: the engine lets that pass.
+        private void DestroyWWW() => INTERNAL_CALL_DestroyWWW(this);
+
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_InitWWW(WWW self, string url, byte[] postData,
+                                                         string[] headerPairs);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_DestroyWWW(WWW self);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_LoadImageIntoTexture(WWW self, Texture2D texture);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_LoadOrvelWeb(WWW self);
+        [MethodImpl(InternalCall)]
+        private static extern string INTERNAL_CALL_GetURL(string url);
+    }
+}

@@ -1,0 +1,4 @@
+namespace OrvelEngine {
+    public class Texture : Object {
+    }
+}
