@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <cstring>
 #include <vector>
@@ -11,15 +12,13 @@
 
 namespace {
 
-struct BlockColor {
-    int32_t red, green, blue;  // 5 bits each
-    int32_t alpha;             // 4 bits
-};
+// Red, green, blue and alpha of colour A, then of colour B: 5 bits for each colour channel, 4 for alpha.
+using ColorPair = std::array<int32_t, 8>;
 
 struct Block {
     uint32_t modulation;
     bool hasModes;  // 4 bits a pixel: has transparent pixels; 2 bits a pixel: finer steps for fewer pixels
-    BlockColor a, b;
+    ColorPair colors;
 };
 
 int32_t GetBits(uint32_t word, int lowest, int count) {
@@ -34,25 +33,34 @@ int32_t Widen3To5(int32_t value) {
     return value << 2 | value >> 1;
 }
 
-// Colour B takes the upper half of the word. The highest bit of each half tells opaque colours.
-BlockColor UnpackColorB(uint32_t word) {
-    if (word >> 31) return {GetBits(word, 26, 5), GetBits(word, 21, 5), GetBits(word, 16, 5), 15};
-    return {Widen4To5(GetBits(word, 24, 4)), Widen4To5(GetBits(word, 20, 4)), Widen4To5(GetBits(word, 16, 4)),
-            GetBits(word, 28, 3) << 1};
-}
-
-// Colour A has one bit less for blue, since the lowest bit of the word is the mode.
-BlockColor UnpackColorA(uint32_t word) {
-    if (word >> 15 & 1)
-        return {GetBits(word, 10, 5), GetBits(word, 5, 5), Widen4To5(GetBits(word, 1, 4)), 15};
-    return {Widen4To5(GetBits(word, 8, 4)), Widen4To5(GetBits(word, 4, 4)), Widen3To5(GetBits(word, 1, 3)),
-            GetBits(word, 12, 3) << 1};
+// The lower half of the word holds colour A, which has one bit less for blue, since the lowest bit is the
+// mode. The highest bit of each half tells opaque colours.
+ColorPair UnpackColors(uint32_t word) {
+    ColorPair colors;
+    if (word >> 15 & 1) {
+        colors = {GetBits(word, 10, 5), GetBits(word, 5, 5), Widen4To5(GetBits(word, 1, 4)), 15};
+    } else {
+        colors = {Widen4To5(GetBits(word, 8, 4)), Widen4To5(GetBits(word, 4, 4)),
+                  Widen3To5(GetBits(word, 1, 3)), GetBits(word, 12, 3) << 1};
+    }
+    if (word >> 31) {
+        colors[4] = GetBits(word, 26, 5);
+        colors[5] = GetBits(word, 21, 5);
+        colors[6] = GetBits(word, 16, 5);
+        colors[7] = 15;
+    } else {
+        colors[4] = Widen4To5(GetBits(word, 24, 4));
+        colors[5] = Widen4To5(GetBits(word, 20, 4));
+        colors[6] = Widen4To5(GetBits(word, 16, 4));
+        colors[7] = GetBits(word, 28, 3) << 1;
+    }
+    return colors;
 }
 
 Block UnpackBlock(const uint8_t* data) {
     uint32_t words[2];
     std::memcpy(words, data, 8);
-    return {words[0], (words[1] & 1) != 0, UnpackColorA(words[1]), UnpackColorB(words[1])};
+    return {words[0], (words[1] & 1) != 0, UnpackColors(words[1])};
 }
 
 // Blocks lie in an order that keeps neighbours together: the bits of both coordinates alternate, y first, and
@@ -87,8 +95,8 @@ class Decoder {
     }
 
     void Decode() const {
-        for (int32_t y = 0; y < m_Image.height; ++y)
-            for (int32_t x = 0; x < m_Image.width; ++x) DecodePixel(x, y, m_Image.GetRow(y) + x * 4);
+        for (uint32_t y = 0; y < m_Rows; ++y)
+            for (uint32_t x = 0; x < m_Columns; ++x) DecodeBetween(x, y);
     }
 
  private:
@@ -160,36 +168,41 @@ class Decoder {
         }
     }
 
-    void DecodePixel(uint32_t x, uint32_t y, uint8_t* pixel) const {
-        // A block's colour is that of its middle: the pixel lies between the middles of these four.
-        const uint32_t fromX = x + GetWidth() - m_BlockWidth / 2, fromY = y + GetHeight() - 2;
-        const uint32_t blockX = fromX / m_BlockWidth, blockY = fromY / 4;
-        const int32_t right = fromX % m_BlockWidth, up = fromY % 4;
-        const Block* corners[4] = {&GetBlock(blockX, blockY), &GetBlock(blockX + 1, blockY),
-                                   &GetBlock(blockX, blockY + 1), &GetBlock(blockX + 1, blockY + 1)};
-        const int32_t width = m_BlockWidth;
-        const int32_t shares[4] = {(width - right) * (4 - up), right * (4 - up), (width - right) * up,
-                                   right * up};
-
-        const Mix mix = m_Mixes[y * GetWidth() + x];
-        // The shares add up to 16 or 32; the results fill 8 bits, by repeating their highest bits below.
-        const int shift = m_BlockWidth == 4 ? 1 : 2;
-        const auto blend = [&](int32_t BlockColor::*channel, bool isAlpha) {
-            int32_t a = 0, b = 0;
-            for (int i = 0; i < 4; ++i) {
-                a += corners[i]->a.*channel * shares[i];
-                b += corners[i]->b.*channel * shares[i];
+    // A block's colours are those of its middle. This fills the pixels from there to the middle of the next
+    // block.
+    void DecodeBetween(uint32_t blockX, uint32_t blockY) const {
+        const ColorPair& lowerLeft = GetBlock(blockX, blockY).colors;
+        const ColorPair& lowerRight = GetBlock(blockX + 1, blockY).colors;
+        const ColorPair& upperLeft = GetBlock(blockX, blockY + 1).colors;
+        const ColorPair& upperRight = GetBlock(blockX + 1, blockY + 1).colors;
+        const int32_t blockWidth = m_BlockWidth;
+        for (int32_t up = 0; up < 4; ++up) {
+            const uint32_t y = (blockY * 4 + 2 + up) & (GetHeight() - 1);
+            if (y >= static_cast<uint32_t>(m_Image.height)) continue;
+            ColorPair colors, step;
+            for (int i = 0; i < 8; ++i) {
+                const int32_t left = lowerLeft[i] * (4 - up) + upperLeft[i] * up;
+                step[i] = lowerRight[i] * (4 - up) + upperRight[i] * up - left;
+                colors[i] = left * blockWidth;
             }
-            const auto widen = [&](int32_t value) {
-                return isAlpha ? (value >> (shift - 1)) + (value >> (shift + 3))
-                               : (value >> shift) + (value >> (shift + 5));
-            };
-            return static_cast<uint8_t>((widen(a) * (8 - mix.weight) + widen(b) * mix.weight) / 8);
-        };
-        pixel[0] = blend(&BlockColor::red, false);
-        pixel[1] = blend(&BlockColor::green, false);
-        pixel[2] = blend(&BlockColor::blue, false);
-        pixel[3] = mix.isTransparent ? 0 : blend(&BlockColor::alpha, true);
+            for (int32_t right = 0; right < blockWidth; ++right) {
+                const uint32_t x = (blockX * m_BlockWidth + m_BlockWidth / 2 + right) & (GetWidth() - 1);
+                if (x < static_cast<uint32_t>(m_Image.width))
+                    MixColors(colors, m_Mixes[y * GetWidth() + x], m_Image.GetRow(y) + x * 4);
+                for (int i = 0; i < 8; ++i) colors[i] += step[i];
+            }
+        }
+    }
+
+    // The enlarged colours have 4 bits more than the block's, or 5 with wide blocks. They are brought to 8
+    // bits by repeating their highest bits below.
+    void MixColors(const ColorPair& colors, Mix mix, uint8_t* pixel) const {
+        const int shift = m_BlockWidth == 4 ? 1 : 2;
+        int32_t wide[8];
+        for (int i = 0; i < 8; ++i) wide[i] = (colors[i] >> shift) + (colors[i] >> (shift + 5));
+        for (int i = 3; i < 8; i += 4) wide[i] = (colors[i] >> (shift - 1)) + (colors[i] >> (shift + 3));
+        for (int i = 0; i < 4; ++i) pixel[i] = (wide[i] * (8 - mix.weight) + wide[i + 4] * mix.weight) / 8;
+        if (mix.isTransparent) pixel[3] = 0;
     }
 
     // Of the 16 pixels with two bits, the one in the middle of the block.
