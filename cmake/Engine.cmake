@@ -10,6 +10,7 @@ find_program(LLD ld.lld)
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 find_package(GTest REQUIRED)
+find_package(benchmark REQUIRED)
 
 # Flags that every program and folder shares.
 add_library(engine_flags INTERFACE)
@@ -49,18 +50,29 @@ function(engine_folder NAME)
     target_link_libraries(engine INTERFACE ${NAME} $<TARGET_OBJECTS:${NAME}>)
 endfunction()
 
+# engine_program(NAME SOURCES a.cpp ... [FOLDERS folder ...] [LIBRARIES lib ...])
+# A program that links the whole engine, or only FOLDERS where those stand on their own.
+function(engine_program NAME)
+    cmake_parse_arguments(PROGRAM "" "" "SOURCES;FOLDERS;LIBRARIES" ${ARGN})
+    if(NOT PROGRAM_FOLDERS)
+        set(PROGRAM_FOLDERS engine)
+    endif()
+    add_executable(${NAME} ${PROGRAM_SOURCES})
+    target_link_libraries(${NAME} PRIVATE ${PROGRAM_FOLDERS} ${PROGRAM_LIBRARIES})
+endfunction()
+
 set_property(DIRECTORY APPEND PROPERTY TEST_INCLUDE_FILES ${PROJECT_SOURCE_DIR}/cmake/TestEnvironment.cmake)
 
-# engine_test(NAME SOURCES a.cpp ... [FOLDERS folder ...] [LIBRARIES lib ...])
-# A program of unit tests. It links the whole engine, or only FOLDERS where those stand on their own.
+# engine_test(NAME ...), with the arguments of engine_program: a program of unit tests.
 function(engine_test NAME)
-    cmake_parse_arguments(TEST "" "" "SOURCES;FOLDERS;LIBRARIES" ${ARGN})
-    add_executable(${NAME} ${TEST_SOURCES})
-    if(TEST_FOLDERS)
-        target_link_libraries(${NAME} PRIVATE ${TEST_FOLDERS})
-    else()
-        target_link_libraries(${NAME} PRIVATE engine)
-    endif()
-    target_link_libraries(${NAME} PRIVATE GTest::gtest GTest::gtest_main ${TEST_LIBRARIES})
+    engine_program(${NAME} ${ARGN})
+    target_link_libraries(${NAME} PRIVATE GTest::gtest GTest::gtest_main)
     add_test(NAME ${NAME} COMMAND ${NAME} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+endfunction()
+
+# engine_benchmark(NAME ...), with the arguments of engine_program: a program of benchmarks.
+function(engine_benchmark NAME)
+    engine_program(${NAME} ${ARGN})
+    target_sources(${NAME} PRIVATE ${PROJECT_SOURCE_DIR}/Benchmarks/Main.cpp)
+    target_link_libraries(${NAME} PRIVATE benchmark::benchmark)
 endfunction()

@@ -1,0 +1,60 @@
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+
+#include "Runtime/BaseClasses/TextAsset.h"
+#include "Runtime/Export/Bind.h"
+#include "Runtime/Math/Vector3.h"
+#include "Runtime/Mono/AOTModules.h"
+#include "Runtime/Mono/MonoHeaders.h"
+#include "Runtime/Mono/ScriptAssemblies.h"
+#include "Runtime/Mono/ScriptRuntime.h"
+
+// A call from a script into the engine: through a binding made by template, and through one written out by
+// hand.
+
+static Vector3f Move(const TextAsset& asset, const Vector3f& offset) {
+    return offset + Vector3f{1, 1, static_cast<float>(asset.GetInstanceID())};
+}
+
+static Vector3f MoveByHand(const ManagedWrapper* wrapper, const Vector3f* offset) {
+    if (!wrapper || !wrapper->nativeObject) {
+        mono_runtime_set_pending_exception(
+            mono_exception_from_name(mono_get_corlib(), "System", "NullReferenceException"), true);
+        return {};
+    }
+    return Move(static_cast<const TextAsset&>(*static_cast<Object*>(wrapper->nativeObject)), *offset);
+}
+
+static const InternalCalls s_Calls([] {
+    AddInternalCall("CallLoops::INTERNAL_CALL_MoveByHand", reinterpret_cast<const void*>(&MoveByHand));
+    Bind<"CallLoops::INTERNAL_CALL_MoveByTemplate", &Move>();
+});
+
+static bool StartRuntime() {
+    RegisterAllClasses();
+    RegisterAOTModules();
+    return ScriptRuntimeStartup(SCRIPT_ASSEMBLY_FOLDER, BENCHMARK_SCRIPT_FOLDER);
+}
+
+static void RunLoop(benchmark::State& state, const char* loop) {
+    static const bool isRunning = StartRuntime();
+    if (!isRunning) std::abort();
+    static TextAsset* const asset = NewObject<TextAsset>();
+
+    MonoMethod* method = mono_class_get_method_from_name(FindScriptClass("", "CallLoops"), loop, 2);
+    int32_t count = 10000;
+    void* arguments[] = {GetOrCreateManagedWrapper(asset), &count};
+    for (auto _ : state) mono_runtime_invoke(method, nullptr, arguments, nullptr);
+    state.SetItemsProcessed(state.iterations() * count);
+}
+
+static void CallBoundByTemplate(benchmark::State& state) {
+    RunLoop(state, "RunByTemplate");
+}
+BENCHMARK(CallBoundByTemplate);
+
+static void CallBoundByHand(benchmark::State& state) {
+    RunLoop(state, "RunByHand");
+}
+BENCHMARK(CallBoundByHand);
