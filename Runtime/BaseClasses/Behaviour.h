@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Runtime/BaseClasses/Component.h"
+
+// A component that can be switched off, and that the behaviour managers call while it is on.
+class Behaviour : public Component {
+    ENGINE_ABSTRACT_CLASS(Behaviour, Component, 8)
+    ENGINE_FIELDS
+
+    using Component::Component;
+
+    void OnDataReady(int32_t mode) override;
+    void OnGameObjectActivated() override { UpdateEnabledState(true); }
+    void OnGameObjectDeactivated(int32_t) override { UpdateEnabledState(false); }
+
+    virtual void Update() {}
+    virtual void FixedUpdate() {}
+    virtual void LateUpdate() {}
+    virtual void SetEnabled(bool enabled);
+    virtual bool HasEnabledToggle() const { return true; }
+
+    // Enter and leave the managers that this class wants to be called by.
+    virtual void AddToManager();
+    virtual void RemoveFromManager();
+
+    // The user's switch, whatever the game object does.
+    bool GetEnabled() const { return m_Enabled; }
+    // On, and on an active game object.
+    bool IsAddedToManager() const { return m_IsAddedToManager; }
+
+ protected:
+    void UpdateEnabledState(bool isGameObjectActive);
+
+ private:
+    bool m_Enabled = true;
+    bool m_IsAddedToManager = false;
+};

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <set>
+#include <vector>
+
+#include "Runtime/BaseClasses/GameManager.h"
+
+class Behaviour;
+
+// Calls each of its behaviours once an update, in ascending order of their instance IDs. Changes that are
+// made meanwhile wait for the next update.
+class BaseBehaviourManager : public LevelGameManager {
+    ENGINE_ABSTRACT_CLASS(BaseBehaviourManager, LevelGameManager, 34)
+
+    using LevelGameManager::LevelGameManager;
+
+    virtual void Update() = 0;
+
+    void AddBehaviour(InstanceID instanceID) { m_PendingChanges.push_back({true, instanceID}); }
+    void RemoveBehaviour(InstanceID instanceID) { m_PendingChanges.push_back({false, instanceID}); }
+    void IntegratePendingChanges();
+
+ protected:
+    void CallAll(void (Behaviour::*update)());
+
+ private:
+    struct PendingChange {
+        bool isAddition;
+        InstanceID instanceID;
+    };
+
+    std::set<InstanceID> m_Behaviours;
+    std::vector<PendingChange> m_PendingChanges;
+};
+
+class BehaviourManager : public BaseBehaviourManager {
+    ENGINE_CLASS(BehaviourManager, BaseBehaviourManager, 7)
+    using BaseBehaviourManager::BaseBehaviourManager;
+    void Update() override;
+};
+
+class FixedBehaviourManager : public BaseBehaviourManager {
+    ENGINE_CLASS(FixedBehaviourManager, BaseBehaviourManager, 46)
+    using BaseBehaviourManager::BaseBehaviourManager;
+    void Update() override;
+};
+
+class LateBehaviourManager : public BaseBehaviourManager {
+    ENGINE_CLASS(LateBehaviourManager, BaseBehaviourManager, 35)
+    using BaseBehaviourManager::BaseBehaviourManager;
+    void Update() override;
+};
+
+// Runs last in the frame, for behaviours that follow all others.
+class UpdateManager : public BaseBehaviourManager {
+    ENGINE_CLASS(UpdateManager, BaseBehaviourManager, 63)
+    using BaseBehaviourManager::BaseBehaviourManager;
+    void Update() override;
+};
+
+BehaviourManager& GetBehaviourManager();
+FixedBehaviourManager& GetFixedBehaviourManager();
+LateBehaviourManager& GetLateBehaviourManager();
+UpdateManager& GetUpdateManager();

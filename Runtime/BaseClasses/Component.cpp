@@ -1,0 +1,67 @@
+#include "Runtime/BaseClasses/Component.h"
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/NotificationManager.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Utilities/Report.h"
+
+namespace Orvel {
+
+static const MessageIdentifier kOnDestroyedComponent("OnDestroyedComponent", kNotification);
+
+IMPLEMENT_ENGINE_CLASS(Component)
+
+Component::~Component() {
+    // Nobody may be left holding the address of a component that was destroyed without being removed first.
+    if (GameObject* gameObject = m_GameObject.ResolveIfLoaded()) gameObject->ForgetComponent(*this);
+    PostNotification(*this, kOnDestroyedComponent);
+}
+
+GameObject* Component::GetGameObject() const {
+    return m_GameObject.Resolve();
+}
+
+void Component::AttachToGameObject(GameObject* gameObject) {
+    m_GameObject = gameObject;
+}
+
+const std::string& Component::GetName() const {
+    const GameObject* gameObject = GetGameObject();
+    return gameObject ? gameObject->GetName() : GetClassName();
+}
+
+void Component::SetName(const std::string& name) {
+    if (GameObject* gameObject = GetGameObject()) gameObject->SetName(name);
+}
+
+void Component::CheckConsistency() {
+    // A damaged file may name a game object that does not know this component, and would not tell it of its
+    // end.
+    const GameObject* gameObject = GetGameObject();
+    if (!gameObject || gameObject->GetComponentIndex(this) != -1) return;
+    ReportError("Component (" + GetClassName() + ") is not part of its game object! Detaching it!", this);
+    m_GameObject = nullptr;
+}
+
+void Component::ClearHideFlagsAndLinks() {
+    Super::ClearHideFlagsAndLinks();
+    m_GameObject = nullptr;
+}
+
+bool Component::IsGameObjectActive() const {
+    const GameObject* gameObject = GetGameObject();
+    return gameObject && gameObject->IsActive();
+}
+
+void Component::DispatchMessageToGameObject(const MessageIdentifier& message, const MessageData& data) {
+    if (GameObject* gameObject = GetGameObject()) gameObject->DispatchMessage(message, data);
+}
+
+template <class Context>
+void Component::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    if (!transfer.HasFlag(kTransferBindingTree)) transfer.Transfer(m_GameObject, "m_GameObject", 0x10061);
+}
+IMPLEMENT_ENGINE_FIELDS(Component)
+
+}  // namespace Orvel

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Runtime/BaseClasses/EditorExtension.h"
+#include "Runtime/BaseClasses/PPtr.h"
+
+class MessageIdentifier;
+struct MessageData;
+
+// The events of its game object that a component wants to hear of.
+enum EventInterest : int32_t {
+    kInterestCollisionStay = 1,
+    kInterestCollisionEnterExit = 2,
+    kInterestTransformChanged = 8,
+    kInterestWillRender = 0x10,
+};
+
+// How a game object is deactivated: for good, or while a level load keeps it.
+enum DeactivationMode { kDeactivate = 0, kDeactivateForLevelLoad = 1 };
+
+namespace Orvel {
+class GameObject;
+
+// What a game object is made of. It belongs to one game object at most, and knows it.
+class Component : public EditorExtension {
+    ENGINE_CLASS(Component, EditorExtension, 2)
+    ENGINE_FIELDS
+
+    using EditorExtension::EditorExtension;
+    ~Component() override;
+
+    // The game object's name, or the class's where there is none.
+    const std::string& GetName() const override;
+    void SetName(const std::string& name) override;
+    void CheckConsistency() override;
+    void ClearHideFlagsAndLinks() override;
+
+    virtual int32_t GetEventInterestMask() { return 0; }
+    virtual void OnEventInterestChanged(int32_t mask) { (void)mask; }
+    virtual void OnGameObjectActivated() {}
+    virtual void OnGameObjectDeactivated(int32_t mode) { (void)mode; }
+    virtual void AttachToGameObject(GameObject* gameObject);
+
+    GameObject* GetGameObject() const;
+    bool IsGameObjectActive() const;
+
+    // To all components of the game object, this one included.
+    void DispatchMessageToGameObject(const MessageIdentifier& message, const MessageData& data);
+
+ private:
+    ObjectRef<GameObject> m_GameObject;
+};
+
+}  // namespace Orvel
+
+using Orvel::Component;
+using Orvel::GameObject;

@@ -1,0 +1,3 @@
+#include "Runtime/BaseClasses/EditorExtension.h"
+
+IMPLEMENT_ENGINE_CLASS(EditorExtension)

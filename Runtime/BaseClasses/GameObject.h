@@ -1,0 +1,126 @@
+#pragma once
+
+#include <vector>
+
+#include "Runtime/BaseClasses/Component.h"
+#include "Runtime/Utilities/IntrusiveList.h"
+
+namespace Orvel {
+
+// A named object of the scene: an ordered list of components that do all the work, a layer, a tag, and a
+// switch that activates them.
+class GameObject : public EditorExtension {
+    ENGINE_CLASS(GameObject, EditorExtension, 1)
+    ENGINE_FIELDS
+
+    explicit GameObject(ObjectCreationMode mode);
+    ~GameObject() override;
+
+    void OnDataReady(int32_t mode) override;
+    void CheckConsistency() override;
+    void ApplyDefaults() override;
+    const std::string& GetName() const override { return m_Name; }
+    void SetName(const std::string& name) override;
+    void ClearHideFlagsAndLinks() override;
+    void SetHideFlags(uint32_t flags) override;
+
+    // The components. These are the bare operations: requirements of component classes are checked by
+    // AddComponent and its like.
+    void AttachComponent(Component& component);
+    void DetachComponent(Component& component);
+    void RemoveComponentAtIndex(int32_t index);
+    // Drops the component from the list without a call to anyone.
+    void ForgetComponent(const Component& component);
+
+    int32_t GetComponentCount() const { return static_cast<int32_t>(m_Component.size()); }
+    Component* GetComponentAtIndex(int32_t index) const {
+        return m_Component[static_cast<size_t>(index)].component.Resolve();
+    }
+    ClassID GetComponentClassIDAtIndex(int32_t index) const {
+        return m_Component[static_cast<size_t>(index)].classID;
+    }
+    // -1 when it is none of this game object's.
+    int32_t GetComponentIndex(const Component* component) const;
+    // The first component of this class or one derived from it.
+    Component* FindComponentByClassID(ClassID classID) const;
+    int32_t CountDerivedComponents(ClassID classID) const;
+
+    bool IsActive() const { return m_IsActive; }
+    // This game object only; those of child transforms have their own switch.
+    void BecomeActive();
+    void BecomeInactive(DeactivationMode mode);
+    // For clones, which are activated when all of them are complete.
+    void ClearActiveFlag();
+
+    uint16_t GetTag() const { return m_Tag; }
+    void SetTag(uint16_t tag);
+    uint32_t GetLayer() const { return m_Layer; }
+    void SetLayer(uint32_t layer);
+
+    // The events that at least one component is interested in.
+    int32_t GetEventInterestMask();
+    void RefreshEventInterestMask();
+
+    // False when a handler has destroyed this game object.
+    bool DispatchMessage(const MessageIdentifier& message, const MessageData& data);
+    bool AnyComponentHandles(const MessageIdentifier& message) const;
+
+    // The phone's player knows no static objects.
+    bool IsStatic() const { return false; }
+    void SetStatic(bool) {}
+
+ private:
+    struct ComponentEntry {
+        static constexpr const char* kTypeName = "pair";
+        template <class Context>
+        void Transfer(Context& transfer) {
+            transfer.TransferAs("SInt32", classID, "first");
+            transfer.Transfer(component, "second");
+        }
+
+        ClassID classID = 0;
+        ObjectRef<Component> component;
+    };
+
+    static constexpr int32_t kMaskUnknown = -1;
+
+    void UpdateActiveListMembership();
+    void DestroyComponents();
+
+    std::vector<ComponentEntry> m_Component;
+    uint32_t m_Layer = 0;
+    uint16_t m_Tag = 0;
+    bool m_IsActive = true;
+    bool m_IsBeingDestroyed = false;
+    int32_t m_EventInterestMask = 0;
+    std::string m_Name;
+    IntrusiveListNode<GameObject> m_ActiveNode;
+};
+
+// Every active game object is in one of the two.
+struct ActiveGameObjectLists {
+    IntrusiveList<GameObject> tagged;
+    IntrusiveList<GameObject> untagged;
+};
+ActiveGameObjectLists& GetActiveGameObjectLists();
+
+// The active game object that has had the tag the longest; null when there is none. Tag 0 finds nothing.
+GameObject* FindGameObjectWithTag(uint16_t tag);
+
+// The first component of class T, or of one derived from it.
+template <class T>
+T* FindComponent(const GameObject& gameObject) {
+    return static_cast<T*>(gameObject.FindComponentByClassID(T::kClassID));
+}
+template <class T>
+T* FindSibling(const Component& component) {
+    const GameObject* gameObject = component.GetGameObject();
+    return gameObject ? FindComponent<T>(*gameObject) : nullptr;
+}
+
+}  // namespace Orvel
+
+using Orvel::FindComponent;
+using Orvel::FindGameObjectWithTag;
+using Orvel::FindSibling;
+using Orvel::GetActiveGameObjectLists;

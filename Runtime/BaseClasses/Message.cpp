@@ -1,0 +1,14 @@
+#include "Runtime/BaseClasses/Message.h"
+
+const char kManagedObjectTag[] = "MonoObjectPtr";
+
+std::vector<MessageIdentifier*>& GetMessageIdentifierList() {
+    static std::vector<MessageIdentifier*> identifiers;
+    return identifiers;
+}
+
+MessageIdentifier::MessageIdentifier(const char* name, int32_t options, MessageTypeTag parameterType,
+                                     const char* scriptParameterClass)
+    : name(name), parameterType(parameterType), scriptParameterClass(scriptParameterClass), options(options) {
+    GetMessageIdentifierList().push_back(this);
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <bit>
+#include <cstdint>
+#include <cstring>
+#include <string>
+#include <type_traits>
+#include <typeinfo>
+#include <vector>
+
+#include "Runtime/BaseClasses/ClassID.h"
+
+class Object;
+
+// Names the type of a message's argument; tags are compared by address.
+using MessageTypeTag = const char*;
+
+template <class T>
+MessageTypeTag GetMessageTypeTag() {
+    return typeid(T).name();
+}
+
+// The tag of an argument that is a managed script object already.
+extern const char kManagedObjectTag[];
+
+enum MessageOptions {
+    kEngineMessage = 0,
+    // Scripts receive the message too.
+    kScriptMessage = 1,
+    // Delivered by the notification manager to registered receivers, never to components.
+    kNotification = 2,
+};
+
+// Describes a message; one static object for each file that sends or handles it.
+class MessageIdentifier {
+ public:
+    MessageIdentifier(const char* name, int32_t options, MessageTypeTag parameterType = nullptr,
+                      const char* scriptParameterClass = nullptr);
+
+    bool IsNotification() const { return (options & kNotification) != 0; }
+    bool IsForScripts() const { return (options & kScriptMessage) != 0; }
+
+    const char* name;
+    MessageTypeTag parameterType;
+    // The managed type that a script method must take for an integer argument, such as "NetworkPlayer".
+    const char* scriptParameterClass;
+    // -1 until start-up numbers the messages.
+    int32_t messageID = -1;
+    int32_t options;
+};
+
+// All identifiers, in the order of their construction.
+std::vector<MessageIdentifier*>& GetMessageIdentifierList();
+
+// The argument that travels with a message: an integer, bool, float or pointer, and the tag of its type.
+struct MessageData {
+    MessageTypeTag type = nullptr;
+    uint64_t value = 0;
+
+    MessageData() = default;
+    template <class T>
+    requires(std::is_arithmetic_v<T> || std::is_pointer_v<T>) MessageData(T argument)
+        : type(GetMessageTypeTag<T>()) {
+        static_assert(sizeof(T) <= sizeof value);
+        std::memcpy(&value, &argument, sizeof argument);
+    }
+    static MessageData ForManagedObject(void* managedObject) {
+        MessageData data(managedObject);
+        data.type = kManagedObjectTag;
+        return data;
+    }
+
+    template <class T>
+    T Get() const {
+        T argument;
+        std::memcpy(&argument, &value, sizeof argument);
+        return argument;
+    }
+};

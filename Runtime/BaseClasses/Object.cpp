@@ -1,0 +1,137 @@
+#include "Runtime/BaseClasses/Object.h"
+
+#include "Runtime/BaseClasses/InstanceIDMap.h"
+#include "Runtime/Misc/DelayedCallManager.h"
+#include "Runtime/Serialize/PersistentManager.h"
+
+static InstanceIDMap& LiveObjects() {
+    // Never destroyed: static objects may still hold engine objects when the process ends.
+    static InstanceIDMap& map = *new InstanceIDMap;
+    return map;
+}
+
+// The ID that ObjectFactory hands to the constructor of the object it makes.
+static InstanceID s_PendingInstanceID = 0;
+static InstanceID s_LastRunTimeInstanceID = 0;
+static bool s_DisallowImmediateDestruction = false;
+static ManagedHandleFunctions s_ManagedHandles = {};
+
+void Object::RegisterClass() {
+    ::RegisterClass(kClassID, -1, kClassName, typeid(Object*).name(), sizeof(Object), nullptr, true);
+}
+
+Object::Object(ObjectCreationMode mode) {
+    if (mode != kCreateRegistered) return;
+    if (s_PendingInstanceID != 0) {
+        m_InstanceID = s_PendingInstanceID;
+        s_PendingInstanceID = 0;
+    } else {
+        s_LastRunTimeInstanceID -= 2;
+        m_InstanceID = s_LastRunTimeInstanceID;
+    }
+    LiveObjects().Insert(m_InstanceID, this);
+}
+
+Object::~Object() {
+    if (LiveObjects().Find(m_InstanceID) == this) LiveObjects().Erase(m_InstanceID);
+    SetManagedWrapper(nullptr);
+}
+
+const std::string& Object::GetName() const {
+    static const std::string noName;
+    return noName;
+}
+
+void SetManagedHandleFunctions(const ManagedHandleFunctions& functions) {
+    s_ManagedHandles = functions;
+}
+
+void Object::SetManagedWrapper(void* managedObject) {
+    if (managedObject) {
+        m_ManagedHandle = s_ManagedHandles.newPinned(managedObject);
+        m_ManagedWrapper = static_cast<ManagedWrapper*>(managedObject);
+    } else if (m_ManagedHandle != 0) {
+        m_ManagedWrapper->nativeObject = nullptr;
+        s_ManagedHandles.release(m_ManagedHandle);
+        m_ManagedHandle = 0;
+        m_ManagedWrapper = nullptr;
+    }
+}
+
+template <class Collect>
+static int32_t VisitDerivedObjects(ClassID classID, Collect collect) {
+    int32_t count = 0;
+    LiveObjects().ForEach([&](Object* object) {
+        if (!IsObjectOfClassOrSubclass(*object, classID)) return;
+        collect(object);
+        ++count;
+    });
+    return count;
+}
+
+int32_t Object::FindAllDerivedObjects(ClassID classID, std::vector<Object*>* found) {
+    return VisitDerivedObjects(classID, [found](Object* object) {
+        if (found) found->push_back(object);
+    });
+}
+
+int32_t Object::FindAllDerivedObjects(ClassID classID, std::vector<InstanceID>* found) {
+    return VisitDerivedObjects(classID, [found](Object* object) {
+        if (found) found->push_back(object->GetInstanceID());
+    });
+}
+
+Object* ObjectFactory(ClassID classID, InstanceID instanceID, ObjectCreationMode mode) {
+    const ClassRecord* record = FindClassRecord(classID);
+    if (!record || !record->factory) return nullptr;
+    if (mode != kCreateRegistered) {
+        Object* object = record->factory(mode);
+        if (object) object->m_InstanceID = instanceID;
+        return object;
+    }
+    s_PendingInstanceID = instanceID;
+    Object* object = record->factory(mode);
+    // The factory of an abstract class makes nothing, and the next object must not take its ID.
+    s_PendingInstanceID = 0;
+    return object;
+}
+
+Object* InstanceIDToObject(InstanceID instanceID) {
+    return LiveObjects().Find(instanceID);
+}
+
+Object* LoadObjectByInstanceID(InstanceID instanceID) {
+    PersistentManager* manager = GetPersistentManager();
+    return instanceID != 0 && manager ? manager->ReadObject(instanceID) : nullptr;
+}
+
+bool IsInstanceIDAvailable(InstanceID instanceID) {
+    if (InstanceIDToObject(instanceID)) return true;
+    PersistentManager* manager = GetPersistentManager();
+    return manager && manager->IsInstanceLoadable(instanceID);
+}
+
+int32_t GetLiveObjectCount() {
+    return static_cast<int32_t>(LiveObjects().GetSize());
+}
+
+void DestroyObjectNow(Object* object) {
+    if (!object) return;
+    if (PersistentManager* manager = GetPersistentManager())
+        manager->DetachObjectFromFile(object->GetInstanceID(), kDetachAndMarkDestroyed);
+    delete object;
+}
+
+void ScheduleObjectDestruction(Object* object, float delaySeconds) {
+    const auto destroy = [](Object* target, void*) { DestroyObjectNow(target); };
+    GetDelayedCallManager().ScheduleCall(destroy, object, delaySeconds, nullptr, 0.0f, nullptr,
+                                         kDelayedCallFixedStep | kDelayedCallUpdate);
+}
+
+void SetDisallowImmediateDestruction(bool disallow) {
+    s_DisallowImmediateDestruction = disallow;
+}
+
+bool IsImmediateDestructionDisallowed() {
+    return s_DisallowImmediateDestruction;
+}

@@ -1,0 +1,135 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "Runtime/BaseClasses/ClassID.h"
+#include "Runtime/BaseClasses/ClassRegistry.h"
+#include "Runtime/Serialize/TransferOperations.h"
+
+// How OnDataReady is called: for an object made at run time, or for one just read from a data file.
+enum DataReadyMode { kDataReadyAtRunTime = 0, kDataReadyFromFile = 1 };
+
+// Hide flag of objects that scene unloading and the collection of unused assets leave alone.
+constexpr uint32_t kHideFlagDontUnload = 4;
+
+// The front of every managed counterpart of an engine object.
+struct ManagedWrapper {
+    void* objectHeader[2];
+    InstanceID instanceID;
+    void* nativeObject;
+};
+
+// The root of all engine classes: an object with a class ID, an instance ID by which references find it, and
+// one description of its fields from which reading, writing and cloning come.
+class Object {
+ public:
+    static constexpr ClassID kClassID = 0;
+    static constexpr const char* kClassName = "Object";
+    static void RegisterClass();
+
+    explicit Object(ObjectCreationMode mode);
+    Object(const Object&) = delete;
+    Object& operator=(const Object&) = delete;
+    virtual ~Object();
+
+    // The object's data is in place: after reading, cloning, or joining a game object. `mode` is a
+    // DataReadyMode.
+    virtual void OnDataReady(int32_t mode) { (void)mode; }
+    // Builds run-time resources that OnDataReady left for later.
+    virtual void CreateRuntimeResources() {}
+    // Repairs data after loading.
+    virtual void CheckConsistency() {}
+    // Sets the field values of an object that is newly made by a script or the engine.
+    virtual void ApplyDefaults() {}
+    virtual const std::string& GetName() const;
+    virtual void SetName(const std::string& name) { (void)name; }
+    virtual void ClearHideFlagsAndLinks() { m_HideFlags = 0; }
+    virtual ClassID GetClassID() const { return kClassID; }
+    virtual void SetHideFlags(uint32_t flags) { m_HideFlags = flags & 0xF; }
+    virtual bool HasScriptDefinedFields() const { return false; }
+
+    // The seven transfer operations; `ENGINE_FIELDS` overrides them all from a class's one field description.
+    virtual void TransferTypeTree(TypeTreeBuilder&) {}
+    virtual void TransferSafeRead(SafeBinaryRead&) {}
+    virtual void TransferByName(NamedFieldRead&) {}
+    virtual void TransferWrite(DirectBinaryWrite&) {}
+    virtual void TransferSwappedRead(SwappedBinaryRead&) {}
+    virtual void TransferRead(NativeBinaryRead&) {}
+    virtual void TransferRemap(PPtrVisitor&) {}
+
+    InstanceID GetInstanceID() const { return m_InstanceID; }
+    uint32_t GetHideFlags() const { return m_HideFlags; }
+    const std::string& GetClassName() const { return ClassIDToName(GetClassID()); }
+
+    // Whether the object belongs to a data file; kept by the persistent manager.
+    bool IsPersistent() const { return m_IsPersistent; }
+    void SetPersistent(bool isPersistent) { m_IsPersistent = isPersistent; }
+
+    // Whether the object differs from what its data file holds.
+    bool IsChanged() const { return m_IsChanged; }
+    void MarkChanged() { m_IsChanged = true; }
+    void ClearChangedMarks() { m_IsChanged = false; }
+
+    // Keeps the managed counterpart alive through a pinned handle; null lets it go.
+    void SetManagedWrapper(void* managedObject);
+    ManagedWrapper* GetManagedWrapper() const { return m_ManagedWrapper; }
+
+    // Every registered object of the class or of one derived from it; counts them when no list is given.
+    static int32_t FindAllDerivedObjects(ClassID classID, std::vector<Object*>* found);
+    static int32_t FindAllDerivedObjects(ClassID classID, std::vector<InstanceID>* found);
+
+ private:
+    friend Object* ObjectFactory(ClassID classID, InstanceID instanceID, ObjectCreationMode mode);
+
+    InstanceID m_InstanceID = 0;
+    uint32_t m_HideFlags : 4 = 0;
+    bool m_IsPersistent : 1 = false;
+    bool m_IsChanged : 1 = false;
+    uint32_t m_ManagedHandle = 0;
+    ManagedWrapper* m_ManagedWrapper = nullptr;
+};
+
+// The garbage-collector handles of the script runtime, which installs them when it starts.
+struct ManagedHandleFunctions {
+    uint32_t (*newPinned)(void* managedObject);
+    void (*release)(uint32_t handle);
+};
+void SetManagedHandleFunctions(const ManagedHandleFunctions& functions);
+
+// The one way in which objects are made by class ID. Null for unknown and abstract classes. With instance ID
+// 0 the object takes the next run-time ID.
+Object* ObjectFactory(ClassID classID, InstanceID instanceID, ObjectCreationMode mode);
+
+// An object of an engine class, made at run time with its defaults.
+template <class T>
+T* NewObject() {
+    T* object = static_cast<T*>(ObjectFactory(T::kClassID, 0, kCreateRegistered));
+    object->ApplyDefaults();
+    return object;
+}
+
+Object* InstanceIDToObject(InstanceID instanceID);
+// Reads the object from its data file; null when it lives in none.
+Object* LoadObjectByInstanceID(InstanceID instanceID);
+bool IsInstanceIDAvailable(InstanceID instanceID);
+// The number of registered objects.
+int32_t GetLiveObjectCount();
+
+inline bool IsObjectOfClassOrSubclass(const Object& object, ClassID classID) {
+    return IsDerivedFrom(object.GetClassID(), classID);
+}
+
+// Null when the object is none of class T.
+template <class T>
+T* ObjectCast(Object* object) {
+    return object && IsObjectOfClassOrSubclass(*object, T::kClassID) ? static_cast<T*>(object) : nullptr;
+}
+
+void DestroyObjectNow(Object* object);
+void ScheduleObjectDestruction(Object* object, float delaySeconds);
+
+// Set while physics sends its messages: scripts may not destroy objects at once then.
+void SetDisallowImmediateDestruction(bool disallow);
+bool IsImmediateDestructionDisallowed();

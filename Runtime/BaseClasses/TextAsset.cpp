@@ -1,0 +1,13 @@
+#include "Runtime/BaseClasses/TextAsset.h"
+
+#include "Runtime/Serialize/Transfer.h"
+
+IMPLEMENT_ENGINE_CLASS(TextAsset)
+
+template <class Context>
+void TextAsset::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_Script, "m_Script", 1);
+    transfer.Transfer(m_PathName, "m_PathName", 1);
+}
+IMPLEMENT_ENGINE_FIELDS(TextAsset)
