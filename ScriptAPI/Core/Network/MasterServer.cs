@@ -1,0 +1,45 @@
+using System.Runtime.CompilerServices;
+using static System.Runtime.CompilerServices.MethodImplOptions;
+
+namespace OrvelEngine {
+    /// <summary>Where servers make themselves known and players find them.</summary>
+    public class MasterServer {
+        public static extern string ipAddress {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public static extern int port { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        /// <summary>Seconds between two reports of a registered server.</summary>
+        public static extern int updateRate {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        /// <summary>Whether this server has no player of its own.</summary>
+        public static extern bool dedicatedServer {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+
+        /// <summary>
+        /// Asks for the servers of a game type; PollHostList gives those that have come in.
+        /// </summary>
+        public static void RequestHostList(string gameTypeName) =>
+            INTERNAL_CALL_RequestHostList(gameTypeName);
+        public static HostData[] PollHostList() => INTERNAL_CALL_PollHostList();
+        public static void ClearHostList() => INTERNAL_CALL_ClearHostList();
+        public static void RegisterHost(string gameTypeName, string gameName) =>
+            RegisterHost(gameTypeName, gameName, "");
+        public static void RegisterHost(string gameTypeName, string gameName, string comment) =>
+            INTERNAL_CALL_RegisterHost(gameTypeName, gameName, comment);
+        public static void UnregisterHost() => INTERNAL_CALL_UnregisterHost();
+
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_RequestHostList(string gameTypeName);
+        [MethodImpl(InternalCall)]
+        private static extern HostData[] INTERNAL_CALL_PollHostList();
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_RegisterHost(string gameTypeName, string gameName,
+                                                              string comment);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_UnregisterHost();
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_ClearHostList();
+    }
+}

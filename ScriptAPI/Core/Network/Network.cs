@@ -1,0 +1,211 @@
+using System.Runtime.CompilerServices;
+using static System.Runtime.CompilerServices.MethodImplOptions;
+
+namespace OrvelEngine {
+    /// <summary>This peer's part in a game over the network: one server and its clients.</summary>
+    public class Network {
+        private const uint AllGroups = 0xFFFFFFFF;
+
+        public static NetworkPlayer player => new NetworkPlayer(Internal_GetPlayer());
+        public static extern NetworkPlayer[] connections { [MethodImpl(InternalCall)] get; }
+        public static extern bool isClient { [MethodImpl(InternalCall)] get; }
+        public static extern bool isServer { [MethodImpl(InternalCall)] get; }
+        public static extern NetworkPeerType peerType { [MethodImpl(InternalCall)] get; }
+        public static extern int maxConnections {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        /// <summary>What clients must know to connect.</summary>
+        public static extern string incomingPassword {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        /// <summary>Seconds on the clock that all peers share.</summary>
+        public static double time {
+            get {
+                double now;
+                Internal_GetTime(out now);
+                return now;
+            }
+        }
+        /// <summary>States sent a second.</summary>
+        public static extern float sendRate {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        /// <summary>While false, arriving messages wait.</summary>
+        public static extern bool isMessageQueueRunning {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public static extern int minimumAllocatableViewIDs {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public static extern bool useNat { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public static extern string natFacilitatorIP {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public static extern int natFacilitatorPort {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public static extern string connectionTesterIP {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public static extern int connectionTesterPort {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public static extern bool useProxy { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public static extern string proxyIP {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public static extern int proxyPort { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public static extern string proxyPassword {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+
+        public static NetworkConnectionError InitializeServer(int connections, int listenPort) =>
+            INTERNAL_CALL_InitializeServer(connections, listenPort);
+        /// <summary>Encrypts what is sent; before the server is started.</summary>
+        public static void InitializeSecurity() => INTERNAL_CALL_InitializeSecurity();
+        public static NetworkConnectionError Connect(string IP, int remotePort) =>
+            Connect(IP, remotePort, "");
+        public static NetworkConnectionError Connect(string IP, int remotePort, string password) =>
+            Internal_ConnectToSingleIP(IP, remotePort, 0, password);
+        /// <summary>Connects to the first of a host's addresses that answers.</summary>
+        public static NetworkConnectionError Connect(string[] IPs, int remotePort) =>
+            Connect(IPs, remotePort, "");
+        public static NetworkConnectionError Connect(string[] IPs, int remotePort, string password) =>
+            Internal_ConnectToIPs(IPs, remotePort, 0, password);
+        /// <summary>Waits up to the time-out, in milliseconds, for the others to hear of it.</summary>
+        public static void Disconnect() => Disconnect(200);
+        public static void Disconnect(int timeout) => INTERNAL_CALL_Disconnect(timeout);
+        public static void CloseConnection(NetworkPlayer target, bool sendDisconnectionNotification) =>
+            INTERNAL_CALL_CloseConnection(target, sendDisconnectionNotification);
+
+        /// <summary>Makes an object on all peers, and for those who join later.</summary>
+        public static Object Instantiate(Object prefab, Vector3 position, Quaternion rotation, int group) =>
+            INTERNAL_CALL_Instantiate(prefab, ref position, ref rotation, group);
+        public static void Destroy(GameObject gameObject) {
+            if (!gameObject)
+                return;
+            NetworkView view = gameObject.networkView;
+            if (view)
+                Destroy(view.viewID);
+            else
+                Debug.LogAsError("A game object without a network view cannot be destroyed over the network.", gameObject);
+        }
+        public static void Destroy(NetworkViewID viewID) => INTERNAL_CALL_Destroy(ref viewID);
+        public static void DestroyPlayerObjects(NetworkPlayer player) =>
+            INTERNAL_CALL_DestroyPlayerObjects(player);
+        public static NetworkViewID AllocateViewID() {
+            NetworkViewID viewID;
+            Internal_AllocateViewID(out viewID);
+            return viewID;
+        }
+
+        /// <summary>
+        /// Forgets the buffered calls of a player, a group or a view, so that later players do not get them.
+        /// </summary>
+        public static void RemoveRPCs(NetworkPlayer player) =>
+            Internal_RemoveRPCs(player, NetworkViewID.unassigned, AllGroups);
+        public static void RemoveRPCs(NetworkPlayer player, int group) =>
+            Internal_RemoveRPCs(player, NetworkViewID.unassigned, 1u << group);
+        public static void RemoveRPCsInGroup(int group) =>
+            Internal_RemoveRPCs(NetworkPlayer.unassigned, NetworkViewID.unassigned, 1u << group);
+        public static void RemoveRPCs(NetworkViewID viewID) =>
+            Internal_RemoveRPCs(NetworkPlayer.unassigned, viewID, AllGroups);
+
+        public static void SetSendingEnabled(int group, bool enabled) =>
+            Internal_SetSendingGlobal(group, enabled);
+        public static void SetSendingEnabled(NetworkPlayer player, int group, bool enabled) =>
+            Internal_SetSendingSpecific(player, group, enabled);
+        public static void SetReceivingEnabled(NetworkPlayer player, int group, bool enabled) =>
+            INTERNAL_CALL_SetReceivingEnabled(player, group, enabled);
+        /// <summary>Tells messages of this level from those still coming from the last one.</summary>
+        public static void SetLevelPrefix(int prefix) => INTERNAL_CALL_SetLevelPrefix(prefix);
+
+        /// <summary>In milliseconds.</summary>
+        public static int GetLastPing(NetworkPlayer player) => INTERNAL_CALL_GetLastPing(player);
+        public static int GetAveragePing(NetworkPlayer player) => INTERNAL_CALL_GetAveragePing(player);
+
+        /// <summary>
+        /// Finds out whether others can connect to this device: ask again until it is no longer undetermined.
+        /// </summary>
+        public static ConnectionTesterStatus TestConnection() => TestConnection(false);
+        public static ConnectionTesterStatus TestConnection(bool forceTest) =>
+            INTERNAL_CALL_TestConnection(forceTest);
+        public static ConnectionTesterStatus TestConnectionNAT() => INTERNAL_CALL_TestConnectionNAT();
+        public static bool HavePublicAddress() => INTERNAL_CALL_HavePublicAddress();
+
+        private static NetworkConnectionError Internal_ConnectToSingleIP(string IP, int remotePort,
+                                                                         int localPort, string password) =>
+            INTERNAL_CALL_Internal_ConnectToSingleIP(IP, remotePort, localPort, password);
+        private static NetworkConnectionError Internal_ConnectToIPs(string[] IPs, int remotePort,
+                                                                    int localPort, string password) =>
+            INTERNAL_CALL_Internal_ConnectToIPs(IPs, remotePort, localPort, password);
+        private static int Internal_GetPlayer() => INTERNAL_CALL_Internal_GetPlayer();
+        private static void Internal_GetTime(out double time) => INTERNAL_CALL_Internal_GetTime(out time);
+        private static void Internal_AllocateViewID(out NetworkViewID viewID) =>
+            INTERNAL_CALL_Internal_AllocateViewID(out viewID);
+        private static void Internal_RemoveRPCs(NetworkPlayer player, NetworkViewID viewID, uint groupMask) =>
+            INTERNAL_CALL_Internal_RemoveRPCs(player, ref viewID, groupMask);
+        private static void Internal_SetSendingGlobal(int group, bool enabled) =>
+            INTERNAL_CALL_Internal_SetSendingGlobal(group, enabled);
+        private static void Internal_SetSendingSpecific(NetworkPlayer player, int group, bool enabled) =>
+            INTERNAL_CALL_Internal_SetSendingSpecific(player, group, enabled);
+
+        [MethodImpl(InternalCall)]
+        private static extern NetworkConnectionError INTERNAL_CALL_InitializeServer(int connections,
+                                                                                    int listenPort);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_InitializeSecurity();
+        [MethodImpl(InternalCall)]
+        private static extern NetworkConnectionError INTERNAL_CALL_Internal_ConnectToSingleIP(string IP,
+                                                                                              int remotePort,
+                                                                                              int localPort,
+                                                                                              string password);
+        [MethodImpl(InternalCall)]
+        private static extern NetworkConnectionError INTERNAL_CALL_Internal_ConnectToIPs(string[] IPs,
+                                                                                         int remotePort,
+                                                                                         int localPort,
+                                                                                         string password);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_Disconnect(int timeout);
+        [MethodImpl(InternalCall)]
+        private static extern int INTERNAL_CALL_Internal_GetPlayer();
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_Internal_AllocateViewID(out NetworkViewID viewID);
+        [MethodImpl(InternalCall)]
+        private static extern Object INTERNAL_CALL_Instantiate(Object prefab, ref Vector3 position,
+                                                               ref Quaternion rotation, int group);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_Destroy(ref NetworkViewID viewID);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_Internal_RemoveRPCs(NetworkPlayer player,
+                                                                     ref NetworkViewID viewID,
+                                                                     uint groupMask);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_Internal_SetSendingGlobal(int group, bool enabled);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_Internal_SetSendingSpecific(NetworkPlayer player, int group,
+                                                                             bool enabled);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_Internal_GetTime(out double time);
+        [MethodImpl(InternalCall)]
+        private static extern ConnectionTesterStatus INTERNAL_CALL_TestConnection(bool forceTest);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_CloseConnection(NetworkPlayer target,
+                                                                 bool sendDisconnectionNotification);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_DestroyPlayerObjects(NetworkPlayer player);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_SetLevelPrefix(int prefix);
+        [MethodImpl(InternalCall)]
+        private static extern int INTERNAL_CALL_GetLastPing(NetworkPlayer player);
+        [MethodImpl(InternalCall)]
+        private static extern int INTERNAL_CALL_GetAveragePing(NetworkPlayer player);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_SetReceivingEnabled(NetworkPlayer player, int group,
+                                                                     bool enabled);
+        [MethodImpl(InternalCall)]
+        private static extern ConnectionTesterStatus INTERNAL_CALL_TestConnectionNAT();
+        [MethodImpl(InternalCall)]
+        private static extern bool INTERNAL_CALL_HavePublicAddress();
+    }
+}

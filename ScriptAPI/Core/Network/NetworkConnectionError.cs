@@ -1,0 +1,20 @@
+namespace OrvelEngine {
+    /// <summary>What came of trying to connect, to a game or to the master server.</summary>
+    public enum NetworkConnectionError {
+        NoError = 0,
+        // Found before anything was sent.
+        CannotStart = -2,
+        CannotConnect = -3,
+        NoAddressGiven = -4,
+        /// <summary>None of several addresses answered.</summary>
+        NoAddressAnswered = -5,
+        // Answers, or their lack.
+        ConnectionFailed = 14,
+        ServerFull = 17,
+        WrongServerKey = 20,
+        Banned = 21,
+        WrongPassword = 22,
+        NATTargetNotConnected = 61,
+        NATTargetConnectionLost = 62
+    }
+}

@@ -1,0 +1,6 @@
+namespace OrvelEngine {
+    public enum NetworkDisconnection {
+        Disconnected = 18,
+        LostConnection = 19
+    }
+}

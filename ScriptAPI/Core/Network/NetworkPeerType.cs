@@ -1,0 +1,7 @@
+namespace OrvelEngine {
+    public enum NetworkPeerType {
+        Disconnected,
+        Server,
+        Client
+    }
+}
