@@ -1,4 +1,11 @@
+using System.Runtime.CompilerServices;
+using static System.Runtime.CompilerServices.MethodImplOptions;
+
 namespace OrvelEngine {
     public class GUITexture : GUIElement {
+        public extern Color color { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern Texture texture { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        /// <summary>Where the picture is, in pixels from the element's place.</summary>
+        public extern Rect pixelInset { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
     }
 }

@@ -1,4 +1,176 @@
+using System.Runtime.CompilerServices;
+using static System.Runtime.CompilerServices.MethodImplOptions;
+
 namespace OrvelEngine {
+    /// <summary>
+    /// Draws the scene from where the game object is. Screen points are pixels from the lower left, viewport points
+    /// run from (0, 0) to (1, 1); their z is the distance from the camera.
+    /// </summary>
     public class Camera : Behaviour {
+        private const int AllFaces = 63;
+
+        public float fovAngle { get { return fieldOfView; } set { fieldOfView = value; } }
+        public float nearPlane { get { return nearClipPlane; } set { nearClipPlane = value; } }
+        public float farPlane { get { return farClipPlane; } set { farClipPlane = value; } }
+        /// <summary>The whole vertical angle in degrees.</summary>
+        public extern float fieldOfView { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern float nearClipPlane { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern float farClipPlane { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        /// <summary>Half the height of the view when it is orthographic.</summary>
+        public extern float orthographicSize {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public extern bool orthographic { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public bool isOrthographic { get { return orthographic; } set { orthographic = value; } }
+        /// <summary>Cameras draw in the order of their depths.</summary>
+        public extern float depth { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        /// <summary>Width by height. Once set it stays until ResetAspect.</summary>
+        public extern float aspect { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern int cullingMask { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern Color backgroundColor {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        /// <summary>The part of the target that it draws on, in parts of 1.</summary>
+        public extern Rect rect { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern Rect pixelRect { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        /// <summary>Null for the screen.</summary>
+        public extern RenderTexture targetTexture {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public extern float pixelWidth { [MethodImpl(InternalCall)] get; }
+        public extern float pixelHeight { [MethodImpl(InternalCall)] get; }
+        public extern Matrix4x4 cameraToWorldMatrix { [MethodImpl(InternalCall)] get; }
+        /// <summary>Once set, the matrices stay until they are reset.</summary>
+        public extern Matrix4x4 worldToCameraMatrix {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public void ResetWorldToCameraMatrix() => INTERNAL_CALL_ResetWorldToCameraMatrix(this);
+        public extern Matrix4x4 projectionMatrix {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public void ResetProjectionMatrix() => INTERNAL_CALL_ResetProjectionMatrix(this);
+        public void ResetAspect() => INTERNAL_CALL_ResetAspect(this);
+        public extern Vector3 velocity { [MethodImpl(InternalCall)] get; }
+        public extern CameraClearFlags clearFlags {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+
+        public Vector3 WorldToScreenPoint(Vector3 position) =>
+            INTERNAL_CALL_WorldToScreenPoint(this, ref position);
+        public Vector3 WorldToViewportPoint(Vector3 position) =>
+            INTERNAL_CALL_WorldToViewportPoint(this, ref position);
+        public Vector3 ViewportToWorldPoint(Vector3 position) =>
+            INTERNAL_CALL_ViewportToWorldPoint(this, ref position);
+        public Vector3 ScreenToWorldPoint(Vector3 position) =>
+            INTERNAL_CALL_ScreenToWorldPoint(this, ref position);
+        public Vector3 ScreenToViewportPoint(Vector3 position) =>
+            INTERNAL_CALL_ScreenToViewportPoint(this, ref position);
+        public Vector3 ViewportToScreenPoint(Vector3 position) =>
+            INTERNAL_CALL_ViewportToScreenPoint(this, ref position);
+        public Ray ViewportPointToRay(Vector3 position) =>
+            INTERNAL_CALL_ViewportPointToRay(this, ref position);
+        public Ray ScreenPointToRay(Vector3 position) => INTERNAL_CALL_ScreenPointToRay(this, ref position);
+
+        /// <summary>The first enabled camera of the active game objects tagged "MainCamera".</summary>
+        public static Camera mainCamera {
+            get {
+                foreach (GameObject tagged in GameObject.FindGameObjectsWithTag("MainCamera")) {
+                    Camera camera = tagged.camera;
+                    if (camera && camera.enabled)
+                        return camera;
+                }
+                return null;
+            }
+        }
+        public static Camera FindMainCamera() => mainCamera;
+        /// <summary>The one that is drawing now.</summary>
+        public static extern Camera current { [MethodImpl(InternalCall)] get; }
+        public static extern Camera[] allCameras { [MethodImpl(InternalCall)] get; }
+        public float GetScreenWidth() => INTERNAL_CALL_GetScreenWidth(this);
+        public float GetScreenHeight() => INTERNAL_CALL_GetScreenHeight(this);
+
+        public void DoClear() => INTERNAL_CALL_DoClear(this);
+        /// <summary>Draws now, beside the frame's own drawing.</summary>
+        public void Render() => INTERNAL_CALL_Render(this);
+        public void RenderWithShader(Shader shader, string replacementTag) =>
+            INTERNAL_CALL_RenderWithShader(this, shader, replacementTag);
+        public void SetReplacementShader(Shader shader, string replacementTag) =>
+            INTERNAL_CALL_SetReplacementShader(this, shader, replacementTag);
+        public void ResetReplacementShader() => INTERNAL_CALL_ResetReplacementShader(this);
+        /// <summary>As Render, but the target and the viewport stay set.</summary>
+        public void RenderDontRestore() => INTERNAL_CALL_RenderDontRestore(this);
+        public static void SetupCurrent(Camera camera) => INTERNAL_CALL_SetupCurrent(camera);
+
+        /// <summary>
+        /// Draws into a cube map from where the camera is; bit i of the mask stands for face i.
+        /// </summary>
+        public bool RenderToCubemap(Cubemap cubemap) => RenderToCubemap(cubemap, AllFaces);
+        public bool RenderToCubemap(Cubemap cubemap, int faceMask) =>
+            Internal_RenderToCubemapTexture(cubemap, faceMask);
+        public bool RenderToCubemap(RenderTexture cubemap) => RenderToCubemap(cubemap, AllFaces);
+        public bool RenderToCubemap(RenderTexture cubemap, int faceMask) =>
+            Internal_RenderToCubemapRT(cubemap, faceMask);
+        private bool Internal_RenderToCubemapRT(RenderTexture cubemap, int faceMask) =>
+            INTERNAL_CALL_Internal_RenderToCubemapRT(this, cubemap, faceMask);
+        private bool Internal_RenderToCubemapTexture(Cubemap cubemap, int faceMask) =>
+            INTERNAL_CALL_Internal_RenderToCubemapTexture(this, cubemap, faceMask);
+
+        /// <summary>For each of the 32 layers how far it is drawn; 0 for as far as the camera sees.</summary>
+        public extern float[] layerCullDistances {
+            [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
+        }
+        public void CopyFrom(Camera other) => INTERNAL_CALL_CopyFrom(this, other);
+
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_ResetWorldToCameraMatrix(Camera self);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_ResetProjectionMatrix(Camera self);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_ResetAspect(Camera self);
+        [MethodImpl(InternalCall)]
+        private static extern Vector3 INTERNAL_CALL_WorldToScreenPoint(Camera self, ref Vector3 position);
+        [MethodImpl(InternalCall)]
+        private static extern Vector3 INTERNAL_CALL_WorldToViewportPoint(Camera self, ref Vector3 position);
+        [MethodImpl(InternalCall)]
+        private static extern Vector3 INTERNAL_CALL_ViewportToWorldPoint(Camera self, ref Vector3 position);
+        [MethodImpl(InternalCall)]
+        private static extern Vector3 INTERNAL_CALL_ScreenToWorldPoint(Camera self, ref Vector3 position);
+        [MethodImpl(InternalCall)]
+        private static extern Vector3 INTERNAL_CALL_ScreenToViewportPoint(Camera self, ref Vector3 position);
+        [MethodImpl(InternalCall)]
+        private static extern Vector3 INTERNAL_CALL_ViewportToScreenPoint(Camera self, ref Vector3 position);
+        [MethodImpl(InternalCall)]
+        private static extern Ray INTERNAL_CALL_ViewportPointToRay(Camera self, ref Vector3 position);
+        [MethodImpl(InternalCall)]
+        private static extern Ray INTERNAL_CALL_ScreenPointToRay(Camera self, ref Vector3 position);
+        [MethodImpl(InternalCall)]
+        private static extern float INTERNAL_CALL_GetScreenWidth(Camera self);
+        [MethodImpl(InternalCall)]
+        private static extern float INTERNAL_CALL_GetScreenHeight(Camera self);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_DoClear(Camera self);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_Render(Camera self);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_RenderWithShader(Camera self, Shader shader,
+                                                                  string replacementTag);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_SetReplacementShader(Camera self, Shader shader,
+                                                                      string replacementTag);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_ResetReplacementShader(Camera self);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_RenderDontRestore(Camera self);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_SetupCurrent(Camera camera);
+        [MethodImpl(InternalCall)]
+        private static extern bool INTERNAL_CALL_Internal_RenderToCubemapRT(Camera self,
+                                                                            RenderTexture cubemap,
+                                                                            int faceMask);
+        [MethodImpl(InternalCall)]
+        private static extern bool INTERNAL_CALL_Internal_RenderToCubemapTexture(Camera self, Cubemap cubemap,
+                                                                                 int faceMask);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_CopyFrom(Camera self, Camera other);
     }
 }

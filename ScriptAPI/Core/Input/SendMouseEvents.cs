@@ -1,0 +1,104 @@
+namespace OrvelEngine {
+    /// <summary>
+    /// Tells scripts of the mouse on their game objects: on the GUI elements of the cameras, and on the colliders
+    /// that the cameras see. On the device a finger is the mouse.
+    /// </summary>
+    public class SendMouseEvents {
+        private struct MouseOverPair {
+            public GameObject target;
+            public Camera camera;
+
+            public MouseOverPair(GameObject target, Camera camera) {
+                this.target = target;
+                this.camera = camera;
+            }
+
+            public void SendMessage(string name) => target.SendMessage(name, null, SendMessageOptions.ReceiverOptional);
+
+            // Not so once the object or the camera is destroyed.
+            public static bool IsValid(MouseOverPair pair) => pair.target && pair.camera;
+            public static bool operator ==(MouseOverPair a, MouseOverPair b) =>
+                a.target == b.target && a.camera == b.camera;
+            public static bool operator !=(MouseOverPair a, MouseOverPair b) => !(a == b);
+            public override bool Equals(object other) => other is MouseOverPair that && this == that;
+            public override int GetHashCode() => target ? target.GetHashCode() : 0;
+        }
+
+        private const int GUISlot = 0;
+        private const int SceneSlot = 1;
+        private const int IgnoredLayer = 1 << 2;
+
+        private static readonly MouseOverPair[] lastHit = new MouseOverPair[2];
+        private static readonly MouseOverPair[] mouseDownHit = new MouseOverPair[2];
+
+        /// <summary>Once a frame, when its input and the GUI's use of it are known.</summary>
+        public static void DispatchMouseEvents() {
+            var current = new MouseOverPair[2];
+            if (!GUIUtility.mouseConsumed)
+                FindUnderMouse(current);
+
+            bool pressed = Input.GetMouseButtonDown(0);
+            bool held = Input.GetMouseButton(0);
+            for (int slot = 0; slot < current.Length; ++slot) {
+                SendPress(ref mouseDownHit[slot], pressed ? current[slot]
+                                                  : held  ? mouseDownHit[slot]
+                                                          : new MouseOverPair());
+                SendHover(ref lastHit[slot], current[slot]);
+            }
+        }
+
+        // Later cameras draw over earlier ones, and so come before them here.
+        private static void FindUnderMouse(MouseOverPair[] current) {
+            Vector3 mouse = Input.mousePosition;
+            foreach (Camera camera in Camera.allCameras) {
+                if (!camera.pixelRect.Contains(mouse))
+                    continue;
+
+                var layer = (GUILayer)camera.GetComponent(typeof(GUILayer));
+                GUIElement element = layer ? layer.HitTest(mouse) : null;
+                if (element)
+                    current[GUISlot] = new MouseOverPair(element.gameObject, camera);
+
+                RaycastHit hit;
+                if (Physics.Raycast(camera.ScreenPointToRay(mouse), out hit, camera.farClipPlane,
+                                    camera.cullingMask & ~IgnoredLayer))
+                    current[SceneSlot] = new MouseOverPair(hit.transform.gameObject, camera);
+                else if (CoversWhatIsBehind(camera))
+                    current[SceneSlot] = new MouseOverPair();
+            }
+        }
+
+        private static bool CoversWhatIsBehind(Camera camera) =>
+            camera.clearFlags == CameraClearFlags.Skybox || camera.clearFlags == CameraClearFlags.SolidColor;
+
+        private static void SendPress(ref MouseOverPair held, MouseOverPair next) {
+            if (next == held) {
+                if (MouseOverPair.IsValid(next))
+                    next.SendMessage("OnMouseDrag");
+            } else {
+                if (MouseOverPair.IsValid(held))
+                    held.SendMessage("OnMouseUp");
+                if (MouseOverPair.IsValid(next)) {
+                    next.SendMessage("OnMouseDown");
+                    next.SendMessage("OnMouseDrag");
+                }
+            }
+            held = next;
+        }
+
+        private static void SendHover(ref MouseOverPair last, MouseOverPair next) {
+            if (next == last) {
+                if (MouseOverPair.IsValid(next))
+                    next.SendMessage("OnMouseOver");
+            } else {
+                if (MouseOverPair.IsValid(last))
+                    last.SendMessage("OnMouseExit");
+                if (MouseOverPair.IsValid(next)) {
+                    next.SendMessage("OnMouseEnter");
+                    next.SendMessage("OnMouseOver");
+                }
+            }
+            last = next;
+        }
+    }
+}

@@ -1,0 +1,7 @@
+namespace OrvelEngine {
+    public enum TextAlignment {
+        Left,
+        Center,
+        Right
+    }
+}

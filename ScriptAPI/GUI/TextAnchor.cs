@@ -1,0 +1,13 @@
+namespace OrvelEngine {
+    public enum TextAnchor {
+        UpperLeft,
+        UpperCenter,
+        UpperRight,
+        MiddleLeft,
+        MiddleCenter,
+        MiddleRight,
+        LowerLeft,
+        LowerCenter,
+        LowerRight
+    }
+}

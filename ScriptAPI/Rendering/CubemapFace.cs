@@ -1,0 +1,10 @@
+namespace OrvelEngine {
+    public enum CubemapFace {
+        PositiveX,
+        NegativeX,
+        PositiveY,
+        NegativeY,
+        PositiveZ,
+        NegativeZ
+    }
+}

@@ -1,0 +1,7 @@
+namespace OrvelEngine {
+    public enum FilterMode {
+        Point,
+        Bilinear,
+        Trilinear
+    }
+}

@@ -1,0 +1,7 @@
+namespace OrvelEngine {
+    public enum LightShadows {
+        None,
+        Hard,
+        Soft
+    }
+}

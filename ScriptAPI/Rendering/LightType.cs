@@ -1,0 +1,7 @@
+namespace OrvelEngine {
+    public enum LightType {
+        Spot,
+        Directional,
+        Point
+    }
+}

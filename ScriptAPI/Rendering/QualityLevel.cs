@@ -1,0 +1,10 @@
+namespace OrvelEngine {
+    public enum QualityLevel {
+        Fastest,
+        Fast,
+        Simple,
+        Good,
+        Beautiful,
+        Fantastic
+    }
+}

@@ -1,0 +1,12 @@
+namespace OrvelEngine {
+    public struct Resolution {
+        // The engine reads and writes the fields by their place.
+        private int m_Width;
+        private int m_Height;
+        private int m_RefreshRate;
+
+        public int width { get { return m_Width; } set { m_Width = value; } }
+        public int height { get { return m_Height; } set { m_Height = value; } }
+        public int refreshRate { get { return m_RefreshRate; } set { m_RefreshRate = value; } }
+    }
+}

@@ -1,0 +1,10 @@
+using System.Runtime.CompilerServices;
+using static System.Runtime.CompilerServices.MethodImplOptions;
+
+namespace OrvelEngine {
+    /// <summary>Text that stands in the scene.</summary>
+    public class TextMesh : Component {
+        public extern string text { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern Font font { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+    }
+}

@@ -1,0 +1,6 @@
+namespace OrvelEngine {
+    public enum TextureWrapMode {
+        Repeat,
+        Clamp
+    }
+}

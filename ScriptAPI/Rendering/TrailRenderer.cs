@@ -1,0 +1,14 @@
+using System.Runtime.CompilerServices;
+using static System.Runtime.CompilerServices.MethodImplOptions;
+
+namespace OrvelEngine {
+    /// <summary>Draws a band behind the game object as it moves.</summary>
+    public class TrailRenderer : Renderer {
+        /// <summary>Seconds until a point of it is gone.</summary>
+        public extern float time { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern float startWidth { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        public extern float endWidth { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        /// <summary>Destroys the game object once the trail is gone.</summary>
+        public extern bool autodestruct { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+    }
+}
