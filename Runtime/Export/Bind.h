@@ -76,9 +76,8 @@ struct Binding<kName, kFunction, R(P...)> {
     // The outermost native frame: no C++ exception may pass it.
     static typename Given::Wire Call(typename Taken<P>::Wire... wires) {
         try {
-            if constexpr (std::is_void_v<R>) {
-                std::invoke(kFunction, Taken<P>::FromScript(wires)...);
-                return;
+            if constexpr (std::is_same_v<typename Given::Wire, std::remove_cvref_t<R>>) {
+                return std::invoke(kFunction, Taken<P>::FromScript(wires)...);
             } else {
                 return Given::ToScript(std::invoke(kFunction, Taken<P>::FromScript(wires)...), s_ResultClass);
             }

@@ -77,6 +77,16 @@ concept Structure =
     std::is_class_v<T> && std::is_trivially_copyable_v<T> && !Text<T> && !EngineObject<T> && !Record<T>;
 
 template <class T>
+concept Plain = Number<T> || Structure<T>;
+template <class T>
+concept Writable = Plain<T> && !std::is_const_v<T>;
+template <class T>
+concept PassedByValue = !EngineObject<T> && !Record<T>;
+template <class T>
+concept ManagedObject =
+    std::same_as<T, MonoObject> || std::same_as<T, MonoArray> || std::same_as<T, MonoString>;
+
+template <class T>
 constexpr CrossingType DescribeValue() {
     constexpr uint32_t size = sizeof(T);
     if constexpr (std::is_floating_point_v<T>) return {CrossingType::kFloatingPoint, size};
@@ -181,7 +191,7 @@ struct Parameter<T, kByReference> {
     using Wire = std::conditional_t<kIsReference, const T*, T>;
     static constexpr CrossingType kType =
         kIsReference ? CrossingType{CrossingType::kReference, sizeof(T)} : DescribeValue<T>();
-    static T FromScript(Wire wire) {
+    static std::conditional_t<kIsReference, const T&, T> FromScript(Wire wire) {
         if constexpr (kIsReference) {
             return *wire;
         } else {
@@ -189,8 +199,8 @@ struct Parameter<T, kByReference> {
         }
     }
 };
-template <class T, bool kByReference>
-requires(Number<T> || Structure<T>) && (!std::is_const_v<T>)struct Parameter<T&, kByReference> {
+template <Writable T, bool kByReference>
+struct Parameter<T&, kByReference> {
     using Wire = T*;
     static constexpr CrossingType kType{CrossingType::kReference, sizeof(T)};
     static T& FromScript(Wire wire) { return *wire; }
@@ -253,8 +263,7 @@ struct Parameter<MonoClass*, kByReference> {
     static constexpr CrossingType kType{CrossingType::kAnyObject};
     static MonoClass* FromScript(Wire wire) { return ScriptTypeObjectToClass(wire); }
 };
-template <class T, bool kByReference>
-requires std::same_as<T, MonoObject> || std::same_as<T, MonoArray> || std::same_as<T, MonoString>
+template <ManagedObject T, bool kByReference>
 struct Parameter<T*, kByReference> {
     using Wire = T*;
     static constexpr CrossingType kType{CrossingType::kAnyObject};
@@ -291,12 +300,11 @@ struct Parameter<T*, kByReference> {
     }
 };
 // Constant references take what their type takes by value.
-template <class T, bool kByReference>
-requires(!EngineObject<T>) &&
-    (!Record<T>)struct Parameter<const T&, kByReference> : Parameter<T, kByReference> {
-};
+template <PassedByValue T, bool kByReference>
+struct Parameter<const T&, kByReference> : Parameter<T, kByReference> {};
 
-// The result; arrays are made of the class that the managed declaration names.
+// The result. What crosses unchanged needs no `ToScript`; arrays are made of the class that the managed
+// declaration names.
 template <class T>
 struct Result;
 
@@ -305,11 +313,10 @@ struct Result<void> {
     using Wire = void;
     static constexpr CrossingType kType{CrossingType::kVoid};
 };
-template <class T>
-requires(Number<T> || Structure<T>) struct Result<T> {
+template <Plain T>
+struct Result<T> {
     using Wire = T;
     static constexpr CrossingType kType = DescribeValue<T>();
-    static Wire ToScript(const T& value, MonoClass*) { return value; }
 };
 template <>
 struct Result<bool> {
@@ -333,8 +340,8 @@ struct Result<PPtr<T>> : Result<T*> {
         return GetOrCreateManagedWrapper(object.Resolve());
     }
 };
-template <class T>
-requires(Text<T> || std::same_as<T, const char*>) struct Result<T> {
+template <Text T>
+struct Result<T> {
     using Wire = MonoString*;
     static constexpr CrossingType kType{CrossingType::kString};
     static Wire ToScript(const T& text, MonoClass*) { return CreateScriptStringFromStd(text); }
@@ -365,12 +372,10 @@ struct Result<MonoClass*> {
         return scriptClass ? ScriptClassToTypeObject(scriptClass) : nullptr;
     }
 };
-template <class T>
-requires std::same_as<T, MonoObject> || std::same_as<T, MonoArray> || std::same_as<T, MonoString>
+template <ManagedObject T>
 struct Result<T*> {
     using Wire = T*;
     static constexpr CrossingType kType{CrossingType::kAnyObject};
-    static Wire ToScript(T* object, MonoClass*) { return object; }
 };
 
 }  // namespace ScriptCrossing
