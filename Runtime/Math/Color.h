@@ -30,7 +30,7 @@ struct ColorRGBA32 {
     uint8_t r = 0, g = 0, b = 0, a = 0;
 
     static constexpr ColorRGBA32 FromColorRGBAf(const ColorRGBAf& colour);
-    // weight 0 gives a; 256, which is b, lies just beyond the range of a fraction in bytes.
+    // The weight runs from 0, which gives a, to 256, which gives b.
     static constexpr ColorRGBA32 Lerp(const ColorRGBA32& a, const ColorRGBA32& b, int weight);
 
     constexpr bool operator==(const ColorRGBA32&) const = default;

@@ -10,7 +10,9 @@ inline Float4 LoadFloat4(const void* source) {
     std::memcpy(&v, source, sizeof(v));
     return v;
 }
-inline void StoreFloat4(void* target, Float4 v) { std::memcpy(target, &v, sizeof(v)); }
+inline void StoreFloat4(void* target, Float4 v) {
+    std::memcpy(target, &v, sizeof(v));
+}
 // Leaves the memory behind the third float alone. One by one, since the compiler takes twelve bytes at once
 // through the stack.
 inline void StoreFloat3(void* target, Float4 v) {

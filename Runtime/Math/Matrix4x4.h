@@ -67,6 +67,11 @@ inline constexpr Matrix4x4f Matrix4x4f::identity{{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 
 
 // out = a * b; out may be a or b.
 void MultiplyMatrices4x4(const Matrix4x4f& a, const Matrix4x4f& b, Matrix4x4f& out);
+inline Matrix4x4f operator*(const Matrix4x4f& a, const Matrix4x4f& b) {
+    Matrix4x4f product;
+    MultiplyMatrices4x4(a, b, product);
+    return product;
+}
 // The same for two matrices that don't project: their last row is taken to be (0, 0, 0, 1).
 void MultiplyMatrices3x4(const Matrix4x4f& a, const Matrix4x4f& b, Matrix4x4f& out);
 

@@ -16,12 +16,6 @@ Matrix4x4f Placed() {
     return m;
 }
 
-Matrix4x4f operator*(const Matrix4x4f& a, const Matrix4x4f& b) {
-    Matrix4x4f product;
-    MultiplyMatrices4x4(a, b, product);
-    return product;
-}
-
 }  // namespace
 
 TEST(Matrix, PlacesPointsByScaleThenRotationThenTranslation) {

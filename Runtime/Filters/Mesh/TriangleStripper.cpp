@@ -68,8 +68,8 @@ TriangleStripper::Strip TriangleStripper::GrowStrip(uint32_t triangle, uint32_t 
     return strip;
 }
 
-// Appends triangles, entering the first across the edge from oldest to middle, until none is left to go on
-// to.
+// Appends triangles until there is none to go on to; the first is entered across the edge from oldest to
+// middle.
 void TriangleStripper::Track(uint32_t triangle, uint32_t oldest, uint32_t middle, Strip& strip) {
     strip.vertices.insert(strip.vertices.end(), {oldest, middle});
     do {
@@ -84,9 +84,9 @@ void TriangleStripper::Track(uint32_t triangle, uint32_t oldest, uint32_t middle
     } while (triangle != AdjacentTriangle::kNoNeighbour && !m_Used[triangle]);
 }
 
-// Turning the strip round in its making turned the start triangle over. That is undone where the triangle
-// comes second in a pair, since those are swapped when drawn; else the strip has to be turned or moved by
-// one.
+// Turning the strip round while it grew turned its start triangle over. Drawing turns it back where it comes
+// at an odd place; elsewhere the strip is turned round once more, and moved on by one if that leads to an odd
+// place.
 void TriangleStripper::KeepFacing(Strip& strip) {
     if (strip.forwardLength % 2 == 0) return;
     std::vector<uint32_t>& vertices = strip.vertices;
@@ -94,9 +94,9 @@ void TriangleStripper::KeepFacing(Strip& strip) {
         std::swap(vertices[1], vertices[2]);
         return;
     }
-    const bool startsSecond = (vertices.size() - strip.forwardLength) % 2 != 0;
+    const bool endsAtOddPlace = (vertices.size() - strip.forwardLength) % 2 != 0;
     std::reverse(vertices.begin(), vertices.end());
-    if (startsSecond) vertices.insert(vertices.begin(), vertices.front());
+    if (endsAtOddPlace) vertices.insert(vertices.begin(), vertices.front());
 }
 
 void TriangleStripper::ConnectStrips(StripperResult& result) const {
