@@ -21,6 +21,10 @@ GameObject* Component::GetGameObject() const {
     return m_GameObject.Resolve();
 }
 
+void Component::ForgetGameObjectAddress() {
+    m_GameObject.ForgetAddress();
+}
+
 void Component::AttachToGameObject(GameObject* gameObject) {
     m_GameObject = gameObject;
 }

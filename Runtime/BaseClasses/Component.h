@@ -41,6 +41,8 @@ class Component : public EditorExtension {
     virtual void AttachToGameObject(GameObject* gameObject);
 
     GameObject* GetGameObject() const;
+    // For a game object that leaves memory while its file still has it.
+    void ForgetGameObjectAddress();
     bool IsGameObjectActive() const;
 
     // To all components of the game object, this one included.

@@ -41,9 +41,8 @@ GameObject::~GameObject() {
         DestroyComponents();
         return;
     }
-    // The components live in the data file and may outlast this object in memory.
     for (const ComponentEntry& entry : m_Component)
-        if (Component* component = entry.component.ResolveIfLoaded()) component->AttachToGameObject(nullptr);
+        if (Component* component = entry.component.ResolveIfLoaded()) component->ForgetGameObjectAddress();
 }
 
 void GameObject::DestroyComponents() {
@@ -148,9 +147,15 @@ void GameObject::RemoveComponentAtIndex(int32_t index) {
 }
 
 void GameObject::ForgetComponent(const Component& component) {
-    std::erase_if(m_Component, [&](const ComponentEntry& entry) {
+    const auto isComponent = [&](const ComponentEntry& entry) {
         return entry.component.GetInstanceID() == component.GetInstanceID();
-    });
+    };
+    if (!component.IsPersistent()) {
+        std::erase_if(m_Component, isComponent);
+        return;
+    }
+    const auto entry = std::find_if(m_Component.begin(), m_Component.end(), isComponent);
+    if (entry != m_Component.end()) entry->component.ForgetAddress();
 }
 
 int32_t GameObject::GetComponentIndex(const Component* component) const {

@@ -29,7 +29,8 @@ class GameObject : public EditorExtension {
     void AttachComponent(Component& component);
     void DetachComponent(Component& component);
     void RemoveComponentAtIndex(int32_t index);
-    // Drops the component from the list without a call to anyone.
+    // For a component that leaves memory, without a call to anyone: it stays in the list when its file still
+    // has it.
     void ForgetComponent(const Component& component);
 
     int32_t GetComponentCount() const { return static_cast<int32_t>(m_Component.size()); }
@@ -120,6 +121,7 @@ T* FindSibling(const Component& component) {
 
 }  // namespace Orvel
 
+using Orvel::ActiveGameObjectLists;
 using Orvel::FindComponent;
 using Orvel::FindGameObjectWithTag;
 using Orvel::FindSibling;

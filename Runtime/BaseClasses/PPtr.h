@@ -76,6 +76,8 @@ class ObjectRef {
         m_Word = instanceID == 0 ? 0 : (static_cast<intptr_t>(instanceID) | 1);
     }
     bool IsNull() const { return m_Word == 0; }
+    // Before the object leaves memory but not its file: the next use loads it again.
+    void ForgetAddress() { SetInstanceID(GetInstanceID()); }
 
  private:
     // Bit 0 set: an instance ID, which is always even. Resolving is no change that an owner would notice.

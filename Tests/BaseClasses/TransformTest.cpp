@@ -1,0 +1,153 @@
+#include "Runtime/Graphics/Transform.h"
+
+#include <numbers>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/MessageHandler.h"
+#include "Tests/BaseClasses/EngineFixture.h"
+
+static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
+                                                   GetMessageTypeTag<int32_t>());
+
+// Keeps what "OnTransformChanged" told it last.
+class ChangeListener : public Component {
+    ENGINE_CLASS(ChangeListener, Component, 151)
+    using Component::Component;
+    void OnTransformChanged(int32_t mask) { m_LastMask = mask; }
+    int32_t m_LastMask = 0;
+};
+IMPLEMENT_ENGINE_CLASS(ChangeListener)
+static const TestMessageHandlers s_ListenerHandlers([] {
+    AddMessageHandler<ChangeListener, &ChangeListener::OnTransformChanged>(kOnTransformChanged);
+});
+
+class TransformTest : public EngineTest {
+ protected:
+    static Transform& Make(const std::string& name, Transform* father = nullptr) {
+        GameObject* gameObject = NewObject<GameObject>();
+        gameObject->SetName(name);
+        Transform* transform = NewObject<Transform>();
+        gameObject->AttachComponent(*transform);
+        transform->SetParent(father, false);
+        return *transform;
+    }
+    static void Destroy(Transform& transform) { DestroyObjectNow(transform.GetGameObject()); }
+    static ChangeListener& Listen(Transform& transform) {
+        ChangeListener* listener = NewObject<ChangeListener>();
+        transform.GetGameObject()->AttachComponent(*listener);
+        return *listener;
+    }
+};
+
+static void ExpectNear(const Vector3f& actual, const Vector3f& expected) {
+    EXPECT_LT(Magnitude(actual - expected), 0.0001f) << actual.x << ", " << actual.y << ", " << actual.z;
+}
+
+static const Quaternionf kQuarterTurnAboutZ =
+    QuaternionFromAxisAngle(Vector3f::zAxis, std::numbers::pi_v<float> / 2);
+
+TEST_F(TransformTest, WorldPoseComesFromAllFathers) {
+    Transform& father = Make("father");
+    Transform& child = Make("child", &father);
+    father.SetLocalTRS({0, 0, 5}, kQuarterTurnAboutZ, {2, 1, 1});
+    child.SetLocalPosition({1, 0, 0});
+
+    ExpectNear(child.GetPosition(), {0, 2, 5});
+    ExpectNear(child.GetLocalToWorldMatrix().GetPosition(), {0, 2, 5});
+    const Vector3f point{0.3f, -2, 7};
+    ExpectNear(child.InverseTransformPoint(child.TransformPoint(point)), point);
+    ExpectNear(child.GetWorldToLocalMatrix().MultiplyPoint3(child.TransformPoint(point)), point);
+    ExpectNear(child.GetLossyScale(), {2, 1, 1});
+
+    // The cached matrix follows a change of the father.
+    father.SetLocalPosition({1, 0, 5});
+    ExpectNear(child.GetLocalToWorldMatrix().GetPosition(), {1, 2, 5});
+    Destroy(father);
+}
+
+TEST_F(TransformTest, ScaleKindsAndMirrors) {
+    struct Case {
+        Vector3f scale;
+        int32_t ownType, worldType;
+    };
+    const Case cases[] = {
+        {{1, 1, 1}, 0, 0}, {{1, 1, 1.0000005f}, 0, 0}, {{2, 2, 2}, 2, 2},    {{-1, -1, -1}, 10, 10},
+        {{1, 2, 1}, 4, 4}, {{1, -2, 1}, 12, 12},       {{-1, -1, 1}, 12, 4}, {{-1, 1, 1}, 12, 12},
+    };
+    Transform& transform = Make("t");
+    for (const Case& c : cases) {
+        transform.SetLocalScale(c.scale);
+        Matrix4x4f matrix;
+        EXPECT_EQ(transform.CalculateTransformMatrix(matrix), c.ownType)
+            << c.scale.x << c.scale.y << c.scale.z;
+        EXPECT_EQ(transform.CalculateLocalToWorld(matrix), c.worldType)
+            << c.scale.x << c.scale.y << c.scale.z;
+    }
+    Destroy(transform);
+}
+
+TEST_F(TransformTest, ParentsAreChangedWithoutCircles) {
+    Transform& a = Make("a");
+    Transform& b = Make("b", &a);
+    Transform& c = Make("c", &b);
+    EXPECT_FALSE(a.SetParent(&c, true));
+    EXPECT_FALSE(a.SetParent(&a, true));
+    EXPECT_EQ(c.GetDepth(), 2);
+
+    a.SetLocalTRS({1, 2, 3}, kQuarterTurnAboutZ, {2, 2, 2});
+    c.SetLocalPosition({1, 1, 0});
+    const Vector3f position = c.GetPosition();
+    const Vector3f scale = c.GetLossyScale();
+    EXPECT_TRUE(c.SetParent(nullptr, true));
+    ExpectNear(c.GetPosition(), position);
+    ExpectNear(c.GetLossyScale(), scale);
+    EXPECT_EQ(b.GetChildCount(), 0);
+    Destroy(c);
+
+    const InstanceID childID = b.GetInstanceID();
+    Destroy(a);
+    EXPECT_EQ(InstanceIDToObject(childID), nullptr) << "children go with their father";
+}
+
+TEST_F(TransformTest, ListenersHearWhatChangedAboveThem) {
+    Transform& father = Make("father");
+    Transform& child = Make("child", &father);
+    ChangeListener& atFather = Listen(father);
+    ChangeListener& atChild = Listen(child);
+    father.SetLocalRotation(kQuarterTurnAboutZ);
+    EXPECT_EQ(atFather.m_LastMask, kRotationChanged);
+    EXPECT_EQ(atChild.m_LastMask, kRotationChanged | kPositionChanged);
+    atChild.m_LastMask = 0;
+    father.RotateAroundLocal(Vector3f::zero, 1);
+    father.SetPositionSilently({9, 9, 9});
+    EXPECT_EQ(atChild.m_LastMask, 0);
+    Destroy(father);
+}
+
+TEST_F(TransformTest, PathsFindByName) {
+    Transform& player = Make("Player");
+    Transform& camera = Make("Camera", &player);
+    Transform& weapon = Make("Weapon", &camera);
+    Transform& other = Make("PlayerCamera");
+
+    struct Case {
+        const char* path;
+        Transform* expected;
+    };
+    const Case fromCamera[] = {{"Weapon", &weapon}, {"..", &player}, {"../Camera/Weapon", &weapon},
+                               {"weapon", nullptr}, {"", nullptr},   {"/Player", &player},
+                               {"Weapon/", nullptr}};
+    for (const Case& c : fromCamera) EXPECT_EQ(camera.FindChildByPath(c.path), c.expected) << c.path;
+    const Case fromRoots[] = {{"/Player/Camera", &camera},
+                              {"Camera/Weapon", &weapon},
+                              {"/Camera", nullptr},
+                              {"PlayerCamera", &other},
+                              {"", nullptr},
+                              {"/", nullptr}};
+    for (const Case& c : fromRoots) EXPECT_EQ(FindActiveTransformByPath(c.path), c.expected) << c.path;
+
+    camera.GetGameObject()->BecomeInactive(kDeactivate);
+    EXPECT_EQ(FindActiveTransformByPath("Player/Camera"), nullptr);
+    Destroy(player);
+    Destroy(other);
+}
