@@ -61,7 +61,7 @@ void Application::Run() {
         DeliverWindowEvents();
         DeliverRecordedEvents(frame);
         if (m_Quit) break;
-        MainKeyboard().Update();
+        UpdateLayers(m_Active);
         MainLocationService().Update();
         m_Delegate.RunFrame();
         RefreshWindow();

@@ -40,7 +40,7 @@ void Keyboard::PlaceStrip(const Rect& toolbar, const Rect& text) {
     m_Text = text;
 }
 
-void Keyboard::Update() {
+void Keyboard::Update(bool) {
     if (!m_ShownIsDue) return;
     m_ShownIsDue = false;
     const Size picture = PictureSize();

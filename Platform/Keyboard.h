@@ -40,8 +40,8 @@ class Keyboard : public Layer {
     // What a person, or recorded input, does. Nothing happens while the keyboard is closed.
     void Type(const std::string& text);
     void Press(Key key);
-    void Update();
 
+    void Update(bool isActive) override;
     void Draw(Canvas& canvas) override;
     bool Covers(Point point) const override;
     void FingerLifted(Point point) override;

@@ -173,6 +173,14 @@ void RemoveLayer(Layer& layer) {
     std::erase(layers, &layer);
 }
 
+void UpdateLayers(bool isActive) {
+    // A layer may go when any of them is updated.
+    const std::vector<Layer*> before = layers;
+    for (Layer* layer : before) {
+        if (std::find(layers.begin(), layers.end(), layer) != layers.end()) layer->Update(isActive);
+    }
+}
+
 Layer* FindLayer(Point picture) {
     const auto found = std::find_if(layers.rbegin(), layers.rend(),
                                     [picture](const Layer* layer) { return layer->Covers(picture); });

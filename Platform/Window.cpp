@@ -28,17 +28,14 @@ static bool StartVideo() {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     // The mouse is turned into a finger by us, and a finger must not come back as a mouse.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) return true;
-    const std::string reason = SDL_GetError();
-    if (SDL_getenv("SDL_VIDEODRIVER") == nullptr) {
-        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-        if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
-            PrintConsole("No display (%s): playing without a window\n", reason.c_str());
-            return true;
-        }
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        ReportError(std::string("No picture: ") + SDL_GetError());
+        return false;
     }
-    ReportError("No display: " + reason);
-    return false;
+    if (!HasDisplay() && SDL_getenv("SDL_VIDEODRIVER") == nullptr) {
+        PrintConsole("No display was found: playing without a window\n");
+    }
+    return true;
 }
 
 // The largest half step of enlargement at which the phone's long side still fits on the display either way

@@ -35,8 +35,8 @@ TEST(KeyboardTest, ReturnEndsASingleLineAndBreaksSeveral) {
     keyboard.Type("lost");
     keyboard.Open({}, "na");
     EXPECT_EQ(shown, 0) << "the keyboard is still on its way";
-    keyboard.Update();
-    keyboard.Update();
+    keyboard.Update(true);
+    keyboard.Update(true);
     EXPECT_EQ(shown, 1);
     keyboard.Type("me");
     keyboard.Press(Key::Return);

@@ -1,0 +1,165 @@
+#include "Platform/MoviePlayer.h"
+
+#include <SDL_opengles.h>
+
+#include <algorithm>
+#include <utility>
+
+#include "Platform/Clock.h"
+#include "Platform/Window.h"
+#include "Runtime/Utilities/Report.h"
+
+namespace Platform {
+
+static constexpr float kControlsHeight = 44;
+static constexpr float kButtonWidth = 80;
+
+MoviePlayer::MoviePlayer(const std::string& url) : m_Queue(url) {
+    AddLayer(*this);
+}
+
+MoviePlayer::~MoviePlayer() {
+    RemoveLayer(*this);
+}
+
+void MoviePlayer::Play() {
+    if (m_State != State::Ready) return;
+    m_State = State::Playing;
+    m_LastUpdate = ClockSeconds();
+    // Recorded input runs faster than anybody could listen.
+    if (m_HasSound && !IsClockDrivenByFrames()) {
+        m_Sound = std::make_unique<SoundOutput>(kMovieSoundRate);
+        m_Sound->SetPaused(false);
+    }
+}
+
+void MoviePlayer::Stop() {
+    if (m_State == State::Playing) m_State = State::Stopped;
+}
+
+void MoviePlayer::Update(bool isActive) {
+    switch (m_State) {
+        case State::Preloading:
+            UpdatePreloading();
+            break;
+        case State::Playing:
+            UpdatePlaying(isActive);
+            break;
+        case State::Stopped:
+            Finish();
+            break;
+        default:
+            break;
+    }
+}
+
+void MoviePlayer::UpdatePreloading() {
+    const MovieQueue::Opening opening = m_Queue.GetOpening(IsClockDrivenByFrames());
+    if (!opening.done) return;
+    m_State = opening.error.empty() ? State::Ready : State::Finished;
+    m_NaturalSize = opening.naturalSize;
+    m_HasSound = opening.hasSound;
+    const auto report = onPreloaded;
+    if (report) report(opening.error);
+}
+
+void MoviePlayer::Finish() {
+    m_State = State::Finished;
+    m_Sound.reset();
+    const auto report = onFinished;
+    if (report) report();
+}
+
+void MoviePlayer::SetPaused(bool paused) {
+    if (paused == m_Paused) return;
+    m_Paused = paused;
+    if (m_Sound) m_Sound->SetPaused(paused);
+}
+
+void MoviePlayer::UpdatePlaying(bool isActive) {
+    const double now = ClockSeconds();
+    const double elapsed = now - std::exchange(m_LastUpdate, now);
+    SetPaused(!isActive || m_PausedByPlayer);
+    // A sum of small steps may fall just short of the time that was meant.
+    constexpr double kRounding = 0.001;
+    const double due = m_Time + elapsed + kRounding;
+    // While the network is slow the movie stands still.
+    if (m_Paused || !m_Queue.Reach(due, IsClockDrivenByFrames())) return;
+    m_Time += elapsed;
+    m_PictureIsNew |= m_Queue.TakePicture(due, m_Picture);
+    PlaySounds();
+
+    std::string error;
+    if (m_Queue.IsOver(due, error)) {
+        if (!error.empty()) ReportError("The movie broke off: " + error);
+        Finish();
+    }
+}
+
+// Sounds go to the output a little early. Where they would be heard at another time than their pictures are
+// seen, it is put right with silence, or by leaving some out.
+void MoviePlayer::PlaySounds() {
+    constexpr double kSecondsAhead = 0.3;
+    constexpr double kTolerance = 0.1;
+    for (const MovieSound& sound : m_Queue.TakeSounds(m_Time + kSecondsAhead)) {
+        if (!m_Sound) continue;
+        const double tooEarly = sound.time - (m_Time + m_Sound->QueuedSeconds());
+        if (tooEarly < -kTolerance) continue;
+        if (tooEarly > kTolerance)
+            m_Sound->Queue(std::vector<int16_t>(size_t(tooEarly * kMovieSoundRate) * 2));
+        m_Sound->Queue(sound.samples);
+    }
+}
+
+void MoviePlayer::FingerLifted(Point point) {
+    if (onTouched) {
+        const auto report = onTouched;
+        report();
+        return;
+    }
+    if (m_Controls != MovieControls::Default) return;
+    const bool isOnControls = m_ControlsSeen && point.y >= PictureSize().height - kControlsHeight;
+    if (!isOnControls) {
+        m_ControlsSeen = !m_ControlsSeen;
+    } else if (point.x < kButtonWidth) {
+        Stop();
+    } else if (point.x >= PictureSize().width - kButtonWidth) {
+        m_PausedByPlayer = !m_PausedByPlayer;
+    }
+}
+
+Rect MoviePlayer::PicturePlace(Size canvas) const {
+    const float fitWidth = float(canvas.width) / m_NaturalSize.width;
+    const float fitHeight = float(canvas.height) / m_NaturalSize.height;
+    if (m_Scaling == MovieScaling::Fill) return {0, 0, float(canvas.width), float(canvas.height)};
+    const float scale = m_Scaling == MovieScaling::None        ? 1
+                        : m_Scaling == MovieScaling::AspectFit ? std::min(fitWidth, fitHeight)
+                                                               : std::max(fitWidth, fitHeight);
+    const float width = m_NaturalSize.width * scale, height = m_NaturalSize.height * scale;
+    return {(canvas.width - width) / 2, (canvas.height - height) / 2, width, height};
+}
+
+void MoviePlayer::Draw(Canvas& canvas) {
+    if (m_State != State::Playing) return;
+    const Size size = canvas.Picture();
+    const Rect whole = {0, 0, float(size.width), float(size.height)};
+    canvas.Fill(whole, {0, 0, 0, 1});
+    canvas.Fill(whole, m_Background);
+
+    if (std::exchange(m_PictureIsNew, false)) {
+        BindWindowTexture(kMovieTexture);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, m_Picture.size.width, m_Picture.size.height, 0, GL_RGBA,
+                     GL_UNSIGNED_BYTE, m_Picture.pixels.data());
+    }
+    if (m_Picture.size.width != 0) canvas.DrawTexture(kMovieTexture, PicturePlace(size));
+
+    if (m_ControlsSeen) {
+        const float top = size.height - kControlsHeight;
+        canvas.Fill({0, top, whole.width, kControlsHeight}, {0, 0, 0, 0.6f});
+        canvas.DrawText("Done", {16, top + 12}, 18, {1, 1, 1, 1});
+        canvas.DrawText(m_PausedByPlayer ? "Play" : "Pause", {whole.width - kButtonWidth + 8, top + 12}, 18,
+                        {1, 1, 1, 1});
+    }
+}
+
+}  // namespace Platform

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "Platform/Canvas.h"
+#include "Platform/MovieQueue.h"
+#include "Platform/SoundOutput.h"
+#include "Platform/Surface.h"
+
+namespace Platform {
+
+enum class MovieScaling { None, AspectFit, AspectFill, Fill };
+enum class MovieControls { Default, VolumeOnly, Hidden };
+
+// A movie over the whole picture. While it is heard and seen nobody else needs to draw.
+class MoviePlayer : public Layer {
+ public:
+    // Starts to read the movie. All of the functions are called between frames, and may delete the player.
+    explicit MoviePlayer(const std::string& url);
+    ~MoviePlayer() override;
+
+    // Once: without an error the movie is ready to play.
+    std::function<void(const std::string& error)> onPreloaded;
+    // The movie came to its end, or was stopped.
+    std::function<void()> onFinished;
+    // A finger was lifted. Without this the controls take it.
+    std::function<void()> onTouched;
+
+    void Play();
+    void Stop();
+
+    void SetBackground(Colour background) { m_Background = background; }
+    void SetScaling(MovieScaling scaling) { m_Scaling = scaling; }
+    void SetControls(MovieControls controls) { m_Controls = controls; }
+
+    void Update(bool isActive) override;
+    void Draw(Canvas& canvas) override;
+    bool Covers(Point) const override { return m_State == State::Playing; }
+    void FingerLifted(Point point) override;
+
+ private:
+    enum class State { Preloading, Ready, Playing, Stopped, Finished };
+
+    void UpdatePreloading();
+    void UpdatePlaying(bool isActive);
+    void SetPaused(bool paused);
+    void PlaySounds();
+    void Finish();
+    Rect PicturePlace(Size canvas) const;
+
+    MovieQueue m_Queue;
+    std::unique_ptr<SoundOutput> m_Sound;
+    State m_State = State::Preloading;
+    Size m_NaturalSize;
+    bool m_HasSound = false;
+
+    double m_Time = 0;  // in the movie
+    double m_LastUpdate = 0;
+    bool m_Paused = false;
+    bool m_PausedByPlayer = false;
+    bool m_ControlsSeen = false;
+
+    MoviePicture m_Picture;
+    bool m_PictureIsNew = false;
+
+    Colour m_Background;
+    MovieScaling m_Scaling = MovieScaling::AspectFit;
+    MovieControls m_Controls = MovieControls::Default;
+};
+
+}  // namespace Platform

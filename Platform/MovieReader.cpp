@@ -1,0 +1,235 @@
+#include "Platform/MovieReader.h"
+
+extern "C" {
+#include <libavcodec/avcodec.h>
+#include <libavformat/avformat.h>
+#include <libswresample/swresample.h>
+#include <libswscale/swscale.h>
+}
+
+#include <algorithm>
+#include <cmath>
+
+namespace Platform {
+
+// Larger pictures are made smaller: the window does not show more.
+static constexpr int kLongestSide = 1024;
+
+struct FreeFormat {
+    void operator()(AVFormatContext* format) const { avformat_close_input(&format); }
+};
+struct FreeDecoder {
+    void operator()(AVCodecContext* decoder) const { avcodec_free_context(&decoder); }
+};
+struct FreeFrame {
+    void operator()(AVFrame* frame) const { av_frame_free(&frame); }
+};
+struct FreePacket {
+    void operator()(AVPacket* packet) const { av_packet_free(&packet); }
+};
+struct FreeResampler {
+    void operator()(SwrContext* resampler) const { swr_free(&resampler); }
+};
+
+// One stream of the file with its decoder; without a decoder there is none of its kind.
+struct MovieStream {
+    int index = -1;
+    double secondsPerTick = 0;
+    std::unique_ptr<AVCodecContext, FreeDecoder> decoder;
+};
+
+struct MovieReader::Streams {
+    ~Streams() { sws_freeContext(scaler); }
+
+    std::unique_ptr<AVFormatContext, FreeFormat> format;
+    MovieStream video;
+    MovieStream audio;
+    SwsContext* scaler = nullptr;
+    std::unique_ptr<SwrContext, FreeResampler> resampler{swr_alloc()};
+    std::unique_ptr<AVPacket, FreePacket> packet{av_packet_alloc()};
+    std::unique_ptr<AVFrame, FreeFrame> frame{av_frame_alloc()};
+    std::unique_ptr<AVFrame, FreeFrame> converted{av_frame_alloc()};  // sound for the player
+    double startTime = 0;
+    double endTime = 0;
+    bool drained = false;
+
+    std::string OpenStream(AVMediaType kind, MovieStream& stream);
+    void Decode(MovieStream& stream, const AVPacket* data, std::vector<MoviePicture>& pictures,
+                std::vector<MovieSound>& sounds);
+    void TakePicture(std::vector<MoviePicture>& pictures);
+    void TakeSound(std::vector<MovieSound>& sounds);
+    double FrameTime(const MovieStream& stream) const;
+};
+
+static std::string DescribeError(int code) {
+    char text[AV_ERROR_MAX_STRING_SIZE] = {};
+    av_strerror(code, text, sizeof text);
+    return text;
+}
+
+// The reason why it cannot be decoded, or nothing. A file without such a stream is no error.
+std::string MovieReader::Streams::OpenStream(AVMediaType kind, MovieStream& stream) {
+    const AVCodec* codec = nullptr;
+    const int index = av_find_best_stream(format.get(), kind, -1, -1, &codec, 0);
+    if (index == AVERROR_STREAM_NOT_FOUND) return {};
+    if (index < 0) return DescribeError(index);
+    const AVStream* source = format->streams[index];
+    stream.decoder.reset(avcodec_alloc_context3(codec));
+    int result = avcodec_parameters_to_context(stream.decoder.get(), source->codecpar);
+    if (result >= 0) result = avcodec_open2(stream.decoder.get(), codec, nullptr);
+    if (result < 0) {
+        stream.decoder.reset();
+        return DescribeError(result);
+    }
+    stream.index = index;
+    stream.secondsPerTick = av_q2d(source->time_base);
+    return {};
+}
+
+static int IsCancelled(void* cancelled) {
+    return static_cast<const std::atomic<bool>*>(cancelled)->load();
+}
+
+std::string MovieReader::FileURL(const std::string& path) {
+    return "file:" + path;
+}
+
+std::unique_ptr<MovieReader> MovieReader::Open(const std::string& url, const std::atomic<bool>& cancelled,
+                                               std::string& error) {
+    av_log_set_level(AV_LOG_QUIET);
+    auto streams = std::make_unique<Streams>();
+    AVFormatContext* format = avformat_alloc_context();
+    format->interrupt_callback = {IsCancelled, const_cast<std::atomic<bool>*>(&cancelled)};
+
+    // What comes from the network must not name files of this computer.
+    AVDictionary* options = nullptr;
+    av_dict_set(&options, "protocol_whitelist",
+                url.starts_with("file:") ? "file" : "http,https,tcp,tls,crypto", 0);
+    av_dict_set(&options, "rw_timeout", "20000000", 0);  // microseconds
+    int result = avformat_open_input(&format, url.c_str(), nullptr, &options);
+    av_dict_free(&options);
+    // It frees the context itself when it fails.
+    streams->format.reset(format);
+    if (result >= 0) result = avformat_find_stream_info(format, nullptr);
+    if (result < 0) {
+        error = DescribeError(result);
+        return nullptr;
+    }
+    if (format->start_time != AV_NOPTS_VALUE) streams->startTime = double(format->start_time) / AV_TIME_BASE;
+
+    error = streams->OpenStream(AVMEDIA_TYPE_VIDEO, streams->video);
+    if (error.empty()) error = streams->OpenStream(AVMEDIA_TYPE_AUDIO, streams->audio);
+    if (error.empty() && !streams->video.decoder && !streams->audio.decoder)
+        error = "There is no movie in it";
+    if (!error.empty()) return nullptr;
+    return std::unique_ptr<MovieReader>(new MovieReader(std::move(streams)));
+}
+
+MovieReader::MovieReader(std::unique_ptr<Streams> streams) : m_Streams(std::move(streams)) {}
+
+MovieReader::~MovieReader() = default;
+
+Size MovieReader::NaturalSize() const {
+    const AVCodecContext* decoder = m_Streams->video.decoder.get();
+    if (decoder == nullptr) return {};
+    const AVRational pixel = decoder->sample_aspect_ratio;
+    const double stretch = pixel.num > 0 && pixel.den > 0 ? av_q2d(pixel) : 1;
+    return {int(std::lround(decoder->width * stretch)), decoder->height};
+}
+
+bool MovieReader::HasSound() const {
+    return m_Streams->audio.decoder != nullptr;
+}
+
+double MovieReader::EndTime() const {
+    return m_Streams->endTime;
+}
+
+// Frames without a time follow the one before.
+double MovieReader::Streams::FrameTime(const MovieStream& stream) const {
+    const int64_t ticks = frame->best_effort_timestamp;
+    return ticks == AV_NOPTS_VALUE ? endTime : ticks * stream.secondsPerTick - startTime;
+}
+
+void MovieReader::Streams::TakePicture(std::vector<MoviePicture>& pictures) {
+    const double shrink = std::min(1.0, double(kLongestSide) / std::max(frame->width, frame->height));
+    MoviePicture picture;
+    picture.time = FrameTime(video);
+    // The scaler writes rows in steps of 16 pixels.
+    picture.size = {std::max(16, int(std::lround(frame->width * shrink)) / 16 * 16),
+                    std::max(1, int(std::lround(frame->height * shrink)))};
+    scaler = sws_getCachedContext(scaler, frame->width, frame->height, AVPixelFormat(frame->format),
+                                  picture.size.width, picture.size.height, AV_PIX_FMT_RGBA, SWS_BILINEAR,
+                                  nullptr, nullptr, nullptr);
+    if (scaler == nullptr) return;
+    picture.pixels.resize(size_t(picture.size.width) * picture.size.height * 4);
+    uint8_t* const rows[] = {picture.pixels.data()};
+    const int rowBytes[] = {picture.size.width * 4};
+    sws_scale(scaler, frame->data, frame->linesize, 0, frame->height, rows, rowBytes);
+
+    const AVRational rate = format->streams[video.index]->avg_frame_rate;
+    endTime = std::max(endTime, picture.time + (rate.num > 0 ? 1 / av_q2d(rate) : 0));
+    pictures.push_back(std::move(picture));
+}
+
+void MovieReader::Streams::TakeSound(std::vector<MovieSound>& sounds) {
+    const auto convert = [this] {
+        av_frame_unref(converted.get());
+        converted->ch_layout = AV_CHANNEL_LAYOUT_STEREO;
+        converted->format = AV_SAMPLE_FMT_S16;
+        converted->sample_rate = kMovieSoundRate;
+        return swr_convert_frame(resampler.get(), converted.get(), frame.get());
+    };
+    int result = convert();
+    if (result == AVERROR_INPUT_CHANGED) {
+        swr_close(resampler.get());
+        result = convert();
+    }
+    if (result < 0 || converted->nb_samples == 0) return;
+
+    MovieSound sound;
+    sound.time = FrameTime(audio);
+    const auto* samples = reinterpret_cast<const int16_t*>(converted->data[0]);
+    sound.samples.assign(samples, samples + size_t(converted->nb_samples) * 2);
+    endTime = std::max(endTime, sound.time + double(converted->nb_samples) / kMovieSoundRate);
+    sounds.push_back(std::move(sound));
+}
+
+// Damaged data is skipped, as in any broadcast. Without data the decoder gives what it still holds.
+void MovieReader::Streams::Decode(MovieStream& stream, const AVPacket* data,
+                                  std::vector<MoviePicture>& pictures, std::vector<MovieSound>& sounds) {
+    if (!stream.decoder || avcodec_send_packet(stream.decoder.get(), data) < 0) return;
+    while (avcodec_receive_frame(stream.decoder.get(), frame.get()) >= 0) {
+        if (&stream == &video) {
+            TakePicture(pictures);
+        } else {
+            TakeSound(sounds);
+        }
+    }
+}
+
+bool MovieReader::Read(std::vector<MoviePicture>& pictures, std::vector<MovieSound>& sounds,
+                       std::string& error) {
+    Streams& streams = *m_Streams;
+    if (streams.drained) return false;
+    AVPacket* packet = streams.packet.get();
+    const int result = av_read_frame(streams.format.get(), packet);
+    if (result >= 0) {
+        if (packet->stream_index == streams.video.index)
+            streams.Decode(streams.video, packet, pictures, sounds);
+        if (packet->stream_index == streams.audio.index)
+            streams.Decode(streams.audio, packet, pictures, sounds);
+        av_packet_unref(packet);
+        return true;
+    }
+    streams.drained = true;
+    if (result != AVERROR_EOF) {
+        error = DescribeError(result);
+        return false;
+    }
+    streams.Decode(streams.video, nullptr, pictures, sounds);
+    streams.Decode(streams.audio, nullptr, pictures, sounds);
+    return true;
+}
+
+}  // namespace Platform
