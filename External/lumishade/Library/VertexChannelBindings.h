@@ -47,6 +47,8 @@ class VertexChannelBindings {
     // The channels that a mesh has to supply.
     uint32_t GetSourceMask() const { return m_SourceMask; }
 
+    bool operator==(const VertexChannelBindings&) const = default;
+
  private:
     std::array<VertexChannel, kVertexTargetCount> m_Sources;
     uint32_t m_TargetMask;

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "External/lumishade/Library/PropertySheet.h"
+
+enum class PropertyType : int32_t { Color = 0, Vector = 1, Float = 2, Range = 3, Texture = 4 };
+
+// One entry of a shader's list of properties.
+struct PropertyDeclaration {
+    FastPropertyName name;
+    std::string description;
+    PropertyType type = PropertyType::Float;
+    // A float is x alone; a range is the value, the minimum and the maximum.
+    Vector4f value;
+    TexturePropertyDesc texture;
+};
+
+using PropertyDeclarations = std::vector<PropertyDeclaration>;
+
+// Adds the declarations whose names the list does not hold.
+void MergePropertyDeclarations(PropertyDeclarations& list, const PropertyDeclarations& added);
+// Of two declarations with one name the later one counts.
+std::unique_ptr<PropertySheet> CreateSheetFromDeclarations(const PropertyDeclarations& list);

@@ -1,0 +1,129 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "External/lumishade/Library/Pass.h"
+#include "Runtime/BaseClasses/ClassID.h"
+
+class RenderTexture;
+
+namespace Lumishade {
+
+// A pass that draws into a texture, which later passes see projected onto the object.
+class R2TPass : public Pass {
+ public:
+    explicit R2TPass(const ShaderState& parent, int32_t textureSlot = 0)
+        : Pass(parent), m_TextureSlot(textureSlot) {}
+    // A copy takes the state and stages alone.
+    R2TPass(const R2TPass& other) : Pass(other), m_TextureSlot(other.m_TextureSlot) {}
+
+    bool InitializeSupported() override;
+    std::shared_ptr<Pass> Clone() const override;
+
+    FloatOrProperty borderScale = 0;
+    // Texels along each side; with 0 the texture is as large as the target times the scale.
+    int32_t renderSize = 0;
+    float renderScale = 0.5f;
+
+ protected:
+    // The texture of this kind of pass, in the size that it has to have now. Null when there is none to be
+    // had.
+    RenderTexture* GetRenderTexture() const;
+    void SetBorderSize(const RenderTexture& texture) const;
+    // Makes the texture a property that every shader sees, lying over the object as on the screen.
+    static void PublishTexture(RenderTexture& texture, FastPropertyName property);
+
+ private:
+    int32_t m_TextureSlot;
+};
+
+// Copies what was drawn so far into "_GrabTexture".
+class GrabPass : public R2TPass {
+ public:
+    explicit GrabPass(const ShaderState& parent) : R2TPass(parent, 0) {}
+
+    bool ApplyPass() override;
+    std::shared_ptr<Pass> Clone() const override;
+    void ComputeChannelBindings(VertexChannelBindings& complete, bool& needsScreenGrab) override;
+};
+
+// Draws the object into "_OffScreenTexture".
+class OffScreenPass : public R2TPass {
+ public:
+    explicit OffScreenPass(const ShaderState& parent) : R2TPass(parent, 1) {}
+    OffScreenPass(const OffScreenPass& other) : R2TPass(other) {}
+
+    bool ApplyPass() override;
+    std::shared_ptr<Pass> Clone() const override;
+
+    ColorOrProperty clearColor;
+    bool clearsColor = false;
+    bool clearsDepth = false;
+};
+
+// Leaves its work to a script class.
+class ScriptPass : public Pass {
+ public:
+    explicit ScriptPass(const ShaderState& parent) : Pass(parent) {}
+    // A copy has no script.
+    ScriptPass(const ScriptPass& other) : Pass(other) {}
+    ~ScriptPass() override;
+
+    const std::string& GetScriptName() const { return m_ScriptName; }
+    void SetScriptName(const std::string& name) { m_ScriptName = name; }
+
+    bool ApplyPass() override;
+    bool IsScriptPass() const override { return true; }
+    void BecameVisible() override;
+    void BecameInvisible() override;
+    bool InitializeSupported() override;
+    std::shared_ptr<Pass> Clone() const override;
+
+ private:
+    bool Prepare(bool withRenderer);
+    // What the script's method answers; the default where the class has no such method.
+    bool CallHook(const char* method, bool defaultResult, bool withRenderer);
+
+    std::string m_ScriptName;
+    InstanceID m_Script = 0;
+};
+
+// Stands for the passes of a name in another shader: «Shader name/PASS NAME».
+class UsePass : public Pass {
+ public:
+    explicit UsePass(const std::string& reference) : Pass(ShaderState()), m_Reference(reference) {}
+
+    bool ApplyPass() override { return false; }
+    bool InitializeSupported() override { return false; }
+    bool ResolveReferences(std::vector<std::shared_ptr<Pass>>& passes) override;
+    std::shared_ptr<Pass> Clone() const override;
+
+ private:
+    std::string m_Reference;
+};
+
+// A pass of another shader in its new place.
+class PassReference : public Pass {
+ public:
+    explicit PassReference(const std::shared_ptr<Pass>& pass);
+
+    const Tags& GetTags() const override { return m_Pass->GetTags(); }
+    const VertexChannelBindings& GetChannelBindings() const override { return m_Pass->GetChannelBindings(); }
+    void ComputeChannelBindings(VertexChannelBindings& complete, bool& needsScreenGrab) override;
+    void AddDefaultChannelBindings() override { m_Pass->AddDefaultChannelBindings(); }
+    bool ApplyPass() override { return m_Pass->ApplyPass(); }
+    std::shared_ptr<Pass> Clone() const override;
+
+ private:
+    std::shared_ptr<Pass> m_Pass;
+};
+
+}  // namespace Lumishade
+
+// Forgets the textures of the render-to-texture passes.
+void ClearR2TTextureSizes();
+
+// The rest of a pass's work, due after the draw: run and emptied before the next pass is applied or drawn.
+extern void (*gPassFinishCallback)();
+void RunPassFinishCallback();

@@ -1,0 +1,156 @@
+#include "External/lumishade/Library/LumishadeParser.h"
+
+namespace Lumishade {
+
+void Parser::ParseStateCommands(ShaderState& target) {
+    while (ParseStateCommand(target)) {
+    }
+}
+
+// False when the next token begins no state command.
+bool Parser::ParseStateCommand(ShaderState& target) {
+    RenderState& state = target.state;
+    if (Accept(TokenKind::LOD)) {
+        target.lod = ParseInteger();
+    } else if (Accept(TokenKind::TexCount)) {
+        // Means nothing any more.
+        ParseNumber();
+    } else if (Accept(TokenKind::NameCommand)) {
+        target.name = ToUpperCopy(Take(TokenKind::String).content);
+    } else if (Accept(TokenKind::Tags)) {
+        ParseTags(target.tags);
+    } else if (Accept(TokenKind::BindChannels)) {
+        ParseBindChannels(target.channelBindings);
+    } else if (Accept(TokenKind::Material)) {
+        ParseMaterial(state);
+    } else if (Accept(TokenKind::Fog)) {
+        ParseFog(state);
+    } else if (Accept(TokenKind::Color)) {
+        state.color = ParseColor();
+    } else if (Accept(TokenKind::BlendColor)) {
+        state.blendColor = ParseColor();
+    } else if (Accept(TokenKind::Lighting)) {
+        state.lighting = ParseSwitch();
+    } else if (Accept(TokenKind::AlphaToMask)) {
+        state.alphaToCoverage = ParseSwitch();
+    } else if (Accept(TokenKind::SeparateSpecular)) {
+        state.separateSpecular = ParseSwitch();
+    } else if (Accept(TokenKind::ZTest)) {
+        state.depthTest = Take(TokenKind::Comparison).value;
+    } else if (Accept(TokenKind::ZWrite)) {
+        state.depthWrite = Take(TokenKind::DepthWriteMode).value;
+    } else if (Accept(TokenKind::ColorMaterial)) {
+        state.colorMaterial = Take(TokenKind::ColorMaterialMode).value;
+    } else if (Accept(TokenKind::ColorMask)) {
+        state.colorMask = Take(TokenKind::ColorMaskValue).value;
+    } else if (Accept(TokenKind::AlphaTest)) {
+        ParseAlphaTest(state);
+    } else if (Accept(TokenKind::Cull)) {
+        state.cullMode = Accept(TokenKind::Off) ? 0 : Take(TokenKind::CullFace).value;
+    } else if (Accept(TokenKind::Blend)) {
+        ParseBlend(state);
+    } else if (Accept(TokenKind::ShadeModel)) {
+        state.shadeModel = Accept(TokenKind::Flat) ? 1 : (Take(TokenKind::Smooth), 0);
+    } else if (Accept(TokenKind::Offset)) {
+        state.offsetFactor = ParseValue();
+        Skip(',');
+        state.offsetUnits = ParseValue();
+    } else if (m_Token.Is(TokenKind::Program)) {
+        state.usesGpuProgram = true;
+        ParseProgram();
+    } else {
+        return false;
+    }
+    return true;
+}
+
+// What an outer construct has said stays.
+void Parser::ParseTags(Tags& tags) {
+    Skip('{');
+    Tags block;
+    while (!m_Token.Is('}')) {
+        const TokenKind kind = m_Token.Is(TokenKind::String) ? TokenKind::String : TokenKind::Name;
+        const std::string name = Take(kind).content;
+        Skip('=');
+        block[name] = Take(kind).content;
+    }
+    Skip('}');
+    tags.merge(block);
+}
+
+void Parser::ParseBindChannels(VertexChannelBindings& bindings) {
+    Skip('{');
+    VertexChannelBindings block;
+    while (!m_Token.Is('}')) ParseBind(block);
+    Skip('}');
+    bindings.Merge(block);
+}
+
+// Bind "channel", target
+void Parser::ParseBind(VertexChannelBindings& bindings) {
+    Take(TokenKind::Bind);
+    const VertexChannel source = VertexChannelFromName(Take(TokenKind::String).content);
+    Skip(',');
+    bindings.Bind(source, Take(TokenKind::Channel).value);
+}
+
+void Parser::ParseMaterial(RenderState& state) {
+    Skip('{');
+    while (!Accept('}')) {
+        if (Accept(TokenKind::Ambient))
+            state.ambient = ParseColor();
+        else if (Accept(TokenKind::Diffuse))
+            state.diffuse = ParseColor();
+        else if (Accept(TokenKind::Specular))
+            state.specular = ParseColor();
+        else if (Accept(TokenKind::Emission))
+            state.emission = ParseColor();
+        else if (Accept(TokenKind::Shininess))
+            state.shininess = ParseValue();
+        else
+            Fail();
+    }
+}
+
+void Parser::ParseFog(RenderState& state) {
+    Skip('{');
+    while (!Accept('}')) {
+        if (Accept(TokenKind::Color)) {
+            state.fogColor = ParseColor();
+        } else if (Accept(TokenKind::Density)) {
+            state.fogDensity = ParseValue();
+        } else if (Accept(TokenKind::Range)) {
+            state.fogStart = ParseValue();
+            Skip(',');
+            state.fogEnd = ParseValue();
+        } else if (!Accept(TokenKind::Mode)) {
+            Fail();
+        } else if (m_Token.Is(TokenKind::FogMode)) {
+            state.fogMode = Take(TokenKind::FogMode).value;
+        } else {
+            state.fogMode = kFogModeFromProperty;
+            state.fogModeValue = ParseValue();
+        }
+    }
+}
+
+void Parser::ParseAlphaTest(RenderState& state) {
+    if (Accept(TokenKind::Off)) {
+        state.alphaTest = 0;
+        return;
+    }
+    state.alphaTest = Take(TokenKind::Comparison).value;
+    state.alphaReference = ParseValue();
+}
+
+void Parser::ParseBlend(RenderState& state) {
+    if (Accept(TokenKind::Off)) {
+        state.blendSource = 1;
+        state.blendDestination = 0;
+        return;
+    }
+    state.blendSource = Take(TokenKind::BlendFactor).value;
+    state.blendDestination = Take(TokenKind::BlendFactor).value;
+}
+
+}  // namespace Lumishade

@@ -1,0 +1,254 @@
+#include "Runtime/Shaders/Shader.h"
+
+#include "External/lumishade/Library/IntShader.h"
+#include "External/lumishade/Library/LumishadeLibrary.h"
+#include "External/lumishade/Library/SpecialPasses.h"
+#include "Runtime/Graphics/Texture.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Shaders/Material.h"
+
+using Lumishade::Pass;
+using Lumishade::SubShader;
+
+IMPLEMENT_ENGINE_CLASS(Shader)
+
+template <class Context>
+void Shader::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_DefaultProperties, "m_DefaultProperties");
+    transfer.Transfer(m_StaticProperties, "m_StaticProperties");
+}
+IMPLEMENT_ENGINE_FIELDS(Shader)
+
+static Shader* s_Current = nullptr;
+static int32_t s_CurrentSubShader = 0;
+static Shader* s_DefaultShader = nullptr;
+
+static std::vector<Shader*> GetLoadedShaders() {
+    std::vector<Object*> objects;
+    Object::FindAllDerivedObjects(Shader::kClassID, &objects);
+    std::vector<Shader*> shaders;
+    for (Object* object : objects) shaders.push_back(static_cast<Shader*>(object));
+    return shaders;
+}
+
+Shader::Shader(ObjectCreationMode mode) : TextAsset(mode) {
+    InitializeLumishade();
+    ParseBuiltinShaders();
+    m_Parsed = GetErrorShader();
+    PostParse();
+}
+
+Shader::~Shader() {
+    if (s_Current == this) {
+        s_Current = nullptr;
+        s_CurrentSubShader = 0;
+    }
+    if (s_DefaultShader == this) s_DefaultShader = nullptr;
+}
+
+void Shader::OnDataReady(int32_t mode) {
+    Super::OnDataReady(mode);
+    Parse(GetScriptText());
+    PostParse();
+}
+
+const std::string& Shader::GetName() const {
+    return m_Parsed->GetName();
+}
+
+bool Shader::SetScriptText(const std::string& text) {
+    StoreScriptText(text);
+    ForgetParsedShader();
+    Parse(text);
+    PostParse();
+    return IsSupported();
+}
+
+void Shader::ForgetParsedShader() {
+    m_ShadowCasterPass = nullptr;
+    m_ShadowCollectorPass = nullptr;
+    m_Parsed = GetErrorShader();
+    m_OwnParsed = nullptr;
+}
+
+void Shader::Parse(const std::string& text) {
+    m_NeedsParse = false;
+    std::unique_ptr<IntShader> parsed = ParseShader(text);
+    ForgetParsedShader();
+    m_OwnParsed = std::move(parsed);
+    if (m_OwnParsed) m_Parsed = m_OwnParsed.get();
+}
+
+void Shader::ParseWhenNeeded() {
+    if (!m_NeedsParse) return;
+    Parse(GetScriptText());
+    PostParse();
+}
+
+static const Pass* FindPassWithLightMode(const IntShader& shader, const char* lightMode) {
+    for (const auto& subShader : shader.GetSubShaders()) {
+        for (const std::shared_ptr<Pass>& pass : subShader->GetPasses()) {
+            const std::string* tag = pass->FindTag("LIGHTMODE");
+            if (tag && CompareStringsNoCase(*tag, lightMode) == 0) return pass.get();
+        }
+    }
+    return nullptr;
+}
+
+void Shader::PostParse() {
+    m_Parsed->ChooseSubShader();
+    m_DefaultProperties.AddMissingFromSheet(m_Parsed->GetDefaultSheet());
+    m_StaticProperties.AddMissingFromSheet(m_Parsed->GetStaticSheet());
+    m_StaticProperties.EraseTexturesMissingFrom(m_Parsed->GetStaticSheet());
+    m_ShadowCasterPass = FindPassWithLightMode(*m_Parsed, "SHADOWCASTER");
+    m_ShadowCollectorPass = FindPassWithLightMode(*m_Parsed, "SHADOWCOLLECTOR");
+}
+
+bool Shader::IsSupported() const {
+    return m_Parsed != GetErrorShader();
+}
+
+void Shader::SetActiveSheet(PropertySheet* sheet) {
+    m_Parsed->SetActiveSheet(sheet);
+}
+
+std::unique_ptr<PropertySheet> Shader::CreateRuntimeProperties() const {
+    return m_Parsed->CreateProperties();
+}
+
+bool Shader::SetPass(int32_t subShader, int32_t passIndex) {
+    Pass* const pass = m_Parsed->GetPass(subShader, passIndex);
+    if (!pass) return false;
+    s_Current = this;
+    s_CurrentSubShader = subShader;
+    // Materials made for another text have nothing to say about how errors look.
+    if (!IsSupported()) m_Parsed->SetActiveSheet(GetErrorShaderSheet());
+    gCurrentShader = m_Parsed;
+    RunPassFinishCallback();
+    return pass->ApplyPass();
+}
+
+void Shader::AddMaterialUser(Material& material) {
+    material.GetProperties().MergeFrom(m_Parsed->GetStaticSheet(), true);
+    m_Users.Append(material.m_ShaderUserNode);
+}
+
+std::string Shader::GetTag(const std::string& tag, bool firstSubShaderOnly,
+                           const std::string& defaultValue) const {
+    return m_Parsed->GetTag(tag, firstSubShaderOnly, defaultValue);
+}
+
+int32_t Shader::FindSubShaderWithTag(const std::string& tag, const std::string& value) const {
+    const auto& subShaders = m_Parsed->GetSubShaders();
+    for (size_t i = 0; i < subShaders.size(); ++i) {
+        const std::string* found = subShaders[i]->FindTag(tag);
+        if (found && *found == value) return static_cast<int32_t>(i);
+    }
+    return -1;
+}
+
+uint32_t Shader::GetSubShaderChannelMask(int32_t subShader) const {
+    const SubShader* found = m_Parsed->GetSubShader(subShader);
+    return found ? found->GetChannelBindings().GetSourceMask() : 0;
+}
+
+void Shader::NotifyBecameVisible() {
+    for (const std::shared_ptr<Pass>& pass : m_Parsed->GetSubShader(0)->GetPasses()) pass->BecameVisible();
+}
+
+void Shader::NotifyBecameInvisible() {
+    for (const std::shared_ptr<Pass>& pass : m_Parsed->GetSubShader(0)->GetPasses()) pass->BecameInvisible();
+}
+
+ColorRGBAf Shader::GetStaticColor(FastPropertyName name) const {
+    const Vector4f& color = m_Parsed->GetStaticSheet().GetVector(name);
+    return {color.x, color.y, color.z, color.w};
+}
+
+float Shader::GetStaticFloat(FastPropertyName name) const {
+    return m_Parsed->GetStaticSheet().GetFloat(name);
+}
+
+Texture* Shader::GetStaticTexture(FastPropertyName name) const {
+    const auto saved = m_StaticProperties.m_TexEnvs.find(name);
+    return saved == m_StaticProperties.m_TexEnvs.end() ? nullptr : saved->second.m_Texture.Resolve();
+}
+
+void Shader::SetStaticColor(FastPropertyName name, const ColorRGBAf& color) {
+    const auto saved = m_StaticProperties.m_Colors.find(name);
+    if (saved == m_StaticProperties.m_Colors.end()) return;
+    saved->second = color;
+    MarkChanged();
+    for (Material& user : m_Users) user.GetProperties().SetVector(name, color.r, color.g, color.b, color.a);
+}
+
+void Shader::SetStaticFloat(FastPropertyName name, float value) {
+    if (const auto saved = m_StaticProperties.m_Floats.find(name);
+        saved != m_StaticProperties.m_Floats.end()) {
+        saved->second = value;
+        MarkChanged();
+    }
+    for (Material& user : m_Users) user.GetProperties().SetFloat(name, value);
+}
+
+void Shader::SetStaticTexture(FastPropertyName name, Texture* texture) {
+    if (const auto saved = m_StaticProperties.m_TexEnvs.find(name);
+        saved != m_StaticProperties.m_TexEnvs.end()) {
+        saved->second.m_Texture = texture;
+        MarkChanged();
+    }
+    for (Material& user : m_Users) user.GetProperties().SetTexture(name, texture);
+}
+
+Shader* Shader::GetCurrent() {
+    return s_Current;
+}
+
+int32_t Shader::GetCurrentSubShader() {
+    return s_CurrentSubShader;
+}
+
+Shader* GetDefaultShader() {
+    if (!s_DefaultShader) {
+        s_DefaultShader = static_cast<Shader*>(ObjectFactory(Shader::kClassID, 0, kCreateRegistered));
+        s_DefaultShader->SetHideFlags(13);
+    }
+    return s_DefaultShader;
+}
+
+void ShaderClearAll() {
+    const std::vector<Shader*> shaders = GetLoadedShaders();
+    for (Shader* shader : shaders) {
+        if (!shader->IsSupported()) continue;
+        shader->ForgetParsedShader();
+        shader->m_NeedsParse = true;
+    }
+    gCurrentShader = nullptr;
+    gCurrentPass = nullptr;
+    for (Shader* shader : shaders) {
+        if (shader == s_DefaultShader) continue;
+        shader->Parse(shader->GetScriptText());
+        shader->PostParse();
+    }
+}
+
+void SetGlobalMaximumShaderLOD(int32_t lod) {
+    if (lod == GetGlobalMaximumLOD()) return;
+    SetGlobalMaximumLOD(lod);
+    for (Shader* shader : GetLoadedShaders()) shader->GetParsedShader().ChooseSubShader();
+}
+
+const VertexChannelBindings& GetCurrentPassChannelBindings() {
+    static const VertexChannelBindings none;
+    return gCurrentPass ? gCurrentPass->GetChannelBindings() : none;
+}
+
+IntShader* FindParsedShaderByName(const std::string& name) {
+    for (Shader* shader : GetLoadedShaders()) {
+        if (shader->GetName() != name) continue;
+        shader->ParseWhenNeeded();
+        return &shader->GetParsedShader();
+    }
+    return nullptr;
+}
