@@ -1,5 +1,7 @@
 #pragma once
 
+#include <new>
+
 #include "Runtime/Utilities/MemoryPool.h"
 
 // Lets a map or set take its nodes from a pool, one shared by all containers of the same node type. For
@@ -12,12 +14,20 @@ struct PoolAllocator {
     template <class Other>
     PoolAllocator(const PoolAllocator<Other>&) {}
 
+    // Only nodes come one at a time; hash tables also need an array.
     T* allocate(size_t count) {
-        void* element = count == 1 ? GetPool().AllocateElement() : nullptr;
+        if (count != 1) return static_cast<T*>(::operator new(count * sizeof(T)));
+        void* element = GetPool().AllocateElement();
         if (element == nullptr) throw std::bad_alloc();
         return static_cast<T*>(element);
     }
-    void deallocate(T* element, size_t) { GetPool().Deallocate(element); }
+    void deallocate(T* elements, size_t count) {
+        if (count != 1) {
+            ::operator delete(elements);
+        } else {
+            GetPool().Deallocate(elements);
+        }
+    }
 
     bool operator==(const PoolAllocator&) const { return true; }
 

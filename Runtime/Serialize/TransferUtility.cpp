@@ -1,0 +1,139 @@
+#include "Runtime/Serialize/TransferUtility.h"
+
+#include <algorithm>
+
+#include "Runtime/BaseClasses/Object.h"
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Serialize/MemoryCacher.h"
+#include "Runtime/Serialize/PersistentManager.h"
+#include "Runtime/Serialize/TransferFunctions/DirectBinaryRead.h"
+#include "Runtime/Serialize/TransferFunctions/DirectBinaryWrite.h"
+#include "Runtime/Serialize/TransferFunctions/PPtrVisitor.h"
+#include "Runtime/Serialize/TransferFunctions/TypeTreeBuilder.h"
+#include "Runtime/Utilities/Report.h"
+
+namespace {
+
+class RemapFunctor final : public GenerateIDFunctor {
+ public:
+    RemapFunctor(const InstanceIDRemap& map, uint32_t flags) : m_Map(map), m_Flags(flags) {}
+
+    InstanceID RemapID(InstanceID instanceID, uint32_t metaFlags) override {
+        if ((metaFlags & kMetaClearWhenCloning) != 0 && (m_Flags & kRemapIsCloning) != 0) return 0;
+        if ((metaFlags & kMetaKeepReference) != 0) return instanceID;
+        if (const auto found = m_Map.find(instanceID); found != m_Map.end()) return found->second;
+        if ((metaFlags & kMetaClearWhenUnmapped) != 0) return 0;
+        if ((m_Flags & kRemapClearRunTimeObjects) != 0 && !IsInFile(instanceID)) return 0;
+        return instanceID;
+    }
+
+ private:
+    static bool IsInFile(InstanceID instanceID) {
+        const PersistentManager* manager = GetPersistentManager();
+        return manager != nullptr && !manager->GetPathName(instanceID).empty();
+    }
+
+    const InstanceIDRemap& m_Map;
+    uint32_t m_Flags;
+};
+
+// Notes the owned references of one object after another: hierarchies may be deeper than the stack.
+class IDCollectorFunctor final : public GenerateIDFunctor {
+ public:
+    explicit IDCollectorFunctor(std::set<InstanceID>& instanceIDs) : m_InstanceIDs(instanceIDs) {}
+
+    void Collect(InstanceID instanceID) {
+        RemapID(instanceID, kMetaOwnedReference);
+        while (!m_Unvisited.empty()) {
+            Object* object = InstanceIDToObject(m_Unvisited.back());
+            m_Unvisited.pop_back();
+            PPtrVisitor visitor(0, *this);
+            if (object != nullptr) object->TransferRemap(visitor);
+        }
+    }
+
+    InstanceID RemapID(InstanceID instanceID, uint32_t metaFlags) override {
+        if ((metaFlags & kMetaOwnedReference) == 0) return instanceID;
+        const bool exists = ResolveInstanceID<Object>(instanceID) != nullptr;
+        if (exists && m_InstanceIDs.insert(instanceID).second) m_Unvisited.push_back(instanceID);
+        return instanceID;
+    }
+
+ private:
+    std::set<InstanceID>& m_InstanceIDs;
+    std::vector<InstanceID> m_Unvisited;
+};
+
+}  // namespace
+
+void BuildObjectTypeTree(Object& object, TypeTree& tree, uint32_t transferFlags) {
+    tree.Reset();
+    const ClassRecord* record = FindClassRecord(object.GetClassID());
+    TypeTreeBuilder builder(tree, transferFlags, &object, record != nullptr ? record->size : 0);
+    object.TransferTypeTree(builder);
+}
+
+const TypeTree* FindTypeTreeNodeByPath(const TypeTree& root, std::string_view path) {
+    const TypeTree* node = &root;
+    while (true) {
+        const size_t dot = path.find('.');
+        const std::string_view name = path.substr(0, dot);
+        const auto child =
+            std::find_if(node->m_Children.begin(), node->m_Children.end(),
+                         [name](const TypeTree& candidate) { return candidate.m_Name == name; });
+        if (child == node->m_Children.end()) return nullptr;
+        if (dot == std::string_view::npos) return &*child;
+        node = &*child;
+        path.remove_prefix(dot + 1);
+    }
+}
+
+void WriteObjectToVector(Object& object, std::vector<uint8_t>& buffer, uint32_t transferFlags) {
+    buffer.clear();
+    MemoryCacher cache(buffer);
+    DirectBinaryWrite writer(transferFlags);
+    writer.GetCursor().Open(cache, 0);
+    object.TransferWrite(writer);
+    const int64_t length = writer.GetCursor().Close();
+    if (length != static_cast<int64_t>(buffer.size())) ReportError("Error while writing serialized data.");
+}
+
+void ReadObjectFromVector(Object& object, std::vector<uint8_t>& buffer, uint32_t transferFlags) {
+    MemoryCacher cache(buffer);
+    NativeBinaryRead reader(transferFlags);
+    reader.GetCursor().Open(cache, 0, cache.GetFileLength());
+    object.TransferRead(reader);
+    const int64_t length = reader.GetCursor().Close();
+    if (length > static_cast<int64_t>(buffer.size())) ReportError("Error while reading serialized data.");
+}
+
+void CopySerializedState(Object& source, Object& destination) {
+    std::vector<uint8_t> buffer;
+    WriteObjectToVector(source, buffer, 0);
+    ReadObjectFromVector(destination, buffer, 0);
+    destination.ClearHideFlagsAndLinks();
+    destination.OnDataReady(kDataReadyAtRunTime);
+    destination.MarkChanged();
+}
+
+void RemapObjectReferences(Object& object, const InstanceIDRemap& map, uint32_t remapFlags) {
+    RemapFunctor functor(map, remapFlags);
+    PPtrVisitor visitor(0, functor);
+    object.TransferRemap(visitor);
+}
+
+void CollectReferencedIDs(Object& object, std::set<InstanceID>& instanceIDs) {
+    IDCollectorFunctor(instanceIDs).Collect(object.GetInstanceID());
+}
+
+void CollectReferencedObjects(Object& object, InstanceIDRemap& map) {
+    std::set<InstanceID> instanceIDs;
+    CollectReferencedIDs(object, instanceIDs);
+    for (const InstanceID instanceID : instanceIDs) {
+        if (map.contains(instanceID)) continue;
+        const Object* source = ResolveInstanceID<Object>(instanceID);
+        const Object* copy =
+            source != nullptr ? ObjectFactory(source->GetClassID(), 0, kCreateRegistered) : nullptr;
+        if (copy != nullptr) map.emplace(instanceID, copy->GetInstanceID());
+    }
+}
