@@ -3,8 +3,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Draws the scene from where the game object is. Screen points are pixels from the lower left, viewport points
-    /// run from (0, 0) to (1, 1); their z is the distance from the camera.
+    /// Draws the scene from where the game object is. Screen points are pixels from the lower left, viewport
+    /// points run from (0, 0) to (1, 1); their z is the distance from the camera.
     /// </summary>
     public class Camera : Behaviour {
         private const int AllFaces = 63;
@@ -152,11 +152,11 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_Render(Camera self);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_RenderWithShader(Camera self, Shader shader,
-                                                                  string replacementTag);
+        private static extern void INTERNAL_CALL_RenderWithShader(
+            Camera self, Shader shader, string replacementTag);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_SetReplacementShader(Camera self, Shader shader,
-                                                                      string replacementTag);
+        private static extern void INTERNAL_CALL_SetReplacementShader(
+            Camera self, Shader shader, string replacementTag);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_ResetReplacementShader(Camera self);
         [MethodImpl(InternalCall)]
@@ -164,12 +164,11 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_SetupCurrent(Camera camera);
         [MethodImpl(InternalCall)]
-        private static extern bool INTERNAL_CALL_Internal_RenderToCubemapRT(Camera self,
-                                                                            RenderTexture cubemap,
-                                                                            int faceMask);
+        private static extern bool INTERNAL_CALL_Internal_RenderToCubemapRT(
+            Camera self, RenderTexture cubemap, int faceMask);
         [MethodImpl(InternalCall)]
-        private static extern bool INTERNAL_CALL_Internal_RenderToCubemapTexture(Camera self, Cubemap cubemap,
-                                                                                 int faceMask);
+        private static extern bool INTERNAL_CALL_Internal_RenderToCubemapTexture(
+            Camera self, Cubemap cubemap, int faceMask);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_CopyFrom(Camera self, Camera other);
     }

@@ -4,7 +4,9 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 namespace OrvelEngine {
     /// <summary>Six square pictures around a point. What is set shows after Apply.</summary>
     public class Cubemap : Texture {
-        public Cubemap(int size, TextureFormat format, bool mipmap) { Internal_Create(this, size, format, mipmap); }
+        public Cubemap(int size, TextureFormat format, bool mipmap) {
+            Internal_Create(this, size, format, mipmap);
+        }
 
         public extern TextureFormat format { [MethodImpl(InternalCall)] get; }
         public void SetPixel(CubemapFace face, int x, int y, Color color) =>

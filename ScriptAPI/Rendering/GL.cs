@@ -93,7 +93,7 @@ namespace OrvelEngine {
         private static extern void INTERNAL_CALL_Clear(bool clearDepth, bool clearColor,
                                                        ref Color backgroundColor);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_LoadPixelMatrixArgs(float left, float right, float bottom,
-                                                                     float top);
+        private static extern void INTERNAL_CALL_LoadPixelMatrixArgs(
+            float left, float right, float bottom, float top);
     }
 }

@@ -64,8 +64,10 @@ namespace OrvelEngine {
         public static void DrawMeshImmediate(Mesh mesh, Matrix4x4 matrix, int materialIndex) =>
             DrawMeshNow(mesh, matrix, materialIndex);
 
-        /// <summary>Draws a texture on the screen, in pixels. The borders, in pixels of the texture, are not stretched; a grey
-        /// of one half leaves the colours as they are.</summary>
+        /// <summary>
+        /// Draws a texture on the screen, in pixels. The borders, in pixels of the texture, are not
+        /// stretched; a grey of one half leaves the colours as they are.
+        /// </summary>
         public static void DrawTexture(Rect screenRect, Texture texture) =>
             DrawTexture(screenRect, texture, null);
         public static void DrawTexture(Rect screenRect, Texture texture, Material mat) =>
@@ -128,25 +130,19 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_SetupVertexLights(Light[] lights);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_DrawMeshTR(Mesh mesh, ref Vector3 position,
-                                                                     ref Quaternion rotation,
-                                                                     Material material, int layer,
-                                                                     Camera camera, int submeshIndex,
-                                                                     MaterialPropertyBlock properties,
-                                                                     bool castShadows, bool receiveShadows);
+        private static extern void INTERNAL_CALL_Internal_DrawMeshTR(
+            Mesh mesh, ref Vector3 position, ref Quaternion rotation, Material material, int layer,
+            Camera camera, int submeshIndex, MaterialPropertyBlock properties, bool castShadows,
+            bool receiveShadows);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_DrawMeshMatrix(Mesh mesh, ref Matrix4x4 matrix,
-                                                                         Material material, int layer,
-                                                                         Camera camera, int submeshIndex,
-                                                                         MaterialPropertyBlock properties,
-                                                                         bool castShadows,
-                                                                         bool receiveShadows);
+        private static extern void INTERNAL_CALL_Internal_DrawMeshMatrix(
+            Mesh mesh, ref Matrix4x4 matrix, Material material, int layer, Camera camera, int submeshIndex,
+            MaterialPropertyBlock properties, bool castShadows, bool receiveShadows);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_DrawMeshNow1(Mesh mesh, ref Vector3 position,
-                                                                       ref Quaternion rotation,
-                                                                       int materialIndex);
+        private static extern void INTERNAL_CALL_Internal_DrawMeshNow1(
+            Mesh mesh, ref Vector3 position, ref Quaternion rotation, int materialIndex);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_DrawMeshNow2(Mesh mesh, ref Matrix4x4 matrix,
-                                                                       int materialIndex);
+        private static extern void INTERNAL_CALL_Internal_DrawMeshNow2(
+            Mesh mesh, ref Matrix4x4 matrix, int materialIndex);
     }
 }

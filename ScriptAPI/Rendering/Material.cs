@@ -15,7 +15,10 @@ namespace OrvelEngine {
 
         public extern Shader shader { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public Color color { get { return GetColor(MainColor); } set { SetColor(MainColor, value); } }
-        public Texture mainTexture { get { return GetTexture(MainTexture); } set { SetTexture(MainTexture, value); } }
+        public Texture mainTexture {
+            get { return GetTexture(MainTexture); }
+            set { SetTexture(MainTexture, value); }
+        }
         public Vector2 mainTextureOffset {
             get { return GetTextureOffset(MainTexture); }
             set { SetTextureOffset(MainTexture, value); }
@@ -92,8 +95,8 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern Texture INTERNAL_CALL_GetTexture(Material self, string propertyName);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_SetTextureOffset(Material self, string propertyName,
-                                                                  ref Vector2 offset);
+        private static extern void INTERNAL_CALL_SetTextureOffset(
+            Material self, string propertyName, ref Vector2 offset);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_SetTextureScale(Material self, string propertyName,
                                                                  ref Vector2 scale);
@@ -124,10 +127,10 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_Internal_CreateWithMaterial(Material self, Material source);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_GetTextureOffset(Material self, string propertyName,
-                                                                           out Vector2 offset);
+        private static extern void INTERNAL_CALL_Internal_GetTextureOffset(
+            Material self, string propertyName, out Vector2 offset);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_GetTextureScale(Material self, string propertyName,
-                                                                          out Vector2 scale);
+        private static extern void INTERNAL_CALL_Internal_GetTextureScale(
+            Material self, string propertyName, out Vector2 scale);
     }
 }

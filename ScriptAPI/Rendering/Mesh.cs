@@ -3,8 +3,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Vertices and the triangles between them. Arrays are copies: change one and set it again. Set the vertices
-    /// first, for all else must have as many entries.
+    /// Vertices and the triangles between them. Arrays are copies: change one and set it again. Set the
+    /// vertices first, for all else must have as many entries.
     /// </summary>
     public class Mesh : Object {
         public Mesh() { Internal_Create(this); }
@@ -62,10 +62,8 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_SetTriangles(Mesh self, int[] triangles, int submesh);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_SetTrianglesDontRebuildCollisionTriangles(Mesh self,
-                                                                                           int[] triangles,
-                                                                                           bool strip,
-                                                                                           int submesh);
+        private static extern void INTERNAL_CALL_SetTrianglesDontRebuildCollisionTriangles(
+            Mesh self, int[] triangles, bool strip, int submesh);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_SetTriangleStrip(Mesh self, int[] strip, int submesh);
         [MethodImpl(InternalCall)]

@@ -20,8 +20,14 @@ namespace OrvelEngine {
             INTERNAL_CALL_GetTemporary(width, height, depthBuffer, format);
         public static void ReleaseTemporary(RenderTexture temp) => INTERNAL_CALL_ReleaseTemporary(temp);
 
-        public override int width { get { return Internal_GetWidth(this); } set { Internal_SetWidth(this, value); } }
-        public override int height { get { return Internal_GetHeight(this); } set { Internal_SetHeight(this, value); } }
+        public override int width {
+            get { return Internal_GetWidth(this); }
+            set { Internal_SetWidth(this, value); }
+        }
+        public override int height {
+            get { return Internal_GetHeight(this); }
+            set { Internal_SetHeight(this, value); }
+        }
         /// <summary>Bits of the depth buffer: 0, 16 or 24.</summary>
         public extern int depth { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern bool isPowerOfTwo { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
@@ -64,8 +70,8 @@ namespace OrvelEngine {
             INTERNAL_CALL_Internal_GetTexelOffset(tex, out offset);
 
         [MethodImpl(InternalCall)]
-        private static extern RenderTexture INTERNAL_CALL_GetTemporary(int width, int height, int depthBuffer,
-                                                                       RenderTextureFormat format);
+        private static extern RenderTexture INTERNAL_CALL_GetTemporary(
+            int width, int height, int depthBuffer, RenderTextureFormat format);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_ReleaseTemporary(RenderTexture temp);
         [MethodImpl(InternalCall)]
@@ -75,8 +81,8 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern bool INTERNAL_CALL_IsCreated(RenderTexture self);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_SetGlobalShaderProperty(RenderTexture self,
-                                                                         string propertyName);
+        private static extern void INTERNAL_CALL_SetGlobalShaderProperty(
+            RenderTexture self, string propertyName);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_SetBorderColor(RenderTexture self, ref Color color);
         [MethodImpl(InternalCall)]
@@ -90,7 +96,7 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_Internal_SetHeight(RenderTexture rt, int value);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_GetTexelOffset(RenderTexture tex,
-                                                                         out Vector2 offset);
+        private static extern void INTERNAL_CALL_Internal_GetTexelOffset(
+            RenderTexture tex, out Vector2 offset);
     }
 }

@@ -65,8 +65,10 @@ namespace OrvelEngine {
         public AnimationState PlayQueued(string animation, QueueMode queue, PlayMode mode) =>
             INTERNAL_CALL_PlayQueued(this, animation, queue, mode);
 
-        /// <summary>Adds a clip, or the frames of it from first to last, under a name. A loop frame repeats the first
-        /// one at the end.</summary>
+        /// <summary>
+        /// Adds a clip, or the frames of it from first to last, under a name. A loop frame repeats the first
+        /// one at the end.
+        /// </summary>
         public void AddClip(AnimationClip clip, string newName) =>
             AddClip(clip, newName, int.MinValue, int.MaxValue);
         public void AddClip(AnimationClip clip, string newName, int firstFrame, int lastFrame) =>
@@ -131,12 +133,11 @@ namespace OrvelEngine {
         private static extern void INTERNAL_CALL_Blend(Animation self, string animation, float targetWeight,
                                                        float fadeLength);
         [MethodImpl(InternalCall)]
-        private static extern AnimationState INTERNAL_CALL_CrossFadeQueued(Animation self, string animation,
-                                                                           float fadeLength, QueueMode queue,
-                                                                           PlayMode mode);
+        private static extern AnimationState INTERNAL_CALL_CrossFadeQueued(
+            Animation self, string animation, float fadeLength, QueueMode queue, PlayMode mode);
         [MethodImpl(InternalCall)]
-        private static extern AnimationState INTERNAL_CALL_PlayQueued(Animation self, string animation,
-                                                                      QueueMode queue, PlayMode mode);
+        private static extern AnimationState INTERNAL_CALL_PlayQueued(
+            Animation self, string animation, QueueMode queue, PlayMode mode);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_AddClip(Animation self, AnimationClip clip, string newName,
                                                          int firstFrame, int lastFrame, bool addLoopFrame);

@@ -12,8 +12,10 @@ namespace OrvelEngine {
         public extern float length { [MethodImpl(InternalCall)] get; }
         public extern float frameRate { [MethodImpl(InternalCall)] get; }
 
-        /// <summary>Animates a property of the object at the path below the animated one, its names joined by "/". No curve
-        /// removes what was there.</summary>
+        /// <summary>
+        /// Animates a property of the object at the path below the animated one, its names joined by "/". No
+        /// curve removes what was there.
+        /// </summary>
         public void SetCurve(string relativePath, Type type, string propertyName, AnimationCurve curve) =>
             INTERNAL_CALL_SetCurve(this, relativePath, type, propertyName, curve);
         /// <summary>Lets rotations go the shorter way from key to key.</summary>

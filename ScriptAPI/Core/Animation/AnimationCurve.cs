@@ -19,8 +19,10 @@ namespace OrvelEngine {
         public static AnimationCurve Linear(float timeStart, float valueStart, float timeEnd,
                                             float valueEnd) {
             // Two keys at the same time have no slope between them.
-            float slope = timeStart == timeEnd ? 0 : (float)(((double)valueEnd - valueStart) / ((double)timeEnd - timeStart));
-            return new AnimationCurve(new Keyframe(timeStart, valueStart, 0, slope), new Keyframe(timeEnd, valueEnd, slope, 0));
+            double rise = (double)valueEnd - valueStart, run = (double)timeEnd - timeStart;
+            float slope = run == 0 ? 0 : (float)(rise / run);
+            return new AnimationCurve(new Keyframe(timeStart, valueStart, 0, slope),
+                                      new Keyframe(timeEnd, valueEnd, slope, 0));
         }
         /// <summary>Leaves the first point gently and reaches the second gently.</summary>
         public static AnimationCurve EaseInOut(float timeStart, float valueStart, float timeEnd,

@@ -33,7 +33,7 @@ namespace OrvelEngine {
             INTERNAL_CALL_AddMixingTransform(this, mix, recursive);
 
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_AddMixingTransform(AnimationState self, Transform mix,
-                                                                    bool recursive);
+        private static extern void INTERNAL_CALL_AddMixingTransform(
+            AnimationState self, Transform mix, bool recursive);
     }
 }

@@ -58,8 +58,10 @@ namespace OrvelEngine {
         public static void OpenURL(string url) => INTERNAL_CALL_OpenURL(url);
         public static void CaptureScreenshot(string fileName) => Internal_CaptureScreenshot(fileName);
 
-        /// <summary>Calls a function of the page that the player is embedded in. This player has none and
-        /// logs the call.</summary>
+        /// <summary>
+        /// Calls a function of the page that the player is embedded in. This player has none and logs the
+        /// call.
+        /// </summary>
         public static void ExternalCall(string functionName, params object[] arguments) =>
             Internal_ExternalCall(FormatScriptCall(functionName, arguments));
 
@@ -87,7 +89,8 @@ namespace OrvelEngine {
                 return "null";
             if (argument is string || argument is char)
                 return Quote(argument.ToString());
-            if (argument is int || argument is short || argument is uint || argument is ushort || argument is byte)
+            if (argument is int || argument is short || argument is uint || argument is ushort ||
+                argument is byte)
                 return argument.ToString();
             if (argument is float)
                 return ((float)argument).ToString(CultureInfo.InvariantCulture);

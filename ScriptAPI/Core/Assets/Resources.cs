@@ -20,8 +20,8 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern Object[] INTERNAL_CALL_LoadAll(string path, Type type);
         [MethodImpl(InternalCall)]
-        private static extern Object INTERNAL_CALL_GetBuiltinResource(Type type, string path,
-                                                                      HideFlags flags);
+        private static extern Object INTERNAL_CALL_GetBuiltinResource(
+            Type type, string path, HideFlags flags);
         [MethodImpl(InternalCall)]
         private static extern Object INTERNAL_CALL_LoadAssetAtPath(string path, Type type);
     }

@@ -42,8 +42,8 @@ namespace OrvelEngine {
         public static void StopLocationServiceUpdates() => INTERNAL_CALL_StopLocationServiceUpdates();
 
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_StartLocationServiceUpdates(float desiredAccuracyInMeters,
-                                                                             float updateDistanceInMeters);
+        private static extern void INTERNAL_CALL_StartLocationServiceUpdates(
+            float desiredAccuracyInMeters, float updateDistanceInMeters);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_StopLocationServiceUpdates();
     }

@@ -3,8 +3,10 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     public class iPhoneUtils {
-        /// <summary>Plays a movie over the whole screen while the game waits. The path starts in the game's folder
-        /// for raw files, or with "/" at the root.</summary>
+        /// <summary>
+        /// Plays a movie over the whole screen while the game waits. The path starts in the game's folder for
+        /// raw files, or with "/" at the root.
+        /// </summary>
         public static void PlayMovie(string path, Color bgColor) =>
             PlayMovie(path, bgColor, iPhoneMovieControlMode.Default);
         public static void PlayMovie(string path, Color bgColor, iPhoneMovieControlMode controlMode) =>

@@ -11,6 +11,7 @@ namespace OrvelEngine {
                                          innerException) {
             HResult = EngineError.ResultCode;
         }
-        protected MissingComponentException(SerializationInfo info, StreamingContext context) : base(info, context) {}
+        protected MissingComponentException(SerializationInfo info, StreamingContext context)
+            : base(info, context) {}
     }
 }

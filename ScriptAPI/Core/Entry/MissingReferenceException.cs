@@ -11,6 +11,7 @@ namespace OrvelEngine {
                                          innerException) {
             HResult = EngineError.ResultCode;
         }
-        protected MissingReferenceException(SerializationInfo info, StreamingContext context) : base(info, context) {}
+        protected MissingReferenceException(SerializationInfo info, StreamingContext context)
+            : base(info, context) {}
     }
 }

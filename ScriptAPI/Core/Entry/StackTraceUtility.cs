@@ -136,8 +136,8 @@ namespace OrvelEngine {
             return end < 0 ? line : line.Remove(start, end + OffsetCloser.Length - start);
         }
 
-        // Of the engine's own calls and of those without a source only the name is of use: their place must not
-        // pass for the place of the error.
+        // Of the engine's own calls and of those without a source only the name is of use: their place must
+        // not pass for the place of the error.
         private static string WithFileInLogForm(string line) {
             int separator = line.LastIndexOf(FileSeparator, StringComparison.Ordinal);
             if (separator < 0)
@@ -151,8 +151,10 @@ namespace OrvelEngine {
             return call + " " + FileOpener + file + FileCloser;
         }
 
-        /// <summary>Leaves out how the engine came to call the script, and all but the last of the calls that the
-        /// engine and the class library make among themselves.</summary>
+        /// <summary>
+        /// Leaves out how the engine came to call the script, and all but the last of the calls that the
+        /// engine and the class library make among themselves.
+        /// </summary>
         public static StringBuilder PostprocessStacktrace(List<string> lines) {
             if (LastStartsWith(lines, EngineEntry)) {
                 RemoveLast(lines);

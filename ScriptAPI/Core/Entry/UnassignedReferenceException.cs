@@ -11,6 +11,7 @@ namespace OrvelEngine {
                                             innerException) {
             HResult = EngineError.ResultCode;
         }
-        protected UnassignedReferenceException(SerializationInfo info, StreamingContext context) : base(info, context) {}
+        protected UnassignedReferenceException(SerializationInfo info, StreamingContext context)
+            : base(info, context) {}
     }
 }

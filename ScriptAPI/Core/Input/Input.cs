@@ -2,7 +2,9 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Keys, buttons, axes and the mouse in this frame. "Down" and "Up" tell of the change itself.</summary>
+    /// <summary>
+    /// Keys, buttons, axes and the mouse in this frame. "Down" and "Up" tell of the change itself.
+    /// </summary>
     public class Input {
         /// <summary>In pixels; z is 0.</summary>
         public static extern Vector3 mousePosition { [MethodImpl(InternalCall)] get; }

@@ -1,7 +1,7 @@
 namespace OrvelEngine {
     /// <summary>
-    /// Tells scripts of the mouse on their game objects: on the GUI elements of the cameras, and on the colliders
-    /// that the cameras see. On the device a finger is the mouse.
+    /// Tells scripts of the mouse on their game objects: on the GUI elements of the cameras, and on the
+    /// colliders that the cameras see. On the device a finger is the mouse.
     /// </summary>
     public class SendMouseEvents {
         private struct MouseOverPair {
@@ -13,7 +13,8 @@ namespace OrvelEngine {
                 this.camera = camera;
             }
 
-            public void SendMessage(string name) => target.SendMessage(name, null, SendMessageOptions.ReceiverOptional);
+            public void SendMessage(string name) =>
+                target.SendMessage(name, null, SendMessageOptions.ReceiverOptional);
 
             // Not so once the object or the camera is destroyed.
             public static bool IsValid(MouseOverPair pair) => pair.target && pair.camera;

@@ -69,7 +69,7 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern float INTERNAL_CALL_Internal_SqrDistance(ref Bounds m, ref Vector3 point);
         [MethodImpl(InternalCall)]
-        private static extern bool INTERNAL_CALL_Internal_IntersectRay(ref Ray ray, ref Bounds bounds,
-                                                                       out float distance);
+        private static extern bool INTERNAL_CALL_Internal_IntersectRay(
+            ref Ray ray, ref Bounds bounds, out float distance);
     }
 }

@@ -3,8 +3,10 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Mathematics in single precision. Trigonometry takes radians, the functions named after angles or
-    /// degrees take degrees.</summary>
+    /// <summary>
+    /// Mathematics in single precision. Trigonometry takes radians, the functions named after angles or
+    /// degrees take degrees.
+    /// </summary>
     public struct Mathf {
         public static float Sin(float f) => (float)Math.Sin(f);
         public static float Cos(float f) => (float)Math.Cos(f);
@@ -127,8 +129,8 @@ namespace OrvelEngine {
         /// <summary>
         /// Follows an angle in degrees along the shorter way; the result may leave the full turn.
         /// </summary>
-        public static float SpringFollowAngle(float current, float target, ref float velocity, float smoothTime,
-                                              float maxSpeed, float deltaTime) =>
+        public static float SpringFollowAngle(float current, float target, ref float velocity,
+                                              float smoothTime, float maxSpeed, float deltaTime) =>
             SpringFollow(current, current + AngleDifference(current, target), ref velocity, smoothTime,
                          maxSpeed, deltaTime);
 

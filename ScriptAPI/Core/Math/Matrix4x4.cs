@@ -141,7 +141,8 @@ namespace OrvelEngine {
 
         /// <summary>Row by row.</summary>
         public override string ToString() =>
-            Text.Format("({0}, {1}, {2}, {3})\n({4}, {5}, {6}, {7})\n({8}, {9}, {10}, {11})\n({12}, {13}, {14}, {15})",
+            Text.Format("({0}, {1}, {2}, {3})\n({4}, {5}, {6}, {7})\n" +
+                        "({8}, {9}, {10}, {11})\n({12}, {13}, {14}, {15})",
                         m00, m01, m02, m03, m10, m11, m12, m13, m20, m21, m22, m23, m30, m31, m32, m33);
 
         [MethodImpl(InternalCall)]
@@ -156,7 +157,7 @@ namespace OrvelEngine {
         private static extern Matrix4x4 INTERNAL_CALL_Ortho(float left, float right, float bottom, float top,
                                                             float zNear, float zFar);
         [MethodImpl(InternalCall)]
-        private static extern Matrix4x4 INTERNAL_CALL_Perspective(float fov, float aspect, float zNear,
-                                                                  float zFar);
+        private static extern Matrix4x4 INTERNAL_CALL_Perspective(
+            float fov, float aspect, float zNear, float zFar);
     }
 }

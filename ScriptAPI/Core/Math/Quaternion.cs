@@ -130,13 +130,16 @@ namespace OrvelEngine {
         // Rotations with a greater dot product are equal by ==.
         private const float SameDot = 0.999998987f;
 
-        /// <summary>Nearly equal; Equals compares exactly. A rotation and its negative, though they turn alike,
-        /// are unequal.</summary>
+        /// <summary>
+        /// Nearly equal; Equals compares exactly. A rotation and its negative, though they turn alike, are
+        /// unequal.
+        /// </summary>
         public static bool operator ==(Quaternion a, Quaternion b) => Dot(a, b) > SameDot;
         public static bool operator !=(Quaternion a, Quaternion b) => Dot(a, b) <= SameDot;
 
         public override bool Equals(object other) =>
-            other is Quaternion that && x.Equals(that.x) && y.Equals(that.y) && z.Equals(that.z) && w.Equals(that.w);
+            other is Quaternion that && x.Equals(that.x) && y.Equals(that.y) && z.Equals(that.z) &&
+            w.Equals(that.w);
         public override int GetHashCode() =>
             x.GetHashCode() ^ (y.GetHashCode() << 2) ^ (z.GetHashCode() >> 2) ^ (w.GetHashCode() >> 1);
         public override string ToString() => Text.Format("({0}, {1}, {2}, {3})", x, y, z, w);
@@ -166,7 +169,7 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern Vector3 INTERNAL_CALL_Internal_ToEulerRad(ref Quaternion q);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_ToAxisAngleRad(ref Quaternion q, out Vector3 axis,
-                                                                         out float angle);
+        private static extern void INTERNAL_CALL_Internal_ToAxisAngleRad(
+            ref Quaternion q, out Vector3 axis, out float angle);
     }
 }

@@ -58,7 +58,8 @@ namespace OrvelEngine {
             other is Rect that && x.Equals(that.x) && y.Equals(that.y) && width.Equals(that.width) &&
             height.Equals(that.height);
         public override int GetHashCode() =>
-            x.GetHashCode() ^ (width.GetHashCode() << 2) ^ (y.GetHashCode() >> 2) ^ (height.GetHashCode() >> 1);
+            x.GetHashCode() ^ (width.GetHashCode() << 2) ^ (y.GetHashCode() >> 2) ^
+            (height.GetHashCode() >> 1);
         public override string ToString() =>
             Text.Format("(x:{0}, y:{1}, width:{2}, height:{3})", x, y, width, height);
     }

@@ -145,15 +145,13 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern Vector3 INTERNAL_CALL_Slerp(ref Vector3 from, ref Vector3 to, float t);
         [MethodImpl(InternalCall)]
-        private static extern Vector3 INTERNAL_CALL_RotateTowards(ref Vector3 current, ref Vector3 target,
-                                                                  float maxRadiansDelta,
-                                                                  float maxMagnitudeDelta);
+        private static extern Vector3 INTERNAL_CALL_RotateTowards(
+            ref Vector3 current, ref Vector3 target, float maxRadiansDelta, float maxMagnitudeDelta);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_OrthoNormalize2(ref Vector3 normal,
-                                                                          ref Vector3 tangent);
+        private static extern void INTERNAL_CALL_Internal_OrthoNormalize2(
+            ref Vector3 normal, ref Vector3 tangent);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_OrthoNormalize3(ref Vector3 normal,
-                                                                          ref Vector3 tangent,
-                                                                          ref Vector3 binormal);
+        private static extern void INTERNAL_CALL_Internal_OrthoNormalize3(
+            ref Vector3 normal, ref Vector3 tangent, ref Vector3 binormal);
     }
 }

@@ -93,7 +93,8 @@ namespace OrvelEngine {
         public static implicit operator Vector3(Vector4 v) => new Vector3(v.x, v.y, v.z);
 
         public override bool Equals(object other) =>
-            other is Vector4 that && x.Equals(that.x) && y.Equals(that.y) && z.Equals(that.z) && w.Equals(that.w);
+            other is Vector4 that && x.Equals(that.x) && y.Equals(that.y) && z.Equals(that.z) &&
+            w.Equals(that.w);
         public override int GetHashCode() =>
             x.GetHashCode() ^ (y.GetHashCode() << 2) ^ (z.GetHashCode() >> 2) ^ (w.GetHashCode() >> 1);
         public override string ToString() => Text.Format("({0}, {1}, {2}, {3})", x, y, z, w);

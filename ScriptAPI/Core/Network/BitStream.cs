@@ -5,9 +5,9 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// The state that a view sends or receives while OnSerializeNetworkView runs, and not after. Serialize sends a
-    /// value or puts the received one in its place, in the same order on both sides. A change up to the largest
-    /// delta may be left out.
+    /// The state that a view sends or receives while OnSerializeNetworkView runs, and not after. Serialize
+    /// sends a value or puts the received one in its place, in the same order on both sides. A change up to
+    /// the largest delta may be left out.
     /// </summary>
     [StructLayout(LayoutKind.Sequential)]
     public class BitStream {

@@ -88,7 +88,7 @@ namespace OrvelEngine {
             if (view)
                 Destroy(view.viewID);
             else
-                Debug.LogAsError("A game object without a network view cannot be destroyed over the network.", gameObject);
+                Debug.LogAsError("Only what has a network view can be destroyed by Network.", gameObject);
         }
         public static void Destroy(NetworkViewID viewID) => INTERNAL_CALL_Destroy(ref viewID);
         public static void DestroyPlayerObjects(NetworkPlayer player) =>
@@ -133,11 +133,11 @@ namespace OrvelEngine {
         public static ConnectionTesterStatus TestConnectionNAT() => INTERNAL_CALL_TestConnectionNAT();
         public static bool HavePublicAddress() => INTERNAL_CALL_HavePublicAddress();
 
-        private static NetworkConnectionError Internal_ConnectToSingleIP(string IP, int remotePort,
-                                                                         int localPort, string password) =>
+        private static NetworkConnectionError Internal_ConnectToSingleIP(
+            string IP, int remotePort, int localPort, string password) =>
             INTERNAL_CALL_Internal_ConnectToSingleIP(IP, remotePort, localPort, password);
-        private static NetworkConnectionError Internal_ConnectToIPs(string[] IPs, int remotePort,
-                                                                    int localPort, string password) =>
+        private static NetworkConnectionError Internal_ConnectToIPs(
+            string[] IPs, int remotePort, int localPort, string password) =>
             INTERNAL_CALL_Internal_ConnectToIPs(IPs, remotePort, localPort, password);
         private static int Internal_GetPlayer() => INTERNAL_CALL_Internal_GetPlayer();
         private static void Internal_GetTime(out double time) => INTERNAL_CALL_Internal_GetTime(out time);
@@ -151,20 +151,16 @@ namespace OrvelEngine {
             INTERNAL_CALL_Internal_SetSendingSpecific(player, group, enabled);
 
         [MethodImpl(InternalCall)]
-        private static extern NetworkConnectionError INTERNAL_CALL_InitializeServer(int connections,
-                                                                                    int listenPort);
+        private static extern NetworkConnectionError INTERNAL_CALL_InitializeServer(
+            int connections, int listenPort);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_InitializeSecurity();
         [MethodImpl(InternalCall)]
-        private static extern NetworkConnectionError INTERNAL_CALL_Internal_ConnectToSingleIP(string IP,
-                                                                                              int remotePort,
-                                                                                              int localPort,
-                                                                                              string password);
+        private static extern NetworkConnectionError INTERNAL_CALL_Internal_ConnectToSingleIP(
+            string IP, int remotePort, int localPort, string password);
         [MethodImpl(InternalCall)]
-        private static extern NetworkConnectionError INTERNAL_CALL_Internal_ConnectToIPs(string[] IPs,
-                                                                                         int remotePort,
-                                                                                         int localPort,
-                                                                                         string password);
+        private static extern NetworkConnectionError INTERNAL_CALL_Internal_ConnectToIPs(
+            string[] IPs, int remotePort, int localPort, string password);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_Disconnect(int timeout);
         [MethodImpl(InternalCall)]
@@ -177,14 +173,13 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_Destroy(ref NetworkViewID viewID);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_RemoveRPCs(NetworkPlayer player,
-                                                                     ref NetworkViewID viewID,
-                                                                     uint groupMask);
+        private static extern void INTERNAL_CALL_Internal_RemoveRPCs(
+            NetworkPlayer player, ref NetworkViewID viewID, uint groupMask);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_Internal_SetSendingGlobal(int group, bool enabled);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_SetSendingSpecific(NetworkPlayer player, int group,
-                                                                             bool enabled);
+        private static extern void INTERNAL_CALL_Internal_SetSendingSpecific(
+            NetworkPlayer player, int group, bool enabled);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_Internal_GetTime(out double time);
         [MethodImpl(InternalCall)]
@@ -201,8 +196,8 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern int INTERNAL_CALL_GetAveragePing(NetworkPlayer player);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_SetReceivingEnabled(NetworkPlayer player, int group,
-                                                                     bool enabled);
+        private static extern void INTERNAL_CALL_SetReceivingEnabled(
+            NetworkPlayer player, int group, bool enabled);
         [MethodImpl(InternalCall)]
         private static extern ConnectionTesterStatus INTERNAL_CALL_TestConnectionNAT();
         [MethodImpl(InternalCall)]

@@ -48,14 +48,14 @@ namespace OrvelEngine {
         private static extern void INTERNAL_CALL_Internal_RPC(NetworkView view, string name, RPCMode mode,
                                                               object[] args);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_RPC_Target(NetworkView view, string name,
-                                                                     NetworkPlayer target, object[] args);
+        private static extern void INTERNAL_CALL_Internal_RPC_Target(
+            NetworkView view, string name, NetworkPlayer target, object[] args);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_GetViewID(NetworkView view,
-                                                                    out NetworkViewID viewID);
+        private static extern void INTERNAL_CALL_Internal_GetViewID(
+            NetworkView view, out NetworkViewID viewID);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_SetViewID(NetworkView view,
-                                                                    ref NetworkViewID viewID);
+        private static extern void INTERNAL_CALL_Internal_SetViewID(
+            NetworkView view, ref NetworkViewID viewID);
         [MethodImpl(InternalCall)]
         private static extern bool INTERNAL_CALL_SetScope(NetworkView self, NetworkPlayer player,
                                                           bool relevant);

@@ -37,8 +37,8 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern bool INTERNAL_CALL_Internal_IsMine(ref NetworkViewID value);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_GetOwner(ref NetworkViewID value,
-                                                                   out NetworkPlayer player);
+        private static extern void INTERNAL_CALL_Internal_GetOwner(
+            ref NetworkViewID value, out NetworkPlayer player);
         [MethodImpl(InternalCall)]
         private static extern string INTERNAL_CALL_Internal_GetString(ref NetworkViewID value);
         [MethodImpl(InternalCall)]

@@ -71,10 +71,10 @@ namespace OrvelEngine {
         private static extern void INTERNAL_CALL_SendMessage(Component self, string methodName, object value,
                                                              SendMessageOptions options);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_SendMessageUpwards(Component self, string methodName,
-                                                                    object value, SendMessageOptions options);
+        private static extern void INTERNAL_CALL_SendMessageUpwards(
+            Component self, string methodName, object value, SendMessageOptions options);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_BroadcastMessage(Component self, string methodName,
-                                                                  object value, SendMessageOptions options);
+        private static extern void INTERNAL_CALL_BroadcastMessage(
+            Component self, string methodName, object value, SendMessageOptions options);
     }
 }

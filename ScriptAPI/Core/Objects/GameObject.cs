@@ -47,8 +47,10 @@ namespace OrvelEngine {
         public Component AddComponent(string className) => INTERNAL_CALL_AddComponent(this, className);
         public Component AddComponent(Type componentType) => AddComponent(componentType.ToString());
 
-        /// <summary>The first component of the type on this object or below it. Inactive objects are
-        /// passed over, but not their children.</summary>
+        /// <summary>
+        /// The first component of the type on this object or below it. Inactive objects are passed over, but
+        /// not their children.
+        /// </summary>
         public Component FindComponentInHierarchy(Type type) {
             if (active) {
                 Component own = GetComponent(type);
@@ -157,11 +159,11 @@ namespace OrvelEngine {
         private static extern void INTERNAL_CALL_SendMessage(GameObject self, string methodName, object value,
                                                              SendMessageOptions options);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_SendMessageUpwards(GameObject self, string methodName,
-                                                                    object value, SendMessageOptions options);
+        private static extern void INTERNAL_CALL_SendMessageUpwards(
+            GameObject self, string methodName, object value, SendMessageOptions options);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_BroadcastMessage(GameObject self, string methodName,
-                                                                  object value, SendMessageOptions options);
+        private static extern void INTERNAL_CALL_BroadcastMessage(
+            GameObject self, string methodName, object value, SendMessageOptions options);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_SampleAnimation(GameObject self, AnimationClip clip,
                                                                  float time);

@@ -53,11 +53,11 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern bool INTERNAL_CALL_IsInvoking(MonoBehaviour self, string methodName);
         [MethodImpl(InternalCall)]
-        private static extern Coroutine INTERNAL_CALL_StartCoroutine_Auto(MonoBehaviour self,
-                                                                          IEnumerator routine);
+        private static extern Coroutine INTERNAL_CALL_StartCoroutine_Auto(
+            MonoBehaviour self, IEnumerator routine);
         [MethodImpl(InternalCall)]
-        private static extern Coroutine INTERNAL_CALL_StartCoroutine(MonoBehaviour self, string methodName,
-                                                                     object value);
+        private static extern Coroutine INTERNAL_CALL_StartCoroutine(
+            MonoBehaviour self, string methodName, object value);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_StopCoroutine(MonoBehaviour self, string methodName);
         [MethodImpl(InternalCall)]

@@ -61,8 +61,8 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern Object INTERNAL_CALL_Internal_CloneSingle(Object data);
         [MethodImpl(InternalCall)]
-        private static extern Object INTERNAL_CALL_Internal_InstantiateSingle(Object data, ref Vector3 pos,
-                                                                              ref Quaternion rot);
+        private static extern Object INTERNAL_CALL_Internal_InstantiateSingle(
+            Object data, ref Vector3 pos, ref Quaternion rot);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_Destroy(Object obj, float t);
         [MethodImpl(InternalCall)]

@@ -149,21 +149,21 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_RotateAround(Transform self, ref Vector3 axis, float angle);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_RotateAroundLocal(Transform self, ref Vector3 axis,
-                                                                   float angle);
+        private static extern void INTERNAL_CALL_RotateAroundLocal(
+            Transform self, ref Vector3 axis, float angle);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_LookAt(Transform self, ref Vector3 worldPosition,
                                                         ref Vector3 worldUp);
         [MethodImpl(InternalCall)]
         private static extern Vector3 INTERNAL_CALL_TransformDirection(Transform self, ref Vector3 direction);
         [MethodImpl(InternalCall)]
-        private static extern Vector3 INTERNAL_CALL_InverseTransformDirection(Transform self,
-                                                                              ref Vector3 direction);
+        private static extern Vector3 INTERNAL_CALL_InverseTransformDirection(
+            Transform self, ref Vector3 direction);
         [MethodImpl(InternalCall)]
         private static extern Vector3 INTERNAL_CALL_TransformPoint(Transform self, ref Vector3 position);
         [MethodImpl(InternalCall)]
-        private static extern Vector3 INTERNAL_CALL_InverseTransformPoint(Transform self,
-                                                                          ref Vector3 position);
+        private static extern Vector3 INTERNAL_CALL_InverseTransformPoint(
+            Transform self, ref Vector3 position);
         [MethodImpl(InternalCall)]
         private static extern Transform INTERNAL_CALL_Find(Transform self, string name);
         [MethodImpl(InternalCall)]

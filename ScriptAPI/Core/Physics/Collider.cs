@@ -32,7 +32,7 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern Vector3 INTERNAL_CALL_ClosestPointOnBounds(Collider self, ref Vector3 position);
         [MethodImpl(InternalCall)]
-        private static extern bool INTERNAL_CALL_Internal_Raycast(Collider collider, ref Ray ray,
-                                                                  out RaycastHit hit, float distance);
+        private static extern bool INTERNAL_CALL_Internal_Raycast(
+            Collider collider, ref Ray ray, out RaycastHit hit, float distance);
     }
 }

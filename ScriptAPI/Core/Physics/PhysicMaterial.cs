@@ -29,13 +29,16 @@ namespace OrvelEngine {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
         /// <summary>The older name of frictionDirection2.</summary>
-        public Vector3 frictionDirection { get { return frictionDirection2; } set { frictionDirection2 = value; } }
+        public Vector3 frictionDirection {
+            get { return frictionDirection2; }
+            set { frictionDirection2 = value; }
+        }
 
         private static void Internal_CreateDynamicsMaterial(PhysicMaterial material, string name) =>
             INTERNAL_CALL_Internal_CreateDynamicsMaterial(material, name);
 
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_Internal_CreateDynamicsMaterial(PhysicMaterial material,
-                                                                                 string name);
+        private static extern void INTERNAL_CALL_Internal_CreateDynamicsMaterial(
+            PhysicMaterial material, string name);
     }
 }

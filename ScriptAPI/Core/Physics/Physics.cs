@@ -23,7 +23,10 @@ namespace OrvelEngine {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
         /// <summary>The older name of bounceThreshold.</summary>
-        public static float legacyBounceThreshold { get { return bounceThreshold; } set { bounceThreshold = value; } }
+        public static float legacyBounceThreshold {
+            get { return bounceThreshold; }
+            set { bounceThreshold = value; }
+        }
         public static extern float sleepVelocity {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
@@ -118,27 +121,25 @@ namespace OrvelEngine {
         public static void IgnoreCollision(Collider collider1, Collider collider2, bool ignore) =>
             INTERNAL_CALL_IgnoreCollision(collider1, collider2, ignore);
 
-        private static bool Internal_Raycast(Vector3 origin, Vector3 direction, out RaycastHit hit, float distance,
-                                             int layerMask) =>
+        private static bool Internal_Raycast(Vector3 origin, Vector3 direction, out RaycastHit hit,
+                                             float distance, int layerMask) =>
             INTERNAL_CALL_Internal_Raycast(ref origin, ref direction, out hit, distance, layerMask);
         private static bool Internal_RaycastTest(Vector3 origin, Vector3 direction, float distance,
                                                  int layerMask) =>
             INTERNAL_CALL_Internal_RaycastTest(ref origin, ref direction, distance, layerMask);
 
         [MethodImpl(InternalCall)]
-        private static extern bool INTERNAL_CALL_Internal_Raycast(ref Vector3 origin, ref Vector3 direction,
-                                                                  out RaycastHit hit, float distance,
-                                                                  int layerMask);
+        private static extern bool INTERNAL_CALL_Internal_Raycast(
+            ref Vector3 origin, ref Vector3 direction, out RaycastHit hit, float distance, int layerMask);
         [MethodImpl(InternalCall)]
-        private static extern bool INTERNAL_CALL_Internal_RaycastTest(ref Vector3 origin,
-                                                                      ref Vector3 direction, float distance,
-                                                                      int layerMask);
+        private static extern bool INTERNAL_CALL_Internal_RaycastTest(
+            ref Vector3 origin, ref Vector3 direction, float distance, int layerMask);
         [MethodImpl(InternalCall)]
-        private static extern RaycastHit[] INTERNAL_CALL_RaycastAll(ref Vector3 origin, ref Vector3 direction,
-                                                                    float distance, int layerMask);
+        private static extern RaycastHit[] INTERNAL_CALL_RaycastAll(
+            ref Vector3 origin, ref Vector3 direction, float distance, int layerMask);
         [MethodImpl(InternalCall)]
-        private static extern Collider[] INTERNAL_CALL_OverlapSphere(ref Vector3 position, float radius,
-                                                                     int layerMask);
+        private static extern Collider[] INTERNAL_CALL_OverlapSphere(
+            ref Vector3 position, float radius, int layerMask);
         [MethodImpl(InternalCall)]
         private static extern bool INTERNAL_CALL_CheckSphere(ref Vector3 position, float radius,
                                                              int layerMask);

@@ -42,15 +42,14 @@ namespace OrvelEngine {
             CalculateRaycastTexCoord(out result, m_Collider, m_UV, m_Point, m_TriangleIndex, channel);
             return result;
         }
-        private static void CalculateRaycastTexCoord(out Vector2 result, Collider collider, Vector2 uv, Vector3 point,
-                                                     int triangle, int channel) =>
+        private static void CalculateRaycastTexCoord(out Vector2 result, Collider collider, Vector2 uv,
+                                                     Vector3 point, int triangle, int channel) =>
             INTERNAL_CALL_CalculateRaycastTexCoord(out result, collider, ref uv, ref point, triangle,
                                                    channel);
 
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_CalculateRaycastTexCoord(out Vector2 result,
-                                                                          Collider collider, ref Vector2 uv,
-                                                                          ref Vector3 point, int triangle,
-                                                                          int channel);
+        private static extern void INTERNAL_CALL_CalculateRaycastTexCoord(
+            out Vector2 result, Collider collider, ref Vector2 uv, ref Vector3 point, int triangle,
+            int channel);
     }
 }

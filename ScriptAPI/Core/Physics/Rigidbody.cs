@@ -3,8 +3,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Has the game object moved by the physics simulation. Directions and points are the world's unless a name
-    /// says relative: those are the body's own.
+    /// Has the game object moved by the physics simulation. Directions and points are the world's unless a
+    /// name says relative: those are the body's own.
     /// </summary>
     public class Rigidbody : Component {
         public extern Vector3 velocity { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
@@ -52,8 +52,10 @@ namespace OrvelEngine {
         public void AddForceAtPosition(Vector3 force, Vector3 position, ForceMode mode) =>
             INTERNAL_CALL_AddForceAtPosition(this, ref force, ref position, mode);
 
-        /// <summary>Pushes the body away from a point, the less the nearer it is to the radius. The modifier lowers the
-        /// point, so that things are thrown up.</summary>
+        /// <summary>
+        /// Pushes the body away from a point, the less the nearer it is to the radius. The modifier lowers
+        /// the point, so that things are thrown up.
+        /// </summary>
         public void AddExplosionForce(float explosionForce, Vector3 explosionPosition,
                                       float explosionRadius) =>
             AddExplosionForce(explosionForce, explosionPosition, explosionRadius, 0);
@@ -120,28 +122,27 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_AddForce(Rigidbody self, ref Vector3 force, ForceMode mode);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_AddRelativeForce(Rigidbody self, ref Vector3 force,
-                                                                  ForceMode mode);
+        private static extern void INTERNAL_CALL_AddRelativeForce(
+            Rigidbody self, ref Vector3 force, ForceMode mode);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_AddTorque(Rigidbody self, ref Vector3 torque,
                                                            ForceMode mode);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_AddRelativeTorque(Rigidbody self, ref Vector3 torque,
-                                                                   ForceMode mode);
+        private static extern void INTERNAL_CALL_AddRelativeTorque(
+            Rigidbody self, ref Vector3 torque, ForceMode mode);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_AddForceAtPosition(Rigidbody self, ref Vector3 force,
-                                                                    ref Vector3 position, ForceMode mode);
+        private static extern void INTERNAL_CALL_AddForceAtPosition(
+            Rigidbody self, ref Vector3 force, ref Vector3 position, ForceMode mode);
         [MethodImpl(InternalCall)]
-        private static extern void INTERNAL_CALL_AddExplosionForce(Rigidbody self, float explosionForce,
-                                                                   ref Vector3 explosionPosition,
-                                                                   float explosionRadius,
-                                                                   float upwardsModifier, ForceMode mode);
+        private static extern void INTERNAL_CALL_AddExplosionForce(
+            Rigidbody self, float explosionForce, ref Vector3 explosionPosition, float explosionRadius,
+            float upwardsModifier, ForceMode mode);
         [MethodImpl(InternalCall)]
-        private static extern Vector3 INTERNAL_CALL_ClosestPointOnBounds(Rigidbody self,
-                                                                         ref Vector3 position);
+        private static extern Vector3 INTERNAL_CALL_ClosestPointOnBounds(
+            Rigidbody self, ref Vector3 position);
         [MethodImpl(InternalCall)]
-        private static extern Vector3 INTERNAL_CALL_GetRelativePointVelocity(Rigidbody self,
-                                                                             ref Vector3 relativePoint);
+        private static extern Vector3 INTERNAL_CALL_GetRelativePointVelocity(
+            Rigidbody self, ref Vector3 relativePoint);
         [MethodImpl(InternalCall)]
         private static extern Vector3 INTERNAL_CALL_GetPointVelocity(Rigidbody self, ref Vector3 worldPoint);
         [MethodImpl(InternalCall)]

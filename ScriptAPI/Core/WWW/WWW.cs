@@ -7,8 +7,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// A download, which begins at once. A coroutine may yield one to wait for its end. With a body it posts the
-    /// body, without one it gets the address.
+    /// A download, which begins at once. A coroutine may yield one to wait for its end. With a body it posts
+    /// the body, without one it gets the address.
     /// </summary>
     [StructLayout(LayoutKind.Sequential)]
     public class WWW : IDisposable {
@@ -57,7 +57,9 @@ namespace OrvelEngine {
             string.IsNullOrEmpty(text) ? text : WWWTextEncoding.UrlEncode(text, encoding);
         public static string UrlUnescape(string text) => UrlUnescape(text, Encoding.UTF8);
         public static string UrlUnescape(string text, Encoding encoding) =>
-            text == null || text.IndexOfAny(new[] { '%', '+' }) < 0 ? text : WWWTextEncoding.UrlDecode(text, encoding);
+            text == null || text.IndexOfAny(new[] { '%', '+' }) < 0
+                ? text
+                : WWWTextEncoding.UrlDecode(text, encoding);
 
         // Names and values in turn.
         internal static string[] Flatten(Hashtable headers) {

@@ -7,8 +7,8 @@ using System.Text;
 
 namespace OrvelEngine {
     /// <summary>
-    /// A form to be sent with a request. Text alone goes URL-encoded; a single binary field makes the whole form
-    /// go in parts.
+    /// A form to be sent with a request. Text alone goes URL-encoded; a single binary field makes the whole
+    /// form go in parts.
     /// </summary>
     public class WWWPostData {
         private const string PngSignature = "\u0089PNG\r\n\u001A\n";
@@ -48,7 +48,8 @@ namespace OrvelEngine {
             AddTextField(name, value.ToString(CultureInfo.InvariantCulture));
         public void AddTextField(string name, string value) => AddTextField(name, value, Encoding.UTF8);
         public void AddTextField(string name, string value, Encoding encoding) =>
-            AddField(name, null, encoding.GetBytes(value), "text/plain; charset=\"" + encoding.WebName + "\"");
+            AddField(name, null, encoding.GetBytes(value),
+                     "text/plain; charset=\"" + encoding.WebName + "\"");
 
         public void AddBinaryField(string name, byte[] contents) => AddBinaryField(name, contents, null);
         public void AddBinaryField(string name, byte[] contents, string fileName) =>
@@ -81,9 +82,9 @@ namespace OrvelEngine {
 
         /// <summary>The headers that go with the body.</summary>
         public Hashtable formHeaders => new Hashtable {
-            { "Content-Type", hasBinaryFields
-                                  ? "multipart/form-data; boundary=\"" + Encoding.UTF8.GetString(boundary) + "\""
-                                  : "application/x-www-form-urlencoded" }
+            { "Content-Type",
+              hasBinaryFields ? "multipart/form-data; boundary=\"" + Encoding.UTF8.GetString(boundary) + "\""
+                              : "application/x-www-form-urlencoded" }
         };
 
         public byte[] formBody {
@@ -126,7 +127,8 @@ namespace OrvelEngine {
         // A name that would not stay one between its quotes goes as an encoded word.
         private static string ForHeader(string name) {
             Encoding encoding = Encoding.UTF8;
-            if (WWWTextEncoding.IsPrintableAscii(name, encoding) && !name.Contains(EncodedWordOpener) && !name.Contains("\""))
+            if (WWWTextEncoding.IsPrintableAscii(name, encoding) && !name.Contains(EncodedWordOpener) &&
+                !name.Contains("\""))
                 return name;
             return EncodedWordOpener + encoding.HeaderName + "?Q?" +
                    WWWTextEncoding.QuotedPrintableEncode(name, encoding) + EncodedWordCloser;

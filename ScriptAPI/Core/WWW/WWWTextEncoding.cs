@@ -4,8 +4,8 @@ using System.Text;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Writes bytes as plain printable text and reads them back: URL encoding, as in addresses and forms, and the
-    /// quoted-printable encoding of words in headers.
+    /// Writes bytes as plain printable text and reads them back: URL encoding, as in addresses and forms, and
+    /// the quoted-printable encoding of words in headers.
     /// </summary>
     public static class WWWTextEncoding {
         private static readonly byte[] upperHexDigits = Encoding.ASCII.GetBytes("0123456789ABCDEF");
