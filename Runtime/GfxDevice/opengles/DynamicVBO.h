@@ -5,6 +5,8 @@
 
 #include "Runtime/GfxDevice/VertexStream.h"
 
+class GfxDeviceGLES;
+
 enum DynamicRenderMode : int32_t {
     kDrawIndexedTriangles = 0,
     kDrawTriangleStrip = 1,
@@ -16,7 +18,7 @@ enum DynamicRenderMode : int32_t {
 // ReleaseChunk, then DrawChunk as often as there are passes.
 class DynamicVBO {
  public:
-    explicit DynamicVBO(class GfxDeviceGLES& device) : m_Device(device) {}
+    explicit DynamicVBO(GfxDeviceGLES& device) : m_Device(device) {}
 
     // Vertices hold the channels of the mask one after the other: position 12 bytes, colour 4, first texture
     // coordinates 8. Indices are 16 bits wide. False when so much cannot be had; an index reaches 65535
@@ -27,6 +29,8 @@ class DynamicVBO {
     void DrawChunk(const VertexChannelBindings& bindings);
 
  private:
+    void MakeQuadIndices(uint32_t quadCount);
+
     GfxDeviceGLES& m_Device;
     std::vector<uint8_t> m_Vertices;
     std::vector<uint16_t> m_Indices;

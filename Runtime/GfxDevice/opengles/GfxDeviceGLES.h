@@ -11,7 +11,6 @@
 #include "Runtime/Math/Matrix4x4.h"
 #include "Runtime/Math/Rect.h"
 
-class DynamicBatching;
 class DynamicVBO;
 class VBO;
 class VertexChannelBindings;
@@ -67,11 +66,6 @@ class GfxDeviceGLES {
     // Forgets what is known of the GL state, which somebody else may have changed.
     void InvalidateState();
 
-    // How the phone is held: 1 upright, 2 upside down, 3 and 4 the two landscape ways. The picture is turned
-    // on its way to the screen, and turned back when it is read.
-    void SetScreenOrientation(int32_t orientation);
-    int32_t GetScreenOrientation() const { return m_ScreenOrientation; }
-
     // Clears the whole target, or the scissor rectangle, whatever colour mask and depth writes say.
     void Clear(bool clearColor, bool clearDepth, const ColorRGBAf& color, float depth);
     // Pixels are counted from the bottom left of the target, in the units of the target's surface.
@@ -79,8 +73,8 @@ class GfxDeviceGLES {
     const RectInt& GetViewport() const { return m_Viewport; }
     void SetScissorEnabled(bool enabled);
     void SetScissorRect(const RectInt& rect);
-    // Reads the target, bottom row first; the screen as the player sees it. What lies outside the target is
-    // left alone.
+    // Reads the target, bottom row first; the screen as the player sees it, however the phone is held. What
+    // lies outside the target is left alone.
     bool ReadPixelsRGBA(int32_t x, int32_t y, int32_t width, int32_t height, uint8_t* buffer);
 
     // The screen with null. Callers use RenderTexture::SetActive.
@@ -196,33 +190,39 @@ class GfxDeviceGLES {
     friend class DynamicVBO;
     friend class DynamicBatching;
     struct State;
+    class TextureChange;
 
     // Keeps the new value. False when it is the one in force; otherwise the draws recorded under the old one
     // go out.
     template <class T>
     bool Changes(std::optional<T>& cached, const T& value);
     void SetCapability(std::optional<bool>& cached, uint32_t capability, bool enabled);
+    void SetDepthWrites(bool enabled);
     void UpdateFrontFace();
     void UseTextureUnit(int32_t unit);
-    void DisableTextureUnitsFrom(int32_t unit);
+    void DisableTextureUnitsFrom(int32_t first);
+    // Pictures in textures stand upright.
+    int32_t GetTargetOrientation() const;
 
     // Before each draw: points the pipeline's inputs at the vertices and brings its matrices up to date.
     void PrepareDraw(const VertexSource& vertices, const VertexChannelBindings& bindings,
                      const Matrix4x4f& modelView);
     void SetVertexArrays(const VertexSource& vertices, const VertexChannelBindings& bindings);
-    void LoadMatrices(const Matrix4x4f& modelView);
-    void CountDraw(int32_t triangles, int32_t vertices);
+    void SwitchVertexArrays(uint32_t arrays);
+    void LoadProjection();
+    void LoadModelView(const Matrix4x4f& modelView);
+    void LoadTextureMatrices(const Matrix4x4f& modelView);
+    void CountDraw(size_t triangles, size_t vertices);
 
     std::unique_ptr<State> m_State;
     std::unique_ptr<DynamicVBO> m_DynamicVBO;
-    std::unique_ptr<DynamicBatching> m_Batching;
     GfxDeviceStats m_Stats;
     Matrix4x4f m_WorldMatrix = Matrix4x4f::identity;
     Matrix4x4f m_ProjectionMatrix = Matrix4x4f::identity;
-    RectInt m_Viewport;
+    RectInt m_Screen;
     RectInt m_ScreenViewport;
+    RectInt m_Viewport;
     const RenderSurface* m_Target = nullptr;
-    int32_t m_ScreenOrientation = 1;
     bool m_DepthWriteMode2 = true;
 };
 

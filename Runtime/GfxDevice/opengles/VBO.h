@@ -5,6 +5,9 @@
 
 #include "Runtime/GfxDevice/VertexStream.h"
 
+class GfxDeviceGLES;
+struct Matrix4x4f;
+
 // The part of a vertex buffer that one sub-mesh draws.
 struct DrawRange {
     uint32_t firstByte = 0;  // of the first index
@@ -42,9 +45,8 @@ class VBO {
     friend class GfxDeviceGLES;
     friend class DynamicBatching;
 
-    explicit VBO(class GfxDeviceGLES& device);
-    void DrawNow(const VertexChannelBindings& bindings, const DrawRange& range);
-    void UploadChanges();
+    explicit VBO(GfxDeviceGLES& device);
+    void DrawNow(const VertexChannelBindings& bindings, const DrawRange& range, const Matrix4x4f& modelView);
 
     GfxDeviceGLES& m_Device;
     std::vector<uint8_t> m_Vertices;
@@ -53,6 +55,8 @@ class VBO {
     uint32_t m_Stride = 0;
     uint32_t m_VertexCount = 0;
     uint32_t m_IndexSize = 2;
+    // One past the highest index.
+    uint32_t m_ReferencedVertices = 0;
     // Names of the GL buffers.
     uint32_t m_VertexBuffer = 0;
     uint32_t m_IndexBuffer = 0;

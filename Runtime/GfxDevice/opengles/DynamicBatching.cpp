@@ -1,0 +1,83 @@
+#include "Runtime/GfxDevice/opengles/DynamicBatching.h"
+
+#include "Runtime/Filters/Deformation/TransformVertices.h"
+#include "Runtime/GfxDevice/opengles/DeviceState.h"
+
+// Moving more vertices than these costs more than a draw call of their own.
+constexpr uint32_t kMaxVerticesOfDraw = 300;
+// 16-bit indices reach no further.
+constexpr uint32_t kMaxMergedVertices = 65536;
+
+void DynamicBatching::Record(VBO& vbo, const VertexChannelBindings& bindings, const DrawRange& range) {
+    m_Draws.push_back({&vbo, bindings, range, matrix, key});
+}
+
+void DynamicBatching::Flush(GfxDeviceGLES& device, bool canMerge) {
+    if (m_Draws.empty()) return;
+    m_Flushing.swap(m_Draws);
+    const Draw* const end = m_Flushing.data() + m_Flushing.size();
+    for (const Draw* draw = m_Flushing.data(); draw != end;) {
+        if (canMerge && CanMerge(*draw)) {
+            draw = FlushMerged(device, draw, end);
+        } else {
+            draw->vbo->DrawNow(draw->bindings, draw->range, view * draw->matrix);
+            ++draw;
+        }
+    }
+    m_Flushing.clear();
+}
+
+bool DynamicBatching::CanMerge(const Draw& draw) {
+    return !draw.range.isTriStrip && draw.range.vertexCount <= kMaxVerticesOfDraw &&
+           draw.vbo->m_IndexSize == 2 && !(draw.vbo->GetChannelMask() & 1u << kChannelTangent);
+}
+
+const DynamicBatching::Draw* DynamicBatching::FlushMerged(GfxDeviceGLES& device, const Draw* first,
+                                                          const Draw* end) {
+    const uint32_t channelMask = first->vbo->GetChannelMask() & first->bindings.GetSourceMask();
+    uint32_t vertexCount = first->range.vertexCount;
+    const Draw* last = first + 1;
+    for (; last != end; ++last) {
+        vertexCount += last->range.vertexCount;
+        if (vertexCount > kMaxMergedVertices || !CanMerge(*last) || last->key != first->key ||
+            last->bindings != first->bindings ||
+            (last->vbo->GetChannelMask() & last->bindings.GetSourceMask()) != channelMask)
+            break;
+    }
+    if (last == first + 1) {
+        first->vbo->DrawNow(first->bindings, first->range, view * first->matrix);
+        return last;
+    }
+
+    m_Vertices.clear();
+    m_Indices.clear();
+    for (const Draw* draw = first; draw != last; ++draw) AddToMerged(*draw, channelMask);
+    const uint32_t stride = GetInterleavedStride(channelMask);
+    device.PrepareDraw({0, m_Vertices.data(), channelMask, stride}, first->bindings, view);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(m_Indices.size()), GL_UNSIGNED_SHORT, m_Indices.data());
+    device.CountDraw(m_Indices.size() / 3, m_Vertices.size() / stride);
+    device.m_Stats.batchedDrawCalls += static_cast<int32_t>(last - first);
+    return last;
+}
+
+void DynamicBatching::AddToMerged(const Draw& draw, uint32_t channelMask) {
+    const VBO& vbo = *draw.vbo;
+    const DrawRange& range = draw.range;
+    const uint32_t stride = GetInterleavedStride(channelMask);
+    const uint32_t firstVertex = static_cast<uint32_t>(m_Vertices.size() / stride);
+    const auto getMode = [&](VertexChannel channel) {
+        if (!(vbo.GetChannelMask() >> channel & 1)) return kChannelAbsent;
+        return channelMask >> channel & 1 ? kChannelCopied : kChannelSkipped;
+    };
+    m_Vertices.resize(m_Vertices.size() + range.vertexCount * stride);
+    const uint8_t* source = vbo.m_Vertices.data() + range.firstVertex * vbo.m_Stride;
+    TransformVertsWithChannelMask(draw.matrix, source, source + range.vertexCount * vbo.m_Stride,
+                                  m_Vertices.data() + firstVertex * stride, getMode(kChannelNormal),
+                                  getMode(kChannelColor), getMode(kChannelTexCoord0),
+                                  getMode(kChannelTexCoord1));
+
+    const auto* indices = reinterpret_cast<const uint16_t*>(vbo.m_Indices.data() + range.firstByte);
+    for (uint32_t i = 0; i < range.indexCount; ++i)
+        m_Indices.push_back(static_cast<uint16_t>(indices[i] - range.firstVertex + firstVertex));
+}

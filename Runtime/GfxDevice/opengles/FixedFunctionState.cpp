@@ -1,0 +1,144 @@
+#include "Runtime/GfxDevice/opengles/DeviceState.h"
+#include "Runtime/Utilities/Report.h"
+
+// The comparisons 1 to 8 of the shader language follow each other in the same order as OpenGL's.
+static GLenum GetComparison(int32_t function) {
+    return GL_NEVER + function - 1;
+}
+
+void GfxDeviceGLES::EnableFog(int32_t mode, float start, float end, float density, const ColorRGBAf& color) {
+    static constexpr GLfloat kModes[] = {0, GL_LINEAR, GL_EXP, GL_EXP2};
+    if (!Changes(m_State->gl.fog, {mode, start, end, density, color})) return;
+    glEnable(GL_FOG);
+    glFogf(GL_FOG_MODE, kModes[mode]);
+    glFogf(GL_FOG_START, start);
+    glFogf(GL_FOG_END, end);
+    glFogf(GL_FOG_DENSITY, density);
+    glFogfv(GL_FOG_COLOR, &color.r);
+}
+
+void GfxDeviceGLES::DisableFog() {
+    if (Changes(m_State->gl.fog, {})) glDisable(GL_FOG);
+}
+
+void GfxDeviceGLES::SetDepthWrites(bool enabled) {
+    if (Changes(m_State->gl.depthWrites, enabled)) glDepthMask(enabled);
+}
+
+void GfxDeviceGLES::SetDepthState(int32_t writeMode, int32_t function) {
+    SetDepthWrites(writeMode == 2 ? m_DepthWriteMode2 : writeMode != 0);
+    if (!Changes(m_State->gl.depthFunction, function)) return;
+    (function == 0 ? glDisable : glEnable)(GL_DEPTH_TEST);
+    if (function != 0) glDepthFunc(GetComparison(function));
+}
+
+void GfxDeviceGLES::SetPolygonOffsetBias(float factor, float units) {
+    m_State->polygonOffsetBias = {factor, units};
+}
+
+void GfxDeviceGLES::SetPolygonOffset(float factor, float units) {
+    const auto& bias = m_State->polygonOffsetBias;
+    const std::array<float, 2> sum = {factor + bias[0], units + bias[1]};
+    if (!Changes(m_State->gl.polygonOffset, sum)) return;
+    (sum[0] != 0 || sum[1] != 0 ? glEnable : glDisable)(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(sum[0], sum[1]);
+}
+
+void GfxDeviceGLES::SetColorMask(int32_t mask) {
+    if (Changes(m_State->gl.colorMask, mask))
+        glColorMask((mask & 8) != 0, (mask & 4) != 0, (mask & 2) != 0, (mask & 1) != 0);
+}
+
+void GfxDeviceGLES::SetAlphaTest(int32_t function, float reference) {
+    const bool functionChanges = Changes(m_State->gl.alphaFunction, function);
+    const bool referenceChanges = Changes(m_State->gl.alphaReference, reference);
+    if (functionChanges) (function == 0 ? glDisable : glEnable)(GL_ALPHA_TEST);
+    if (function != 0 && (functionChanges || referenceChanges))
+        glAlphaFunc(GetComparison(function), reference);
+}
+
+void GfxDeviceGLES::SetCullMode(int32_t mode) {
+    if (!Changes(m_State->gl.cullMode, mode)) return;
+    (mode == 0 ? glDisable : glEnable)(GL_CULL_FACE);
+    if (mode != 0) glCullFace(mode == 1 ? GL_FRONT : GL_BACK);
+}
+
+void GfxDeviceGLES::SetBlendFunc(int32_t source, int32_t destination) {
+    static constexpr GLenum kFactors[] = {GL_ZERO,
+                                          GL_ONE,
+                                          GL_DST_COLOR,
+                                          GL_SRC_COLOR,
+                                          GL_ONE_MINUS_DST_COLOR,
+                                          GL_SRC_ALPHA,
+                                          GL_ONE_MINUS_SRC_COLOR,
+                                          GL_DST_ALPHA,
+                                          GL_ONE_MINUS_DST_ALPHA,
+                                          GL_SRC_ALPHA_SATURATE,
+                                          GL_ONE_MINUS_SRC_ALPHA};
+    constexpr int32_t kFactorCount = std::size(kFactors);
+    if (!Changes(m_State->gl.blendFactors, {source, destination})) return;
+    if (source < 0 || source >= kFactorCount || destination < 0 || destination >= kFactorCount) {
+        ReportError("Blend mode with constant color/alpha are not supported by OpenGLES!");
+        return;
+    }
+    const bool blends = kFactors[source] != GL_ONE || kFactors[destination] != GL_ZERO;
+    (blends ? glEnable : glDisable)(GL_BLEND);
+    if (blends) glBlendFunc(kFactors[source], kFactors[destination]);
+}
+
+void GfxDeviceGLES::SetLighting(bool enabled) {
+    SetCapability(m_State->gl.lighting, GL_LIGHTING, enabled);
+}
+
+void GfxDeviceGLES::SetColorMaterial(int32_t mode) {
+    constexpr int32_t kAmbientAndDiffuse = 5;
+    if (mode != 0 && mode != kAmbientAndDiffuse)
+        ReportError("Unsupported color material mode (only AmbientAndDiffuse is supported by OpenGLES)!");
+    if (!Changes(m_State->gl.colorMaterial, mode == kAmbientAndDiffuse)) return;
+    (mode == kAmbientAndDiffuse ? glEnable : glDisable)(GL_COLOR_MATERIAL);
+    // The material has taken on the colours of vertices.
+    m_State->gl.material.reset();
+}
+
+void GfxDeviceGLES::SetMaterial(const ColorRGBAf& ambient, const ColorRGBAf& diffuse,
+                                const ColorRGBAf& specular, const ColorRGBAf& emission, float shininess) {
+    if (!Changes(m_State->gl.material, {ambient, diffuse, specular, emission, shininess})) return;
+    glMaterialfv(GL_FRONT_AND_BACK, GL_AMBIENT, &ambient.r);
+    glMaterialfv(GL_FRONT_AND_BACK, GL_DIFFUSE, &diffuse.r);
+    glMaterialfv(GL_FRONT_AND_BACK, GL_SPECULAR, &specular.r);
+    glMaterialfv(GL_FRONT_AND_BACK, GL_EMISSION, &emission.r);
+    glMaterialf(GL_FRONT_AND_BACK, GL_SHININESS, std::clamp(shininess, 0.0f, 1.0f) * 128);
+}
+
+void GfxDeviceGLES::SetColor(const ColorRGBAf& color) {
+    if (Changes(m_State->gl.color, color)) glColor4f(color.r, color.g, color.b, color.a);
+}
+
+void GfxDeviceGLES::SetAmbient(const ColorRGBAf& color) {
+    if (Changes(m_State->gl.ambient, color)) glLightModelfv(GL_LIGHT_MODEL_AMBIENT, &color.r);
+}
+
+void GfxDeviceGLES::SetLight(int32_t unit, const DeviceLight& light) {
+    if (!Changes(m_State->gl.lights[unit].loaded, {light, m_WorldMatrix})) return;
+    const GLenum name = GL_LIGHT0 + unit;
+    // Positions go through the matrix that is loaded.
+    LoadModelView(m_WorldMatrix);
+    // GL wants to know where a distant light comes from.
+    const Vector4f position = light.position.w == 0 ? -light.position : light.position;
+    const ColorRGBAf black{0, 0, 0, 1};
+    glLightfv(name, GL_POSITION, &position.x);
+    glLightfv(name, GL_AMBIENT, &black.r);
+    glLightfv(name, GL_DIFFUSE, &light.diffuse.r);
+    glLightfv(name, GL_SPECULAR, &light.specular.r);
+    glLightf(name, GL_QUADRATIC_ATTENUATION, light.quadraticAttenuation);
+    glLightf(name, GL_SPOT_CUTOFF, light.spotAngle < 0 ? 180 : light.spotAngle / 2);
+    if (light.spotAngle >= 0) glLightfv(name, GL_SPOT_DIRECTION, &light.spotDirection.x);
+}
+
+void GfxDeviceGLES::EnableLight(int32_t unit) {
+    SetCapability(m_State->gl.lights[unit].isEnabled, GL_LIGHT0 + unit, true);
+}
+
+void GfxDeviceGLES::DisableLight(int32_t unit) {
+    SetCapability(m_State->gl.lights[unit].isEnabled, GL_LIGHT0 + unit, false);
+}

@@ -1,0 +1,146 @@
+#include "Runtime/GfxDevice/opengles/DeviceState.h"
+#include "Runtime/GfxDevice/opengles/DynamicVBO.h"
+#include "Runtime/Utilities/Report.h"
+
+namespace {
+
+enum VertexArray { kVertexArray = 0, kNormalArray = 1, kColorArray = 2, kTexCoordArray = 3 };
+
+// Where a channel begins in the first vertex; an offset within the buffer when there is one.
+const uint8_t* GetChannel(const VertexSource& source, VertexChannel channel) {
+    return source.vertices + GetInterleavedOffset(source.channelMask, channel);
+}
+
+// The channel that feeds an input, or none where the vertices lack it.
+VertexChannel GetSourceChannel(const VertexSource& source, const VertexChannelBindings& bindings,
+                               int32_t target) {
+    const VertexChannel channel = bindings.GetSource(target);
+    return channel != kChannelNone && (source.channelMask >> channel & 1) ? channel : kChannelNone;
+}
+
+// Coordinates that are made from positions or normals go through the texture matrix as they are.
+VertexChannel GetTexCoordChannel(const VertexSource& source, const VertexChannelBindings& bindings,
+                                 int32_t unit, int32_t texGen) {
+    switch (texGen) {
+        case kTexGenObjectLinear:
+        case kTexGenEyeLinear:
+            return kChannelVertex;
+        case kTexGenSphereMap:
+            return source.channelMask & 1u << kChannelNormal ? kChannelNormal : kChannelNone;
+        default:
+            return GetSourceChannel(source, bindings, kTargetTexCoord0 + unit);
+    }
+}
+
+}  // namespace
+
+void GfxDeviceGLES::SetVertexArrays(const VertexSource& source, const VertexChannelBindings& bindings) {
+    GLState& gl = m_State->gl;
+    const GLsizei stride = static_cast<GLsizei>(source.stride);
+    glBindBuffer(GL_ARRAY_BUFFER, source.buffer);
+    uint32_t arrays = 1u << kVertexArray;
+    glVertexPointer(3, GL_FLOAT, stride, GetChannel(source, kChannelVertex));
+    if (GetSourceChannel(source, bindings, kTargetNormal) != kChannelNone) {
+        arrays |= 1u << kNormalArray;
+        glNormalPointer(GL_FLOAT, stride, GetChannel(source, kChannelNormal));
+    }
+    if (GetSourceChannel(source, bindings, kTargetColor) != kChannelNone) {
+        arrays |= 1u << kColorArray;
+        glColorPointer(4, GL_UNSIGNED_BYTE, stride, GetChannel(source, kChannelColor));
+    }
+    for (int32_t unit = 0; unit < gl.enabledUnits; ++unit) {
+        const int32_t texGen = gl.units[unit].transform ? gl.units[unit].transform->texGen : kTexGenNone;
+        const VertexChannel channel = GetTexCoordChannel(source, bindings, unit, texGen);
+        if (channel == kChannelNone) continue;
+        arrays |= 1u << (kTexCoordArray + unit);
+        glClientActiveTexture(GL_TEXTURE0 + unit);
+        glTexCoordPointer(static_cast<GLint>(GetVertexChannelSize(channel) / sizeof(float)), GL_FLOAT, stride,
+                          GetChannel(source, channel));
+    }
+    SwitchVertexArrays(arrays);
+}
+
+// Inputs that lose their array get their constant back, which drawing with an array leaves undefined.
+void GfxDeviceGLES::SwitchVertexArrays(uint32_t arrays) {
+    GLState& gl = m_State->gl;
+    const uint32_t changes = gl.enabledArrays ? *gl.enabledArrays ^ arrays : ~0u;
+    gl.enabledArrays = arrays;
+    if (changes == 0) return;
+    const auto toggle = [&](int array, GLenum name) {
+        if (!(changes >> array & 1)) return false;
+        const bool isOn = arrays >> array & 1;
+        (isOn ? glEnableClientState : glDisableClientState)(name);
+        return !isOn;
+    };
+    toggle(kVertexArray, GL_VERTEX_ARRAY);
+    if (toggle(kNormalArray, GL_NORMAL_ARRAY)) glNormal3f(0, 0, 1);
+    if (toggle(kColorArray, GL_COLOR_ARRAY)) {
+        const ColorRGBAf color = gl.color.value_or(ColorRGBAf{1, 1, 1, 1});
+        glColor4f(color.r, color.g, color.b, color.a);
+    }
+    for (int32_t unit = 0; unit < gGraphicsCaps.textureUnits; ++unit) {
+        if (!(changes >> (kTexCoordArray + unit) & 1)) continue;
+        glClientActiveTexture(GL_TEXTURE0 + unit);
+        if (toggle(kTexCoordArray + unit, GL_TEXTURE_COORD_ARRAY))
+            glMultiTexCoord4f(GL_TEXTURE0 + unit, 0, 0, 0, 1);
+    }
+}
+
+void GfxDeviceGLES::PrepareDraw(const VertexSource& vertices, const VertexChannelBindings& bindings,
+                                const Matrix4x4f& modelView) {
+    LoadProjection();
+    LoadModelView(modelView);
+    LoadTextureMatrices(modelView);
+    SetVertexArrays(vertices, bindings);
+}
+
+void GfxDeviceGLES::CountDraw(size_t triangles, size_t vertices) {
+    ++m_Stats.drawCalls;
+    m_Stats.triangles += static_cast<int32_t>(triangles);
+    m_Stats.vertices += static_cast<int32_t>(vertices);
+}
+
+VBO* GfxDeviceGLES::CreateVBO() {
+    return new VBO(*this);
+}
+
+void GfxDeviceGLES::DeleteVBO(VBO* vbo) {
+    // It may be among the recorded draws.
+    FlushRetainedDrawCalls();
+    delete vbo;
+}
+
+DynamicVBO& GfxDeviceGLES::GetDynamicVBO() {
+    if (!m_DynamicVBO) m_DynamicVBO = std::make_unique<DynamicVBO>(*this);
+    return *m_DynamicVBO;
+}
+
+void GfxDeviceGLES::BeginDynamicBatching(const Matrix4x4f& view) {
+    m_State->batching.isRecording = true;
+    m_State->batching.view = view;
+}
+
+void GfxDeviceGLES::EndDynamicBatching() {
+    if (!m_State->batching.IsEmpty()) ReportError("!gRetainedVBODrawCalls.empty()");
+    FlushRetainedDrawCalls();
+    m_State->batching.isRecording = false;
+}
+
+void GfxDeviceGLES::SetBatchingMatrix(const Matrix4x4f& matrix) {
+    m_State->batching.matrix = matrix;
+}
+
+void GfxDeviceGLES::SetBatchingKey(int32_t key) {
+    m_State->batching.key = key;
+}
+
+void GfxDeviceGLES::FlushRetainedDrawCalls() {
+    if (m_State->batching.IsEmpty()) return;
+    const GLState& gl = m_State->gl;
+    // Normals that need their length mended, and coordinates made from positions, depend on each mesh's own
+    // matrix.
+    bool canMerge = gl.normalization.value_or(0) == 0 || !gl.lighting.value_or(false);
+    for (int32_t unit = 0; unit < gl.enabledUnits; ++unit)
+        canMerge = canMerge && gl.units[unit].transform.value_or(TextureTransform{}).texGen == kTexGenNone;
+    m_State->batching.Flush(*this, canMerge);
+}

@@ -1,0 +1,142 @@
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "Platform/Window.h"
+#include "Runtime/GfxDevice/GraphicsCaps.h"
+#include "Runtime/GfxDevice/opengles/DeviceState.h"
+#include "Runtime/GfxDevice/opengles/DynamicVBO.h"
+#include "Runtime/Utilities/Report.h"
+
+GfxDeviceGLES* gGfxDevice = nullptr;
+
+template <class Function>
+static void FindCall(Function& function, const char* name) {
+    function = reinterpret_cast<Function>(Platform::FindGLFunction(name));
+    if (!function) ReportFatal(std::string("OpenGL ES lacks ") + name);
+}
+
+static void FindFramebufferCalls(FramebufferCalls& calls) {
+    FindCall(calls.genFramebuffers, "glGenFramebuffersOES");
+    FindCall(calls.deleteFramebuffers, "glDeleteFramebuffersOES");
+    FindCall(calls.bindFramebuffer, "glBindFramebufferOES");
+    FindCall(calls.checkFramebufferStatus, "glCheckFramebufferStatusOES");
+    FindCall(calls.framebufferTexture2D, "glFramebufferTexture2DOES");
+    FindCall(calls.framebufferRenderbuffer, "glFramebufferRenderbufferOES");
+    FindCall(calls.genRenderbuffers, "glGenRenderbuffersOES");
+    FindCall(calls.deleteRenderbuffers, "glDeleteRenderbuffersOES");
+    FindCall(calls.bindRenderbuffer, "glBindRenderbufferOES");
+    FindCall(calls.renderbufferStorage, "glRenderbufferStorageOES");
+}
+
+GfxDeviceGLES::GfxDeviceGLES(int32_t screenWidth, int32_t screenHeight, void (*present)())
+    : m_State(std::make_unique<State>()), m_Screen{0, 0, screenWidth, screenHeight} {
+    FindFramebufferCalls(m_State->framebuffers);
+    m_State->present = present;
+    GLint framebuffer = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING_OES, &framebuffer);
+    m_State->screenFramebuffer = framebuffer;
+    // Rows of pictures lie back to back, whatever their format.
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    m_ScreenViewport = m_Screen;
+    SetViewport(m_Screen);
+    UpdateFrontFace();
+}
+
+GfxDeviceGLES::~GfxDeviceGLES() = default;
+
+void GfxDeviceGLES::PresentFrame() {
+    FlushRetainedDrawCalls();
+    if (m_State->present) m_State->present();
+}
+
+void GfxDeviceGLES::InvalidateState() {
+    FlushRetainedDrawCalls();
+    m_State->gl = {};
+    UpdateFrontFace();
+}
+
+void GfxDeviceGLES::SetCapability(std::optional<bool>& cached, uint32_t capability, bool enabled) {
+    if (Changes(cached, enabled)) (enabled ? glEnable : glDisable)(capability);
+}
+
+void GfxDeviceGLES::Clear(bool clearColor, bool clearDepth, const ColorRGBAf& color, float depth) {
+    if (!clearColor && !clearDepth) return;
+    FlushRetainedDrawCalls();
+    GLState& gl = m_State->gl;
+    const int32_t colorMask = gl.colorMask.value_or(15);
+    const bool depthWrites = gl.depthWrites.value_or(true);
+    SetColorMask(15);
+    SetDepthWrites(true);
+    glClearColor(color.r, color.g, color.b, color.a);
+    glClearDepthf(depth);
+    glClear((clearColor ? GL_COLOR_BUFFER_BIT : 0) | (clearDepth ? GL_DEPTH_BUFFER_BIT : 0));
+    SetColorMask(colorMask);
+    SetDepthWrites(depthWrites);
+}
+
+void GfxDeviceGLES::SetViewport(const RectInt& viewport) {
+    m_Viewport = viewport;
+    if (Changes(m_State->gl.viewport, viewport))
+        glViewport(viewport.x, viewport.y, std::max(viewport.width, 0), std::max(viewport.height, 0));
+}
+
+void GfxDeviceGLES::SetScissorEnabled(bool enabled) {
+    SetCapability(m_State->gl.scissorEnabled, GL_SCISSOR_TEST, enabled);
+}
+
+void GfxDeviceGLES::SetScissorRect(const RectInt& rect) {
+    if (Changes(m_State->gl.scissorRect, rect))
+        glScissor(rect.x, rect.y, std::max(rect.width, 0), std::max(rect.height, 0));
+}
+
+void GfxDeviceGLES::SetRenderTarget(const RenderSurface* surface) {
+    if (surface == m_Target) return;
+    FlushRetainedDrawCalls();
+    m_Target = surface;
+    m_State->framebuffers.bindFramebuffer(GL_FRAMEBUFFER_OES,
+                                          surface ? surface->framebuffer : m_State->screenFramebuffer);
+    SetViewport(surface ? RectInt{0, 0, surface->width, surface->height} : m_ScreenViewport);
+}
+
+int32_t GfxDeviceGLES::GetTargetOrientation() const {
+    return IsScreenTarget() ? Platform::GetOrientation() : 1;
+}
+
+// Where the pixel of the picture that the player sees lies on the upright screen.
+static void PictureToScreen(int32_t orientation, const RectInt& screen, int32_t& x, int32_t& y) {
+    const int32_t pictureX = x, pictureY = y;
+    switch (orientation) {
+        case 2:
+            x = screen.width - 1 - pictureX;
+            y = screen.height - 1 - pictureY;
+            break;
+        case 3:
+            x = pictureY;
+            y = screen.height - 1 - pictureX;
+            break;
+        case 4:
+            x = screen.width - 1 - pictureY;
+            y = pictureX;
+            break;
+    }
+}
+
+bool GfxDeviceGLES::ReadPixelsRGBA(int32_t x, int32_t y, int32_t width, int32_t height, uint8_t* buffer) {
+    FlushRetainedDrawCalls();
+    const RectInt target = m_Target ? RectInt{0, 0, m_Target->width, m_Target->height} : m_Screen;
+    const int32_t orientation = GetTargetOrientation();
+    std::vector<uint32_t> pixels(static_cast<size_t>(target.width) * target.height);
+    glReadPixels(0, 0, target.width, target.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (int32_t row = 0; row < height; ++row) {
+        for (int32_t column = 0; column < width; ++column, buffer += 4) {
+            int32_t sourceX = x + column, sourceY = y + row;
+            PictureToScreen(orientation, target, sourceX, sourceY);
+            if (sourceX < 0 || sourceY < 0 || sourceX >= target.width || sourceY >= target.height) continue;
+            std::memcpy(buffer, &pixels[static_cast<size_t>(sourceY) * target.width + sourceX], 4);
+        }
+    }
+    return glGetError() == GL_NO_ERROR;
+}

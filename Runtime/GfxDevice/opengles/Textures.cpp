@@ -1,0 +1,121 @@
+#include <algorithm>
+
+#include "Runtime/GfxDevice/GraphicsCaps.h"
+#include "Runtime/GfxDevice/opengles/DeviceState.h"
+#include "Runtime/Graphics/Image.h"
+#include "Runtime/Utilities/Report.h"
+
+// How the device is told of a format's pixels; those of other formats are converted to the nearest of these.
+struct UploadFormat {
+    TextureFormat format;
+    GLenum channels;
+    GLenum type;
+};
+
+static UploadFormat GetUploadFormat(TextureFormat format) {
+    switch (format) {
+        case kTextureFormatAlpha8:
+            return {format, GL_ALPHA, GL_UNSIGNED_BYTE};
+        case kTextureFormatRGB24:
+        case kTextureFormatBGR24:
+            return {kTextureFormatRGB24, GL_RGB, GL_UNSIGNED_BYTE};
+        case kTextureFormatRGB565:
+            return {format, GL_RGB, GL_UNSIGNED_SHORT_5_6_5};
+        case kTextureFormatLuminanceAlpha16:
+            return {format, GL_LUMINANCE_ALPHA, GL_UNSIGNED_BYTE};
+        default:
+            return {kTextureFormatRGBA32, GL_RGBA, GL_UNSIGNED_BYTE};
+    }
+}
+
+// Changing a texture means binding it. Afterwards the first unit has its own one back.
+class GfxDeviceGLES::TextureChange {
+ public:
+    TextureChange(GfxDeviceGLES& device, uint32_t name)
+        : m_Device(device), m_Previous(device.m_State->gl.units[0].texture.value_or(0)) {
+        // What was recorded shows the texture as it was.
+        device.FlushRetainedDrawCalls();
+        device.SetTexture(0, name, kTextureDimension2D);
+        device.UseTextureUnit(0);
+    }
+    ~TextureChange() { m_Device.SetTexture(0, m_Previous, kTextureDimension2D); }
+
+ private:
+    GfxDeviceGLES& m_Device;
+    uint32_t m_Previous;
+};
+
+void GfxDeviceGLES::UploadTexture(uint32_t name, const std::vector<ImageView>& levels) {
+    const TextureChange change(*this, name);
+    for (size_t level = 0; level < levels.size(); ++level) {
+        ImageView image = levels[level];
+        const UploadFormat upload = GetUploadFormat(image.format);
+        Image converted;
+        if (upload.format != image.format) {
+            converted = Image(image.width, image.height, upload.format);
+            ConvertImage(image, converted);
+            image = converted;
+        }
+        glTexImage2D(GL_TEXTURE_2D, static_cast<GLint>(level), upload.channels, image.width, image.height, 0,
+                     upload.channels, upload.type, image.pixels);
+    }
+    if (const GLenum error = glGetError(); error != GL_NO_ERROR)
+        ReportError("The graphics device refused a texture of " + std::to_string(levels[0].width) + " x " +
+                    std::to_string(levels[0].height) + " pixels, error " + std::to_string(error));
+}
+
+void GfxDeviceGLES::SetTextureSampling(uint32_t name, const TextureSampling& sampling) {
+    static constexpr GLint kPlainFilters[] = {GL_NEAREST, GL_LINEAR, GL_LINEAR};
+    static constexpr GLint kMipFilters[] = {GL_NEAREST_MIPMAP_NEAREST, GL_LINEAR_MIPMAP_NEAREST,
+                                            GL_LINEAR_MIPMAP_LINEAR};
+    const TextureChange change(*this, name);
+    const GLint wrap = sampling.wrap == 0 ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, kPlainFilters[sampling.filter]);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                    (sampling.hasMipMaps ? kMipFilters : kPlainFilters)[sampling.filter]);
+    if (gGraphicsCaps.maxAnisotropy > 1)
+        glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT,
+                        std::clamp(sampling.anisotropy, 1.0f, gGraphicsCaps.maxAnisotropy));
+}
+
+void GfxDeviceGLES::DeleteTexture(uint32_t name) {
+    FlushRetainedDrawCalls();
+    for (TextureUnit& unit : m_State->gl.units)
+        if (unit.texture == name) unit.texture.reset();
+    glDeleteTextures(1, &name);
+}
+
+bool GfxDeviceGLES::CreateRenderSurface(uint32_t textureName, int32_t width, int32_t height,
+                                        int32_t depthFormat, RenderSurface& surface) {
+    const FramebufferCalls& calls = m_State->framebuffers;
+    const TextureChange change(*this, textureName);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+
+    surface = {0, 0, width, height};
+    calls.genFramebuffers(1, &surface.framebuffer);
+    calls.bindFramebuffer(GL_FRAMEBUFFER_OES, surface.framebuffer);
+    calls.framebufferTexture2D(GL_FRAMEBUFFER_OES, GL_COLOR_ATTACHMENT0_OES, GL_TEXTURE_2D, textureName, 0);
+    if (depthFormat != 0) {
+        calls.genRenderbuffers(1, &surface.depthBuffer);
+        calls.bindRenderbuffer(GL_RENDERBUFFER_OES, surface.depthBuffer);
+        calls.renderbufferStorage(GL_RENDERBUFFER_OES,
+                                  depthFormat == 1 ? GL_DEPTH_COMPONENT16_OES : GL_DEPTH_COMPONENT24_OES,
+                                  width, height);
+        calls.framebufferRenderbuffer(GL_FRAMEBUFFER_OES, GL_DEPTH_ATTACHMENT_OES, GL_RENDERBUFFER_OES,
+                                      surface.depthBuffer);
+    }
+    const bool isComplete = calls.checkFramebufferStatus(GL_FRAMEBUFFER_OES) == GL_FRAMEBUFFER_COMPLETE_OES;
+    calls.bindFramebuffer(GL_FRAMEBUFFER_OES, m_Target ? m_Target->framebuffer : m_State->screenFramebuffer);
+    if (!isComplete) DestroyRenderSurface(surface);
+    return isComplete && glGetError() == GL_NO_ERROR;
+}
+
+void GfxDeviceGLES::DestroyRenderSurface(RenderSurface& surface) {
+    if (m_Target == &surface) SetRenderTarget(nullptr);
+    const FramebufferCalls& calls = m_State->framebuffers;
+    if (surface.framebuffer) calls.deleteFramebuffers(1, &surface.framebuffer);
+    if (surface.depthBuffer) calls.deleteRenderbuffers(1, &surface.depthBuffer);
+    surface = {};
+}
