@@ -62,3 +62,22 @@ MonoClass* FindScriptClass(const char* nameSpace, const char* name) {
     }
     return mono_class_from_name(s_Assemblies.engine, nameSpace, name);
 }
+
+std::vector<MonoClass*> ListScriptClasses() {
+    std::vector<MonoClass*> classes;
+    for (MonoImage* image : s_Assemblies.scripts) {
+        // The first row stands for what lies outside of all classes.
+        for (int row = 2; row <= mono_image_get_table_rows(image, MONO_TABLE_TYPEDEF); ++row) {
+            MonoClass* scriptClass = mono_class_get(image, MONO_TOKEN_TYPE_DEF | static_cast<uint32_t>(row));
+            if (!mono_class_get_nesting_type(scriptClass)) classes.push_back(scriptClass);
+        }
+    }
+    return classes;
+}
+
+MonoClass* FindScriptClassByName(const std::string& name) {
+    for (MonoClass* scriptClass : ListScriptClasses()) {
+        if (name == mono_class_get_name(scriptClass)) return scriptClass;
+    }
+    return FindEngineScriptClass(name.c_str());
+}

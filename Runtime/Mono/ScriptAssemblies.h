@@ -23,3 +23,8 @@ void ForgetScriptAssemblies();
 MonoClass* FindEngineScriptClass(const char* name);
 // Among the scripts and the engine's classes.
 MonoClass* FindScriptClass(const char* nameSpace, const char* name);
+// In whatever namespace: scripts are known by their class's name alone.
+MonoClass* FindScriptClassByName(const std::string& name);
+
+// The classes that the game's assemblies define, those within other classes left out.
+std::vector<MonoClass*> ListScriptClasses();

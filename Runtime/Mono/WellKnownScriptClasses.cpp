@@ -16,6 +16,7 @@ MonoMethod* FindEngineScriptMethod(const char* className, const char* methodName
 
 void LookupWellKnownScriptClasses() {
     s_Classes = {
+        .object = FindEngineScriptClass("Object"),
         .monoBehaviour = FindEngineScriptClass("MonoBehaviour"),
         .scriptableObject = FindEngineScriptClass("ScriptableObject"),
         .refCounted = FindEngineScriptClass("RefCounted"),
@@ -36,9 +37,11 @@ void LookupWellKnownScriptClasses() {
         .quaternion = FindEngineScriptClass("Quaternion"),
         .byteElement = mono_get_byte_class(),
 
+        .guiStyle = FindEngineScriptClass("GUIStyle"),
         .hideInInspector = FindEngineScriptClass("HideInInspector"),
         .serializePrivateVariables = FindEngineScriptClass("SerializePrivateVariables"),
 
+        .applyStyle = FindEngineScriptMethod("GUIStyle", "Apply"),
         .invokeMember = FindEngineScriptMethod("SetupCoroutine", "InvokeMember"),
         .invokeStatic = FindEngineScriptMethod("SetupCoroutine", "InvokeStatic"),
         .getRequiredComponents = FindEngineScriptMethod("AttributeHelperEngine", "GetRequiredComponents"),

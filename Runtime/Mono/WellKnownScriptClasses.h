@@ -7,6 +7,7 @@
 // The managed classes and static methods that the engine itself uses, found by name when the assemblies are
 // loaded. What the loaded OrvelEngine lacks is null.
 struct WellKnownScriptClasses {
+    MonoClass* object = nullptr;
     MonoClass* monoBehaviour = nullptr;
     MonoClass* scriptableObject = nullptr;
     MonoClass* refCounted = nullptr;
@@ -27,9 +28,11 @@ struct WellKnownScriptClasses {
     MonoClass* quaternion = nullptr;
     MonoClass* byteElement = nullptr;
 
+    MonoClass* guiStyle = nullptr;
     MonoClass* hideInInspector = nullptr;
     MonoClass* serializePrivateVariables = nullptr;
 
+    MonoMethod* applyStyle = nullptr;
     // SetupCoroutine
     MonoMethod* invokeMember = nullptr;
     MonoMethod* invokeStatic = nullptr;

@@ -1,0 +1,214 @@
+#include "Runtime/Mono/MonoBehaviour.h"
+
+#include "Runtime/BaseClasses/BehaviourManager.h"
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/Misc/DelayedCallManager.h"
+#include "Runtime/Mono/ManagedWrapper.h"
+#include "Runtime/Mono/MonoHeaders.h"
+#include "Runtime/Mono/ScriptCoroutine.h"
+#include "Runtime/Mono/ScriptFieldTransfer.h"
+#include "Runtime/Mono/ScriptInvocation.h"
+#include "Runtime/Mono/ScriptMessages.h"
+
+IMPLEMENT_ENGINE_CLASS(MonoBehaviour, &MonoBehaviour::RegisterMessageHandlers)
+
+namespace {
+// Whatever a script does when it is called, it may destroy the component that called it.
+class LifeGuard {
+ public:
+    explicit LifeGuard(const MonoBehaviour& behaviour)
+        : m_Behaviour(&behaviour), m_InstanceID(behaviour.GetInstanceID()) {}
+    bool IsAlive() const { return InstanceIDToObject(m_InstanceID) == m_Behaviour; }
+    bool IsAdded() const { return IsAlive() && m_Behaviour->IsAddedToManager(); }
+
+ private:
+    const MonoBehaviour* m_Behaviour;
+    InstanceID m_InstanceID;
+};
+
+class ObjectLoader : public GenerateIDFunctor {
+ public:
+    InstanceID RemapID(InstanceID instanceID, uint32_t) override {
+        return ResolveInstanceID<Object>(instanceID) ? instanceID : 0;
+    }
+};
+}  // namespace
+
+MonoBehaviour::~MonoBehaviour() {
+    while (!m_Coroutines.empty()) m_Coroutines.back()->Stop();
+}
+
+void MonoBehaviour::AssignScript(PPtr<MonoScript> script) {
+    const bool wasAdded = IsAddedToManager();
+    const LifeGuard life(*this);
+    if (wasAdded) RemoveFromManager();
+    if (!life.IsAlive()) return;
+    m_Script = script;
+    BuildInstance();
+    if (wasAdded) AddToManager();
+}
+
+void MonoBehaviour::AdoptInstance(MonoScript* script, MonoObject* instance) {
+    m_Script = script;
+    UseScriptClass(script);
+    AttachManagedWrapper(*this, instance);
+}
+
+void MonoBehaviour::UseScriptClass(const MonoScript* script) {
+    const bool isUsable =
+        script && (script->GetScriptKind() == kScriptComponent || script->GetScriptKind() == kScriptAsset);
+    m_ScriptClass = isUsable ? script->GetScriptClass() : nullptr;
+    m_Methods = m_ScriptClass ? &GetScriptMethodCache(m_ScriptClass) : nullptr;
+}
+
+void MonoBehaviour::BuildInstance() {
+    SetManagedWrapper(nullptr);
+    m_DidAwake = m_DidStart = false;
+    UseScriptClass(m_Script.Resolve());
+    if (!m_ScriptClass || (mono_class_get_flags(m_ScriptClass) & MONO_TYPE_ATTR_ABSTRACT)) return;
+    MonoObject* instance = mono_object_new(mono_domain_get(), m_ScriptClass);
+    // Bound before its constructor runs, which may use the engine already.
+    AttachManagedWrapper(*this, instance);
+    if (MonoMethod* constructor = mono_class_get_method_from_name(m_ScriptClass, ".ctor", 0))
+        InvokeScriptMethod(instance, constructor, nullptr, this);
+}
+
+const std::string& MonoBehaviour::GetName() const {
+    return GetGameObject() ? Super::GetName() : m_Name;
+}
+
+void MonoBehaviour::SetName(const std::string& name) {
+    if (GetGameObject()) {
+        Super::SetName(name);
+    } else {
+        m_Name = name;
+    }
+}
+
+int32_t MonoBehaviour::GetEventInterestMask() {
+    return GetInstance() ? m_Methods->GetEventInterestMask() : 0;
+}
+
+MonoMethod* MonoBehaviour::FindScriptMethod(const std::string& name) const {
+    return GetInstance() ? m_Methods->FindMethod(name) : nullptr;
+}
+
+void MonoBehaviour::CallScriptMethod(MonoMethod* method, void** arguments) {
+    if (!method || !GetInstance()) return;
+    const LifeGuard life(*this);
+    MonoObject* result = InvokeScriptMethod(GetInstance(), method, arguments, this);
+    if (result && life.IsAlive()) LaunchCoroutineFromResult(*this, method, result);
+}
+
+void MonoBehaviour::OnDataReady(int32_t mode) {
+    const LifeGuard life(*this);
+    LoadReferencedObjects();
+    if (life.IsAlive()) InvokeAwakeOnce();
+    if (life.IsAlive()) Super::OnDataReady(mode);
+}
+
+void MonoBehaviour::OnGameObjectActivated() {
+    const LifeGuard life(*this);
+    LoadReferencedObjects();
+    if (life.IsAlive()) InvokeAwakeOnce();
+    if (life.IsAlive()) Super::OnGameObjectActivated();
+}
+
+void MonoBehaviour::InvokeAwakeOnce() {
+    if (m_DidAwake || !GetInstance() || !IsGameObjectActive()) return;
+    m_DidAwake = true;
+    CallScriptMethod(GetCallback(kScriptAwake), nullptr);
+}
+
+void MonoBehaviour::AddToManager() {
+    if (!GetInstance()) return;
+    const LifeGuard life(*this);
+    InvokeAwakeOnce();
+    if (!life.IsAdded()) return;
+    m_IsEnabledInScript = true;
+    CallScriptMethod(GetCallback(kScriptOnEnable), nullptr);
+    if (!life.IsAdded()) return;
+    ScheduleStart();
+    if (GetCallback(kScriptUpdate)) GetBehaviourManager().AddBehaviour(GetInstanceID());
+    if (GetCallback(kScriptFixedUpdate)) GetFixedBehaviourManager().AddBehaviour(GetInstanceID());
+    if (GetCallback(kScriptLateUpdate)) GetLateBehaviourManager().AddBehaviour(GetInstanceID());
+}
+
+void MonoBehaviour::RemoveFromManager() {
+    GetBehaviourManager().RemoveBehaviour(GetInstanceID());
+    GetFixedBehaviourManager().RemoveBehaviour(GetInstanceID());
+    GetLateBehaviourManager().RemoveBehaviour(GetInstanceID());
+    // A script that switches itself off in Awake was never told that it is on.
+    if (!m_IsEnabledInScript) return;
+    m_IsEnabledInScript = false;
+    CallScriptMethod(GetCallback(kScriptOnDisable), nullptr);
+}
+
+// Start comes before the first update, but only when all scripts that appeared with this one have had their
+// Awake.
+void MonoBehaviour::ScheduleStart() {
+    if (m_DidStart || !GetCallback(kScriptStart)) return;
+    const auto start = [](Object* object, void*) {
+        MonoBehaviour& behaviour = static_cast<MonoBehaviour&>(*object);
+        if (behaviour.IsAddedToManager()) behaviour.InvokeStartOnce();
+    };
+    GetDelayedCallManager().ScheduleCall(start, this, -10.0f, nullptr, 0.0f, nullptr,
+                                         kDelayedCallFixedStep | kDelayedCallUpdate | kDelayedCallFrameStart);
+}
+
+void MonoBehaviour::InvokeStartOnce() {
+    if (m_DidStart) return;
+    m_DidStart = true;
+    CallScriptMethod(GetCallback(kScriptStart), nullptr);
+}
+
+void MonoBehaviour::CallAfterStart(ScriptCallback callback) {
+    const LifeGuard life(*this);
+    InvokeStartOnce();
+    if (life.IsAdded()) CallScriptMethod(GetCallback(callback), nullptr);
+}
+
+void MonoBehaviour::RegisterMessageHandlers() {
+    SetClassGenericMessageHandlers(kClassID, &HandleScriptMessage, &CanHandleScriptMessage);
+}
+
+void MonoBehaviour::HandleScriptMessage(Object& receiver, int32_t messageID, const MessageData& data) {
+    MonoBehaviour& behaviour = static_cast<MonoBehaviour&>(receiver);
+    if (!CanHandleScriptMessage(receiver, messageID, data)) return;
+    CallMessageMethod(behaviour, behaviour.m_Methods->GetMessageMethod(messageID), data);
+}
+
+bool MonoBehaviour::CanHandleScriptMessage(Object& receiver, int32_t messageID, const MessageData&) {
+    const MonoBehaviour& behaviour = static_cast<const MonoBehaviour&>(receiver);
+    return behaviour.GetInstance() && behaviour.m_Methods->GetMessageMethod(messageID);
+}
+
+// References are complete only when the whole object has been read: loading what they name may lead back
+// here.
+void MonoBehaviour::LoadReferencedObjects() {
+    if (!m_HasUnloadedReferences || !GetInstance()) return;
+    m_HasUnloadedReferences = false;
+    ObjectLoader loader;
+    PPtrVisitor visitor(0, loader);
+    TransferInstanceFields(visitor);
+}
+
+template <class Context>
+void MonoBehaviour::TransferInstanceFields(Context& transfer) {
+    TransferScriptFields(transfer, GetScriptFieldLayout(m_ScriptClass),
+                         reinterpret_cast<char*>(GetInstance()));
+}
+
+template <class Context>
+void MonoBehaviour::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_Script, "m_Script");
+    transfer.Transfer(m_Name, "m_Name");
+    if constexpr (Context::kIsReading) {
+        BuildInstance();
+        m_HasUnloadedReferences = true;
+    }
+    if (GetInstance()) TransferInstanceFields(transfer);
+}
+IMPLEMENT_ENGINE_FIELDS(MonoBehaviour)

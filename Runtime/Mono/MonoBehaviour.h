@@ -1,0 +1,84 @@
+#pragma once
+
+#include <vector>
+
+#include "Runtime/BaseClasses/Behaviour.h"
+#include "Runtime/Mono/MonoScript.h"
+#include "Runtime/Mono/ScriptMethodCache.h"
+
+class ScriptCoroutine;
+
+// A script on a game object: owns the instance of the script's class and calls its methods. Without a game
+// object it is an asset whose fields a script defines.
+class MonoBehaviour : public Behaviour {
+    ENGINE_CLASS(MonoBehaviour, Behaviour, 114)
+    ENGINE_FIELDS
+
+    using Behaviour::Behaviour;
+    ~MonoBehaviour() override;
+
+    // Gives it another script, or none, with a new instance.
+    void AssignScript(PPtr<MonoScript> script);
+    // For an object that a script made with `new`.
+    void AdoptInstance(MonoScript* script, MonoObject* instance);
+    // Calls the script's Awake, the first time that its game object is active.
+    void InvokeAwakeOnce();
+
+    const std::string& GetName() const override;
+    void SetName(const std::string& name) override;
+    bool HasScriptDefinedFields() const override { return true; }
+    int32_t GetEventInterestMask() override;
+
+    void OnDataReady(int32_t mode) override;
+    void OnGameObjectActivated() override;
+    void AddToManager() override;
+    void RemoveFromManager() override;
+    void Update() override { CallAfterStart(kScriptUpdate); }
+    void FixedUpdate() override { CallAfterStart(kScriptFixedUpdate); }
+    void LateUpdate() override { CallAfterStart(kScriptLateUpdate); }
+
+    PPtr<MonoScript> GetScript() const { return m_Script; }
+    // Null without a usable script.
+    MonoClass* GetScriptClass() const { return m_ScriptClass; }
+    MonoObject* GetInstance() const { return reinterpret_cast<MonoObject*>(GetManagedWrapper()); }
+
+    // Null when the script has no such method, or there is no instance.
+    MonoMethod* FindScriptMethod(const std::string& name) const;
+    MonoMethod* GetCallback(ScriptCallback callback) const {
+        return m_Methods ? m_Methods->GetCallback(callback) : nullptr;
+    }
+    // Reports what the method throws; a coroutine that it returns is started.
+    void CallScriptMethod(MonoMethod* method, void** arguments);
+
+    bool GetUseGUILayout() const { return m_UseGUILayout; }
+    void SetUseGUILayout(bool useLayout) { m_UseGUILayout = useLayout; }
+
+    // The coroutines that have not ended.
+    std::vector<ScriptCoroutine*>& GetCoroutines() { return m_Coroutines; }
+
+    static void RegisterMessageHandlers();
+
+ private:
+    static void HandleScriptMessage(Object& receiver, int32_t messageID, const MessageData& data);
+    static bool CanHandleScriptMessage(Object& receiver, int32_t messageID, const MessageData& data);
+
+    void BuildInstance();
+    void UseScriptClass(const MonoScript* script);
+    template <class Context>
+    void TransferInstanceFields(Context& transfer);
+    void LoadReferencedObjects();
+    void ScheduleStart();
+    void InvokeStartOnce();
+    void CallAfterStart(ScriptCallback callback);
+
+    PPtr<MonoScript> m_Script;
+    std::string m_Name;
+    MonoClass* m_ScriptClass = nullptr;
+    const ScriptMethodCache* m_Methods = nullptr;
+    std::vector<ScriptCoroutine*> m_Coroutines;
+    bool m_HasUnloadedReferences = false;
+    bool m_DidAwake = false;
+    bool m_DidStart = false;
+    bool m_IsEnabledInScript = false;
+    bool m_UseGUILayout = true;
+};

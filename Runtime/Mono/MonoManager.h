@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "Runtime/BaseClasses/GameManager.h"
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Mono/MonoScript.h"
+
+// Knows the game's scripts. It is read before the first scene, and its scripts with it.
+class MonoManager : public GlobalGameManager {
+    ENGINE_CLASS(MonoManager, GlobalGameManager, 116)
+    ENGINE_FIELDS
+
+    using GlobalGameManager::GlobalGameManager;
+
+    void OnDataReady(int32_t mode) override;
+
+    // Makes a script object for every component and asset class of the loaded assemblies that has none.
+    void AddMissingScripts();
+
+    // Among all loaded scripts, the engine's own included; null when there is none.
+    static MonoScript* FindScriptByClass(MonoClass* scriptClass);
+    static MonoScript* FindScriptByClassName(const std::string& className);
+
+    const std::vector<PPtr<MonoScript>>& GetScripts() const { return m_Scripts; }
+    bool HasCompileErrors() const { return m_HasCompileErrors; }
+
+ private:
+    std::vector<PPtr<MonoScript>> m_Scripts;
+    bool m_HasCompileErrors = false;
+};
+
+MonoManager& FetchMonoManager();
+// Null when there is none yet.
+MonoManager* FetchMonoManagerPtr();

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Runtime/BaseClasses/ClassID.h"
+#include "Runtime/Mono/ScriptTypes.h"
+
+class MonoScript;
+namespace Orvel {
+class Component;
+class GameObject;
+}  // namespace Orvel
+
+// A component that a script declares it needs: of an engine class, or another script.
+struct ScriptRequirement {
+    MonoClass* scriptClass;
+    ClassID classID;
+    MonoScript* script;  // null for engine classes
+};
+// Without those that nobody can satisfy.
+std::vector<ScriptRequirement> GetScriptRequirements(const MonoScript& script);
+
+// Why the script cannot be a component; empty when it can.
+std::string GetScriptRefusal(const MonoScript* script);
+
+// Whether the component is an instance of the managed class or one derived from it.
+bool ComponentMatchesScriptClass(const Orvel::Component& component, MonoClass* scriptClass);
+bool HasComponentOfScriptClass(const Orvel::GameObject& gameObject, MonoClass* scriptClass);

@@ -1,0 +1,209 @@
+#include "Runtime/Mono/ScriptCoroutine.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "Runtime/Misc/DelayedCallManager.h"
+#include "Runtime/Mono/ManagedWrapper.h"
+#include "Runtime/Mono/MonoBehaviour.h"
+#include "Runtime/Mono/MonoHeaders.h"
+#include "Runtime/Mono/ScriptInvocation.h"
+#include "Runtime/Mono/ScriptValues.h"
+#include "Runtime/Mono/WellKnownScriptClasses.h"
+#include "Runtime/Utilities/Report.h"
+#include "Runtime/Utilities/StringUtility.h"
+
+static constexpr int32_t kNextFrame = kDelayedCallUpdate | kDelayedCallNotBeforeNextFrame;
+
+// The first field of a managed object.
+template <class T>
+static T& FirstField(MonoObject* object) {
+    return *reinterpret_cast<T*>(reinterpret_cast<char*>(object) + sizeof(ManagedWrapper::objectHeader));
+}
+
+static MonoObject* CallEnumerator(MonoObject* routine, const char* methodName, const Object* context) {
+    static MonoClass* const enumerator =
+        mono_class_from_name(mono_get_corlib(), "System.Collections", "IEnumerator");
+    MonoMethod* method = mono_class_get_method_from_name(enumerator, methodName, 0);
+    return InvokeScriptMethod(routine, mono_object_get_virtual_method(routine, method), nullptr, context);
+}
+
+static bool IsEnumerator(MonoObject* object) {
+    static MonoClass* const enumerator =
+        mono_class_from_name(mono_get_corlib(), "System.Collections", "IEnumerator");
+    return object && mono_object_isinst(object, enumerator);
+}
+
+ScriptCoroutine::ScriptCoroutine(MonoBehaviour& behaviour, MonoObject* routine, const std::string& methodName)
+    : m_Behaviour(&behaviour), m_Routine(routine), m_MethodName(methodName) {
+    behaviour.GetCoroutines().push_back(this);
+}
+
+ScriptCoroutine::~ScriptCoroutine() {
+    Leave();
+    if (m_Waiter) m_Waiter->Release();
+}
+
+void ScriptCoroutine::Release() {
+    if (--m_ReferenceCount == 0) delete this;
+}
+
+void ScriptCoroutine::Leave() {
+    if (m_Behaviour) std::erase(m_Behaviour->GetCoroutines(), this);
+    m_Behaviour = nullptr;
+}
+
+void ScriptCoroutine::Stop() {
+    Leave();
+}
+
+MonoObject* ScriptCoroutine::CreateHandle() {
+    MonoObject* handle = mono_object_new(mono_domain_get(), GetWellKnownScriptClasses().coroutine);
+    FirstField<ScriptCoroutine*>(handle) = this;
+    AddReference();
+    return handle;
+}
+
+void ScriptCoroutine::Step() {
+    if (!m_Behaviour) return;
+    m_IsRunning = true;
+    MonoObject* hasYielded = CallEnumerator(m_Routine.Get(), "MoveNext", m_Behaviour);
+    MonoObject* yielded = ScriptObjectIsTrue(hasYielded) && m_Behaviour
+                              ? CallEnumerator(m_Routine.Get(), "get_Current", m_Behaviour)
+                              : nullptr;
+    m_IsRunning = false;
+    if (ScriptObjectIsTrue(hasYielded)) {
+        if (m_Behaviour) WaitFor(yielded);
+        return;
+    }
+    Leave();
+    // After an exception nobody goes on as if all had gone well.
+    if (!hasYielded) return;
+    m_IsDone = true;
+    if (ScriptCoroutine* waiter = std::exchange(m_Waiter, nullptr)) {
+        waiter->Step();
+        waiter->Release();
+    }
+}
+
+void ScriptCoroutine::WaitFor(MonoObject* yielded) {
+    const WellKnownScriptClasses& classes = GetWellKnownScriptClasses();
+    MonoClass* yieldedClass = yielded ? mono_object_get_class(yielded) : nullptr;
+    if (!yieldedClass) {
+        ScheduleStep(0, kNextFrame);
+    } else if (yieldedClass == classes.waitForSeconds) {
+        ScheduleStep(FirstField<float>(yielded), kNextFrame);
+    } else if (yieldedClass == classes.waitForFixedUpdate) {
+        ScheduleStep(0, kDelayedCallFixedStep);
+    } else if (yieldedClass == classes.waitForEndOfFrame) {
+        ScheduleStep(0, kDelayedCallFrameEnd);
+    } else if (yieldedClass != classes.coroutine ||
+               !WaitForCoroutine(FirstField<ScriptCoroutine*>(yielded))) {
+        ScheduleStep(0, kNextFrame);
+    }
+}
+
+// False when there is nothing to wait for.
+bool ScriptCoroutine::WaitForCoroutine(ScriptCoroutine* awaited) {
+    if (!awaited || awaited->IsDone()) return false;
+    if (awaited->m_Waiter) {
+        ReportError(
+            "Another coroutine is already waiting for this coroutine!\n"
+            "Currently only one coroutine can wait for another coroutine!",
+            m_Behaviour);
+        return false;
+    }
+    AddReference();
+    awaited->m_Waiter = this;
+    return true;
+}
+
+void ScriptCoroutine::ScheduleStep(float delay, int32_t mode) {
+    AddReference();
+    GetDelayedCallManager().ScheduleCall(&StepCoroutineCallback, m_Behaviour, delay, this, 0.0f,
+                                         &ReleaseCoroutine, mode);
+}
+
+void StepCoroutineCallback(Object* behaviour, void* coroutine) {
+    ScriptCoroutine& continued = *static_cast<ScriptCoroutine*>(coroutine);
+    if (continued.GetBehaviour() && continued.GetBehaviour() != behaviour) {
+        ReportError("Coroutine continue failure", behaviour);
+        return;
+    }
+    continued.Step();
+}
+
+void ReleaseCoroutine(void* coroutine) {
+    static_cast<ScriptCoroutine*>(coroutine)->Release();
+}
+
+static MonoObject* Launch(MonoBehaviour& behaviour, MonoObject* routine, const std::string& methodName,
+                          bool wantsHandle) {
+    ScriptCoroutine* coroutine = new ScriptCoroutine(behaviour, routine, methodName);
+    coroutine->Step();
+    MonoObject* handle = wantsHandle && coroutine->GetBehaviour() ? coroutine->CreateHandle() : nullptr;
+    coroutine->Release();
+    return handle;
+}
+
+MonoObject* StartCoroutine(MonoBehaviour& behaviour, MonoObject* routine) {
+    if (!behaviour.IsGameObjectActive()) {
+        ReportError(
+            FormatString("Coroutine couldn't be started because the the game object '%s' is inactive!",
+                         behaviour.GetName().c_str()),
+            &behaviour);
+        return nullptr;
+    }
+    if (!IsEnumerator(routine)) {
+        ReportError("Coroutine couldn't be started!", &behaviour);
+        return nullptr;
+    }
+    return Launch(behaviour, routine, "", true);
+}
+
+MonoObject* StartCoroutineByName(MonoBehaviour& behaviour, const std::string& methodName,
+                                 MonoObject* argument) {
+    if (!behaviour.IsGameObjectActive()) {
+        ReportError(
+            FormatString("Coroutine '%s' couldn't be started because the the game object '%s' is inactive!",
+                         methodName.c_str(), behaviour.GetName().c_str()),
+            &behaviour);
+        return nullptr;
+    }
+    MonoMethod* method = behaviour.FindScriptMethod(methodName);
+    if (!method) {
+        ReportError(FormatString("Coroutine '%s' couldn't be started!", methodName.c_str()), &behaviour);
+        return nullptr;
+    }
+    const InstanceID behaviourID = behaviour.GetInstanceID();
+    MonoObject* routine =
+        InvokeScriptMethodWithArgument(behaviour.GetInstance(), method, argument, &behaviour);
+    if (!IsEnumerator(routine) || InstanceIDToObject(behaviourID) != &behaviour) return nullptr;
+    return Launch(behaviour, routine, methodName, true);
+}
+
+void LaunchCoroutineFromResult(MonoBehaviour& behaviour, MonoMethod* method, MonoObject* result) {
+    if (IsEnumerator(result)) Launch(behaviour, result, mono_method_get_name(method), false);
+}
+
+template <class Condition>
+static void StopCoroutinesIf(MonoBehaviour& behaviour, Condition isMeant) {
+    const std::vector<ScriptCoroutine*> coroutines = behaviour.GetCoroutines();
+    for (ScriptCoroutine* coroutine : coroutines) {
+        if (!coroutine->IsRunning() && isMeant(*coroutine)) coroutine->Stop();
+    }
+    const auto isStopped = [](void* coroutine, void*) {
+        return !static_cast<ScriptCoroutine*>(coroutine)->GetBehaviour();
+    };
+    GetDelayedCallManager().CancelScheduledCalls(&behaviour, &StepCoroutineCallback, isStopped, nullptr);
+}
+
+void StopCoroutinesByName(MonoBehaviour& behaviour, const std::string& methodName) {
+    StopCoroutinesIf(
+        behaviour, [&](const ScriptCoroutine& coroutine) { return coroutine.GetMethodName() == methodName; });
+}
+
+void StopAllCoroutines(MonoBehaviour& behaviour) {
+    StopCoroutinesIf(behaviour, [](const ScriptCoroutine&) { return true; });
+}

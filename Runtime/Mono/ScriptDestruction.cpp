@@ -1,0 +1,42 @@
+#include "Runtime/Mono/ScriptDestruction.h"
+
+#include <string>
+
+#include "Runtime/BaseClasses/Component.h"
+#include "Runtime/Misc/DelayedCallManager.h"
+#include "Runtime/Misc/GameObjectUtility.h"
+#include "Runtime/Utilities/Report.h"
+
+static void DestroyNow(Object* object) {
+    Component* component = ObjectCast<Component>(object);
+    if (!component) {
+        DestroyObjectNow(object);
+        return;
+    }
+    const InstanceID instanceID = component->GetInstanceID();
+    std::string refusal;
+    const bool canGo = RemoveComponentFromGameObject(*component, refusal);
+    // A script that is switched off with it may have destroyed it already.
+    if (InstanceIDToObject(instanceID) != object) return;
+    if (canGo) DestroyObjectNow(component);
+    if (!refusal.empty()) ReportWarning("Can't remove component.\n" + refusal, component);
+}
+
+void ScriptDestroyObject(Object* object, float delay) {
+    if (!object) return;
+    const auto destroy = [](Object* target, void*) { DestroyNow(target); };
+    const int32_t mode = delay < 0 ? kDelayedCallFrameEnd : kDelayedCallFixedStep | kDelayedCallUpdate;
+    GetDelayedCallManager().ScheduleCall(destroy, object, delay, nullptr, 0, nullptr, mode);
+}
+
+void ScriptDestroyObjectImmediate(Object* object) {
+    if (!object) return;
+    if (IsImmediateDestructionDisallowed()) {
+        ReportError(
+            "Destroying object immediately is not permitted during physics trigger and contact callbacks. "
+            "You must "
+            "use Destroy instead.");
+        return;
+    }
+    DestroyNow(object);
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Mono/ManagedRoot.h"
+#include "Runtime/Mono/ScriptFieldLayout.h"
+
+// An instance of a serializable class, or a structure in its place, while its fields are transferred.
+class ScriptGroup {
+ public:
+    static constexpr const char* kTypeName = "Generic";
+
+    // Transfer contexts make the elements of an array without arguments: an ElementScope says what they are.
+    ScriptGroup();
+    ScriptGroup(const ScriptFieldLayout& layout, MonoObject* instance);
+    ScriptGroup(const ScriptFieldLayout& layout, char* start) : m_Layout(&layout), m_Start(start) {}
+
+    template <class Context>
+    void Transfer(Context& transfer);
+
+    // Null for a structure in its place.
+    MonoObject* GetInstance() const { return m_Instance.Get(); }
+    char* GetStart() const { return m_Start; }
+
+    class ElementScope {
+     public:
+        explicit ElementScope(const ScriptFieldLayout* layout) : m_Outer(s_ElementLayout) {
+            s_ElementLayout = layout;
+        }
+        ElementScope(const ElementScope&) = delete;
+        ~ElementScope() { s_ElementLayout = m_Outer; }
+
+     private:
+        const ScriptFieldLayout* m_Outer;
+    };
+
+ private:
+    static const ScriptFieldLayout* s_ElementLayout;
+
+    const ScriptFieldLayout* m_Layout;
+    ManagedRoot m_Instance;
+    char* m_Start;
+};
+
+// Between a place in managed memory, where a field or an array's element lies, and what transfer contexts
+// know.
+//
+// A reference to an object that is not in memory is held as a wrapper of the declared class that knows no
+// more than the instance ID. Where a script left null in place of a serializable object, one is made: the
+// data always has its fields.
+template <class T>
+T LoadScriptValue(const ScriptField& field, char* place) = delete;
+template <>
+std::string LoadScriptValue(const ScriptField& field, char* place);
+template <>
+PPtr<Object> LoadScriptValue(const ScriptField& field, char* place);
+template <>
+ScriptGroup LoadScriptValue(const ScriptField& field, char* place);
+
+void StoreScriptValue(const ScriptField& field, char* place, const std::string& text);
+void StoreScriptValue(const ScriptField& field, char* place, const PPtr<Object>& reference);
+void StoreScriptValue(const ScriptField& field, char* place, const ScriptGroup& group);
+
+size_t GetScriptArrayElementSize(const ScriptField& field);
+// Whether a serializable object is null.
+bool IsMissingScriptGroup(const ScriptField& field, const char* place);

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "Runtime/Mono/ScriptTypes.h"
+
+class MonoBehaviour;
+class Object;
+struct Collision;
+struct MessageData;
+namespace Orvel {
+class GameObject;
+}
+
+// Calls the script's method for a message, with the message's argument turned into what the method takes.
+void CallMessageMethod(MonoBehaviour& behaviour, MonoMethod* method, const MessageData& data);
+
+// Calls the method of this name on every script of the game object that has it. False when none has.
+bool SendScriptMessageToGameObject(Orvel::GameObject& gameObject, const std::string& methodName,
+                                   MonoObject* argument);
+
+// Makes the managed record of a collision; the bindings of physics install it.
+using ScriptCollisionConverter = MonoObject* (*)(const Collision& collision);
+void SetScriptCollisionConverter(ScriptCollisionConverter converter);

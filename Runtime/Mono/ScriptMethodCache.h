@@ -1,0 +1,64 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "Runtime/Mono/ScriptTypes.h"
+
+// The methods that the engine calls at fixed points of a script's life. All others arrive as messages.
+enum ScriptCallback {
+    kScriptAwake,
+    kScriptStart,
+    kScriptUpdate,
+    kScriptFixedUpdate,
+    kScriptLateUpdate,
+    kScriptOnEnable,
+    kScriptOnDisable,
+    kScriptOnGUI,
+    kScriptOnRenderObject,
+    kScriptOnRenderImage,
+    kScriptOnSerializeNetworkView,
+    kScriptOnNetworkInstantiate,
+    kScriptCallbackCount,
+};
+
+struct ScriptCallbackName {
+    const char* name;
+    uint32_t parameterCount;
+};
+extern const ScriptCallbackName ScriptCallbackNameTable[kScriptCallbackCount];
+
+// The methods of one script class and of the script classes below it, found once. What the class lacks is
+// null.
+class ScriptMethodCache {
+ public:
+    explicit ScriptMethodCache(MonoClass* scriptClass);
+
+    MonoMethod* GetCallback(ScriptCallback callback) const { return m_Callbacks[callback]; }
+    MonoMethod* GetMessageMethod(int32_t messageID) const {
+        const size_t index = static_cast<size_t>(messageID);
+        return index < m_MessageMethods.size() ? m_MessageMethods[index] : nullptr;
+    }
+    MonoMethod* FindMethod(const std::string& name) const;
+    // The events that the class's methods are for, as bits of EventInterest.
+    int32_t GetEventInterestMask() const { return m_EventInterestMask; }
+
+ private:
+    void CollectMethods(MonoClass* scriptClass);
+    void FindCallbacks();
+    void FindMessageMethods();
+    void FindEventInterest();
+
+    std::unordered_map<std::string, MonoMethod*> m_Methods;
+    MonoMethod* m_Callbacks[kScriptCallbackCount] = {};
+    std::vector<MonoMethod*> m_MessageMethods;
+    int32_t m_EventInterestMask = 0;
+};
+
+const ScriptMethodCache& GetScriptMethodCache(MonoClass* scriptClass);
+void ForgetScriptMethodCaches();
+
+// Called with the name of every script method that other players may call.
+using RemoteMethodHook = void (*)(const char* methodName);
+void SetRemoteMethodHook(RemoteMethodHook hook);
