@@ -9,6 +9,7 @@
 #include "Platform/Fingers.h"
 #include "Platform/Folders.h"
 #include "Platform/Keyboard.h"
+#include "Platform/Layers.h"
 #include "Platform/Location.h"
 #include "Platform/Preferences.h"
 #include "Platform/RecordedInput.h"

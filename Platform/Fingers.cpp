@@ -1,6 +1,6 @@
 #include "Platform/Fingers.h"
 
-#include "Platform/Surface.h"
+#include "Platform/Layers.h"
 #include "Platform/Touches.h"
 #include "Platform/Window.h"
 

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "Platform/Surface.h"
+#include "Platform/Layers.h"
 #include "Platform/TextField.h"
 
 namespace Platform {

@@ -5,9 +5,9 @@
 #include <string>
 
 #include "Platform/Canvas.h"
+#include "Platform/Layers.h"
 #include "Platform/MovieQueue.h"
 #include "Platform/SoundOutput.h"
-#include "Platform/Surface.h"
 
 namespace Platform {
 

@@ -2,11 +2,11 @@
 
 #include <SDL_opengles.h>
 
-#include <algorithm>
 #include <memory>
 
 #include "Platform/Canvas.h"
 #include "Platform/Font.h"
+#include "Platform/Layers.h"
 #include "Platform/Window.h"
 #include "Runtime/Utilities/Report.h"
 
@@ -30,7 +30,6 @@ static FramebufferCalls gl;
 static GLuint framebuffer = 0;
 static GLuint depthBuffer = 0;
 static std::unique_ptr<Font> font;
-static std::vector<Layer*> layers;
 static bool wasPresented = false;
 
 template <class Function>
@@ -123,7 +122,7 @@ static void Compose(const Rect& viewport) {
     FindCornersOnSurface(corners);
     canvas.DrawTexture(kSurfaceTexture, {0, 0, float(canvas.Picture().width), float(canvas.Picture().height)},
                        corners);
-    for (Layer* layer : layers) layer->Draw(canvas);
+    DrawLayers(canvas);
 }
 
 bool PresentSurface() {
@@ -163,28 +162,6 @@ Picture TakePicture() {
     gl.DeleteRenderbuffers(1, &colour);
     UseGameContext();
     return picture;
-}
-
-void AddLayer(Layer& layer) {
-    layers.push_back(&layer);
-}
-
-void RemoveLayer(Layer& layer) {
-    std::erase(layers, &layer);
-}
-
-void UpdateLayers(bool isActive) {
-    // A layer may go when any of them is updated.
-    const std::vector<Layer*> before = layers;
-    for (Layer* layer : before) {
-        if (std::find(layers.begin(), layers.end(), layer) != layers.end()) layer->Update(isActive);
-    }
-}
-
-Layer* FindLayer(Point picture) {
-    const auto found = std::find_if(layers.rbegin(), layers.rend(),
-                                    [picture](const Layer* layer) { return layer->Covers(picture); });
-    return found == layers.rend() ? nullptr : *found;
 }
 
 }  // namespace Platform

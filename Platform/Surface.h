@@ -7,8 +7,6 @@
 
 namespace Platform {
 
-class Canvas;
-
 // The phone's screen: a framebuffer of 320 x 480 pixels that always stands upright, with 8 bits for each of
 // red, green, blue and alpha and 16 bits of depth. The window shows it turned the way the phone is held.
 inline constexpr int kSurfaceWidth = 320;
@@ -35,24 +33,5 @@ struct Picture {
 
 // What the window shows of the surface as it is now, with everything drawn over it, a pixel for each point.
 Picture TakePicture();
-
-// Something of the phone's system that is seen over the game.
-class Layer {
- public:
-    virtual ~Layer() = default;
-    virtual void Draw(Canvas& canvas) = 0;
-    // Before each frame, also while the application is inactive.
-    virtual void Update(bool) {}
-    // A finger that comes down on the layer is no touch of the game's. Points are those of the picture.
-    virtual bool Covers(Point) const { return false; }
-    virtual void FingerLifted(Point) {}
-};
-
-// Later layers are drawn over earlier ones.
-void AddLayer(Layer& layer);
-void RemoveLayer(Layer& layer);
-void UpdateLayers(bool isActive);
-// The uppermost layer that covers the point; null when the game's own picture is seen there.
-Layer* FindLayer(Point picture);
 
 }  // namespace Platform

@@ -38,8 +38,7 @@ static bool StartVideo() {
     return true;
 }
 
-// The largest half step of enlargement at which the phone's long side still fits on the display either way
-// up.
+// The largest half step of enlargement at which the phone fits on the display, upright and on its side.
 static float ComfortableScale() {
     SDL_Rect usable;
     if (!HasDisplay() || SDL_GetDisplayUsableBounds(0, &usable) != 0) return 1;
@@ -52,6 +51,7 @@ static void SizeWindowToPicture() {
     const float scale = ComfortableScale();
     const Size picture = PictureSize();
     SDL_SetWindowSize(window, std::lround(picture.width * scale), std::lround(picture.height * scale));
+    SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
 }
 
 static bool CreateContexts() {
@@ -79,6 +79,9 @@ bool OpenWindow() {
         CloseWindow();
         return false;
     }
+    // Only the phone's keyboard asks for text; until then keys need not pass through an input method.
+    SDL_StopTextInput();
+    SDL_SetWindowMinimumSize(window, kSurfaceWidth / 2, kSurfaceWidth / 2);
     SizeWindowToPicture();
     return true;
 }

@@ -6,6 +6,7 @@
 #include "Platform/Clock.h"
 #include "Platform/MoviePlayer.h"
 #include "Platform/MovieReader.h"
+#include "Platform/Surface.h"
 #include "Platform/Window.h"
 #include "Tests/Platform/TemporaryFolder.h"
 #include "Tests/Platform/TestMovie.h"

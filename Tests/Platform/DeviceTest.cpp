@@ -1,0 +1,88 @@
+#include "Platform/Device.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "Platform/Location.h"
+#include "Platform/Tilt.h"
+#include "Tests/Platform/TemporaryFolder.h"
+
+using namespace Platform;
+
+TEST(DeviceTest, AddressesReachTheUsersProgramAsTheyAre) {
+    TemporaryFolder folder;
+    const std::string opened = folder / "opened";
+    std::ofstream(folder / "xdg-open") << "#!/bin/sh\nprintf '%s|%s' $# \"$1\" > " << opened << ".new\nmv "
+                                       << opened << ".new " << opened << "\n";
+    std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
+    const std::string path = getenv("PATH");
+    setenv("PATH", (folder.Path() + ":" + path).c_str(), 1);
+
+    EXPECT_TRUE(OpenURL("http://example.org/?a=$(id);b&c='d'"));
+    for (int i = 0; i < 500 && !std::filesystem::exists(opened); ++i) usleep(10000);
+    std::stringstream arguments;
+    arguments << std::ifstream(opened).rdbuf();
+    EXPECT_EQ(arguments.str(), "1|http://example.org/?a=$(id);b&c='d'");
+
+    std::filesystem::remove(opened);
+    for (const char* bad : {"", "--help", "example.org", "http://a b", "-x:y", ":", "http://a\nb"}) {
+        EXPECT_FALSE(OpenURL(bad)) << bad;
+    }
+    EXPECT_FALSE(std::filesystem::exists(opened));
+    setenv("PATH", path.c_str(), 1);
+}
+
+TEST(DeviceTest, TheIdentifierIsKeptAndIsOnesOwn) {
+    std::string identifiers[2];
+    for (std::string& identifier : identifiers) {
+        TemporaryFolder home;
+        setenv("ORVEL_HOME", home.Path().c_str(), 1);
+        identifier = GetDeviceIdentifier();
+        EXPECT_EQ(identifier.size(), 40u);
+        EXPECT_EQ(GetDeviceIdentifier(), identifier);
+        unsetenv("ORVEL_HOME");
+    }
+    EXPECT_NE(identifiers[0], identifiers[1]);
+}
+
+TEST(LocationTest, ReportsMovesAndFailsWithoutASource) {
+    LocationService service;
+    std::string diary;
+    service.onUpdate = [&](const Location& location) {
+        diary += std::to_string(int(location.latitude * 100)) + " ";
+    };
+    service.onFailure = [&] { diary += "failed "; };
+    service.Start(500);
+    EXPECT_EQ(diary, "") << "nothing is told from within the call";
+    service.Update();
+    service.Update();
+    EXPECT_EQ(diary, "failed ");
+
+    Location here;
+    here.latitude = 50.001;
+    service.SetSource([&] { return here; });
+    service.Start(500);
+    service.Update();
+    here.latitude += 0.004;  // 445 metres
+    service.Update();
+    here.latitude += 0.01;
+    service.Update();
+    service.Stop();
+    here.latitude += 1;
+    service.Update();
+    EXPECT_EQ(diary, "failed 5000 5001 ");
+}
+
+TEST(TiltTest, TellsHowThePhoneIsHeld) {
+    const std::pair<Acceleration, int> cases[] = {
+        {{0, -1, 0.1f, 0}, 1},    {{0.2f, 0.9f, 0, 0}, 2},    {{-1, 0, 0, 0}, 3},
+        {{0.8f, 0, -0.6f, 0}, 4}, {{0, -0.3f, -0.95f, 0}, 5}, {{0, 0, 1, 0}, 6},
+    };
+    for (const auto& [sample, orientation] : cases) {
+        FeedAccelerometer(sample);
+        EXPECT_EQ(GetDeviceOrientation(), orientation);
+    }
+}
