@@ -12,6 +12,7 @@
 
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Mono/ManagedWrapper.h"
+#include "Runtime/Mono/RefCounted.h"
 #include "Runtime/Mono/ScriptException.h"
 #include "Runtime/Mono/ScriptValues.h"
 
@@ -23,6 +24,8 @@
 //   float&, Vector3f&                    ref or out: the script sees what is written
 //   Camera&                              Camera; null or destroyed raises the null-reference exception
 //   Camera*, PPtr<Camera>                Camera or null
+//   AnimationState& (any RefCounted)     its managed class; null raises the null-reference exception
+//   AnimationState*                      the same or null
 //   std::string, std::string_view        string; null arrives as the empty text
 //   std::vector, std::span               array; null raises the null-reference exception
 //   std::optional of one of these two    array or null
@@ -57,17 +60,17 @@ struct CrossingType {
 
 namespace ScriptCrossing {
 
-constexpr size_t kObjectHeaderSize = sizeof(ManagedWrapper::objectHeader);
+// Both are false, not errors, for classes that are only declared.
+template <class T>
+concept EngineObject = std::is_convertible_v<const T*, const Object*>;
+template <class T>
+concept Counted = std::is_convertible_v<const T*, const RefCounted*>;
 
-// Also false, not an error, for classes that are only declared.
 template <class T>
-concept EngineObject = requires(const T* object) {
-    T::kClassID;
-    static_cast<const Object*>(object);
-};
+constexpr bool kHasRecordForm = kManagedRecord<std::remove_const_t<T>> != ManagedRecord::kNone;
 template <class T>
-concept Record = kManagedRecord<std::remove_const_t<T>>
-!= ManagedRecord::kNone;
+concept Record = Counted<T> || kHasRecordForm<T>;
+
 template <class T>
 concept Number = std::is_arithmetic_v<T> || std::is_enum_v<T> || std::same_as<T, void*>;
 template <class T>
@@ -257,6 +260,13 @@ struct Parameter<std::optional<T>, kByReference> {
         return Parameter<T, kByReference>::FromScript(wire);
     }
 };
+// The wrapper itself, for the few that ask whether its object still exists.
+template <bool kByReference>
+struct Parameter<const ManagedWrapper*, kByReference> {
+    using Wire = const ManagedWrapper*;
+    static constexpr CrossingType kType{CrossingType::kAnyObject};
+    static const ManagedWrapper* FromScript(Wire wire) { return wire; }
+};
 template <bool kByReference>
 struct Parameter<MonoClass*, kByReference> {
     using Wire = MonoReflectionType*;
@@ -270,33 +280,26 @@ struct Parameter<T*, kByReference> {
     static T* FromScript(Wire wire) { return wire; }
 };
 template <Record T, bool kByReference>
-struct Parameter<T&, kByReference> {
-    using Wire = MonoObject*;
-    static constexpr CrossingType kType{CrossingType::kAnyObject};
-    static T& FromScript(Wire wire) {
-        if (!wire) RaiseNullReferenceException();
-        void* content = reinterpret_cast<std::byte*>(wire) + kObjectHeaderSize;
-        if constexpr (kManagedRecord<std::remove_const_t<T>> == ManagedRecord::kHeldInline) {
-            return *static_cast<T*>(content);
-        } else {
-            T* record = *static_cast<T**>(content);
-            if (!record) RaiseNullReferenceException();
-            return *record;
-        }
-    }
-};
-template <Record T, bool kByReference>
 struct Parameter<T*, kByReference> {
     using Wire = MonoObject*;
     static constexpr CrossingType kType{CrossingType::kAnyObject};
     static T* FromScript(Wire wire) {
         if (!wire) return nullptr;
-        void* content = reinterpret_cast<std::byte*>(wire) + kObjectHeaderSize;
-        if constexpr (kManagedRecord<std::remove_const_t<T>> == ManagedRecord::kHeldInline) {
-            return static_cast<T*>(content);
+        if constexpr (Counted<T>) {
+            return static_cast<T*>(GetFirstScriptField<RefCounted*>(wire));
+        } else if constexpr (kManagedRecord<std::remove_const_t<T>> == ManagedRecord::kHeldInline) {
+            return &GetFirstScriptField<T>(wire);
         } else {
-            return *static_cast<T**>(content);
+            return GetFirstScriptField<T*>(wire);
         }
+    }
+};
+template <Record T, bool kByReference>
+struct Parameter<T&, kByReference> : Parameter<T*, kByReference> {
+    static T& FromScript(MonoObject* wire) {
+        T* record = Parameter<T*, kByReference>::FromScript(wire);
+        if (!record) RaiseNullReferenceException();
+        return *record;
     }
 };
 // Constant references take what their type takes by value.
@@ -338,6 +341,14 @@ template <EngineObject T>
 struct Result<PPtr<T>> : Result<T*> {
     static MonoObject* ToScript(const PPtr<T>& object, MonoClass*) {
         return GetOrCreateManagedWrapper(object.Resolve());
+    }
+};
+template <Counted T>
+struct Result<T*> {
+    using Wire = MonoObject*;
+    static constexpr CrossingType kType{CrossingType::kAnyObject};
+    static Wire ToScript(T* object, MonoClass* wrapperClass) {
+        return CreateRefCountedWrapper(object, wrapperClass);
     }
 };
 template <Text T>

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "Runtime/Misc/DelayedCallManager.h"
-#include "Runtime/Mono/ManagedWrapper.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptInvocation.h"
@@ -15,12 +14,6 @@
 #include "Runtime/Utilities/StringUtility.h"
 
 static constexpr int32_t kNextFrame = kDelayedCallUpdate | kDelayedCallNotBeforeNextFrame;
-
-// The first field of a managed object.
-template <class T>
-static T& FirstField(MonoObject* object) {
-    return *reinterpret_cast<T*>(reinterpret_cast<char*>(object) + sizeof(ManagedWrapper::objectHeader));
-}
 
 static MonoObject* CallEnumerator(MonoObject* routine, const char* methodName, const Object* context) {
     static MonoClass* const enumerator =
@@ -60,7 +53,7 @@ void ScriptCoroutine::Stop() {
 
 MonoObject* ScriptCoroutine::CreateHandle() {
     MonoObject* handle = mono_object_new(mono_domain_get(), GetWellKnownScriptClasses().coroutine);
-    FirstField<ScriptCoroutine*>(handle) = this;
+    GetFirstScriptField<ScriptCoroutine*>(handle) = this;
     AddReference();
     return handle;
 }
@@ -93,13 +86,13 @@ void ScriptCoroutine::WaitFor(MonoObject* yielded) {
     if (!yieldedClass) {
         ScheduleStep(0, kNextFrame);
     } else if (yieldedClass == classes.waitForSeconds) {
-        ScheduleStep(FirstField<float>(yielded), kNextFrame);
+        ScheduleStep(GetFirstScriptField<float>(yielded), kNextFrame);
     } else if (yieldedClass == classes.waitForFixedUpdate) {
         ScheduleStep(0, kDelayedCallFixedStep);
     } else if (yieldedClass == classes.waitForEndOfFrame) {
         ScheduleStep(0, kDelayedCallFrameEnd);
     } else if (yieldedClass != classes.coroutine ||
-               !WaitForCoroutine(FirstField<ScriptCoroutine*>(yielded))) {
+               !WaitForCoroutine(GetFirstScriptField<ScriptCoroutine*>(yielded))) {
         ScheduleStep(0, kNextFrame);
     }
 }

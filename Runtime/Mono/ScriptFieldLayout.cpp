@@ -7,9 +7,9 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "Runtime/Mono/ManagedWrapper.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
+#include "Runtime/Mono/ScriptValues.h"
 #include "Runtime/Mono/WellKnownScriptClasses.h"
 
 static std::unordered_map<MonoClass*, std::unique_ptr<ScriptFieldLayout>>& Layouts() {
@@ -130,8 +130,7 @@ static std::string GetReferenceTypeName(MonoClass* valueClass) {
 
 static void AddFields(ScriptFieldLayout& layout, MonoClass* scriptClass) {
     const bool storesPrivateFields = StoresPrivateFields(scriptClass);
-    const uint32_t headerSize =
-        mono_class_is_valuetype(scriptClass) ? sizeof(ManagedWrapper::objectHeader) : 0;
+    const uint32_t headerSize = mono_class_is_valuetype(scriptClass) ? kScriptObjectHeaderSize : 0;
     void* iterator = nullptr;
     while (MonoClassField* field = mono_class_get_fields(scriptClass, &iterator)) {
         if (!IsStored(field, storesPrivateFields)) continue;

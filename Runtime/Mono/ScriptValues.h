@@ -22,6 +22,13 @@ void SetScriptArrayElement(MonoArray* array, size_t index, MonoObject* element);
 // Stores a reference in managed memory, where the collector must hear of it.
 void SetScriptReference(MonoObject*& place, MonoObject* object);
 
+// What lies behind the header of every managed object.
+constexpr size_t kScriptObjectHeaderSize = 2 * sizeof(void*);
+template <class T>
+T& GetFirstScriptField(MonoObject* object) {
+    return *reinterpret_cast<T*>(reinterpret_cast<char*>(object) + kScriptObjectHeaderSize);
+}
+
 // Zeroed, without running a constructor. Null when no loaded assembly has the class.
 MonoObject* CreateScriptObjectOfClass(const char* className, const char* nameSpace);
 
