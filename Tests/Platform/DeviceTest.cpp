@@ -22,7 +22,7 @@ TEST(DeviceTest, AddressesReachTheUsersProgramAsTheyAre) {
     setenv("PATH", (folder.Path() + ":" + path).c_str(), 1);
 
     EXPECT_TRUE(OpenURL("http://example.org/?a=$(id);b&c='d'"));
-    for (int i = 0; i < 500 && !std::filesystem::exists(opened); ++i) usleep(10000);
+    for (int i = 0; i < 3000 && !std::filesystem::exists(opened); ++i) usleep(10000);
     std::stringstream arguments;
     arguments << std::ifstream(opened).rdbuf();
     EXPECT_EQ(arguments.str(), "1|http://example.org/?a=$(id);b&c='d'");

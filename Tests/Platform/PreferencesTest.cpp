@@ -51,20 +51,20 @@ TEST(PreferencesTest, AKillDuringTheWriteLeavesOneWholeState) {
                 preferences.Save();
             }
         }
-        usleep(20000 + round * 1700);
+        while (!std::filesystem::exists(path)) usleep(1000);
+        usleep(5000 + round * 1700);
         kill(writer, SIGKILL);
         waitpid(writer, nullptr, 0);
 
         const Preferences preferences(path);
         const std::string* first = preferences.Find("0");
-        if (first == nullptr) continue;  // killed before the first save ended
+        ASSERT_NE(first, nullptr);
         for (int key = 0; key < kKeys; ++key) {
             const std::string* value = preferences.Find(std::to_string(key));
             ASSERT_NE(value, nullptr) << key;
             ASSERT_EQ(*value, *first);
         }
     }
-    EXPECT_NE(Preferences(path).Find("0"), nullptr);
 }
 
 TEST(PreferencesTest, AFailedWriteIsReportedAndKeepsTheOldFile) {
