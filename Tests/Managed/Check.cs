@@ -17,7 +17,8 @@ static class Check {
 
     public static void Equal(object expected, object actual, string what) {
         if (!Equals(expected, actual))
-            Fail(string.Format(CultureInfo.InvariantCulture, "{0} is {1}, not {2}", what, Text(actual), Text(expected)));
+            Fail(string.Format(CultureInfo.InvariantCulture, "{0} is {1}, not {2}", what, Text(actual),
+                               Text(expected)));
     }
 
     public static void True(bool condition, string what) => Equal(true, condition, what);
@@ -25,7 +26,8 @@ static class Check {
 
     public static void Near(float expected, float actual, string what) {
         if (!(Math.Abs(expected - actual) <= 1e-6f * Math.Max(1, Math.Abs(expected))))
-            Fail(string.Format(CultureInfo.InvariantCulture, "{0} is {1:R}, not {2:R}", what, actual, expected));
+            Fail(string.Format(CultureInfo.InvariantCulture, "{0} is {1:R}, not {2:R}", what, actual,
+                               expected));
     }
 
     public static void Throws<T>(Action action, string what) where T : Exception {
@@ -38,5 +40,7 @@ static class Check {
     }
 
     private static string Text(object value) =>
-        value == null ? "null" : value is float ? ((float)value).ToString("R", CultureInfo.InvariantCulture) : value.ToString();
+        value == null    ? "null"
+        : value is float ? ((float)value).ToString("R", CultureInfo.InvariantCulture)
+                         : value.ToString();
 }

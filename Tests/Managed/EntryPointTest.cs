@@ -15,7 +15,8 @@ static class EntryPointTest {
         var receiver = new Receiver();
         Check.Equal("hello", SetupCoroutine.InvokeMember(receiver, "Greet", null), "without argument");
         Check.Equal("hello you", SetupCoroutine.InvokeMember(receiver, "Greet", "you"), "with argument");
-        Check.Equal(6, SetupCoroutine.InvokeStatic(typeof(Receiver), "Twice", (short)3), "with a converted argument");
+        Check.Equal(6, SetupCoroutine.InvokeStatic(typeof(Receiver), "Twice", (short)3),
+                    "with a converted argument");
         Check.Throws<MissingMethodException>(() =>
             SetupCoroutine.InvokeMember(receiver, "Nothing", null), "a missing method");
         Check.Throws<TargetInvocationException>(() =>
@@ -40,9 +41,12 @@ static class EntryPointTest {
         string two = Names(typeof(Two));
         Check.True(two == "Camera Light" || two == "Light Camera", "two attributes are " + two);
 
-        Check.False(AttributeHelperEngine.CheckIsEditorScript(typeof(MonoBehaviour)), "MonoBehaviour runs in the editor");
-        Check.False(AttributeHelperEngine.CheckIsEditorScript(typeof(Plain)), "a plain script runs in the editor");
-        Check.True(AttributeHelperEngine.CheckIsEditorScript(typeof(EditedToo)), "a script below a marked one does");
+        Check.False(AttributeHelperEngine.CheckIsEditorScript(typeof(MonoBehaviour)),
+                    "MonoBehaviour runs in the editor");
+        Check.False(AttributeHelperEngine.CheckIsEditorScript(typeof(Plain)),
+                    "a plain script runs in the editor");
+        Check.True(AttributeHelperEngine.CheckIsEditorScript(typeof(EditedToo)),
+                   "a script below a marked one does");
     }
 
     static string Names(Type script) =>
@@ -50,7 +54,9 @@ static class EntryPointTest {
             t == null ? "-" : t.Name));
 
     public static void ExceptionsCarryTheEnginesCode() {
-        var exceptions = new Exception[] { new OrvelException(), new MissingComponentException(), new UnassignedReferenceException(), new MissingReferenceException() };
+        var exceptions =
+            new Exception[] { new OrvelException(), new MissingComponentException(),
+                              new UnassignedReferenceException(), new MissingReferenceException() };
         foreach (Exception e in exceptions) {
             Check.Equal(unchecked((int)0x80004003), e.HResult, "the code of " + e.GetType().Name);
             Check.Equal(exceptions[0].Message, e.Message, "the message of " + e.GetType().Name);

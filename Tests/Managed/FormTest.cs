@@ -22,7 +22,8 @@ static class FormTest {
         form.AddTextField("a_b", "x y");
         form.AddBinaryField("data", new byte[] { 65, 66 });
         form.AddBinaryField("ü\"", new byte[] { 67 }, "a=?b", "text/x");
-        Check.Equal("multipart/form-data; boundary=\"" + boundary + "\"", form.formHeaders["Content-Type"], "the type");
+        Check.Equal("multipart/form-data; boundary=\"" + boundary + "\"", form.formHeaders["Content-Type"],
+                    "the type");
         string part = "\r\n--" + boundary;
         Check.Equal(part + "\r\nContent-Type: text/plain; charset=\"utf-8\"\r\n" +
                     "Content-Disposition: form-data; name=\"a_b\"\r\n\r\nx y" +
@@ -49,8 +50,10 @@ static class FormTest {
     public static void AFailedFieldLeavesTheFormAsItWas() {
         WWWPostData form = NewForm();
         form.AddTextField("a", "1");
-        Check.Throws<System.ArgumentNullException>(() => form.AddTextField("b", null), "a text field without text");
-        Check.Throws<System.NullReferenceException>(() => form.AddBinaryField("c", null), "a field without contents");
+        Check.Throws<System.ArgumentNullException>(() => form.AddTextField("b", null),
+                                                   "a text field without text");
+        Check.Throws<System.NullReferenceException>(() => form.AddBinaryField("c", null),
+                                                    "a field without contents");
         form.AddTextField("d", "2");
         Check.Equal("a=1&d=2", Body(form), "the body");
     }

@@ -20,12 +20,14 @@ static class GeometryTest {
     public static void TouchingBoundsOverlap() {
         var unit = new Bounds(Vector3.zero, Vector3.one);
         Check.True(unit.Overlaps(new Bounds(Vector3.axisX, Vector3.one)), "a box beside it");
-        Check.False(unit.Overlaps(new Bounds(new Vector3(1.001f, 0, 0), Vector3.one)), "a box a little apart");
+        Check.False(unit.Overlaps(new Bounds(new Vector3(1.001f, 0, 0), Vector3.one)),
+                    "a box a little apart");
     }
 
     public static void RaysHaveADirectionOfLengthOne() {
         Check.Equal(Vector3.axisZ, new Ray(Vector3.zero, new Vector3(0, 0, 5)).direction, "the direction");
-        Check.Equal(Vector3.zero, new Ray(Vector3.zero, new Vector3(0, 0, 0.000001f)).direction, "that of next to nothing");
+        Check.Equal(Vector3.zero, new Ray(Vector3.zero, new Vector3(0, 0, 0.000001f)).direction,
+                    "that of next to nothing");
         Check.Equal(new Vector3(1, 2, 0), new Ray(Vector3.axisX, Vector3.axisY).PointAt(2), "two along");
     }
 
@@ -35,9 +37,12 @@ static class GeometryTest {
             var plane = new Plane(new Vector3(0, length, 0), new Vector3(0, 3, 0));
             Check.Equal(Vector3.axisY, plane.normal, "the normal");
             Check.Equal(0f, plane.SignedDistance(new Vector3(7, 3, 7)), "the distance of a point on it");
-            Check.False(plane.IsOnPositiveSide(new Vector3(0, 3, 0)), "a point on it is on its positive side");
-            Check.False(plane.AreOnSameSide(new Vector3(0, 3, 0), new Vector3(0, 4, 0)), "a point on it is beside one above");
-            Check.True(plane.AreOnSameSide(new Vector3(0, 1, 0), new Vector3(0, 2, 0)), "two below are on the same side");
+            Check.False(plane.IsOnPositiveSide(new Vector3(0, 3, 0)),
+                        "a point on it is on its positive side");
+            Check.False(plane.AreOnSameSide(new Vector3(0, 3, 0), new Vector3(0, 4, 0)),
+                        "a point on it is beside one above");
+            Check.True(plane.AreOnSameSide(new Vector3(0, 1, 0), new Vector3(0, 2, 0)),
+                       "two below are on the same side");
         }
         var ground = new Plane(Vector3.zero, Vector3.axisZ, Vector3.axisX);
         Check.Equal(Vector3.axisY, ground.normal, "the normal of three points");

@@ -5,7 +5,8 @@ static class RectTest {
         var rect = new Rect(10, 20, 30, 40);
         Check.True(rect.Contains(new Vector2(10, 20)), "the corner");
         Check.True(rect.Contains(new Vector2(39.9f, 59.9f)), "almost the far corner");
-        Check.False(rect.Contains(new Vector2(40, 20)) || rect.Contains(new Vector2(10, 60)), "the far edges");
+        Check.False(rect.Contains(new Vector2(40, 20)) || rect.Contains(new Vector2(10, 60)),
+                    "the far edges");
         Check.False(rect.Contains(new Vector2(9.99f, 30)), "left of it");
         Check.True(rect.Contains(new Vector3(10, 20, 1000)), "a point far away in depth");
         Rect swapped = Rect.FromMinMax(5, 5, 2, 2);

@@ -11,7 +11,8 @@ static class ScriptCallTest {
             new[] { "f(\"say \\\"a\\\"\");", Call("say " + quote + "a" + quote) },
             // Must not reach beyond its quotes.
             new[] { "f(\"\\\\\\\");alert(1)//\");", Call("\\" + quote + ");alert(1)//") },
-            new[] { "f(new Array(1, 2, new Array(\"a\")));", Call(new object[] { 1, 2, new[] { "a" } }, null).Replace(", null", "") },
+            new[] { "f(new Array(1, 2, new Array(\"a\")));",
+                    Call(new object[] { 1, 2, new[] { "a" } }, null).Replace(", null", "") },
             new[] { "f(\"True\", \"9\");", Call(true, 9L) },
         };
         var before = System.Threading.Thread.CurrentThread.CurrentCulture;

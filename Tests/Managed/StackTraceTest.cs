@@ -13,7 +13,10 @@ static class StackTraceTest {
         }
         string[] lines = text.Split('\n');
         Check.Equal("InvalidOperationException: bad", lines[0], "the first line");
-        Check.True(lines[1].StartsWith("StackTraceTest.ThrowFromScript (System.String message) (at Tests/Managed/StackTraceTest.cs:"), "the place is " + lines[1]);
+        Check.True(
+            lines[1].StartsWith(
+                "StackTraceTest.ThrowFromScript (System.String message) (at Tests/Managed/StackTraceTest.cs:"),
+            "the place is " + lines[1]);
     }
 
     [MethodImpl(MethodImplOptions.NoInlining)]

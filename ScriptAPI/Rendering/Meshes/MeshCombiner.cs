@@ -1,0 +1,88 @@
+using System.Collections.Generic;
+using MeshInstance = OrvelEngine.CombinedMeshBuilder.MeshInstance;
+
+namespace OrvelEngine {
+    /// <summary>Gathers meshes into batches, and has each batch drawn from one combined mesh.</summary>
+    public class MeshCombiner {
+        private const int FullBatch = 64000;
+        // A mesh numbers its vertices in 16 bits.
+        private const int MostVertices = 65535;
+
+        public static void CombineUnderRoot(GameObject root, bool useStrips) =>
+            CombineUnderRoot(root, false, useStrips);
+
+        public static void CombineUnderRoot(GameObject root, bool staticOnly, bool useStrips) {
+            var taken = new List<GameObject>();
+            foreach (GameObject candidate in Object.FindObjectsOfType(typeof(GameObject))) {
+                bool isBelow = !root || candidate.transform.IsChildOf(root.transform);
+                if (isBelow && (!staticOnly || candidate.isStatic))
+                    taken.Add(candidate);
+            }
+            CombineObjects(taken.ToArray(), root, useStrips);
+        }
+
+        public static void CombineObjects(GameObject[] gameObjects, GameObject root, bool useStrips) {
+            Transform rootTransform = root ? root.transform : null;
+            Matrix4x4 toRoot = root ? rootTransform.worldToLocalMatrix : Matrix4x4.identity;
+
+            int batchIndex = 0;
+            int meshVertices = 0, combinedVertices = 0;
+            var batch = new List<MeshInstance>();
+            foreach (GameObject gameObject in gameObjects) {
+                foreach (MeshFilter filter in gameObject.GetComponents(typeof(MeshFilter))) {
+                    Mesh mesh = filter.sharedMesh;
+                    Renderer renderer = filter.renderer;
+                    if (!mesh || !renderer || !renderer.enabled || renderer.staticBatchIndex != 0)
+                        continue;
+
+                    // Each material brings the whole mesh along.
+                    int slots = renderer.sharedMaterials.Length;
+                    int vertices = mesh.vertexCount;
+                    if (vertices * slots > MostVertices)
+                        continue;
+                    if (meshVertices + vertices > FullBatch ||
+                        combinedVertices + vertices * slots > MostVertices) {
+                        MakeBatch(batch, rootTransform, batchIndex++, useStrips);
+                        batch.Clear();
+                        meshVertices = combinedVertices = 0;
+                    }
+                    meshVertices += vertices;
+                    combinedVertices += vertices * slots;
+
+                    Matrix4x4 transform = toRoot * filter.transform.localToWorldMatrix;
+                    for (int slot = 0; slot < slots; ++slot) {
+                        batch.Add(new MeshInstance {
+                            mesh = mesh,
+                            renderer = renderer,
+                            materialSlot = slot,
+                            subMeshIndex = Mathf.Min(slot, mesh.subMeshCount - 1),
+                            transform = transform
+                        });
+                    }
+                }
+            }
+            MakeBatch(batch, rootTransform, batchIndex, useStrips);
+        }
+
+        private static void MakeBatch(List<MeshInstance> batch, Transform root, int batchIndex,
+                                      bool useStrips) {
+            if (batch.Count < 2)
+                return;
+            string name = "Combined mesh of " + (root ? root.name : "the scene");
+            if (batchIndex > 0)
+                name += " " + (batchIndex + 1);
+
+            MeshInstance[] instances = batch.ToArray();
+            Mesh[] meshes = CombinedMeshBuilder.Build(instances, name, useStrips);
+            for (int i = 0; i < instances.Length; ++i) {
+                Renderer renderer = instances[i].renderer;
+                renderer.SetSubsetIndex(instances[i].materialSlot, i);
+                renderer.staticBatchRootTransform = root;
+                ((MeshFilter)renderer.GetComponent(typeof(MeshFilter))).mesh = meshes[i];
+                // Has the renderer take notice of its new mesh.
+                renderer.enabled = false;
+                renderer.enabled = true;
+            }
+        }
+    }
+}

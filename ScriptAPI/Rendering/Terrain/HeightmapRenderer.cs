@@ -1,0 +1,348 @@
+namespace OrvelEngine {
+    /// <summary>
+    /// Draws one terrain's ground for one camera, from patches that halve in size from level to level. Level
+    /// 0 is the finest, the last level is a single patch. Each update picks the coarsest patches whose errors
+    /// stay small on the screen; then neighbours are brought within one level of each other, across terrains
+    /// too.
+    /// </summary>
+    internal sealed class HeightmapRenderer {
+        // In the order of the edge mask's bits; see PatchStripCache.
+        private static readonly int[] neighborX = { -1, 1, 0, 0 };
+        private static readonly int[] neighborY = { 0, 0, 1, -1 };
+
+        private HeightmapRenderer topNeighbor;
+        private HeightmapRenderer rightNeighbor;
+        private HeightmapRenderer bottomNeighbor;
+        private HeightmapRenderer leftNeighbor;
+
+        // Level by level from the finest, each row by row.
+        private HeightmapPatch[] patches;
+        private PatchStripCache strips;
+        private SplatMaterialSet splatMaterialSet;
+        private Vector3 heightmapScale;
+        private int patchSize;
+        private int mipLevels;
+        private readonly Vector3 position;
+
+        // Of the current camera.
+        private Camera camera;
+        private Vector3 cameraPosition;
+        private TerrainLighting lighting = TerrainLighting.Lightmap;
+        private int maximumLod;
+        private float screenErrorFactor;
+        private float sqrSplatDistance;
+        private Material baseMapMaterial;
+        private Material[,] splatMaterials;
+        private int splatPassCount;
+        private int layer;
+        private bool castShadows;
+
+        public TerrainData terrainData { get; }
+
+        public HeightmapRenderer(TerrainData terrainData, Vector3 position) {
+            this.terrainData = terrainData;
+            this.position = position;
+            Prepare();
+        }
+
+        private void Prepare() {
+            heightmapScale = terrainData.heightmapScale;
+            patchSize = terrainData.heightmapPatchSize;
+            mipLevels = terrainData.mipLevels;
+            strips = new PatchStripCache(patchSize);
+            splatMaterialSet = new SplatMaterialSet(terrainData);
+            BuildPatches();
+        }
+
+        public void Rebuild() {
+            Cleanup();
+            Prepare();
+        }
+
+        public void Cleanup() {
+            ResetPatchStates();
+            splatMaterialSet.Cleanup();
+        }
+
+        private void BuildPatches() {
+            patches = new HeightmapPatch[terrainData.GetTotalPatchCount()];
+            for (int level = 0; level <= mipLevels; ++level) {
+                int side = GetPatchCountPerSide(level);
+                for (int y = 0; y < side; ++y) {
+                    for (int x = 0; x < side; ++x)
+                        patches[GetPatchIndex(x, y, level)] =
+                            new HeightmapPatch { x = x, y = y, level = level };
+                }
+            }
+            RefreshPatchErrors();
+            RefreshPatchBounds();
+        }
+
+        public void RefreshPatchErrors() {
+            foreach (HeightmapPatch patch in patches)
+                patch.error = terrainData.GetMaximumHeightError(patch.x, patch.y, patch.level);
+        }
+
+        public void RefreshPatchBounds() {
+            foreach (HeightmapPatch patch in patches) {
+                patch.bounds = terrainData.GetBounds(patch.x, patch.y, patch.level);
+                patch.bounds.center += position;
+            }
+        }
+
+        public void SetNeighbors(HeightmapRenderer left, HeightmapRenderer top, HeightmapRenderer right,
+                                 HeightmapRenderer bottom) {
+            leftNeighbor = left;
+            topNeighbor = top;
+            rightNeighbor = right;
+            bottomNeighbor = bottom;
+        }
+
+        private int GetPatchCountPerSide(int level) => 1 << (mipLevels - level);
+
+        private int GetPatchIndex(int x, int y, int level) {
+            int index = 0;
+            for (int finer = 0; finer < level; ++finer)
+                index += GetPatchCountPerSide(finer) * GetPatchCountPerSide(finer);
+            return index + y * GetPatchCountPerSide(level) + x;
+        }
+
+        // One step beyond the border lies the neighbouring terrain. Null where there is nothing.
+        private HeightmapPatch GetPatch(int x, int y, int level, out HeightmapRenderer owner) {
+            owner = null;
+            if (level < 0 || level > mipLevels)
+                return null;
+            int side = GetPatchCountPerSide(level);
+            if (x >= 0 && x < side && y >= 0 && y < side) {
+                owner = this;
+                return patches[GetPatchIndex(x, y, level)];
+            }
+            if (x == -1 && leftNeighbor != null)
+                return leftNeighbor.GetPatch(side - 1, y, level, out owner);
+            if (x == side && rightNeighbor != null)
+                return rightNeighbor.GetPatch(0, y, level, out owner);
+            if (y == side && topNeighbor != null)
+                return topNeighbor.GetPatch(x, 0, level, out owner);
+            if (y == -1 && bottomNeighbor != null)
+                return bottomNeighbor.GetPatch(x, side - 1, level, out owner);
+            return null;
+        }
+
+        private HeightmapPatch GetPatch(int x, int y, int level) {
+            HeightmapRenderer owner;
+            return GetPatch(x, y, level, out owner);
+        }
+
+        private HeightmapPatch GetRootPatch() => patches[patches.Length - 1];
+        private HeightmapPatch GetParent(HeightmapPatch patch) =>
+            GetPatch(patch.x / 2, patch.y / 2, patch.level + 1);
+        private HeightmapPatch GetChild(HeightmapPatch patch, int child) =>
+            GetPatch(patch.x * 2 + child % 2, patch.y * 2 + child / 2, patch.level - 1);
+        private HeightmapPatch GetNeighbor(HeightmapPatch patch, int direction,
+                                           out HeightmapRenderer owner) =>
+            GetPatch(patch.x + neighborX[direction], patch.y + neighborY[direction], patch.level, out owner);
+
+        /// <summary>
+        /// Picks the patches to draw. An error may be as large as pixelError on the screen.
+        /// </summary>
+        public void UpdateLod(Camera camera, TerrainLighting lighting, int maximumLod, float pixelError,
+                              float splatDistance) {
+            float halfAngle = Angles.ToRadians(camera.fieldOfView / 2);
+            screenErrorFactor = camera.pixelRect.height / (2 * pixelError * Mathf.Tan(halfAngle));
+            if (lighting != this.lighting) {
+                this.lighting = lighting;
+                ResetPatchStates();
+            }
+            cameraPosition = camera.transform.position;
+            this.maximumLod = Mathf.Clamp(maximumLod, 0, mipLevels);
+            sqrSplatDistance = splatDistance * splatDistance;
+            SelectLod(GetRootPatch());
+        }
+
+        private void SelectLod(HeightmapPatch patch) {
+            double error = (double)screenErrorFactor * patch.error;
+            bool isTooCoarse = error * error >= SqrDistance(cameraPosition, patch.bounds);
+            if (isTooCoarse && patch.level != maximumLod) {
+                patch.state = PatchState.Split;
+                for (int child = 0; child < 4; ++child)
+                    SelectLod(GetChild(patch, child));
+            } else {
+                SetDrawn(patch);
+            }
+        }
+
+        private void SetDrawn(HeightmapPatch patch) {
+            patch.state = PatchState.Drawn;
+            patch.useSplat = SqrDistance(cameraPosition, patch.bounds) < sqrSplatDistance;
+            SetDescendantsState(patch, PatchState.None);
+        }
+
+        private void SetDescendantsState(HeightmapPatch patch, PatchState state) {
+            for (int i = 0; patch.level > 0 && i < 4; ++i) {
+                HeightmapPatch child = GetChild(patch, i);
+                if (child.state != state) {
+                    child.state = state;
+                    SetDescendantsState(child, state);
+                }
+            }
+        }
+
+        private static float SqrDistance(Vector3 point, Bounds bounds) {
+            Vector3 offset = point - bounds.center;
+            float sum = 0;
+            for (int axis = 0; axis < 3; ++axis) {
+                float beyond = Mathf.Abs(offset[axis]) - bounds.extents[axis];
+                if (beyond > 0)
+                    sum += beyond * beyond;
+            }
+            return sum;
+        }
+
+        /// <summary>
+        /// Splits patches next to much finer ones. Every terrain of the camera must be updated before.
+        /// </summary>
+        public void RestrictLevelDifference() => RestrictLevelDifference(GetRootPatch());
+
+        private void RestrictLevelDifference(HeightmapPatch patch) {
+            if (patch.state == PatchState.Drawn) {
+                for (int direction = 0; direction < 4; ++direction) {
+                    HeightmapRenderer owner;
+                    HeightmapPatch neighbor = GetNeighbor(patch, direction, out owner);
+                    if (neighbor == null || neighbor.state != PatchState.None)
+                        continue;
+                    HeightmapPatch coarser = owner.GetParent(neighbor);
+                    if (coarser != null && coarser.state == PatchState.None)
+                        owner.ForceDrawn(coarser);
+                }
+            } else if (patch.state == PatchState.Split) {
+                for (int child = 0; child < 4; ++child)
+                    RestrictLevelDifference(GetChild(patch, child));
+            }
+        }
+
+        // A terrain that was not updated for this camera draws nothing: it has no patch to split and stays as
+        // it is.
+        private void ForceDrawn(HeightmapPatch patch) {
+            HeightmapPatch parent = GetParent(patch);
+            if (parent == null)
+                return;
+            if (parent.state == PatchState.None)
+                ForceDrawn(parent);
+            if (parent.state != PatchState.Drawn)
+                return;
+            for (int child = 0; child < 4; ++child)
+                SetDrawn(GetChild(parent, child));
+            for (int child = 0; child < 4; ++child)
+                RestrictLevelDifference(GetChild(parent, child));
+            parent.state = PatchState.Split;
+        }
+
+        /// <summary>
+        /// Draws the patches that were picked. Real-time shadows reach up to the fade distance.
+        /// </summary>
+        public void Render(Camera camera, int layer, float fadeDistance, bool castShadows) {
+            this.camera = camera;
+            this.layer = layer;
+            this.castShadows = castShadows;
+            splatMaterials = splatMaterialSet.GetSplatMaterials(lighting, fadeDistance, out splatPassCount);
+            baseMapMaterial = splatMaterialSet.GetBaseMapMaterial(lighting);
+            RenderPatch(GetRootPatch());
+        }
+
+        private void RenderPatch(HeightmapPatch patch) {
+            switch (patch.state) {
+                case PatchState.Drawn:
+                    UpdateMesh(patch, GetEdgeMask(patch));
+                    DrawPatch(patch);
+                    if (patch.meshState == PatchState.Split)
+                        ReleaseMeshesBelow(patch);
+                    break;
+                case PatchState.Split:
+                    if (patch.meshState == PatchState.Drawn)
+                        ReleaseMesh(patch);
+                    for (int child = 0; child < 4; ++child)
+                        RenderPatch(GetChild(patch, child));
+                    break;
+                default:
+                    ReleaseMeshes(patch);
+                    break;
+            }
+            patch.meshState = patch.state;
+        }
+
+        // A side without neighbour, or with one as fine or finer, keeps all its vertices.
+        private int GetEdgeMask(HeightmapPatch patch) {
+            int mask = 0;
+            for (int direction = 0; direction < 4; ++direction) {
+                HeightmapRenderer owner;
+                HeightmapPatch neighbor = GetNeighbor(patch, direction, out owner);
+                if (neighbor == null || neighbor.state != PatchState.None)
+                    mask |= 1 << direction;
+            }
+            return mask;
+        }
+
+        private void UpdateMesh(HeightmapPatch patch, int edgeMask) {
+            // A lightmap holds the light already; the other modes work it out from the normals.
+            bool withNormals = lighting != TerrainLighting.Lightmap;
+            if (patch.meshState != PatchState.Drawn) {
+                patch.mesh = new Mesh { hideFlags = HideFlags.Kept };
+                terrainData.UpdatePatchMesh(patch.mesh, patch.x, patch.y, patch.level, withNormals,
+                                            strips.GetStrip(edgeMask));
+                patch.mesh.RecalculateBounds();
+            } else {
+                if (edgeMask != patch.edgeMask)
+                    TerrainData.UpdatePatchIndicesFast(patch.mesh, strips.GetStrip(edgeMask));
+                if (float.IsPositiveInfinity(patch.error))
+                    terrainData.UpdatePatchMesh(patch.mesh, patch.x, patch.y, patch.level, withNormals, null);
+            }
+            patch.edgeMask = edgeMask;
+        }
+
+        private void DrawPatch(HeightmapPatch patch) {
+            Vector3 place = GetPatchPosition(patch);
+            if (!patch.useSplat) {
+                DrawPatch(patch, place, baseMapMaterial);
+                return;
+            }
+            for (int pass = 0; pass < splatPassCount; ++pass)
+                DrawPatch(patch, place, splatMaterials[(int)lighting, pass]);
+        }
+
+        private void DrawPatch(HeightmapPatch patch, Vector3 place, Material material) =>
+            Graphics.DrawMesh(patch.mesh, place, Quaternion.identity, material, layer, camera, 0, null,
+                              castShadows, true);
+
+        private Vector3 GetPatchPosition(HeightmapPatch patch) {
+            int samples = (patchSize - 1) << patch.level;
+            return position +
+                   new Vector3(patch.x * samples * heightmapScale.x, 0, patch.y * samples * heightmapScale.z);
+        }
+
+        private static void ReleaseMesh(HeightmapPatch patch) {
+            Object.DestroyImmediate(patch.mesh);
+            patch.mesh = null;
+        }
+
+        private void ReleaseMeshes(HeightmapPatch patch) {
+            if (patch.meshState == PatchState.Drawn)
+                ReleaseMesh(patch);
+            else if (patch.meshState == PatchState.Split)
+                ReleaseMeshesBelow(patch);
+            patch.meshState = PatchState.None;
+        }
+
+        private void ReleaseMeshesBelow(HeightmapPatch patch) {
+            for (int child = 0; child < 4; ++child)
+                ReleaseMeshes(GetChild(patch, child));
+        }
+
+        private void ResetPatchStates() {
+            foreach (HeightmapPatch patch in patches) {
+                if (patch.meshState == PatchState.Drawn)
+                    ReleaseMesh(patch);
+                patch.state = patch.meshState = PatchState.None;
+            }
+        }
+    }
+}

@@ -1,0 +1,388 @@
+using System;
+using System.Collections.Generic;
+
+namespace OrvelEngine {
+    /// <summary>
+    /// Puts terrain data into the scene: the ground, the trees and the small plants, each drawn for every
+    /// camera by a renderer of its own. What they draw is queued while the camera renders.
+    /// </summary>
+    [SerializePrivateVariables]
+    public class Terrain : MonoBehaviour {
+        private const string FirstVersionWithPositions = "1.0";
+        private const int FramesKept = 100;
+
+        private TerrainData m_TerrainData;
+        private Terrain m_LeftNeighbor;
+        private Terrain m_RightNeighbor;
+        private Terrain m_BottomNeighbor;
+        private Terrain m_TopNeighbor;
+        private float m_TreeViewDistance = 5000;
+        private float m_BillboardStartDistance = 50;
+        private float m_CrossFadeWidth = 5;
+        private int m_MaxFullDetailTrees = 50;
+        private float m_DetailViewDistance = 80;
+        private float m_PixelErrorLimit = 5;
+        private float m_BaseMapDistance = 1000;
+        private int m_MaximumLod;
+        private TerrainLighting m_Lighting;
+        private bool m_CastShadows = true;
+        // How older content asked for lighting; it is carried over once.
+        private bool m_Lightmapped;
+        private bool m_LightingUpgraded;
+
+        public bool drawTreesAndDetails = true;
+        /// <summary>Whether every camera shows the detail that the main camera would.</summary>
+        public bool useMainCameraState;
+        public TerrainRenderFlags renderParts = TerrainRenderFlags.All;
+
+        [NonSerialized] private TreeDatabase treeDatabase;
+        [NonSerialized]
+        private readonly List<TerrainCameraState> cameraStates = new List<TerrainCameraState>();
+        [NonSerialized] private Vector3 lastPosition;
+        [NonSerialized] private TerrainChangedFlags pendingChanges;
+
+        private static readonly List<Terrain> activeTerrains = new List<Terrain>();
+        private static bool? s_ContentHasPositions;
+
+        public static Terrain lastEnabledTerrain { get; private set; }
+
+        public TerrainData terrainData { get { return m_TerrainData; } set { m_TerrainData = value; } }
+        /// <summary>How far away trees are drawn at all.</summary>
+        public float treeViewDistance {
+            get { return m_TreeViewDistance; }
+            set { m_TreeViewDistance = value; }
+        }
+        /// <summary>How far away trees begin to turn into pictures, and within what width they do.</summary>
+        public float billboardStartDistance {
+            get { return m_BillboardStartDistance; }
+            set { m_BillboardStartDistance = value; }
+        }
+        public float crossFadeWidth { get { return m_CrossFadeWidth; } set { m_CrossFadeWidth = value; } }
+        public int maxFullDetailTrees {
+            get { return m_MaxFullDetailTrees; }
+            set { m_MaxFullDetailTrees = value; }
+        }
+        public float detailViewDistance {
+            get { return m_DetailViewDistance; }
+            set { m_DetailViewDistance = value; }
+        }
+        /// <summary>How many pixels the ground may be off on the screen.</summary>
+        public float pixelErrorLimit { get { return m_PixelErrorLimit; } set { m_PixelErrorLimit = value; } }
+        /// <summary>How far away the ground becomes a single picture.</summary>
+        public float baseMapDistance { get { return m_BaseMapDistance; } set { m_BaseMapDistance = value; } }
+        public float splatDistance { get { return m_BaseMapDistance; } set { m_BaseMapDistance = value; } }
+        /// <summary>The finest level of detail that is drawn; 0 is the finest there is.</summary>
+        public int maximumLod { get { return m_MaximumLod; } set { m_MaximumLod = value; } }
+        public TerrainLighting lighting { get { return m_Lighting; } set { m_Lighting = value; } }
+        public bool castShadows { get { return m_CastShadows; } set { m_CastShadows = value; } }
+        public bool lightmapped { get { return m_Lightmapped; } set { m_Lightmapped = value; } }
+
+        public static GameObject CreateGameObjectForData(TerrainData data) {
+            var holder = new GameObject("Terrain", typeof(Terrain), typeof(TerrainCollider));
+            ((TerrainCollider)holder.GetComponent(typeof(TerrainCollider))).terrainData = data;
+            var terrain = (Terrain)holder.GetComponent(typeof(Terrain));
+            terrain.terrainData = data;
+            terrain.OnEnable();
+            return holder;
+        }
+
+        public void SetNeighbors(Terrain left, Terrain top, Terrain right, Terrain bottom) {
+            m_LeftNeighbor = left;
+            m_TopNeighbor = top;
+            m_RightNeighbor = right;
+            m_BottomNeighbor = bottom;
+        }
+
+        /// <summary>Above the terrain's base.</summary>
+        public float HeightAt(Vector3 worldPosition) {
+            Vector3 local = worldPosition - GetPosition();
+            Vector3 size = terrainData.size;
+            return terrainData.GetInterpolatedHeight(local.x / size.x, local.z / size.z);
+        }
+
+        /// <summary>Older content was made for terrains that always lie at the origin.</summary>
+        public Vector3 GetPosition() => ContentHasPositions ? transform.position : Vector3.zero;
+
+        private static bool ContentHasPositions {
+            get {
+                if (s_ContentHasPositions == null)
+                    s_ContentHasPositions = Application.GetBuildOrvelVersion() >=
+                                            Application.GetNumericOrvelVersion(FirstVersionWithPositions);
+                return s_ContentHasPositions.Value;
+            }
+        }
+
+        private void OnEnable() {
+            if (terrainData) {
+                treeDatabase = new TreeDatabase(terrainData);
+                terrainData.AddUser(gameObject);
+            }
+            lastEnabledTerrain = this;
+            if (!activeTerrains.Contains(this))
+                activeTerrains.Add(this);
+        }
+
+        private void OnDisable() {
+            activeTerrains.Remove(this);
+            if (lastEnabledTerrain == this)
+                lastEnabledTerrain = null;
+            if (terrainData)
+                terrainData.RemoveUser(gameObject);
+            if (treeDatabase != null) {
+                treeDatabase.Cleanup();
+                treeDatabase = null;
+            }
+            ResetCameraStates();
+        }
+
+        public void AddTree(TreeInstance instance) {
+            bool hadTrees = treeDatabase.instances.Length > 0;
+            treeDatabase.AddTree(instance);
+            // The database has put it on the ground.
+            instance = treeDatabase.instances[treeDatabase.instances.Length - 1];
+            foreach (TerrainCameraState state in cameraStates) {
+                if (hadTrees)
+                    state.treeRenderer.AddTree(instance);
+                else
+                    ReplaceTreeRenderer(state);
+            }
+        }
+
+        private void ReplaceTreeRenderer(TerrainCameraState state) {
+            state.treeRenderer.Cleanup();
+            state.treeRenderer = new TreeRenderer(treeDatabase, GetPosition());
+        }
+
+        /// <summary>
+        /// Removes the trees in a circle, of one kind or of all for -1. The terrain runs from (0, 0) to (1,
+        /// 1).
+        /// </summary>
+        public void RemoveTrees(Vector2 position, float radius, int prototypeIndex) {
+            if (treeDatabase.RemoveTrees(position, radius, prototypeIndex) == 0)
+                return;
+            foreach (TerrainCameraState state in cameraStates)
+                state.treeRenderer.RemoveTrees();
+        }
+
+        public void NotifyTerrainChanged(TerrainChangedFlags flags) {
+            if ((flags & TerrainChangedFlags.Everything) != 0)
+                ResetCameraStates();
+            else
+                pendingChanges |= flags;
+        }
+
+        public void RefreshDetails(bool all) {
+            foreach (TerrainCameraState state in cameraStates) {
+                if (all)
+                    state.detailRenderer.DiscardAllPatches();
+                else
+                    state.detailRenderer.DiscardDirtyPatches();
+            }
+            terrainData.ResetDirtyDetails();
+        }
+
+        public void ApplyPendingChanges() {
+            TerrainChangedFlags changes = pendingChanges;
+            pendingChanges = 0;
+            if (changes == 0 || treeDatabase == null)
+                return;
+            bool heightmapOnly = renderParts == TerrainRenderFlags.Heightmap;
+            if (!heightmapOnly)
+                RefreshPlants(changes);
+
+            if ((changes & TerrainChangedFlags.DelayedHeights) != 0) {
+                if (heightmapOnly) {
+                    // Somebody is painting: the levels of detail are worked out when all is drawn again.
+                    cameraStates.ForEach(state => state.heightmapRenderer.RefreshPatchErrors());
+                    pendingChanges = TerrainChangedFlags.DelayedHeights;
+                } else if (terrainData.ComputeDelayedLod().Length > 0) {
+                    cameraStates.ForEach(state => {
+                        state.heightmapRenderer.RefreshPatchErrors();
+                        state.heightmapRenderer.RefreshPatchBounds();
+                    });
+                }
+            }
+            if ((changes & TerrainChangedFlags.Heightmap) != 0)
+                cameraStates.ForEach(state => state.heightmapRenderer.Rebuild());
+        }
+
+        private void RefreshPlants(TerrainChangedFlags changes) {
+            const TerrainChangedFlags ground =
+                TerrainChangedFlags.Heightmap | TerrainChangedFlags.DelayedHeights;
+            bool newPrototypes = (changes & (ground | TerrainChangedFlags.Prototypes)) != 0;
+            bool newPlaces = (changes & TerrainChangedFlags.Placement) != 0;
+            if ((changes & (ground | TerrainChangedFlags.Placement)) != 0) {
+                terrainData.RecalculateTreePositions();
+                treeDatabase.RefreshInstances();
+            }
+            if (newPrototypes) {
+                treeDatabase.RefreshPrototypes();
+                foreach (TerrainCameraState state in cameraStates) {
+                    ReplaceTreeRenderer(state);
+                    state.detailRenderer.DiscardAllPatches();
+                }
+            } else if (newPlaces) {
+                foreach (TerrainCameraState state in cameraStates) {
+                    state.treeRenderer.RebuildClusters();
+                    state.detailRenderer.DiscardDirtyPatches();
+                }
+            }
+        }
+
+        public void ResetCameraStates() {
+            if (terrainData && treeDatabase != null)
+                treeDatabase.RefreshAll();
+            cameraStates.ForEach(state => state.Cleanup());
+            cameraStates.Clear();
+        }
+
+        public void PurgeCameraStates() {
+            int frame = Time.renderedFrameCount;
+            cameraStates.RemoveAll(state => {
+                int unused = frame - state.lastUsedFrame;
+                bool isGone = !state.camera || unused > FramesKept || unused < 0;
+                if (isGone)
+                    state.Cleanup();
+                return isGone;
+            });
+        }
+
+        // Null for a camera that leaves out the terrain's layer.
+        private Camera FindCurrentCamera() {
+            Camera camera = Camera.current;
+            if (!camera || (camera.cullingMask & 1 << gameObject.layer) == 0)
+                return null;
+            Camera main = useMainCameraState ? Camera.mainCamera : null;
+            return main ? main : camera;
+        }
+
+        private HeightmapRenderer GetCurrentHeightmapRenderer() {
+            Camera camera = FindCurrentCamera();
+            TerrainCameraState state =
+                camera ? cameraStates.Find(candidate => candidate.camera == camera) : null;
+            return state == null ? null : state.heightmapRenderer;
+        }
+
+        private TerrainCameraState GetCurrentCameraState() {
+            Camera camera = FindCurrentCamera();
+            if (!camera)
+                return null;
+            TerrainCameraState state = cameraStates.Find(candidate => candidate.camera == camera);
+            if (state != null && !state.heightmapRenderer.terrainData) {
+                ResetCameraStates();
+                state = null;
+            }
+            if (state == null) {
+                if (!terrainData) {
+                    Debug.LogAsError("The terrain has no terrain data.", this);
+                    return null;
+                }
+                state = CreateCameraState(camera);
+            }
+            state.lastUsedFrame = Time.renderedFrameCount;
+            return state;
+        }
+
+        private TerrainCameraState CreateCameraState(Camera camera) {
+            if (treeDatabase == null)
+                treeDatabase = new TreeDatabase(terrainData);
+            Vector3 position = GetPosition();
+            var state = new TerrainCameraState {
+                camera = camera,
+                heightmapRenderer = new HeightmapRenderer(terrainData, position),
+                treeRenderer = new TreeRenderer(treeDatabase, position),
+                detailRenderer = new DetailRenderer(terrainData, position)
+            };
+            cameraStates.Add(state);
+            return state;
+        }
+
+        /// <summary>Queues what the current camera sees of all terrains.</summary>
+        public static void CullAllTerrains() {
+            foreach (Terrain terrain in activeTerrains)
+                terrain.Prepare();
+            // Neighbours are brought into line only when each has picked its patches.
+            foreach (Terrain terrain in activeTerrains) {
+                HeightmapRenderer heightmap = terrain.GetShownHeightmap();
+                if (heightmap != null)
+                    heightmap.SetNeighbors(
+                        HeightmapOf(terrain.m_LeftNeighbor), HeightmapOf(terrain.m_TopNeighbor),
+                        HeightmapOf(terrain.m_RightNeighbor), HeightmapOf(terrain.m_BottomNeighbor));
+            }
+            foreach (Terrain terrain in activeTerrains) {
+                HeightmapRenderer heightmap = terrain.GetShownHeightmap();
+                if (heightmap != null)
+                    heightmap.RestrictLevelDifference();
+            }
+            foreach (Terrain terrain in activeTerrains)
+                terrain.Draw();
+        }
+
+        private static HeightmapRenderer HeightmapOf(Terrain terrain) =>
+            terrain ? terrain.GetCurrentHeightmapRenderer() : null;
+
+        private bool Shows(TerrainRenderFlags part) => (renderParts & part) != 0;
+        private HeightmapRenderer GetShownHeightmap() =>
+            Shows(TerrainRenderFlags.Heightmap) ? GetCurrentHeightmapRenderer() : null;
+
+        private void Prepare() {
+            Vector3 position = GetPosition();
+            if (position != lastPosition) {
+                lastPosition = position;
+                ResetCameraStates();
+            }
+            if (!ContentHasPositions && !m_LightingUpgraded) {
+                lighting = lightmapped ? TerrainLighting.Lightmap : TerrainLighting.VertexLit;
+                m_LightingUpgraded = true;
+            }
+            PurgeCameraStates();
+            ApplyPendingChanges();
+
+            TerrainCameraState state = GetCurrentCameraState();
+            if (state == null)
+                return;
+            terrainData.RecalculateBaseMapIfDirty();
+            if (Shows(TerrainRenderFlags.Heightmap)) {
+                float baseMapStart =
+                    renderParts == TerrainRenderFlags.Heightmap ? float.PositiveInfinity : baseMapDistance;
+                state.heightmapRenderer.UpdateLod(state.camera, lighting, maximumLod, pixelErrorLimit,
+                                                  baseMapStart);
+            }
+        }
+
+        private void Draw() {
+            TerrainCameraState state = GetCurrentCameraState();
+            if (state == null)
+                return;
+            int layer = gameObject.layer;
+            Light[] lights = Light.GetLights(LightType.Directional, layer);
+            bool isLightmapped = lighting != TerrainLighting.VertexLit;
+            if (Shows(TerrainRenderFlags.Heightmap))
+                state.heightmapRenderer.Render(state.camera, layer, ShadowFadeDistance(), castShadows);
+            if (Shows(TerrainRenderFlags.Details) && drawTreesAndDetails && detailViewDistance > 0.001f)
+                state.detailRenderer.Render(state.camera, lights, detailViewDistance, isLightmapped, layer);
+            if (Shows(TerrainRenderFlags.Trees) && drawTreesAndDetails && treeViewDistance > 0.001f)
+                state.treeRenderer.Render(state.camera, lights, billboardStartDistance, treeViewDistance,
+                                          crossFadeWidth, maxFullDetailTrees, isLightmapped, layer);
+        }
+
+        private float ShadowFadeDistance() {
+            if (lighting != TerrainLighting.LightmapAndRealtimeShadows)
+                return 1;
+            float shadows = Mathf.Min(billboardStartDistance, QualitySettings.shadowDistance);
+            return Mathf.Max(Mathf.Min(shadows, baseMapDistance), 0.1f);
+        }
+
+        /// <summary>Queues the trees that the current camera does not see but whose shadows it may.</summary>
+        public static void CullAllTerrainsShadowCaster() {
+            foreach (Terrain terrain in activeTerrains) {
+                TerrainCameraState state = terrain.GetCurrentCameraState();
+                if (state != null && terrain.Shows(TerrainRenderFlags.Trees) && terrain.drawTreesAndDetails &&
+                    terrain.treeViewDistance > 0.001f)
+                    state.treeRenderer.RenderShadowCasters(
+                        state.camera, Mathf.Min(terrain.billboardStartDistance, terrain.treeViewDistance),
+                        terrain.maxFullDetailTrees, terrain.gameObject.layer);
+            }
+        }
+    }
+}

@@ -1,0 +1,14 @@
+using System;
+
+namespace OrvelEngine {
+    /// <summary>What changed in a terrain's data.</summary>
+    [Flags]
+    public enum TerrainChangedFlags {
+        Heightmap = 1,
+        Prototypes = 2,
+        Placement = 4,
+        /// <summary>Heights that were painted without working out the levels of detail.</summary>
+        DelayedHeights = 0x20,
+        Everything = 0x40
+    }
+}

@@ -1,0 +1,7 @@
+namespace OrvelEngine {
+    public enum TerrainLighting {
+        VertexLit,
+        Lightmap,
+        LightmapAndRealtimeShadows
+    }
+}

@@ -1,0 +1,122 @@
+using System;
+using Prototype = OrvelEngine.TreeDatabase.Prototype;
+
+namespace OrvelEngine {
+    /// <summary>
+    /// A terrain's trees in boxes, each halved across its longer side until few enough are left. The leaves
+    /// hold the trees, and the billboards of all of them in one mesh when seen from afar.
+    /// </summary>
+    internal sealed class TreeCluster {
+        public enum BillboardState {
+            /// <summary>There is a mesh, but the leaf has not been reached yet in this frame.</summary>
+            Kept = -1,
+            None,
+            InUse
+        }
+
+        /// <summary>Null in all but the leaves.</summary>
+        public TreeInstance[] instances;
+        public Mesh billboardMesh;
+        public TreeCluster positiveChild;
+        public TreeCluster negativeChild;
+        /// <summary>Of all trees below, in the world.</summary>
+        public Bounds bounds;
+        /// <summary>From where the billboards' order is right; see BoundsViewCell. -1 for nowhere.</summary>
+        public int sortedCell = -1;
+        public BillboardState billboardState;
+        public Plane splitPlane;
+
+        private bool IsLeaf => positiveChild == null;
+
+        public static TreeCluster Build(TreeInstance[] instances, Prototype[] prototypes,
+                                        Vector3 terrainPosition, Vector3 terrainSize, int capacity) {
+            var root = new TreeCluster();
+            if (instances.Length > 0) {
+                root.instances = instances;
+                root.Split(prototypes, terrainPosition, terrainSize, capacity);
+            }
+            return root;
+        }
+
+        private void Split(Prototype[] prototypes, Vector3 terrainPosition, Vector3 terrainSize,
+                           int capacity) {
+            bounds = ComputeBounds(instances, prototypes, terrainPosition, terrainSize);
+            if (instances.Length <= capacity)
+                return;
+            Vector3 across = bounds.size.z < bounds.size.x ? Vector3.axisX : Vector3.axisZ;
+            splitPlane = new Plane(across, bounds.center);
+            Predicate<TreeInstance> isPositive =
+                tree => splitPlane.IsOnPositiveSide(WorldPosition(tree, terrainPosition, terrainSize));
+            TreeInstance[] positive = Array.FindAll(instances, isPositive);
+            TreeInstance[] negative = Array.FindAll(instances, tree => !isPositive(tree));
+            // Trees at one place cannot be told apart: they stay together, however many they are.
+            if (positive.Length == 0 || negative.Length == 0)
+                return;
+
+            instances = null;
+            positiveChild = new TreeCluster { instances = positive };
+            negativeChild = new TreeCluster { instances = negative };
+            positiveChild.Split(prototypes, terrainPosition, terrainSize, capacity);
+            negativeChild.Split(prototypes, terrainPosition, terrainSize, capacity);
+        }
+
+        /// <summary>False when the tree's leaf is full: then all has to be built anew.</summary>
+        public bool Insert(TreeInstance instance, Prototype[] prototypes, Vector3 terrainPosition,
+                           Vector3 terrainSize, int capacity) {
+            if (!IsLeaf) {
+                EncapsulateTree(ref bounds, instance, prototypes, terrainPosition, terrainSize);
+                bool isPositive =
+                    splitPlane.IsOnPositiveSide(WorldPosition(instance, terrainPosition, terrainSize));
+                TreeCluster child = isPositive ? positiveChild : negativeChild;
+                return child.Insert(instance, prototypes, terrainPosition, terrainSize, capacity);
+            }
+
+            if (billboardState != BillboardState.None)
+                ReleaseBillboard();
+            if (instances == null) {
+                instances = new[] { instance };
+                bounds = ComputeBounds(instances, prototypes, terrainPosition, terrainSize);
+                return true;
+            }
+            EncapsulateTree(ref bounds, instance, prototypes, terrainPosition, terrainSize);
+            if (instances.Length >= 2 * capacity)
+                return false;
+            instances = TreeDatabase.AppendInstance(instances, instance);
+            return true;
+        }
+
+        public void ReleaseBillboard() {
+            Object.DestroyImmediate(billboardMesh);
+            billboardMesh = null;
+            billboardState = BillboardState.None;
+        }
+
+        private static Vector3 WorldPosition(TreeInstance tree, Vector3 terrainPosition,
+                                             Vector3 terrainSize) =>
+            Vector3.MultiplyComponents(tree.position, terrainSize) + terrainPosition;
+
+        private static Bounds ComputeBounds(TreeInstance[] instances, Prototype[] prototypes,
+                                            Vector3 terrainPosition, Vector3 terrainSize) {
+            var bounds = new Bounds(WorldPosition(instances[0], terrainPosition, terrainSize), Vector3.zero);
+            foreach (TreeInstance tree in instances) {
+                var scale = new Vector3(tree.widthScale, tree.heightScale, tree.widthScale);
+                Encapsulate(ref bounds, tree, scale, prototypes, terrainPosition, terrainSize);
+            }
+            return bounds;
+        }
+
+        // By the size of the kind: a tree that is larger may stick out until all is built anew.
+        private static void EncapsulateTree(ref Bounds bounds, TreeInstance tree, Prototype[] prototypes,
+                                            Vector3 terrainPosition, Vector3 terrainSize) =>
+            Encapsulate(ref bounds, tree, Vector3.one, prototypes, terrainPosition, terrainSize);
+
+        private static void Encapsulate(ref Bounds bounds, TreeInstance tree, Vector3 scale,
+                                        Prototype[] prototypes, Vector3 terrainPosition,
+                                        Vector3 terrainSize) {
+            Vector3 place = WorldPosition(tree, terrainPosition, terrainSize);
+            Bounds size = prototypes[tree.prototypeIndex].bounds;
+            bounds.GrowToInclude(place + Vector3.MultiplyComponents(scale, size.min));
+            bounds.GrowToInclude(place + Vector3.MultiplyComponents(scale, size.max));
+        }
+    }
+}

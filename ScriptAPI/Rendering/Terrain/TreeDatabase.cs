@@ -1,0 +1,157 @@
+using System;
+
+namespace OrvelEngine {
+    /// <summary>One terrain's trees, and what it takes to draw each kind, for all its cameras.</summary>
+    internal sealed class TreeDatabase {
+        private TreeInstance[] m_Instances;
+
+        public Prototype[] prototypes { get; private set; }
+        public TreeInstance[] instances => m_Instances;
+        public TerrainData terrainData { get; }
+
+        public TreeDatabase(TerrainData terrainData) {
+            this.terrainData = terrainData;
+            RefreshInstances();
+            RefreshPrototypes();
+        }
+
+        public void Cleanup() {
+            if (prototypes == null)
+                return;
+            foreach (Prototype prototype in prototypes)
+                prototype.Cleanup();
+        }
+
+        public void RefreshInstances() { m_Instances = terrainData.treeInstances; }
+
+        public void RefreshPrototypes() {
+            Cleanup();
+            prototypes = Array.ConvertAll(terrainData.treePrototypes, kind =>
+                new Prototype(kind.prefab, kind.bendFactor));
+        }
+
+        public void RefreshAll() {
+            RefreshPrototypes();
+            RefreshInstances();
+        }
+
+        /// <summary>Puts the tree on the ground, whatever its height.</summary>
+        public void AddTree(TreeInstance instance) {
+            Vector3 place = instance.position;
+            place.y = terrainData.GetInterpolatedHeight(place.x, place.z) / terrainData.size.y;
+            instance.position = place;
+            terrainData.treeInstances = AppendInstance(m_Instances, instance);
+            RefreshInstances();
+        }
+
+        /// <summary>
+        /// Removes the trees in a circle, of one kind or of all for -1, and tells how many. The terrain runs
+        /// from (0, 0) to (1, 1).
+        /// </summary>
+        public int RemoveTrees(Vector2 position, float radius, int prototypeIndex) {
+            TreeInstance[] remaining = Array.FindAll(m_Instances, tree => {
+                var offset = new Vector2(tree.position.x - position.x, tree.position.z - position.y);
+                bool isInCircle = offset.lengthSquared <= radius * radius;
+                return !isInCircle || prototypeIndex != -1 && prototypeIndex != tree.prototypeIndex;
+            });
+            int removed = m_Instances.Length - remaining.Length;
+            if (removed > 0) {
+                m_Instances = remaining;
+                terrainData.treeInstances = remaining;
+            }
+            return removed;
+        }
+
+        public static TreeInstance[] AppendInstance(TreeInstance[] array, TreeInstance instance) {
+            var longer = new TreeInstance[array.Length + 1];
+            array.CopyTo(longer, 0);
+            longer[array.Length] = instance;
+            return longer;
+        }
+
+        /// <summary>
+        /// One kind of tree. A prefab that cannot be drawn leaves it without mesh and materials.
+        /// </summary>
+        public sealed class Prototype {
+            // What half transparent parts of the leaves are cut off by, in the shaders.
+            private const string Cutoff = "_Cutoff";
+            private const string MainColor = "_Color";
+            // A tree's shader names by this tag the one that draws it into the billboards' picture.
+            private const string BillboardShaderTag = "BillboardShader";
+
+            public GameObject prefab { get; }
+            public Mesh mesh { get; }
+            public float[] cutoffFactors { get; }
+            public Material[] materials { get; }
+            public Color[] colors { get; }
+            public Material[] billboardMaterials { get; }
+            public float height { get; }
+            public float width { get; }
+            public float aspect { get; }
+            public Bounds bounds { get; }
+            public float bendFactor { get; }
+
+            internal Prototype(Bounds bounds) { this.bounds = bounds; }
+
+            public Prototype(GameObject prefab, float bendFactor) {
+                this.prefab = prefab;
+                if (!prefab) {
+                    Debug.Log("A tree prototype of the terrain has no prefab.", prefab);
+                    return;
+                }
+                var filter = (MeshFilter)prefab.GetComponent(typeof(MeshFilter));
+                var renderer = (Renderer)prefab.GetComponent(typeof(Renderer));
+                if (!filter || !filter.sharedMesh || !renderer) {
+                    Report("has no mesh or no renderer");
+                    return;
+                }
+                mesh = filter.sharedMesh;
+                Material[] shared = renderer.sharedMaterials;
+                if (!Array.TrueForAll(shared, material => material)) {
+                    Report("lacks a material");
+                    return;
+                }
+
+                materials = Array.ConvertAll(shared, CopyOf);
+                billboardMaterials = Array.ConvertAll(shared, BillboardCopyOf);
+                colors = Array.ConvertAll(shared, m => m.HasProperty(MainColor) ? m.color : Color.white);
+                cutoffFactors = Array.ConvertAll(shared, m =>
+                    m.HasProperty(Cutoff) ? 0.5f / m.GetFloat(Cutoff) : 1);
+
+                bounds = mesh.bounds;
+                Vector3 min = bounds.min, max = bounds.max;
+                height = max.y;
+                width = 1.9f * Mathf.Max(Mathf.Max(Mathf.Abs(min.x), Mathf.Abs(max.x)),
+                                         Mathf.Max(Mathf.Abs(min.z), Mathf.Abs(max.z)));
+                aspect = width / height;
+                this.bendFactor = bendFactor;
+            }
+
+            private void Report(string problem) =>
+                Debug.Log("The tree " + prefab.name + " " + problem + ".", prefab);
+
+            private static Material CopyOf(Material material) {
+                var copy = (Material)Object.Instantiate(material);
+                copy.hideFlags = HideFlags.EngineOwned;
+                return copy;
+            }
+
+            private Material BillboardCopyOf(Material material) {
+                Material copy = CopyOf(material);
+                string shader = copy.GetTag(BillboardShaderTag, true);
+                if (shader != "")
+                    copy.shader = Shader.Find(shader);
+                else
+                    Report("has a shader that does not name one for billboards");
+                return copy;
+            }
+
+            public void Cleanup() {
+                foreach (Material material in billboardMaterials ?? new Material[0])
+                    Object.DestroyImmediate(material);
+                foreach (Material material in materials ?? new Material[0])
+                    Object.DestroyImmediate(material);
+            }
+        }
+    }
+}

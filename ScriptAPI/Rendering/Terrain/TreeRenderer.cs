@@ -1,0 +1,304 @@
+using System;
+using System.Collections.Generic;
+
+namespace OrvelEngine {
+    /// <summary>
+    /// Draws one terrain's trees for one camera: near ones as meshes that sway in the wind, farther ones as
+    /// billboards. On the way a tree is flattened more and more towards the picture that it becomes.
+    /// </summary>
+    internal sealed partial class TreeRenderer {
+        public const string WindMatrix = "_WindMatrix";
+        private const string MainColor = "_Color";
+        private const string Cutoff = "_Cutoff";
+        private const string Scale = "_TreeScale";
+        private const string LightDirection = "_TreeLightDirection";
+        private const string BillboardShader = "Terrain/Trees/Billboard";
+
+        private const int ClusterCapacity = 500;
+        private const int MostLights = 4;
+        // A tree's bark and its leaves.
+        private const int MaterialsDrawn = 2;
+
+        // Null when no kind of tree can be drawn.
+        private readonly TreeDatabase database;
+        private readonly Vector3 terrainSize;
+        private readonly Vector3 terrainPosition;
+        private Material billboardMaterial;
+        private TreeCluster root;
+        private TreeBillboardAtlas atlas;
+
+        // Of the current frame.
+        private readonly List<TreeInstance> fullDetailTrees = new List<TreeInstance>();
+        private float sqrTreeDistance;
+        private float sqrBillboardStart;
+        private float crossFadeLength;
+        private float sqrCrossFadeEnd;
+        private bool useLightmapColor;
+
+        public TreeRenderer(TreeDatabase database, Vector3 terrainPosition) {
+            if (!Array.Exists(database.prototypes, prototype => prototype.materials != null))
+                return;
+            this.database = database;
+            this.terrainPosition = terrainPosition;
+            terrainSize = database.terrainData.size;
+            atlas = new TreeBillboardAtlas(database);
+            ReloadBillboardShader();
+            RebuildClusters();
+        }
+
+        public void Cleanup() {
+            ClearClusterBillboards();
+            if (atlas != null)
+                atlas.Cleanup();
+            Object.DestroyImmediate(billboardMaterial);
+        }
+
+        public void ReloadBillboardShader() {
+            Shader shader = Shader.Find(BillboardShader);
+            if (!shader)
+                Debug.LogAsError("The shader " + BillboardShader +
+                                 ", which draws distant trees, is missing.");
+            if (billboardMaterial)
+                billboardMaterial.shader = shader;
+            else
+                billboardMaterial =
+                    new Material(shader) { hideFlags = HideFlags.EngineOwned, mainTexture = atlas.texture };
+        }
+
+        public void RebuildClusters() {
+            if (database == null)
+                return;
+            root = database.instances == null
+                       ? null
+                       : TreeCluster.Build(database.instances, database.prototypes, terrainPosition,
+                                           terrainSize, ClusterCapacity);
+        }
+
+        /// <summary>Takes in a tree that the database holds already.</summary>
+        public void AddTree(TreeInstance instance) {
+            if (database == null)
+                return;
+            if (root == null ||
+                !root.Insert(instance, database.prototypes, terrainPosition, terrainSize, ClusterCapacity))
+                RebuildClusters();
+        }
+
+        public void RemoveTrees() => RebuildClusters();
+
+        public void Render(Camera camera, Light[] lights, float billboardStart, float treeDistance,
+                           float crossFade, int maxFullDetailTrees, bool useLightmapColor, int layer) {
+            if (root == null || database == null)
+                return;
+            if (atlas.supported != TreeBillboardAtlas.isSupportedByDevice) {
+                atlas.Cleanup();
+                atlas = new TreeBillboardAtlas(database);
+                billboardMaterial.mainTexture = atlas.texture;
+            }
+            if (!atlas.supported) {
+                treeDistance = billboardStart;
+                crossFade = 0;
+            }
+            billboardStart = Mathf.Min(treeDistance, billboardStart);
+            crossFadeLength = Mathf.Clamp(crossFade, 0, treeDistance - billboardStart);
+            sqrBillboardStart = billboardStart * billboardStart;
+            sqrTreeDistance = treeDistance * treeDistance;
+            float crossFadeEnd = billboardStart + crossFadeLength;
+            sqrCrossFadeEnd = crossFadeEnd * crossFadeEnd;
+            if (this.useLightmapColor != useLightmapColor) {
+                this.useLightmapColor = useLightmapColor;
+                ClearClusterBillboards();
+            }
+
+            TreeInstance[] billboards = Cull(camera, maxFullDetailTrees);
+            SetupLights(lights);
+            if (atlas.supported)
+                atlas.Update(camera, lights);
+            DrawBillboards(billboards, camera, layer);
+            DrawFullDetailTrees(camera, layer, crossFadeEnd, DrawCrossFaded);
+        }
+
+        // Leaves the near trees in fullDetailTrees, and gives the others that are drawn one by one, farthest
+        // first.
+        private TreeInstance[] Cull(Camera camera, int maxFullDetailTrees) {
+            fullDetailTrees.Clear();
+            var billboards = new List<TreeInstance>();
+            BeginClusterBillboards();
+            CullCluster(root, GeometryUtility.ExtractPlanes(camera), billboards, camera.transform.position);
+            EndClusterBillboards();
+
+            fullDetailTrees.Sort();
+            int surplus = fullDetailTrees.Count - maxFullDetailTrees;
+            if (surplus > 0) {
+                billboards.AddRange(fullDetailTrees.GetRange(0, surplus));
+                fullDetailTrees.RemoveRange(0, surplus);
+            }
+            billboards.Sort();
+            return billboards.ToArray();
+        }
+
+        private void CullCluster(TreeCluster node, Plane[] planes, List<TreeInstance> billboards,
+                                 Vector3 eye) {
+            if (node == null || node.bounds.SqrDistance(eye) > sqrTreeDistance ||
+                !GeometryUtility.TestPlanesAABB(planes, node.bounds))
+                return;
+            if (node.instances == null) {
+                bool isPositiveNear = node.splitPlane.IsOnPositiveSide(eye);
+                CullCluster(isPositiveNear ? node.negativeChild : node.positiveChild, planes, billboards,
+                            eye);
+                CullCluster(isPositiveNear ? node.positiveChild : node.negativeChild, planes, billboards,
+                            eye);
+            } else if (atlas.supported && BoundsXZSqrDistance(node.bounds, eye) > sqrBillboardStart) {
+                UseClusterBillboard(node);
+                int viewCell = BoundsViewCell.Classify(node.bounds, eye);
+                if (viewCell != node.sortedCell) {
+                    node.sortedCell = viewCell;
+                    SortClusterBillboard(node, viewCell);
+                }
+            } else {
+                foreach (TreeInstance instance in node.instances) {
+                    TreeInstance tree = WithDistance(instance, eye);
+                    if (!IsVisible(tree, planes))
+                        continue;
+                    if (tree.sortDistance < sqrCrossFadeEnd)
+                        fullDetailTrees.Add(tree);
+                    else if (tree.sortDistance < sqrTreeDistance)
+                        billboards.Add(tree);
+                }
+            }
+        }
+
+        private TreeInstance WithDistance(TreeInstance tree, Vector3 eye) {
+            Vector3 offset = GetTreeWorldPosition(tree) - eye;
+            offset.y = 0;
+            tree.sortDistance = offset.lengthSquared;
+            return tree;
+        }
+
+        private bool IsVisible(TreeInstance tree, Plane[] planes) {
+            Bounds box = database.prototypes[tree.prototypeIndex].bounds;
+            box.center += GetTreeWorldPosition(tree);
+            return GeometryUtility.TestPlanesAABB(planes, box);
+        }
+
+        private Vector3 GetTreeWorldPosition(TreeInstance tree) =>
+            Vector3.MultiplyComponents(tree.position, terrainSize) + terrainPosition;
+
+        // As seen from above.
+        private static float BoundsXZSqrDistance(Bounds box, Vector3 point) {
+            float x = Mathf.Max(Mathf.Abs(point.x - box.center.x) - box.extents.x, 0);
+            float z = Mathf.Max(Mathf.Abs(point.z - box.center.z) - box.extents.z, 0);
+            return x * x + z * z;
+        }
+
+        private static void SetupLights(Light[] lights) {
+            Graphics.SetupVertexLights(lights);
+            for (int i = 0; i < Mathf.Min(lights.Length, MostLights); ++i)
+                Shader.SetGlobalVector(LightDirection + i, -lights[i].transform.worldAxisZ);
+        }
+
+        private delegate void DrawTree(TreeInstance tree, int material, Camera camera, int layer,
+                                       float crossFadeEnd, MaterialPropertyBlock block);
+
+        // All trees with their first material, then with their second: the device changes materials once.
+        private void DrawFullDetailTrees(Camera camera, int layer, float crossFadeEnd, DrawTree draw) {
+            var block = new MaterialPropertyBlock();
+            for (int material = 0; material < MaterialsDrawn; ++material) {
+                foreach (TreeInstance tree in fullDetailTrees) {
+                    Material[] materials = database.prototypes[tree.prototypeIndex].materials;
+                    if (materials != null && material < materials.Length)
+                        draw(tree, material, camera, layer, crossFadeEnd, block);
+                }
+            }
+        }
+
+        private void DrawCrossFaded(TreeInstance tree, int material, Camera camera, int layer,
+                                    float crossFadeEnd, MaterialPropertyBlock block) {
+            TreeDatabase.Prototype prototype = database.prototypes[tree.prototypeIndex];
+            Vector3 place = GetTreeWorldPosition(tree);
+            // 1 for the whole tree, 0 where it turns into a billboard.
+            float fade = Mathf.NearlyEqual(crossFadeLength, 0)
+                             ? 1
+                             : Mathf.SmoothStep(
+                                   0, 1, (crossFadeEnd - Mathf.Sqrt(tree.sortDistance)) / crossFadeLength);
+            Color color = prototype.colors[material] * tree.color;
+            FillBlock(block, tree, GetWindMatrix(place, fade * prototype.bendFactor, Time.time));
+            block.AddColor(MainColor, useLightmapColor ? color * tree.lightmapColor : color);
+
+            var middle = new Vector3(0, prototype.height * tree.heightScale * 0.5f, 0);
+            Vector3 angles = camera.transform.eulerDegrees;
+            Quaternion view = Quaternion.Euler(angles.x, angles.y, 0);
+            Vector3 squash = Vector3.Lerp(new Vector3(1, 1, 0.02f), Vector3.one, fade);
+            Matrix4x4 matrix = Matrix4x4.TRS(place + middle, view, squash) *
+                               Matrix4x4.TRS(Vector3.zero, Quaternion.Inverse(view), Vector3.one) *
+                               Matrix4x4.TRS(-middle, Quaternion.identity, Vector3.one);
+            bool shadows = fade >= 1;
+            Graphics.DrawMesh(prototype.mesh, matrix, prototype.materials[material], layer, camera, material,
+                              block, shadows, shadows);
+        }
+
+        private static void FillBlock(MaterialPropertyBlock block, TreeInstance tree, Matrix4x4 wind) {
+            block.Clear();
+            block.AddMatrix(WindMatrix, wind);
+            block.AddFloat(Cutoff, QualitySettings.softVegetation ? 0.7f : 0.525f);
+            block.AddVector(Scale, new Vector4(tree.widthScale, tree.heightScale, tree.widthScale, 1));
+        }
+
+        /// <summary>
+        /// How the wind bends a tree: slow gusts that travel over the land, and a quick flutter.
+        /// </summary>
+        internal static Matrix4x4 GetWindMatrix(Vector3 position, float bend, float time) {
+            float x = position.x, z = position.z;
+            float gustX = 2 * Mathf.PerlinNoise(x * 0.02f - time * 0.3f, x * 0.005f) - 1;
+            float gustZ = 2 * Mathf.PerlinNoise(z * 0.005f, z * 0.02f - time * 0.23f) - 1;
+            float flutterX = gustX * Mathf.PerlinNoise(x * 0.22f - time * 0.7f, x * 9.005f);
+            float flutterZ = gustZ * Mathf.PerlinNoise(z * 0.22f - time * 0.8f, z * 9.005f);
+            float angleX = Mathf.SmoothStep(0, 1, gustX) * 23 + flutterX * 5;
+            float angleZ = Mathf.SmoothStep(0, 1, gustZ) * 22 + flutterZ * 4.3f;
+            return Matrix4x4.TRS(Vector3.zero, Quaternion.Euler(angleX * bend, 0, angleZ * bend),
+                                 Vector3.one);
+        }
+
+        /// <summary>Draws the near trees that the camera does not see but whose shadows it may.</summary>
+        public void RenderShadowCasters(Camera camera, float maxDistance, int maxFullDetailTrees, int layer) {
+            if (root == null || database == null)
+                return;
+            sqrBillboardStart = maxDistance * maxDistance;
+            fullDetailTrees.Clear();
+            CullClusterShadowCasters(root, GeometryUtility.ExtractPlanes(camera), camera.transform.position);
+            int surplus = fullDetailTrees.Count - maxFullDetailTrees;
+            if (surplus > 0) {
+                fullDetailTrees.Sort();
+                fullDetailTrees.RemoveRange(0, surplus);
+            }
+            DrawFullDetailTrees(camera, layer, 0, DrawShadowCaster);
+        }
+
+        private void CullClusterShadowCasters(TreeCluster node, Plane[] planes, Vector3 eye) {
+            if (node == null || BoundsXZSqrDistance(node.bounds, eye) > sqrBillboardStart ||
+                node.bounds.SqrDistance(eye) > sqrTreeDistance)
+                return;
+            if (node.instances == null) {
+                bool isPositiveNear = node.splitPlane.IsOnPositiveSide(eye);
+                CullClusterShadowCasters(isPositiveNear ? node.negativeChild : node.positiveChild, planes,
+                                         eye);
+                CullClusterShadowCasters(isPositiveNear ? node.positiveChild : node.negativeChild, planes,
+                                         eye);
+                return;
+            }
+            foreach (TreeInstance instance in node.instances) {
+                TreeInstance tree = WithDistance(instance, eye);
+                if (tree.sortDistance < sqrTreeDistance && !IsVisible(tree, planes))
+                    fullDetailTrees.Add(tree);
+            }
+        }
+
+        private void DrawShadowCaster(TreeInstance tree, int material, Camera camera, int layer,
+                                      float crossFadeEnd, MaterialPropertyBlock block) {
+            TreeDatabase.Prototype prototype = database.prototypes[tree.prototypeIndex];
+            Vector3 place = GetTreeWorldPosition(tree);
+            FillBlock(block, tree, GetWindMatrix(place, prototype.bendFactor, Time.time));
+            Graphics.DrawMesh(prototype.mesh, Matrix4x4.TRS(place, Quaternion.identity, Vector3.one),
+                              prototype.materials[material], layer, camera, material, block, true, true);
+        }
+    }
+}

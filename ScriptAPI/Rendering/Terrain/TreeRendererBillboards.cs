@@ -1,0 +1,138 @@
+using System;
+using System.Collections.Generic;
+using BillboardState = OrvelEngine.TreeCluster.BillboardState;
+
+namespace OrvelEngine {
+    // Pictures in place of distant trees: in one mesh for each cluster that is far away as a whole, and in
+    // one that is made anew every frame for the rest. All corners of a picture lie in its middle; the shader
+    // moves them apart.
+    internal sealed partial class TreeRenderer {
+        private const string CameraRight = "_CameraRight";
+        private const string CameraUp = "_CameraUp";
+        private const string CameraPosition = "_CameraPosition";
+        private const string TreeDistance = "_TreeDistance";
+
+        private Mesh nearBillboardMesh;
+        private List<TreeCluster> visibleClusters = new List<TreeCluster>();
+        private List<TreeCluster> clustersBefore;
+
+        public Texture billboardTexture => atlas == null ? null : atlas.texture;
+
+        public void ClearClusterBillboards() {
+            foreach (TreeCluster cluster in visibleClusters) {
+                if (cluster.billboardState != BillboardState.None)
+                    cluster.ReleaseBillboard();
+            }
+            visibleClusters.Clear();
+            Object.DestroyImmediate(nearBillboardMesh);
+            nearBillboardMesh = null;
+        }
+
+        // Between these two, the clusters that are still seen say so; the others lose their billboards.
+        private void BeginClusterBillboards() {
+            foreach (TreeCluster cluster in visibleClusters) {
+                if (cluster.billboardState == BillboardState.InUse)
+                    cluster.billboardState = BillboardState.Kept;
+            }
+            clustersBefore = visibleClusters;
+            visibleClusters = new List<TreeCluster>();
+        }
+        private void EndClusterBillboards() {
+            foreach (TreeCluster cluster in clustersBefore) {
+                if (cluster.billboardState == BillboardState.Kept)
+                    cluster.ReleaseBillboard();
+            }
+        }
+
+        private void UseClusterBillboard(TreeCluster leaf) {
+            if (leaf.billboardState == BillboardState.None) {
+                leaf.billboardMesh = new Mesh { name = "Tree cluster", hideFlags = HideFlags.Kept };
+                BuildBillboardMesh(leaf.billboardMesh, leaf.instances, false);
+                leaf.sortedCell = -1;
+            }
+            leaf.billboardState = BillboardState.InUse;
+            visibleClusters.Add(leaf);
+        }
+
+        // Farthest first, as seen from one of the cells around the cluster.
+        private static void SortClusterBillboard(TreeCluster leaf, int cell) {
+            var order = new int[leaf.instances.Length];
+            for (int i = 0; i < order.Length; ++i)
+                order[i] = i;
+            if (cell != BoundsViewCell.Inside) {
+                Vector3 towardsCamera = BoundsViewCell.directions[cell];
+                float[] nearness = Array.ConvertAll(leaf.instances, tree =>
+                    Vector3.Dot(tree.position, towardsCamera));
+                Array.Sort(nearness, order);
+            }
+            leaf.billboardMesh.triangles = BillboardTriangles(order);
+        }
+
+        internal static int[] BillboardTriangles(int[] order) {
+            var triangles = new int[order.Length * 6];
+            for (int i = 0; i < order.Length; ++i) {
+                int v = order[i] * 4;
+                new[] { v, v + 1, v + 2, v + 2, v + 1, v + 3 }.CopyTo(triangles, i * 6);
+            }
+            return triangles;
+        }
+
+        private void BuildBillboardMesh(Mesh mesh, TreeInstance[] trees, bool withTriangles) {
+            var vertices = new Vector3[trees.Length * 4];
+            var uv = new Vector2[vertices.Length];
+            var corners = new Vector2[vertices.Length];
+            var colors = new Color[vertices.Length];
+            for (int i = 0; i < vertices.Length; ++i) {
+                TreeInstance tree = trees[i / 4];
+                TreeDatabase.Prototype prototype = database.prototypes[tree.prototypeIndex];
+                Rect cell = atlas.GetPrototypeRect(tree.prototypeIndex);
+                float halfWidth = prototype.width * tree.widthScale * 0.5f;
+                float halfHeight = prototype.height * tree.heightScale * 0.5f;
+                bool isRight = i % 2 == 1, isTop = i % 4 >= 2;
+                vertices[i] = GetTreeWorldPosition(tree) + new Vector3(0, halfHeight, 0);
+                uv[i] = new Vector2(isRight ? cell.right : cell.left, isTop ? 1 : 0);
+                corners[i] = new Vector2(isRight ? halfWidth : -halfWidth, isTop ? halfHeight : -halfHeight);
+                colors[i] = useLightmapColor ? tree.color * tree.lightmapColor : tree.color;
+            }
+
+            mesh.Clear();
+            mesh.vertices = vertices;
+            mesh.uv = uv;
+            mesh.uv2 = corners;
+            mesh.colors = colors;
+            if (withTriangles) {
+                var order = new int[trees.Length];
+                for (int i = 0; i < order.Length; ++i)
+                    order[i] = i;
+                mesh.triangles = BillboardTriangles(order);
+            }
+        }
+
+        private void DrawBillboards(TreeInstance[] trees, Camera camera, int layer) {
+            MaterialPropertyBlock block = CreateBillboardProperties(camera);
+            foreach (TreeCluster cluster in visibleClusters)
+                DrawBillboards(cluster.billboardMesh, camera, layer, block);
+            if (!atlas.supported)
+                return;
+            if (!nearBillboardMesh)
+                nearBillboardMesh = new Mesh { hideFlags = HideFlags.Kept };
+            BuildBillboardMesh(nearBillboardMesh, trees, true);
+            DrawBillboards(nearBillboardMesh, camera, layer, block);
+        }
+
+        private void DrawBillboards(Mesh mesh, Camera camera, int layer, MaterialPropertyBlock block) =>
+            Graphics.DrawMesh(mesh, Vector3.zero, Quaternion.identity, billboardMaterial, layer, camera, 0,
+                              block);
+
+        private MaterialPropertyBlock CreateBillboardProperties(Camera camera) {
+            var axes = new CameraAxes(camera.transform);
+            Vector3 eye = camera.transform.position;
+            var block = new MaterialPropertyBlock();
+            block.AddVector(CameraRight, axes.right);
+            block.AddVector(CameraUp, axes.up);
+            block.AddVector(CameraPosition, new Vector4(eye.x, eye.y, eye.z, 1));
+            block.AddVector(TreeDistance, new Vector4(sqrTreeDistance, 0));
+            return block;
+        }
+    }
+}
