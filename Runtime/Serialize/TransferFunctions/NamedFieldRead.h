@@ -1,25 +1,30 @@
 #pragma once
 
+#include <algorithm>
+#include <limits>
 #include <string>
 #include <vector>
 
+#include "Runtime/Serialize/MathFields.h"
 #include "Runtime/Serialize/TransferContext.h"
 
 // Where NamedFieldRead takes its values from: a tree of values with a current one, on which every call acts.
+// Type names are those that type trees show.
 class NamedFieldSource {
  public:
     virtual ~NamedFieldSource() = default;
 
-    // Moves to a field of the current value; false when the source has none of that name. The type name is
-    // the one that type trees show.
+    // Moves to a field of the current value; false when the source has none of that name.
     virtual bool EnterField(const char* name, const char* typeName) = 0;
     // The elements of a list; for a map each element has the fields "first" and "second".
     virtual size_t GetElementCount() = 0;
-    virtual void EnterElement(size_t index) = 0;
+    virtual void EnterElement(size_t index, const char* typeName) = 0;
     // Back from EnterField or EnterElement.
     virtual void Leave() = 0;
 
-    virtual int64_t ReadInteger() = 0;
+    virtual bool ReadBool() = 0;
+    // What the field can hold lies between the two limits.
+    virtual int64_t ReadInteger(int64_t lowest, int64_t highest) = 0;
     virtual double ReadNumber() = 0;
     virtual std::string ReadString() = 0;
     virtual std::vector<uint8_t> ReadBytes() = 0;
@@ -44,9 +49,7 @@ class NamedFieldRead : public TransferContext<NamedFieldRead> {
     template <class Block>
     void TransferBytes(Block& block, const char* name, uint32_t) {
         if (!m_Source.EnterField(name, "TypelessData")) return;
-        const std::vector<uint8_t> bytes = m_Source.ReadBytes();
-        block.resize(bytes.size());
-        std::copy(bytes.begin(), bytes.end(), reinterpret_cast<uint8_t*>(block.data()));
+        ReadBlock(block);
         m_Source.Leave();
     }
 
@@ -55,16 +58,11 @@ class NamedFieldRead : public TransferContext<NamedFieldRead> {
     void Read(T& field) {
         using Type = FieldType<T>;
         if constexpr (Type::kShape == FieldShape::kScalar) {
-            if constexpr (std::is_floating_point_v<T>) {
-                field = static_cast<T>(m_Source.ReadNumber());
-            } else {
-                field = static_cast<T>(m_Source.ReadInteger());
-            }
+            ReadScalar(field);
         } else if constexpr (Type::kShape == FieldShape::kString) {
             field = m_Source.ReadString();
         } else if constexpr (Type::kShape == FieldShape::kSequence) {
-            field.resize(m_Source.GetElementCount());
-            for (size_t i = 0; i < field.size(); ++i) ReadElement(field[i], i);
+            ReadSequence(field);
         } else if constexpr (Type::kShape == FieldShape::kMap) {
             field.clear();
             const size_t count = m_Source.GetElementCount();
@@ -78,14 +76,58 @@ class NamedFieldRead : public TransferContext<NamedFieldRead> {
             Transfer(field.second, "second");
         } else if constexpr (Type::kShape == FieldShape::kReference) {
             field.SetInstanceID(m_Source.ReadReference(T::ObjectType::kClassID));
+        } else if constexpr (std::is_same_v<T, ColorRGBA32>) {
+            // One number in data files, but people write it like every other colour.
+            ColorRGBAf colour = ColorRGBAf::FromColorRGBA32(field);
+            Read(colour);
+            field = ColorRGBA32::FromColorRGBAf(colour);
         } else {
             Type::Transfer(field, *this);
         }
     }
 
     template <class T>
+    void ReadScalar(T& field) {
+        if constexpr (std::is_same_v<T, bool>) {
+            field = m_Source.ReadBool();
+        } else if constexpr (std::is_enum_v<T>) {
+            std::underlying_type_t<T> number{};
+            ReadScalar(number);
+            field = static_cast<T>(number);
+        } else if constexpr (std::is_floating_point_v<T>) {
+            field = static_cast<T>(m_Source.ReadNumber());
+        } else {
+            constexpr T highest = std::numeric_limits<T>::max();
+            constexpr bool is64Bit = sizeof(T) == sizeof(int64_t);
+            field = static_cast<T>(
+                m_Source.ReadInteger(std::numeric_limits<T>::min(),
+                                     is64Bit ? std::numeric_limits<int64_t>::max() : int64_t(highest)));
+        }
+    }
+
+    template <class T>
+    void ReadSequence(T& sequence) {
+        using Element = typename T::value_type;
+        if constexpr (kSequenceAligns<Element>) {
+            ReadBlock(sequence);
+        } else {
+            const size_t count = m_Source.GetElementCount();
+            sequence.clear();
+            sequence.reserve(count);
+            for (size_t i = 0; i < count; ++i) ReadElement(sequence.emplace_back(), i);
+        }
+    }
+
+    template <class Block>
+    void ReadBlock(Block& block) {
+        const std::vector<uint8_t> bytes = m_Source.ReadBytes();
+        block.resize(bytes.size());
+        std::copy(bytes.begin(), bytes.end(), reinterpret_cast<uint8_t*>(block.data()));
+    }
+
+    template <class T>
     void ReadElement(T& element, size_t index) {
-        m_Source.EnterElement(index);
+        m_Source.EnterElement(index, FieldType<T>::GetTypeName());
         Read(element);
         m_Source.Leave();
     }

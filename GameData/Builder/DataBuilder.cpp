@@ -1,0 +1,168 @@
+#include "GameData/Builder/DataBuilder.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "GameData/Builder/BuildInput.h"
+#include "GameData/Builder/Importers.h"
+#include "GameData/Builder/ObjectPlanner.h"
+#include "GameData/Builder/TextFieldSource.h"
+#include "GameData/Writer/DataFileWriter.h"
+#include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/BaseClasses/Object.h"
+#include "Runtime/Utilities/PathUtility.h"
+#include "Runtime/Utilities/StringUtility.h"
+
+DataBuilder::~DataBuilder() {
+    for (const DataFilePlan& file : m_Files)
+        for (const PlannedObject& planned : file.objects) delete planned.object;
+}
+
+void DataBuilder::AddDefaultResources(const std::string& textPath) {
+    if (textPath.empty()) return;
+    std::optional<TextValue> text = m_Input.ReadText(textPath, {});
+    if (!text) return;
+    // The player finds the file of this name under that path.
+    DataFilePlan& file = AddFile("orvel default resources", "Library/orvel default resources", textPath);
+    ObjectPlanner planner(file, m_Manager, m_Names, m_Input);
+    PlanObjects(planner, std::move(*text));
+}
+
+static TextValue TakeOr(TextValue& text, const char* name, TextValue fallback) {
+    return text.Find(name) != nullptr ? text.Take(name) : fallback;
+}
+
+// Fills a field of a manager with what only the project as a whole knows.
+static void AddToManager(TextValue& managers, const char* className, const char* fieldName, TextValue value,
+                         BuildInput& input) {
+    TextValue fields = managers.Take(className);
+    if (fields.kind == TextKind::kNull) fields = TextValue::Object(value.place);
+    if (const TextValue* written = fields.Find(fieldName))
+        input.Complain(written->place, std::string("the builder fills \"") + fieldName + "\" itself");
+    fields.Add(fieldName, std::move(value));
+    managers.Add(className, std::move(fields));
+}
+
+void DataBuilder::AddProject(const std::string& projectPath) {
+    std::optional<TextValue> project = m_Input.ReadText(projectPath, {});
+    if (!project) return;
+    const TextValue levels = TakeOr(*project, "levels", TextValue::List(project->place));
+    const TextValue assets = TakeOr(*project, "assets", TextValue::List(project->place));
+    TextValue resources = TakeOr(*project, "resources", TextValue::Object(project->place));
+    TextValue managers = project->Take("managers");
+    for (const TextMember& member : project->members)
+        m_Input.Complain(member.name.place, "a project has no \"" + member.name.text +
+                                                "\", only levels, assets, resources and managers");
+
+    AddToManager(managers, "BuildSettings", "levels", levels, m_Input);
+    // Scripts may ask in any letter case.
+    for (TextMember& resource : resources.members) resource.name.text = ToLowerCopy(resource.name.text);
+    AddToManager(managers, "ResourceManager", "m_Container", std::move(resources), m_Input);
+    AddLevels(levels, std::move(managers));
+    AddAssets(assets);
+}
+
+void DataBuilder::AddLevels(const TextValue& paths, TextValue globalManagers) {
+    // The managers of the whole game share their file with the first level, even when there is none.
+    const size_t fileCount = std::max<size_t>(paths.elements.size(), 1);
+    for (size_t i = 0; i < fileCount; ++i) {
+        const std::string fileName = i == 0 ? "mainData" : "level" + std::to_string(i - 1);
+        std::string path;
+        std::optional<TextValue> text;
+        if (i < paths.elements.size()) {
+            path = BuildInput::GetPathBeside(paths.place, paths.elements[i].text);
+            text = m_Input.ReadText(path, paths.elements[i].place);
+        }
+        DataFilePlan& file = AddFile(fileName, fileName, path);
+        file.isLevel = true;
+        ObjectPlanner planner(file, m_Manager, m_Names, m_Input);
+        if (i == 0) PlanManagers(planner, std::move(globalManagers), 0, kGlobalManagerCount);
+        if (!text) continue;
+        PlanManagers(planner, text->Take("managers"), kGlobalManagerCount, kManagerSlotCount);
+        PlanObjects(planner, std::move(*text));
+    }
+}
+
+void DataBuilder::AddAssets(const TextValue& paths) {
+    for (const TextValue& name : paths.elements) {
+        const std::string path = BuildInput::GetPathBeside(name.place, name.text);
+        std::optional<TextValue> text = m_Input.ReadText(path, name.place);
+        if (!text) continue;
+        const std::string fileName = StripPathExtension(GetPathLastComponent(path));
+        ObjectPlanner planner(AddFile(fileName, fileName, path), m_Manager, m_Names, m_Input);
+        PlanObjects(planner, std::move(*text));
+    }
+}
+
+DataFilePlan& DataBuilder::AddFile(const std::string& fileName, const std::string& referenceName,
+                                   const std::string& textPath) {
+    const std::string textName = StripPathExtension(GetPathLastComponent(textPath));
+    for (const DataFilePlan& other : m_Files) {
+        if (CompareStringsNoCase(other.fileName, fileName) != 0 && other.textName != textName) continue;
+        m_Input.Complain({}, textPath + " needs another name: " + other.textName + " is taken");
+    }
+    DataFilePlan& file = m_Files.emplace_back();
+    file.fileName = fileName;
+    file.referenceName = referenceName;
+    file.textName = textName;
+    return file;
+}
+
+// Global managers are always there, with their defaults where the text does not name them; the player itself
+// makes the level managers that a level does not have.
+void DataBuilder::PlanManagers(ObjectPlanner& planner, TextValue managers, int firstSlot, int endSlot) {
+    const bool isGlobal = firstSlot < kGlobalManagerCount;
+    for (int slot = firstSlot; slot < endSlot; ++slot) {
+        const ClassID classID = AccessManagerContext().m_ManagerClassIDs[slot];
+        if (classID == -1) continue;
+        TextValue fields = managers.Take(ClassIDToName(classID));
+        if (fields.kind == TextKind::kNull) {
+            if (!isGlobal) continue;
+            fields = TextValue::Object(managers.place);
+        }
+        planner.PlanManager(slot, std::move(fields));
+    }
+    for (const TextMember& member : managers.members)
+        m_Input.Complain(member.name.place, "\"" + member.name.text + "\" is no manager of " +
+                                                (isGlobal ? "the whole game" : "a level"));
+}
+
+void DataBuilder::PlanObjects(ObjectPlanner& planner, TextValue text) {
+    planner.PlanObjects(text.Take("objects"));
+    for (const TextMember& member : text.members)
+        m_Input.Complain(member.name.place, "there is no place for \"" + member.name.text + "\" here");
+}
+
+void DataBuilder::FillObject(PlannedObject& planned) {
+    if (planned.importer != nullptr) {
+        const TextPlace& place = planned.fields.place;
+        const std::string path = BuildInput::GetPathBeside(place, planned.importedFile);
+        if (const std::optional<std::string> contents = m_Input.ReadFile(path, place)) {
+            ImportedFile file = {*contents, place, m_Input, *planned.object, planned.fields};
+            planned.importer->import(file);
+        }
+    }
+    TextFieldSource source(planned.fields, planned.object->GetClassName(), planned.path, m_Names, m_Input);
+    NamedFieldRead transfer(source);
+    planned.object->TransferByName(transfer);
+    source.Finish();
+}
+
+void DataBuilder::WriteDataFiles(const std::string& folder) {
+    for (DataFilePlan& file : m_Files)
+        for (PlannedObject& planned : file.objects) FillObject(planned);
+    if (m_Input.GetComplaintCount() != 0) return;
+    std::filesystem::create_directories(folder);
+    for (const DataFilePlan& file : m_Files) WriteDataFile(file, folder);
+}
+
+void DataBuilder::WriteDataFile(const DataFilePlan& file, const std::string& folder) {
+    DataFileObjects objects;
+    for (const PlannedObject& planned : file.objects) objects.emplace(planned.localFileID, planned.object);
+    const std::vector<uint8_t> bytes = EncodeDataFile(m_Manager, file.referenceName, objects);
+    const std::string path = JoinPath(folder, file.fileName);
+    std::ofstream out(path, std::ios::binary);
+    out.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    out.close();
+    if (!out) m_Input.Complain({}, path + " cannot be written");
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <deque>
+#include <string>
+
+#include "GameData/Builder/DataFilePlan.h"
+#include "GameData/Builder/ObjectNames.h"
+#include "Runtime/Serialize/PathNamePersistentManager.h"
+
+class BuildInput;
+class ObjectPlanner;
+
+// Turns the texts of a project into the data files that the player reads. Its objects are real ones of the
+// engine, whose classes must be registered; they are filled and written by the descriptions of their fields.
+class DataBuilder {
+ public:
+    explicit DataBuilder(BuildInput& input) : m_Input(input), m_Manager(0, 1) {}
+    ~DataBuilder();
+    DataBuilder(const DataBuilder&) = delete;
+    DataBuilder& operator=(const DataBuilder&) = delete;
+
+    // The assets that come with the engine; empty for none.
+    void AddDefaultResources(const std::string& textPath);
+    void AddProject(const std::string& projectPath);
+    // Nothing is written after a complaint.
+    void WriteDataFiles(const std::string& folder);
+
+ private:
+    void AddAssets(const TextValue& paths);
+    void AddLevels(const TextValue& paths, TextValue globalManagers);
+    DataFilePlan& AddFile(const std::string& fileName, const std::string& referenceName,
+                          const std::string& textPath);
+    void PlanManagers(ObjectPlanner& planner, TextValue managers, int firstSlot, int endSlot);
+    void PlanObjects(ObjectPlanner& planner, TextValue text);
+    void FillObject(PlannedObject& planned);
+    void WriteDataFile(const DataFilePlan& file, const std::string& folder);
+
+    BuildInput& m_Input;
+    PathNamePersistentManager m_Manager;
+    ObjectNames m_Names;
+    std::deque<DataFilePlan> m_Files;
+};

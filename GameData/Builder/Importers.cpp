@@ -1,0 +1,23 @@
+#include "GameData/Builder/Importers.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "Runtime/Utilities/StringUtility.h"
+
+static void ImportText(ImportedFile& file) {
+    file.fields.Add("m_Script", TextValue::Text(file.place, file.contents));
+}
+
+static constexpr Importer kImporters[] = {
+    {".bytes", "TextAsset", ImportText},
+    {".shader", "Shader", ImportText},
+    {".txt", "TextAsset", ImportText},
+};
+
+const Importer* FindImporter(const std::string& path) {
+    const std::string name = ToLowerCopy(path);
+    const auto importer = std::find_if(std::begin(kImporters), std::end(kImporters),
+                                       [&](const Importer& each) { return name.ends_with(each.ending); });
+    return importer != std::end(kImporters) ? importer : nullptr;
+}

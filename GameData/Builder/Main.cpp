@@ -1,0 +1,63 @@
+// Builds the data that the player reads from the texts of a project:
+//
+//     databuilder PROJECT DATA_FOLDER [DEFAULT_RESOURCES [DEPENDENCY_FILE]]
+//
+// The dependency file tells a build tool which files the data was built from.
+
+#include <cstdio>
+#include <exception>
+#include <filesystem>
+#include <fstream>
+
+#include "GameData/Builder/BuildInput.h"
+#include "GameData/Builder/DataBuilder.h"
+#include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/BaseClasses/TagManager.h"
+
+// The engine's classes as far as data needs them: without scripts, sound and graphics.
+static void RegisterEngineClasses() {
+    RegisterAllClasses();
+    InitializeMessageHandler();
+    InitializeManagerContext(AccessManagerContext());
+    RegisterDefaultTagsAndLayers();
+}
+
+static std::string EscapeForMake(const std::string& path) {
+    std::string escaped;
+    for (const char character : std::filesystem::absolute(path).string()) {
+        if (character == ' ' || character == '#') escaped += '\\';
+        escaped += character == '$' ? "$$" : std::string(1, character);
+    }
+    return escaped;
+}
+
+static void WriteDependencies(const std::string& path, const std::string& dataFolder,
+                              const BuildInput& input) {
+    std::ofstream out(path);
+    out << EscapeForMake(dataFolder + "/mainData") << ":";
+    for (const std::string& file : input.GetFiles()) out << " \\\n " << EscapeForMake(file);
+    out << "\n";
+}
+
+int main(int argumentCount, char** arguments) {
+    if (argumentCount < 3 || argumentCount > 5) {
+        std::fprintf(stderr, "usage: %s PROJECT DATA_FOLDER [DEFAULT_RESOURCES [DEPENDENCY_FILE]]\n",
+                     arguments[0]);
+        return 2;
+    }
+    const std::string dataFolder = arguments[2];
+    BuildInput input;
+    try {
+        RegisterEngineClasses();
+        DataBuilder builder(input);
+        if (argumentCount > 3) builder.AddDefaultResources(arguments[3]);
+        builder.AddProject(arguments[1]);
+        builder.WriteDataFiles(dataFolder);
+    } catch (const std::exception& exception) {
+        input.Complain({}, exception.what());
+    }
+    if (input.GetComplaintCount() != 0) return 1;
+    if (argumentCount > 4) WriteDependencies(arguments[4], dataFolder, input);
+    return 0;
+}

@@ -1,0 +1,59 @@
+#include "GameData/Builder/Notations.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "GameData/Builder/BuildInput.h"
+#include "Runtime/BaseClasses/TagManager.h"
+#include "Runtime/Math/Quaternion.h"
+
+static constexpr double kRadiansPerDegree = 0.017453292519943295;
+
+static bool IsListOf(const TextValue& value, bool (*isElement)(const TextValue&)) {
+    return value.kind == TextKind::kList &&
+           std::all_of(value.elements.begin(), value.elements.end(), isElement);
+}
+
+static int64_t FindNumberOfName(int32_t (*find)(const std::string&), const char* what, const TextValue& name,
+                                BuildInput& input) {
+    const int32_t number = find(name.text);
+    if (number >= 0) return number;
+    input.Complain(name.place, std::string("there is no ") + what + " \"" + name.text +
+                                   "\"; the TagManager of the project names them");
+    return 0;
+}
+
+// Degrees about x, y and z.
+static TextValue TranslateAngles(const TextValue& angles) {
+    const auto radians = [&](size_t axis) {
+        return static_cast<float>(angles.elements[axis].number * kRadiansPerDegree);
+    };
+    const Quaternionf rotation = EulerToQuaternion({radians(0), radians(1), radians(2)});
+    TextValue list = TextValue::List(angles.place);
+    for (const float component : {rotation.x, rotation.y, rotation.z, rotation.w})
+        list.elements.push_back(TextValue::Number(angles.place, component));
+    return list;
+}
+
+static TextValue TranslateLayerNames(const TextValue& names, BuildInput& input) {
+    uint32_t layers = 0;
+    for (const TextValue& name : names.elements)
+        layers |= uint32_t{1} << FindNumberOfName(StringToLayer, "layer", name, input);
+    return TextValue::Integer(names.place, layers);
+}
+
+std::optional<TextValue> TranslateNotation(const TextValue& value, const char* fieldName,
+                                           const char* typeName, BuildInput& input) {
+    const auto isNumber = [](const TextValue& element) { return element.IsNumber(); };
+    const auto isText = [](const TextValue& element) { return element.kind == TextKind::kText; };
+    if (std::strcmp(typeName, "Quaternionf") == 0 && value.elements.size() == 3 && IsListOf(value, isNumber))
+        return TranslateAngles(value);
+    if (std::strcmp(typeName, "BitField") == 0 && IsListOf(value, isText))
+        return TranslateLayerNames(value, input);
+    if (value.kind != TextKind::kText) return std::nullopt;
+    if (std::strcmp(fieldName, "m_Tag") == 0)
+        return TextValue::Integer(value.place, FindNumberOfName(StringToTag, "tag", value, input));
+    if (std::strcmp(fieldName, "m_Layer") == 0)
+        return TextValue::Integer(value.place, FindNumberOfName(StringToLayer, "layer", value, input));
+    return std::nullopt;
+}

@@ -1,0 +1,73 @@
+#include "GameData/Builder/ObjectNames.h"
+
+#include <algorithm>
+
+#include "GameData/Builder/BuildInput.h"
+#include "Runtime/BaseClasses/Object.h"
+
+static std::string GetLastName(const std::string& path) {
+    return path.substr(path.rfind('/') + 1);
+}
+
+static bool EndsWithNames(const std::string& path, const std::string& names) {
+    if (!path.ends_with(names)) return false;
+    return path.size() == names.size() || path[path.size() - names.size() - 1] == '/';
+}
+
+// How many names two paths have in common, from the first on.
+static size_t CountCommonNames(const std::string& a, const std::string& b) {
+    const size_t shorter = std::min(a.size(), b.size());
+    size_t count = 0;
+    for (size_t i = 0; i <= shorter; ++i) {
+        const bool endsInA = i == a.size() || a[i] == '/';
+        const bool endsInB = i == b.size() || b[i] == '/';
+        if (endsInA && endsInB) ++count;
+        if (i == shorter || a[i] != b[i]) break;
+    }
+    return count;
+}
+
+void ObjectNames::Add(const std::string& path, Object& object, const Object& owner, bool isInLevel) {
+    m_Entries[GetLastName(path)].push_back({path, &object, &owner, isInLevel});
+}
+
+InstanceID ObjectNames::Find(const TextValue& name, ClassID classID, const std::string& referringPath,
+                             BuildInput& input) const {
+    const Entry* nearest = nullptr;
+    const Entry* rival = nullptr;
+    const Entry* unfit = nullptr;
+    size_t commonNames = 0;
+    const auto sameLastName = m_Entries.find(GetLastName(name.text));
+    if (sameLastName != m_Entries.end()) {
+        for (const Entry& entry : sameLastName->second) {
+            if (!EndsWithNames(entry.path, name.text)) continue;
+            const size_t count = CountCommonNames(entry.path, referringPath);
+            const bool isInOtherLevel = entry.isInLevel && count == 0;
+            if (isInOtherLevel || !IsObjectOfClassOrSubclass(*entry.object, classID)) {
+                unfit = &entry;
+            } else if (nearest == nullptr || count > commonNames) {
+                nearest = &entry;
+                rival = nullptr;
+                commonNames = count;
+            } else if (count == commonNames && entry.owner != nearest->owner) {
+                rival = &entry;
+            }
+        }
+    }
+
+    const std::string quotedName = "\"" + name.text + "\"";
+    if (rival != nullptr) {
+        input.Complain(name.place, quotedName + " may be " + nearest->path + " or " + rival->path +
+                                       ": write more of the path");
+    } else if (nearest != nullptr) {
+        return nearest->object->GetInstanceID();
+    } else if (unfit != nullptr) {
+        const bool hasClass = IsObjectOfClassOrSubclass(*unfit->object, classID);
+        input.Complain(name.place, quotedName + (hasClass ? " is in another level, " + unfit->path
+                                                          : " is no " + ClassIDToName(classID) + " but a " +
+                                                                unfit->object->GetClassName()));
+    } else {
+        input.Complain(name.place, "no " + ClassIDToName(classID) + " has the name " + quotedName);
+    }
+    return 0;
+}

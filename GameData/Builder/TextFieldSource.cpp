@@ -1,0 +1,174 @@
+#include "GameData/Builder/TextFieldSource.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "GameData/Builder/BuildInput.h"
+#include "GameData/Builder/Notations.h"
+#include "GameData/Builder/ObjectNames.h"
+
+static std::string Join(const std::vector<std::string>& names) {
+    std::string joined;
+    for (const std::string& name : names) joined += (joined.empty() ? "" : ", ") + name;
+    return joined;
+}
+
+TextFieldSource::TextFieldSource(const TextValue& fields, const std::string& className,
+                                 const std::string& path, const ObjectNames& names, BuildInput& input)
+    : m_Path(path), m_Names(names), m_Input(input) {
+    Enter(className, "").value = &fields;
+}
+
+TextFieldSource::Level& TextFieldSource::Enter(const std::string& name, const char* typeName) {
+    Level& level = m_Levels.emplace_back();
+    level.name = name;
+    level.typeName = typeName;
+    level.complaintsBefore = m_Input.GetComplaintCount();
+    return level;
+}
+
+void TextFieldSource::EnterValue(const std::string& name, const char* typeName, const TextValue& value) {
+    Level& level = Enter(name, typeName);
+    level.value = &value;
+    if (auto translated = TranslateNotation(value, name.c_str(), typeName, m_Input)) {
+        level.translated = std::make_unique<TextValue>(std::move(*translated));
+        level.value = level.translated.get();
+    }
+}
+
+const TextValue* TextFieldSource::FindField(const Level& level, const std::string& name) {
+    if (level.mapEntry != nullptr) return name == "first" ? &level.mapEntry->name : &level.mapEntry->value;
+    const size_t index = level.fieldNames.size();
+    if (level.value->kind == TextKind::kObject) return level.value->Find(name);
+    if (level.value->kind == TextKind::kList)
+        return index < level.value->elements.size() ? &level.value->elements[index] : nullptr;
+    return index == 0 ? level.value : nullptr;
+}
+
+bool TextFieldSource::EnterField(const char* name, const char* typeName) {
+    Level& level = m_Levels.back();
+    const TextValue* value = FindField(level, name);
+    level.use = Use::kAsFields;
+    level.fieldNames.push_back(name);
+    if (value == nullptr) return false;
+    EnterValue(name, typeName, *value);
+    return true;
+}
+
+size_t TextFieldSource::GetElementCount() {
+    const bool isMap = m_Levels.back().typeName == "map";
+    const TextValue& value = UseValue();
+    if (value.kind == TextKind::kList) return value.elements.size();
+    if (value.kind == TextKind::kObject && isMap) return value.members.size();
+    ComplainOfKind(isMap ? "an object or a list" : "a list");
+    return 0;
+}
+
+void TextFieldSource::EnterElement(size_t index, const char* typeName) {
+    const TextValue& list = *m_Levels.back().value;
+    if (list.kind == TextKind::kObject) {
+        Enter(list.members[index].name.text, typeName).mapEntry = &list.members[index];
+    } else {
+        EnterValue(m_Levels.back().name + "[" + std::to_string(index) + "]", typeName, list.elements[index]);
+    }
+}
+
+void TextFieldSource::Leave() {
+    const Level& level = m_Levels.back();
+    if (level.use != Use::kAsOther && level.mapEntry == nullptr) CheckFields(level);
+    m_Levels.pop_back();
+}
+
+void TextFieldSource::CheckFields(const Level& level) {
+    const TextValue& value = *level.value;
+    const std::string fieldNames = Join(level.fieldNames);
+    if (value.kind == TextKind::kObject) {
+        for (const TextMember& member : value.members) {
+            const auto& known = level.fieldNames;
+            if (std::find(known.begin(), known.end(), member.name.text) != known.end()) continue;
+            m_Input.Complain(member.name.place, level.name + " has no field \"" + member.name.text +
+                                                    "\"; its fields are: " + fieldNames);
+        }
+    } else if (value.kind == TextKind::kList) {
+        if (value.elements.size() == level.fieldNames.size()) return;
+        m_Input.Complain(value.place, level.name + " wants " + std::to_string(level.fieldNames.size()) +
+                                          " values (" + fieldNames + "), not " +
+                                          std::to_string(value.elements.size()));
+    } else if (level.fieldNames.size() != 1 && level.complaintsBefore == m_Input.GetComplaintCount()) {
+        m_Input.Complain(value.place, level.name + " wants [" + fieldNames + "], not " + Describe(value));
+    }
+}
+
+const TextValue& TextFieldSource::UseValue() {
+    m_Levels.back().use = Use::kAsOther;
+    return *m_Levels.back().value;
+}
+
+void TextFieldSource::ComplainOfKind(const char* wanted) {
+    const Level& level = m_Levels.back();
+    m_Input.Complain(level.value->place, level.name + " wants " + wanted + ", not " + Describe(*level.value));
+}
+
+bool TextFieldSource::ReadBool() {
+    const TextValue& value = UseValue();
+    if (value.kind != TextKind::kBool) ComplainOfKind("true or false");
+    return value.integer != 0;
+}
+
+int64_t TextFieldSource::ReadInteger(int64_t lowest, int64_t highest) {
+    const TextValue& value = UseValue();
+    if (value.kind == TextKind::kInteger && value.integer >= lowest && value.integer <= highest)
+        return value.integer;
+    const std::string wanted =
+        "a whole number from " + std::to_string(lowest) + " to " + std::to_string(highest);
+    ComplainOfKind(wanted.c_str());
+    return 0;
+}
+
+double TextFieldSource::ReadNumber() {
+    const TextValue& value = UseValue();
+    if (!value.IsNumber()) ComplainOfKind("a number");
+    return value.number;
+}
+
+bool TextFieldSource::ReadNamedFile(std::string& contents) {
+    const TextValue& value = UseValue();
+    const bool namesFile = value.kind == TextKind::kObject && value.members.size() == 1 &&
+                           value.members[0].name.text == "file" &&
+                           value.members[0].value.kind == TextKind::kText;
+    if (!namesFile) return false;
+    const TextValue& name = value.members[0].value;
+    contents = m_Input.ReadFile(BuildInput::GetPathBeside(name.place, name.text), name.place).value_or("");
+    return true;
+}
+
+std::string TextFieldSource::ReadString() {
+    const TextValue& value = UseValue();
+    std::string text = value.text;
+    if (value.kind != TextKind::kText && !ReadNamedFile(text)) ComplainOfKind("a text or {\"file\": ...}");
+    return text;
+}
+
+std::vector<uint8_t> TextFieldSource::ReadBytes() {
+    std::string contents;
+    if (ReadNamedFile(contents)) return {contents.begin(), contents.end()};
+    const TextValue& value = UseValue();
+    const bool areBytes =
+        value.kind == TextKind::kList &&
+        std::all_of(value.elements.begin(), value.elements.end(), [](const TextValue& element) {
+            return element.kind == TextKind::kInteger && element.integer >= 0 && element.integer <= 255;
+        });
+    if (!areBytes) ComplainOfKind("{\"file\": ...} or a list of bytes");
+    std::vector<uint8_t> bytes;
+    for (const TextValue& element : value.elements) bytes.push_back(static_cast<uint8_t>(element.integer));
+    return bytes;
+}
+
+InstanceID TextFieldSource::ReadReference(ClassID classID) {
+    const TextValue& value = UseValue();
+    if (value.kind == TextKind::kNull) return 0;
+    if (value.kind == TextKind::kReference) return static_cast<InstanceID>(value.integer);
+    if (value.kind == TextKind::kText) return m_Names.Find(value, classID, m_Path, m_Input);
+    ComplainOfKind("the name of an object or null");
+    return 0;
+}

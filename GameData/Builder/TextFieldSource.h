@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "GameData/Builder/TextValue.h"
+#include "Runtime/Serialize/TransferFunctions/NamedFieldRead.h"
+
+class BuildInput;
+class ObjectNames;
+
+// Gives an object the values that a text has for its fields, and complains about what does not fit. A group
+// of fields may be written by their names or as a list in their order; a group of one field also as its
+// value.
+class TextFieldSource final : public NamedFieldSource {
+ public:
+    // The path is the object's own, from which the names of others are looked up.
+    TextFieldSource(const TextValue& fields, const std::string& className, const std::string& path,
+                    const ObjectNames& names, BuildInput& input);
+    // When all fields have been asked for: complains about those that the class does not have.
+    void Finish() { Leave(); }
+
+    bool EnterField(const char* name, const char* typeName) override;
+    size_t GetElementCount() override;
+    void EnterElement(size_t index, const char* typeName) override;
+    void Leave() override;
+
+    bool ReadBool() override;
+    int64_t ReadInteger(int64_t lowest, int64_t highest) override;
+    double ReadNumber() override;
+    std::string ReadString() override;
+    std::vector<uint8_t> ReadBytes() override;
+    InstanceID ReadReference(ClassID classID) override;
+
+ private:
+    // How the current value has been used.
+    enum class Use { kNone, kAsFields, kAsOther };
+
+    struct Level {
+        std::string name;  // for complaints
+        std::string typeName;
+        const TextValue* value = nullptr;
+        const TextMember* mapEntry = nullptr;  // has the fields "first" and "second", and no value
+        std::unique_ptr<TextValue> translated;
+        Use use = Use::kNone;
+        std::vector<std::string> fieldNames;  // those that were asked for
+        int complaintsBefore = 0;
+    };
+
+    Level& Enter(const std::string& name, const char* typeName);
+    void EnterValue(const std::string& name, const char* typeName, const TextValue& value);
+    static const TextValue* FindField(const Level& level, const std::string& name);
+    void CheckFields(const Level& level);
+    // The current value, to be read as a whole.
+    const TextValue& UseValue();
+    void ComplainOfKind(const char* wanted);
+    // The contents of the file that {"file": "..."} names; false when the value is not of that form.
+    bool ReadNamedFile(std::string& contents);
+
+    std::string m_Path;
+    const ObjectNames& m_Names;
+    BuildInput& m_Input;
+    std::vector<Level> m_Levels;
+};

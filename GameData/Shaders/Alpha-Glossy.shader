@@ -1,0 +1,28 @@
+// A see-through surface with highlights where it is opaque.
+Shader "Alpha-Glossy" {
+    Properties {
+        _Color ("Colour", Color) = (1, 1, 1, 1)
+        _SpecColor ("Highlight Colour", Color) = (0.5, 0.5, 0.5, 1)
+        _Shininess ("Shininess", Range (0.01, 1)) = 0.1
+        _MainTex ("Texture, Opacity in Alpha", 2D) = "white" {}
+    }
+    SubShader {
+        Tags { "Queue" = "Transparent" "IgnoreProjector" = "True" "RenderType" = "Transparent" }
+        Blend SrcAlpha OneMinusSrcAlpha  ZWrite Off  ColorMask RGB
+        AlphaTest Greater 0
+        Pass {
+            Lighting On
+            Material { Diffuse [_Color] Ambient [_Color] }
+            SetTexture [_MainTex] { combine texture * primary double, texture * primary }
+        }
+        // Highlights alone.
+        Pass {
+            Tags { "LightMode" = "Vertex" }
+            Blend One One  ZWrite Off  ColorMask RGB
+            Fog { Color (0, 0, 0, 0) }
+            Lighting On
+            Material { Specular [_SpecColor] Shininess [_Shininess] }
+            SetTexture [_MainTex] { combine primary * texture alpha double }
+        }
+    }
+}

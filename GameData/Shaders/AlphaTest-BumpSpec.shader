@@ -1,0 +1,12 @@
+// The device has no per-pixel lighting: surfaces are lit without their bumps.
+Shader "AlphaTest-BumpSpec" {
+    Properties {
+        _Color ("Colour", Color) = (1, 1, 1, 1)
+        _SpecColor ("Highlight Colour", Color) = (0.5, 0.5, 0.5, 1)
+        _Shininess ("Shininess", Range (0.01, 1)) = 0.1
+        _MainTex ("Texture, Opacity in Alpha", 2D) = "white" {}
+        _BumpMap ("Normal Map", 2D) = "bump" {}
+        _Cutoff ("Least Opacity Drawn", Range (0, 1)) = 0.5
+    }
+    Fallback "AlphaTest-Glossy"
+}

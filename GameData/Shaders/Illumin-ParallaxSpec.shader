@@ -1,0 +1,14 @@
+// The device has no per-pixel lighting: surfaces are lit without their bumps.
+Shader "Illumin-ParallaxSpec" {
+    Properties {
+        _Color ("Colour", Color) = (1, 1, 1, 1)
+        _SpecColor ("Highlight Colour", Color) = (0.5, 0.5, 0.5, 1)
+        _Shininess ("Shininess", Range (0.01, 1)) = 0.1
+        _Parallax ("Height", Range (0.005, 0.08)) = 0.02
+        _MainTex ("Texture, Gloss in Alpha", 2D) = "white" {}
+        _Illum ("Glow in Alpha", 2D) = "black" {}
+        _BumpMap ("Normal Map", 2D) = "bump" {}
+        _ParallaxMap ("Height Map in Alpha", 2D) = "black" {}
+    }
+    Fallback "Illumin-Glossy"
+}

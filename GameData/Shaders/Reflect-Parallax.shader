@@ -1,0 +1,13 @@
+// The device has no per-pixel lighting: surfaces are lit without their bumps.
+Shader "Reflect-Parallax" {
+    Properties {
+        _Color ("Colour", Color) = (1, 1, 1, 1)
+        _ReflectColor ("Reflection Colour", Color) = (1, 1, 1, 0.5)
+        _Parallax ("Height", Range (0.005, 0.08)) = 0.02
+        _MainTex ("Texture, Reflectivity in Alpha", 2D) = "white" {}
+        _SphereMap ("Reflections as a Sphere Map", 2D) = "black" { TexGen SphereMap }
+        _BumpMap ("Normal Map", 2D) = "bump" {}
+        _ParallaxMap ("Height Map in Alpha", 2D) = "black" {}
+    }
+    Fallback "Reflect-Diffuse"
+}

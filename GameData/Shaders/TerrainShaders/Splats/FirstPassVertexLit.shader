@@ -1,0 +1,47 @@
+// The first four layers of a terrain's ground. Four layers, each as strong as one channel of the control
+// texture. The dot product picks the channel: it sees colours as -1 to 1, so the control texture is first
+// squeezed into the upper half.
+Shader "TerrainShaders/Splats/FirstPassVertexLit" {
+    Properties {
+        _Control ("Share of Each Layer", 2D) = "black" {}
+        _Splat0 ("Layer 0 (Red)", 2D) = "white" {}
+        _Splat1 ("Layer 1 (Green)", 2D) = "white" {}
+        _Splat2 ("Layer 2 (Blue)", 2D) = "white" {}
+        _Splat3 ("Layer 3 (Alpha)", 2D) = "white" {}
+    }
+    SubShader {
+        Tags { "Queue" = "Geometry-100" "RenderType" = "Opaque" }
+        ColorMask RGB
+        Pass {
+            Blend SrcAlpha Zero
+            Lighting On
+            Material { Diffuse (1, 1, 1, 1) Ambient (1, 1, 1, 1) }
+            SetTexture [_Control] { constantColor (1, 1, 1, 0.5) combine texture lerp (constant alpha) constant }
+            SetTexture [_Control] { constantColor (1, 0.5, 0.5, 1) combine previous dot3rgba constant }
+            SetTexture [_Splat0] { combine texture * primary double, previous }
+        }
+        Pass {
+            Blend SrcAlpha One  ZWrite Off
+            Lighting On
+            Material { Diffuse (1, 1, 1, 1) Ambient (1, 1, 1, 1) }
+            SetTexture [_Control] { constantColor (1, 1, 1, 0.5) combine texture lerp (constant alpha) constant }
+            SetTexture [_Control] { constantColor (0.5, 1, 0.5, 1) combine previous dot3rgba constant }
+            SetTexture [_Splat1] { combine texture * primary double, previous }
+        }
+        Pass {
+            Blend SrcAlpha One  ZWrite Off
+            Lighting On
+            Material { Diffuse (1, 1, 1, 1) Ambient (1, 1, 1, 1) }
+            SetTexture [_Control] { constantColor (1, 1, 1, 0.5) combine texture lerp (constant alpha) constant }
+            SetTexture [_Control] { constantColor (0.5, 0.5, 1, 1) combine previous dot3rgba constant }
+            SetTexture [_Splat2] { combine texture * primary double, previous }
+        }
+        Pass {
+            Blend SrcAlpha One  ZWrite Off
+            Lighting On
+            Material { Diffuse (1, 1, 1, 1) Ambient (1, 1, 1, 1) }
+            SetTexture [_Control] { combine texture }
+            SetTexture [_Splat3] { combine texture * primary double, previous }
+        }
+    }
+}

@@ -1,0 +1,20 @@
+// Far trees: pictures that face the camera, in the colours of their vertices.
+Shader "TerrainShaders/Trees/BillboardTree" {
+    Properties {
+        _MainTex ("Tree Pictures", 2D) = "white" {}
+    }
+    SubShader {
+        Tags { "Queue" = "Transparent-100" "IgnoreProjector" = "True" "RenderType" = "TreeBillboard" }
+        Blend SrcAlpha OneMinusSrcAlpha  ColorMask RGB
+        Cull Off  ZWrite Off
+        AlphaTest Greater 0
+        Pass {
+            BindChannels {
+                Bind "Vertex", vertex
+                Bind "Color", color
+                Bind "TexCoord", texcoord
+            }
+            SetTexture [_MainTex] { combine texture * primary, texture }
+        }
+    }
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "Runtime/Serialize/SwapEndian.h"
+
+// Puts integers and strings one after another, as the metadata block of a data file has them.
+class MetadataWriter {
+ public:
+    explicit MetadataWriter(bool isSwapped) : m_IsSwapped(isSwapped) {}
+
+    template <class T>
+    void Write(T value) {
+        if (m_IsSwapped) SwapEndianBytes(value);
+        const auto* bytes = reinterpret_cast<const uint8_t*>(&value);
+        m_Bytes.insert(m_Bytes.end(), bytes, bytes + sizeof value);
+    }
+    void WriteString(const std::string& text) {
+        m_Bytes.insert(m_Bytes.end(), text.c_str(), text.c_str() + text.size() + 1);
+    }
+    void Append(const std::vector<uint8_t>& bytes) {
+        m_Bytes.insert(m_Bytes.end(), bytes.begin(), bytes.end());
+    }
+
+    const std::vector<uint8_t>& GetBytes() const { return m_Bytes; }
+
+ private:
+    std::vector<uint8_t> m_Bytes;
+    bool m_IsSwapped;
+};
