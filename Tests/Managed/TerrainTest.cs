@@ -1,4 +1,5 @@
 using System;
+using System.Collections;
 using System.Collections.Generic;
 using OrvelEngine;
 using Prototype = OrvelEngine.TreeDatabase.Prototype;
@@ -13,16 +14,17 @@ static class TerrainTest {
                 string what = "size " + size + ", mask " + mask;
                 int[] triangles = cache.BuildTriangles(mask);
                 int doubledArea = 0;
-                var edges = new HashSet<long>();
+                var edges = new Hashtable();
                 for (int i = 0; i < triangles.Length; i += 3) {
                     int a = triangles[i], b = triangles[i + 1], c = triangles[i + 2];
                     int turned = (b % size - a % size) * (c / size - a / size) -
                                  (b / size - a / size) * (c % size - a % size);
                     Check.True(turned > 0, what + ", triangle " + i + " is turned like the others");
                     doubledArea += turned;
-                    foreach (long edge in new[] { Edge(a, b), Edge(b, c), Edge(c, a) })
-                        Check.True(edges.Add(edge),
-                                   what + ", edge " + edge + " is used once in its direction");
+                    foreach (long edge in new[] { Edge(a, b), Edge(b, c), Edge(c, a) }) {
+                        Check.False(edges.ContainsKey(edge), what + ", edge " + edge + " is used twice");
+                        edges[edge] = true;
+                    }
                 }
                 Check.Equal(2 * (size - 1) * (size - 1), doubledArea, what + ", the doubled area");
                 foreach (int vertex in triangles)
