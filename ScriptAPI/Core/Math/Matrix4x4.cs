@@ -110,10 +110,20 @@ namespace OrvelEngine {
 
         /// <summary>Transforms by b first, then by a.</summary>
         public static Matrix4x4 operator *(Matrix4x4 a, Matrix4x4 b) {
-            var product = new Matrix4x4();
-            for (int column = 0; column < 4; ++column)
-                product.SetColumn(column, a * b.GetColumn(column));
-            return product;
+            Matrix4x4 p;
+            Multiply(ref a, b.m00, b.m10, b.m20, b.m30, out p.m00, out p.m10, out p.m20, out p.m30);
+            Multiply(ref a, b.m01, b.m11, b.m21, b.m31, out p.m01, out p.m11, out p.m21, out p.m31);
+            Multiply(ref a, b.m02, b.m12, b.m22, b.m32, out p.m02, out p.m12, out p.m22, out p.m32);
+            Multiply(ref a, b.m03, b.m13, b.m23, b.m33, out p.m03, out p.m13, out p.m23, out p.m33);
+            return p;
+        }
+
+        private static void Multiply(ref Matrix4x4 m, float x, float y, float z, float w, out float px,
+                                     out float py, out float pz, out float pw) {
+            px = m.m00 * x + m.m01 * y + m.m02 * z + m.m03 * w;
+            py = m.m10 * x + m.m11 * y + m.m12 * z + m.m13 * w;
+            pz = m.m20 * x + m.m21 * y + m.m22 * z + m.m23 * w;
+            pw = m.m30 * x + m.m31 * y + m.m32 * z + m.m33 * w;
         }
 
         public static Matrix4x4 Inverse(Matrix4x4 m) => INTERNAL_CALL_Inverse(ref m);
