@@ -27,8 +27,10 @@ class Texture : public NamedObject {
     virtual int32_t GetGLWidth() const { return GetDataWidth(); }
     virtual int32_t GetGLHeight() const { return GetDataHeight(); }
     virtual bool HasMipMap() const = 0;
-    // Brings the whole texture to the device again.
-    virtual void UploadToDevice() {}
+    // Whether the device has the smaller levels too.
+    virtual bool HasMipMapOnDevice() const { return HasMipMap(); }
+    // Brings the whole texture to the device again, with its settings.
+    virtual void UploadToDevice() = 0;
 
     int32_t GetGLTextureName() const { return GetInstanceID(); }
 

@@ -99,6 +99,11 @@ void TexEnv::SetUVScale(const Vector2f& scale) {
     Changed();
 }
 
+void TexEnv::SetMipBias(float bias) {
+    m_MipBias = bias;
+    Changed();
+}
+
 void TexEnv::SetScale(float x, float y) {
     if (IsNear({x, y}, {1, 1})) {
         m_Scale = {1, 1};

@@ -41,6 +41,7 @@ class TexEnv {
     void SetTextureAndScale(int32_t glName, float uvScaleX, float uvScaleY);
     // The texture fills only part of its surface.
     void SetUVScale(const Vector2f& scale);
+    void SetMipBias(float bias);
 
     void SetScale(float x, float y);
     void SetOffset(float x, float y);

@@ -29,14 +29,6 @@ struct GfxDeviceStats {
     void Reset() { *this = {}; }
 };
 
-// A texture that can be drawn into. Names of GL objects; 0 where there is none.
-struct RenderSurface {
-    uint32_t framebuffer = 0;
-    uint32_t depthBuffer = 0;
-    int32_t width = 0;
-    int32_t height = 0;
-};
-
 // The one graphics device: OpenGL ES 1.1 with a cache of its state. Every setter compares with the value in
 // force and does nothing when it is the same. Draws recorded for dynamic batching go out before any state
 // they depend on changes.

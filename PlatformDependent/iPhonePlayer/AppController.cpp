@@ -1,0 +1,101 @@
+#include "PlatformDependent/iPhonePlayer/AppController.h"
+
+#include <cstdio>
+
+#include "Platform/Clock.h"
+#include "Platform/Folders.h"
+#include "Platform/Surface.h"
+#include "Platform/Tilt.h"
+#include "Platform/Touches.h"
+#include "Platform/Window.h"
+#include "PlatformDependent/iPhonePlayer/ScreenManager.h"
+#include "PlatformDependent/iPhonePlayer/TouchInput.h"
+#include "PlatformDependent/iPhonePlayer/iPhoneVideo.h"
+#include "Runtime/Graphics/Image.h"
+#include "Runtime/Graphics/PictureFiles.h"
+#include "Runtime/Misc/PendingServices.h"
+#include "Runtime/Misc/Player.h"
+
+constexpr double kFrameSeconds = 1.0 / 30;
+constexpr int kFramesBetweenAccelerometerChecks = 90;
+
+static void Log(const char* line) {
+    std::puts(line);
+    std::fflush(stdout);
+}
+
+void AppController::DidFinishLaunching() {
+    Log("-> applicationDidFinishLaunching()");
+    PlayerStartup(Platform::GetBundlePath());
+    Platform::MainTouchScreen().SetListener(UpdateTouches);
+    RegisterAccelerometer();
+    ScreenManager::Get().SetOrientation(Platform::GetOrientation());
+}
+
+void AppController::RegisterAccelerometer() {
+    Platform::SetAccelerometerListener([this](const Platform::Acceleration& sample) {
+        AddAccelerationSample(sample.x, sample.y, sample.z, sample.timestamp);
+        m_WasAccelerationReceived = true;
+    });
+}
+
+void AppController::DidBecomeActive() {
+    Log("-> applicationDidBecomeActive()");
+    // A movie has the screen and the sound to itself until it ends.
+    if (IsMoviePlaying()) return;
+    ActivateAudioSession(0);
+    PlayerSetPaused(false);
+}
+
+void AppController::WillResignActive() {
+    Log("-> applicationDidResignActive()");
+    DeactivateAudioSession();
+    PlayerSetPaused(true);
+}
+
+void AppController::DidReceiveMemoryWarning() {
+    Log("WARNING -> applicationDidReceiveMemoryWarning()");
+}
+
+void AppController::WillTerminate() {
+    Log("-> applicationWillTerminate()");
+    PlayerShutdown(true);
+    Platform::DestroySurface();
+    Platform::CloseWindow();
+}
+
+// Thirty frames a second. After a late frame the next one follows at once, with a pause that lets others work
+// when it was more than a little late; lost time is not made up for.
+void AppController::RunFrame() {
+    const double start = Platform::ClockSeconds();
+    Repaint();
+    const double rest = kFrameSeconds - (Platform::ClockSeconds() - start);
+    if (rest > 0) {
+        Platform::SleepSeconds(rest);
+    } else if (rest < -0.001) {
+        Platform::SleepSeconds(0.001);
+    }
+}
+
+void AppController::Repaint() {
+    if (!GetPlayerPauseFlag()) iPhoneInputFrameStep();
+    RunPlayerFrame();
+    WatchAccelerometer();
+}
+
+// Accelerometers have been known to fall silent until somebody asks again.
+void AppController::WatchAccelerometer() {
+    if (m_WasAccelerationReceived && Platform::HasAccelerometerListener()) return;
+    if (m_FramesToAccelerometerCheck <= 0) {
+        Log("-> force accelerometer registration");
+        RegisterAccelerometer();
+        m_FramesToAccelerometerCheck = kFramesBetweenAccelerometerChecks;
+    }
+    --m_FramesToAccelerometerCheck;
+}
+
+bool AppController::WritePicture(const Platform::Picture& picture, const std::string& path) {
+    const ImageView view = {const_cast<uint8_t*>(picture.pixels.data()), kTextureFormatRGBA32,
+                            picture.size.width, picture.size.height, picture.size.width * 4};
+    return WritePNGFile(view, path);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Platform/Application.h"
+
+// The game as an application of the phone: starts the engine, runs its frames at an even pace, and passes on
+// what the phone tells.
+class AppController : public Platform::ApplicationDelegate {
+ public:
+    void DidFinishLaunching() override;
+    void DidBecomeActive() override;
+    void WillResignActive() override;
+    void DidReceiveMemoryWarning() override;
+    void WillTerminate() override;
+    void RunFrame() override;
+    bool WritePicture(const Platform::Picture& picture, const std::string& path) override;
+
+ private:
+    void RegisterAccelerometer();
+    void Repaint();
+    void WatchAccelerometer();
+
+    bool m_WasAccelerationReceived = false;
+    int m_FramesToAccelerometerCheck = 0;
+};

@@ -1,0 +1,67 @@
+#include "PlatformDependent/iPhonePlayer/MouseEmulation.h"
+
+#include <array>
+
+#include "PlatformDependent/iPhonePlayer/ScreenManager.h"
+#include "Runtime/GUI/Event.h"
+#include "Runtime/Input/InputManager.h"
+#include "Runtime/Misc/PendingServices.h"
+
+constexpr size_t kEmulatedButtons = 3;
+
+static void UpdateButtons(size_t fingerCount) {
+    static size_t previousCount = 0;
+    for (size_t button = 0; button < kEmulatedButtons; ++button) {
+        if (button < fingerCount || button < previousCount)
+            GetInputManager().SetKeyState(kMouseButton0 + static_cast<int>(button), button < fingerCount);
+    }
+    previousCount = fingerCount;
+}
+
+static void UpdatePosition(std::span<const Vector2f> fingers) {
+    static Vector2f previousMean;
+    if (fingers.empty()) return;
+    Vector2f mean;
+    for (const Vector2f& finger : fingers) {
+        mean.x += finger.x / static_cast<float>(fingers.size());
+        mean.y += finger.y / static_cast<float>(fingers.size());
+    }
+    GetInputManager().SetMousePosition(mean);
+    GetInputManager().SetMouseDelta({mean.x - previousMean.x, mean.y - previousMean.y});
+    previousMean = mean;
+}
+
+// The GUI counts from the top of the screen.
+static Event MakeMouseEvent(int32_t type, int32_t button) {
+    const Vector2f& mouse = GetInputManager().GetMousePosition();
+    Event event;
+    event.type = type;
+    event.mousePosition = {mouse.x, static_cast<float>(ScreenManager::Get().GetHeight()) - mouse.y};
+    event.mouseRay.direction = event.secondRay.direction = {0, 0, 1};
+    event.button = button;
+    event.pressure = 1;
+    event.clickCount = 1;
+    return event;
+}
+
+static void QueueMouseEvents() {
+    const InputManager& input = GetInputManager();
+    const auto& delta = input.GetMouseDelta();
+    if (delta[0] * delta[0] + delta[1] * delta[1] + delta[2] * delta[2] > 1e-6f) {
+        const bool isDragging = input.GetMouseButton(0) || input.GetMouseButton(1);
+        QueueGUIEvent(MakeMouseEvent(isDragging ? kMouseDrag : kMouseMove, input.GetMouseButton(1) ? 1 : 0));
+    }
+    static std::array<bool, 2> wasDown = {};
+    for (int32_t button = 0; button < 2; ++button) {
+        const bool isDown = input.GetMouseButton(button);
+        bool& remembered = wasDown[static_cast<size_t>(button)];
+        if (isDown != remembered) QueueGUIEvent(MakeMouseEvent(isDown ? kMouseDown : kMouseUp, button));
+        remembered = isDown;
+    }
+}
+
+void EmulateMouse(std::span<const Vector2f> fingers) {
+    UpdateButtons(fingers.size());
+    UpdatePosition(fingers);
+    QueueMouseEvents();
+}

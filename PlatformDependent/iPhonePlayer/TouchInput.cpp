@@ -1,0 +1,200 @@
+#include "PlatformDependent/iPhonePlayer/TouchInput.h"
+
+#include <algorithm>
+#include <array>
+#include <vector>
+
+#include "PlatformDependent/iPhonePlayer/MouseEmulation.h"
+#include "PlatformDependent/iPhonePlayer/ScreenManager.h"
+#include "Runtime/Utilities/Report.h"
+
+namespace {
+
+constexpr uint32_t kNoTouch = 0;
+
+struct TouchSlot {
+    TouchRecord record;
+    uint32_t touch = kNoTouch;  // the phone's number of the touch
+    uint32_t frame = 0;         // in which it was last updated
+    float timestamp = 0;
+    // The end of a touch that began in the same frame, for the next one.
+    int32_t pendingPhase = kTouchBegan;
+
+    static bool IsEnd(int32_t phase) { return phase == kTouchEnded || phase == kTouchCanceled; }
+    bool IsLive() const { return touch != kNoTouch && !IsEnd(record.phase); }
+
+    void StartFrame(int32_t phase) {
+        record.tapCount = 0;
+        record.deltaPosition = {};
+        record.deltaTime = 0;
+        record.phase = phase;
+        pendingPhase = kTouchBegan;
+    }
+};
+
+std::array<TouchSlot, 16> s_Slots;
+uint32_t s_Frame = 1;
+
+std::vector<AccelerationEvent> s_AccelerationEvents;
+Vector3f s_Acceleration;
+uint32_t s_LastSampleFrame = 0;
+double s_LastSampleTime = 0;
+
+// From a point of the upright phone to one of the screen as it is held.
+Vector2f ToScreen(const Platform::Point& point) {
+    const ScreenManager& screen = ScreenManager::Get();
+    const float width = static_cast<float>(screen.GetWidth());
+    const float height = static_cast<float>(screen.GetHeight());
+    switch (screen.GetOrientation()) {
+        case 1:
+            return {point.x, height - point.y};
+        case 2:
+            return {width - point.x, point.y};
+        case 3:
+            return {point.y, point.x};
+        default:
+            return {width - point.y, height - point.x};
+    }
+}
+
+// Null when all slots are taken.
+TouchSlot* FindSlot(const Platform::Touch& touch) {
+    for (TouchSlot& slot : s_Slots) {
+        const bool hasEnded = (slot.frame >= s_Frame && TouchSlot::IsEnd(slot.record.phase)) ||
+                              TouchSlot::IsEnd(slot.pendingPhase);
+        if (slot.touch == touch.id && !hasEnded) return &slot;
+    }
+    for (TouchSlot& slot : s_Slots) {
+        if (slot.touch != kNoTouch) continue;
+        slot.touch = touch.id;
+        return &slot;
+    }
+    return nullptr;
+}
+
+void UpdatePhase(TouchSlot& slot, const Platform::Touch& touch) {
+    const int32_t phase = static_cast<int32_t>(touch.phase);
+    if (phase == kTouchBegan) {
+        slot.timestamp = static_cast<float>(touch.timestamp);
+        slot.StartFrame(phase);
+    } else if (slot.frame < s_Frame) {
+        slot.StartFrame(phase);
+    } else if (TouchSlot::IsEnd(phase)) {
+        // A tap within one frame is seen to begin first.
+        (slot.record.phase == kTouchBegan ? slot.pendingPhase : slot.record.phase) = phase;
+    } else if (phase == kTouchMoved && slot.record.phase == kTouchStationary) {
+        slot.record.phase = kTouchMoved;
+    }
+}
+
+void UpdateSlot(TouchSlot& slot, const Platform::Touch& touch) {
+    UpdatePhase(slot, touch);
+    TouchRecord& record = slot.record;
+    record.position = ToScreen(touch.location);
+    const Vector2f previous = ToScreen(touch.previousLocation);
+    record.deltaPosition.x += record.position.x - previous.x;
+    record.deltaPosition.y += record.position.y - previous.y;
+    record.tapCount = touch.tapCount;
+    record.deltaTime +=
+        static_cast<float>(std::max(0.0, touch.timestamp - static_cast<double>(slot.timestamp)));
+    slot.timestamp = std::max(0.0f, static_cast<float>(touch.timestamp));
+    slot.frame = s_Frame;
+}
+
+// Touches that the phone has lost without a word.
+void CancelStaleTouches(std::span<const Platform::Touch> all) {
+    for (TouchSlot& slot : s_Slots) {
+        if (!slot.IsLive() || TouchSlot::IsEnd(slot.pendingPhase)) continue;
+        const auto isThisTouch = [&slot](const Platform::Touch& touch) { return touch.id == slot.touch; };
+        if (std::any_of(all.begin(), all.end(), isThisTouch)) continue;
+        slot.record.phase = kTouchCanceled;
+        ReportError("Stale touch detected!");
+    }
+}
+
+void ResetState() {
+    for (size_t i = 0; i < s_Slots.size(); ++i) {
+        s_Slots[i] = {};
+        s_Slots[i].record.fingerId = static_cast<int32_t>(i);
+    }
+    s_AccelerationEvents.clear();
+    s_Acceleration = {};
+}
+
+bool IsReported(const TouchSlot& slot) {
+    return slot.touch != kNoTouch && slot.frame + 1 == s_Frame;
+}
+
+}  // namespace
+
+void UpdateTouches(std::span<const Platform::Touch> changed, std::span<const Platform::Touch> all) {
+    for (TouchSlot& slot : s_Slots)
+        if (slot.frame < s_Frame && TouchSlot::IsEnd(slot.record.phase)) slot.touch = kNoTouch;
+    for (const Platform::Touch& touch : changed)
+        if (TouchSlot* slot = FindSlot(touch)) UpdateSlot(*slot, touch);
+    CancelStaleTouches(all);
+}
+
+void iPhoneInputFrameStep() {
+    std::vector<Vector2f> live;
+    for (TouchSlot& slot : s_Slots) {
+        if (slot.frame < s_Frame && slot.IsLive()) {
+            slot.record.phase = TouchSlot::IsEnd(slot.pendingPhase) ? slot.pendingPhase : kTouchStationary;
+            slot.pendingPhase = kTouchBegan;
+            slot.record.deltaPosition = {};
+            slot.frame = s_Frame;
+        }
+        if (slot.IsLive()) live.push_back(slot.record.position);
+    }
+    ++s_Frame;
+    EmulateMouse(live);
+}
+
+void AddAccelerationSample(float x, float y, float z, double timestamp) {
+    // What was sampled before the last frame stays readable until something new comes.
+    if (s_LastSampleFrame != s_Frame) s_AccelerationEvents.clear();
+    const float deltaTime = s_LastSampleTime > 0 ? static_cast<float>(timestamp - s_LastSampleTime) : 0;
+    s_Acceleration = {x, y, z};
+    s_AccelerationEvents.push_back({s_Acceleration, deltaTime});
+    s_LastSampleTime = timestamp;
+    s_LastSampleFrame = s_Frame;
+}
+
+void ResetTouchesAndAcceleration() {
+    s_Frame = 1;
+    ResetState();
+}
+
+void ShutdownTouchesAndAcceleration() {
+    ResetState();
+}
+
+int32_t GetTouchCount() {
+    return static_cast<int32_t>(std::count_if(s_Slots.begin(), s_Slots.end(), IsReported));
+}
+
+bool GetTouch(int32_t index, TouchRecord& record) {
+    for (const TouchSlot& slot : s_Slots) {
+        if (!IsReported(slot) || index-- != 0) continue;
+        record = slot.record;
+        return true;
+    }
+    return false;
+}
+
+int32_t GetAccelerationEventCount() {
+    return static_cast<int32_t>(s_AccelerationEvents.size());
+}
+const AccelerationEvent& GetAccelerationEvent(int32_t index) {
+    return s_AccelerationEvents.at(static_cast<size_t>(index));
+}
+const Vector3f& GetAcceleration() {
+    return s_Acceleration;
+}
+
+bool IsMultiTouchEnabled() {
+    return Platform::MainTouchScreen().IsMultipleTouchEnabled();
+}
+void SetMultiTouchEnabled(bool enabled) {
+    Platform::MainTouchScreen().SetMultipleTouchEnabled(enabled);
+}

@@ -1,0 +1,81 @@
+#include "Runtime/BaseClasses/CloneObject.h"
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Graphics/Transform.h"
+
+void CloneObjects(std::vector<Object*>& objects, InstanceIDRemap& clones) {
+    for (Object* object : objects)
+        if (object) CollectReferencedObjects(*object, clones);
+
+    std::vector<uint8_t> state;
+    for (const auto& [sourceID, cloneID] : clones) {
+        Object* source = ResolveInstanceID<Object>(sourceID);
+        Object* clone = InstanceIDToObject(cloneID);
+        if (!source || !clone) continue;
+        WriteObjectToVector(*source, state, 0);
+        ReadObjectFromVector(*clone, state, 0);
+    }
+    for (const auto& [sourceID, cloneID] : clones) {
+        Object* clone = InstanceIDToObject(cloneID);
+        if (!clone) continue;
+        RemapObjectReferences(*clone, clones, kRemapIsCloning);
+        // Activated when all copies are complete.
+        if (GameObject* gameObject = ObjectCast<GameObject>(clone)) gameObject->ClearActiveFlag();
+    }
+    for (Object*& object : objects)
+        if (object) object = InstanceIDToObject(clones.at(object->GetInstanceID()));
+}
+
+static Object* CloneAndRename(Object* source, InstanceIDRemap& clones) {
+    std::vector<Object*> objects = {source};
+    CloneObjects(objects, clones);
+    Object* clone = objects.front();
+    if (clone) clone->SetName(clone->GetName() + "(Clone)");
+    return clone;
+}
+
+static Transform* FindTransform(Object& object) {
+    const GameObject* gameObject = ObjectCast<GameObject>(&object);
+    if (const Component* component = ObjectCast<Component>(&object)) gameObject = component->GetGameObject();
+    return gameObject ? FindComponent<Transform>(*gameObject) : nullptr;
+}
+
+Object* CloneObject(Object* source, const Vector3f& position, const Quaternionf& rotation,
+                    InstanceIDRemap& clones) {
+    Object* clone = CloneAndRename(source, clones);
+    if (!clone) return nullptr;
+    if (Transform* transform = FindTransform(*clone)) {
+        transform->SetPosition(position);
+        transform->SetRotationUnnormalized(rotation);
+    }
+    return clone;
+}
+
+void AwakeClonedObjects(const InstanceIDRemap& clones) {
+    // Scripts that wake up may destroy other copies.
+    for (const auto& [sourceID, cloneID] : clones)
+        if (GameObject* gameObject = ObjectCast<GameObject>(InstanceIDToObject(cloneID)))
+            gameObject->BecomeActive();
+    for (const auto& [sourceID, cloneID] : clones) {
+        Object* clone = InstanceIDToObject(cloneID);
+        if (!clone) continue;
+        clone->SetHideFlags(0);
+        clone->OnDataReady(kDataReadyAtRunTime);
+    }
+}
+
+Object* InstantiateObject(Object* source, const Vector3f& position, const Quaternionf& rotation) {
+    InstanceIDRemap clones;
+    Object* clone = CloneObject(source, position, rotation, clones);
+    const InstanceID cloneID = clone ? clone->GetInstanceID() : 0;
+    AwakeClonedObjects(clones);
+    return InstanceIDToObject(cloneID);
+}
+
+Object* CloneSingle(Object* source) {
+    InstanceIDRemap clones;
+    Object* clone = CloneAndRename(source, clones);
+    const InstanceID cloneID = clone ? clone->GetInstanceID() : 0;
+    AwakeClonedObjects(clones);
+    return InstanceIDToObject(cloneID);
+}

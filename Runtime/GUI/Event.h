@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "Runtime/Math/Ray.h"
+#include "Runtime/Math/Vector2.h"
+
+enum GUIEventType : int32_t {
+    kMouseDown = 0,
+    kMouseUp = 1,
+    kMouseMove = 2,
+    kMouseDrag = 3,
+    kKeyDown = 4,
+    kKeyUp = 5,
+    kRepaint = 7,
+    kLayout = 8,
+    kIgnore = 11,
+    kUsed = 12,  // a control has consumed it
+};
+
+// What the immediate-mode GUI is told: a touch in the guise of a mouse, or that it shall draw itself.
+struct Event {
+    int32_t type = kIgnore;
+    // From the top left of the screen.
+    Vector2f mousePosition;
+    Vector2f delta;
+    Ray mouseRay;
+    Ray secondRay;
+    int32_t button = 0;
+    int32_t modifiers = 0;
+    float pressure = 0;
+    int32_t clickCount = 0;
+    int32_t auxiliaryValue = 0;
+    uint16_t character = 0;
+    uint16_t keyCode = 0;
+    std::string commandName;
+};

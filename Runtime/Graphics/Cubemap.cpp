@@ -1,0 +1,16 @@
+#include "Runtime/Graphics/Cubemap.h"
+
+#include "Runtime/GfxDevice/TextureSettings.h"
+#include "Runtime/Serialize/Transfer.h"
+
+IMPLEMENT_ENGINE_CLASS(Cubemap)
+
+template <class Context>
+void Cubemap::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+}
+IMPLEMENT_ENGINE_FIELDS(Cubemap)
+
+int32_t Cubemap::GetDimension() const {
+    return kTextureDimensionCube;
+}

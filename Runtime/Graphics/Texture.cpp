@@ -1,0 +1,118 @@
+#include "Runtime/Graphics/Texture.h"
+
+#include <algorithm>
+
+#include "External/lumishade/Library/TexEnv.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Serialize/Transfer.h"
+
+IMPLEMENT_ENGINE_CLASS(Texture)
+
+template <class Context>
+void Texture::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_FilterMode, "m_FilterMode");
+    transfer.Transfer(m_WrapMode, "m_WrapMode");
+    transfer.Transfer(m_AnisoLevel, "m_AnisoLevel");
+    transfer.Transfer(m_MipBias, "m_MipBias");
+}
+IMPLEMENT_ENGINE_FIELDS(Texture)
+
+static int32_t s_AnisotropicFilteringMode = 1;
+static int32_t s_MinimumAnisotropy = 1;
+static int32_t s_MaximumAnisotropy = 16;
+static int32_t s_MasterTextureLimit = 0;
+
+Texture::~Texture() {
+    if (gGfxDevice) gGfxDevice->DeleteTexture(GetGLTextureName());
+}
+
+void Texture::OnDataReady(int32_t mode) {
+    Super::OnDataReady(mode);
+    CheckConsistency();
+}
+
+void Texture::CheckConsistency() {
+    Super::CheckConsistency();
+    m_FilterMode = std::clamp(m_FilterMode, 0, 2);
+    m_WrapMode = std::clamp(m_WrapMode, 0, 1);
+    if (!std::isfinite(m_MipBias)) m_MipBias = 0;
+}
+
+void Texture::SetFilterMode(int32_t mode) {
+    m_FilterMode = std::clamp(mode, 0, 2);
+    MarkChanged();
+    ApplySettings();
+}
+
+void Texture::SetWrapMode(int32_t mode) {
+    m_WrapMode = std::clamp(mode, 0, 1);
+    MarkChanged();
+    ApplySettings();
+}
+
+void Texture::SetAnisoLevel(int32_t level) {
+    m_AnisoLevel = level;
+    MarkChanged();
+    ApplySettings();
+}
+
+// The bias belongs to the texture unit, and so to the texture environments.
+void Texture::SetMipBias(float bias) {
+    m_MipBias = bias;
+    for (TexEnv& user : m_TexEnvUsers) user.SetMipBias(bias);
+    MarkChanged();
+}
+
+void Texture::ApplySettings() {
+    if (!gGfxDevice) return;
+    const int32_t anisotropy = std::clamp(m_AnisoLevel, s_MinimumAnisotropy, s_MaximumAnisotropy);
+    gGfxDevice->SetTextureSampling(
+        GetGLTextureName(), {m_FilterMode, m_WrapMode, static_cast<float>(anisotropy), HasMipMapOnDevice()});
+}
+
+Vector2f Texture::GetTexelSize() const {
+    return {1.0f / static_cast<float>(std::max(GetGLWidth(), 1)),
+            1.0f / static_cast<float>(std::max(GetGLHeight(), 1))};
+}
+
+void Texture::SetUVScale(const Vector2f& scale) {
+    if (m_UVScale == scale) return;
+    m_UVScale = scale;
+    NotifyUsersUVScale();
+}
+
+void Texture::NotifyUsersUVScale() {
+    for (TexEnv& user : m_TexEnvUsers) user.SetUVScale(m_UVScale);
+}
+
+static std::vector<Texture*> FindAllTextures() {
+    std::vector<Object*> objects;
+    Object::FindAllDerivedObjects(Texture::kClassID, &objects);
+    std::vector<Texture*> textures;
+    for (Object* object : objects) textures.push_back(static_cast<Texture*>(object));
+    return textures;
+}
+
+void SetAnisotropicFilteringMode(int32_t mode) {
+    if (mode == s_AnisotropicFilteringMode) return;
+    s_AnisotropicFilteringMode = mode;
+    s_MinimumAnisotropy = mode == 2 ? 9 : 1;
+    s_MaximumAnisotropy = mode == 0 ? 1 : 16;
+    for (Texture* texture : FindAllTextures()) texture->ApplySettings();
+}
+
+int32_t GetAnisotropicFilteringMode() {
+    return s_AnisotropicFilteringMode;
+}
+
+void SetMasterTextureLimit(int32_t limit) {
+    limit = std::max(limit, 0);
+    if (limit == s_MasterTextureLimit) return;
+    s_MasterTextureLimit = limit;
+    for (Texture* texture : FindAllTextures()) texture->UploadToDevice();
+}
+
+int32_t GetMasterTextureLimit() {
+    return s_MasterTextureLimit;
+}

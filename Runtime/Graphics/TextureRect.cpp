@@ -1,0 +1,16 @@
+#include "Runtime/Graphics/TextureRect.h"
+
+#include "Runtime/GfxDevice/TextureSettings.h"
+#include "Runtime/Serialize/Transfer.h"
+
+IMPLEMENT_ENGINE_CLASS(TextureRect)
+
+template <class Context>
+void TextureRect::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+}
+IMPLEMENT_ENGINE_FIELDS(TextureRect)
+
+int32_t TextureRect::GetDimension() const {
+    return kTextureDimensionRectangle;
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+
+#include "Runtime/BaseClasses/PPtr.h"
+
+// Hide flags of the assets that the engine itself asks for: scripts neither see nor unload them.
+constexpr uint32_t kBuiltinHideFlags = 15;
+
+// The engine's own assets (shaders, the default font, simple meshes, the GUI skin), found by their names.
+class BuiltinResourceManager {
+ public:
+    void RegisterResource(int32_t fileID, const std::string& name, const char* className);
+
+    // The first asset of this name whose class is, or derives from, the given one; null when there is none.
+    // Names are told apart by letter case.
+    Object* GetResource(ClassID classID, const std::string& name, uint32_t hideFlags);
+
+ private:
+    struct Entry {
+        ClassID classID;
+        int32_t fileID;
+    };
+
+    std::multimap<std::string, Entry> m_Entries;
+    std::set<int32_t> m_FileIDs;
+};
+
+BuiltinResourceManager& GetBuiltinResourceManager();
+
+template <class T>
+T* GetBuiltinResource(const std::string& name) {
+    return static_cast<T*>(GetBuiltinResourceManager().GetResource(T::kClassID, name, kBuiltinHideFlags));
+}
+
+void RegisterBuiltinResources(BuiltinResourceManager& manager);
+// The scripts that the engine brings along.
+void RegisterBuiltinScripts();

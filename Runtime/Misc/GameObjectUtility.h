@@ -1,0 +1,31 @@
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <vector>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/Message.h"
+
+class MonoScript;
+
+// The one way in which components are added and taken away, with what their classes demand of a game object.
+// Functions that may refuse say why in `message`, which may be null where it is optional.
+
+// What the component needs is added first. `script` is for components of class MonoBehaviour.
+Component* AddComponent(GameObject& gameObject, ClassID classID, MonoScript* script, std::string* message);
+// By the name of an engine class or a script, with or without "OrvelEngine." before it.
+Component* AddComponentByName(GameObject& gameObject, const std::string& className, std::string* message);
+// Components that cannot be added are reported and left out.
+GameObject* CreateGameObject(const std::string& name, std::initializer_list<const char*> componentNames);
+
+// Refused while another component needs it. The component itself lives on.
+bool RemoveComponentFromGameObject(Component& component, std::string& message);
+
+// "Script name (Script)" for scripts, else the class's name.
+std::string GetComponentDisplayName(const Component& component);
+void ResetAndNotifyDataReady(Object& object);
+
+void FindGameObjectsWithTag(uint16_t tag, std::vector<GameObject*>& found);
+// To every active game object.
+void SendMessageToAllGameObjects(const MessageIdentifier& message, const MessageData& data);

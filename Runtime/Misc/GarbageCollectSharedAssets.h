@@ -1,0 +1,8 @@
+#pragma once
+
+// Deletes the assets of data files that nothing in memory refers to. They are read again when something does.
+void GarbageCollectUnusedAssets();
+
+// Shutdown: game objects first, the global managers last.
+void UnloadAllObjects(bool keepDontUnload);
+void UnloadEverything();

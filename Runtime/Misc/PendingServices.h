@@ -1,0 +1,117 @@
+#pragma once
+
+#include "Runtime/GUI/Event.h"
+
+// What start-up, the frame and level loading call in subsystems that are still to come, under the names that
+// they will have. A subsystem that arrives brings the real declaration and takes its own away here. `./test`
+// counts those left.
+#define PENDING_SERVICE(name) static_cast<void>(name)
+
+struct TextMeshCache {
+    static void Cleanup() { PENDING_SERVICE("TextMeshCache::Cleanup"); }
+    static void Clear() { PENDING_SERVICE("TextMeshCache::Clear"); }
+};
+
+struct ParticleEmitter {
+    static void UpdateAllEmitters() { PENDING_SERVICE("ParticleEmitter::UpdateAllEmitters"); }
+};
+
+struct SkinnedMeshRenderer {
+    static void UpdateAllSkins() { PENDING_SERVICE("SkinnedMeshRenderer::UpdateAllSkins"); }
+};
+
+// Rendering.
+inline void RenderAllCameras() {
+    PENDING_SERVICE("RenderManager::RenderCameras");
+}
+inline void ProcessPendingRendererUpdates() {
+    PENDING_SERVICE("Renderer::ProcessPendingUpdates");
+}
+inline void ReleaseIntermediateRenderers() {
+    PENDING_SERVICE("Scene::ReleaseIntermediateRenderers");
+}
+inline void FlushAllCullers() {
+    PENDING_SERVICE("FlushAllCullers");
+}
+inline void RequestCameraImageCopy(bool) {
+    PENDING_SERVICE("RequestCameraImageCopy");
+}
+inline void ClearR2TTextureSizes() {
+    PENDING_SERVICE("ClearR2TTextureSizes");
+}
+inline void CreateHiddenTransform() {
+    PENDING_SERVICE("CreateHiddenTransform");
+}
+inline void DestroyHiddenTransform() {
+    PENDING_SERVICE("DestroyHiddenTransform");
+}
+inline void DestroyLightObjects() {
+    PENDING_SERVICE("DestroyLightObjects");
+}
+
+// Animation.
+inline void UpdateAnimations() {
+    PENDING_SERVICE("AnimationManager::Update");
+}
+
+// Physics.
+inline void ReadBackBodyPoses() {
+    PENDING_SERVICE("PhysicsManager::ReadBackBodyPoses");
+}
+inline void PhysicsFixedStep() {
+    PENDING_SERVICE("PhysicsManager::PhysicsFixedStep");
+}
+inline void UpdatePhysicsInterpolation() {
+    PENDING_SERVICE("PhysicsManager::UpdateInterpolation");
+}
+inline void WriteBackCharacterControllers() {
+    PENDING_SERVICE("CharacterController::WriteBackPositions");
+}
+inline void ApplyPhysicsSettings() {
+    PENDING_SERVICE("PhysicsManager::OnDataReady");
+}
+inline void CleanUpEmptyPhysicsScene() {
+    PENDING_SERVICE("PhysicsManager::CleanUpEmptyScene");
+}
+
+// Sound.
+inline void AudioFixedUpdate() {
+    PENDING_SERVICE("AudioManager::FixedUpdate");
+}
+inline void AudioUpdate() {
+    PENDING_SERVICE("AudioManager::Update");
+}
+inline void SetAudioPause(bool) {
+    PENDING_SERVICE("AudioManager::SetPause");
+}
+inline void ActivateAudioSession(int) {
+    PENDING_SERVICE("ActivateAudioSession");
+}
+inline void DeactivateAudioSession() {
+    PENDING_SERVICE("DeactivateAudioSession");
+}
+
+// GUI.
+inline void QueueGUIEvent(const Event&) {
+    PENDING_SERVICE("GUIState::QueueEvent");
+}
+inline void DispatchQueuedGUIEvents() {
+    PENDING_SERVICE("GUIState::DispatchQueuedEvents");
+}
+inline void DispatchGUIRepaint() {
+    PENDING_SERVICE("GUIState::DispatchRepaint");
+}
+
+// Network.
+inline void NetworkUpdate() {
+    PENDING_SERVICE("NetworkManager::NetworkUpdate");
+}
+inline void MasterServerUpdate() {
+    PENDING_SERVICE("MasterServerInterface::Update");
+}
+inline void CleanUpNetwork() {
+    PENDING_SERVICE("NetworkManager::Cleanup");
+}
+inline void ShutDownMasterServer() {
+    PENDING_SERVICE("MasterServerInterface::Shutdown");
+}

@@ -1,0 +1,135 @@
+#include "Runtime/Misc/Player.h"
+
+#include "PlatformDependent/iPhonePlayer/NativeMessageQueue.h"
+#include "PlatformDependent/iPhonePlayer/PlayerPrefs.h"
+#include "PlatformDependent/iPhonePlayer/TouchInput.h"
+#include "Runtime/BaseClasses/BehaviourManager.h"
+#include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/BaseClasses/Message.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/RenderBufferManager.h"
+#include "Runtime/Input/InputManager.h"
+#include "Runtime/Input/TimeManager.h"
+#include "Runtime/Misc/CaptureScreenshot.h"
+#include "Runtime/Misc/DelayedCallManager.h"
+#include "Runtime/Misc/GameObjectUtility.h"
+#include "Runtime/Misc/GarbageCollectSharedAssets.h"
+#include "Runtime/Misc/LevelLoading.h"
+#include "Runtime/Misc/PendingServices.h"
+#include "Runtime/Mono/ScriptRuntime.h"
+#include "Runtime/Serialize/PersistentManager.h"
+
+static const MessageIdentifier kOnApplicationPause("OnApplicationPause", kScriptMessage,
+                                                   GetMessageTypeTag<bool>());
+static const MessageIdentifier kOnApplicationQuit("OnApplicationQuit", kScriptMessage);
+
+// Paused, or on the way out.
+static bool s_IsPaused = false;
+
+// Physics and all that moves in equal steps catches up with the frame's time.
+static void RunFixedSteps() {
+    bool isFirstStep = true;
+    while (GetTimeManager().StepFixedTime()) {
+        if (isFirstStep) ReadBackBodyPoses();
+        isFirstStep = false;
+        AudioFixedUpdate();
+        GetFixedBehaviourManager().Update();
+        UpdateAnimations();
+        PhysicsFixedStep();
+        GetDelayedCallManager().Update(kDelayedCallFixedStep);
+    }
+}
+
+static void UpdateScriptsAndWorld() {
+    UpdatePhysicsInterpolation();
+    DispatchQueuedGUIEvents();
+    GetBehaviourManager().Update();
+    GetDelayedCallManager().Update(kDelayedCallUpdate);
+
+    UpdateAnimations();
+    WriteBackCharacterControllers();
+    NetworkUpdate();
+    MasterServerUpdate();
+    GetLateBehaviourManager().Update();
+    GetDelayedCallManager().Update(kDelayedCallUpdate);
+
+    AudioUpdate();
+    ParticleEmitter::UpdateAllEmitters();
+    ProcessPendingRendererUpdates();
+    SkinnedMeshRenderer::UpdateAllSkins();
+    GetNativeMessageQueue().Drain();
+    GetUpdateManager().Update();
+}
+
+static void RenderFrame() {
+    RenderAllCameras();
+    DispatchGUIRepaint();
+    GetDelayedCallManager().Update(kDelayedCallFrameEnd);
+    ReleaseIntermediateRenderers();
+}
+
+static void PlayerFrameStep() {
+    // A frame is shown while the next one is computed.
+    static bool isFirstFrame = true;
+    if (!isFirstFrame) {
+        gGfxDevice->PresentFrame();
+        gGfxDevice->GetStats().Reset();
+    }
+    isFirstFrame = false;
+    const bool canRender = gGfxDevice->BeginFrame();
+
+    GetTimeManager().Update();
+    PerformPendingLevelLoad();
+    GetRenderBufferManager().GarbageCollect();
+    TextMeshCache::Cleanup();
+    GetInputManager().ProcessInput();
+    GetDelayedCallManager().Update(kDelayedCallFrameStart);
+
+    RunFixedSteps();
+    UpdateScriptsAndWorld();
+    if (canRender) RenderFrame();
+
+    CaptureRequestedScreenshot();
+    gGfxDevice->EndFrame();
+    GetInputManager().EndFrame();
+}
+
+void RunPlayerFrame() {
+    if (!s_IsPaused) PlayerFrameStep();
+}
+
+bool GetPlayerPauseFlag() {
+    return s_IsPaused;
+}
+
+void PlayerSetPaused(bool paused) {
+    if (paused == s_IsPaused) return;
+    SetAudioPause(paused);
+    GetTimeManager().ResyncAfterPause();
+    s_IsPaused = paused;
+    SendMessageToAllGameObjects(kOnApplicationPause, paused);
+}
+
+// Whether quitting may go on: a script can cancel it.
+static bool PlayerNotifyQuit() {
+    if (!PeekManagerBySlot(kPlayerSettingsSlot)) return true;
+    GetInputManager().SetShouldQuit(true);
+    SendMessageToAllGameObjects(kOnApplicationQuit, {});
+    CleanUpNetwork();
+    ShutDownMasterServer();
+    return GetInputManager().ShouldQuit();
+}
+
+bool PlayerShutdown(bool force) {
+    s_IsPaused = true;
+    if (!PlayerNotifyQuit() && !force) {
+        s_IsPaused = false;
+        return false;
+    }
+    PlayerPrefsSync();
+    UnloadEverything();
+    ScriptRuntimeShutdown();
+    ShutdownTouchesAndAcceleration();
+    delete GetPersistentManager();
+    return true;
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+
+#include "Runtime/BaseClasses/GameManager.h"
+
+// The identity of the game and how it wants to be presented.
+class PlayerSettings : public GlobalGameManager {
+    ENGINE_CLASS(PlayerSettings, GlobalGameManager, 129)
+    ENGINE_FIELDS
+
+    explicit PlayerSettings(ObjectCreationMode mode);
+
+    void OnDataReady(int32_t mode) override;
+    void CheckConsistency() override;
+
+    const std::string& GetCompanyName() const { return companyName; }
+    const std::string& GetProductName() const { return productName; }
+    // Whether the game's sound takes over from the music that the player listens to.
+    bool OverridesIPodMusic() const { return m_OverrideIPodMusic; }
+    bool GetRunInBackground() const { return runInBackground; }
+    void SetRunInBackground(bool value);
+
+    // Where a web page has loaded the game from; nowhere, on the phone.
+    const std::string& GetAbsoluteURL() const { return m_AbsoluteURL; }
+    const std::string& GetSourceValue() const { return m_SourceValue; }
+
+ private:
+    bool m_OverrideIPodMusic = false;
+    std::string companyName = "YourCompanyName";
+    std::string productName;
+    int32_t defaultScreenWidth = 1024;
+    int32_t defaultScreenHeight = 768;
+    int32_t defaultScreenWidthWeb = 600;
+    int32_t defaultScreenHeightWeb = 450;
+    int32_t displayResolutionDialog = 1;
+    bool defaultIsFullScreen = false;
+    bool useAlphaInDashboard = false;
+    bool runInBackground = false;
+    bool captureSingleScreen = false;
+    bool m_Unused = false;
+    int32_t firstStreamedLevelWithResources = 0;
+    int32_t orvelRebuildLibraryVersion = 0;
+    int32_t orvelForwardCompatibleVersion = 25;
+    int32_t orvelStandardAssetsVersion = 0;
+
+    std::string m_AbsoluteURL;
+    std::string m_SourceValue;
+};
+
+// Null before start-up has loaded it.
+PlayerSettings* GetPlayerSettings();

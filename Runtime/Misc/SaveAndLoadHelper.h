@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "Runtime/BaseClasses/ClassID.h"
+
+class GameManager;
+
+// Turns data files into a running world: the engine's start-up, its managers, and scenes. Functions that
+// return a text give what went wrong, and an empty one when nothing did.
+
+// Classes, messages, tags and layers: what the first data file needs. No graphics device yet.
+void InitializeEngine();
+// The rest, once there is a device. Later calls do nothing.
+void InitializeEngineGraphics();
+
+// The managers that the graphics device needs to know of.
+std::string PreloadGlobalManagers(const std::string& path);
+std::string PlayerLoadGlobalManagers(const std::string& path);
+// Finds the manager of each slot among the objects in memory.
+std::string RebuildManagerContext();
+
+// With its defaults, named after its class.
+GameManager* CreateGameManager(ClassID classID);
+
+// Reads a whole scene and makes its level managers the current ones.
+void LoadScene(const std::string& path, bool afterLevelLoad);
+// Adds a scene's objects to the current one; false when the file cannot be read.
+bool LoadSceneAdditive(const std::string& path);
+// Destroys the scene's objects and managers. What belongs to a data file or is marked kHideFlagDontUnload
+// stays.
+void UnloadScene();
