@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstdint>
+
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Math/AABB.h"
+#include "Runtime/Math/Matrix4x4.h"
+#include "Runtime/Math/Vector4.h"
+
+struct SceneNode;
+struct VisibleRenderNode;
+
+namespace Orvel {
+class Material;
+}
+
+// Whatever cameras cull and draw: the renderers of game objects, and those that code makes for one frame.
+class BaseRenderer {
+ public:
+    virtual ~BaseRenderer() = default;
+
+    // Draws a sub-mesh with the pass that was set last.
+    virtual void Render(int32_t subset) = 0;
+    // Puts this renderer's own property values over the material's; false when it has none.
+    virtual bool ApplyCustomProperties(int32_t subset) {
+        (void)subset;
+        return false;
+    }
+
+    // Turned and moved only: what is drawn carries the scale itself.
+    virtual Matrix4x4f GetWorldMatrix() const = 0;
+    virtual AABB GetWorldAABB() const = 0;
+    virtual AABB GetLocalAABB() const = 0;
+    // Writes matrix and bounds into the record that the cameras share.
+    virtual void UpdateTransformInfo(VisibleRenderNode& visible) const = 0;
+
+    // The first camera sees the renderer; the last one has lost it.
+    virtual void OnBecameVisible() {}
+    virtual void OnBecameInvisible() {}
+
+    virtual uint32_t GetLayer() const = 0;
+    uint32_t GetLayerMask() const {
+        const uint32_t layer = GetLayer();
+        return layer < 32 ? 1u << layer : 0;
+    }
+    virtual bool IsIntermediate() const = 0;
+
+    virtual int32_t GetMaterialCount() const = 0;
+    virtual PPtr<Orvel::Material> GetMaterial(int32_t index) const = 0;
+    // The sub-mesh that a material draws.
+    virtual int32_t GetSubsetIndex(int32_t material) const { return material; }
+    // The same for renderers that draw parts of one combined mesh; 0 for others.
+    virtual int32_t GetStaticBatchKey() const { return 0; }
+
+    // -1 is none.
+    int32_t GetLightmapIndex() const { return m_LightmapIndex == kNoLightmap ? -1 : m_LightmapIndex; }
+    void SetLightmapIndex(int32_t index);
+    // Scale in x and y, offset in z and w.
+    const Vector4f& GetLightmapTilingOffset() const { return m_LightmapTilingOffset; }
+
+    // Null while the renderer is not in the scene tree.
+    SceneNode* GetSceneNode() const { return m_SceneNode; }
+    void RemoveFromScene();
+    // Whether a camera saw it when it last looked.
+    bool IsVisibleInScene() const;
+
+ protected:
+    static constexpr uint8_t kNoLightmap = 255;
+
+    SceneNode* m_SceneNode = nullptr;
+    Vector4f m_LightmapTilingOffset = {1, 1, 0, 0};
+    bool m_CastShadows = true;
+    bool m_ReceiveShadows = true;
+    uint8_t m_LightmapIndex = kNoLightmap;
+};

@@ -1,0 +1,97 @@
+#pragma once
+
+#include <vector>
+
+#include "Runtime/BaseClasses/Component.h"
+#include "Runtime/Camera/BaseRenderer.h"
+#include "Runtime/Utilities/IntrusiveList.h"
+
+class Transform;
+
+// A component that draws its game object. It is in the scene tree while it is enabled, has something to draw
+// and its game object is active; it enters the tree with the next ProcessPendingUpdates and leaves it at
+// once.
+class Renderer : public Component, public BaseRenderer {
+    ENGINE_ABSTRACT_CLASS(Renderer, Component, 25)
+    ENGINE_FIELDS
+
+    explicit Renderer(ObjectCreationMode mode);
+    ~Renderer() override;
+    static void InitializeClass();
+
+    void OnDataReady(int32_t mode) override;
+    void OnEventInterestChanged(int32_t mask) override;
+    void OnGameObjectActivated() override;
+    void OnGameObjectDeactivated(int32_t mode) override;
+
+    Matrix4x4f GetWorldMatrix() const override;
+    AABB GetWorldAABB() const override;
+    void UpdateTransformInfo(VisibleRenderNode& visible) const override;
+    void OnBecameVisible() override;
+    void OnBecameInvisible() override;
+    uint32_t GetLayer() const override;
+    bool IsIntermediate() const override { return false; }
+    int32_t GetMaterialCount() const override { return static_cast<int32_t>(m_Materials.size()); }
+    PPtr<Orvel::Material> GetMaterial(int32_t index) const override {
+        return m_Materials[static_cast<size_t>(index)];
+    }
+    int32_t GetSubsetIndex(int32_t material) const override;
+
+    // Brings the renderers that changed since the last call into the scene tree, or out of it.
+    static void ProcessPendingUpdates();
+    // Brings this one's place in the scene tree up to date.
+    virtual void UpdateSceneNode();
+    // For those who change the bounds.
+    void NotifyBoundsChanged();
+
+    bool GetEnabled() const { return m_Enabled; }
+    void SetEnabled(bool enabled);
+    // The second switch, for derived classes that have nothing to draw.
+    void SetOwnerVisible(bool visible);
+    bool IsOwnerVisible() const { return m_IsOwnerVisible; }
+
+    bool GetCastShadows() const { return m_CastShadows; }
+    void SetCastShadows(bool cast);
+    bool GetReceiveShadows() const { return m_ReceiveShadows; }
+    void SetReceiveShadows(bool receive);
+    void SetLightmapTilingOffset(const Vector4f& tilingOffset);
+
+    void SetMaterialCount(int32_t count);
+    void SetMaterialAt(PPtr<Orvel::Material> material, int32_t index);
+    void SetSubsetIndex(int32_t material, int32_t subMesh);
+    void SetMaterials(const std::vector<PPtr<Orvel::Material>>& materials,
+                      const std::vector<uint32_t>& subsetIndices);
+    const std::vector<PPtr<Orvel::Material>>& GetMaterials() const { return m_Materials; }
+    const std::vector<uint32_t>& GetSubsetIndices() const { return m_SubsetIndices; }
+
+    // The game object's, or the one under which the parts of a combined mesh lie.
+    const Transform* GetRenderingTransform() const;
+    PPtr<Transform> GetStaticBatchRoot() const { return m_StaticBatchRoot; }
+    void SetStaticBatchRoot(PPtr<Transform> root) { m_StaticBatchRoot = root; }
+
+ protected:
+    void SetPendingUpdate(bool isPending);
+    // Handlers of messages. Derived classes that handle one too call these.
+    void OnTransformChanged(int32_t changeMask);
+    void OnLayersChanged();
+
+ private:
+    // Whether it belongs into the scene tree.
+    bool IsShown() const { return m_Enabled && m_IsOwnerVisible && IsGameObjectActive(); }
+    void RequestImageCopyForGrabPasses() const;
+
+    IntrusiveListNode<Renderer> m_PendingUpdateNode{this};
+    std::vector<PPtr<Orvel::Material>> m_Materials;
+    // Empty when material i draws sub-mesh i.
+    std::vector<uint32_t> m_SubsetIndices;
+    PPtr<Transform> m_StaticBatchRoot;
+    bool m_Enabled = true;
+    bool m_IsOwnerVisible = true;
+};
+
+// Whether the renderer tells the bounds of its game object; a disabled one does.
+bool IsRendererActive(const Renderer& renderer);
+
+// The transform of combined meshes that have no root of their own. Lives as long as the engine.
+void CreateHiddenTransform();
+void DestroyHiddenTransform();

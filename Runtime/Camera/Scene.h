@@ -1,0 +1,129 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "Runtime/BaseClasses/GameManager.h"
+#include "Runtime/Math/AABB.h"
+#include "Runtime/Math/Frustum.h"
+
+class BaseRenderer;
+class DynamicBitset;
+class IntermediateRenderer;
+struct VisibleRenderNode;
+
+namespace Orvel {
+class Material;
+}
+
+// A renderer's place in the scene.
+struct SceneNode {
+    AABB bounds;  // in the world
+    BaseRenderer* renderer = nullptr;
+    VisibleRenderNode* visibleNode = nullptr;  // while a camera sees it
+    uint32_t layer = 0;
+    // Renderers of one frame are in no cell.
+    uint32_t cell = 0;
+    uint32_t indexInCell = 0;
+};
+
+// Renderers that code has made for one frame.
+using IntermediateRenderers = std::vector<std::unique_ptr<IntermediateRenderer>>;
+
+// What a camera or projector looks for.
+struct SceneQuery {
+    // In world space, pointing inwards.
+    Plane planes[kPlaneFrustumNum];
+    // The distance of the far plane, planes[kPlaneFrustumFar].distance, for each layer.
+    std::array<float, 32> layerFarDistances{};
+    uint32_t cullingMask = 0xFFFFFFFF;
+    // Leaves out what cannot be seen from here, where the level knows that.
+    bool useVisibilityTree = false;
+    Vector3f position;
+    // Those that this camera alone draws.
+    const IntermediateRenderers* ownRenderers = nullptr;
+};
+
+namespace Orvel {
+
+// All that can be drawn in a level, by its place: a tree of boxes that comes with the level. A renderer is in
+// the deepest box that holds it whole.
+class Scene : public LevelGameManager {
+    ENGINE_CLASS(Scene, LevelGameManager, 29)
+    ENGINE_FIELDS
+
+    explicit Scene(ObjectCreationMode mode);
+    ~Scene() override;
+
+    SceneNode* AddRenderer(BaseRenderer& renderer);
+    // After the renderer moved, or changed its layer.
+    void UpdateRendererNode(SceneNode& node);
+    void UpdateRendererLayer(SceneNode& node);
+    // Frees the node.
+    void RemoveNode(SceneNode* node);
+
+    // Appends what is at least partly inside the planes: renderers of one frame first, then the others in an
+    // order that stays the same while nobody moves.
+    void Cull(const SceneQuery& query, std::vector<SceneNode*>& found);
+
+    // Whether a renderer of a game object in the scene has the material.
+    bool IsMaterialInUse(const Material* material) const;
+
+    // To be drawn by every camera of this frame.
+    void AddIntermediateRenderer(std::unique_ptr<IntermediateRenderer> renderer);
+    void DeleteIntermediateRenderers();
+
+ private:
+    // What a query reads of each renderer, close together.
+    struct Entry {
+        AABB bounds;
+        uint32_t layer;
+        SceneNode* node;  // null once the renderer has left
+    };
+
+    struct KDTreeNode {
+        static constexpr const char* kTypeName = "KDTreeNode";
+        template <class Context>
+        void Transfer(Context& transfer);
+
+        AABB m_Bounds;
+        int32_t m_Children[2] = {-1, -1};
+        std::vector<Entry> entries;
+        uint32_t removedCount = 0;
+    };
+
+    struct KDTreeVisibilityNode {
+        static constexpr const char* kTypeName = "KDTreeVisibilityNode";
+        template <class Context>
+        void Transfer(Context& transfer);
+
+        AABB m_Bounds;
+        int32_t m_Children[2] = {-1, -1};
+        int32_t m_VisibleDataIndex = 0;
+        int32_t m_VisibleDataSize = 0;
+    };
+
+    uint32_t FindContainingCell(const AABB& box) const;
+    void AddToCell(SceneNode& node, uint32_t cell);
+    void RemoveFromCell(SceneNode& node);
+    static void CloseGaps(KDTreeNode& cell);
+
+    DynamicBitset FindVisibleCells(const SceneQuery& query) const;
+    bool MarkVisibleCells(const Vector3f& position, size_t node, DynamicBitset& cells) const;
+    void RepairTrees();
+
+    // The first is the root; there is always one.
+    std::vector<KDTreeNode> m_KDTree;
+    // Regions of the level, each with the cells that can be seen from there.
+    std::vector<KDTreeVisibilityNode> m_VisibilityKDTree;
+    std::vector<int32_t> m_VisibleData;
+    IntermediateRenderers m_IntermediateRenderers;
+};
+
+Scene& GetScene();
+
+}  // namespace Orvel
+
+using Orvel::GetScene;
+using Orvel::Scene;
