@@ -1,5 +1,6 @@
 // Start-up of the engine's classes and global managers.
 
+#include "External/lumishade/Library/LumishadeLibrary.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/PPtr.h"
@@ -8,6 +9,7 @@
 #include "Runtime/Misc/PendingServices.h"
 #include "Runtime/Misc/SaveAndLoadHelper.h"
 #include "Runtime/Serialize/PersistentManager.h"
+#include "Runtime/Shaders/Shader.h"
 #include "Runtime/Utilities/StringUtility.h"
 
 void InitializeEngine() {
@@ -21,9 +23,11 @@ void InitializeEngine() {
 void InitializeEngineGraphics() {
     static bool isDone = false;
     if (isDone) return;
+    InitializeLumishade();
     InitializeAllClasses();
     BuildMessageHandlerTables();
     RegisterBuiltinResources(GetBuiltinResourceManager());
+    GetDefaultShader();
     isDone = true;
 }
 

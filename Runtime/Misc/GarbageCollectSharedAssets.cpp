@@ -3,12 +3,15 @@
 #include <set>
 #include <vector>
 
+#include "External/lumishade/Library/LumishadeLibrary.h"
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Misc/PendingServices.h"
 #include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Serialize/TransferFunctions/PPtrVisitor.h"
+#include "Runtime/Shaders/Material.h"
 
 namespace {
 
@@ -100,6 +103,7 @@ void UnloadAllObjects(bool keepDontUnload) {
     DeleteObjects(Object::kClassID,
                   [&](const Object& object) { return isNoManager(object) && shallGo(object); });
 
+    GetRenderBufferManager().Cleanup();
     ClearR2TTextureSizes();
     DestroyLightObjects();
     DestroyHiddenTransform();
@@ -111,9 +115,12 @@ void UnloadAllObjects(bool keepDontUnload) {
         delete manager;
     }
     DeleteObjects(Object::kClassID, shallGo);
+    for (Object* material : GetObjects(Orvel::Material::kClassID))
+        static_cast<Orvel::Material*>(material)->ClearRuntimeProperties();
 }
 
 void UnloadEverything() {
     UnloadAllObjects(false);
     CleanupAllClasses();
+    DestroyErrorShader();
 }

@@ -9,6 +9,7 @@
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/GfxDevice/GraphicsCaps.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/Texture.h"
 #include "Runtime/Misc/BuiltinResourceManager.h"
 #include "Runtime/Misc/LevelLoading.h"
 #include "Runtime/Misc/Player.h"
@@ -46,6 +47,7 @@ static bool CreateGfxDevice() {
     GetRenderManager().SetWindowRects(
         {0, 0, static_cast<float>(screen.GetWidth()), static_cast<float>(screen.GetHeight())});
     gGfxDevice = new GfxDeviceGLES(Platform::kSurfaceWidth, Platform::kSurfaceHeight, PresentScreen);
+    UploadAllTextures();
     return true;
 }
 

@@ -7,9 +7,13 @@
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/RenderTexture.h"
 #include "Runtime/Misc/DelayedCallManager.h"
 #include "Runtime/Misc/GarbageCollectSharedAssets.h"
 #include "Runtime/Misc/PendingServices.h"
+#include "Runtime/Misc/QualitySettings.h"
+#include "Runtime/Mono/ScriptRuntime.h"
 #include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Utilities/Report.h"
 
@@ -62,6 +66,9 @@ static bool LoadSceneFile(const std::string& path) {
 
 static void ResetAfterLevelLoad() {
     TextMeshCache::Clear();
+    RenderTexture::ReleaseAll();
+    gGfxDevice->InvalidateState();
+    CollectScriptGarbage();
     ParticleEmitter::UpdateAllEmitters();
     ProcessPendingRendererUpdates();
     ApplyPhysicsSettings();
@@ -87,6 +94,7 @@ void LoadScene(const std::string& path, bool afterLevelLoad) {
         ApplyPhysicsSettings();
         GetDelayedCallManager().Update(kDelayedCallAfterSceneLoad);
     }
+    GetQualitySettings().ApplyTextureSettings();
 }
 
 bool LoadSceneAdditive(const std::string& path) {
