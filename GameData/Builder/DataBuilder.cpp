@@ -8,14 +8,25 @@
 #include "GameData/Builder/ObjectPlanner.h"
 #include "GameData/Builder/TextFieldSource.h"
 #include "GameData/Writer/DataFileWriter.h"
-#include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/Object.h"
+#include "Runtime/Misc/BuiltinResourceManager.h"
+#include "Runtime/Mono/MonoManager.h"
+#include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Utilities/PathUtility.h"
 #include "Runtime/Utilities/StringUtility.h"
+
+DataBuilder::DataBuilder(BuildInput& input)
+    : m_Input(input), m_OuterManagers(AccessManagerContext()), m_Manager(0, 1) {
+    if (GetScriptAssemblies().engine == nullptr) return;
+    RegisterBuiltinScripts();
+    for (MonoScript* script : MonoScript::GetLoadedScripts())
+        m_Names.Add(script->GetName(), *script, *script, false);
+}
 
 DataBuilder::~DataBuilder() {
     for (const DataFilePlan& file : m_Files)
         for (const PlannedObject& planned : file.objects) delete planned.object;
+    AccessManagerContext() = m_OuterManagers;
 }
 
 void DataBuilder::AddDefaultResources(const std::string& textPath) {
@@ -76,11 +87,23 @@ void DataBuilder::AddLevels(const TextValue& paths, TextValue globalManagers) {
         DataFilePlan& file = AddFile(fileName, fileName, path);
         file.isLevel = true;
         ObjectPlanner planner(file, m_Manager, m_Names, m_Input);
-        if (i == 0) PlanManagers(planner, std::move(globalManagers), 0, kGlobalManagerCount);
+        if (i == 0) {
+            PlanManagers(planner, std::move(globalManagers), 0, kGlobalManagerCount);
+            AddScripts();
+        }
         if (!text) continue;
         PlanManagers(planner, text->Take("managers"), kGlobalManagerCount, kManagerSlotCount);
         PlanObjects(planner, std::move(*text));
     }
+}
+
+// The assemblies say which scripts there are.
+void DataBuilder::AddScripts() {
+    if (GetScriptAssemblies().engine == nullptr) return;
+    FetchMonoManager().AddMissingScripts();
+    ObjectPlanner planner(AddFile("Scripts", "Scripts", "Scripts"), m_Manager, m_Names, m_Input);
+    for (const PPtr<MonoScript>& script : FetchMonoManager().GetScripts())
+        planner.PlanExistingObject(*script.Resolve());
 }
 
 void DataBuilder::AddAssets(const TextValue& paths) {

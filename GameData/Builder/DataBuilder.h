@@ -5,6 +5,7 @@
 
 #include "GameData/Builder/DataFilePlan.h"
 #include "GameData/Builder/ObjectNames.h"
+#include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Serialize/PathNamePersistentManager.h"
 
 class BuildInput;
@@ -14,7 +15,7 @@ class ObjectPlanner;
 // engine, whose classes must be registered; they are filled and written by the descriptions of their fields.
 class DataBuilder {
  public:
-    explicit DataBuilder(BuildInput& input) : m_Input(input), m_Manager(0, 1) {}
+    explicit DataBuilder(BuildInput& input);
     ~DataBuilder();
     DataBuilder(const DataBuilder&) = delete;
     DataBuilder& operator=(const DataBuilder&) = delete;
@@ -26,6 +27,7 @@ class DataBuilder {
     void WriteDataFiles(const std::string& folder);
 
  private:
+    void AddScripts();
     void AddAssets(const TextValue& paths);
     void AddLevels(const TextValue& paths, TextValue globalManagers);
     DataFilePlan& AddFile(const std::string& fileName, const std::string& referenceName,
@@ -36,6 +38,7 @@ class DataBuilder {
     void WriteDataFile(const DataFilePlan& file, const std::string& folder);
 
     BuildInput& m_Input;
+    ManagerContext m_OuterManagers;
     PathNamePersistentManager m_Manager;
     ObjectNames m_Names;
     std::deque<DataFilePlan> m_Files;

@@ -2,7 +2,8 @@
 //
 //     databuilder PROJECT DATA_FOLDER [DEFAULT_RESOURCES [DEPENDENCY_FILE]]
 //
-// The dependency file tells a build tool which files the data was built from.
+// The data folder holds the assemblies of the scripts already, if there are any. The dependency file tells a
+// build tool which files the data was built from.
 
 #include <cstdio>
 #include <exception>
@@ -11,16 +12,17 @@
 
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/DataBuilder.h"
-#include "Runtime/BaseClasses/ManagerContext.h"
-#include "Runtime/BaseClasses/MessageHandler.h"
-#include "Runtime/BaseClasses/TagManager.h"
+#include "Runtime/Misc/SaveAndLoadHelper.h"
+#include "Runtime/Mono/ScriptRuntime.h"
+#include "Runtime/Utilities/File.h"
+#include "Runtime/Utilities/PathUtility.h"
 
-// The engine's classes as far as data needs them: without scripts, sound and graphics.
-static void RegisterEngineClasses() {
-    RegisterAllClasses();
-    InitializeMessageHandler();
-    InitializeManagerContext(AccessManagerContext());
-    RegisterDefaultTagsAndLayers();
+// As the player does it, but without sound and graphics.
+static void StartEngine(const std::string& dataFolder) {
+    const bool hasScripts = IsRegularFile(JoinPath(dataFolder, "mscorlib.dll"));
+    if (hasScripts && !ScriptRuntimeStartup(dataFolder, dataFolder))
+        throw std::runtime_error("the scripts in " + dataFolder + " cannot be used");
+    InitializeEngine();
 }
 
 static std::string EscapeForMake(const std::string& path) {
@@ -46,10 +48,10 @@ int main(int argumentCount, char** arguments) {
                      arguments[0]);
         return 2;
     }
-    const std::string dataFolder = arguments[2];
+    const std::string dataFolder = std::filesystem::absolute(arguments[2]).string();
     BuildInput input;
     try {
-        RegisterEngineClasses();
+        StartEngine(dataFolder);
         DataBuilder builder(input);
         if (argumentCount > 3) builder.AddDefaultResources(arguments[3]);
         builder.AddProject(arguments[1]);

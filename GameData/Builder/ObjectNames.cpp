@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "GameData/Builder/BuildInput.h"
+#include "GameData/Builder/ReferenceType.h"
 #include "Runtime/BaseClasses/Object.h"
 
 static std::string GetLastName(const std::string& path) {
@@ -31,8 +32,8 @@ void ObjectNames::Add(const std::string& path, Object& object, const Object& own
     m_Entries[GetLastName(path)].push_back({path, &object, &owner, isInLevel});
 }
 
-InstanceID ObjectNames::Find(const TextValue& name, ClassID classID, const std::string& referringPath,
-                             BuildInput& input) const {
+InstanceID ObjectNames::Find(const TextValue& name, const ReferenceType& type,
+                             const std::string& referringPath, BuildInput& input) const {
     const Entry* nearest = nullptr;
     const Entry* rival = nullptr;
     const Entry* unfit = nullptr;
@@ -43,7 +44,7 @@ InstanceID ObjectNames::Find(const TextValue& name, ClassID classID, const std::
             if (!EndsWithNames(entry.path, name.text)) continue;
             const size_t count = CountCommonNames(entry.path, referringPath);
             const bool isInOtherLevel = entry.isInLevel && count == 0;
-            if (isInOtherLevel || !IsObjectOfClassOrSubclass(*entry.object, classID)) {
+            if (isInOtherLevel || !type.Fits(*entry.object)) {
                 unfit = &entry;
             } else if (nearest == nullptr || count > commonNames) {
                 nearest = &entry;
@@ -62,12 +63,12 @@ InstanceID ObjectNames::Find(const TextValue& name, ClassID classID, const std::
     } else if (nearest != nullptr) {
         return nearest->object->GetInstanceID();
     } else if (unfit != nullptr) {
-        const bool hasClass = IsObjectOfClassOrSubclass(*unfit->object, classID);
-        input.Complain(name.place, quotedName + (hasClass ? " is in another level, " + unfit->path
-                                                          : " is no " + ClassIDToName(classID) + " but a " +
-                                                                unfit->object->GetClassName()));
+        input.Complain(name.place,
+                       quotedName + (type.Fits(*unfit->object) ? " is in another level, " + unfit->path
+                                                               : " is no " + type.GetName() + " but a " +
+                                                                     unfit->object->GetClassName()));
     } else {
-        input.Complain(name.place, "no " + ClassIDToName(classID) + " has the name " + quotedName);
+        input.Complain(name.place, "no " + type.GetName() + " has the name " + quotedName);
     }
     return 0;
 }

@@ -9,6 +9,7 @@
 
 class BuildInput;
 class Object;
+class ReferenceType;
 
 // Finds objects by the names that people gave them. Every object has a path: the name of its text, the names
 // of the game objects above it, and its own, with '/' between them. A reference may be any end of a path; of
@@ -19,9 +20,8 @@ class ObjectNames {
     // within the level only.
     void Add(const std::string& path, Object& object, const Object& owner, bool isInLevel);
 
-    // An object of the class, or of one derived from it; 0, after a complaint, when there is none or more
-    // than one.
-    InstanceID Find(const TextValue& name, ClassID classID, const std::string& referringPath,
+    // 0, after a complaint, when there is no object of this name and type, or more than one.
+    InstanceID Find(const TextValue& name, const ReferenceType& type, const std::string& referringPath,
                     BuildInput& input) const;
 
  private:

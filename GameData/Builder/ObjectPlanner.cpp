@@ -3,19 +3,31 @@
 #include <algorithm>
 
 #include "GameData/Builder/BuildInput.h"
+#include "GameData/Builder/ComponentList.h"
 #include "GameData/Builder/Importers.h"
 #include "GameData/Builder/ObjectNames.h"
+#include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Graphics/Transform.h"
+#include "Runtime/Mono/MonoBehaviour.h"
+#include "Runtime/Mono/MonoManager.h"
 #include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Utilities/PathUtility.h"
 
 void ObjectPlanner::PlanManager(int slot, TextValue fields) {
     const std::string& className = ClassIDToName(AccessManagerContext().m_ManagerClassIDs[slot]);
     const TextPlace place = fields.place;
-    PlanObject(TextValue::Text(place, className), TextValue::Integer(place, slot + 1),
-               m_File.textName + "/" + className, std::move(fields));
+    const PlannedObject* manager =
+        PlanObject(TextValue::Text(place, className), TextValue::Integer(place, slot + 1),
+                   m_File.textName + "/" + className, std::move(fields));
+    if (manager != nullptr)
+        AccessManagerContext().m_Managers[slot] = static_cast<GameManager*>(manager->object);
+}
+
+void ObjectPlanner::PlanExistingObject(Object& object) {
+    AddObject(object, ChooseLocalFileID({}), m_File.textName + "/" + object.GetName(), TextValue::Object({}),
+              object);
 }
 
 void ObjectPlanner::PlanObjects(TextValue objects) {
@@ -59,28 +71,12 @@ InstanceID ObjectPlanner::PlanGameObject(TextValue text, const std::string& pare
 
 // Gives the transform, which every game object has.
 PlannedObject* ObjectPlanner::PlanComponents(TextValue components, PlannedObject& gameObject) {
-    if (components.kind != TextKind::kObject && components.kind != TextKind::kNull) {
-        m_Input.Complain(components.place, "components are written as {\"Class\": {fields}, ...}, not as " +
-                                               Describe(components));
-        return nullptr;
-    }
     const TextPlace place = gameObject.fields.place;
-    if (components.Find(Transform::kClassName) == nullptr) {
-        TextMember transform = {TextValue::Text(place, Transform::kClassName), TextValue::Object(place)};
-        components.members.insert(components.members.begin(), std::move(transform));
-    }
-
     PlannedObject* transform = nullptr;
     TextValue links = TextValue::List(place);
-    for (TextMember& member : components.members) {
-        // A list of several of the same class.
-        const bool isList = member.value.kind == TextKind::kList;
-        std::vector<TextValue> single;
-        if (!isList) single.push_back(std::move(member.value));
-        for (TextValue& fields : isList ? member.value.elements : single) {
-            PlannedObject* component = PlanComponent(member.name, std::move(fields), gameObject, links);
-            if (component != nullptr && ObjectCast<Transform>(component->object)) transform = component;
-        }
+    for (TextMember& member : CompleteComponentList(std::move(components), place, m_Input)) {
+        PlannedObject* component = PlanComponent(member.name, std::move(member.value), gameObject, links);
+        if (component != nullptr && ObjectCast<Transform>(component->object)) transform = component;
     }
     AddLink(gameObject.fields, "m_Component", std::move(links));
     return transform;
@@ -133,20 +129,39 @@ PlannedObject* ObjectPlanner::PlanObject(const TextValue& className, const TextV
                          className.text + " wants an object with fields, not " + Describe(fields));
         return nullptr;
     }
-    const ClassRecord* record = FindClassRecord(ClassNameToID(className.text));
+    Object* object = MakeObject(className);
+    if (object == nullptr) return nullptr;
+    return &AddObject(*object, ChooseLocalFileID(localFileID), path, std::move(fields),
+                      owner != nullptr ? *owner : *object);
+}
+
+Object* ObjectPlanner::MakeObject(const TextValue& className) {
+    ClassID classID = ClassNameToID(className.text);
+    MonoScript* script = nullptr;
+    if (classID == -1) {
+        // Scripts are written like classes of the engine.
+        script = MonoManager::FindScriptByClassName(className.text);
+        if (script != nullptr) classID = MonoBehaviour::kClassID;
+    }
+    const ClassRecord* record = FindClassRecord(classID);
     if (record == nullptr || record->isAbstract) {
         m_Input.Complain(className.place,
                          (record == nullptr ? "there is no class \"" : "nothing can be just a \"") +
                              className.text + "\"");
         return nullptr;
     }
-    Object* object = ObjectFactory(record->classID, 0, kCreateRegistered);
+    Object* object = ObjectFactory(classID, 0, kCreateRegistered);
     object->ApplyDefaults();
-    const int32_t chosenID = ChooseLocalFileID(localFileID);
-    m_Manager.MakeObjectPersistent(object->GetInstanceID(), chosenID, m_File.referenceName);
-    m_Names.Add(path, *object, owner != nullptr ? *owner : *object, m_File.isLevel);
-    return &m_File.objects.emplace_back(
-        PlannedObject{object, chosenID, path, std::move(fields), nullptr, {}});
+    if (script != nullptr) static_cast<MonoBehaviour*>(object)->AssignScript(script);
+    return object;
+}
+
+PlannedObject& ObjectPlanner::AddObject(Object& object, int32_t localFileID, const std::string& path,
+                                        TextValue fields, const Object& owner) {
+    m_Manager.MakeObjectPersistent(object.GetInstanceID(), localFileID, m_File.referenceName);
+    m_Names.Add(path, object, owner, m_File.isLevel);
+    return m_File.objects.emplace_back(
+        PlannedObject{&object, localFileID, path, std::move(fields), nullptr, {}});
 }
 
 int32_t ObjectPlanner::ChooseLocalFileID(const TextValue& wanted) {

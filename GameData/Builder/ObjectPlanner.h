@@ -17,10 +17,12 @@ class ObjectPlanner {
     ObjectPlanner(DataFilePlan& file, PersistentManager& manager, ObjectNames& names, BuildInput& input)
         : m_File(file), m_Manager(manager), m_Names(names), m_Input(input) {}
 
-    // Managers have the same local file ID in every file.
+    // Managers have the same local file ID in every file. They serve the objects that are built after them.
     void PlanManager(int slot, TextValue fields);
     // The "objects" of a text: game objects and assets.
     void PlanObjects(TextValue objects);
+    // An object that exists already, with all its fields.
+    void PlanExistingObject(Object& object);
 
  private:
     // The result is the instance ID of the game object's transform; 0 after a complaint.
@@ -32,6 +34,9 @@ class ObjectPlanner {
     // Null after a complaint. Without an owner the object is its own.
     PlannedObject* PlanObject(const TextValue& className, const TextValue& localFileID,
                               const std::string& path, TextValue fields, const Object* owner = nullptr);
+    PlannedObject& AddObject(Object& object, int32_t localFileID, const std::string& path, TextValue fields,
+                             const Object& owner);
+    Object* MakeObject(const TextValue& className);
     int32_t ChooseLocalFileID(const TextValue& wanted);
 
     // These complain where the text has something else.

@@ -6,6 +6,7 @@
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/Notations.h"
 #include "GameData/Builder/ObjectNames.h"
+#include "GameData/Builder/ReferenceType.h"
 
 static std::string Join(const std::vector<std::string>& names) {
     std::string joined;
@@ -168,7 +169,10 @@ InstanceID TextFieldSource::ReadReference(ClassID classID) {
     const TextValue& value = UseValue();
     if (value.kind == TextKind::kNull) return 0;
     if (value.kind == TextKind::kReference) return static_cast<InstanceID>(value.integer);
-    if (value.kind == TextKind::kText) return m_Names.Find(value, classID, m_Path, m_Input);
+    if (value.kind == TextKind::kText) {
+        const ReferenceType type(classID, m_Levels.back().typeName);
+        return m_Names.Find(value, type, m_Path, m_Input);
+    }
     ComplainOfKind("the name of an object or null");
     return 0;
 }

@@ -1,0 +1,24 @@
+#include "GameData/Builder/ReferenceType.h"
+
+#include "Runtime/Mono/ManagedClasses.h"
+#include "Runtime/Mono/MonoBehaviour.h"
+#include "Runtime/Mono/ScriptAssemblies.h"
+#include "Runtime/Mono/ScriptComponents.h"
+
+ReferenceType::ReferenceType(ClassID classID, const std::string& typeName)
+    : m_ClassID(classID), m_Name(ClassIDToName(classID)) {
+    static const std::string scriptPrefix = "PPtr<$";
+    if (!typeName.starts_with(scriptPrefix)) return;
+    m_Name = typeName.substr(scriptPrefix.size(), typeName.size() - scriptPrefix.size() - 1);
+    m_ScriptClass = FindScriptClassByName(m_Name);
+    m_ClassID = ScriptClassToClassID(m_ScriptClass);
+    // An interface: only scripts can have it.
+    if (m_ClassID == -1) m_ClassID = MonoBehaviour::kClassID;
+}
+
+bool ReferenceType::Fits(const Object& object) const {
+    if (!IsObjectOfClassOrSubclass(object, m_ClassID)) return false;
+    const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(const_cast<Object*>(&object));
+    return m_ScriptClass == nullptr || behaviour == nullptr ||
+           ComponentMatchesScriptClass(*behaviour, m_ScriptClass);
+}
