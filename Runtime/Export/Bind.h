@@ -33,6 +33,14 @@ struct ManagedName {
     char text[kLength];
 };
 
+// For classes that share calls: "OrvelEngine.Component" + "::get_transform".
+template <size_t kLengthA, size_t kLengthB>
+consteval auto operator+(const ManagedName<kLengthA>& a, const char (&b)[kLengthB]) {
+    char joined[kLengthA + kLengthB - 1];
+    std::copy_n(b, kLengthB, std::copy_n(a.text, kLengthA - 1, joined));
+    return ManagedName(joined);
+}
+
 namespace ScriptCrossing {
 
 struct BindingDescription {

@@ -101,6 +101,13 @@ void MonoBehaviour::CallScriptMethod(MonoMethod* method, void** arguments) {
     if (result && life.IsAlive()) LaunchCoroutineFromResult(*this, method, result);
 }
 
+void MonoBehaviour::CallScriptMethodWithArgument(MonoMethod* method, MonoObject* argument) {
+    if (!method || !GetInstance()) return;
+    const LifeGuard life(*this);
+    MonoObject* result = InvokeScriptMethodWithArgument(GetInstance(), method, argument, this);
+    if (result && life.IsAlive()) LaunchCoroutineFromResult(*this, method, result);
+}
+
 void MonoBehaviour::OnDataReady(int32_t mode) {
     const LifeGuard life(*this);
     LoadReferencedObjects();

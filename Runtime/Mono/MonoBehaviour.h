@@ -49,6 +49,8 @@ class MonoBehaviour : public Behaviour {
     }
     // Reports what the method throws; a coroutine that it returns is started.
     void CallScriptMethod(MonoMethod* method, void** arguments);
+    // The same for a method of none or one parameter, which takes the argument as far as it can be converted.
+    void CallScriptMethodWithArgument(MonoMethod* method, MonoObject* argument);
 
     bool GetUseGUILayout() const { return m_UseGUILayout; }
     void SetUseGUILayout(bool useLayout) { m_UseGUILayout = useLayout; }

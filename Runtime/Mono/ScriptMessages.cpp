@@ -7,8 +7,6 @@
 #include "Runtime/Mono/ManagedWrapper.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoHeaders.h"
-#include "Runtime/Mono/ScriptCoroutine.h"
-#include "Runtime/Mono/ScriptInvocation.h"
 #include "Runtime/Utilities/Report.h"
 #include "Runtime/Utilities/StringUtility.h"
 
@@ -67,11 +65,7 @@ bool SendScriptMessageToGameObject(GameObject& gameObject, const std::string& me
         MonoMethod* method = behaviour ? behaviour->FindScriptMethod(methodName) : nullptr;
         if (!method) continue;
         wasReceived = true;
-        const InstanceID behaviourID = behaviour->GetInstanceID();
-        MonoObject* result =
-            InvokeScriptMethodWithArgument(behaviour->GetInstance(), method, argument, behaviour);
-        if (result && InstanceIDToObject(behaviourID) == behaviour)
-            LaunchCoroutineFromResult(*behaviour, method, result);
+        behaviour->CallScriptMethodWithArgument(method, argument);
         if (InstanceIDToObject(ownID) != &gameObject) break;
     }
     return wasReceived;

@@ -7,11 +7,10 @@
 #include "Runtime/BaseClasses/TextAsset.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Math/Vector3.h"
-#include "Runtime/Mono/AOTModules.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Mono/ScriptErrorReport.h"
-#include "Runtime/Mono/ScriptRuntime.h"
+#include "Tests/Mono/ScriptFixture.h"
 
 namespace {
 
@@ -90,22 +89,6 @@ const InternalCalls s_Calls([] {
     }>();
 });
 
-// The runtime starts once in a process.
-class ScriptRuntime : public testing::Environment {
-    void SetUp() override {
-        RegisterAllClasses();
-        RegisterAOTModules();
-        testing::internal::CaptureStdout();
-        ASSERT_TRUE(ScriptRuntimeStartup(SCRIPT_ASSEMBLY_FOLDER, TEST_SCRIPT_FOLDER));
-        startupText = testing::internal::GetCapturedStdout();
-    }
-    void TearDown() override { ScriptRuntimeShutdown(); }
-
- public:
-    static inline std::string startupText;
-};
-const testing::Environment* const s_Runtime = testing::AddGlobalTestEnvironment(new ScriptRuntime);
-
 MonoObject* CallScript(const char* method, MonoObject** exception = nullptr) {
     MonoClass* scriptClass = FindScriptClass("", "Calls");
     return mono_runtime_invoke(mono_class_get_method_from_name(scriptClass, method, 0), nullptr, nullptr,
@@ -136,10 +119,11 @@ TEST(InternalCallBinding, NativeErrorsReachTheScript) {
 }
 
 TEST(InternalCallBinding, RefusesFunctionsThatDoNotFit) {
-    EXPECT_NE(ScriptRuntime::startupText.find(
-                  "Can't bind Calls::Misfit: its parameter 1 is not a number of 4 bytes"),
+    const std::string& report = GetStartupText();
+    EXPECT_NE(report.find("Can't bind Calls::Misfit: its parameter 1 is not a number of 4 bytes"),
               std::string::npos)
-        << ScriptRuntime::startupText;
+        << report;
+    EXPECT_EQ(report.find("Can't bind OrvelEngine."), std::string::npos) << report;
 }
 
 TEST(InternalCallBinding, EngineObjectsKeepTheirWrapperUntilDestroyed) {

@@ -1,0 +1,188 @@
+#include "Runtime/BaseClasses/Behaviour.h"
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/TagManager.h"
+#include "Runtime/Export/Bind.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Misc/GameObjectUtility.h"
+#include "Runtime/Mono/ScriptMessages.h"
+#include "Runtime/Mono/ScriptSearch.h"
+#include "Runtime/Utilities/Report.h"
+
+// GameObject, Component and Behaviour. Most of what a game object can do, scripts can also ask of any of its
+// components.
+
+static GameObject& GetOwner(const Component& component) {
+    GameObject* gameObject = component.GetGameObject();
+    if (!gameObject) RaiseNullReferenceException();
+    return *gameObject;
+}
+static GameObject& GetOwner(GameObject& gameObject) {
+    return gameObject;
+}
+
+template <class T, ManagedName kClassName>
+static Component* Get(T& object) {
+    static const ClassID classID = ClassNameToID(kClassName.text);
+    return GetOwner(object).FindComponentByClassID(classID);
+}
+
+template <class T>
+static Component* GetComponent(T& object, MonoClass* type) {
+    return FindComponentOfScriptClass(GetOwner(object), type);
+}
+
+template <class T>
+static std::vector<Component*> GetComponents(T& object, MonoClass* type) {
+    return FindComponentsOfScriptClass(GetOwner(object), type);
+}
+
+static uint16_t GetTagNumber(const std::string& tag) {
+    const int32_t number = StringToTag(tag);
+    if (number == -1) RaiseOrvelException("Tag: " + tag + " is not defined!");
+    return static_cast<uint16_t>(number);
+}
+
+template <class T>
+static const std::string& GetTag(T& object) {
+    return TagToString(GetOwner(object).GetTag());
+}
+template <class T>
+static void SetTag(T& object, const std::string& tag) {
+    GetOwner(object).SetTag(GetTagNumber(tag));
+}
+template <class T>
+static bool CompareTag(T& object, const std::string& tag) {
+    return GetOwner(object).GetTag() == GetTagNumber(tag);
+}
+
+template <class T>
+static bool GetActive(T& object) {
+    return GetOwner(object).IsActive();
+}
+template <class T>
+static void SetActive(T& object, bool active) {
+    if (active) {
+        GetOwner(object).BecomeActive();
+    } else {
+        GetOwner(object).BecomeInactive(kDeactivate);
+    }
+}
+
+static void SendToActive(GameObject& gameObject, const std::string& method, MonoObject* value) {
+    if (gameObject.IsActive()) SendScriptMessageToGameObject(gameObject, method, value);
+}
+
+// The options are accepted and mean nothing in this player.
+template <class T>
+static void SendMessage(T& object, const std::string& method, MonoObject* value, int32_t) {
+    SendToActive(GetOwner(object), method, value);
+}
+
+// A script that is called may take the hierarchy apart: it is noted down before the first call.
+static void SendToAll(const std::vector<InstanceID>& gameObjects, const std::string& method,
+                      MonoObject* value) {
+    for (InstanceID instanceID : gameObjects) {
+        if (GameObject* gameObject = ObjectCast<GameObject>(InstanceIDToObject(instanceID)))
+            SendToActive(*gameObject, method, value);
+    }
+}
+
+template <class T>
+static void SendMessageUpwards(T& object, const std::string& method, MonoObject* value, int32_t) {
+    std::vector<InstanceID> receivers = {GetOwner(object).GetInstanceID()};
+    const Transform* transform = FindComponent<Transform>(GetOwner(object));
+    for (transform = transform ? transform->GetParent() : nullptr; transform;
+         transform = transform->GetParent())
+        receivers.push_back(GetOwner(*transform).GetInstanceID());
+    SendToAll(receivers, method, value);
+}
+
+static void ListHierarchy(const GameObject& gameObject, std::vector<InstanceID>& listed) {
+    listed.push_back(gameObject.GetInstanceID());
+    const Transform* transform = FindComponent<Transform>(gameObject);
+    for (int32_t i = 0; transform && i < transform->GetChildCount(); ++i) {
+        if (const Transform* child = transform->GetChild(i)) ListHierarchy(GetOwner(*child), listed);
+    }
+}
+
+template <class T>
+static void BroadcastMessage(T& object, const std::string& method, MonoObject* value, int32_t) {
+    std::vector<InstanceID> receivers;
+    ListHierarchy(GetOwner(object), receivers);
+    SendToAll(receivers, method, value);
+}
+
+static void CreateGameObjectFor(MonoObject* wrapper, MonoString* name) {
+    if (!wrapper) RaiseNullReferenceException();
+    const std::string text = name ? ManagedStringToStdString(name) : "New Game Object";
+    AttachManagedWrapper(*CreateGameObject(text, {"Transform"}), wrapper);
+}
+
+static Component* AddComponentOrReport(GameObject& gameObject, const std::string& className) {
+    std::string reason;
+    Component* component = AddComponentByName(gameObject, className, &reason);
+    if (!component && !reason.empty()) ReportError(reason, &gameObject);
+    return component;
+}
+
+static std::vector<GameObject*> FindAllWithTag(const std::string& tag) {
+    std::vector<GameObject*> found;
+    FindGameObjectsWithTag(GetTagNumber(tag), found);
+    return found;
+}
+
+static GameObject* FindByPath(const std::string& path) {
+    const Transform* transform = FindActiveTransformByPath(path);
+    return transform ? transform->GetGameObject() : nullptr;
+}
+
+template <ManagedName kClass, class T>
+static void BindSharedCalls() {
+    Bind<kClass + "::get_transform", &Get<T, "Transform">>();
+    Bind<kClass + "::get_rigidbody", &Get<T, "Rigidbody">>();
+    Bind<kClass + "::get_camera", &Get<T, "Camera">>();
+    Bind<kClass + "::get_light", &Get<T, "Light">>();
+    Bind<kClass + "::get_animation", &Get<T, "Animation">>();
+    Bind<kClass + "::get_constantForce", &Get<T, "ConstantForce">>();
+    Bind<kClass + "::get_renderer", &Get<T, "Renderer">>();
+    Bind<kClass + "::get_audio", &Get<T, "AudioSource">>();
+    Bind<kClass + "::get_guiText", &Get<T, "GUIText">>();
+    Bind<kClass + "::get_networkView", &Get<T, "NetworkView">>();
+    Bind<kClass + "::get_guiElement", &Get<T, "GUIElement">>();
+    Bind<kClass + "::get_guiTexture", &Get<T, "GUITexture">>();
+    Bind<kClass + "::get_collider", &Get<T, "Collider">>();
+    Bind<kClass + "::get_hingeJoint", &Get<T, "HingeJoint">>();
+    Bind<kClass + "::get_particleEmitter", &Get<T, "ParticleEmitter">>();
+
+    Bind<kClass + "::INTERNAL_CALL_GetComponent", &GetComponent<T>>();
+    Bind<kClass + "::INTERNAL_CALL_GetComponents", &GetComponents<T>>();
+    Bind<kClass + "::get_active", &GetActive<T>>();
+    Bind<kClass + "::set_active", &SetActive<T>>();
+    Bind<kClass + "::get_tag", &GetTag<T>>();
+    Bind<kClass + "::set_tag", &SetTag<T>>();
+    Bind<kClass + "::INTERNAL_CALL_CompareTag", &CompareTag<T>>();
+    Bind<kClass + "::INTERNAL_CALL_SendMessage", &SendMessage<T>>();
+    Bind<kClass + "::INTERNAL_CALL_SendMessageUpwards", &SendMessageUpwards<T>>();
+    Bind<kClass + "::INTERNAL_CALL_BroadcastMessage", &BroadcastMessage<T>>();
+}
+
+static const InternalCalls s_GameObjectCalls([] {
+    BindSharedCalls<"OrvelEngine.GameObject", GameObject>();
+    BindSharedCalls<"OrvelEngine.Component", const Component>();
+    Bind<"OrvelEngine.Component::get_gameObject", &Component::GetGameObject>();
+
+    Bind<"OrvelEngine.GameObject::INTERNAL_CALL_Internal_CreateGameObject", &CreateGameObjectFor>();
+    Bind<"OrvelEngine.GameObject::INTERNAL_CALL_GetComponentByName", &FindComponentByClassName>();
+    Bind<"OrvelEngine.GameObject::INTERNAL_CALL_AddComponent", &AddComponentOrReport>();
+    Bind<"OrvelEngine.GameObject::get_isStatic", &GameObject::IsStatic>();
+    Bind<"OrvelEngine.GameObject::set_isStatic", &GameObject::SetStatic>();
+    Bind<"OrvelEngine.GameObject::get_layer", &GameObject::GetLayer>();
+    Bind<"OrvelEngine.GameObject::set_layer", &GameObject::SetLayer>();
+    Bind<"OrvelEngine.GameObject::INTERNAL_CALL_FindGameObjectWithTag",
+         [](const std::string& tag) { return FindGameObjectWithTag(GetTagNumber(tag)); }>();
+    Bind<"OrvelEngine.GameObject::INTERNAL_CALL_FindGameObjectsWithTag", &FindAllWithTag>();
+    Bind<"OrvelEngine.GameObject::INTERNAL_CALL_Find", &FindByPath>();
+
+    Bind<"OrvelEngine.Behaviour::get_enabled", &Behaviour::GetEnabled>();
+    Bind<"OrvelEngine.Behaviour::set_enabled", &Behaviour::SetEnabled>();
+});

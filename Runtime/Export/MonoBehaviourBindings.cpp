@@ -1,0 +1,47 @@
+#include "Runtime/Export/Bind.h"
+#include "Runtime/Mono/DelayedInvocation.h"
+#include "Runtime/Mono/MonoBehaviour.h"
+#include "Runtime/Mono/MonoManager.h"
+#include "Runtime/Mono/ScriptAssets.h"
+#include "Runtime/Mono/ScriptCoroutine.h"
+#include "Runtime/Mono/ScriptReleaseQueue.h"
+
+// MonoBehaviour, and what scripts hold of the engine that is no engine object.
+
+static void ReleaseCoroutineHandle(MonoObject* handle) {
+    if (void* coroutine = GetFirstScriptField<void*>(handle))
+        ReleaseOnMainThread(&ReleaseCoroutine, coroutine);
+}
+
+static const InternalCalls s_MonoBehaviourCalls([] {
+    Bind<"OrvelEngine.MonoBehaviour::.ctor", [](MonoObject*) {}>();
+    Bind<"OrvelEngine.MonoBehaviour::get_useGUILayout", &MonoBehaviour::GetUseGUILayout>();
+    Bind<"OrvelEngine.MonoBehaviour::set_useGUILayout", &MonoBehaviour::SetUseGUILayout>();
+
+    Bind<"OrvelEngine.MonoBehaviour::INTERNAL_CALL_Invoke",
+         [](MonoBehaviour& self, const std::string& method, float time) {
+             InvokeDelayed(self, method, time, 0);
+         }>();
+    Bind<"OrvelEngine.MonoBehaviour::INTERNAL_CALL_InvokeRepeating", &InvokeDelayed>();
+    Bind<"OrvelEngine.MonoBehaviour::INTERNAL_CALL_CancelInvoke",
+         static_cast<void (*)(MonoBehaviour&, const std::string&)>(&CancelInvoke)>();
+    Bind<"OrvelEngine.MonoBehaviour::INTERNAL_CALL_Internal_CancelInvokeAll",
+         static_cast<void (*)(MonoBehaviour&)>(&CancelInvoke)>();
+    Bind<"OrvelEngine.MonoBehaviour::INTERNAL_CALL_IsInvoking",
+         static_cast<bool (*)(MonoBehaviour&, const std::string&)>(&IsInvoking)>();
+    Bind<"OrvelEngine.MonoBehaviour::INTERNAL_CALL_Internal_IsInvokingAll",
+         static_cast<bool (*)(MonoBehaviour&)>(&IsInvoking)>();
+
+    Bind<"OrvelEngine.MonoBehaviour::INTERNAL_CALL_StartCoroutine_Auto", &StartCoroutine>();
+    Bind<"OrvelEngine.MonoBehaviour::INTERNAL_CALL_StartCoroutine", &StartCoroutineByName>();
+    Bind<"OrvelEngine.MonoBehaviour::INTERNAL_CALL_StopCoroutine", &StopCoroutinesByName>();
+    Bind<"OrvelEngine.MonoBehaviour::INTERNAL_CALL_StopAllCoroutines", &StopAllCoroutines>();
+    Bind<"OrvelEngine.Coroutine::INTERNAL_CALL_ReleaseCoroutine", &ReleaseCoroutineHandle>();
+    Bind<"OrvelEngine.RefCounted::INTERNAL_CALL_Internal_ReleaseRefCounted", &ReleaseRefCountedWrapper>();
+
+    Bind<"OrvelEngine.ScriptableObject::.ctor", &BackScriptAsset>();
+    // To scripts an asset is no MonoBehaviour.
+    Bind<"OrvelEngine.ScriptableObject::INTERNAL_CALL_CreateInstance",
+         [](const std::string& className) -> Object* { return CreateScriptInstanceByName(className); }>();
+    Bind<"OrvelEngine.ScriptableObject::INTERNAL_CALL_SetDirty", &Object::MarkChanged>();
+});

@@ -1,0 +1,65 @@
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Export/Bind.h"
+#include "Runtime/Graphics/Transform.h"
+
+static void SetParent(Transform& transform, Transform* parent) {
+    transform.SetParent(parent, true);
+}
+
+static void DetachChildren(Transform& transform) {
+    for (int32_t i = transform.GetChildCount() - 1; i >= 0; --i) {
+        if (Transform* child = transform.GetChild(i)) child->SetParent(nullptr, true);
+    }
+}
+
+static Transform* GetChild(const Transform& transform, int32_t index) {
+    if (index < 0 || index >= transform.GetChildCount()) RaiseOrvelException("Transform child out of bounds");
+    return transform.GetChild(index);
+}
+
+// Where the up vector gives no direction, the shortest turn does; a point at the transform's own place is
+// ignored.
+static void LookAt(Transform& transform, const Vector3f& point, const Vector3f& up) {
+    const Vector3f forward = point - transform.GetPosition();
+    Quaternionf rotation;
+    if (LookRotationToQuaternion(forward, up, rotation)) {
+        transform.SetRotation(rotation);
+    } else if (Magnitude(forward) > Vector3f::epsilon) {
+        transform.SetRotation(QuaternionFromToRotationSafe(Vector3f::zAxis, forward));
+    }
+}
+
+static const InternalCalls s_TransformCalls([] {
+    Bind<"OrvelEngine.Transform::get_position", &Transform::GetPosition>();
+    Bind<"OrvelEngine.Transform::set_position", &Transform::SetPosition>();
+    Bind<"OrvelEngine.Transform::get_localPosition", &Transform::GetLocalPosition>();
+    Bind<"OrvelEngine.Transform::set_localPosition", &Transform::SetLocalPosition>();
+    Bind<"OrvelEngine.Transform::get_rotation", &Transform::GetRotation>();
+    Bind<"OrvelEngine.Transform::set_rotation", &Transform::SetRotation>();
+    Bind<"OrvelEngine.Transform::get_localRotation", &Transform::GetLocalRotation>();
+    Bind<"OrvelEngine.Transform::set_localRotation", &Transform::SetLocalRotation>();
+    Bind<"OrvelEngine.Transform::get_localScale", &Transform::GetLocalScale>();
+    Bind<"OrvelEngine.Transform::set_localScale", &Transform::SetLocalScale>();
+    Bind<"OrvelEngine.Transform::get_lossyScale", &Transform::GetLossyScale>();
+    Bind<"OrvelEngine.Transform::get_worldToLocalMatrix", &Transform::GetWorldToLocalMatrix>();
+    Bind<"OrvelEngine.Transform::get_localToWorldMatrix", &Transform::GetLocalToWorldMatrix>();
+
+    Bind<"OrvelEngine.Transform::get_parent", &Transform::GetParent>();
+    Bind<"OrvelEngine.Transform::set_parent", &SetParent>();
+    Bind<"OrvelEngine.Transform::get_root", &Transform::GetRoot>();
+    Bind<"OrvelEngine.Transform::get_childCount", &Transform::GetChildCount>();
+    Bind<"OrvelEngine.Transform::INTERNAL_CALL_GetChildCount", &Transform::GetChildCount>();
+    Bind<"OrvelEngine.Transform::INTERNAL_CALL_GetChild", &GetChild>();
+    Bind<"OrvelEngine.Transform::INTERNAL_CALL_DetachChildren", &DetachChildren>();
+    Bind<"OrvelEngine.Transform::INTERNAL_CALL_Find", &Transform::FindChildByPath>();
+    Bind<"OrvelEngine.Transform::INTERNAL_CALL_IsChildOf", &Transform::IsChildOf>();
+
+    Bind<"OrvelEngine.Transform::INTERNAL_CALL_RotateAround", &Transform::RotateAround>();
+    Bind<"OrvelEngine.Transform::INTERNAL_CALL_RotateAroundLocal", &Transform::RotateAroundLocal>();
+    Bind<"OrvelEngine.Transform::INTERNAL_CALL_LookAt", &LookAt>();
+    Bind<"OrvelEngine.Transform::INTERNAL_CALL_TransformDirection", &Transform::TransformDirection>();
+    Bind<"OrvelEngine.Transform::INTERNAL_CALL_InverseTransformDirection",
+         &Transform::InverseTransformDirection>();
+    Bind<"OrvelEngine.Transform::INTERNAL_CALL_TransformPoint", &Transform::TransformPoint>();
+    Bind<"OrvelEngine.Transform::INTERNAL_CALL_InverseTransformPoint", &Transform::InverseTransformPoint>();
+});

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Mono/MonoBehaviour.h"
+
+// A running script runtime with the engine's object model, and frames without graphics, physics or sound. It
+// starts once for the whole program.
+class ScriptTest : public testing::Test {
+ protected:
+    void SetUp() override;
+    void TearDown() override;
+
+    // Frames of 1/30 s, in which one or two fixed steps of 0.02 s fall.
+    static void RunFrames(int count);
+    // A new game object with a transform and these scripts.
+    static GameObject& MakeGameObject(const std::string& name, std::initializer_list<const char*> scripts);
+    static MonoBehaviour& GetScript(GameObject& gameObject, const std::string& className);
+    // What the scripts have written into their journal since the last look.
+    static std::string TakeJournal();
+    // The result of a static method that takes nothing and gives a text.
+    static std::string CallForText(const char* className, const char* method);
+};
+
+// What the runtime had to say when it started.
+const std::string& GetStartupText();
