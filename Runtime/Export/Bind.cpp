@@ -99,8 +99,11 @@ static bool Fits(MonoType* declared, const CrossingType& type) {
 static std::string FindMismatch(MonoMethod* method, const BindingDescription& binding) {
     MonoMethodSignature* signature = mono_method_signature(method);
     std::vector<MonoType*> declared;
-    if (mono_signature_is_instance(signature))
-        declared.push_back(mono_class_get_type(mono_method_get_class(method)));
+    if (mono_signature_is_instance(signature)) {
+        MonoClass* owner = mono_method_get_class(method);
+        declared.push_back(mono_class_is_valuetype(owner) ? mono_class_get_byref_type(owner)
+                                                          : mono_class_get_type(owner));
+    }
     void* iterator = nullptr;
     while (MonoType* type = mono_signature_get_params(signature, &iterator)) declared.push_back(type);
 
