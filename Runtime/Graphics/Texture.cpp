@@ -94,6 +94,10 @@ static std::vector<Texture*> FindAllTextures() {
     return textures;
 }
 
+void UploadAllTextures() {
+    for (Texture* texture : FindAllTextures()) texture->UploadToDevice();
+}
+
 void SetAnisotropicFilteringMode(int32_t mode) {
     if (mode == s_AnisotropicFilteringMode) return;
     s_AnisotropicFilteringMode = mode;
@@ -110,7 +114,7 @@ void SetMasterTextureLimit(int32_t limit) {
     limit = std::max(limit, 0);
     if (limit == s_MasterTextureLimit) return;
     s_MasterTextureLimit = limit;
-    for (Texture* texture : FindAllTextures()) texture->UploadToDevice();
+    UploadAllTextures();
 }
 
 int32_t GetMasterTextureLimit() {

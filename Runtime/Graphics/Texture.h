@@ -69,6 +69,9 @@ class Texture : public NamedObject {
     IntrusiveList<TexEnv> m_TexEnvUsers;
 };
 
+// For textures that were loaded while there was no device yet.
+void UploadAllTextures();
+
 // Anisotropic filtering of all textures: 0 off, 1 as each texture says, 2 forced on.
 void SetAnisotropicFilteringMode(int32_t mode);
 int32_t GetAnisotropicFilteringMode();
