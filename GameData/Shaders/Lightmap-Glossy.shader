@@ -15,12 +15,15 @@ Shader "Lightmap-Glossy" {
                 Bind "Normal", normal
                 Bind "TexCoord1", texcoord0
                 Bind "TexCoord", texcoord2
+                Bind "TexCoord", texcoord3
             }
             Lighting On
-            Material { Diffuse [_Color] }
-            SetTexture [_LightMap] { constantColor [_Color] combine texture * constant, constant }
+            Material { Diffuse (1, 1, 1, 1) }
+            // Lights count half, lightmaps in full: halve these too, and double the sum.
+            SetTexture [_LightMap] { constantColor (0.5, 0.5, 0.5, 1) combine texture * constant, primary }
             SetTexture [_LightMap] { combine previous + primary, previous }
             SetTexture [_MainTex] { combine texture * previous double, texture * previous }
+            SetTexture [_MainTex] { constantColor [_Color] combine previous * constant }
         }
         // Highlights alone, as strong as the texture is glossy.
         Pass {

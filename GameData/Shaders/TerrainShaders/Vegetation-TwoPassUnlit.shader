@@ -1,5 +1,5 @@
 // Plants with soft edges: first what is opaque, then the edges around it.
-Shader "TerrainShaders/Vegetation-TwoPassUnlit" {
+Shader "Terrain/Vegetation-TwoPassUnlit" {
     Properties {
         _Color ("Colour", Color) = (1, 1, 1, 1)
         _MainTex ("Texture, Opacity in Alpha", 2D) = "white" {}

@@ -1,5 +1,5 @@
 // Small meshes that grow on a terrain, in the colours of their vertices.
-Shader "TerrainShaders/Details/VertexLit" {
+Shader "Terrain/Details/VertexLit" {
     Properties {
         _MainTex ("Texture", 2D) = "white" {}
         _Cutoff ("Least Opacity Drawn", Range (0, 1)) = 0.5

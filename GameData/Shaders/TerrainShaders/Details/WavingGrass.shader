@@ -1,5 +1,5 @@
 // Grass on a terrain, in the colours of its vertices. The device cannot move vertices: it stands still.
-Shader "TerrainShaders/Details/WavingGrass" {
+Shader "Terrain/Details/WavingGrass" {
     Properties {
         _MainTex ("Texture", 2D) = "white" {}
         _Cutoff ("Least Opacity Drawn", Range (0, 1)) = 0.5

@@ -1,14 +1,14 @@
 // A terrain's ground far away: all layers in one texture. Lit by the terrain's lightmap.
-Shader "TerrainShaders/Splats/BaseMapLightmap" {
+Shader "Terrain/BaseMapLightmap" {
     Properties {
-        _MainTex ("Texture", 2D) = "white" {}
-        _LightMap ("Lightmap", 2D) = "gray" {}
+        _BaseMap ("Ground", 2D) = "white" {}
+        _LightMap ("Lightmap", 2D) = "white" {}
     }
     SubShader {
         Tags { "Queue" = "Geometry-100" "RenderType" = "Opaque" }
         Pass {
-            SetTexture [_MainTex] { combine texture }
-            SetTexture [_LightMap] { combine previous * texture double }
+            SetTexture [_BaseMap] { combine texture }
+            SetTexture [_LightMap] { combine previous * texture }
         }
     }
 }

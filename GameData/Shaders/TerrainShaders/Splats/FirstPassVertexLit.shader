@@ -1,7 +1,7 @@
 // The first four layers of a terrain's ground. Four layers, each as strong as one channel of the control
 // texture. The dot product picks the channel: it sees colours as -1 to 1, so the control texture is first
 // squeezed into the upper half.
-Shader "TerrainShaders/Splats/FirstPassVertexLit" {
+Shader "Terrain/FirstPassVertexLit" {
     Properties {
         _Control ("Share of Each Layer", 2D) = "black" {}
         _Splat0 ("Layer 0 (Red)", 2D) = "white" {}

@@ -1,5 +1,5 @@
 // Far trees: pictures that face the camera, in the colours of their vertices.
-Shader "TerrainShaders/Trees/BillboardTree" {
+Shader "Terrain/Trees/Billboard" {
     Properties {
         _MainTex ("Tree Pictures", 2D) = "white" {}
     }

@@ -1,5 +1,5 @@
 // The trunk and branches of a tree while its picture for the distance is taken, without fog.
-Shader "TerrainShaders/Trees/SH-Tree Bark rendertex" {
+Shader "Terrain/Trees/SH-Tree Bark rendertex" {
     Properties {
         _Color ("Colour", Color) = (1, 1, 1, 1)
         _MainTex ("Texture", 2D) = "white" {}

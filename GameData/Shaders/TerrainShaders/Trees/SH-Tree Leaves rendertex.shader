@@ -1,5 +1,5 @@
 // The leaves of a tree while its picture for the distance is taken, without fog.
-Shader "TerrainShaders/Trees/SH-Tree Leaves rendertex" {
+Shader "Terrain/Trees/SH-Tree Leaves rendertex" {
     Properties {
         _Color ("Colour", Color) = (1, 1, 1, 1)
         _MainTex ("Texture", 2D) = "white" {}
