@@ -84,14 +84,17 @@ PlannedObject* ObjectPlanner::PlanComponents(TextValue components, PlannedObject
 
 PlannedObject* ObjectPlanner::PlanComponent(const TextValue& className, TextValue fields,
                                             PlannedObject& gameObject, TextValue& links) {
+    const ClassID classID = ClassNameToID(className.text);
+    if (classID != -1 && !IsDerivedFrom(classID, Component::kClassID)) {
+        m_Input.Complain(className.place, "a " + className.text + " cannot be a component");
+        return nullptr;
+    }
     const TextPlace place = fields.place;
     const InstanceID gameObjectID = gameObject.object->GetInstanceID();
     AddLink(fields, "m_GameObject", TextValue::Reference(place, gameObjectID));
     PlannedObject* component =
         PlanObject(className, {}, gameObject.path, std::move(fields), gameObject.object);
     if (component == nullptr) return nullptr;
-    if (ObjectCast<Component>(component->object) == nullptr)
-        m_Input.Complain(className.place, "a " + className.text + " cannot be a component");
 
     TextValue link = TextValue::List(place);
     link.elements.push_back(TextValue::Integer(place, component->object->GetClassID()));

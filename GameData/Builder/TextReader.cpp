@@ -69,7 +69,8 @@ class ValueMaker : public nlohmann::json_sax<Json> {
     bool end_array() override { return Close(); }
     bool key(string_t& name) override {
         TextValue& object = *m_Open.back();
-        if (object.Find(name) != nullptr) m_Input.Complain(GetPlace(), "\"" + name + "\" is there twice");
+        if (object.Take(name).place.file != nullptr)
+            m_Input.Complain(GetPlace(), "\"" + name + "\" is there twice");
         object.members.push_back({TextValue::Text(GetPlace(), name), {}});
         return true;
     }

@@ -1,0 +1,211 @@
+#include "GameData/Builder/DataBuilder.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "GameData/Builder/BuildInput.h"
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/TagManager.h"
+#include "Runtime/BaseClasses/TextAsset.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Misc/BuildSettings.h"
+#include "Runtime/Misc/ResourceManager.h"
+#include "Runtime/Serialize/SerializedFile.h"
+#include "Runtime/Utilities/PathUtility.h"
+#include "Tests/BaseClasses/EngineFixture.h"
+#include "Tests/Serialize/TestObjects.h"
+
+class DataBuilderTest : public EngineTest {
+ protected:
+    DataBuilderTest() : m_Folder(testing::TempDir() + "DataBuilderTest/") {
+        std::filesystem::create_directories(m_Folder);
+        SetBaseDirectory(m_Folder + "Data/");
+    }
+    ~DataBuilderTest() override {
+        SetBaseDirectory("");
+        std::filesystem::remove_all(m_Folder);
+        RegisterDefaultTagsAndLayers();
+    }
+
+    void Write(const std::string& name, const std::string& text) const {
+        std::ofstream(m_Folder + name) << text;
+    }
+
+    // Gives the complaints, without the folder.
+    std::string Build() const {
+        testing::internal::CaptureStderr();
+        {
+            BuildInput input;
+            DataBuilder builder(input);
+            builder.AddProject(m_Folder + "project.json");
+            builder.WriteDataFiles(m_Folder + "Data");
+        }
+        std::string complaints = testing::internal::GetCapturedStderr();
+        for (size_t at; (at = complaints.find(m_Folder)) != std::string::npos;)
+            complaints.erase(at, m_Folder.size());
+        return complaints;
+    }
+
+    std::string m_Folder;
+};
+
+// The data files that the builder wrote, and what is loaded of them.
+class LoadedData {
+ public:
+    ~LoadedData() {
+        for (const char* path : {"mainData", "level0", "Shared"}) {
+            std::set<InstanceID> instanceIDs;
+            m_Manager.GetLoadedInstanceIDsAtPath(path, instanceIDs);
+            for (const InstanceID instanceID : instanceIDs) delete InstanceIDToObject(instanceID);
+        }
+    }
+
+    template <class T>
+    T* Load(const std::string& path, int32_t localFileID) {
+        return ResolveInstanceID<T>(m_Manager.FileIDToInstanceID(path, localFileID));
+    }
+    // The first object of the class with this name.
+    template <class T>
+    T* Find(const std::string& path, const std::string& name) {
+        std::vector<int32_t> localFileIDs;
+        m_Manager.GetAllFileIDs(path, localFileIDs);
+        for (const int32_t localFileID : localFileIDs) {
+            T* object = Load<T>(path, localFileID);
+            if (object != nullptr && object->GetName() == name) return object;
+        }
+        return nullptr;
+    }
+
+ private:
+    PathNamePersistentManager m_Manager{kCheckConsistencyOnLoad, 2};
+};
+
+TEST_F(DataBuilderTest, LevelsHoldGameObjectsWithTheirComponentsAndChildren) {
+    Write("project.json", R"({
+        "levels": ["First.json", "Second.json"],
+        "managers": {"TagManager": {"tags": ["Goal"], "User Layer 9": "Ground"}}
+    })");
+    Write("First.json", R"({ "objects": [{"name": "First"}] })");
+    Write("Second.json", R"({
+        // A comment.
+        "objects": [{
+            "name": "Player", "m_Tag": "Goal", "m_Layer": "Ground",
+            "components": {"Transform": {"m_LocalPosition": [1, 2, 3], "m_LocalRotation": [0, 90, 0]}},
+            "children": [{"name": "Left", "m_IsActive": false}, {"name": "Right"}]
+        }]
+    })");
+    ASSERT_EQ(Build(), "");
+
+    LoadedData data;
+    BuildSettings* settings = data.Load<BuildSettings>("mainData", kBuildSettingsSlot + 1);
+    ASSERT_NE(settings, nullptr);
+    EXPECT_EQ(settings->GetLevelName(1), "Second");
+    EXPECT_NE(data.Find<GameObject>("mainData", "First"), nullptr);
+
+    GameObject* player = data.Find<GameObject>("level0", "Player");
+    ASSERT_NE(player, nullptr);
+    EXPECT_EQ(player->GetTag(), kFirstUserTag);
+    EXPECT_EQ(player->GetLayer(), 9u);
+    const Transform* transform = FindComponent<Transform>(*player);
+    ASSERT_NE(transform, nullptr);
+    EXPECT_EQ(transform->GetGameObject(), player);
+    EXPECT_EQ(transform->GetLocalPosition(), Vector3f(1, 2, 3));
+    EXPECT_NEAR(transform->GetLocalRotation().y, 0.7071068f, 1e-6f);
+    EXPECT_EQ(transform->GetLocalScale(), Vector3f::one);
+    ASSERT_EQ(transform->GetChildCount(), 2);
+    EXPECT_EQ(transform->GetChild(0)->GetName(), "Left");
+    EXPECT_FALSE(transform->GetChild(0)->IsGameObjectActive());
+    EXPECT_EQ(transform->GetChild(1)->GetParent(), transform);
+}
+
+TEST_F(DataBuilderTest, FieldsAreWrittenByNameAndReferencesLeadAcrossFiles) {
+    Write("project.json", R"({
+        "levels": ["Level.json"], "assets": ["Shared.json"], "resources": {"Things/Sample": "Other"}
+    })");
+    Write("block.bin", "bytes");
+    Write("readme.txt", "a text");
+    Write("Level.json", R"({ "objects": [{
+        "class": "Sample", "name": "All",
+        "m_Flag": true, "m_Short": -5, "m_Double": 0.5,
+        "m_Position": {"x": 1, "z": 3},
+        "m_Floats": [1, 2.5], "m_Bytes": [7, 8], "m_Strings": ["one", {"file": "block.bin"}],
+        "m_Points": [[1, 2, 3]], "m_Counts": {"a": 1, "b": 2},
+        "m_Friend": "Other", "m_Owned": "All", "m_OnlyInClones": null,
+        "m_Block": {"file": "block.bin"}
+    }]})");
+    Write("Shared.json", R"({ "objects": [
+        {"class": "Sample", "name": "Other", "id": 40}, {"file": "readme.txt"}, {"name": "Prefab"}
+    ]})");
+    ASSERT_EQ(Build(), "");
+
+    LoadedData data;
+    Sample* all = data.Find<Sample>("mainData", "All");
+    ASSERT_NE(all, nullptr);
+    EXPECT_TRUE(all->m_Flag);
+    EXPECT_EQ(all->m_Short, -5);
+    EXPECT_EQ(all->m_Number, 0);
+    EXPECT_EQ(all->m_Double, 0.5);
+    EXPECT_EQ(all->m_Position, Vector3f(1, 0, 3));
+    EXPECT_EQ(all->m_Floats, (std::vector<float>{1, 2.5f}));
+    EXPECT_EQ(all->m_Bytes, (std::vector<uint8_t>{7, 8}));
+    EXPECT_EQ(all->m_Strings, (std::vector<std::string>{"one", "bytes"}));
+    EXPECT_EQ(all->m_Points, (std::vector<Vector3f>{Vector3f(1, 2, 3)}));
+    EXPECT_EQ(all->m_Counts, (std::map<std::string, int32_t>{{"a", 1}, {"b", 2}}));
+    EXPECT_EQ(all->m_Block, (std::vector<uint8_t>{'b', 'y', 't', 'e', 's'}));
+    EXPECT_EQ(all->m_Owned.Resolve(), all);
+    EXPECT_EQ(all->m_Friend.Resolve(), data.Load<Sample>("Shared", 40));
+    EXPECT_EQ(data.Find<TextAsset>("Shared", "readme")->GetScriptText(), "a text");
+    EXPECT_FALSE(data.Find<GameObject>("Shared", "Prefab")->IsActive());
+
+    ResourceManager* resources = data.Load<ResourceManager>("mainData", kResourceManagerSlot + 1);
+    ASSERT_NE(resources, nullptr);
+    const auto [first, last] = resources->GetPathRange("Things/SAMPLE");
+    ASSERT_EQ(std::distance(first, last), 1);
+    EXPECT_EQ(first->second.Resolve(), all->m_Friend.Resolve());
+}
+
+TEST_F(DataBuilderTest, MistakesAreNamedWithTheirLine) {
+    struct Case {
+        const char* objects;
+        const char* complaint;
+    };
+    static constexpr Case kCases[] = {
+        {"{,}", "Level.json:2: error: syntax error"},
+        {"{'name': 'A', 'name': 'B'}", "Level.json:2: error: \"name\" is there twice"},
+        {"{'class': 'Cat'}", "Level.json:2: error: there is no class \"Cat\""},
+        {"{'class': 'Behaviour'}", "Level.json:2: error: nothing can be just a \"Behaviour\""},
+        {"{'file': 'a.xyz'}", "Level.json:2: error: nothing is known about files like a.xyz"},
+        {"{'file': 'a.txt'}", "Level.json:2: error: the file a.txt cannot be read"},
+        {"{'name': 'A', 'components': {'TextAsset': {}}}", "error: a TextAsset cannot be a component"},
+        {"{'name': 'A', 'components': {'Transform': [{}, {}]}}", "a game object has one Transform at most"},
+        {"{'name': 'A', 'm_Tag': 'Cat'}", "Level.json:2: error: there is no tag \"Cat\""},
+        {"{'name': 'A', 'components': {'Transform': {\n'm_Father': 'A'}}}",
+         "Level.json:3: error: \"m_Father\" is filled by the builder"},
+        {"{'class': 'Sample',\n\n'm_Numbr': 5\n}",
+         "Level.json:4: error: Sample has no field \"m_Numbr\"; its"},
+        {"{'class': 'Sample', 'm_Number': 1.5}", "error: m_Number wants a whole number from -2147483648 to"},
+        {"{'class': 'Sample', 'm_Short': 40000}", "m_Short wants a whole number from -32768 to 32767, not"},
+        {"{'class': 'Sample', 'm_Flag': 1}", "m_Flag wants true or false, not the number 1"},
+        {"{'class': 'Sample', 'm_Position': [1, 2]}", "m_Position wants 3 values (x, y, z), not 2"},
+        {"{'class': 'Sample', 'm_Position': 1}", "m_Position wants [x, y, z], not the number 1"},
+        {"{'class': 'Sample', 'm_Floats': {'a': 1}}", "m_Floats wants a list, not an object with fields"},
+        {"{'class': 'Sample', 'm_Points': [[1, 2, 3], ['a', 2, 3]]}", "x wants a number, not the text \"a\""},
+        {"{'class': 'Sample', 'm_Friend': 'Cat'}", "no Sample has the name \"Cat\""},
+        {"{'class': 'Sample', 'm_Friend': 'Note'}", "\"Note\" is no Sample but a TextAsset"},
+        {"{'class': 'Sample', 'm_Friend': 'Far'}", "\"Far\" is in another level, Other/Far"},
+        {"{'class': 'Sample', 'name': 'A', 'm_Friend': 'A'}, {'class': 'Sample', 'name': 'A'}",
+         "\"A\" may be Level/A or Level/A: write more of the path"},
+    };
+    Write("project.json", R"({"levels": ["Level.json", "Other.json"], "assets": ["Shared.json"]})");
+    Write("Shared.json", R"({"objects": [{"class": "TextAsset", "name": "Note"}]})");
+    Write("Other.json", R"({"objects": [{"class": "Sample", "name": "Far"}]})");
+    for (const Case& mistake : kCases) {
+        std::string text = std::string("{\n'objects': [") + mistake.objects + "]}";
+        std::replace(text.begin(), text.end(), '\'', '"');
+        Write("Level.json", text);
+        const std::string complaints = Build();
+        EXPECT_NE(complaints.find(mistake.complaint), std::string::npos) << complaints;
+        EXPECT_EQ(std::count(complaints.begin(), complaints.end(), '\n'), 1) << complaints;
+        EXPECT_FALSE(std::filesystem::exists(m_Folder + "Data"));
+    }
+}
