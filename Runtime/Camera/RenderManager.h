@@ -1,20 +1,85 @@
 #pragma once
 
+#include <map>
+#include <vector>
+
 #include "Runtime/BaseClasses/GameManager.h"
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Camera/Renderable.h"
 #include "Runtime/Math/Rect.h"
 
-// Knows what is drawn in a frame, and where on the screen.
+class Camera;
+
+// Knows what is drawn in a frame, in which order, and where on the screen.
 class RenderManager : public GlobalGameManager {
     ENGINE_CLASS(RenderManager, GlobalGameManager, 30)
 
     using GlobalGameManager::GlobalGameManager;
 
-    // The part of the screen that the game covers, in pixels.
-    void SetWindowRects(const Rectf& windowRect) { m_WindowRect = windowRect; }
+    // Once a frame: every camera of the screen culls and draws, in order.
+    void RenderCameras();
+
+    // Sorts the camera in by its depth; equal depths keep the order in which they came. While the cameras
+    // render, changes wait until all of them are done.
+    void AddCamera(Camera& camera);
+    void RemoveCamera(Camera& camera);
+    // The cameras that draw to the screen, in their order. Those with a target texture draw on request only.
+    std::vector<Camera*> GetScreenCameras() const;
+
+    // The camera that is being drawn, or was drawn last.
+    Camera* GetCurrentCamera() const;
+    void SetCurrentCamera(Camera* camera);
+
+    // The part of the screen that the game covers, in pixels of the picture as the player sees it.
+    void SetWindowRects(const Rectf& windowRect);
     const Rectf& GetWindowRect() const { return m_WindowRect; }
+    Rectf GetWindowRectAtOrigin() const { return {0, 0, m_WindowRect.width, m_WindowRect.height}; }
+    // What the current camera covers, in the same pixels.
+    void SetCurrentViewport(const RectInt& viewport) { m_CurrentViewport = viewport; }
+    const RectInt& GetCurrentViewport() const { return m_CurrentViewport; }
+
+    // One renderable may stand at several places.
+    void AddRenderable(Renderable& renderable, int32_t queue);
+    void RemoveRenderable(Renderable& renderable);
+    bool HasRenderable(const Renderable* renderable, int32_t queue) const;
 
  private:
+    friend class RenderableWalk;
+    using CameraList = std::vector<PPtr<Camera>>;
+
+    void EraseFromPending(const PPtr<Camera>& camera);
+    void EraseFromLists(const PPtr<Camera>& camera);
+    void ApplyPendingCameraChanges();
+
+    PPtr<Camera> m_CurrentCamera;
+    CameraList m_ScreenCameras;
+    CameraList m_OffscreenCameras;
+    CameraList m_PendingAdditions;
+    CameraList m_PendingRemovals;
+    bool m_IsRendering = false;
     Rectf m_WindowRect = {0, 0, 128, 128};
+    RectInt m_CurrentViewport = {0, 0, 128, 128};
+    std::multimap<int32_t, Renderable*> m_Renderables;
 };
 
 RenderManager& GetRenderManager();
+
+// Goes through the renderables of one moment by their queues, whatever their callbacks add and remove.
+class RenderableWalk {
+ public:
+    explicit RenderableWalk(const RenderManager& manager);
+
+    // Calls `visit(renderable, queue)` for those not visited yet whose queue is at most the limit.
+    template <class Visitor>
+    void VisitUpTo(int32_t queueLimit, Visitor visit) {
+        while (m_Next < m_Entries.size() && m_Entries[m_Next].first <= queueLimit) {
+            const auto [queue, renderable] = m_Entries[m_Next++];
+            if (m_Manager.HasRenderable(renderable, queue)) visit(*renderable, queue);
+        }
+    }
+
+ private:
+    const RenderManager& m_Manager;
+    std::vector<std::pair<int32_t, Renderable*>> m_Entries;
+    size_t m_Next = 0;
+};

@@ -9,3 +9,10 @@ constexpr int32_t FloorfToInt(float f) {
     const int32_t truncated = static_cast<int32_t>(f);
     return static_cast<float>(truncated) > f ? truncated - 1 : truncated;
 }
+
+// Towards zero. Values that no integer holds give the nearest one that does, and what is not a number 0.
+constexpr int32_t FloatToIntSaturated(float f) {
+    if (f != f) return 0;
+    if (f >= 2147483648.0f) return INT32_MAX;
+    return f <= -2147483648.0f ? INT32_MIN : static_cast<int32_t>(f);
+}

@@ -1,0 +1,232 @@
+#include "Runtime/Camera/Light.h"
+
+#include <algorithm>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/Camera/RenderSettings.h"
+#include "Runtime/GfxDevice/DeviceLight.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/Cubemap.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Misc/PendingServices.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Utilities/Report.h"
+
+IMPLEMENT_ENGINE_CLASS(Light, &Light::InitializeClass)
+
+static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
+                                                   GetMessageTypeTag<int32_t>());
+
+// At its range a light has 1/26 of its strength.
+constexpr float kFalloff = 25;
+
+void Light::InitializeClass() {
+    AddMessageHandler<Light, &Light::OnTransformChanged>(kOnTransformChanged);
+}
+
+template <class Context>
+void ShadowSettings::Transfer(Context& transfer) {
+    transfer.Transfer(m_Type, "m_Type", 0x800);
+    transfer.Transfer(m_Resolution, "m_Resolution");
+    transfer.Transfer(m_Strength, "m_Strength");
+    transfer.Transfer(m_Projection, "m_Projection");
+    transfer.Transfer(m_ConstantBias, "m_ConstantBias");
+    transfer.Transfer(m_ObjectSizeBias, "m_ObjectSizeBias");
+}
+
+template <class Context>
+void Light::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.SetVersion(2);
+    transfer.Transfer(m_Type, "m_Type", 0x800);
+    transfer.Transfer(m_Color, "m_Color", 0x800);
+    transfer.Transfer(m_Attenuate, "m_Attenuate");
+    transfer.Align();
+    transfer.Transfer(m_Intensity, "m_Intensity");
+    transfer.Transfer(m_Range, "m_Range", 0x800);
+    transfer.Transfer(m_SpotAngle, "m_SpotAngle", 0x800);
+    transfer.Transfer(m_Shadows, "m_Shadows");
+    transfer.Transfer(m_Cookie, "m_Cookie");
+    transfer.Transfer(m_DrawHalo, "m_DrawHalo", 0x800);
+    transfer.Align();
+    transfer.TransferAs("PPtr<Flare>", m_Flare, "m_Flare");
+    transfer.Transfer(m_RenderMode, "m_RenderMode");
+    transfer.Transfer(m_CullingMask, "m_CullingMask");
+}
+IMPLEMENT_ENGINE_FIELDS(Light)
+
+static const Transform& GetTransform(const Light& light) {
+    return *FindSibling<Transform>(light);
+}
+
+static Vector3f GetForward(const Light& light) {
+    return GetTransform(light).TransformDirection(Vector3f::zAxis);
+}
+
+void Light::CheckConsistency() {
+    // Spots and distant lights throw pictures; what shines all around needs one for every side.
+    Texture* cookie = m_Cookie;
+    const bool isCubemap = ObjectCast<Cubemap>(cookie) != nullptr;
+    if (cookie && isCubemap != (m_Type == kLightPoint)) m_Cookie = nullptr;
+    if (m_Type == kLightSpot && m_Cookie && cookie->GetDataWidth() != cookie->GetDataHeight()) {
+        ReportError("Spotlight cookies must be square (width and height must be equal)", this);
+        m_Cookie = nullptr;
+    }
+    m_Range = std::max(m_Range, 0.0f);
+    m_SpotAngle = std::clamp(m_SpotAngle, 1.0f, 179.0f);
+    m_Shadows.m_ConstantBias = std::clamp(m_Shadows.m_ConstantBias, 0.0f, 10.0f);
+    m_Shadows.m_ObjectSizeBias = std::clamp(m_Shadows.m_ObjectSizeBias, 0.0f, 1.0f);
+}
+
+void Light::OnDataReady(int32_t mode) {
+    Super::OnDataReady(mode);
+    RefreshState();
+}
+
+void Light::AddToManager() {
+    GetRenderSettings().AddLight(*this);
+    RefreshState();
+}
+
+void Light::RemoveFromManager() {
+    GetRenderSettings().RemoveLight(*this);
+    RefreshState();
+}
+
+void Light::OnTransformChanged(int32_t) {
+    RefreshState();
+}
+
+void Light::RefreshState() {
+    if (IsAddedToManager()) GetRenderSettings().UpdateLight(*this);
+    UpdateHalo();
+    UpdateFlare();
+}
+
+void Light::UpdateHalo() {
+    PENDING_SERVICE("HaloManager::UpdateHalo");
+}
+
+void Light::UpdateFlare() {
+    PENDING_SERVICE("FlareManager::UpdateFlare");
+}
+
+void Light::SetType(int32_t type) {
+    m_Type = type;
+    RefreshState();
+}
+
+void Light::SetColor(const ColorRGBAf& color) {
+    m_Color = color;
+    RefreshState();
+}
+
+void Light::SetAttenuate(bool attenuate) {
+    m_Attenuate = attenuate;
+    RefreshState();
+}
+
+void Light::SetIntensity(float intensity) {
+    m_Intensity = std::clamp(intensity, 0.0f, 8.0f);
+    MarkChanged();
+    RefreshState();
+}
+
+void Light::SetRange(float range) {
+    m_Range = range;
+    RefreshState();
+}
+
+void Light::SetSpotAngle(float degrees) {
+    m_SpotAngle = degrees;
+    RefreshState();
+}
+
+Texture* Light::GetCookie() const {
+    return m_Cookie;
+}
+
+void Light::SetCookie(Texture* cookie) {
+    if (m_Cookie == PPtr<Texture>(cookie)) return;
+    m_Cookie = cookie;
+    MarkChanged();
+    CheckConsistency();
+    RefreshState();
+}
+
+void Light::SetFlare(NamedObject* flare) {
+    m_Flare = flare;
+    UpdateFlare();
+}
+
+AABB Light::GetBounds() const {
+    constexpr float kEverywhere = 1000000;
+    if (m_Type == kLightDirectional) return {Vector3f::zero, Vector3f::one * kEverywhere};
+    return {GetTransform(*this).GetPosition(), Vector3f::one * m_Range};
+}
+
+float LightDistanceAttenuation(const Light& light, float squaredDistance) {
+    if (!light.GetAttenuate()) return 1;
+    const float range = light.GetRange();
+    return range > 0 ? 1 / (1 + kFalloff / (range * range) * squaredDistance) : 0;
+}
+
+ColorRGBAf LightAttenuatedColor(const Light& light, const Vector3f& position) {
+    const ColorRGBAf color = light.GetColor() * light.GetIntensity();
+    switch (light.GetType()) {
+        case kLightDirectional:
+            return color;
+        case kLightPoint:
+        case kLightSpot:
+            return color * LightDistanceAttenuation(
+                               light, SqrMagnitude(GetTransform(light).GetPosition() - position));
+        default:
+            return {0, 0, 0, 0};
+    }
+}
+
+float LightTypeImportanceFactor(const Light& light) {
+    const bool hasCookie = light.GetCookie() != nullptr;
+    switch (light.GetType()) {
+        case kLightSpot:
+            return 2;
+        case kLightDirectional:
+            return hasCookie ? 2 : 1.4f;
+        case kLightPoint:
+            return hasCookie ? 2 : 1;
+        default:
+            return 1;
+    }
+}
+
+bool Light::CanShine() const {
+    return m_Type == kLightDirectional ||
+           ((m_Type == kLightPoint || m_Type == kLightSpot) && (!m_Attenuate || m_Range > 0));
+}
+
+void Light::SetupDeviceLight(int32_t unit, float intensityScale) const {
+    if (m_Type < kLightSpot || m_Type > kLightPoint) ReportError("Unsupported light type", this);
+    if (!CanShine()) {
+        gGfxDevice->DisableLight(unit);
+        return;
+    }
+    const Vector3f forward = GetForward(*this);
+    const Vector3f position = GetTransform(*this).GetPosition();
+    DeviceLight description;
+    description.diffuse = description.specular = m_Color * (m_Intensity * intensityScale);
+    description.range = m_Range;
+    if (m_Type == kLightDirectional) {
+        description.position = {forward.x, forward.y, forward.z, 0};
+    } else {
+        description.position = {position.x, position.y, position.z, 1};
+        if (m_Attenuate) description.quadraticAttenuation = kFalloff / (m_Range * m_Range);
+    }
+    if (m_Type == kLightSpot) {
+        description.spotDirection = forward;
+        description.spotAngle = m_SpotAngle;
+    }
+    gGfxDevice->EnableLight(unit);
+    gGfxDevice->SetLight(unit, description);
+}

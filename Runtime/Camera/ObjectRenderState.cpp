@@ -1,0 +1,72 @@
+#include "Runtime/Camera/ObjectRenderState.h"
+
+#include "External/lumishade/Library/IntShader.h"
+#include "External/lumishade/Library/PropertySheet.h"
+#include "Runtime/Camera/RenderSettings.h"
+#include "Runtime/GfxDevice/GraphicsCaps.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Math/ColorVector.h"
+#include "Runtime/Shaders/Material.h"
+#include "Runtime/Shaders/Shader.h"
+
+static const FastPropertyName kColor("_Color");
+static const FastPropertyName kFirstPass("_FirstPass");
+
+// What the device does with normals.
+enum Normalization { kNormalsUnchanged = 0, kNormalsRescaled = 1, kNormalsNormalized = 2 };
+
+void SetupObjectMatrix(const Matrix4x4f& localToWorld, int32_t transformType) {
+    gGfxDevice->MultiplyWorldMatrix(localToWorld);
+    gGfxDevice->SetNormalization(transformType & kUniformScale      ? kNormalsRescaled
+                                 : transformType & kNonUniformScale ? kNormalsNormalized
+                                                                    : kNormalsUnchanged);
+    gGfxDevice->SetMirrorFlip((transformType & kNegativeScale) != 0);
+}
+
+void SetupObjectMatrixFromTransform(const Transform& transform) {
+    Matrix4x4f matrix;
+    const int32_t transformType = transform.CalculateLocalToWorld(matrix);
+    SetupObjectMatrix(matrix, transformType);
+}
+
+Shader* ResolveReplacementShader(Shader& materialShader, Shader* replacementShader,
+                                 const std::string& replacementTag, int32_t& subShader) {
+    subShader = 0;
+    if (!replacementShader) {
+        subShader = materialShader.GetParsedShader().GetChosenSubShader();
+        return &materialShader;
+    }
+    if (replacementTag.empty()) return replacementShader;
+    const std::string value = materialShader.GetTag(replacementTag, false, "");
+    const int32_t match = value.empty() ? -1 : replacementShader->FindSubShaderWithTag(replacementTag, value);
+    if (match == -1) return nullptr;
+    subShader = match;
+    return replacementShader;
+}
+
+void SetupPassAmbient(bool isFirstPass, const ColorRGBAf& materialColor) {
+    PropertySheet& properties = *GetGlobalPropertySheet();
+    gGfxDevice->SetDepthWriteMode2(isFirstPass);
+    properties.SetFloat(kFirstPass, isFirstPass);
+    if (isFirstPass) {
+        const RenderSettings& settings = GetRenderSettings();
+        const ColorRGBAf& ambient = settings.GetAmbientLight();
+        properties.SetBuiltinVector(kMultiAmbient, ColorToVector(ambient));
+        properties.SetBuiltinVector(kModelAmbient, ColorToVector(ambient * materialColor));
+        properties.SetBuiltinVector(kAddFog, ColorToVector(settings.GetFogColor()));
+        properties.SetBuiltinVector(kMultiplyFog, ColorToVector(settings.GetFogColor()));
+        gGfxDevice->SetPolygonOffsetBias(0, 0);
+    } else {
+        for (BuiltinVector ambient : {kPPLAmbient, kMultiAmbient, kAddFog, kMultiModelAmbient})
+            properties.SetBuiltinVector(ambient, Vector4f::zero);
+        properties.SetBuiltinVector(kMultiplyFog, {1, 1, 1, 1});
+        gGfxDevice->SetPolygonOffsetBias(gGraphicsCaps.additionalPassOffsetFactor,
+                                         gGraphicsCaps.additionalPassOffsetUnits);
+    }
+}
+
+void SetupPassAmbientForMaterial(int32_t pass, Orvel::Material& material) {
+    const Vector4f* color = material.GetProperties().FindVector(kColor);
+    SetupPassAmbient(pass == 0, color ? VectorToColor(*color) : ColorRGBAf{1, 1, 1, 1});
+}

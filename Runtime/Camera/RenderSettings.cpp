@@ -1,0 +1,158 @@
+#include "Runtime/Camera/RenderSettings.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "External/lumishade/Library/PropertySheet.h"
+#include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/Camera/Light.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/BuiltinTextures.h"
+#include "Runtime/Graphics/Texture2D.h"
+#include "Runtime/Math/ColorVector.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Serialize/TypeConversion.h"
+#include "Runtime/Shaders/Material.h"
+
+IMPLEMENT_ENGINE_CLASS(RenderSettings, &RenderSettings::InitializeClass)
+
+// Shaders know fog by these.
+static const FastPropertyName kFogColor("_FogColor");
+static const FastPropertyName kFogStart("_FogStart");
+static const FastPropertyName kFogEnd("_FogEnd");
+static const FastPropertyName kFogMode("_FogMode");
+static const FastPropertyName kFogDensity("_FogDensity");
+static const FastPropertyName kHaloFalloff("_HaloFalloff");
+static const FastPropertyName kEffectTexture("_EffectTexture");
+
+// Modes of the device's fog.
+constexpr float kFogOff = 0;
+constexpr float kFogExponentialSquared = 3;
+// For shaders that ask for linear fog.
+constexpr float kLinearFogStart = 0;
+constexpr float kLinearFogEnd = 1000;
+
+RenderSettings& GetRenderSettings() {
+    return *static_cast<RenderSettings*>(GetManagerBySlot(kRenderSettingsSlot));
+}
+
+void RenderSettings::InitializeClass() {
+    RegisterFieldRename("RenderSettings", "m_Ambient", "m_AmbientLight");
+}
+
+template <class Context>
+void RenderSettings::Transfer(Context& transfer) {
+    transfer.Transfer(m_Fog, "m_Fog", 0x800);
+    transfer.Align();
+    transfer.Transfer(m_FogColor, "m_FogColor", 0x800);
+    transfer.Transfer(m_FogDensity, "m_FogDensity", 0x800);
+    transfer.Transfer(m_AmbientLight, "m_AmbientLight", 0x800);
+    transfer.Transfer(m_SkyboxMaterial, "m_SkyboxMaterial", 0x800);
+    transfer.Transfer(m_HaloStrength, "m_HaloStrength");
+    transfer.Transfer(m_FlareStrength, "m_FlareStrength");
+    transfer.Transfer(m_HaloTexture, "m_HaloTexture");
+    transfer.Transfer(m_SpotCookie, "m_SpotCookie");
+    Super::Transfer(transfer);
+}
+IMPLEMENT_ENGINE_FIELDS(RenderSettings)
+
+// Halos and flares shine as strongly as the level says.
+static void UpdateGlareOfAllLights() {
+    std::vector<Object*> lights;
+    Object::FindAllDerivedObjects(Light::kClassID, &lights);
+    for (Object* light : lights) {
+        static_cast<Light*>(light)->UpdateHalo();
+        static_cast<Light*>(light)->UpdateFlare();
+    }
+}
+
+void RenderSettings::OnDataReady(int32_t mode) {
+    ApplyGlobalValues();
+    PropertySheet& properties = *GetGlobalPropertySheet();
+    Texture* haloTexture = m_HaloTexture;
+    properties.SetTexture(kHaloFalloff, haloTexture ? haloTexture : GetAttenuationTexture(1));
+    properties.SetTexture(kEffectTexture, GetWhiteTexture());
+    gGfxDevice->DisableLight(0);
+    if (!(mode & kDataReadyFromFile)) UpdateGlareOfAllLights();
+}
+
+void RenderSettings::CheckConsistency() {
+    m_FogDensity = std::clamp(m_FogDensity, 0.0f, 1.0f);
+    m_HaloStrength = std::clamp(m_HaloStrength, 0.0f, 1.0f);
+}
+
+void RenderSettings::ApplyGlobalValues() const {
+    PropertySheet& properties = *GetGlobalPropertySheet();
+    properties.SetBuiltinVector(kSceneAmbient, ColorToVector(m_AmbientLight));
+    properties.SetVectorValue(kFogColor, ColorToVector(m_FogColor));
+    properties.SetFloat(kFogStart, kLinearFogStart);
+    properties.SetFloat(kFogEnd, kLinearFogEnd);
+    properties.SetFloat(kFogMode, m_Fog ? kFogExponentialSquared : kFogOff);
+    properties.SetFloat(kFogDensity, m_FogDensity);
+}
+
+void RenderSettings::SetFog(bool fog) {
+    m_Fog = fog;
+    ApplyGlobalValues();
+    MarkChanged();
+}
+
+void RenderSettings::SetFogColor(const ColorRGBAf& color) {
+    m_FogColor = color;
+    ApplyGlobalValues();
+    MarkChanged();
+}
+
+void RenderSettings::SetFogDensity(float density) {
+    m_FogDensity = density;
+    ApplyGlobalValues();
+    MarkChanged();
+}
+
+float RenderSettings::GetFogFactor(float distance) const {
+    if (!m_Fog) return 0;
+    const float depth = m_FogDensity * distance;
+    return 1 - std::exp(-depth * depth);
+}
+
+void RenderSettings::SetAmbientLight(const ColorRGBAf& color) {
+    m_AmbientLight = color;
+    ApplyGlobalValues();
+    MarkChanged();
+}
+
+void RenderSettings::SetHaloStrength(float strength) {
+    m_HaloStrength = strength;
+    UpdateGlareOfAllLights();
+    MarkChanged();
+}
+
+void RenderSettings::SetFlareStrength(float strength) {
+    m_FlareStrength = strength;
+    UpdateGlareOfAllLights();
+    MarkChanged();
+}
+
+Orvel::Material* RenderSettings::GetSkyboxMaterial() const {
+    return m_SkyboxMaterial;
+}
+
+void RenderSettings::SetSkyboxMaterial(Orvel::Material* material) {
+    m_SkyboxMaterial = material;
+    MarkChanged();
+}
+
+void RenderSettings::AddLight(Light& light) {
+    const bool isThere = std::any_of(m_Lights.begin(), m_Lights.end(),
+                                     [&light](const LightEntry& entry) { return entry.light == &light; });
+    if (!isThere) m_Lights.push_back({light.GetBounds(), &light});
+}
+
+void RenderSettings::RemoveLight(Light& light) {
+    std::erase_if(m_Lights, [&light](const LightEntry& entry) { return entry.light == &light; });
+}
+
+void RenderSettings::UpdateLight(Light& light) {
+    for (LightEntry& entry : m_Lights)
+        if (entry.light == &light) entry.bounds = light.GetBounds();
+}

@@ -1,0 +1,63 @@
+#include "Runtime/Camera/ViewportMapping.h"
+
+#include <cmath>
+
+#include "Platform/Window.h"
+#include "Runtime/Camera/RenderManager.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Math/FloatConversion.h"
+
+// What is nearer to the eye than the plane of the pixels is seen too.
+constexpr float kPixelMatrixNear = -1;
+constexpr float kPixelMatrixFar = 100;
+
+RectInt RoundRectToInt(const Rectf& rect) {
+    const auto round = [](float value) { return FloatToIntSaturated(std::round(value)); };
+    return {round(rect.x), round(rect.y), round(rect.width), round(rect.height)};
+}
+
+RectInt MapRectToScreen(const RectInt& rect) {
+    const Rectf& window = GetRenderManager().GetWindowRect();
+    const int32_t fromRight = static_cast<int32_t>(window.width) - (rect.x + rect.width);
+    const int32_t fromTop = static_cast<int32_t>(window.height) - (rect.y + rect.height);
+    switch (Platform::GetOrientation()) {
+        case 2:
+            return {fromRight, fromTop, rect.width, rect.height};
+        case 3:
+            return {rect.y, fromRight, rect.height, rect.width};
+        case 4:
+            return {fromTop, rect.x, rect.height, rect.width};
+        default:
+            return rect;
+    }
+}
+
+RectInt OrientViewportRect(const RectInt& rect) {
+    return gGfxDevice->IsScreenTarget() ? MapRectToScreen(rect) : rect;
+}
+
+void SetViewportFromRect(const Rectf& rect) {
+    gGfxDevice->SetViewport(OrientViewportRect(RoundRectToInt(rect)));
+}
+
+Matrix4x4f OrthoMatrixFromRect(const Rectf& rect) {
+    Matrix4x4f matrix;
+    matrix.SetOrtho(rect.x, rect.x + rect.width, rect.y, rect.y + rect.height, kPixelMatrixNear,
+                    kPixelMatrixFar);
+    return matrix;
+}
+
+void LoadPixelMatrix(const Rectf& rect, bool loadIdentityModelview) {
+    gGfxDevice->SetProjectionMatrix(OrthoMatrixFromRect(rect));
+    if (loadIdentityModelview) gGfxDevice->LoadIdentityWorld();
+}
+
+void LoadFullScreenPixelMatrix() {
+    const Rectf& window = GetRenderManager().GetWindowRect();
+    SetViewportFromRect(window);
+    LoadPixelMatrix(window, true);
+}
+
+void LoadOrthoProjection() {
+    LoadPixelMatrix({0, 0, 1, 1}, true);
+}
