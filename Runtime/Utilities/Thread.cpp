@@ -48,13 +48,6 @@ void Thread::WaitForExit() {
     m_State->isRunning = false;
 }
 
-void Thread::Cancel() {
-    if (!IsRunning()) return;
-    pthread_cancel(m_Handle);
-    Join();
-    m_State->isRunning = false;
-}
-
 void Thread::Join() {
     if (m_MustJoin && pthread_join(m_Handle, nullptr) != 0) ReportError("Error joining threads");
     m_MustJoin = false;

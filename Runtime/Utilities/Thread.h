@@ -6,7 +6,7 @@
 #include <memory>
 
 // One thread at a time, which ends when its entry function returns. The entry function may poll
-// IsQuitRequested to end early.
+// IsQuitRequested to end early; nothing ends it from outside, where it might hold a lock.
 class Thread {
  public:
     using EntryFunction = void* (*)(void* userData);
@@ -20,8 +20,6 @@ class Thread {
     void Run(EntryFunction entry, void* userData);
     // Asks the thread to quit and waits until it has.
     void WaitForExit();
-    // Ends the thread at the next system call that waits.
-    void Cancel();
 
     bool IsRunning() const { return m_State->isRunning; }
     bool IsQuitRequested() const { return m_State->isQuitRequested; }

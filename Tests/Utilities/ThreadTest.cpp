@@ -23,18 +23,6 @@ TEST(Thread, QuitsWhenAskedAndCanRunAgain) {
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "");
 }
 
-TEST(Thread, ACancelledThreadEndsInsideItsWait) {
-    Thread thread;
-    thread.Run(
-        [](void*) -> void* {
-            Thread::Sleep(1000);
-            return nullptr;
-        },
-        nullptr);
-    thread.Cancel();
-    EXPECT_FALSE(thread.IsRunning());
-}
-
 TEST(Thread, OneThatStillRunsIsToldAndLeftAlone) {
     static std::atomic<bool> mayEnd = false;
     testing::internal::CaptureStdout();
