@@ -4,6 +4,7 @@
 #include <cstring>
 
 void ReadFromCache(CacheBase& cache, void* destination, int64_t position, int64_t size) {
+    if (size == 0) return;
     std::memset(destination, 0, static_cast<size_t>(size));
     const int64_t blockSize = cache.GetBlockSize();
     const int64_t end = std::min(position + size, cache.GetFileLength());

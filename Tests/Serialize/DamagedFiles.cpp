@@ -68,8 +68,9 @@ void LoadWithChangedBytes(const TemporaryFile& file, const Bytes& good, std::mt1
     static constexpr uint8_t kTellingBytes[] = {0x00, 0x01, 0x7F, 0x80, 0xFF};
     Bytes bytes = good;
     for (unsigned changes = 1 + random() % 4; changes > 0; --changes) {
-        // The header's first bytes only ever lead to a refusal.
-        uint8_t& byte = bytes[8 + random() % (bytes.size() - 8)];
+        // Another file size, at bytes 4 to 7, only ever leads to a refusal.
+        const size_t choice = random() % (bytes.size() - 4);
+        uint8_t& byte = bytes[choice < 4 ? choice : choice + 4];
         byte = random() % 2 == 0 ? kTellingBytes[random() % std::size(kTellingBytes)]
                                  : static_cast<uint8_t>(random());
     }
