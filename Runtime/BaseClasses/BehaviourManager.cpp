@@ -1,13 +1,16 @@
 #include "Runtime/BaseClasses/BehaviourManager.h"
 
-#include "Runtime/BaseClasses/Behaviour.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/Mono/BehaviourCallList.h"
 
 IMPLEMENT_ENGINE_CLASS(BaseBehaviourManager)
 IMPLEMENT_ENGINE_CLASS(BehaviourManager)
 IMPLEMENT_ENGINE_CLASS(FixedBehaviourManager)
 IMPLEMENT_ENGINE_CLASS(LateBehaviourManager)
 IMPLEMENT_ENGINE_CLASS(UpdateManager)
+
+BaseBehaviourManager::BaseBehaviourManager(ObjectCreationMode mode) : LevelGameManager(mode) {}
+BaseBehaviourManager::~BaseBehaviourManager() = default;
 
 void BaseBehaviourManager::IntegratePendingChanges() {
     for (const PendingChange& change : m_PendingChanges) {
@@ -20,25 +23,26 @@ void BaseBehaviourManager::IntegratePendingChanges() {
     m_PendingChanges.clear();
 }
 
-void BaseBehaviourManager::CallAll(void (Behaviour::*update)()) {
-    IntegratePendingChanges();
-    for (const InstanceID instanceID : m_Behaviours) {
-        Behaviour* behaviour = static_cast<Behaviour*>(InstanceIDToObject(instanceID));
-        if (behaviour && behaviour->IsAddedToManager()) (behaviour->*update)();
+void BaseBehaviourManager::CallAll(BehaviourUpdate update) {
+    if (!m_CallList) m_CallList = std::make_unique<BehaviourCallList>(update);
+    if (!m_PendingChanges.empty()) {
+        IntegratePendingChanges();
+        m_CallList->SetBehaviours(m_Behaviours);
     }
+    m_CallList->CallAll();
 }
 
 void BehaviourManager::Update() {
-    CallAll(&Behaviour::Update);
+    CallAll(BehaviourUpdate::kUpdate);
 }
 void FixedBehaviourManager::Update() {
-    CallAll(&Behaviour::FixedUpdate);
+    CallAll(BehaviourUpdate::kFixedUpdate);
 }
 void LateBehaviourManager::Update() {
-    CallAll(&Behaviour::LateUpdate);
+    CallAll(BehaviourUpdate::kLateUpdate);
 }
 void UpdateManager::Update() {
-    CallAll(&Behaviour::Update);
+    CallAll(BehaviourUpdate::kUpdate);
 }
 
 BehaviourManager& GetBehaviourManager() {

@@ -1,27 +1,29 @@
 #pragma once
 
+#include <memory>
 #include <set>
 #include <vector>
 
 #include "Runtime/BaseClasses/GameManager.h"
 
-class Behaviour;
+class BehaviourCallList;
+enum class BehaviourUpdate;
 
 // Calls each of its behaviours once an update, in ascending order of their instance IDs. Changes that are
 // made meanwhile wait for the next update.
 class BaseBehaviourManager : public LevelGameManager {
     ENGINE_ABSTRACT_CLASS(BaseBehaviourManager, LevelGameManager, 34)
 
-    using LevelGameManager::LevelGameManager;
+    explicit BaseBehaviourManager(ObjectCreationMode mode);
+    ~BaseBehaviourManager() override;
 
     virtual void Update() = 0;
 
     void AddBehaviour(InstanceID instanceID) { m_PendingChanges.push_back({true, instanceID}); }
     void RemoveBehaviour(InstanceID instanceID) { m_PendingChanges.push_back({false, instanceID}); }
-    void IntegratePendingChanges();
 
  protected:
-    void CallAll(void (Behaviour::*update)());
+    void CallAll(BehaviourUpdate update);
 
  private:
     struct PendingChange {
@@ -29,8 +31,12 @@ class BaseBehaviourManager : public LevelGameManager {
         InstanceID instanceID;
     };
 
+    void IntegratePendingChanges();
+
     std::set<InstanceID> m_Behaviours;
     std::vector<PendingChange> m_PendingChanges;
+    // Of the behaviours as they were integrated last.
+    std::unique_ptr<BehaviourCallList> m_CallList;
 };
 
 class BehaviourManager : public BaseBehaviourManager {

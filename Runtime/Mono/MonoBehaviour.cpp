@@ -37,6 +37,7 @@ class ObjectLoader : public GenerateIDFunctor {
 
 MonoBehaviour::~MonoBehaviour() {
     while (!m_Coroutines.empty()) m_Coroutines.back()->Stop();
+    ForgetCallLists();
 }
 
 void MonoBehaviour::AssignScript(PPtr<MonoScript> script) {
@@ -63,6 +64,7 @@ void MonoBehaviour::UseScriptClass(const MonoScript* script) {
 }
 
 void MonoBehaviour::BuildInstance() {
+    ForgetCallLists();
     SetManagedWrapper(nullptr);
     m_DidAwake = m_DidStart = false;
     UseScriptClass(m_Script.Resolve());
@@ -137,12 +139,14 @@ void MonoBehaviour::AddToManager() {
     CallScriptMethod(GetCallback(kScriptOnEnable), nullptr);
     if (!life.IsAdded()) return;
     ScheduleStart();
+    SetOnInCallLists(true);
     if (GetCallback(kScriptUpdate)) GetBehaviourManager().AddBehaviour(GetInstanceID());
     if (GetCallback(kScriptFixedUpdate)) GetFixedBehaviourManager().AddBehaviour(GetInstanceID());
     if (GetCallback(kScriptLateUpdate)) GetLateBehaviourManager().AddBehaviour(GetInstanceID());
 }
 
 void MonoBehaviour::RemoveFromManager() {
+    SetOnInCallLists(false);
     GetBehaviourManager().RemoveBehaviour(GetInstanceID());
     GetFixedBehaviourManager().RemoveBehaviour(GetInstanceID());
     GetLateBehaviourManager().RemoveBehaviour(GetInstanceID());
@@ -150,6 +154,24 @@ void MonoBehaviour::RemoveFromManager() {
     if (!m_IsEnabledInScript) return;
     m_IsEnabledInScript = false;
     CallScriptMethod(GetCallback(kScriptOnDisable), nullptr);
+}
+
+void MonoBehaviour::EnterCallList(BehaviourUpdate update, BehaviourCallList& list, size_t place) {
+    m_CallPlaces[static_cast<int>(update)] = {&list, place};
+    list.SetScriptOn(place, IsAddedToManager());
+}
+
+void MonoBehaviour::SetOnInCallLists(bool isOn) {
+    for (const CallPlace& call : m_CallPlaces)
+        if (call.list) call.list->SetScriptOn(call.place, isOn);
+}
+
+// For a script that is gone, or another one: its calls went to the old instance.
+void MonoBehaviour::ForgetCallLists() {
+    for (CallPlace& call : m_CallPlaces) {
+        if (call.list) call.list->ForgetScript(call.place);
+        call = {};
+    }
 }
 
 // Start comes before the first update, but only when all scripts that appeared with this one have had their

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "Runtime/BaseClasses/Behaviour.h"
+#include "Runtime/Mono/BehaviourCallList.h"
 #include "Runtime/Mono/MonoScript.h"
 #include "Runtime/Mono/ScriptMethodCache.h"
 
@@ -55,6 +56,12 @@ class MonoBehaviour : public Behaviour {
     bool GetUseGUILayout() const { return m_UseGUILayout; }
     void SetUseGUILayout(bool useLayout) { m_UseGUILayout = useLayout; }
 
+    void InvokeStartOnce();
+
+    // The lists through which the behaviour managers call the script.
+    void EnterCallList(BehaviourUpdate update, BehaviourCallList& list, size_t place);
+    void LeaveCallList(BehaviourUpdate update) { m_CallPlaces[static_cast<int>(update)] = {}; }
+
     // The coroutines that have not ended.
     std::vector<ScriptCoroutine*>& GetCoroutines() { return m_Coroutines; }
 
@@ -70,14 +77,21 @@ class MonoBehaviour : public Behaviour {
     void TransferInstanceFields(Context& transfer);
     void LoadReferencedObjects();
     void ScheduleStart();
-    void InvokeStartOnce();
+    void SetOnInCallLists(bool isOn);
+    void ForgetCallLists();
     void CallAfterStart(ScriptCallback callback);
+
+    struct CallPlace {
+        BehaviourCallList* list = nullptr;
+        size_t place = 0;
+    };
 
     PPtr<MonoScript> m_Script;
     std::string m_Name;
     MonoClass* m_ScriptClass = nullptr;
     const ScriptMethodCache* m_Methods = nullptr;
     std::vector<ScriptCoroutine*> m_Coroutines;
+    CallPlace m_CallPlaces[kBehaviourUpdateCount];
     bool m_HasUnloadedReferences = false;
     bool m_DidAwake = false;
     bool m_DidStart = false;

@@ -2,6 +2,7 @@
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/Mono/ManagedClasses.h"
+#include "Runtime/Mono/ManagedWrapper.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/MonoManager.h"
@@ -81,6 +82,11 @@ bool ComponentMatchesScriptClass(const Component& component, MonoClass* scriptCl
     const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(const_cast<Component*>(&component));
     MonoClass* own = behaviour ? behaviour->GetScriptClass() : ScriptClassForClassID(component.GetClassID());
     return own && scriptClass && (own == scriptClass || mono_class_is_subclass_of(own, scriptClass, true));
+}
+
+bool ObjectMatchesScriptClass(Object& object, MonoClass* scriptClass) {
+    MonoObject* wrapper = GetOrCreateManagedWrapper(&object);
+    return wrapper && mono_object_isinst(wrapper, scriptClass);
 }
 
 bool HasComponentOfScriptClass(const GameObject& gameObject, MonoClass* scriptClass) {

@@ -7,6 +7,7 @@
 #include "Runtime/Mono/ScriptTypes.h"
 
 class MonoScript;
+class Object;
 namespace Orvel {
 class Component;
 class GameObject;
@@ -26,4 +27,6 @@ std::string GetScriptRefusal(const MonoScript* script);
 
 // Whether the component is an instance of the managed class or one derived from it.
 bool ComponentMatchesScriptClass(const Orvel::Component& component, MonoClass* scriptClass);
+// The same for any engine object: its managed counterpart counts.
+bool ObjectMatchesScriptClass(Object& object, MonoClass* scriptClass);
 bool HasComponentOfScriptClass(const Orvel::GameObject& gameObject, MonoClass* scriptClass);

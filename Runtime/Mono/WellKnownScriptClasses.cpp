@@ -21,6 +21,7 @@ void LookupWellKnownScriptClasses() {
         .scriptableObject = FindEngineScriptClass("ScriptableObject"),
         .refCounted = FindEngineScriptClass("RefCounted"),
 
+        .scriptCall = FindEngineScriptClass("ScriptCall"),
         .coroutine = FindEngineScriptClass("Coroutine"),
         .waitForSeconds = FindEngineScriptClass("WaitForSeconds"),
         .waitForFixedUpdate = FindEngineScriptClass("WaitForFixedUpdate"),
@@ -42,6 +43,8 @@ void LookupWellKnownScriptClasses() {
         .serializePrivateVariables = FindEngineScriptClass("SerializePrivateVariables"),
 
         .applyStyle = FindEngineScriptMethod("GUIStyle", "Apply"),
+        .makeScriptCall = FindEngineScriptMethod("ScriptCalls", "Make"),
+        .runScriptCalls = FindEngineScriptMethod("ScriptCalls", "Run"),
         .invokeMember = FindEngineScriptMethod("SetupCoroutine", "InvokeMember"),
         .invokeStatic = FindEngineScriptMethod("SetupCoroutine", "InvokeStatic"),
         .getRequiredComponents = FindEngineScriptMethod("AttributeHelperEngine", "GetRequiredComponents"),

@@ -12,6 +12,7 @@ struct WellKnownScriptClasses {
     MonoClass* scriptableObject = nullptr;
     MonoClass* refCounted = nullptr;
 
+    MonoClass* scriptCall = nullptr;
     MonoClass* coroutine = nullptr;
     MonoClass* waitForSeconds = nullptr;
     MonoClass* waitForFixedUpdate = nullptr;
@@ -33,6 +34,9 @@ struct WellKnownScriptClasses {
     MonoClass* serializePrivateVariables = nullptr;
 
     MonoMethod* applyStyle = nullptr;
+    // ScriptCalls
+    MonoMethod* makeScriptCall = nullptr;
+    MonoMethod* runScriptCalls = nullptr;
     // SetupCoroutine
     MonoMethod* invokeMember = nullptr;
     MonoMethod* invokeStatic = nullptr;

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <set>
+#include <vector>
+
+#include "Runtime/BaseClasses/ClassID.h"
+#include "Runtime/Mono/ManagedRoot.h"
+
+class MonoBehaviour;
+
+enum class BehaviourUpdate { kUpdate, kFixedUpdate, kLateUpdate };
+constexpr int kBehaviourUpdateCount = 3;
+
+// The behaviours that a manager calls, in ascending order of their instance IDs. Scripts that stand next to
+// each other are called by one loop inside the script runtime, which costs a fraction of calling each of them
+// from here.
+class BehaviourCallList {
+ public:
+    explicit BehaviourCallList(BehaviourUpdate update) : m_Update(update) {}
+    ~BehaviourCallList();
+    BehaviourCallList(const BehaviourCallList&) = delete;
+    BehaviourCallList& operator=(const BehaviourCallList&) = delete;
+
+    void SetBehaviours(const std::set<InstanceID>& behaviours);
+    // Who is switched off or destroyed before its turn is left out.
+    void CallAll();
+
+    // A script in the list tells it here of its changes.
+    void SetScriptOn(size_t place, bool isOn) { m_IsOn[place] = isOn; }
+    void ForgetScript(size_t place);
+
+ private:
+    struct Entry {
+        InstanceID instanceID;
+        // Null for behaviours that are called one by one.
+        MonoBehaviour* script;
+    };
+
+    void EnterScript(MonoBehaviour& script, MonoObject* call);
+    bool AddBehaviour(InstanceID instanceID);
+    void StartScripts(const std::vector<size_t>& places);
+    void CallOne(InstanceID instanceID);
+    void CallScripts(size_t first, size_t end);
+
+    BehaviourUpdate m_Update;
+    std::vector<Entry> m_Entries;
+    // Managed arrays beside the entries: the calls, and whether each is on. The second is written from here.
+    ManagedRoot m_Calls;
+    ManagedRoot m_Switches;
+    uint8_t* m_IsOn = nullptr;
+};
