@@ -1,0 +1,91 @@
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/TextAsset.h"
+#include "Runtime/Export/Bind.h"
+#include "Runtime/Misc/AssetBundle.h"
+#include "Runtime/Misc/BuiltinResourceManager.h"
+#include "Runtime/Misc/ResourceManager.h"
+#include "Runtime/Mono/ManagedClasses.h"
+#include "Runtime/Mono/ScriptComponents.h"
+#include "Runtime/Mono/ScriptSearch.h"
+#include "Runtime/Utilities/Report.h"
+#include "Runtime/Utilities/StringUtility.h"
+
+// Assets that scripts load by name and type.
+
+// The asset itself, or, of a game object, its component of the type; null when it has neither.
+static Object* GetAssetOfType(Object* asset, MonoClass* type) {
+    if (!asset) return nullptr;
+    if (ObjectMatchesScriptClass(*asset, type)) return asset;
+    const GameObject* gameObject = ObjectCast<GameObject>(asset);
+    return gameObject ? FindComponentOfScriptClass(*gameObject, type) : nullptr;
+}
+
+static Object* GetObject(const PPtr<Object>& reference) {
+    return reference;
+}
+static Object* GetObject(const AssetInfo& info) {
+    return info.asset;
+}
+
+template <class Range>
+static Object* FindAsset(const Range& range, MonoClass* type) {
+    if (!type) RaiseNullReferenceException();
+    for (auto entry = range.first; entry != range.second; ++entry)
+        if (Object* asset = GetAssetOfType(GetObject(entry->second), type)) return asset;
+    return nullptr;
+}
+
+// Both the game object and its component, where the type fits both.
+template <class Container>
+static std::vector<Object*> FindAllAssets(const Container& container, const std::string& pathStart,
+                                          MonoClass* type) {
+    if (!type) RaiseNullReferenceException();
+    std::vector<Object*> found;
+    for (const auto& [path, reference] : container) {
+        Object* asset = StartsWith(path, ToLowerCopy(pathStart)) ? GetObject(reference) : nullptr;
+        if (!asset) continue;
+        if (ObjectMatchesScriptClass(*asset, type)) found.push_back(asset);
+        const GameObject* gameObject = ObjectCast<GameObject>(asset);
+        if (Object* component = gameObject ? FindComponentOfScriptClass(*gameObject, type) : nullptr)
+            found.push_back(component);
+    }
+    return found;
+}
+
+static Object* LoadBuiltinResource(MonoClass* type, const std::string& path, uint32_t hideFlags) {
+    if (!type) RaiseNullReferenceException();
+    Object* resource = GetBuiltinResourceManager().GetResource(ScriptClassToClassID(type), path, hideFlags);
+    return resource && ObjectMatchesScriptClass(*resource, type) ? resource : nullptr;
+}
+
+static std::vector<uint8_t> GetBytes(const TextAsset& text) {
+    return {text.GetScriptText().begin(), text.GetScriptText().end()};
+}
+
+static const InternalCalls s_AssetCalls([] {
+    Bind<"OrvelEngine.TextAsset::get_text", &TextAsset::GetScriptText>();
+    Bind<"OrvelEngine.TextAsset::get_bytes", &GetBytes>();
+
+    Bind<"OrvelEngine.Resources::INTERNAL_CALL_Load", [](const std::string& path, MonoClass* type) {
+        return FindAsset(GetResourceManager().GetPathRange(path), type);
+    }>();
+    Bind<"OrvelEngine.Resources::INTERNAL_CALL_LoadAll", [](const std::string& path, MonoClass* type) {
+        return FindAllAssets(GetResourceManager().GetAllResources(), path, type);
+    }>();
+    Bind<"OrvelEngine.Resources::INTERNAL_CALL_GetBuiltinResource", &LoadBuiltinResource>();
+    // Only an editor has the assets' own files.
+    Bind<"OrvelEngine.Resources::INTERNAL_CALL_LoadAssetAtPath",
+         [](const std::string&, MonoClass*) -> Object* { return nullptr; }>();
+
+    Bind<"OrvelEngine.AssetBundle::get_mainAsset", &AssetBundle::GetMainAsset>();
+    Bind<"OrvelEngine.AssetBundle::INTERNAL_CALL_Load",
+         [](const AssetBundle& bundle, const std::string& name, MonoClass* type) {
+             return FindAsset(bundle.GetPathRange(name), type);
+         }>();
+    Bind<"OrvelEngine.AssetBundle::INTERNAL_CALL_LoadAll", [](const AssetBundle& bundle, MonoClass* type) {
+        return FindAllAssets(bundle.GetAllAssets(), "", type);
+    }>();
+    Bind<"OrvelEngine.AssetBundle::INTERNAL_CALL_Preload", [](const AssetBundle&, const std::string&) {}>();
+    Bind<"OrvelEngine.AssetBundle::INTERNAL_CALL_Unload",
+         [](AssetBundle& bundle, bool) { bundle.Unload(); }>();
+});

@@ -1,0 +1,59 @@
+#include <utility>
+
+#include "PlatformDependent/iPhonePlayer/iPhoneKeyboard.h"
+#include "Runtime/Export/Bind.h"
+
+// A script's keyboard object holds the address of its settings; after its end it only reads as closed and
+// empty.
+template <>
+inline constexpr ManagedRecord kManagedRecord<KeyboardRequest> = ManagedRecord::kHeldByAddress;
+
+static void CreateKeyboard(MonoObject* keyboard, const std::string& text, int32_t type, bool autocorrection,
+                           bool multiline, bool secure, bool alert, const std::string& placeholder) {
+    KeyboardRequest* request =
+        new KeyboardRequest{type, placeholder, autocorrection, multiline, secure, alert};
+    GetFirstScriptField<KeyboardRequest*>(keyboard) = request;
+    OpenKeyboard(*request, text);
+}
+
+// Called by the managed object's finaliser, on its thread: the settings belong to nobody else.
+static void DestroyKeyboard(MonoObject* keyboard) {
+    delete std::exchange(GetFirstScriptField<KeyboardRequest*>(keyboard), nullptr);
+}
+
+static const InternalCalls s_KeyboardCalls([] {
+    Bind<"OrvelEngine.iPhoneKeyboard::.ctor", &CreateKeyboard>();
+    Bind<"OrvelEngine.iPhoneKeyboard::INTERNAL_CALL_Destroy", &DestroyKeyboard>();
+    Bind<"OrvelEngine.iPhoneKeyboard::get_text", [](const KeyboardRequest* request) {
+        return request ? GetKeyboardText(*request) : std::string();
+    }>();
+    Bind<"OrvelEngine.iPhoneKeyboard::set_text", [](const KeyboardRequest* request, const std::string& text) {
+        if (request) SetKeyboardText(*request, text);
+    }>();
+    Bind<"OrvelEngine.iPhoneKeyboard::get_active",
+         [](const KeyboardRequest* request) { return request && IsKeyboardActive(); }>();
+    Bind<"OrvelEngine.iPhoneKeyboard::set_active", [](const KeyboardRequest* request, bool active) {
+        if (request) SetKeyboardActive(*request, active);
+    }>();
+    Bind<"OrvelEngine.iPhoneKeyboard::get_done",
+         [](const KeyboardRequest* request) { return request && IsKeyboardDone(); }>();
+    Bind<"OrvelEngine.iPhoneKeyboard::get_visible", &IsKeyboardVisible>();
+    Bind<"OrvelEngine.iPhoneKeyboard::get_area", &GetKeyboardArea>();
+    Bind<"OrvelEngine.iPhoneKeyboard::get_hideInput", &GetKeyboardHideInput>();
+    Bind<"OrvelEngine.iPhoneKeyboard::set_hideInput", &SetKeyboardHideInput>();
+    Bind<"OrvelEngine.iPhoneKeyboard::get_autorotateToPortrait", [] { return GetKeyboardAutorotation(1); }>();
+    Bind<"OrvelEngine.iPhoneKeyboard::set_autorotateToPortrait",
+         [](bool turn) { SetKeyboardAutorotation(1, turn); }>();
+    Bind<"OrvelEngine.iPhoneKeyboard::get_autorotateToPortraitUpsideDown",
+         [] { return GetKeyboardAutorotation(2); }>();
+    Bind<"OrvelEngine.iPhoneKeyboard::set_autorotateToPortraitUpsideDown",
+         [](bool turn) { SetKeyboardAutorotation(2, turn); }>();
+    Bind<"OrvelEngine.iPhoneKeyboard::get_autorotateToLandscapeLeft",
+         [] { return GetKeyboardAutorotation(3); }>();
+    Bind<"OrvelEngine.iPhoneKeyboard::set_autorotateToLandscapeLeft",
+         [](bool turn) { SetKeyboardAutorotation(3, turn); }>();
+    Bind<"OrvelEngine.iPhoneKeyboard::get_autorotateToLandscapeRight",
+         [] { return GetKeyboardAutorotation(4); }>();
+    Bind<"OrvelEngine.iPhoneKeyboard::set_autorotateToLandscapeRight",
+         [](bool turn) { SetKeyboardAutorotation(4, turn); }>();
+});

@@ -1,0 +1,53 @@
+#include <cmath>
+#include <ctime>
+
+#include "Runtime/Export/Bind.h"
+#include "Runtime/Math/FloatConversion.h"
+#include "Runtime/Math/Quaternion.h"
+#include "Runtime/Math/Random.h"
+#include "Runtime/Math/Vector2.h"
+
+// The scripts' generator: nothing else draws from it, so that a game which sets the seed gets the same
+// numbers again.
+static Rand s_ScriptRandom = {static_cast<uint32_t>(std::time(nullptr))};
+
+// Up to the end but without it, from either side.
+static int32_t RandomRangeInt(int32_t begin, int32_t end) {
+    if (begin == end) return begin;
+    const uint32_t draw = s_ScriptRandom.Get();
+    // Unsigned, since the distance may be greater than a signed number holds.
+    const uint32_t from = static_cast<uint32_t>(begin);
+    const uint32_t to = static_cast<uint32_t>(end);
+    return static_cast<int32_t>(begin < end ? from + draw % (to - from) : from - draw % (from - to));
+}
+
+static Quaternionf GetRandomRotation() {
+    Quaternionf rotation;
+    rotation.x = RandomRange(s_ScriptRandom, -1, 1);
+    rotation.y = RandomRange(s_ScriptRandom, -1, 1);
+    rotation.z = RandomRange(s_ScriptRandom, -1, 1);
+    rotation.w = RandomRange(s_ScriptRandom, -1, 1);
+    return QuaternionNormalize(rotation);
+}
+
+static void GetRandomUnitCircle(Vector2f& result) {
+    const float angle = RandomRange(s_ScriptRandom, 0, 2 * kPI);
+    // The root spreads the points evenly.
+    const float radius = std::sqrt(s_ScriptRandom.GetFloat());
+    result = {radius * std::cos(angle), radius * std::sin(angle)};
+}
+
+static const InternalCalls s_RandomCalls([] {
+    Bind<"OrvelEngine.Random::get_seed", [] { return static_cast<int32_t>(s_ScriptRandom.state); }>();
+    Bind<"OrvelEngine.Random::set_seed",
+         [](int32_t seed) { s_ScriptRandom.state = static_cast<uint32_t>(seed); }>();
+    Bind<"OrvelEngine.Random::get_value", [] { return s_ScriptRandom.GetFloat(); }>();
+    Bind<"OrvelEngine.Random::INTERNAL_CALL_Range",
+         [](float min, float max) { return RandomRange(s_ScriptRandom, min, max); }>();
+    Bind<"OrvelEngine.Random::INTERNAL_CALL_RandomRangeInt", &RandomRangeInt>();
+    Bind<"OrvelEngine.Random::get_insideUnitSphere",
+         [] { return RandomPointInsideUnitSphere(s_ScriptRandom); }>();
+    Bind<"OrvelEngine.Random::get_onUnitSphere", [] { return RandomUnitVector(s_ScriptRandom); }>();
+    Bind<"OrvelEngine.Random::INTERNAL_CALL_GetRandomUnitCircle", &GetRandomUnitCircle>();
+    Bind<"OrvelEngine.Random::get_rotation", &GetRandomRotation>();
+});

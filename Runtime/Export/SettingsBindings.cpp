@@ -1,0 +1,83 @@
+#include "PlatformDependent/iPhonePlayer/PlayerPrefs.h"
+#include "PlatformDependent/iPhonePlayer/ScreenManager.h"
+#include "Runtime/Export/Bind.h"
+#include "Runtime/GfxDevice/GraphicsCaps.h"
+#include "Runtime/Misc/QualitySettings.h"
+#include "Runtime/Utilities/SystemInfo.h"
+
+// Preferences, quality levels, the screen, and what the system is.
+
+struct ScreenResolution {
+    int32_t width;
+    int32_t height;
+    int32_t refreshRate;
+};
+
+static const InternalCalls s_SettingsCalls([] {
+    Bind<"OrvelEngine.PlayerPrefs::INTERNAL_CALL_TrySetInt", &PlayerPrefsSetInt>();
+    Bind<"OrvelEngine.PlayerPrefs::INTERNAL_CALL_TrySetFloat", &PlayerPrefsSetFloat>();
+    Bind<"OrvelEngine.PlayerPrefs::INTERNAL_CALL_TrySetSetString", &PlayerPrefsSetString>();
+    Bind<"OrvelEngine.PlayerPrefs::INTERNAL_CALL_GetInt", &PlayerPrefsGetInt>();
+    Bind<"OrvelEngine.PlayerPrefs::INTERNAL_CALL_GetFloat", &PlayerPrefsGetFloat>();
+    Bind<"OrvelEngine.PlayerPrefs::INTERNAL_CALL_GetString", &PlayerPrefsGetString>();
+    Bind<"OrvelEngine.PlayerPrefs::INTERNAL_CALL_HasKey", &PlayerPrefsHasKey>();
+    Bind<"OrvelEngine.PlayerPrefs::INTERNAL_CALL_DeleteKey", &PlayerPrefsDeleteKey>();
+    Bind<"OrvelEngine.PlayerPrefs::INTERNAL_CALL_DeleteAll", &PlayerPrefsDeleteAll>();
+
+    Bind<"OrvelEngine.QualitySettings::get_currentLevel",
+         [] { return GetQualitySettings().GetCurrentLevel(); }>();
+    Bind<"OrvelEngine.QualitySettings::set_currentLevel",
+         [](int32_t level) { GetQualitySettings().SetCurrentLevel(level); }>();
+    Bind<"OrvelEngine.QualitySettings::INTERNAL_CALL_IncreaseLevel",
+         [] { GetQualitySettings().SetCurrentLevel(GetQualitySettings().GetCurrentLevel() + 1); }>();
+    Bind<"OrvelEngine.QualitySettings::INTERNAL_CALL_DecreaseLevel",
+         [] { GetQualitySettings().SetCurrentLevel(GetQualitySettings().GetCurrentLevel() - 1); }>();
+    Bind<"OrvelEngine.QualitySettings::get_pixelLightCount",
+         [] { return GetQualitySettings().GetCurrent().pixelLightCount; }>();
+    Bind<"OrvelEngine.QualitySettings::set_pixelLightCount",
+         [](int32_t count) { GetQualitySettings().SetPixelLightCount(count); }>();
+    Bind<"OrvelEngine.QualitySettings::get_shadowCascades",
+         [] { return GetQualitySettings().GetCurrent().shadowCascades; }>();
+    Bind<"OrvelEngine.QualitySettings::set_shadowCascades",
+         [](int32_t cascades) { GetQualitySettings().SetShadowCascades(cascades); }>();
+    Bind<"OrvelEngine.QualitySettings::get_shadowDistance",
+         [] { return GetQualitySettings().GetCurrent().shadowDistance; }>();
+    Bind<"OrvelEngine.QualitySettings::set_shadowDistance",
+         [](float distance) { GetQualitySettings().SetShadowDistance(distance); }>();
+    Bind<"OrvelEngine.QualitySettings::get_softVegetation",
+         [] { return GetQualitySettings().GetCurrent().softVegetation; }>();
+    Bind<"OrvelEngine.QualitySettings::set_softVegetation",
+         [](bool soft) { GetQualitySettings().SetSoftVegetation(soft); }>();
+
+    Bind<"OrvelEngine.Screen::get_width", [] { return ScreenManager::Get().GetWidth(); }>();
+    Bind<"OrvelEngine.Screen::get_height", [] { return ScreenManager::Get().GetHeight(); }>();
+    Bind<"OrvelEngine.Screen::get_resolutions", [] { return std::vector<ScreenResolution>(); }>();
+    Bind<"OrvelEngine.Screen::get_currentResolution", [] { return ScreenResolution{320, 480, 60}; }>();
+    Bind<"OrvelEngine.Screen::get_showCursor", [] { return ScreenManager::Get().GetShowCursor(); }>();
+    Bind<"OrvelEngine.Screen::set_showCursor", [](bool show) { ScreenManager::Get().SetShowCursor(show); }>();
+    Bind<"OrvelEngine.Screen::get_lockCursor", [] { return ScreenManager::Get().GetLockCursor(); }>();
+    // There is no cursor to lock.
+    Bind<"OrvelEngine.Screen::set_lockCursor", [](bool) {}>();
+    Bind<"OrvelEngine.Screen::get_fullScreen", [] { return ScreenManager::Get().IsFullScreen(); }>();
+    Bind<"OrvelEngine.Screen::set_fullScreen", [](bool full) { ScreenManager::Get().SetFullScreen(full); }>();
+    Bind<"OrvelEngine.Screen::INTERNAL_CALL_SetResolution", [](int32_t width, int32_t height, bool, int32_t) {
+        ScreenManager::Get().RequestResolution(width, height);
+    }>();
+
+    Bind<"OrvelEngine.SystemInfo::get_operatingSystem",
+         [] { return std::string(SystemInfo::GetOperatingSystem()); }>();
+    Bind<"OrvelEngine.SystemInfo::get_processorType",
+         [] { return std::string(SystemInfo::GetProcessorType()); }>();
+    Bind<"OrvelEngine.SystemInfo::get_processorCount", [] { return SystemInfo::GetProcessorCount(); }>();
+    Bind<"OrvelEngine.SystemInfo::get_systemMemorySize",
+         [] { return SystemInfo::GetSystemMemorySizeMB(); }>();
+    Bind<"OrvelEngine.SystemInfo::get_graphicsDeviceName", [] { return gGraphicsCaps.renderer; }>();
+    Bind<"OrvelEngine.SystemInfo::get_graphicsDeviceVendor", [] { return gGraphicsCaps.vendor; }>();
+    Bind<"OrvelEngine.SystemInfo::get_graphicsDeviceVersion", [] { return gGraphicsCaps.version; }>();
+    Bind<"OrvelEngine.SystemInfo::get_supportsRenderTextures",
+         [] { return gGraphicsCaps.hasRenderTextures; }>();
+    Bind<"OrvelEngine.SystemInfo::get_supportsImageEffects", [] { return gGraphicsCaps.hasImageEffects; }>();
+    // Fixed-function hardware.
+    Bind<"OrvelEngine.SystemInfo::get_supportsShadows", [] { return false; }>();
+    Bind<"OrvelEngine.SystemInfo::get_supportsVertexPrograms", [] { return false; }>();
+});

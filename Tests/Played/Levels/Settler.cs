@@ -1,0 +1,7 @@
+using OrvelEngine;
+
+// Belongs to its level.
+public class Settler : MonoBehaviour
+{
+    private void Awake() { Debug.Log("# " + name + " is there"); }
+}

@@ -1,0 +1,44 @@
+using OrvelEngine;
+
+// Goes from level to level with its friend, counting what is there in each.
+public class Traveller : MonoBehaviour
+{
+    public GameObject friend;
+    private static Traveller first;
+    private int step;
+
+    private void Awake()
+    {
+        // The first level brings another traveller each time.
+        if (first != null)
+        {
+            Destroy(gameObject);
+            return;
+        }
+        first = this;
+        DontDestroyOnLoad(gameObject);
+    }
+
+    private void OnLevelWasLoaded(int level)
+    {
+        Debug.Log("# level " + level + " with " + friend.name);
+    }
+
+    private void Update()
+    {
+        ++step;
+        if (step % 3 != 0) return;
+        Debug.Log("# level " + Application.loadedLevel + " has " + FindObjectsOfType(typeof(Object)).Length + " objects");
+        switch (step / 3)
+        {
+            case 1: Application.LoadLevel(1); break;
+            case 2: Application.LoadLevel("First"); break;
+            case 3: Application.LoadLevel(1); break;
+            case 4: Application.LoadLevel(0); break;
+            case 5: Application.LoadLevel(7); break;
+            case 6: Application.LoadLevel("Nowhere"); break;
+            case 7: Application.LoadLevelAdditive(2); break;
+            case 8: Application.Quit(); break;
+        }
+    }
+}

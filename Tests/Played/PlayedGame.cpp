@@ -1,0 +1,82 @@
+#include "Tests/Played/PlayedGame.h"
+
+#include <sys/wait.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <sstream>
+
+#include "Runtime/Graphics/PictureFiles.h"
+
+namespace {
+
+// All homes of this run, below one folder that goes with it.
+class HomeFolders {
+ public:
+    HomeFolders() {
+        std::string pattern = (std::filesystem::temp_directory_path() / "played-XXXXXX").string();
+        m_Root = mkdtemp(pattern.data());
+    }
+    ~HomeFolders() {
+        std::error_code ignored;
+        std::filesystem::remove_all(m_Root, ignored);
+    }
+    std::string Make() {
+        const std::filesystem::path home = m_Root / std::to_string(++m_Count);
+        std::filesystem::create_directory(home);
+        return home.string();
+    }
+
+ private:
+    std::filesystem::path m_Root;
+    int m_Count = 0;
+};
+
+}  // namespace
+
+std::string MakeHome() {
+    static HomeFolders folders;
+    return folders.Make();
+}
+
+std::string GetBundleOf(const std::string& name) { return std::string(PLAYED_BUNDLES) + "/" + name; }
+
+PlayedGame Play(const std::string& name, const std::string& input, const std::string& home) {
+    return PlayBundle(GetBundleOf(name), input, home);
+}
+
+PlayedGame PlayBundle(const std::string& bundle, const std::string& input, const std::string& home) {
+    const std::string inputFile = home + "/input.txt";
+    std::ofstream(inputFile) << input;
+    setenv("ORVEL_BUNDLE", bundle.c_str(), 1);
+    setenv("ORVEL_HOME", home.c_str(), 1);
+    setenv("ORVEL_INPUT", inputFile.c_str(), 1);
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("ALSOFT_DRIVERS", "null", 1);
+
+    // A game that does not come to its end is a failure like any other.
+    std::FILE* player = popen("timeout 120 " PLAYER " 2>&1", "r");
+    std::string output;
+    char buffer[4096];
+    while (const size_t count = std::fread(buffer, 1, sizeof buffer, player)) output.append(buffer, count);
+    const int status = pclose(player);
+    return {WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status), output, home};
+}
+
+std::vector<std::string> PlayedGame::GetJournal() const {
+    std::vector<std::string> journal;
+    std::istringstream lines(m_Output);
+    for (std::string line; std::getline(lines, line);)
+        if (line.starts_with("# ")) journal.push_back(line.substr(2, line.find(" (Filename: ") - 2));
+    return journal;
+}
+
+Image PlayedGame::GetPicture(const std::string& name) const {
+    std::ifstream file(m_Home + "/" + name + ".png", std::ios::binary);
+    const std::string bytes((std::istreambuf_iterator<char>(file)), {});
+    std::string error;
+    return DecodePicture(bytes.data(), bytes.size(), error);
+}
