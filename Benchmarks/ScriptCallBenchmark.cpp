@@ -2,13 +2,18 @@
 
 #include <cstdlib>
 
+#include "Runtime/BaseClasses/BehaviourManager.h"
 #include "Runtime/BaseClasses/TextAsset.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Math/Vector3.h"
+#include "Runtime/Misc/GameObjectUtility.h"
 #include "Runtime/Mono/AOTModules.h"
+#include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoHeaders.h"
+#include "Runtime/Mono/MonoManager.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Mono/ScriptRuntime.h"
+#include "Tests/BaseClasses/EngineFixture.h"
 
 // A call from a script into the engine: through a binding made by template, and through one written out by
 // hand.
@@ -31,15 +36,27 @@ static const InternalCalls s_Calls([] {
     Bind<"CallLoops::INTERNAL_CALL_MoveByTemplate", &Move>();
 });
 
-static bool StartRuntime() {
-    RegisterAllClasses();
-    RegisterAOTModules();
-    return ScriptRuntimeStartup(SCRIPT_ASSEMBLY_FOLDER, BENCHMARK_SCRIPT_FOLDER);
+namespace {
+class Engine : EngineTest {
+    void TestBody() override {}
+
+ public:
+    static void Start() {
+        RegisterAOTModules();
+        if (!ScriptRuntimeStartup(SCRIPT_ASSEMBLY_FOLDER, BENCHMARK_SCRIPT_FOLDER)) std::abort();
+        SetUpTestSuite();
+        NewObject<MonoManager>()->AddMissingScripts();
+    }
+};
+}  // namespace
+
+static void StartEngineOnce() {
+    static const bool isRunning = (Engine::Start(), true);
+    (void)isRunning;
 }
 
 static void RunLoop(benchmark::State& state, const char* loop) {
-    static const bool isRunning = StartRuntime();
-    if (!isRunning) std::abort();
+    StartEngineOnce();
     static TextAsset* const asset = NewObject<TextAsset>();
 
     MonoMethod* method = mono_class_get_method_from_name(FindScriptClass("", "CallLoops"), loop, 2);
@@ -58,3 +75,35 @@ static void CallBoundByHand(benchmark::State& state) {
     RunLoop(state, "RunByHand");
 }
 BENCHMARK(CallBoundByHand);
+
+// A frame's updates of many scripts that do nothing, and the same calls made one by one.
+static const std::vector<MonoBehaviour*>& GetIdleScripts() {
+    StartEngineOnce();
+    static const std::vector<MonoBehaviour*> scripts = [] {
+        std::vector<MonoBehaviour*> made;
+        for (int i = 0; i < 10000; ++i) {
+            GameObject* gameObject = NewObject<GameObject>();
+            Component* script = AddComponentByName(*gameObject, "Idle", nullptr);
+            if (!script) std::abort();
+            made.push_back(static_cast<MonoBehaviour*>(script));
+        }
+        GetBehaviourManager().Update();
+        return made;
+    }();
+    return scripts;
+}
+
+static void UpdateScripts(benchmark::State& state) {
+    GetIdleScripts();
+    for (auto _ : state) GetBehaviourManager().Update();
+}
+BENCHMARK(UpdateScripts);
+
+static void InvokeScriptsOneByOne(benchmark::State& state) {
+    const std::vector<MonoBehaviour*>& scripts = GetIdleScripts();
+    MonoMethod* update = scripts.front()->GetCallback(kScriptUpdate);
+    for (auto _ : state)
+        for (const MonoBehaviour* script : scripts)
+            mono_runtime_invoke(update, script->GetInstance(), nullptr, nullptr);
+}
+BENCHMARK(InvokeScriptsOneByOne);

@@ -18,3 +18,7 @@ public class CallLoops {
         for (int i = 0; i < count; ++i) position = INTERNAL_CALL_MoveByTemplate(asset, ref position);
     }
 }
+
+public class Idle : MonoBehaviour {
+    void Update() {}
+}
