@@ -16,6 +16,7 @@
 #include "Runtime/Misc/GarbageCollectSharedAssets.h"
 #include "Runtime/Misc/LevelLoading.h"
 #include "Runtime/Misc/PendingServices.h"
+#include "Runtime/Mono/ScriptReleaseQueue.h"
 #include "Runtime/Mono/ScriptRuntime.h"
 #include "Runtime/Serialize/PersistentManager.h"
 
@@ -59,6 +60,7 @@ static void UpdateScriptsAndWorld() {
     SkinnedMeshRenderer::UpdateAllSkins();
     GetNativeMessageQueue().Drain();
     GetUpdateManager().Update();
+    RunQueuedScriptReleases();
 }
 
 static void RenderFrame() {

@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "PlatformDependent/iPhonePlayer/iPhoneKeyboard.h"
 #include "Runtime/Misc/DelayedCallManager.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoHeaders.h"
@@ -91,6 +92,9 @@ void ScriptCoroutine::WaitFor(MonoObject* yielded) {
         ScheduleStep(0, kDelayedCallFixedStep);
     } else if (yieldedClass == classes.waitForEndOfFrame) {
         ScheduleStep(0, kDelayedCallFrameEnd);
+    } else if (yieldedClass == classes.keyboard) {
+        AddReference();
+        WaitForKeyboard(&StepCoroutineCallback, *m_Behaviour, this, &ReleaseCoroutine);
     } else if (yieldedClass != classes.coroutine ||
                !WaitForCoroutine(GetFirstScriptField<ScriptCoroutine*>(yielded))) {
         ScheduleStep(0, kNextFrame);

@@ -8,6 +8,9 @@
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Mono/ScriptErrorReport.h"
+#include "Runtime/Mono/ScriptFieldLayout.h"
+#include "Runtime/Mono/ScriptMethodCache.h"
+#include "Runtime/Mono/ScriptReleaseQueue.h"
 #include "Runtime/Mono/ScriptValues.h"
 #include "Runtime/Mono/WellKnownScriptClasses.h"
 #include "Runtime/Utilities/File.h"
@@ -53,6 +56,9 @@ bool ScriptRuntimeStartup(const std::string& assemblyFolder, const std::string& 
 }
 
 void ScriptRuntimeShutdown() {
+    CloseScriptReleaseQueue();
+    ForgetScriptMethodCaches();
+    ForgetScriptFieldLayouts();
     ForgetWellKnownScriptClasses();
     ForgetInternalCalls();
     ForgetScriptAssemblies();
