@@ -9,8 +9,8 @@ enum LocationServiceStatus : int32_t {
     kLocationFailed
 };
 
-// As scripts see it: degrees, metres, seconds since 1970.
-struct LocationInfo {
+// As scripts see it, where the time follows without a gap: degrees, metres, seconds since 1970.
+struct [[gnu::packed, gnu::aligned(4)]] LocationInfo {
     float latitude = 0;
     float longitude = 0;
     float altitude = 0;

@@ -1,10 +1,19 @@
 #include "Runtime/Mono/ManagedClasses.h"
 
+#include <string>
 #include <vector>
 
 #include "Runtime/BaseClasses/ClassRegistry.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
+#include "Runtime/Mono/WellKnownScriptClasses.h"
+
+// Some settings have a static class in the script API: no object of it can stand for the engine's.
+static MonoClass* FindWrapperClass(const std::string& name) {
+    MonoClass* scriptClass = FindEngineScriptClass(name.c_str());
+    MonoClass* object = GetWellKnownScriptClasses().object;
+    return scriptClass && object && mono_class_is_subclass_of(scriptClass, object, false) ? scriptClass : nullptr;
+}
 
 // By class ID. Filled at first use: the engine's classes are registered after the script runtime has started.
 static const std::vector<MonoClass*>& GetManagedClasses() {
@@ -12,7 +21,7 @@ static const std::vector<MonoClass*>& GetManagedClasses() {
         std::vector<MonoClass*> found(static_cast<size_t>(GetClassCount()));
         for (size_t classID = 0; classID < found.size(); ++classID) {
             if (const ClassRecord* record = FindClassRecord(static_cast<ClassID>(classID)))
-                found[classID] = FindEngineScriptClass(record->name.c_str());
+                found[classID] = FindWrapperClass(record->name);
         }
         return found;
     }();
