@@ -8,7 +8,7 @@
 using Lines = std::vector<std::string>;
 
 TEST(Levels, KeptObjectsTravelAndNothingElseStays) {
-    const PlayedGame game = Play("Levels", "28 quit\n");
+    const PlayedGame game = Play("Levels", "26 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
     // The first level brings a second traveller each time, which hears of the level before it goes.
     const Lines toFirst = {"Stone is there", "level 0 with Friend", "level 0 with Friend", "level 0 has 13 objects"};
@@ -30,7 +30,7 @@ TEST(Levels, DamagedLevelLeavesTheOldOneInPlace) {
     std::filesystem::copy(GetBundleOf("Levels"), bundle,
                           std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
     std::ofstream(bundle + "/Data/level0") << "no data file";
-    const PlayedGame game = PlayBundle(bundle, "8 quit\n");
+    const PlayedGame game = PlayBundle(bundle, "6 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
     EXPECT_EQ(game.GetJournal(), (Lines{"Stone is there", "level 0 has 13 objects", "level 0 has 13 objects"}))
         << game.GetOutput();
