@@ -1,0 +1,15 @@
+using OrvelEngine;
+
+// Tells what the last run left, and leaves something for the next.
+public class SettingsChooser : MonoBehaviour
+{
+    private void Start()
+    {
+        Debug.Log("# quality " + QualitySettings.currentLevel + ", visits " + PlayerPrefs.GetInt("visits", 0) +
+                  ", share " + PlayerPrefs.GetFloat("share", -1) + ", name " + PlayerPrefs.GetString("name", "nobody"));
+        QualitySettings.currentLevel = QualityLevel.Fantastic;
+        PlayerPrefs.SetInt("visits", PlayerPrefs.GetInt("visits", 0) + 1);
+        PlayerPrefs.SetFloat("share", 0.1f);
+        PlayerPrefs.SetString("name", "Zoë = \"two\nlines\"");
+    }
+}
