@@ -80,7 +80,13 @@ void VisitFieldType(ScriptFieldKind kind, Visitor visitor) {
 
 template <class T>
 constexpr bool kIsConverted =
-    std::is_same_v<T, std::string> || std::is_same_v<T, PPtr<Object>> || std::is_same_v<T, ScriptGroup>;
+    std::is_same_v<T, std::string> || std::is_base_of_v<PPtr<Object>, T> || std::is_same_v<T, ScriptGroup>;
+
+// A vector of bools has no elements in memory.
+template <class T>
+using ArrayElement =
+    std::conditional_t<std::is_same_v<T, bool>, uint8_t,
+                       std::conditional_t<std::is_same_v<T, PPtr<Object>>, ScriptElementReference, T>>;
 
 template <class T, class Context>
 void TransferValue(Context& transfer, const ScriptField& field, char* place) {
@@ -129,12 +135,12 @@ void TransferArray(Context& transfer, const ScriptField& field, MonoObject*& pla
     char* data = array ? static_cast<char*>(GetScriptArrayData(array)) : nullptr;
     if constexpr (std::is_same_v<Context, PPtrVisitor>) {
         // Scripts may hold the array elsewhere too: it stays the same one.
-        if constexpr (std::is_same_v<T, PPtr<Object>> || std::is_same_v<T, ScriptGroup>) {
+        if constexpr (std::is_same_v<T, ScriptElementReference> || std::is_same_v<T, ScriptGroup>) {
             const size_t size = GetScriptArrayElementSize(field);
             for (size_t i = 0; i < count; ++i) TransferValue<T>(transfer, field, data + i * size);
         }
     } else {
-        const ScriptGroup::ElementScope scope(field.group);
+        const ScriptArrayScope scope(field);
         std::vector<T> elements;
         LoadElements(field, data, count, elements);
         transfer.Transfer(elements, field.name.c_str());
@@ -152,9 +158,7 @@ void TransferScriptFields(Context& transfer, const ScriptFieldLayout& layout, ch
         char* place = start + field.offset;
         VisitFieldType(field.kind, [&]<class T>() {
             if (field.isArray) {
-                // A vector of bools has no elements in memory.
-                using Element = std::conditional_t<std::is_same_v<T, bool>, uint8_t, T>;
-                TransferArray<Element>(transfer, field, *reinterpret_cast<MonoObject**>(place));
+                TransferArray<ArrayElement<T>>(transfer, field, *reinterpret_cast<MonoObject**>(place));
             } else {
                 TransferValue<T>(transfer, field, place);
             }

@@ -24,10 +24,11 @@ static char* GetFieldStart(MonoClass* scriptClass, MonoObject* instance) {
                                                 : reinterpret_cast<char*>(instance);
 }
 
-const ScriptFieldLayout* ScriptGroup::s_ElementLayout = nullptr;
+const ScriptField* ScriptArrayScope::s_Field = nullptr;
 
 ScriptGroup::ScriptGroup()
-    : ScriptGroup(*s_ElementLayout, MakeSerializableInstance(s_ElementLayout->scriptClass)) {}
+    : ScriptGroup(*ScriptArrayScope::GetField().group,
+                  MakeSerializableInstance(ScriptArrayScope::GetField().valueClass)) {}
 
 ScriptGroup::ScriptGroup(const ScriptFieldLayout& layout, MonoObject* instance)
     : m_Layout(&layout), m_Instance(instance), m_Start(GetFieldStart(layout.scriptClass, instance)) {}
@@ -45,6 +46,11 @@ template <>
 PPtr<Object> LoadScriptValue(const ScriptField&, char* place) {
     const ManagedWrapper* wrapper = reinterpret_cast<const ManagedWrapper*>(ReferenceAt(place));
     return PPtr<Object>::FromInstanceID(wrapper ? wrapper->instanceID : 0);
+}
+
+template <>
+ScriptElementReference LoadScriptValue(const ScriptField& field, char* place) {
+    return LoadScriptValue<PPtr<Object>>(field, place);
 }
 
 void StoreScriptValue(const ScriptField& field, char* place, const PPtr<Object>& reference) {

@@ -5,13 +5,40 @@
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Mono/ManagedRoot.h"
 #include "Runtime/Mono/ScriptFieldLayout.h"
+#include "Runtime/Serialize/FieldType.h"
+
+// Transfer contexts make the elements of an array, and ask for their type's name, without arguments: this
+// says which script field's array it is.
+class ScriptArrayScope {
+ public:
+    explicit ScriptArrayScope(const ScriptField& field) : m_Outer(s_Field) { s_Field = &field; }
+    ScriptArrayScope(const ScriptArrayScope&) = delete;
+    ~ScriptArrayScope() { s_Field = m_Outer; }
+
+    static const ScriptField& GetField() { return *s_Field; }
+
+ private:
+    static const ScriptField* s_Field;
+
+    const ScriptField* m_Outer;
+};
+
+// A reference in an array of a script.
+struct ScriptElementReference : PPtr<Object> {
+    ScriptElementReference() = default;
+    ScriptElementReference(const PPtr<Object>& reference) : PPtr(reference) {}
+};
+template <>
+struct FieldType<ScriptElementReference> : ReferenceFieldType<Object> {
+    static const char* GetTypeName() { return ScriptArrayScope::GetField().typeName.c_str(); }
+};
 
 // An instance of a serializable class, or a structure in its place, while its fields are transferred.
 class ScriptGroup {
  public:
     static constexpr const char* kTypeName = "Generic";
 
-    // Transfer contexts make the elements of an array without arguments: an ElementScope says what they are.
+    // An element of an array, within a ScriptArrayScope.
     ScriptGroup();
     ScriptGroup(const ScriptFieldLayout& layout, MonoObject* instance);
     ScriptGroup(const ScriptFieldLayout& layout, char* start) : m_Layout(&layout), m_Start(start) {}
@@ -23,21 +50,7 @@ class ScriptGroup {
     MonoObject* GetInstance() const { return m_Instance.Get(); }
     char* GetStart() const { return m_Start; }
 
-    class ElementScope {
-     public:
-        explicit ElementScope(const ScriptFieldLayout* layout) : m_Outer(s_ElementLayout) {
-            s_ElementLayout = layout;
-        }
-        ElementScope(const ElementScope&) = delete;
-        ~ElementScope() { s_ElementLayout = m_Outer; }
-
-     private:
-        const ScriptFieldLayout* m_Outer;
-    };
-
  private:
-    static const ScriptFieldLayout* s_ElementLayout;
-
     const ScriptFieldLayout* m_Layout;
     ManagedRoot m_Instance;
     char* m_Start;
@@ -55,6 +68,8 @@ template <>
 std::string LoadScriptValue(const ScriptField& field, char* place);
 template <>
 PPtr<Object> LoadScriptValue(const ScriptField& field, char* place);
+template <>
+ScriptElementReference LoadScriptValue(const ScriptField& field, char* place);
 template <>
 ScriptGroup LoadScriptValue(const ScriptField& field, char* place);
 
