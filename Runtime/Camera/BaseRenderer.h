@@ -61,6 +61,7 @@ class BaseRenderer {
     // Null while the renderer is not in the scene tree.
     SceneNode* GetSceneNode() const { return m_SceneNode; }
     void RemoveFromScene();
+    virtual void OnSceneDestroyed() { RemoveFromScene(); }
     // Whether a camera saw it when it last looked.
     bool IsVisibleInScene() const;
 

@@ -16,12 +16,16 @@ static const FastPropertyName kFirstPass("_FirstPass");
 // What the device does with normals.
 enum Normalization { kNormalsUnchanged = 0, kNormalsRescaled = 1, kNormalsNormalized = 2 };
 
-void SetupObjectMatrix(const Matrix4x4f& localToWorld, int32_t transformType) {
-    gGfxDevice->MultiplyWorldMatrix(localToWorld);
+void SetupObjectScale(int32_t transformType) {
     gGfxDevice->SetNormalization(transformType & kUniformScale      ? kNormalsRescaled
                                  : transformType & kNonUniformScale ? kNormalsNormalized
                                                                     : kNormalsUnchanged);
     gGfxDevice->SetMirrorFlip((transformType & kNegativeScale) != 0);
+}
+
+void SetupObjectMatrix(const Matrix4x4f& localToWorld, int32_t transformType) {
+    gGfxDevice->MultiplyWorldMatrix(localToWorld);
+    SetupObjectScale(transformType);
 }
 
 void SetupObjectMatrixFromTransform(const Transform& transform) {

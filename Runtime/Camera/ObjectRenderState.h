@@ -18,6 +18,8 @@ class Material;
 // Brings an object's matrix under the view that is loaded. `transformType` are TransformType bits of the
 // scale that is in the matrix.
 void SetupObjectMatrix(const Matrix4x4f& localToWorld, int32_t transformType);
+// Only what the device does with the normals and the facing of a scaled object.
+void SetupObjectScale(int32_t transformType);
 void SetupObjectMatrixFromTransform(const Transform& transform);
 
 // The shader that draws a material, and its sub-shader. A replacement draws in place of every shader whose

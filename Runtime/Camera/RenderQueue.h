@@ -4,17 +4,16 @@
 #include <string>
 #include <vector>
 
+#include "Runtime/BaseClasses/ClassID.h"
 #include "Runtime/Camera/LightSelection.h"
 #include "Runtime/Math/Color.h"
 #include "Runtime/Math/Matrix4x4.h"
 #include "Runtime/Math/Vector3.h"
+#include "Runtime/Math/Vector4.h"
 
+class BaseRenderer;
 class Shader;
 struct VisibleRenderNode;
-
-namespace Orvel {
-class Material;
-}
 
 // How a camera wants its queue drawn.
 struct RenderQueueView {
@@ -26,54 +25,74 @@ struct RenderQueueView {
     std::string replacementTag;
 };
 
-// A material of a renderer, as it takes part in the order of drawing.
-struct RenderQueueEntry {
-    Orvel::Material* material;
-    int32_t materialID;
-    int32_t queue;
-    uint32_t subset;
-    int32_t staticBatchKey;
-    // Rises towards the camera.
-    float sortKey;
-};
-
-// What else is needed to draw an entry.
-struct RenderObjectData {
-    VisibleRenderNode* visibleNode;
-    Shader* shader;
-    int32_t subShader;
-    ColorRGBAf color;
-    LightBlock lights;
-};
-
-// One pass of an entry.
-struct RenderPassItem {
-    uint32_t entry;
-    uint16_t pass;
-    bool isLit;
-    // The first that is drawn of its entry.
-    bool isFirstPass;
-};
-
-// Draws what a camera sees: material by material, pass by pass, in the order that gives the right picture
-// with the fewest changes of state.
+// Draws what a camera sees, pass by pass, in the order that gives the right picture with the fewest changes
+// of state.
 class RenderQueue {
  public:
     // Draws the renderers, and between them the renderables of the render manager.
     void BuildRenderQueue(const std::vector<VisibleRenderNode*>& visibleNodes, const RenderQueueView& view);
 
  private:
-    struct Run;
+    // A renderer with one of its materials. Scripts may destroy material and shader while the queue is drawn.
+    struct Entry {
+        VisibleRenderNode* visibleNode;
+        InstanceID material;
+        InstanceID shader;
+        int32_t subShader;
+        int32_t subset;
+        bool hasScriptPass;
+        ColorRGBAf color;
+        LightBlock lights;
+    };
+
+    // One pass of an entry. The first member in which two of them differ decides which is drawn first.
+    struct Item {
+        int32_t queue;
+        // Rises towards the camera; the same for all in queues where the order does not show.
+        int32_t nearness;
+        bool isLaterPass;
+        int32_t staticBatchKey;
+        uint32_t subset;
+        InstanceID material;
+        uint32_t pass;
+        uint32_t entry;
+        bool isLit;
+
+        auto operator<=>(const Item&) const = default;
+    };
+
+    // What the device is set up for. Objects for which it is the same are drawn without setting it again.
+    struct State {
+        InstanceID material = 0;
+        InstanceID shader = 0;
+        int32_t subShader = 0;
+        uint32_t pass = 0;
+        bool isLit = false;
+        bool isLaterPass = false;
+        int32_t lightmap = 0;
+        Vector4f lightmapTilingOffset;
+
+        bool operator==(const State&) const = default;
+    };
 
     void AddRenderer(VisibleRenderNode& visible, const RenderQueueView& view);
-    void AddPasses(uint32_t entry);
-    void Sort();
-    bool IsLess(const RenderPassItem& a, const RenderPassItem& b) const;
+    void AddPasses(const Entry& entry, Item item, const Shader& shader);
     void DrawRenderQueue(const RenderQueueView& view);
+    void DrawItem(const Item& item, const RenderQueueView& view);
+    State GetState(const Item& item, const BaseRenderer& renderer) const;
+    bool AreLightsSame(const LightBlock& a, const LightBlock& b) const;
+    bool SetupState(const State& state, const Entry& entry, const RenderQueueView& view);
 
-    std::vector<RenderQueueEntry> m_Entries;
-    std::vector<RenderObjectData> m_Objects;  // one for each entry
+    std::vector<Entry> m_Entries;
     std::vector<SelectedLight> m_Lights;
-    std::vector<RenderPassItem> m_Items;
+    std::vector<Item> m_Items;
     bool m_IsDrawing = false;
+
+    State m_State;
+    LightBlock m_StateLights;
+    // False where the pass of the state has nothing to draw.
+    bool m_IsStateDrawable = false;
 };
+
+// The renderer that a queue is drawing; null between them.
+BaseRenderer* RenderQueueCurrentObject();

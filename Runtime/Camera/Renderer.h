@@ -29,6 +29,7 @@ class Renderer : public Component, public BaseRenderer {
     void UpdateTransformInfo(VisibleRenderNode& visible) const override;
     void OnBecameVisible() override;
     void OnBecameInvisible() override;
+    void OnSceneDestroyed() override;
     uint32_t GetLayer() const override;
     bool IsIntermediate() const override { return false; }
     int32_t GetMaterialCount() const override { return static_cast<int32_t>(m_Materials.size()); }

@@ -14,8 +14,8 @@ class IntermediateRenderer;
 struct VisibleRenderNode;
 
 namespace Orvel {
-class Material;
-}
+class Scene;
+}  // namespace Orvel
 
 // A renderer's place in the scene.
 struct SceneNode {
@@ -23,7 +23,8 @@ struct SceneNode {
     BaseRenderer* renderer = nullptr;
     VisibleRenderNode* visibleNode = nullptr;  // while a camera sees it
     uint32_t layer = 0;
-    // Renderers of one frame are in no cell.
+    // Null for renderers of one frame, which are in no cell.
+    Orvel::Scene* scene = nullptr;
     uint32_t cell = 0;
     uint32_t indexInCell = 0;
 };
@@ -67,9 +68,6 @@ class Scene : public LevelGameManager {
     // order that stays the same while nobody moves.
     void Cull(const SceneQuery& query, std::vector<SceneNode*>& found);
 
-    // Whether a renderer of a game object in the scene has the material.
-    bool IsMaterialInUse(const Material* material) const;
-
     // To be drawn by every camera of this frame.
     void AddIntermediateRenderer(std::unique_ptr<IntermediateRenderer> renderer);
     void DeleteIntermediateRenderers();
@@ -105,12 +103,12 @@ class Scene : public LevelGameManager {
     };
 
     uint32_t FindContainingCell(const AABB& box) const;
-    void AddToCell(SceneNode& node, uint32_t cell);
-    void RemoveFromCell(SceneNode& node);
+    void AddToCell(SceneNode& node);
+    void RemoveFromCell(const SceneNode& node);
     static void CloseGaps(KDTreeNode& cell);
+    std::vector<SceneNode*> TakeAllNodes();
 
     DynamicBitset FindVisibleCells(const SceneQuery& query) const;
-    bool MarkVisibleCells(const Vector3f& position, size_t node, DynamicBitset& cells) const;
     void RepairTrees();
 
     // The first is the root; there is always one.

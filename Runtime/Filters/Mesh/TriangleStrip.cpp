@@ -35,11 +35,19 @@ size_t CountStripTriangles(const uint32_t* strip, size_t count) {
     return CountTriangles(strip, count);
 }
 
-void AppendStripAsTriangles(const uint16_t* strip, size_t count, std::vector<uint32_t>& out) {
+template <typename Index>
+static void AppendTriangles(const Index* strip, size_t count, std::vector<uint32_t>& out) {
     out.reserve(out.size() + 3 * count);
     VisitStripTriangles(strip, count, [&out](uint32_t a, uint32_t b, uint32_t c) {
         out.insert(out.end(), {a, b, c});
     });
+}
+
+void AppendStripAsTriangles(const uint16_t* strip, size_t count, std::vector<uint32_t>& out) {
+    AppendTriangles(strip, count, out);
+}
+void AppendStripAsTriangles(const uint32_t* strip, size_t count, std::vector<uint32_t>& out) {
+    AppendTriangles(strip, count, out);
 }
 
 bool Stripify(const uint32_t* indices, size_t count, std::vector<uint32_t>& out) {

@@ -14,6 +14,7 @@ size_t CountStripTriangles(const uint32_t* strip, size_t count);
 
 // Appends them as a list, three indices each.
 void AppendStripAsTriangles(const uint16_t* strip, size_t count, std::vector<uint32_t>& out);
+void AppendStripAsTriangles(const uint32_t* strip, size_t count, std::vector<uint32_t>& out);
 
 // Turns a list of triangles into one strip that draws the same. False, with out untouched, when three
 // triangles meet at an edge or there is no triangle.

@@ -1,0 +1,156 @@
+#include "Runtime/Camera/Culler.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/Message.h"
+#include "Runtime/Camera/Renderer.h"
+#include "Runtime/Utilities/MemoryPool.h"
+#include "Runtime/Utilities/Report.h"
+
+static const MessageIdentifier kOnWillRenderObject("OnWillRenderObject", kScriptMessage);
+
+VisibleRenderNode* gCurrentVisibleRenderNode = nullptr;
+
+static int s_CullingInProgress = 0;
+// Nobody sees these any more, but lists of cameras at work may point at them.
+static std::vector<VisibleRenderNode*> s_ReleasedNodes;
+
+static MemoryPool& GetNodePool() {
+    // Never destroyed: cullers may live as long as the program.
+    static MemoryPool& pool = *new MemoryPool(sizeof(VisibleRenderNode), 256, "SceneSlot");
+    return pool;
+}
+
+static std::vector<Culler*>& GetCullers() {
+    static std::vector<Culler*> cullers;
+    return cullers;
+}
+
+static void FreeReleasedNodes() {
+    for (VisibleRenderNode* node : s_ReleasedNodes) GetNodePool().Deallocate(node);
+    s_ReleasedNodes.clear();
+}
+
+void SetCullingInProgress(bool isInProgress) {
+    s_CullingInProgress += isInProgress ? 1 : -1;
+    if (s_CullingInProgress == 0) FreeReleasedNodes();
+}
+
+static void ReleaseVisibleRenderNode(VisibleRenderNode& visible) {
+    if (--visible.cameraCount > 0) return;
+    s_ReleasedNodes.push_back(&visible);
+    SceneNode* node = std::exchange(visible.sceneNode, nullptr);
+    // A renderer that left the scene has been told then.
+    if (!node) return;
+    node->visibleNode = nullptr;
+    node->renderer->OnBecameInvisible();
+}
+
+Culler::Culler() {
+    GetCullers().push_back(this);
+}
+
+Culler::~Culler() {
+    Flush();
+    std::erase(GetCullers(), this);
+}
+
+void Culler::Cull(const CullingParameters& parameters) {
+    if (m_IsCulling) {
+        ReportError("Recursive culling with the same camera is not possible");
+        return;
+    }
+    const CullingScope scope;
+    m_IsCulling = true;
+    FindVisibleNodes(parameters);
+    m_IsCulling = false;
+}
+
+static SceneQuery MakeQuery(const CullingParameters& parameters) {
+    SceneQuery query;
+    ExtractProjectionPlanes(parameters.worldToClip, query.planes);
+    const float farDistance = query.planes[kPlaneFrustumFar].distance;
+    for (size_t layer = 0; layer < query.layerFarDistances.size(); ++layer)
+        query.layerFarDistances[layer] = farDistance + parameters.layerFarPlaneOffsets[layer];
+    query.cullingMask = parameters.cullingMask;
+    query.useVisibilityTree = parameters.useVisibilityTree;
+    query.position = parameters.position;
+    query.ownRenderers = parameters.ownRenderers;
+    return query;
+}
+
+static VisibleRenderNode* CreateVisibleRenderNode(SceneNode& node) {
+    auto* visible = new (GetNodePool().AllocateElement()) VisibleRenderNode;
+    visible->sceneNode = &node;
+    node.visibleNode = visible;
+    return visible;
+}
+
+static void BecomeVisible(VisibleRenderNode& visible) {
+    // The callback of another renderer may have taken this one away.
+    if (!visible.sceneNode) return;
+    gCurrentVisibleRenderNode = &visible;
+    visible.sceneNode->renderer->OnBecameVisible();
+    gCurrentVisibleRenderNode = nullptr;
+}
+
+// Scripts run in the callbacks, and may change the scene or have other cameras look at it: so the lists are
+// complete before the first of them.
+void Culler::FindVisibleNodes(const CullingParameters& parameters) {
+    m_Found.clear();
+    if (parameters.cullingMask != 0) GetScene().Cull(MakeQuery(parameters), m_Found);
+
+    std::vector<VisibleRenderNode*> lost;
+    lost.swap(m_CountedNodes);
+    for (VisibleRenderNode* visible : lost) visible->isMarked = true;
+
+    m_VisibleNodes.clear();
+    std::vector<VisibleRenderNode*> appeared;
+    std::vector<VisibleRenderNode*> willRender;
+    for (SceneNode* node : m_Found) {
+        if (!node->visibleNode) appeared.push_back(CreateVisibleRenderNode(*node));
+        VisibleRenderNode& visible = *node->visibleNode;
+        m_VisibleNodes.push_back(&visible);
+        if (!node->scene) continue;
+        if (visible.isOutdated) node->renderer->UpdateTransformInfo(visible);
+        visible.isOutdated = false;
+        if (!visible.isMarked) ++visible.cameraCount;
+        visible.isMarked = false;
+        m_CountedNodes.push_back(&visible);
+        if (visible.wantsWillRender) willRender.push_back(&visible);
+    }
+    std::erase_if(lost, [](VisibleRenderNode* visible) { return !std::exchange(visible->isMarked, false); });
+
+    for (VisibleRenderNode* visible : appeared) BecomeVisible(*visible);
+    for (VisibleRenderNode* visible : lost) ReleaseVisibleRenderNode(*visible);
+    for (const VisibleRenderNode* visible : willRender)
+        if (visible->sceneNode)
+            static_cast<Renderer*>(visible->sceneNode->renderer)
+                ->DispatchMessageToGameObject(kOnWillRenderObject, {});
+}
+
+static void ReportUntimelyFlush() {
+    ReportError(
+        "Flushing Culler but we havent completed rendering. Are you setting material.shader inside of "
+        "a Render call?");
+}
+
+void Culler::Flush() {
+    if (s_CullingInProgress > 0 && !m_VisibleNodes.empty()) ReportUntimelyFlush();
+    m_VisibleNodes.clear();
+    std::vector<VisibleRenderNode*> lost;
+    lost.swap(m_CountedNodes);
+    for (VisibleRenderNode* visible : lost) ReleaseVisibleRenderNode(*visible);
+    if (s_CullingInProgress == 0) FreeReleasedNodes();
+}
+
+void FlushAllCullers() {
+    if (s_CullingInProgress > 0) ReportUntimelyFlush();
+    // Callbacks may destroy cameras.
+    const std::vector<Culler*> cullers = GetCullers();
+    for (Culler* culler : cullers)
+        if (std::find(GetCullers().begin(), GetCullers().end(), culler) != GetCullers().end())
+            culler->Flush();
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <optional>
+
+#include "Runtime/Camera/BaseRenderer.h"
+#include "Runtime/Camera/Culler.h"
+#include "Runtime/Shaders/MaterialPropertyBlock.h"
+#include "Runtime/Utilities/IntrusiveList.h"
+
+class Camera;
+class Mesh;
+
+// What one drawing call of a script shows in this frame: a sub-mesh with a material at a place.
+class IntermediateRenderer : public BaseRenderer {
+ public:
+    struct Description {
+        Matrix4x4f matrix = Matrix4x4f::identity;
+        Mesh* mesh = nullptr;  // null draws nothing
+        int32_t subMesh = 0;
+        PPtr<Orvel::Material> material;
+        std::optional<MaterialPropertyBlock> properties;
+        uint32_t layer = 0;
+        bool castShadows = true;
+        bool receiveShadows = true;
+    };
+    explicit IntermediateRenderer(const Description& description);
+
+    static void* operator new(size_t size);
+    static void operator delete(void* renderer);
+
+    void Render(int32_t subset) override;
+    bool ApplyCustomProperties(int32_t subset) override;
+    Matrix4x4f GetWorldMatrix() const override { return m_Visible.worldMatrix; }
+    AABB GetWorldAABB() const override { return m_Node.bounds; }
+    AABB GetLocalAABB() const override { return m_Visible.bounds; }
+    // It stays as it was made.
+    void UpdateTransformInfo(VisibleRenderNode&) const override {}
+    uint32_t GetLayer() const override { return m_Node.layer; }
+    bool IsIntermediate() const override { return true; }
+    int32_t GetMaterialCount() const override { return 1; }
+    PPtr<Orvel::Material> GetMaterial(int32_t) const override { return m_Material; }
+
+    SceneNode& GetNode() { return m_Node; }
+    void OnMeshDeleted() { m_Mesh = nullptr; }
+
+ private:
+    Mesh* m_Mesh;
+    int32_t m_SubMesh;
+    PPtr<Orvel::Material> m_Material;
+    std::optional<MaterialPropertyBlock> m_Properties;
+    SceneNode m_Node;
+    VisibleRenderNode m_Visible;
+    IntrusiveListNode<IntermediateRenderer> m_MeshUserNode{this};
+};
+
+// For one camera alone, or for all of them with null.
+void AddIntermediateRenderer(const IntermediateRenderer::Description& description, Camera* camera);

@@ -1,0 +1,90 @@
+#include "Runtime/Camera/MeshRenderer.h"
+
+#include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/Camera/DrawMesh.h"
+#include "Runtime/Filters/Mesh/Mesh.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/Transform.h"
+
+static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
+                                                   GetMessageTypeTag<int32_t>());
+static const MessageIdentifier kOnDidModifyMesh("OnDidModifyMesh", kEngineMessage);
+static const MessageIdentifier kOnDidModifyMeshBounds("OnDidModifyMeshBounds", kEngineMessage);
+static const MessageIdentifier kOnDidModifyMeshDelete("OnDidModifyMeshDelete", kEngineMessage);
+
+IMPLEMENT_ENGINE_CLASS(MeshRenderer, &MeshRenderer::InitializeClass)
+
+void MeshRenderer::InitializeClass() {
+    AddMessageHandler<MeshRenderer, &MeshRenderer::OnTransformChanged>(kOnTransformChanged);
+    AddMessageHandler<MeshRenderer, &MeshRenderer::OnDidModifyMesh>(kOnDidModifyMesh);
+    AddMessageHandler<MeshRenderer, &MeshRenderer::NotifyBoundsChanged>(kOnDidModifyMeshBounds);
+    AddMessageHandler<MeshRenderer, &MeshRenderer::OnDidModifyMeshDelete>(kOnDidModifyMeshDelete);
+}
+
+MeshRenderer::MeshRenderer(ObjectCreationMode mode) : Renderer(mode) {}
+MeshRenderer::~MeshRenderer() = default;
+
+void MeshRenderer::OnDataReady(int32_t mode) {
+    Super::OnDataReady(mode);
+    UpdateCachedMesh();
+}
+
+void MeshRenderer::SetMesh(PPtr<Mesh> mesh) {
+    m_Mesh = mesh;
+    UpdateCachedMesh();
+}
+
+void MeshRenderer::UpdateCachedMesh() {
+    Mesh* mesh = m_Mesh;
+    if (mesh == m_CachedMesh) return;
+    m_CachedMesh = mesh;
+    m_IsScaledMeshDirty = true;
+    m_MeshUserNode.Unlink();
+    if (mesh) mesh->AddUser(m_MeshUserNode);
+    NotifyBoundsChanged();
+}
+
+void MeshRenderer::OnTransformChanged(int32_t changeMask) {
+    Super::OnTransformChanged(changeMask);
+    if (changeMask & kScaleChanged) m_IsScaledMeshDirty = true;
+}
+
+AABB MeshRenderer::GetLocalAABB() const {
+    if (!m_CachedMesh) return {};
+    const size_t subMeshCount = m_CachedMesh->GetSubMeshCount();
+    if (GetSubsetIndices().empty() || subMeshCount == 0) return m_CachedMesh->GetBounds();
+    // One of several game objects that a combined mesh shows.
+    MinMaxAABB bounds;
+    for (int32_t i = 0; i < GetMaterialCount(); ++i) {
+        const size_t subMesh = std::min(static_cast<size_t>(GetSubsetIndex(i)), subMeshCount - 1);
+        const AABB& part = m_CachedMesh->GetSubMesh(subMesh).localAABB;
+        bounds.Encapsulate(part.GetMin());
+        bounds.Encapsulate(part.GetMax());
+    }
+    return GetMaterialCount() == 0 ? AABB() : bounds.ToAABB();
+}
+
+int32_t MeshRenderer::GetStaticBatchKey() const {
+    return GetSubsetIndices().empty() || !m_CachedMesh ? 0 : m_CachedMesh->GetInstanceID();
+}
+
+void MeshRenderer::UpdateScaledMesh() {
+    m_IsScaledMeshDirty = false;
+    Matrix4x4f scale;
+    const int32_t type = GetRenderingTransform()->GetWorldScaleMatrix(scale);
+    if (type & (kUniformScale | kNonUniformScale)) {
+        if (!m_ScaledMesh) m_ScaledMesh = std::make_unique<Mesh>(kCreateUnregistered);
+        m_CachedMesh->CopyTransformed(scale, *m_ScaledMesh);
+    } else {
+        m_ScaledMesh.reset();
+    }
+}
+
+void MeshRenderer::Render(int32_t subset) {
+    if (!m_CachedMesh) return;
+    // The vertices of a combined mesh are where they belong already.
+    const bool isCombined = !GetSubsetIndices().empty();
+    if (m_IsScaledMeshDirty && !isCombined) UpdateScaledMesh();
+    gGfxDevice->SetBatchingKey(GetStaticBatchKey());
+    DrawMeshSubset(m_ScaledMesh && !isCombined ? *m_ScaledMesh : *m_CachedMesh, subset);
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+
+#include "Runtime/Camera/Renderer.h"
+
+class Mesh;
+
+// Draws the mesh that a mesh filter or text mesh of its game object hands it.
+class MeshRenderer : public Renderer {
+    ENGINE_CLASS(MeshRenderer, Renderer, 23)
+
+    explicit MeshRenderer(ObjectCreationMode mode);
+    ~MeshRenderer() override;
+    static void InitializeClass();
+
+    void OnDataReady(int32_t mode) override;
+    void Render(int32_t subset) override;
+    AABB GetLocalAABB() const override;
+    int32_t GetStaticBatchKey() const override;
+
+    const PPtr<Mesh>& GetMesh() const { return m_Mesh; }
+    void SetMesh(PPtr<Mesh> mesh);
+
+ private:
+    void UpdateCachedMesh();
+    void UpdateScaledMesh();
+
+    void OnTransformChanged(int32_t changeMask);
+    void OnDidModifyMesh() { m_IsScaledMeshDirty = true; }
+    void OnDidModifyMeshDelete() { m_CachedMesh = nullptr; }
+
+    PPtr<Mesh> m_Mesh;
+    Mesh* m_CachedMesh = nullptr;
+    IntrusiveListNode<Object> m_MeshUserNode{this};
+    // Renderers are drawn with a matrix without scale: a copy of the mesh has the transform's scale in it.
+    // None for a transform that does not scale.
+    std::unique_ptr<Mesh> m_ScaledMesh;
+    bool m_IsScaledMeshDirty = true;
+};

@@ -1,0 +1,240 @@
+#include "Runtime/Camera/RenderQueue.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "External/lumishade/Library/IntShader.h"
+#include "External/lumishade/Library/LumishadeLibrary.h"
+#include "External/lumishade/Library/PropertySheet.h"
+#include "External/lumishade/Library/SpecialPasses.h"
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Camera/BaseRenderer.h"
+#include "Runtime/Camera/Culler.h"
+#include "Runtime/Camera/LightmapSettings.h"
+#include "Runtime/Camera/ObjectRenderState.h"
+#include "Runtime/Camera/RenderManager.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Math/ColorVector.h"
+#include "Runtime/Misc/QualitySettings.h"
+#include "Runtime/Shaders/Material.h"
+#include "Runtime/Shaders/Shader.h"
+#include "Runtime/Shaders/ShaderKeywords.h"
+#include "Runtime/Utilities/Report.h"
+
+// Solid objects: the depth buffer sorts them, so state changes alone decide their order.
+constexpr int32_t kFirstSolidQueue = 1500;
+constexpr int32_t kLastSolidQueue = 2500;
+
+static const FastPropertyName kColor("_Color");
+static VisibleRenderNode* s_CurrentObject = nullptr;
+
+BaseRenderer* RenderQueueCurrentObject() {
+    return s_CurrentObject && s_CurrentObject->sceneNode ? s_CurrentObject->sceneNode->renderer : nullptr;
+}
+
+// ---- What is to be drawn
+
+// As an integer of the same order, which no object at an impossible place can upset.
+static int32_t MakeOrdered(float value) {
+    const int32_t bits = std::bit_cast<int32_t>(value);
+    return bits < 0 ? bits ^ 0x7FFFFFFF : bits;
+}
+
+static int32_t GetNearness(const Vector3f& center, const RenderQueueView& view) {
+    return MakeOrdered(view.isOrthographic ? view.worldToCamera.MultiplyPoint3(center).z
+                                           : -SqrMagnitude(center - view.cameraPosition));
+}
+
+enum class PassLighting { kNotDrawn, kLit, kUnlit };
+
+// All light of this device comes by vertex: passes for pixel lights have none.
+static PassLighting GetPassLighting(LightMode mode, bool hasLights) {
+    switch (mode) {
+        case kLightModeVertexOrNone:
+        case kLightModeAlways:
+            return PassLighting::kLit;
+        case kLightModeVertex:
+        case kLightModeVertexOnly:
+        case kLightModeVertexOrPixel:
+            return hasLights ? PassLighting::kLit : PassLighting::kNotDrawn;
+        case kLightModePixelOrNone:
+        case kLightModeNone:
+            return hasLights ? PassLighting::kNotDrawn : PassLighting::kUnlit;
+        default:
+            return PassLighting::kNotDrawn;
+    }
+}
+
+void RenderQueue::AddRenderer(VisibleRenderNode& visible, const RenderQueueView& view) {
+    const SceneNode& node = *visible.sceneNode;
+    const BaseRenderer& renderer = *node.renderer;
+    const int32_t materialCount = renderer.GetMaterialCount();
+    if (materialCount == 0) return;
+
+    Entry entry{};
+    entry.visibleNode = &visible;
+    entry.lights = SelectLightsForRenderer(node, m_Lights);
+    Item item{};
+    item.nearness = GetNearness(node.bounds.m_Center, view);
+    item.staticBatchKey = renderer.GetStaticBatchKey();
+    for (int32_t i = 0; i < materialCount; ++i) {
+        Material* material = renderer.GetMaterial(i);
+        if (!material) material = Orvel::GetDefaultMaterial();
+        const Shader* shader = ResolveReplacementShader(*material->GetShader(), view.replacementShader,
+                                                        view.replacementTag, entry.subShader);
+        if (!shader) continue;
+        const Vector4f* color = material->GetProperties().FindVector(kColor);
+        entry.color = color ? VectorToColor(*color) : ColorRGBAf{1, 1, 1, 1};
+        entry.material = material->GetInstanceID();
+        entry.shader = shader->GetInstanceID();
+        entry.subset = renderer.GetSubsetIndex(i);
+        entry.hasScriptPass = material->HasScriptPass();
+        item.material = entry.material;
+        item.queue = material->GetRenderQueue();
+        AddPasses(entry, item, *shader);
+    }
+}
+
+void RenderQueue::AddPasses(const Entry& entry, Item item, const Shader& shader) {
+    const Lumishade::SubShader* subShader = shader.GetParsedShader().GetSubShader(entry.subShader);
+    if (!subShader) return;
+    const bool isSolid = item.queue >= kFirstSolidQueue && item.queue <= kLastSolidQueue;
+    if (isSolid) item.nearness = 0;
+    // The parts of a combined mesh lie one behind the other as they are.
+    if (item.staticBatchKey == 0) item.subset = static_cast<uint32_t>(entry.subset);
+    item.entry = static_cast<uint32_t>(m_Entries.size());
+
+    const bool hasSoftVegetation = GetQualitySettings().GetCurrent().softVegetation;
+    const auto& passes = subShader->GetPasses();
+    for (size_t i = 0; i < passes.size(); ++i) {
+        const bool needsSoftVegetation = (passes[i]->GetLightModeWord() & 1) != 0;
+        const PassLighting lighting = GetPassLighting(passes[i]->GetLightMode(), entry.lights.lightCount > 0);
+        if (lighting == PassLighting::kNotDrawn || (needsSoftVegetation && !hasSoftVegetation)) continue;
+        item.pass = static_cast<uint32_t>(i);
+        item.isLit = lighting == PassLighting::kLit;
+        m_Items.push_back(item);
+        item.isLaterPass = true;
+    }
+    if (item.isLaterPass) m_Entries.push_back(entry);
+}
+
+// This device draws no shadows.
+static void SelectShadowKeywords() {
+    static const int32_t shadowsOff = GetShaderKeywordIndex("SHADOWS_OFF");
+    static const int32_t shadowKinds[] = {
+        GetShaderKeywordIndex("SHADOWS_NATIVE"), GetShaderKeywordIndex("SHADOWS_SCREEN"),
+        GetShaderKeywordIndex("SHADOWS_CUBE"), GetShaderKeywordIndex("SHADOWS_PCF4")};
+    EnableShaderKeyword(shadowsOff);
+    for (const int32_t keyword : shadowKinds) DisableShaderKeyword(keyword);
+}
+
+void RenderQueue::BuildRenderQueue(const std::vector<VisibleRenderNode*>& visibleNodes,
+                                   const RenderQueueView& view) {
+    if (m_IsDrawing) {
+        ReportError("Recursive rendering with the same camera is not possible");
+        return;
+    }
+    m_IsDrawing = true;
+    const CullingScope scope;
+    m_Entries.clear();
+    m_Lights.clear();
+    m_Items.clear();
+    for (VisibleRenderNode* visible : visibleNodes)
+        if (visible->sceneNode) AddRenderer(*visible, view);
+    std::sort(m_Items.begin(), m_Items.end());
+    SelectShadowKeywords();
+    DrawRenderQueue(view);
+    m_IsDrawing = false;
+}
+
+// ---- Drawing
+
+void RenderQueue::DrawRenderQueue(const RenderQueueView& view) {
+    // The first pass sends its whole state.
+    gGfxDevice->InvalidateCombinerCache();
+    gCurrentPassSheet = nullptr;
+
+    RenderableWalk renderables(GetRenderManager());
+    const auto drawRenderables = [&](int32_t queueLimit) {
+        gGfxDevice->FlushRetainedDrawCalls();
+        gGfxDevice->EndDynamicBatching();
+        RunPassFinishCallback();
+        gCurrentVisibleRenderNode = s_CurrentObject = nullptr;
+        gGfxDevice->SetWorldMatrix(view.worldToCamera);
+        renderables.VisitUpTo(queueLimit, [&](Renderable& renderable, int32_t queue) {
+            renderable.Render(queue, view.replacementShader, view.replacementTag);
+        });
+        m_State = {};
+    };
+
+    for (size_t i = 0; i < m_Items.size(); ++i) {
+        if (i == 0 || m_Items[i].queue != m_Items[i - 1].queue) {
+            drawRenderables(m_Items[i].queue);
+            gGfxDevice->BeginDynamicBatching(view.worldToCamera);
+        }
+        DrawItem(m_Items[i], view);
+    }
+    drawRenderables(INT32_MAX);
+    ResetCurrentLightmap();
+}
+
+RenderQueue::State RenderQueue::GetState(const Item& item, const BaseRenderer& renderer) const {
+    const Entry& entry = m_Entries[item.entry];
+    State state;
+    state.material = entry.material;
+    state.shader = entry.shader;
+    state.subShader = entry.subShader;
+    state.pass = item.pass;
+    state.isLit = item.isLit;
+    state.isLaterPass = item.isLaterPass;
+    state.lightmap = GetLightmapSettings().GetLightmapTexture(renderer.GetLightmapIndex());
+    if (state.lightmap != 0) state.lightmapTilingOffset = renderer.GetLightmapTilingOffset();
+    return state;
+}
+
+bool RenderQueue::AreLightsSame(const LightBlock& a, const LightBlock& b) const {
+    const SelectedLight* first = m_Lights.data() + a.firstLight;
+    return a.lightCount == b.lightCount && a.ambient == b.ambient &&
+           std::equal(first, first + a.lightCount, m_Lights.data() + b.firstLight);
+}
+
+bool RenderQueue::SetupState(const State& state, const Entry& entry, const RenderQueueView& view) {
+    Material* material = ResolveInstanceID<Material>(state.material);
+    Shader* shader = ResolveInstanceID<Shader>(state.shader);
+    if (!material || !shader) return false;
+    gGfxDevice->SetWorldMatrix(view.worldToCamera);
+    if (state.isLit) {
+        SetupVertexLights(m_Lights.data() + entry.lights.firstLight, entry.lights.lightCount);
+    } else {
+        DisableVertexLights();
+    }
+    SetupObjectAmbient(entry.lights, entry.color);
+    SetupPassAmbient(!state.isLaterPass, entry.color);
+    SetCurrentLightmap(state.lightmapTilingOffset, state.lightmap);
+    return material->SetPassWithShader(static_cast<int32_t>(state.pass), *shader, state.subShader);
+}
+
+void RenderQueue::DrawItem(const Item& item, const RenderQueueView& view) {
+    const Entry& entry = m_Entries[item.entry];
+    // A script may have taken the renderer out of the scene.
+    if (!entry.visibleNode->sceneNode) return;
+    BaseRenderer& renderer = *entry.visibleNode->sceneNode->renderer;
+    gCurrentVisibleRenderNode = s_CurrentObject = entry.visibleNode;
+
+    const bool hasOwnProperties = renderer.ApplyCustomProperties(entry.subset);
+    const State state = GetState(item, renderer);
+    if (hasOwnProperties || state != m_State || !AreLightsSame(entry.lights, m_StateLights)) {
+        m_State = state;
+        m_StateLights = entry.lights;
+        m_IsStateDrawable = SetupState(state, entry, view);
+    }
+    if (m_IsStateDrawable) {
+        gGfxDevice->SetBatchingMatrix(entry.visibleNode->worldMatrix);
+        SetupObjectScale(entry.visibleNode->transformType);
+        gGfxDevice->SetBatchingKey(0);
+        renderer.Render(entry.subset);
+    }
+    // What was set up for this object alone.
+    if (hasOwnProperties || entry.hasScriptPass || gPassFinishCallback) m_State = {};
+}

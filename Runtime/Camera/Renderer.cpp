@@ -1,0 +1,277 @@
+#include "Runtime/Camera/Renderer.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/Camera/Culler.h"
+#include "Runtime/Camera/ImageFilters.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Shaders/Material.h"
+
+static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
+                                                   GetMessageTypeTag<int32_t>());
+static const MessageIdentifier kOnLayersChanged("OnLayersChanged", kEngineMessage);
+static const MessageIdentifier kOnBecameVisible("OnBecameVisible", kScriptMessage);
+static const MessageIdentifier kOnBecameInvisible("OnBecameInvisible", kScriptMessage);
+
+IMPLEMENT_ENGINE_CLASS(Renderer, &Renderer::InitializeClass)
+
+static Transform* s_HiddenTransform = nullptr;
+
+void CreateHiddenTransform() {
+    s_HiddenTransform = new Transform(kCreateUnregistered);
+}
+
+void DestroyHiddenTransform() {
+    delete s_HiddenTransform;
+    s_HiddenTransform = nullptr;
+}
+
+void Renderer::InitializeClass() {
+    AddMessageHandler<Renderer, &Renderer::OnTransformChanged>(kOnTransformChanged);
+    AddMessageHandler<Renderer, &Renderer::OnLayersChanged>(kOnLayersChanged);
+}
+
+Renderer::Renderer(ObjectCreationMode mode) : Component(mode), m_Materials(1) {}
+
+Renderer::~Renderer() {
+    // Nobody is told: there is no game object any more that would listen.
+    if (m_SceneNode) m_SceneNode->scene->RemoveNode(m_SceneNode);
+}
+
+// ---- The place in the scene
+
+static IntrusiveList<Renderer>& GetPendingUpdates() {
+    static IntrusiveList<Renderer> pending;
+    return pending;
+}
+
+void Renderer::SetPendingUpdate(bool isPending) {
+    if (!isPending) {
+        m_PendingUpdateNode.Unlink();
+    } else if (!m_PendingUpdateNode.IsLinked()) {
+        GetPendingUpdates().Append(m_PendingUpdateNode);
+    }
+}
+
+void Renderer::ProcessPendingUpdates() {
+    // Renderers that put themselves back wait for the next call.
+    IntrusiveList<Renderer> updates;
+    while (!GetPendingUpdates().IsEmpty()) updates.Append(GetPendingUpdates().First());
+    while (!updates.IsEmpty()) {
+        Renderer& renderer = *updates.First().GetOwner();
+        renderer.m_PendingUpdateNode.Unlink();
+        renderer.UpdateSceneNode();
+    }
+}
+
+void Renderer::UpdateSceneNode() {
+    if (!IsShown()) {
+        RemoveFromScene();
+    } else if (m_SceneNode) {
+        m_SceneNode->scene->UpdateRendererNode(*m_SceneNode);
+        m_SceneNode->scene->UpdateRendererLayer(*m_SceneNode);
+    } else {
+        m_SceneNode = GetScene().AddRenderer(*this);
+    }
+}
+
+void Renderer::NotifyBoundsChanged() {
+    if (m_SceneNode) m_SceneNode->scene->UpdateRendererNode(*m_SceneNode);
+}
+
+void Renderer::OnSceneDestroyed() {
+    RemoveFromScene();
+    SetPendingUpdate(true);
+}
+
+void Renderer::SetEnabled(bool enabled) {
+    m_Enabled = enabled;
+    MarkChanged();
+    SetOwnerVisible(m_IsOwnerVisible);
+}
+
+void Renderer::SetOwnerVisible(bool visible) {
+    m_IsOwnerVisible = visible;
+    const bool isShown = IsShown();
+    if (isShown == (m_SceneNode != nullptr)) return;
+    if (!isShown) RemoveFromScene();
+    SetPendingUpdate(isShown);
+}
+
+void Renderer::OnDataReady(int32_t mode) {
+    if (!(mode & kDataReadyFromFile)) SetOwnerVisible(m_IsOwnerVisible);
+    RequestImageCopyForGrabPasses();
+    SetPendingUpdate(IsGameObjectActive());
+}
+
+void Renderer::OnGameObjectActivated() {
+    SetPendingUpdate(true);
+}
+
+void Renderer::OnGameObjectDeactivated(int32_t) {
+    RemoveFromScene();
+    SetPendingUpdate(false);
+}
+
+void Renderer::OnTransformChanged(int32_t) {
+    NotifyBoundsChanged();
+}
+
+void Renderer::OnLayersChanged() {
+    if (m_SceneNode) m_SceneNode->scene->UpdateRendererLayer(*m_SceneNode);
+}
+
+uint32_t Renderer::GetLayer() const {
+    return GetGameObject()->GetLayer();
+}
+
+bool IsRendererActive(const Renderer& renderer) {
+    return renderer.IsGameObjectActive() && renderer.IsOwnerVisible();
+}
+
+// ---- What the cameras see
+
+const Transform* Renderer::GetRenderingTransform() const {
+    const Transform* transform =
+        m_SubsetIndices.empty() ? FindSibling<Transform>(*this) : m_StaticBatchRoot.Resolve();
+    return transform ? transform : s_HiddenTransform;
+}
+
+Matrix4x4f Renderer::GetWorldMatrix() const {
+    return GetRenderingTransform()->GetLocalToWorldMatrixNoScale();
+}
+
+AABB Renderer::GetWorldAABB() const {
+    Matrix4x4f localToWorld;
+    const int32_t type = GetRenderingTransform()->CalculateLocalToWorld(localToWorld);
+    AABB bounds;
+    TransformAABBByMatrix(GetLocalAABB(), localToWorld, type, bounds);
+    return bounds;
+}
+
+void Renderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
+    const Transform* transform = GetRenderingTransform();
+    visible.worldMatrix = transform->GetLocalToWorldMatrixNoScale();
+    // The scale is in the geometry; only its facing is left to the device.
+    Matrix4x4f matrix;
+    visible.transformType = transform->CalculateLocalToWorld(matrix) & kNegativeScale;
+    const int32_t scaleType = transform->GetWorldScaleMatrix(matrix);
+    TransformAABBByMatrix(GetLocalAABB(), matrix, scaleType, visible.bounds);
+    visible.wantsWillRender = (GetGameObject()->GetEventInterestMask() & kInterestWillRender) != 0;
+}
+
+void Renderer::OnEventInterestChanged(int32_t mask) {
+    if (IsVisibleInScene()) m_SceneNode->visibleNode->wantsWillRender = (mask & kInterestWillRender) != 0;
+}
+
+template <class Notify>
+static void ForScriptPasses(const Renderer& renderer, Notify notify) {
+    // Scripts may change the materials.
+    for (int32_t i = 0; i < renderer.GetMaterialCount(); ++i) {
+        Material* material = renderer.GetMaterial(i);
+        if (material && material->HasScriptPass()) notify(*material);
+    }
+}
+
+void Renderer::OnBecameVisible() {
+    ForScriptPasses(*this, [](Material& material) { material.NotifyBecameVisible(); });
+    DispatchMessageToGameObject(kOnBecameVisible, {});
+}
+
+void Renderer::OnBecameInvisible() {
+    DispatchMessageToGameObject(kOnBecameInvisible, {});
+    ForScriptPasses(*this, [](Material& material) { material.NotifyBecameInvisible(); });
+}
+
+// ---- Materials
+
+int32_t Renderer::GetSubsetIndex(int32_t material) const {
+    const size_t index = static_cast<size_t>(material);
+    return index < m_SubsetIndices.size() ? static_cast<int32_t>(m_SubsetIndices[index]) : material;
+}
+
+static bool CountsUp(const std::vector<uint32_t>& indices) {
+    for (size_t i = 0; i < indices.size(); ++i)
+        if (indices[i] != i) return false;
+    return true;
+}
+
+void Renderer::SetMaterialCount(int32_t count) {
+    const size_t newCount = static_cast<size_t>(std::max(count, 0));
+    if (newCount == m_Materials.size()) return;
+    m_Materials.resize(newCount);
+    if (!m_SubsetIndices.empty()) {
+        const size_t oldCount = m_SubsetIndices.size();
+        m_SubsetIndices.resize(newCount);
+        for (size_t i = oldCount; i < newCount; ++i) m_SubsetIndices[i] = static_cast<uint32_t>(i);
+        if (CountsUp(m_SubsetIndices)) m_SubsetIndices.clear();
+    }
+    MarkChanged();
+}
+
+void Renderer::SetMaterialAt(PPtr<Material> material, int32_t index) {
+    m_Materials[static_cast<size_t>(index)] = material;
+    const Material* resolved = material;
+    if (resolved && resolved->ShaderUsesGrabPass()) RequestCameraImageCopy(true);
+    MarkChanged();
+}
+
+void Renderer::SetSubsetIndex(int32_t material, int32_t subMesh) {
+    const size_t index = static_cast<size_t>(material);
+    if (index >= m_Materials.size()) return;
+    if (m_SubsetIndices.empty()) {
+        m_SubsetIndices.resize(m_Materials.size());
+        std::iota(m_SubsetIndices.begin(), m_SubsetIndices.end(), 0u);
+    }
+    m_SubsetIndices[index] = static_cast<uint32_t>(subMesh);
+    MarkChanged();
+}
+
+void Renderer::SetMaterials(const std::vector<PPtr<Material>>& materials,
+                            const std::vector<uint32_t>& subsetIndices) {
+    m_Materials = materials;
+    m_SubsetIndices = subsetIndices;
+    RequestImageCopyForGrabPasses();
+}
+
+void Renderer::RequestImageCopyForGrabPasses() const {
+    const bool isNeeded = std::any_of(m_Materials.begin(), m_Materials.end(), [](const Material* material) {
+        return material && material->ShaderUsesGrabPass();
+    });
+    if (isNeeded) RequestCameraImageCopy(true);
+}
+
+void Renderer::SetCastShadows(bool cast) {
+    m_CastShadows = cast;
+    MarkChanged();
+}
+
+void Renderer::SetReceiveShadows(bool receive) {
+    m_ReceiveShadows = receive;
+    MarkChanged();
+}
+
+void Renderer::SetLightmapTilingOffset(const Vector4f& tilingOffset) {
+    m_LightmapTilingOffset = tilingOffset;
+    MarkChanged();
+}
+
+template <class Context>
+void Renderer::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_Enabled, "m_Enabled", 1);
+    transfer.Transfer(m_CastShadows, "m_CastShadows");
+    transfer.Transfer(m_ReceiveShadows, "m_ReceiveShadows");
+    transfer.Transfer(m_LightmapIndex, "m_LightmapIndex", 1);
+    if (!transfer.HasFlag(kTransferBindingTree)) {
+        transfer.Transfer(m_Materials, "m_Materials", 2);
+        transfer.Transfer(m_SubsetIndices, "m_SubsetIndices", 1);
+        transfer.Transfer(m_StaticBatchRoot, "m_StaticBatchRoot", 1);
+    }
+    transfer.Transfer(m_LightmapTilingOffset, "m_LightmapTilingOffset", 1);
+}
+IMPLEMENT_ENGINE_FIELDS(Renderer)
