@@ -41,7 +41,7 @@ TEST(Services, MoviesPauseTheGame) {
     EXPECT_EQ(game.GetJournal(),
               (Lines{"paused in frame 2", "resumed in frame 2", "paused in frame 40", "resumed in frame 40"}))
         << game.GetOutput();
-    EXPECT_TRUE(game.Says("-> moviePreloadDidFinish()\n-> moviePlayBackDidFinish()"));
+    EXPECT_TRUE(game.Says("-> moviePreloadDidFinish()\n-> moviePlayBackDidFinish()")) << game.GetOutput();
     const Image picture = game.GetPicture("playing");
     ASSERT_FALSE(picture.IsEmpty());
     EXPECT_GT(GetImagePixel(picture, picture.GetWidth() / 2, picture.GetHeight() / 2).r, 0.05f);
