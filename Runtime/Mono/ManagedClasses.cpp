@@ -12,7 +12,8 @@
 static MonoClass* FindWrapperClass(const std::string& name) {
     MonoClass* scriptClass = FindEngineScriptClass(name.c_str());
     MonoClass* object = GetWellKnownScriptClasses().object;
-    return scriptClass && object && mono_class_is_subclass_of(scriptClass, object, false) ? scriptClass : nullptr;
+    return scriptClass && object && mono_class_is_subclass_of(scriptClass, object, false) ? scriptClass
+                                                                                          : nullptr;
 }
 
 // By class ID. Filled at first use: the engine's classes are registered after the script runtime has started.

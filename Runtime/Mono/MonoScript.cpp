@@ -51,8 +51,7 @@ void MonoScript::FindScriptClass() {
     m_ScriptClass = FindScriptClassByName(m_ClassName);
     m_ScriptKind = m_ScriptClass ? GetKind(m_ScriptClass, m_IsEditorScript) : kScriptMissing;
     if (!m_ScriptClass)
-        ReportError("Couldn't load the script '" + GetName() + "': no assembly has a class named '" +
-                        m_ClassName + "'",
+        ReportError("Couldn't load the script '" + m_ClassName + "': no assembly has a class of that name",
                     this);
     if (std::ranges::count(LoadedScripts(), this) == 0) LoadedScripts().push_back(this);
 }

@@ -1,0 +1,6 @@
+using OrvelEngine;
+
+public class House : MonoBehaviour
+{
+    public int number;
+}
