@@ -15,21 +15,23 @@ function(game_data NAME)
     cmake_path(ABSOLUTE_PATH GAME_PROJECT)
     set(DATA ${GAME_FOLDER}/Data)
 
-    # Links, so that many small projects take little room; line tables and native code lie beside an assembly.
-    set(LINKS)
+    # Links, so that many small projects take little room. Line tables and native code lie beside an assembly.
+    file(MAKE_DIRECTORY ${DATA})
+    file(GLOB OLD_LINKS ${DATA}/*.dll*)
+    if(OLD_LINKS)
+        file(REMOVE ${OLD_LINKS})
+    endif()
     set(ASSEMBLIES)
     foreach(TARGET IN LISTS ENGINE_ASSEMBLIES GAME_SCRIPTS)
         get_target_property(ASSEMBLY ${TARGET} SCRIPT_ASSEMBLY)
         cmake_path(GET ASSEMBLY FILENAME FILE)
         list(APPEND ASSEMBLIES ${ASSEMBLY})
         foreach(ENDING "" .mdb .so)
-            list(APPEND LINKS COMMAND ${CMAKE_COMMAND} -E create_symlink ${ASSEMBLY}${ENDING} ${DATA}/${FILE}${ENDING})
+            file(CREATE_LINK ${ASSEMBLY}${ENDING} ${DATA}/${FILE}${ENDING} SYMBOLIC)
         endforeach()
     endforeach()
 
     add_custom_command(OUTPUT ${DATA}/mainData
-        COMMAND ${CMAKE_COMMAND} -E make_directory ${DATA}
-        ${LINKS}
         COMMAND databuilder ${GAME_PROJECT} ${DATA} ${DEFAULT_RESOURCES} ${DATA}.d
         DEPENDS databuilder ${ASSEMBLIES}
         DEPFILE ${DATA}.d
