@@ -87,6 +87,7 @@ int32_t GetMipLevelCount(int32_t width, int32_t height) {
 }
 
 size_t GetMipLevelsDataSize(int32_t width, int32_t height, TextureFormat format, int32_t levelCount) {
+    if (GetImageDataSize(width, height, format) == 0) return 0;
     size_t size = 0;
     for (int32_t level = 0; level < levelCount; ++level)
         size += GetImageDataSize(std::max(width >> level, 1), std::max(height >> level, 1), format);

@@ -100,6 +100,7 @@ TEST(TextureFormat, SizesOfMipLevels) {
         {16, 8, kTextureFormatPVRTC_RGB2, 2, 32 + 32},
         {20, 8, kTextureFormatPVRTC_RGBA4, 1, 128},
         {100000, 100000, kTextureFormatRGBA32, 1, 0},
+        {-4, 4, kTextureFormatRGBA32, 3, 0},
     };
     for (const auto& c : cases)
         EXPECT_EQ(GetMipLevelsDataSize(c.width, c.height, c.format, c.levels), c.size) << c.format;
