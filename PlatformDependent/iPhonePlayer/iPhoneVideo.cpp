@@ -122,7 +122,9 @@ bool IsMoviePlaying() {
 void PlayMovie(const std::string& name, const ColorRGBA32& background, int controlMode, int scalingMode,
                bool isURL) {
     if (s_Playback.IsPlaying() || name.empty()) return;
-    const bool isWholePath = isURL || name.starts_with('/');
-    const std::string url = isWholePath ? name : JoinPath(Platform::GetBundlePath(), "Data/Raw/" + name);
+    std::string url = name;
+    if (!isURL)
+        url = "file:" +
+              (name.starts_with('/') ? name : JoinPath(Platform::GetBundlePath(), "Data/Raw/" + name));
     s_Playback.Begin({url, background, controlMode, scalingMode});
 }

@@ -33,7 +33,7 @@ TEST(Services, MoviesPauseTheGame) {
     std::filesystem::copy(GetBundleOf("Movies"), bundle,
                           std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
     std::filesystem::create_directory(bundle + "/Data/Raw");
-    MakeTestMovie(bundle + "/Data/Raw/short.mp4", 10);
+    MakeTestMovie(bundle + "/Data/Raw/short.mov", 10);
     std::ofstream(bundle + "/Data/Raw/broken.mp4") << "no movie";
 
     const PlayedGame game = PlayBundle(bundle, "12 picture playing\n120 quit\n");

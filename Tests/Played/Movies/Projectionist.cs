@@ -8,7 +8,7 @@ public class Projectionist : MonoBehaviour
     private void Update()
     {
         ++frame;
-        if (frame == 2) iPhoneUtils.PlayMovie("short.mp4", Color.black);
+        if (frame == 2) iPhoneUtils.PlayMovie("short.mov", Color.black);
         if (frame == 40) iPhoneUtils.PlayMovie("broken.mp4", Color.black);
     }
 
