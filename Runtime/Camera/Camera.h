@@ -7,17 +7,17 @@
 
 #include "Runtime/BaseClasses/Behaviour.h"
 #include "Runtime/BaseClasses/BitField.h"
-#include "Runtime/Camera/ImageFilters.h"
 #include "Runtime/Math/Color.h"
 #include "Runtime/Math/Matrix4x4.h"
 #include "Runtime/Math/Ray.h"
 #include "Runtime/Math/Rect.h"
 
+class CameraImageFilterChain;
 class CameraRenderable;
-class Culler;
 class IntermediateRenderer;
-class RenderQueue;
+class RenderTexture;
 class Shader;
+struct CameraWork;
 
 namespace Orvel {
 class Material;
@@ -51,7 +51,6 @@ class Camera : public Behaviour {
     static void InitializeClass();
 
     void OnDataReady(int32_t mode) override;
-    void ApplyDefaults() override;
     void AddToManager() override;
     void RemoveFromManager() override;
 
@@ -121,7 +120,7 @@ class Camera : public Behaviour {
     float GetDepth() const { return m_Depth; }
     void SetDepth(float depth);
     // Null is the screen.
-    RenderTexture* GetTargetTexture() const { return m_TargetTexture; }
+    RenderTexture* GetTargetTexture() const;
     void SetTargetTexture(RenderTexture* texture);
     // Where each layer ends; 0 is the far plane.
     const std::array<float, 32>& GetLayerCullDistances() const { return m_LayerCullDistances; }
@@ -136,9 +135,12 @@ class Camera : public Behaviour {
     // `flags` are CameraRenderFlags. A replacement shader draws the scene alone: no messages, no image
     // filters.
     virtual void RenderCamera(uint32_t flags, Shader* replacementShader, const std::string& replacementTag);
+    // Draws now, outside the frame's order. Unless `dontRestore`, everything is then as it was before.
+    void Render(bool dontRestore, Shader* replacementShader, const std::string& replacementTag);
     // Makes this the current camera, for drawing by hand.
     void SetupCurrent();
-    void SetupRenderState(uint32_t flags);
+    // False when there is nothing to draw into.
+    bool SetupRenderState(uint32_t flags);
     // As the clear flags say.
     void DoClear();
     // Shaders that draw in place of the materials' own.
@@ -147,7 +149,7 @@ class Camera : public Behaviour {
 
     void AddCameraRenderable(CameraRenderable& renderable) { m_RenderLayers.push_back(&renderable); }
     void RemoveCameraRenderable(CameraRenderable& renderable);
-    CameraImageFilterChain& GetImageFilters() { return m_ImageFilters; }
+    CameraImageFilterChain& GetImageFilters();
     // To be drawn by this camera alone, and once.
     void AddIntermediateRenderer(std::unique_ptr<IntermediateRenderer> renderer);
     // The game object's own sky, or the level's; null where there is none.
@@ -160,8 +162,6 @@ class Camera : public Behaviour {
         bool isAutomatic = true;
     };
 
-    template <class Context>
-    void TransferFirstVersion(Context& transfer);
     void OnTransformChanged(int32_t changeMask);
     void InvalidateView();
     void InvalidateProjection();
@@ -170,13 +170,16 @@ class Camera : public Behaviour {
     // The width and height of what the camera draws into.
     Rectf GetReferenceRect() const;
     bool HasView() const;
-    // Along the view, from the camera.
-    float GetDistance(const Matrix4x4f& cameraToWorld, const Vector3f& point) const;
+    bool UnprojectScreenPoint(const Vector3f& point, Vector3f& world) const;
 
     void UpdateVelocity();
     void SetShaderTimeGlobals() const;
     void ClearTarget(bool clearColor, bool clearDepth) const;
-    void ClearOrDrawSky(Shader* shader, const std::string& tag);
+    void ClearOrDrawSky(Shader* shader, const std::string& tag) const;
+    void CullScene(CameraWork& work, bool cullEvenIfDisabled, const Vector3f& position);
+    void DrawPicture(CameraWork& work, uint32_t flags, bool isReplaced, Shader* shader,
+                     const std::string& tag);
+    void DrawCulledObjects(CameraWork& work, bool sendsMessages, Shader* shader, const std::string& tag);
     void CallPreRenderLayers(Shader* shader, const std::string& tag);
     void CallPostRenderLayers(Shader* shader, const std::string& tag);
 
@@ -206,10 +209,6 @@ class Camera : public Behaviour {
     PPtr<Shader> m_ReplacementShader;
     std::string m_ReplacementTag;
 
-    CameraImageFilterChain m_ImageFilters;
     std::vector<CameraRenderable*> m_RenderLayers;
-    std::vector<std::unique_ptr<IntermediateRenderer>> m_IntermediateRenderers;
-    // Shared with a rendering at work, which a script may destroy the camera in.
-    std::shared_ptr<Culler> m_Culler;
-    std::shared_ptr<RenderQueue> m_RenderQueue;
+    std::shared_ptr<CameraWork> m_Work;
 };

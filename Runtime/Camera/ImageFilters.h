@@ -28,9 +28,8 @@ class CameraImageFilterChain {
     void AddFilter(ImageFilter& filter);
     void RemoveFilter(ImageFilter& filter);
 
-    // The target is the camera's: null for the screen. Takes the temporary textures in the size of the
-    // current viewport.
-    void Prepare(RenderTexture* target);
+    // The target is the camera's: null for the screen. Takes temporary textures of the given size.
+    void Prepare(RenderTexture* target, int32_t width, int32_t height);
     // What filter `index` reads. The camera draws into the first; behind the last filter is the target.
     RenderTexture* GetTarget(size_t index, RenderTexture* target) const;
     void Run(RenderTexture* target);

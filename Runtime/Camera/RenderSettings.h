@@ -24,7 +24,6 @@ class RenderSettings : public LevelGameManager {
 
     void OnDataReady(int32_t mode) override;
     void CheckConsistency() override;
-    void ApplyDefaults() override;
 
     bool GetFog() const { return m_Fog; }
     void SetFog(bool fog);

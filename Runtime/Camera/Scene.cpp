@@ -241,7 +241,8 @@ static bool KeepTree(std::vector<Node>& nodes) {
 }
 
 void Scene::RepairTrees() {
-    bool isSound = KeepTree(m_KDTree) && KeepTree(m_VisibilityKDTree);
+    bool isSound = KeepTree(m_KDTree);
+    isSound &= KeepTree(m_VisibilityKDTree);
     if (m_KDTree.empty()) m_KDTree.resize(1);
     for (int32_t& cell : m_VisibleData) {
         if (cell >= 0 && static_cast<size_t>(cell) < m_KDTree.size()) continue;

@@ -5,6 +5,7 @@
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/BaseClasses/TagManager.h"
+#include "Runtime/Camera/Renderer.h"
 #include "Runtime/Misc/BuiltinResourceManager.h"
 #include "Runtime/Misc/PendingServices.h"
 #include "Runtime/Misc/SaveAndLoadHelper.h"

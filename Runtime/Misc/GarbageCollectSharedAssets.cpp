@@ -4,9 +4,11 @@
 #include <vector>
 
 #include "External/lumishade/Library/LumishadeLibrary.h"
+#include "External/lumishade/Library/SpecialPasses.h"
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/Camera/Renderer.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Misc/PendingServices.h"
 #include "Runtime/Serialize/PersistentManager.h"
@@ -105,7 +107,6 @@ void UnloadAllObjects(bool keepDontUnload) {
 
     GetRenderBufferManager().Cleanup();
     ClearR2TTextureSizes();
-    DestroyLightObjects();
     DestroyHiddenTransform();
 
     for (int slot = kManagerSlotCount - 1; slot > kPlayerSettingsSlot; --slot) {

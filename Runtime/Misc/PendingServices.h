@@ -20,35 +20,6 @@ struct SkinnedMeshRenderer {
     static void UpdateAllSkins() { PENDING_SERVICE("SkinnedMeshRenderer::UpdateAllSkins"); }
 };
 
-// Rendering.
-inline void RenderAllCameras() {
-    PENDING_SERVICE("RenderManager::RenderCameras");
-}
-inline void ProcessPendingRendererUpdates() {
-    PENDING_SERVICE("Renderer::ProcessPendingUpdates");
-}
-inline void ReleaseIntermediateRenderers() {
-    PENDING_SERVICE("Scene::ReleaseIntermediateRenderers");
-}
-inline void FlushAllCullers() {
-    PENDING_SERVICE("FlushAllCullers");
-}
-inline void RequestCameraImageCopy(bool) {
-    PENDING_SERVICE("RequestCameraImageCopy");
-}
-inline void ClearR2TTextureSizes() {
-    PENDING_SERVICE("ClearR2TTextureSizes");
-}
-inline void CreateHiddenTransform() {
-    PENDING_SERVICE("CreateHiddenTransform");
-}
-inline void DestroyHiddenTransform() {
-    PENDING_SERVICE("DestroyHiddenTransform");
-}
-inline void DestroyLightObjects() {
-    PENDING_SERVICE("DestroyLightObjects");
-}
-
 // Animation.
 inline void UpdateAnimations() {
     PENDING_SERVICE("AnimationManager::Update");

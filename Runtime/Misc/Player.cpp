@@ -6,6 +6,9 @@
 #include "Runtime/BaseClasses/BehaviourManager.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/Message.h"
+#include "Runtime/Camera/RenderManager.h"
+#include "Runtime/Camera/Renderer.h"
+#include "Runtime/Camera/Scene.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Input/InputManager.h"
@@ -56,7 +59,7 @@ static void UpdateScriptsAndWorld() {
 
     AudioUpdate();
     ParticleEmitter::UpdateAllEmitters();
-    ProcessPendingRendererUpdates();
+    Renderer::ProcessPendingUpdates();
     SkinnedMeshRenderer::UpdateAllSkins();
     GetNativeMessageQueue().Drain();
     GetUpdateManager().Update();
@@ -64,10 +67,10 @@ static void UpdateScriptsAndWorld() {
 }
 
 static void RenderFrame() {
-    RenderAllCameras();
+    GetRenderManager().RenderCameras();
     DispatchGUIRepaint();
     GetDelayedCallManager().Update(kDelayedCallFrameEnd);
-    ReleaseIntermediateRenderers();
+    GetScene().DeleteIntermediateRenderers();
 }
 
 static void PlayerFrameStep() {

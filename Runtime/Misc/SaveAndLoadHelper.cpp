@@ -7,6 +7,9 @@
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/Camera/Culler.h"
+#include "Runtime/Camera/ImageFilters.h"
+#include "Runtime/Camera/Renderer.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/RenderTexture.h"
 #include "Runtime/Misc/DelayedCallManager.h"
@@ -70,7 +73,7 @@ static void ResetAfterLevelLoad() {
     gGfxDevice->InvalidateState();
     CollectScriptGarbage();
     ParticleEmitter::UpdateAllEmitters();
-    ProcessPendingRendererUpdates();
+    Renderer::ProcessPendingUpdates();
     ApplyPhysicsSettings();
     GetDelayedCallManager().Update(kDelayedCallAfterSceneLoad);
 }

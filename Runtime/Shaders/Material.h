@@ -84,7 +84,7 @@ class Material : public NamedObject {
 
     struct LastSetPass {
         Material* material = nullptr;
-        Shader* shader = nullptr;
+        PPtr<Shader> shader;
         int32_t subShader = 0;
         int32_t pass = 0;
     };

@@ -1,0 +1,180 @@
+#include "Runtime/Camera/Camera.h"
+
+#include <algorithm>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/Camera/CameraWork.h"
+#include "Runtime/Camera/LegacyViewport.h"
+#include "Runtime/Camera/RenderLayers/Skybox.h"
+#include "Runtime/Camera/RenderManager.h"
+#include "Runtime/Camera/RenderSettings.h"
+#include "Runtime/Graphics/RenderTexture.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Serialize/TypeConversion.h"
+#include "Runtime/Shaders/Material.h"
+#include "Runtime/Shaders/Shader.h"
+
+IMPLEMENT_ENGINE_CLASS(Camera, &Camera::InitializeClass)
+
+static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
+                                                   GetMessageTypeTag<int32_t>());
+
+void Camera::InitializeClass() {
+    RegisterFieldRename("Camera", "is ortho graphic", "orthographic");
+    AddMessageHandler<Camera, &Camera::OnTransformChanged>(kOnTransformChanged);
+}
+
+Camera::Camera(ObjectCreationMode mode)
+    : Behaviour(mode),
+      m_BackGroundColor(ColorRGBAf::FromColorRGBA32({49, 77, 121, 5})),
+      m_Work(std::make_shared<CameraWork>()) {}
+
+Camera::~Camera() = default;
+
+template <class Context>
+void Camera::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.SetVersion(2);
+    transfer.TransferAs("unsigned int", m_ClearFlags, "m_ClearFlags", 0x800);
+    transfer.Transfer(m_BackGroundColor, "m_BackGroundColor", 0x800);
+    transfer.Transfer(m_NormalizedViewPortRect, "m_NormalizedViewPortRect");
+    if (transfer.IsVersion(1)) {
+        LegacyViewport view;
+        transfer.Transfer(view, "m_Viewport");
+        m_NearClip = view.nearClip;
+        m_FarClip = view.farClip;
+        m_FieldOfView = view.fov;
+        m_Orthographic = view.isOrthographic;
+        m_OrthographicSize = view.orthographicSize;
+    } else {
+        transfer.Transfer(m_NearClip, "near clip plane");
+        transfer.Transfer(m_FarClip, "far clip plane");
+        transfer.Transfer(m_FieldOfView, "field of view", 0x800);
+        transfer.Transfer(m_Orthographic, "orthographic");
+        transfer.Align();
+        transfer.Transfer(m_OrthographicSize, "orthographic size");
+    }
+    transfer.Transfer(m_Depth, "m_Depth");
+    transfer.Transfer(m_CullingMask, "m_CullingMask");
+    transfer.Transfer(m_TargetTexture, "m_TargetTexture");
+}
+IMPLEMENT_ENGINE_FIELDS(Camera)
+
+void Camera::OnDataReady(int32_t mode) {
+    Super::OnDataReady(mode);
+    // Depth or target may be new.
+    if (!(mode & kDataReadyFromFile) && IsAddedToManager()) GetRenderManager().AddCamera(*this);
+    InvalidateView();
+    InvalidateProjection();
+    RefreshAutomaticAspect();
+    UpgradeClearFlags();
+}
+
+// Older files store the bits of the device's buffers.
+void Camera::UpgradeClearFlags() {
+    if (m_ClearFlags >= kClearWithSkybox && m_ClearFlags <= kClearNothing) return;
+    constexpr uint32_t kDepthBuffer = 256;
+    constexpr uint32_t kColorBuffer = 16384;
+    const Skybox* skybox = FindSibling<Skybox>(*this);
+    if (skybox && skybox->GetEnabled() && GetRenderSettings().GetSkyboxMaterial() && !m_Orthographic) {
+        m_ClearFlags = kClearWithSkybox;
+    } else if (m_ClearFlags == kDepthBuffer) {
+        m_ClearFlags = kClearDepth;
+    } else if (m_ClearFlags == kColorBuffer || m_ClearFlags == (kColorBuffer | kDepthBuffer)) {
+        m_ClearFlags = kClearColorAndDepth;
+    } else {
+        m_ClearFlags = m_ClearFlags == 0 ? kClearNothing : kClearWithSkybox;
+    }
+}
+
+void Camera::AddToManager() {
+    GetRenderManager().AddCamera(*this);
+    RefreshAutomaticAspect();
+    m_LastPosition = GetPosition();
+    m_Velocity = Vector3f::zero;
+}
+
+void Camera::RemoveFromManager() {
+    m_Work->culler.Flush();
+    GetRenderManager().RemoveCamera(*this);
+}
+
+void Camera::SetDepth(float depth) {
+    m_Depth = depth;
+    if (IsAddedToManager()) GetRenderManager().AddCamera(*this);
+}
+
+RenderTexture* Camera::GetTargetTexture() const {
+    return m_TargetTexture;
+}
+
+void Camera::SetTargetTexture(RenderTexture* texture) {
+    if (m_TargetTexture == PPtr<RenderTexture>(texture)) return;
+    m_TargetTexture = texture;
+    MarkChanged();
+    if (IsAddedToManager()) GetRenderManager().AddCamera(*this);
+}
+
+std::array<float, 32> Camera::GetLayerFarPlaneOffsets() const {
+    std::array<float, 32> offsets{};
+    for (size_t layer = 0; layer < offsets.size(); ++layer)
+        if (m_LayerCullDistances[layer] != 0) offsets[layer] = m_LayerCullDistances[layer] - m_FarClip;
+    return offsets;
+}
+
+void Camera::CopyFrom(const Camera& other) {
+    Transform& transform = *FindSibling<Transform>(*this);
+    const Transform& otherTransform = *FindSibling<Transform>(other);
+    transform.SetLocalScale(otherTransform.GetLocalScale());
+    transform.SetPositionAndRotation(otherTransform.GetPosition(), otherTransform.GetRotation());
+    GetGameObject()->SetLayer(other.GetGameObject()->GetLayer());
+
+    m_ClearFlags = other.m_ClearFlags;
+    m_BackGroundColor = other.m_BackGroundColor;
+    m_NormalizedViewPortRect = other.m_NormalizedViewPortRect;
+    m_NearClip = other.m_NearClip;
+    m_FarClip = other.m_FarClip;
+    m_FieldOfView = other.m_FieldOfView;
+    m_Orthographic = other.m_Orthographic;
+    m_OrthographicSize = other.m_OrthographicSize;
+    m_CullingMask = other.m_CullingMask;
+    m_WorldToCamera = other.m_WorldToCamera;
+    m_Projection = other.m_Projection;
+    m_WorldToClip = other.m_WorldToClip;
+    m_Aspect = other.m_Aspect;
+    m_IsAspectAutomatic = other.m_IsAspectAutomatic;
+    m_Velocity = other.m_Velocity;
+    m_LastPosition = other.m_LastPosition;
+    m_CurrentTarget = other.m_CurrentTarget;
+    m_ReplacementShader = other.m_ReplacementShader;
+    m_ReplacementTag = other.m_ReplacementTag;
+    SetDepth(other.m_Depth);
+    SetTargetTexture(other.m_TargetTexture);
+    MarkChanged();
+}
+
+void Camera::SetReplacementShader(Shader* shader, const std::string& tag) {
+    m_ReplacementShader = shader;
+    m_ReplacementTag = tag;
+}
+
+void Camera::RemoveCameraRenderable(CameraRenderable& renderable) {
+    const auto place = std::find(m_RenderLayers.begin(), m_RenderLayers.end(), &renderable);
+    if (place != m_RenderLayers.end()) m_RenderLayers.erase(place);
+}
+
+CameraImageFilterChain& Camera::GetImageFilters() {
+    return m_Work->imageFilters;
+}
+
+void Camera::AddIntermediateRenderer(std::unique_ptr<IntermediateRenderer> renderer) {
+    m_Work->intermediateRenderers.push_back(std::move(renderer));
+}
+
+Orvel::Material* Camera::GetSkyboxMaterial() const {
+    const Skybox* skybox = FindSibling<Skybox>(*this);
+    Orvel::Material* own = skybox && skybox->GetEnabled() ? skybox->GetMaterial() : nullptr;
+    return own ? own : GetRenderSettings().GetSkyboxMaterial();
+}

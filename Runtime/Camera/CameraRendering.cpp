@@ -1,0 +1,217 @@
+// How a camera draws a picture. Scripts hear of every step and may change anything, even destroy the camera.
+
+#include <chrono>
+#include <cmath>
+
+#include "External/lumishade/Library/LumishadeLibrary.h"
+#include "External/lumishade/Library/PropertySheet.h"
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/Message.h"
+#include "Runtime/Camera/Camera.h"
+#include "Runtime/Camera/CameraWork.h"
+#include "Runtime/Camera/RenderLayers/Skybox.h"
+#include "Runtime/Camera/RenderManager.h"
+#include "Runtime/Camera/ViewportMapping.h"
+#include "Runtime/GfxDevice/GraphicsCaps.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/RenderTexture.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Input/TimeManager.h"
+#include "Runtime/Math/FloatConversion.h"
+#include "Runtime/Misc/PendingServices.h"
+#include "Runtime/Shaders/Shader.h"
+#include "Runtime/Utilities/Report.h"
+
+static const MessageIdentifier kOnPreCull("OnPreCull", kScriptMessage);
+static const MessageIdentifier kOnPreRender("OnPreRender", kScriptMessage);
+static const MessageIdentifier kOnPostRender("OnPostRender", kScriptMessage);
+
+static const FastPropertyName kWorldToCamera("_WorldToCamera");
+static const FastPropertyName kCameraToWorld("_CameraToWorld");
+static const FastPropertyName kReflection("_Reflection");
+static const FastPropertyName kTime("_Time");
+static const FastPropertyName kSinTime("_SinTime");
+static const FastPropertyName kCosTime("_CosTime");
+static const FastPropertyName kPiTime("_PiTime");
+static const FastPropertyName kProjectionParams("_ProjectionParams");
+static const FastPropertyName kZBufferParams("_ZBufferParams");
+
+bool Camera::HasView() const {
+    constexpr float kSmallestPart = 1e-5f;
+    return m_NormalizedViewPortRect.width > kSmallestPart &&
+           m_NormalizedViewPortRect.height > kSmallestPart && m_FarClip > m_NearClip &&
+           (m_Orthographic || m_NearClip > 0);
+}
+
+void Camera::Cull(bool cullEvenIfDisabled, const Vector3f& position) {
+    if (!HasView()) return;
+    const std::shared_ptr<CameraWork> work = m_Work;
+    if (work->isBusy) {
+        ReportError("Recursive culling with the same camera is not possible", this);
+        return;
+    }
+    const auto start = std::chrono::steady_clock::now();
+    const CullingScope scope;
+    work->isBusy = true;
+    CullScene(*work, cullEvenIfDisabled, position);
+    work->isBusy = false;
+    gGfxDevice->GetStats().cullingTicks +=
+        std::chrono::nanoseconds(std::chrono::steady_clock::now() - start).count();
+}
+
+void Camera::CullScene(CameraWork& work, bool cullEvenIfDisabled, const Vector3f& position) {
+    const PPtr<Camera> self(this);
+    RenderableWalk(GetRenderManager()).VisitUpTo(INT32_MAX, [](Renderable& renderable, int32_t) {
+        renderable.PreCull();
+    });
+    if (!self) return;
+    DispatchMessageToGameObject(kOnPreCull, {});
+    if (!self || !HasView() || !(IsAddedToManager() || cullEvenIfDisabled)) return;
+
+    CullingParameters parameters;
+    parameters.position = position;
+    parameters.worldToClip = GetWorldToClipMatrix();
+    parameters.cullingMask = m_CullingMask.m_Bits;
+    parameters.layerFarPlaneOffsets = GetLayerFarPlaneOffsets();
+    parameters.useVisibilityTree = true;
+    parameters.ownRenderers = &work.intermediateRenderers;
+    work.culler.Cull(parameters);
+}
+
+void Camera::RenderCamera(uint32_t flags, Shader* replacementShader, const std::string& replacementTag) {
+    const std::shared_ptr<CameraWork> work = m_Work;
+    if (!HasView() || work->isBusy) return;
+    const bool isReplaced = replacementShader != nullptr;
+    const CullingScope scope;
+    work->isBusy = true;
+    DrawPicture(*work, flags, isReplaced, isReplaced ? replacementShader : m_ReplacementShader.Resolve(),
+                isReplaced ? replacementTag : m_ReplacementTag);
+    work->isBusy = false;
+    work->intermediateRenderers.clear();
+}
+
+void Camera::DrawPicture(CameraWork& work, uint32_t flags, bool isReplaced, Shader* shader,
+                         const std::string& tag) {
+    const PPtr<Camera> self(this);
+    const auto drawsOverlays = [&] { return self && (GetEnabled() || (flags & kRenderDisabledCamera)); };
+    UpdateVelocity();
+    GetRenderManager().SetCurrentCamera(this);
+    const bool hasTarget = SetupRenderState(isReplaced ? flags : flags | kPrepareImageFilters);
+    if (hasTarget) {
+        CallPreRenderLayers(shader, tag);
+        if (self) DrawCulledObjects(work, !isReplaced, shader, tag);
+        if (drawsOverlays()) CallPostRenderLayers(shader, tag);
+        if (drawsOverlays()) work.imageFilters.Run(m_TargetTexture);
+    }
+    work.imageFilters.ReleaseTemporaries();
+    if (self) m_CurrentTarget = m_TargetTexture;
+    if (hasTarget && drawsOverlays()) PENDING_SERVICE("GUILayer::RenderGUILayer");
+}
+
+void Camera::DrawCulledObjects(CameraWork& work, bool sendsMessages, Shader* shader, const std::string& tag) {
+    const PPtr<Camera> self(this);
+    if (sendsMessages) DispatchMessageToGameObject(kOnPreRender, {});
+    if (!self) return;
+    ClearOrDrawSky(shader, tag);
+    work.queue.BuildRenderQueue(work.culler.GetVisibleNodes(),
+                                {GetPosition(), GetWorldToCameraMatrix(), m_Orthographic, shader, tag});
+    gGfxDevice->SetMirrorFlip(false);
+    if (self && sendsMessages) DispatchMessageToGameObject(kOnPostRender, {});
+}
+
+// Layers may come and go while they are called.
+void Camera::CallPreRenderLayers(Shader* shader, const std::string& tag) {
+    const PPtr<Camera> self(this);
+    for (size_t i = m_RenderLayers.size(); i > 0; --i) {
+        if (!self) return;
+        if (i <= m_RenderLayers.size()) m_RenderLayers[i - 1]->PreRender(shader, tag);
+    }
+}
+
+void Camera::CallPostRenderLayers(Shader* shader, const std::string& tag) {
+    const PPtr<Camera> self(this);
+    for (size_t i = 0; self && i < m_RenderLayers.size(); ++i) m_RenderLayers[i]->PostRender(shader, tag);
+}
+
+void Camera::UpdateVelocity() {
+    const Vector3f position = GetPosition();
+    m_Velocity = (position - m_LastPosition) * GetTimeManager().GetInverseDeltaTime();
+    m_LastPosition = position;
+}
+
+void Camera::SetupCurrent() {
+    GetRenderManager().SetCurrentCamera(this);
+    SetupRenderState(kRenderDisabledCamera | kSetTargetAndViewport);
+}
+
+bool Camera::SetupRenderState(uint32_t flags) {
+    const RectInt viewport = RoundRectToInt(GetPixelRect());
+    RenderTexture* target = m_TargetTexture;
+    CameraImageFilterChain& filters = m_Work->imageFilters;
+    if (flags & kPrepareImageFilters) filters.Prepare(target, viewport.width, viewport.height);
+    RenderTexture* currentTarget = filters.GetTarget(0, target);
+    m_CurrentTarget = currentTarget;
+
+    GetRenderManager().SetCurrentViewport(viewport);
+    if (!target) gGfxDevice->SetScreenViewport(MapRectToScreen(viewport));
+    if (flags & kSetTargetAndViewport) {
+        if (!RenderTexture::SetActive(currentTarget)) return false;
+        SetViewportFromRect(GetRenderTargetRect());
+    }
+    gGfxDevice->SetProjectionMatrix(GetProjectionMatrix());
+    gGfxDevice->SetWorldMatrix(GetWorldToCameraMatrix());
+    SetShaderTimeGlobals();
+    return true;
+}
+
+static Matrix4x4f RemoveTranslation(Matrix4x4f matrix) {
+    matrix.SetTranslation(Vector3f::zero);
+    return matrix;
+}
+
+void Camera::SetShaderTimeGlobals() const {
+    PropertySheet& properties = *GetGlobalPropertySheet();
+    const Transform& transform = *FindSibling<Transform>(*this);
+    properties.SetMatrix(kWorldToCamera, RemoveTranslation(transform.GetWorldToLocalMatrixNoScale()));
+    Matrix4x4f cameraToWorld = RemoveTranslation(transform.GetLocalToWorldMatrixNoScale());
+    cameraToWorld.Scale({1, -1, 1});
+    properties.SetMatrix(kCameraToWorld, cameraToWorld);
+    properties.SetMatrix(kReflection, cameraToWorld);
+
+    const float t = static_cast<float>(GetTimeManager().GetCurrentTime());
+    properties.SetVector(kTime, t / 20, t, 2 * t, 3 * t);
+    properties.SetVector(kSinTime, std::sin(t / 8), std::sin(t / 4), std::sin(t / 2), std::sin(t));
+    properties.SetVector(kCosTime, std::cos(t / 8), std::cos(t / 4), std::cos(t / 2), std::cos(t));
+    properties.SetVector(kPiTime, std::fmod(t, kPI), std::fmod(2 * t, kPI), std::fmod(3 * t, kPI),
+                         std::fmod(4 * t, kPI));
+    properties.SetVector(kProjectionParams, gGfxDevice->GetProjectionFlip() ? -1 : 1, m_NearClip, m_FarClip,
+                         1 / m_FarClip);
+    const double farClip = m_FarClip;
+    const double ratio = farClip / m_NearClip;
+    properties.SetVector(kZBufferParams, static_cast<float>(1 - ratio), static_cast<float>(ratio),
+                         static_cast<float>((1 - ratio) / farClip), static_cast<float>(ratio / farClip));
+}
+
+void Camera::ClearTarget(bool clearColor, bool clearDepth) const {
+    gGfxDevice->SetScissorEnabled(true);
+    gGfxDevice->SetScissorRect(OrientViewportRect(RoundRectToInt(GetRenderTargetRect())));
+    GLClear(clearColor, clearDepth, m_BackGroundColor, 1);
+    gGfxDevice->SetScissorEnabled(false);
+}
+
+void Camera::ClearOrDrawSky(Shader* shader, const std::string& tag) const {
+    Orvel::Material* sky = m_ClearFlags == kClearWithSkybox ? GetSkyboxMaterial() : nullptr;
+    if (sky) {
+        const bool clearsBefore = gGraphicsCaps.preclearsSkybox || gGraphicsCaps.clearsSkyboxColor;
+        if (clearsBefore) ClearTarget(gGraphicsCaps.clearsSkyboxColor, true);
+        Skybox::DrawSky(sky, !clearsBefore, shader, tag);
+    } else if (m_ClearFlags == kClearWithSkybox || m_ClearFlags == kClearColorAndDepth) {
+        ClearTarget(true, true);
+    } else if (m_ClearFlags == kClearDepth) {
+        ClearTarget(false, true);
+    }
+}
+
+void Camera::DoClear() {
+    ClearOrDrawSky(nullptr, "");
+}

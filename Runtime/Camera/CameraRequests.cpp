@@ -1,0 +1,63 @@
+// Pictures that a script asks for, outside the frame's order.
+
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Camera/Camera.h"
+#include "Runtime/Camera/RenderManager.h"
+#include "Runtime/Camera/Renderer.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/RenderTexture.h"
+#include "Runtime/Shaders/Material.h"
+#include "Runtime/Shaders/Shader.h"
+
+namespace {
+
+// What is being drawn around a request. Any of it may be gone when the request is done.
+class CameraRenderStateBackup {
+ public:
+    void Save() {
+        const Orvel::Material::LastSetPass& last = Orvel::Material::GetLastSetPass();
+        m_Material = last.material;
+        m_Shader = last.shader;
+        m_SubShader = last.subShader;
+        m_Pass = last.pass;
+        m_Viewport = gGfxDevice->GetViewport();
+        m_Target = RenderTexture::GetActive();
+        m_Camera = GetRenderManager().GetCurrentCamera();
+        gGfxDevice->PushMatrices();
+    }
+
+    void Restore() {
+        Camera* camera = m_Camera;
+        GetRenderManager().SetCurrentCamera(camera);
+        if (camera) camera->SetupRenderState(0);
+        Orvel::Material* material = m_Material;
+        Shader* shader = m_Shader;
+        if (material && shader) material->SetPassWithShader(m_Pass, *shader, m_SubShader);
+        RenderTexture::SetActive(m_Target);
+        gGfxDevice->SetViewport(m_Viewport);
+        gGfxDevice->PopMatrices();
+    }
+
+ private:
+    PPtr<Orvel::Material> m_Material;
+    PPtr<Shader> m_Shader;
+    int32_t m_SubShader = 0;
+    int32_t m_Pass = 0;
+    RectInt m_Viewport;
+    PPtr<RenderTexture> m_Target;
+    PPtr<Camera> m_Camera;
+};
+
+}  // namespace
+
+void Camera::Render(bool dontRestore, Shader* replacementShader, const std::string& replacementTag) {
+    Renderer::ProcessPendingUpdates();
+    CameraRenderStateBackup backup;
+    if (!dontRestore) backup.Save();
+    const PPtr<Camera> self(this);
+    GetRenderManager().SetCurrentCamera(this);
+    RefreshAutomaticAspect();
+    Cull(true, GetPosition());
+    if (self) RenderCamera(kRenderDisabledCamera | kSetTargetAndViewport, replacementShader, replacementTag);
+    if (!dontRestore) backup.Restore();
+}

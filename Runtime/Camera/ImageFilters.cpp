@@ -1,0 +1,146 @@
+#include "Runtime/Camera/ImageFilters.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "External/lumishade/Library/PropertySheet.h"
+#include "Runtime/Camera/ViewportMapping.h"
+#include "Runtime/GfxDevice/GraphicsCaps.h"
+#include "Runtime/GfxDevice/opengles/DynamicVBO.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/RenderBufferManager.h"
+#include "Runtime/Shaders/Material.h"
+
+static const FastPropertyName kCopyTexture("_CopyTex");
+
+constexpr uint32_t kHideFlagsOfBuiltins = 13;
+
+// Formats of a render texture's depth buffer.
+constexpr int32_t kNoDepth = 0;
+constexpr int32_t kDepth24Bits = 2;
+
+static bool s_IsImageCopyNeeded = false;
+
+void RequestCameraImageCopy(bool isNeeded) {
+    s_IsImageCopyNeeded = isNeeded;
+}
+
+namespace {
+
+// Hands the picture on as it is.
+class CameraCopyFilter : public ImageFilter {
+ public:
+    void RenderImage(RenderTexture* source, RenderTexture* destination) override;
+    int32_t GetSortIndex() override { return 100000; }
+};
+
+Orvel::Material& GetBlitMaterial() {
+    static Orvel::Material& material = *Orvel::Material::CreateMaterialFromSource(
+        "Shader \"Hidden/BlitCopy\" { SubShader { Pass { ZTest Always Cull Off ZWrite Off "
+        "SetTexture [_CopyTex] { combine texture } } } }",
+        kHideFlagsOfBuiltins);
+    return material;
+}
+
+void DrawFullScreenQuad() {
+    gGfxDevice->ImmediateBegin(kDrawQuads);
+    static constexpr float kCorners[][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+    for (const auto [x, y] : kCorners) {
+        gGfxDevice->ImmediateTexCoordAll(x, y, 0);
+        gGfxDevice->ImmediateVertex(x, y, 0);
+    }
+    gGfxDevice->ImmediateEnd();
+}
+
+void CameraCopyFilter::RenderImage(RenderTexture* source, RenderTexture* destination) {
+    RenderTexture::SetActive(destination);
+    GetGlobalPropertySheet()->SetTexture(kCopyTexture, source);
+    gGfxDevice->PushMatrices();
+    LoadOrthoProjection();
+    if (GetBlitMaterial().SetPass(0)) DrawFullScreenQuad();
+    gGfxDevice->PopMatrices();
+}
+
+CameraCopyFilter s_CopyFilter;
+
+bool CanFilterImages() {
+    return RenderTexture::IsEnabled() && gGraphicsCaps.hasImageEffects;
+}
+
+// Such a target is read and written by the filters like one of the temporary textures.
+bool IsRectangle(const RenderTexture* texture) {
+    return texture && texture->GetDimension() == kTextureDimensionRectangle;
+}
+
+}  // namespace
+
+void CameraImageFilterChain::AddFilter(ImageFilter& filter) {
+    if (m_IsAtWork) {
+        m_AddedMeanwhile.push_back(&filter);
+        return;
+    }
+    const int32_t sortIndex = filter.GetSortIndex();
+    const auto comesLater = [sortIndex](ImageFilter* other) { return other->GetSortIndex() > sortIndex; };
+    m_Filters.insert(std::find_if(m_Filters.begin(), m_Filters.end(), comesLater), &filter);
+}
+
+void CameraImageFilterChain::RemoveFilter(ImageFilter& filter) {
+    std::erase(m_AddedMeanwhile, &filter);
+    const auto place = std::find(m_Filters.begin(), m_Filters.end(), &filter);
+    if (place == m_Filters.end()) return;
+    if (m_IsAtWork) {
+        *place = nullptr;
+    } else {
+        m_Filters.erase(place);
+    }
+}
+
+// Stands in for filters that are not there, where a shader needs the picture in a texture.
+void CameraImageFilterChain::UpdateCopyFilter(bool isScreen) {
+    if (s_IsImageCopyNeeded && isScreen) {
+        if (m_Filters.empty()) m_Filters.push_back(&s_CopyFilter);
+    } else if (m_Filters.size() == 1 && m_Filters.front() == &s_CopyFilter) {
+        m_Filters.clear();
+    }
+}
+
+void CameraImageFilterChain::Prepare(RenderTexture* target, int32_t width, int32_t height) {
+    ReleaseTemporaries();
+    if (!CanFilterImages()) return;
+    UpdateCopyFilter(target == nullptr);
+    if (m_Filters.empty()) return;
+
+    // The scene is drawn into the one that has depth.
+    RenderBufferManager& buffers = GetRenderBufferManager();
+    const bool needsOne = m_Filters.size() == 1 || IsRectangle(target);
+    const size_t withDepth = needsOne ? 0 : 1 - m_Filters.size() % 2;
+    m_Temporaries[withDepth] = buffers.GetTempBuffer(width, height, kDepth24Bits);
+    if (!needsOne) m_Temporaries[1 - withDepth] = buffers.GetTempBuffer(width, height, kNoDepth);
+    m_IsAtWork = m_Temporaries[0] && (needsOne || m_Temporaries[1]);
+    if (!m_IsAtWork) ReleaseTemporaries();
+}
+
+RenderTexture* CameraImageFilterChain::GetTarget(size_t index, RenderTexture* target) const {
+    const size_t remaining = m_Filters.size() - index;
+    if (!m_IsAtWork || remaining == 0) return target;
+    if (remaining % 2 == 1) return m_Temporaries[0];
+    return IsRectangle(target) ? target : m_Temporaries[1].Resolve();
+}
+
+void CameraImageFilterChain::Run(RenderTexture* target) {
+    if (!m_IsAtWork) return;
+    for (size_t i = 0; i < m_Filters.size(); ++i) {
+        ImageFilter& filter = m_Filters[i] ? *m_Filters[i] : s_CopyFilter;
+        filter.RenderImage(GetTarget(i, target), GetTarget(i + 1, target));
+    }
+}
+
+void CameraImageFilterChain::ReleaseTemporaries() {
+    for (PPtr<RenderTexture>& temporary : m_Temporaries) {
+        if (RenderTexture* texture = temporary) GetRenderBufferManager().ReleaseTempBuffer(texture);
+        temporary = nullptr;
+    }
+    m_IsAtWork = false;
+    std::erase(m_Filters, nullptr);
+    for (ImageFilter* filter : std::exchange(m_AddedMeanwhile, {})) AddFilter(*filter);
+}

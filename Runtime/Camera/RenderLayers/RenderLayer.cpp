@@ -1,0 +1,14 @@
+#include "Runtime/Camera/RenderLayers/RenderLayer.h"
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Camera/Camera.h"
+
+IMPLEMENT_ENGINE_CLASS(RenderLayer)
+
+void RenderLayer::AddToManager() {
+    if (Camera* camera = FindSibling<Camera>(*this)) camera->AddCameraRenderable(*this);
+}
+
+void RenderLayer::RemoveFromManager() {
+    if (Camera* camera = FindSibling<Camera>(*this)) camera->RemoveCameraRenderable(*this);
+}

@@ -1,0 +1,137 @@
+#include "Runtime/Camera/RenderLayers/Skybox.h"
+
+#include <cmath>
+#include <cstring>
+
+#include "External/lumishade/Library/IntShader.h"
+#include "Runtime/Camera/Camera.h"
+#include "Runtime/Camera/ObjectRenderState.h"
+#include "Runtime/Camera/RenderManager.h"
+#include "Runtime/GfxDevice/opengles/DynamicVBO.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Shaders/Material.h"
+#include "Runtime/Shaders/Shader.h"
+
+IMPLEMENT_ENGINE_CLASS(Skybox)
+
+template <class Context>
+void Skybox::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_CustomSkybox, "m_CustomSkybox", 0x800);
+}
+IMPLEMENT_ENGINE_FIELDS(Skybox)
+
+Orvel::Material* Skybox::GetMaterial() const {
+    return m_CustomSkybox;
+}
+
+void Skybox::SetMaterial(Orvel::Material* material) {
+    m_CustomSkybox = material;
+}
+
+namespace {
+
+struct SkyVertex {
+    Vector3f position;
+    float u, v;
+};
+using SkyQuad = SkyVertex[4];
+
+constexpr size_t kFaceCount = 6;
+constexpr SkyQuad kFaces[kFaceCount] = {
+    {{{-1, 1, 1}, 0, 1}, {{1, 1, 1}, 1, 1}, {{1, -1, 1}, 1, 0}, {{-1, -1, 1}, 0, 0}},
+    {{{1, 1, -1}, 0, 1}, {{-1, 1, -1}, 1, 1}, {{-1, -1, -1}, 1, 0}, {{1, -1, -1}, 0, 0}},
+    {{{1, 1, 1}, 0, 1}, {{1, 1, -1}, 1, 1}, {{1, -1, -1}, 1, 0}, {{1, -1, 1}, 0, 0}},
+    {{{-1, 1, -1}, 0, 1}, {{-1, 1, 1}, 1, 1}, {{-1, -1, 1}, 1, 0}, {{-1, -1, -1}, 0, 0}},
+    {{{-1, 1, -1}, 0, 1}, {{1, 1, -1}, 1, 1}, {{1, 1, 1}, 1, 0}, {{-1, 1, 1}, 0, 0}},
+    {{{-1, -1, 1}, 0, 1}, {{1, -1, 1}, 1, 1}, {{1, -1, -1}, 1, 0}, {{-1, -1, -1}, 0, 0}},
+};
+constexpr SkyQuad kBackground = {
+    {{-1, 1, 0}, 0, 1}, {{1, 1, 0}, 1, 1}, {{1, -1, 0}, 1, 0}, {{-1, -1, 0}, 0, 0}};
+
+// Just below 1 / sqrt(3): the corners of the cube stay inside the far plane.
+constexpr float kCubeSize = 0.576f;
+
+// What the sky is drawn with.
+struct SkyPainter {
+    Orvel::Material& material;
+    Shader& shader;
+    int32_t subShader;
+    bool clearsDepth;
+
+    void DrawQuad(const SkyQuad& quad, int32_t pass) const {
+        constexpr uint32_t kPositionAndTexCoord = 1 << kChannelVertex | 1 << kChannelTexCoord0;
+        DynamicVBO& buffer = gGfxDevice->GetDynamicVBO();
+        void* vertices;
+        void* indices;
+        if (!buffer.GetChunk(kPositionAndTexCoord, 4, 0, kDrawQuads, &vertices, &indices)) return;
+        std::memcpy(vertices, quad, sizeof quad);
+        buffer.ReleaseChunk(4, 0);
+        if (!material.SetPassWithShader(pass, shader, subShader)) return;
+        // Covers everything and writes its depth, or stays behind everything and writes none.
+        constexpr int32_t kLessOrEqual = 4;
+        constexpr int32_t kAlways = 8;
+        gGfxDevice->SetDepthState(clearsDepth, clearsDepth ? kAlways : kLessOrEqual);
+        buffer.DrawChunk(GetCurrentPassChannelBindings());
+        // The next pass finds another depth state than that of this one.
+        gCurrentPassSheet = nullptr;
+    }
+};
+
+// A script may have set a projection whose far plane stands askew and would cut the cube.
+bool HasStraightFarPlane(const Matrix4x4f& projection) {
+    Matrix4x4f toView;
+    if (!InvertMatrix4x4(projection, toView)) return false;
+    Vector3f corners[4];
+    toView.ProjectPoint({-1, -1, 1}, corners[0]);
+    toView.ProjectPoint({-1, 1, 1}, corners[1]);
+    toView.ProjectPoint({1, -1, 1}, corners[2]);
+    toView.ProjectPoint({1, 1, 1}, corners[3]);
+    const float mean = (corners[0].z + corners[1].z + corners[2].z + corners[3].z) / 4;
+    return std::abs(corners[0].z - mean) < 1e-6f;
+}
+
+void DrawCube(const SkyPainter& painter, const Camera& camera) {
+    gGfxDevice->PushMatrices();
+    if (!camera.IsProjectionAutomatic() && !HasStraightFarPlane(camera.GetProjectionMatrix()))
+        gGfxDevice->SetProjectionMatrix(camera.CalculateProjectionMatrix());
+    Matrix4x4f toWorld;
+    const float size = camera.GetFar() * kCubeSize;
+    toWorld.SetScale({size, size, size});
+    toWorld.SetTranslation(camera.GetPosition());
+    gGfxDevice->MultiplyWorldMatrix(toWorld);
+    for (size_t face = 0; face < kFaceCount; ++face)
+        painter.DrawQuad(kFaces[face], static_cast<int32_t>(face));
+    gGfxDevice->PopMatrices();
+}
+
+void DrawBackground(const SkyPainter& painter) {
+    gGfxDevice->PushMatrices();
+    gGfxDevice->SetProjectionMatrix(Matrix4x4f::identity);
+    gGfxDevice->LoadIdentityWorld();
+    painter.DrawQuad(kBackground, 0);
+    gGfxDevice->PopMatrices();
+}
+
+}  // namespace
+
+void Skybox::DrawSky(Orvel::Material* material, bool clearsDepth, Shader* replacementShader,
+                     const std::string& replacementTag) {
+    const Camera* camera = GetRenderManager().GetCurrentCamera();
+    if (!material || !camera) return;
+    int32_t subShaderIndex;
+    Shader* shader =
+        ResolveReplacementShader(*material->GetShader(), replacementShader, replacementTag, subShaderIndex);
+    if (!shader) return;
+    const Lumishade::SubShader* subShader = shader->GetParsedShader().GetSubShader(subShaderIndex);
+    if (!subShader) return;
+
+    gGfxDevice->SetPolygonOffsetBias(0, 0);
+    const SkyPainter painter{*material, *shader, subShaderIndex, clearsDepth};
+    if (subShader->GetSupportedPassCount() == kFaceCount) {
+        DrawCube(painter, *camera);
+    } else {
+        DrawBackground(painter);
+    }
+}
