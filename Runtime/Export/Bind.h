@@ -23,14 +23,14 @@
 template <size_t kLength>
 struct ManagedName {
     // Not explicit: the name is written as a plain text.
-    consteval ManagedName(const char (&name)[kLength]) { std::copy_n(name, kLength, text); }
-
-    // By convention property accessors pass structures by value, all other calls by reference.
-    consteval bool PassesByReference() const {
-        return std::string_view(text).find("::INTERNAL_CALL_") != std::string_view::npos;
+    consteval ManagedName(const char (&name)[kLength])
+        : passesByReference(std::string_view(name).find("::INTERNAL_CALL_") != std::string_view::npos) {
+        std::copy_n(name, kLength, text);
     }
 
     char text[kLength];
+    // By convention property accessors pass structures by value, all other calls by reference.
+    bool passesByReference;
 };
 
 // For classes that share calls: "OrvelEngine.Component" + "::get_transform".
@@ -75,7 +75,7 @@ struct Binding;
 template <ManagedName kName, auto kFunction, class R, class... P>
 struct Binding<kName, kFunction, R(P...)> {
     template <class T>
-    using Taken = Parameter<T, kName.PassesByReference()>;
+    using Taken = Parameter<T, kName.passesByReference>;
     using Given = Result<std::remove_cvref_t<R>>;
 
     static inline MonoClass* s_ResultClass = nullptr;
