@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "GameData/Builder/ShapeImporter.h"
 #include "Runtime/Utilities/StringUtility.h"
 
 static void ImportText(ImportedFile& file) {
@@ -11,6 +12,7 @@ static void ImportText(ImportedFile& file) {
 
 static constexpr Importer kImporters[] = {
     {".bytes", "TextAsset", ImportText},
+    {".mb", "Mesh", ImportShape},
     {".shader", "Shader", ImportText},
     {".txt", "TextAsset", ImportText},
 };

@@ -1,0 +1,14 @@
+#pragma once
+
+struct ImportedFile;
+
+// Meshes that are computed. The file holds the shape's name and its measures:
+//
+//     box WIDTH HEIGHT DEPTH
+//     plane WIDTH DEPTH            lies flat and faces up; ten squares along each side
+//     sphere RADIUS
+//     cylinder RADIUS HEIGHT
+//     capsule RADIUS HEIGHT        the height includes the round ends
+//
+// All of them have their centre at the origin, normals and texture coordinates.
+void ImportShape(ImportedFile& file);
