@@ -3,7 +3,7 @@
 Shader "Reflect-BumpNolight" {
     Properties {
         _Color ("Colour", Color) = (1, 1, 1, 1)
-        _ReflectColor ("Reflection Colour", Color) = (1, 1, 1, 0.5)
+        _ReflectColor ("Reflection Colour", Color) = (0.5, 0.5, 0.5, 1)
         _MainTex ("Texture, Reflectivity in Alpha", 2D) = "white" {}
         _SphereMap ("Reflections as a Sphere Map", 2D) = "black" { TexGen SphereMap }
         _BumpMap ("Normal Map", 2D) = "bump" {}

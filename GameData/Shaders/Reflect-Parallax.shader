@@ -2,7 +2,7 @@
 Shader "Reflect-Parallax" {
     Properties {
         _Color ("Colour", Color) = (1, 1, 1, 1)
-        _ReflectColor ("Reflection Colour", Color) = (1, 1, 1, 0.5)
+        _ReflectColor ("Reflection Colour", Color) = (0.5, 0.5, 0.5, 1)
         _Parallax ("Height", Range (0.005, 0.08)) = 0.02
         _MainTex ("Texture, Reflectivity in Alpha", 2D) = "white" {}
         _SphereMap ("Reflections as a Sphere Map", 2D) = "black" { TexGen SphereMap }

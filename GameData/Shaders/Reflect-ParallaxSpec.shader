@@ -4,7 +4,7 @@ Shader "Reflect-ParallaxSpec" {
         _Color ("Colour", Color) = (1, 1, 1, 1)
         _SpecColor ("Highlight Colour", Color) = (0.5, 0.5, 0.5, 1)
         _Shininess ("Shininess", Range (0.01, 1)) = 0.1
-        _ReflectColor ("Reflection Colour", Color) = (1, 1, 1, 0.5)
+        _ReflectColor ("Reflection Colour", Color) = (0.5, 0.5, 0.5, 1)
         _Parallax ("Height", Range (0.005, 0.08)) = 0.02
         _MainTex ("Texture, Reflectivity in Alpha", 2D) = "white" {}
         _SphereMap ("Reflections as a Sphere Map", 2D) = "black" { TexGen SphereMap }

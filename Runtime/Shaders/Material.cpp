@@ -4,6 +4,7 @@
 
 #include "External/lumishade/Library/IntShader.h"
 #include "Runtime/Graphics/Texture.h"
+#include "Runtime/Misc/BuiltinResourceManager.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Shaders/Shader.h"
 #include "Runtime/Utilities/Report.h"
@@ -296,6 +297,12 @@ Material* GetDefaultMaterial() {
     static PPtr<Material> defaultMaterial;
     if (!defaultMaterial) defaultMaterial = NewMaterial(13);
     return defaultMaterial;
+}
+
+Material* GetInstantiatedMaterial(Material* material, Object* owner) {
+    if (!material) material = GetBuiltinResource<Material>("Default-Diffuse.mat");
+    if (!material) material = GetDefaultMaterial();
+    return Material::CreateInstance(*material, owner);
 }
 
 }  // namespace Orvel

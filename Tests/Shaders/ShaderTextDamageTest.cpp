@@ -19,7 +19,8 @@ static std::vector<std::string> ReadShaderTexts() {
     return texts;
 }
 
-// Whatever happens to a text, the parser comes to an end and reads nothing that is not there; the sanitisers watch.
+// Whatever happens to a text, the parser comes to an end and reads nothing that is not there; the sanitisers
+// watch.
 TEST(ShaderTextDamage, IsRefusedOrRead) {
     InitializeLumishade();
     ParseBuiltinShaders();
