@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/Camera/Camera.h"
+#include "Runtime/Camera/Light.h"
+#include "Runtime/Camera/RenderManager.h"
+#include "Runtime/Camera/RenderSettings.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Math/FloatConversion.h"
+#include "Tests/BaseClasses/EngineFixture.h"
+
+// Cameras and lights in a level that nobody draws. Each test has an empty one, seen on a screen of 480 x 320.
+class SceneTest : public EngineTest {
+ protected:
+    void SetUp() override {
+        MakeManager<RenderManager>(kRenderManagerSlot).SetWindowRects({0, 0, 480, 320});
+        MakeManager<RenderSettings>(kRenderSettingsSlot);
+    }
+    void TearDown() override {
+        for (GameObject* gameObject : m_GameObjects) DestroyObjectNow(gameObject);
+        for (int slot : {kRenderManagerSlot, kRenderSettingsSlot}) DestroyObjectNow(PeekManagerBySlot(slot));
+    }
+
+    // A game object of its own with a component, for which `prepare` sets the fields before it wakes up.
+    template <class T, class Prepare>
+    T& Make(const Vector3f& position, Prepare prepare) {
+        GameObject* gameObject = m_GameObjects.emplace_back(NewObject<GameObject>());
+        Transform* transform = NewObject<Transform>();
+        gameObject->AttachComponent(*transform);
+        transform->SetPosition(position);
+        T* component = NewObject<T>();
+        prepare(*component);
+        gameObject->AttachComponent(*component);
+        return *component;
+    }
+    template <class T>
+    T& Make(const Vector3f& position = Vector3f::zero) {
+        return Make<T>(position, [](T&) {});
+    }
+    template <class T>
+    static T& MakeManager(int slot) {
+        T* manager = NewObject<T>();
+        AccessManagerContext().m_Managers[slot] = manager;
+        return *manager;
+    }
+
+ private:
+    std::vector<GameObject*> m_GameObjects;
+};
