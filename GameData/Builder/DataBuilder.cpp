@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "External/lumishade/Library/IntShader.h"
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/Importers.h"
 #include "GameData/Builder/ObjectPlanner.h"
@@ -12,6 +13,8 @@
 #include "Runtime/Misc/BuiltinResourceManager.h"
 #include "Runtime/Mono/MonoManager.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
+#include "Runtime/Mono/ScriptMapper.h"
+#include "Runtime/Shaders/Shader.h"
 #include "Runtime/Utilities/PathUtility.h"
 #include "Runtime/Utilities/StringUtility.h"
 
@@ -169,6 +172,17 @@ void DataBuilder::FillObject(PlannedObject& planned) {
     NamedFieldRead transfer(source);
     planned.object->TransferByName(transfer);
     source.Finish();
+    NameShader(planned);
+}
+
+// Scripts and other shaders find a shader by the name in its text.
+void DataBuilder::NameShader(const PlannedObject& planned) {
+    const Shader* shader = ObjectCast<Shader>(planned.object);
+    if (!shader) return;
+    const std::string name = ReadShaderName(shader->GetScriptText());
+    if (name.empty())
+        m_Input.Complain(planned.fields.place, "the shader's text does not begin with Shader \"Name\"");
+    if (ScriptMapper* mapper = FetchScriptMapperPtr()) mapper->AddShader(*shader, name);
 }
 
 void DataBuilder::WriteDataFiles(const std::string& folder) {

@@ -35,6 +35,7 @@ class DataBuilder {
     void PlanManagers(ObjectPlanner& planner, TextValue managers, int firstSlot, int endSlot);
     void PlanObjects(ObjectPlanner& planner, TextValue text);
     void FillObject(PlannedObject& planned);
+    void NameShader(const PlannedObject& planned);
     void WriteDataFile(const DataFilePlan& file, const std::string& folder);
 
     BuildInput& m_Input;

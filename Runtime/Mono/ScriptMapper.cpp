@@ -18,8 +18,8 @@ ScriptMapper* FetchScriptMapperPtr() {
     return static_cast<ScriptMapper*>(PeekManagerBySlot(kScriptMapperSlot));
 }
 
-void ScriptMapper::AddShader(Shader& shader) {
-    m_Shaders[&shader] = shader.GetName();
+void ScriptMapper::AddShader(const Shader& shader, const std::string& name) {
+    m_Shaders[&shader] = name;
 }
 
 void ScriptMapper::ForgetShader(const Shader& shader) {

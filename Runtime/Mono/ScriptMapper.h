@@ -16,7 +16,8 @@ class ScriptMapper : public GlobalGameManager {
 
     using GlobalGameManager::GlobalGameManager;
 
-    void AddShader(Shader& shader);
+    // The name is the one that the shader's text gives it.
+    void AddShader(const Shader& shader, const std::string& name);
     // For a shader that is being destroyed.
     void ForgetShader(const Shader& shader);
     // Null when there is none of exactly this name.

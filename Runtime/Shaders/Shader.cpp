@@ -4,6 +4,7 @@
 #include "External/lumishade/Library/LumishadeLibrary.h"
 #include "External/lumishade/Library/SpecialPasses.h"
 #include "Runtime/Graphics/Texture.h"
+#include "Runtime/Mono/ScriptMapper.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Shaders/Material.h"
 
@@ -17,6 +18,14 @@ void Shader::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.Transfer(m_DefaultProperties, "m_DefaultProperties");
     transfer.Transfer(m_StaticProperties, "m_StaticProperties");
+    // Whoever looks for what the shader needs finds its fallback too.
+    if constexpr (std::is_same_v<Context, PPtrVisitor>) {
+        const ScriptMapper* const mapper = FetchScriptMapperPtr();
+        const std::string& fallbackName = m_Parsed->GetFallbackName();
+        PPtr<Shader> fallback;
+        if (mapper && !fallbackName.empty()) fallback = mapper->LookupShaderByName(fallbackName);
+        if (!fallback.IsNull()) transfer.Transfer(fallback, "m_Fallback", 1);
+    }
 }
 IMPLEMENT_ENGINE_FIELDS(Shader)
 
@@ -45,6 +54,8 @@ Shader::~Shader() {
         s_CurrentSubShader = 0;
     }
     if (s_DefaultShader == this) s_DefaultShader = nullptr;
+    ScriptMapper* const mapper = FetchScriptMapperPtr();
+    if (mapper && !IsPersistent()) mapper->ForgetShader(*this);
 }
 
 void Shader::OnDataReady(int32_t mode) {
@@ -62,6 +73,9 @@ bool Shader::SetScriptText(const std::string& text) {
     ForgetParsedShader();
     Parse(text);
     PostParse();
+    // A shader made at run time is found like those of the game's data.
+    ScriptMapper* const mapper = FetchScriptMapperPtr();
+    if (mapper && IsSupported() && !IsPersistent()) mapper->AddShader(*this, GetName());
     return IsSupported();
 }
 
@@ -245,10 +259,9 @@ const VertexChannelBindings& GetCurrentPassChannelBindings() {
 }
 
 IntShader* FindParsedShaderByName(const std::string& name) {
-    for (Shader* shader : GetLoadedShaders()) {
-        if (shader->GetName() != name) continue;
-        shader->ParseWhenNeeded();
-        return &shader->GetParsedShader();
-    }
-    return nullptr;
+    const ScriptMapper* const mapper = FetchScriptMapperPtr();
+    Shader* const shader = mapper ? mapper->LookupShaderByName(name) : nullptr;
+    if (!shader) return nullptr;
+    shader->ParseWhenNeeded();
+    return &shader->GetParsedShader();
 }

@@ -10,10 +10,12 @@
 #include "External/lumishade/Library/LumishadeLibrary.h"
 #include "Platform/Surface.h"
 #include "Platform/Window.h"
+#include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/GfxDevice/GraphicsCaps.h"
 #include "Runtime/Graphics/BuiltinTextures.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Math/FloatConversion.h"
+#include "Runtime/Mono/ScriptMapper.h"
 
 ShaderStage::ShaderStage() {
     Platform::OpenWindow();
@@ -22,6 +24,8 @@ ShaderStage::ShaderStage() {
     m_Device = std::make_unique<GfxDeviceGLES>(Platform::kSurfaceWidth, Platform::kSurfaceHeight);
     gGfxDevice = m_Device.get();
     if (GetClassCount() == 0) RegisterAllClasses();
+    // Shaders find their fallbacks through it.
+    AccessManagerContext().m_Managers[kScriptMapperSlot] = NewObject<ScriptMapper>();
     InitializeLumishade();
     InitializeBuiltinTextures();
     MakeBall();
@@ -33,6 +37,8 @@ ShaderStage::~ShaderStage() {
     m_Device->DeleteVBO(m_Ball);
     m_Device->DeleteVBO(m_Square);
     for (const auto& [name, shader] : m_Shaders) DestroyObjectNow(shader);
+    DestroyObjectNow(GetManagerBySlot(kScriptMapperSlot));
+    AccessManagerContext().m_Managers[kScriptMapperSlot] = nullptr;
     gGfxDevice = nullptr;
     m_Device = nullptr;
     Platform::DestroySurface();

@@ -101,6 +101,9 @@ extern IntShader* gCurrentShader;
 // Null, after its reports, when the text is no shader or none that the device can run.
 std::unique_ptr<IntShader> ParseShader(const std::string& source);
 
+// The name that a text gives its shader; empty when the text does not begin like one.
+std::string ReadShaderName(const std::string& source);
+
 // The parsed form of the shader asset of that name, which is loaded and parsed when it has to be. Null when
 // there is none. Defined with the shader assets.
 IntShader* FindParsedShaderByName(const std::string& name);

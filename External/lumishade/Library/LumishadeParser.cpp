@@ -186,6 +186,16 @@ std::shared_ptr<Pass> Parser::ParseScriptPass(const ShaderState& outer) {
 
 }  // namespace Lumishade
 
+std::string ReadShaderName(const std::string& source) {
+    using Lumishade::TokenKind;
+    PushIncludeFile(source.c_str(), false);
+    std::string name;
+    if (LumishadeLex().Is(TokenKind::Shader))
+        if (const Lumishade::Token token = LumishadeLex(); token.Is(TokenKind::String)) name = token.content;
+    PopIncludeFile();
+    return name;
+}
+
 std::unique_ptr<IntShader> ParseShader(const std::string& source) {
     static bool isParsing = false;
     if (isParsing) {
