@@ -85,6 +85,7 @@ TEST_F(CullingTest, CallbacksMayChangeTheScene) {
     testing::internal::CaptureStdout();
     EXPECT_EQ(See(culler, LookFrom(0)), "") << "everything was flushed meanwhile";
     EXPECT_NE(testing::internal::GetCapturedStdout().find("Flushing Culler"), std::string::npos);
+    first.onBecameVisible = nullptr;
     EXPECT_EQ(See(culler, LookFrom(0)), "c");
     EXPECT_EQ(See(culler, LookFrom(90)), "a");
 }

@@ -1,0 +1,43 @@
+#include "Runtime/Camera/GameObjectBounds.h"
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Camera/Renderer.h"
+#include "Runtime/Filters/Mesh/Mesh.h"
+#include "Runtime/Filters/Mesh/MeshFilter.h"
+#include "Runtime/Graphics/Transform.h"
+
+static const Renderer* FindActiveRenderer(const GameObject& gameObject) {
+    const Renderer* renderer = FindComponent<Renderer>(gameObject);
+    return renderer && IsRendererActive(*renderer) ? renderer : nullptr;
+}
+
+static const Mesh* FindMesh(const GameObject& gameObject) {
+    const MeshFilter* filter = FindComponent<MeshFilter>(gameObject);
+    return filter ? filter->GetSharedMesh().Resolve() : nullptr;
+}
+
+bool GetGameObjectLocalAABB(const GameObject& gameObject, AABB& bounds) {
+    bounds = {};
+    if (const Renderer* renderer = FindActiveRenderer(gameObject)) {
+        bounds = renderer->GetLocalAABB();
+        return true;
+    }
+    const Mesh* mesh = FindMesh(gameObject);
+    if (mesh) bounds = mesh->GetBounds();
+    return mesh != nullptr;
+}
+
+bool GetGameObjectWorldAABB(const GameObject& gameObject, AABB& bounds) {
+    bounds = {};
+    if (const Renderer* renderer = FindActiveRenderer(gameObject)) {
+        bounds = renderer->GetWorldAABB();
+        return true;
+    }
+    const Mesh* mesh = FindMesh(gameObject);
+    const Transform* transform = FindComponent<Transform>(gameObject);
+    if (!mesh || !transform) return false;
+    Matrix4x4f localToWorld;
+    const int32_t type = transform->CalculateLocalToWorld(localToWorld);
+    TransformAABBByMatrix(mesh->GetBounds(), localToWorld, type, bounds);
+    return true;
+}
