@@ -11,14 +11,14 @@ TEST(Levels, KeptObjectsTravelAndNothingElseStays) {
     const PlayedGame game = Play("Levels", "26 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
     // The first level brings a second traveller each time, which hears of the level before it goes.
-    const Lines toFirst = {"Stone is there", "level 0 with Friend", "level 0 with Friend", "level 0 has 13 objects"};
-    const Lines toSecond = {"Tree is there", "level 1 with Friend", "level 1 has 15 objects"};
-    Lines expected = {"Stone is there", "level 0 has 13 objects"};
+    const Lines toFirst = {"Stone is there", "level 0 with Friend", "level 0 with Friend", "level 0 +0"};
+    const Lines toSecond = {"Tree is there", "level 1 with Friend", "level 1 +0"};
+    Lines expected = {"Stone is there", "level 0 +0"};
     for (const Lines* level : {&toSecond, &toFirst, &toSecond, &toFirst})
         expected.insert(expected.end(), level->begin(), level->end());
     // Two unknown levels are refused, then one comes to the others.
-    expected.insert(expected.end(), {"level 0 has 13 objects", "level 0 has 13 objects", "Guest is there",
-                                     "level 0 has 16 objects"});
+    expected.insert(expected.end(), {"level 0 +0", "level 0 +0", "Guest is there",
+                                     "level 0 +3"});
     EXPECT_EQ(game.GetJournal(), expected) << game.GetOutput();
     EXPECT_TRUE(game.Says("Level 7 couldn't be loaded because it is not added to the build settings.\n"
                           "To add a level to the build settings use the menu File->Build Settings..."));
@@ -32,7 +32,7 @@ TEST(Levels, DamagedLevelLeavesTheOldOneInPlace) {
     std::ofstream(bundle + "/Data/level0") << "no data file";
     const PlayedGame game = PlayBundle(bundle, "6 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
-    EXPECT_EQ(game.GetJournal(), (Lines{"Stone is there", "level 0 has 13 objects", "level 0 has 13 objects"}))
+    EXPECT_EQ(game.GetJournal(), (Lines{"Stone is there", "level 0 +0", "level 0 +0"}))
         << game.GetOutput();
     EXPECT_TRUE(game.Says("couldn't load scene: level0"));
 }

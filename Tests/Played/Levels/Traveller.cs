@@ -6,6 +6,7 @@ public class Traveller : MonoBehaviour
     public GameObject friend;
     private static Traveller first;
     private int step;
+    private readonly int[] firstCounts = new int[2];
 
     private void Awake()
     {
@@ -24,11 +25,19 @@ public class Traveller : MonoBehaviour
         Debug.Log("# level " + level + " with " + friend.name);
     }
 
+    // Tells by how many objects a level differs from what it had the first time.
+    private void Count(int level)
+    {
+        int count = FindObjectsOfType(typeof(Object)).Length;
+        if (firstCounts[level] == 0) firstCounts[level] = count;
+        Debug.Log("# level " + level + " +" + (count - firstCounts[level]));
+    }
+
     private void Update()
     {
         ++step;
         if (step % 3 != 0) return;
-        Debug.Log("# level " + Application.loadedLevel + " has " + FindObjectsOfType(typeof(Object)).Length + " objects");
+        Count(Application.loadedLevel);
         switch (step / 3)
         {
             case 1: Application.LoadLevel(1); break;
