@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "External/lumishade/Library/IntShader.h"
+#include "Runtime/Camera/ImageFilters.h"
 #include "Runtime/Graphics/Texture.h"
 #include "Runtime/Misc/BuiltinResourceManager.h"
 #include "Runtime/Serialize/Transfer.h"
@@ -134,6 +135,7 @@ void Material::SetShader(Shader* shader) {
     if (shader) {
         m_SavedProperties.AddMissingProperties(shader->GetDefaultProperties());
         BuildProperties();
+        if (ShaderUsesGrabPass()) RequestCameraImageCopy(true);
     } else {
         UpdateFromShader(GetDefaultShader()->GetParsedShader());
     }

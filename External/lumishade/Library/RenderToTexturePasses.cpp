@@ -1,4 +1,18 @@
+#include <array>
+#include <cmath>
+
+#include "External/lumishade/Library/IntShader.h"
+#include "External/lumishade/Library/LumishadeLibrary.h"
 #include "External/lumishade/Library/SpecialPasses.h"
+#include "Runtime/Camera/Camera.h"
+#include "Runtime/Camera/Culler.h"
+#include "Runtime/Camera/RenderManager.h"
+#include "Runtime/Camera/ViewportMapping.h"
+#include "Runtime/GfxDevice/opengles/DynamicVBO.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/RenderBufferManager.h"
+#include "Runtime/Graphics/RenderTexture.h"
+#include "Runtime/Input/TimeManager.h"
 
 void (*gPassFinishCallback)() = nullptr;
 
@@ -9,19 +23,124 @@ void RunPassFinishCallback() {
     callback();
 }
 
-void ClearR2TTextureSizes() {}
+// One texture for each kind of pass.
+static std::array<PPtr<RenderTexture>, 2> s_Textures;
+
+void ClearR2TTextureSizes() {
+    s_Textures = {};
+}
 
 namespace Lumishade {
 
+static const FastPropertyName s_GrabTexture("_GrabTexture");
+static const FastPropertyName s_OffScreenTexture("_OffScreenTexture");
+static const FastPropertyName s_BorderSize("_BorderSize");
+
 bool R2TPass::InitializeSupported() {
-    return false;
+    return RenderTexture::IsEnabled() && Pass::InitializeSupported();
 }
 
 std::shared_ptr<Pass> R2TPass::Clone() const {
     return std::make_shared<R2TPass>(*this);
 }
 
+RenderTexture* R2TPass::GetRenderTexture() const {
+    int32_t width = renderSize;
+    int32_t height = renderSize;
+    if (renderSize == 0) {
+        const RenderTexture* target = RenderTexture::GetActive();
+        const Rectf& screen = GetRenderManager().GetWindowRect();
+        const float targetWidth = target ? static_cast<float>(target->GetDataWidth()) : screen.width;
+        const float targetHeight = target ? static_cast<float>(target->GetDataHeight()) : screen.height;
+        width = static_cast<int32_t>(std::lround(targetWidth * renderScale));
+        height = static_cast<int32_t>(std::lround(targetHeight * renderScale));
+    }
+
+    PPtr<RenderTexture>& place = s_Textures[m_TextureSlot];
+    RenderTexture* texture = place;
+    if (texture && (texture->GetDataWidth() != width || texture->GetDataHeight() != height)) {
+        GetRenderBufferManager().ReleaseTempBuffer(texture);
+        texture = nullptr;
+    }
+    constexpr int32_t kDepth24Bits = 2;
+    if (!texture) place = texture = GetRenderBufferManager().GetTempBuffer(width, height, kDepth24Bits);
+    return texture;
+}
+
+void R2TPass::SetBorderSize(const RenderTexture& texture) const {
+    const float size = ResolveFloatValue(borderScale) * static_cast<float>(texture.GetDataWidth()) * 0.1f;
+    GetGlobalPropertySheet()->SetFloat(s_BorderSize, size);
+}
+
+void R2TPass::PublishTexture(RenderTexture& texture, FastPropertyName property) {
+    if (!gCurrentVisibleRenderNode) return;
+    // From the object's space to the screen's, and from its -1 to 1 to the texture's 0 to 1.
+    Matrix4x4f matrix = Matrix4x4f::identity;
+    matrix.Translate({0.5f, 0.5f, 0.5f});
+    matrix.Scale({0.5f, 0.5f, 0.5f});
+    if (const Camera* camera = GetRenderManager().GetCurrentCamera()) {
+        matrix.MultiplyAssign(camera->GetProjectionMatrix());
+        matrix.MultiplyAssign(camera->GetWorldToCameraMatrix());
+    }
+    matrix.MultiplyAssign(gCurrentVisibleRenderNode->worldMatrix);
+    TexEnv& texEnv = GetGlobalPropertySheet()->SetTexture(property, &texture);
+    texEnv.SetTextureMatrix(matrix);
+    texEnv.SetTexGen(kTexGenObjectLinear);
+}
+
+static Pass* GetBlitPass() {
+    static const std::unique_ptr<IntShader> shader = ParseShader(
+        "Shader \"_GrabTexture\" {\n  SubShader {\n    Pass {\n\t   ZWrite Off Cull Off ZTest Always\n"
+        "      SetTexture [_GrabTexture] { combine texture }\n    }\n  }\n}\n");
+    if (!shader) return nullptr;
+    gCurrentShader = shader.get();
+    return shader->GetPass(0, 0);
+}
+
+// Draws the picture so far into the texture.
+static void Grab(RenderTexture& texture) {
+    RenderTexture* const picture = RenderTexture::GetActive();
+    const RectInt viewport = gGfxDevice->GetViewport();
+    IntShader* const shader = gCurrentShader;
+    gGfxDevice->PushMatrices();
+    if (RenderTexture::SetActive(&texture)) {
+        GLClear(true, false, {0, 1, 0, 0}, 1);
+        GetGlobalPropertySheet()->SetTexture(s_GrabTexture, picture).ResetMatrix();
+        GetGlobalPropertySheet()->FindTexEnv(s_GrabTexture)->SetTexGen(kTexGenNone);
+        LoadOrthoProjection();
+        if (Pass* blit = picture ? GetBlitPass() : nullptr; blit && blit->ApplyPass()) {
+            static constexpr float kCorners[][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+            gGfxDevice->ImmediateBegin(kDrawQuads);
+            for (const auto [x, y] : kCorners) {
+                gGfxDevice->ImmediateTexCoordAll(x, y, 0);
+                gGfxDevice->ImmediateVertex(x, y, 0);
+            }
+            gGfxDevice->ImmediateEnd();
+        }
+    }
+    RenderTexture::SetActive(picture);
+    gGfxDevice->SetViewport(viewport);
+    gGfxDevice->PopMatrices();
+    gCurrentShader = shader;
+}
+
 bool GrabPass::ApplyPass() {
+    if (!gCurrentVisibleRenderNode) return false;
+    RenderTexture* const texture = GetRenderTexture();
+    if (!texture) return false;
+
+    // Once for each camera and frame, however many objects want it.
+    static int32_t lastFrame = -1;
+    static const Camera* lastCamera = nullptr;
+    const int32_t frame = GetTimeManager().GetFrameCount();
+    const Camera* const camera = GetRenderManager().GetCurrentCamera();
+    if (frame != lastFrame || camera != lastCamera) {
+        Grab(*texture);
+        lastFrame = frame;
+        lastCamera = camera;
+    }
+    SetBorderSize(*texture);
+    PublishTexture(*texture, s_GrabTexture);
     return false;
 }
 
@@ -34,8 +153,36 @@ void GrabPass::ComputeChannelBindings(VertexChannelBindings& complete, bool& nee
     needsScreenGrab = true;
 }
 
+// Of the off-screen pass that is not finished yet.
+static PPtr<RenderTexture> s_OuterTarget;
+static RectInt s_OuterViewport;
+static PPtr<RenderTexture> s_DrawnTexture;
+
+void OffScreenPass::Finish() {
+    RenderTexture::SetActive(s_OuterTarget);
+    gGfxDevice->SetViewport(s_OuterViewport);
+    if (RenderTexture* texture = s_DrawnTexture) PublishTexture(*texture, s_OffScreenTexture);
+    s_OuterTarget = {};
+    s_DrawnTexture = {};
+}
+
 bool OffScreenPass::ApplyPass() {
-    return false;
+    RenderTexture* const outerTarget = RenderTexture::GetActive();
+    const RectInt outerViewport = gGfxDevice->GetViewport();
+    RenderTexture* const texture = GetRenderTexture();
+    if (!texture || !RenderTexture::SetActive(texture)) return false;
+    s_OuterTarget = outerTarget;
+    s_OuterViewport = outerViewport;
+    s_DrawnTexture = texture;
+    gPassFinishCallback = &Finish;
+
+    GLClear(true, true, {1, 1, 0, 0}, 1);
+    if (const Camera* camera = GetRenderManager().GetCurrentCamera()) {
+        gGfxDevice->SetProjectionMatrix(camera->GetProjectionMatrix());
+        gGfxDevice->SetWorldMatrix(camera->GetWorldToCameraMatrix());
+    }
+    GLClear(clearsColor, clearsDepth, ResolveColorValue(clearColor), 1);
+    return Pass::ApplyPass();
 }
 
 std::shared_ptr<Pass> OffScreenPass::Clone() const {

@@ -1,19 +1,77 @@
 #include "External/lumishade/Library/SpecialPasses.h"
+#include "Runtime/Camera/Culler.h"
+#include "Runtime/Camera/Renderer.h"
+#include "Runtime/Mono/MonoBehaviour.h"
+#include "Runtime/Mono/ScriptAssets.h"
+#include "Runtime/Mono/ScriptFieldValues.h"
+#include "Runtime/Mono/ScriptInvocation.h"
+#include "Runtime/Mono/ScriptValues.h"
+#include "Runtime/Shaders/Material.h"
 
 namespace Lumishade {
 
-ScriptPass::~ScriptPass() = default;
+// The pass whose script cleans up after the draw.
+static ScriptPass* s_AppliedPass = nullptr;
 
-bool ScriptPass::ApplyPass() {
-    return false;
+ScriptPass::~ScriptPass() {
+    if (s_AppliedPass == this) s_AppliedPass = nullptr;
+    DestroyObjectNow(InstanceIDToObject(m_Script));
 }
 
-void ScriptPass::BecameVisible() {}
+// Null while code draws something that is no component.
+static Renderer* GetDrawnRenderer() {
+    const SceneNode* node = gCurrentVisibleRenderNode ? gCurrentVisibleRenderNode->sceneNode : nullptr;
+    return node && !node->renderer->IsIntermediate() ? static_cast<Renderer*>(node->renderer) : nullptr;
+}
 
-void ScriptPass::BecameInvisible() {}
+// The script finds the material and the renderer in its first two fields. Null when there is no such script.
+MonoBehaviour* ScriptPass::Prepare(bool withRenderer) {
+    auto* script = ObjectCast<MonoBehaviour>(InstanceIDToObject(m_Script));
+    if (!script) {
+        script = CreateScriptInstanceByName(m_ScriptName);
+        if (!script) return nullptr;
+        script->SetHideFlags(13);
+        m_Script = script->GetInstanceID();
+    }
+    if (!script->GetInstance()) return nullptr;
+
+    const PPtr<Object> values[] = {Material::GetLastSetPass().material,
+                                   withRenderer ? GetDrawnRenderer() : nullptr};
+    const std::vector<ScriptField>& fields = GetScriptFieldLayout(script->GetScriptClass()).fields;
+    for (size_t i = 0; i < std::size(values) && i < fields.size(); ++i)
+        if (fields[i].kind == ScriptFieldKind::kReference && !fields[i].isArray)
+            StoreScriptValue(fields[i], reinterpret_cast<char*>(script->GetInstance()) + fields[i].offset,
+                             values[i]);
+    return script;
+}
+
+bool ScriptPass::CallHook(const char* methodName, bool defaultResult, bool withRenderer) {
+    const MonoBehaviour* script = Prepare(withRenderer);
+    if (!script) return false;
+    MonoMethod* const method = script->FindScriptMethod(methodName);
+    if (!method) return defaultResult;
+    return ScriptObjectIsTrue(InvokeScriptMethodWithArgument(script->GetInstance(), method, nullptr, script));
+}
+
+bool ScriptPass::ApplyPass() {
+    s_AppliedPass = this;
+    gPassFinishCallback = [] {
+        if (s_AppliedPass) s_AppliedPass->CallHook("OnCleanup", false, true);
+        s_AppliedPass = nullptr;
+    };
+    return CallHook("OnApply", false, true);
+}
+
+void ScriptPass::BecameVisible() {
+    CallHook("OnBecameVisible", false, true);
+}
+
+void ScriptPass::BecameInvisible() {
+    CallHook("OnBecameInvisible", false, true);
+}
 
 bool ScriptPass::InitializeSupported() {
-    return false;
+    return CallHook("OnIsSupported", true, false);
 }
 
 std::shared_ptr<Pass> ScriptPass::Clone() const {

@@ -6,6 +6,7 @@
 #include "External/lumishade/Library/Pass.h"
 #include "Runtime/BaseClasses/ClassID.h"
 
+class MonoBehaviour;
 class RenderTexture;
 
 namespace Lumishade {
@@ -60,6 +61,9 @@ class OffScreenPass : public R2TPass {
     ColorOrProperty clearColor;
     bool clearsColor = false;
     bool clearsDepth = false;
+
+ private:
+    static void Finish();
 };
 
 // Leaves its work to a script class.
@@ -81,7 +85,7 @@ class ScriptPass : public Pass {
     std::shared_ptr<Pass> Clone() const override;
 
  private:
-    bool Prepare(bool withRenderer);
+    MonoBehaviour* Prepare(bool withRenderer);
     // What the script's method answers; the default where the class has no such method.
     bool CallHook(const char* method, bool defaultResult, bool withRenderer);
 
