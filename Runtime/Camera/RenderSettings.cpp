@@ -67,13 +67,24 @@ static void UpdateGlareOfAllLights() {
 }
 
 void RenderSettings::OnDataReady(int32_t mode) {
-    ApplyGlobalValues();
-    PropertySheet& properties = *GetGlobalPropertySheet();
-    Texture* haloTexture = m_HaloTexture;
-    properties.SetTexture(kHaloFalloff, haloTexture ? haloTexture : GetAttenuationTexture(1));
-    properties.SetTexture(kEffectTexture, GetWhiteTexture());
+    PublishToShaders();
     gGfxDevice->DisableLight(0);
     if (!(mode & kDataReadyFromFile)) UpdateGlareOfAllLights();
+}
+
+void RenderSettings::ApplyDefaults() {
+    // A level without settings of its own must not keep the air of the one before it.
+    PublishToShaders();
+}
+
+void RenderSettings::PublishToShaders() const {
+    PropertySheet* properties = GetGlobalPropertySheet();
+    // Tools write levels without shaders.
+    if (!properties) return;
+    ApplyGlobalValues();
+    Texture* haloTexture = m_HaloTexture;
+    properties->SetTexture(kHaloFalloff, haloTexture ? haloTexture : GetAttenuationTexture(1));
+    properties->SetTexture(kEffectTexture, GetWhiteTexture());
 }
 
 void RenderSettings::CheckConsistency() {

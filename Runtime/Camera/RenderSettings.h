@@ -24,6 +24,7 @@ class RenderSettings : public LevelGameManager {
 
     void OnDataReady(int32_t mode) override;
     void CheckConsistency() override;
+    void ApplyDefaults() override;
 
     bool GetFog() const { return m_Fog; }
     void SetFog(bool fog);
@@ -55,7 +56,8 @@ class RenderSettings : public LevelGameManager {
     void UpdateLight(Light& light);
 
  private:
-    // Tells the shaders of fog and ambient light.
+    void PublishToShaders() const;
+    // Fog and ambient light alone.
     void ApplyGlobalValues() const;
 
     bool m_Fog = false;

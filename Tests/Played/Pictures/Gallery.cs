@@ -1,0 +1,21 @@
+using OrvelEngine;
+
+// Shows the levels one after the other, for 20 frames each. The phone is turned once round while "Cameras" is
+// seen.
+public class Gallery : MonoBehaviour
+{
+    private int frame;
+
+    private void Awake()
+    {
+        DontDestroyOnLoad(this);
+    }
+
+    private void Update()
+    {
+        if (Application.loadedLevelName == "Cameras")
+            iPhoneSettings.screenOrientation = (iPhoneScreenOrientation)(frame % 20 / 5 + 1);
+        if (++frame % 20 == 0 && Application.loadedLevel + 1 < Application.levelCount)
+            Application.LoadLevel(Application.loadedLevel + 1);
+    }
+}
