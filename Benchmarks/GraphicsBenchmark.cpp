@@ -2,29 +2,12 @@
 #include <benchmark/benchmark.h>
 #include <png.h>
 
-#include <cstdlib>
-
-#include "Platform/Surface.h"
-#include "Platform/Window.h"
+#include "Benchmarks/BenchmarkDevice.h"
 #include "Runtime/GfxDevice/DeviceLight.h"
-#include "Runtime/GfxDevice/GraphicsCaps.h"
-#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/GfxDevice/opengles/VBO.h"
 #include "Runtime/Graphics/PictureFiles.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Tests/BaseClasses/EngineFixture.h"
-
-// A device without a window.
-static GfxDeviceGLES& GetDevice() {
-    static GfxDeviceGLES* const device = [] {
-        setenv("SDL_VIDEODRIVER", "offscreen", 0);
-        if (!Platform::OpenWindow() || !Platform::CreateSurface()) std::abort();
-        FillGraphicsCaps(gGraphicsCaps);
-        gGfxDevice = new GfxDeviceGLES(Platform::kSurfaceWidth, Platform::kSurfaceHeight);
-        return gGfxDevice;
-    }();
-    return *device;
-}
 
 // A picture of 1024 x 1024 pixels with soft and sharp parts, as games have them.
 static const std::vector<uint8_t>& GetPicture() {
@@ -45,7 +28,7 @@ static const std::vector<uint8_t>& GetPicture() {
 }
 
 static void PictureToTexture(benchmark::State& state) {
-    GetDevice();
+    GetBenchmarkDevice();
     struct Engine : EngineTest {
         using EngineTest::SetUpTestSuite;
     };
@@ -118,7 +101,7 @@ static ColorRGBAf GetCubeColor(int cube) {
 }
 
 static void DrawCubesThroughTheDevice(benchmark::State& state) {
-    GfxDeviceGLES& device = GetDevice();
+    GfxDeviceGLES& device = GetBenchmarkDevice();
     const CubeGeometry cube;
     VertexStreamDesc stream;
     stream.channels[kChannelVertex] = cube.vertices[0].position;
@@ -159,7 +142,7 @@ static void DrawCubesThroughTheDevice(benchmark::State& state) {
 BENCHMARK(DrawCubesThroughTheDevice)->Unit(benchmark::kMillisecond);
 
 static void DrawCubesPlainly(benchmark::State& state) {
-    GetDevice();
+    GetBenchmarkDevice();
     const CubeGeometry cube;
     GLuint buffers[2];
     glGenBuffers(2, buffers);
