@@ -7,6 +7,7 @@
 #include "Runtime/Mono/ManagedWrapper.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptCoroutine.h"
+#include "Runtime/Mono/ScriptDrawing.h"
 #include "Runtime/Mono/ScriptFieldTransfer.h"
 #include "Runtime/Mono/ScriptInvocation.h"
 #include "Runtime/Mono/ScriptMessages.h"
@@ -34,6 +35,8 @@ class ObjectLoader : public GenerateIDFunctor {
     }
 };
 }  // namespace
+
+MonoBehaviour::MonoBehaviour(ObjectCreationMode mode) : Behaviour(mode) {}
 
 MonoBehaviour::~MonoBehaviour() {
     while (!m_Coroutines.empty()) m_Coroutines.back()->Stop();
@@ -143,9 +146,11 @@ void MonoBehaviour::AddToManager() {
     if (GetCallback(kScriptUpdate)) GetBehaviourManager().AddBehaviour(GetInstanceID());
     if (GetCallback(kScriptFixedUpdate)) GetFixedBehaviourManager().AddBehaviour(GetInstanceID());
     if (GetCallback(kScriptLateUpdate)) GetLateBehaviourManager().AddBehaviour(GetInstanceID());
+    if (ScriptDrawing::IsWantedBy(*this)) m_Drawing = std::make_unique<ScriptDrawing>(*this);
 }
 
 void MonoBehaviour::RemoveFromManager() {
+    m_Drawing = nullptr;
     SetOnInCallLists(false);
     GetBehaviourManager().RemoveBehaviour(GetInstanceID());
     GetFixedBehaviourManager().RemoveBehaviour(GetInstanceID());

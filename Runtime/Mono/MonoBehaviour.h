@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "Runtime/BaseClasses/Behaviour.h"
@@ -8,6 +9,7 @@
 #include "Runtime/Mono/ScriptMethodCache.h"
 
 class ScriptCoroutine;
+class ScriptDrawing;
 
 // A script on a game object: owns the instance of the script's class and calls its methods. Without a game
 // object it is an asset whose fields a script defines.
@@ -15,7 +17,7 @@ class MonoBehaviour : public Behaviour {
     ENGINE_CLASS(MonoBehaviour, Behaviour, 114)
     ENGINE_FIELDS
 
-    using Behaviour::Behaviour;
+    explicit MonoBehaviour(ObjectCreationMode mode);
     ~MonoBehaviour() override;
 
     // Gives it another script, or none, with a new instance.
@@ -92,6 +94,8 @@ class MonoBehaviour : public Behaviour {
     const ScriptMethodCache* m_Methods = nullptr;
     std::vector<ScriptCoroutine*> m_Coroutines;
     CallPlace m_CallPlaces[kBehaviourUpdateCount];
+    // While the script is on and has callbacks that draw.
+    std::unique_ptr<ScriptDrawing> m_Drawing;
     bool m_HasUnloadedReferences = false;
     bool m_DidAwake = false;
     bool m_DidStart = false;

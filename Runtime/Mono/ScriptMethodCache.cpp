@@ -102,10 +102,12 @@ void ScriptMethodCache::FindCallbacks() {
         const auto& [name, parameterCount] = ScriptCallbackNameTable[callback];
         MonoMethod* method = FindMethod(name);
         if (!method) continue;
-        if (GetParameterCount(method) == parameterCount) {
+        const uint32_t taken = GetParameterCount(method);
+        if (taken == parameterCount || taken == 0) {
             m_Callbacks[callback] = method;
         } else {
-            ReportSignature(method, "it has to take " + std::to_string(parameterCount) + " parameters.");
+            ReportSignature(method, "it may take " + std::to_string(parameterCount) + " parameters, not " +
+                                        std::to_string(taken) + ".");
         }
     }
 }

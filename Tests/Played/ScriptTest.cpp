@@ -16,3 +16,14 @@ TEST(Scripts, GetTheirFieldsFromTheLevelAndGoOnInTime) {
     EXPECT_TRUE(game.Says("NullReferenceException"));
     EXPECT_TRUE(game.Says("(Filename: Tests/Played/Scripts/Postman.cs Line: 59)")) << game.GetOutput();
 }
+
+TEST(Scripts, DrawWhenTheirCameraDoes) {
+    const PlayedGame game = Play("Drawing", "3 quit\n");
+    Lines expected;
+    for (const char* update : {"frame 1", "frame 2"})
+        expected.insert(expected.end(),
+                        {update, "OnPreCull", "OnPreRender", "OnRenderObject", "OnPostRender"});
+    // Switched off, the script still hears of its camera, but neither updates nor draws.
+    expected.insert(expected.end(), {"OnPreCull", "OnPreRender", "OnPostRender"});
+    EXPECT_EQ(game.GetJournal(), expected) << game.GetOutput();
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Camera/Camera.h"
+#include "Runtime/Camera/ImageFilters.h"
+#include "Runtime/Camera/Renderable.h"
+
+class MonoBehaviour;
+
+// Lets a script draw: OnRenderObject behind everything that the cameras draw, OnRenderImage on the finished
+// picture of the camera that it shares its game object with.
+class ScriptDrawing : public Renderable, public ImageFilter {
+ public:
+    static bool IsWantedBy(const MonoBehaviour& script);
+
+    explicit ScriptDrawing(MonoBehaviour& script);
+    ScriptDrawing(const ScriptDrawing&) = delete;
+    ~ScriptDrawing();
+
+    void Render(int32_t queue, Shader* replacementShader, const std::string& replacementTag) override;
+    void PreCull() override {}
+    void RenderImage(RenderTexture* source, RenderTexture* destination) override;
+    int32_t GetSortIndex() override;
+
+ private:
+    MonoBehaviour& m_Script;
+    // Whose picture the script filters.
+    PPtr<Camera> m_Camera;
+};
