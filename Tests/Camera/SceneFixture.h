@@ -19,7 +19,15 @@ class SceneTest : public EngineTest {
     }
     void TearDown() override {
         for (GameObject* gameObject : m_GameObjects) DestroyObjectNow(gameObject);
-        for (int slot : {kRenderManagerSlot, kRenderSettingsSlot}) DestroyObjectNow(PeekManagerBySlot(slot));
+        for (int slot : m_ManagerSlots) DestroyObjectNow(PeekManagerBySlot(slot));
+    }
+
+    template <class T>
+    T& MakeManager(int slot) {
+        T* manager = NewObject<T>();
+        AccessManagerContext().m_Managers[slot] = manager;
+        m_ManagerSlots.push_back(slot);
+        return *manager;
     }
 
     // A game object of its own with a component, for which `prepare` sets the fields before it wakes up.
@@ -38,12 +46,7 @@ class SceneTest : public EngineTest {
     T& Make(const Vector3f& position = Vector3f::zero) {
         return Make<T>(position, [](T&) {});
     }
-    template <class T>
-    static T& MakeManager(int slot) {
-        T* manager = NewObject<T>();
-        AccessManagerContext().m_Managers[slot] = manager;
-        return *manager;
-    }
+    std::vector<int> m_ManagerSlots;
 
  private:
     std::vector<GameObject*> m_GameObjects;

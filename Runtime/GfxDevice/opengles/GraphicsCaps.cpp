@@ -31,6 +31,8 @@ void FillGraphicsCaps(GraphicsCaps& caps) {
     caps.lights = std::clamp(GetInteger(GL_MAX_LIGHTS), 1, GfxDeviceGLES::kMaxLights);
     caps.maxTextureSize = GetInteger(GL_MAX_TEXTURE_SIZE);
     caps.hasNonPowerOfTwoTextures = has("GL_OES_texture_npot") || has("GL_ARB_texture_non_power_of_two");
+    // Render textures of any size are bound like others.
+    caps.hasRectangleTextures = caps.hasNonPowerOfTwoTextures;
     if (has("GL_EXT_texture_filter_anisotropic"))
         glGetFloatv(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT, &caps.maxAnisotropy);
 }
