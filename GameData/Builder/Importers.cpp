@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "GameData/Builder/PictureImporter.h"
 #include "GameData/Builder/ShapeImporter.h"
 #include "Runtime/Utilities/StringUtility.h"
 
@@ -12,7 +13,10 @@ static void ImportText(ImportedFile& file) {
 
 static constexpr Importer kImporters[] = {
     {".bytes", "TextAsset", ImportText},
+    {".jpeg", "Texture2D", ImportPicture},
+    {".jpg", "Texture2D", ImportPicture},
     {".mb", "Mesh", ImportShape},
+    {".png", "Texture2D", ImportPicture},
     {".shader", "Shader", ImportText},
     {".txt", "TextAsset", ImportText},
 };

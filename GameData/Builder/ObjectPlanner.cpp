@@ -120,6 +120,12 @@ void ObjectPlanner::PlanAsset(TextValue text) {
     const TextValue localFileID = text.Take("id");
     PlannedObject* asset = PlanObject(className, localFileID, m_File.textName + "/" + name, std::move(text));
     if (asset == nullptr) return;
+    if (importer != nullptr &&
+        !IsObjectOfClassOrSubclass(*asset->object, ClassNameToID(importer->className))) {
+        m_Input.Complain(className.place, file + " becomes a " + importer->className + ", not a " +
+                                              asset->object->GetClassName());
+        return;
+    }
     asset->object->SetName(name);
     asset->importer = importer;
     asset->importedFile = file;

@@ -7,6 +7,8 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/TagManager.h"
 #include "Runtime/BaseClasses/TextAsset.h"
+#include "Runtime/Graphics/PictureFiles.h"
+#include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Graphics/Transform.h"
 #include "Runtime/Misc/BuildSettings.h"
 #include "Runtime/Misc/ResourceManager.h"
@@ -134,8 +136,12 @@ TEST_F(DataBuilderTest, FieldsAreWrittenByNameAndReferencesLeadAcrossFiles) {
         "m_Block": {"file": "block.bin"}
     }]})");
     Write("Shared.json", R"({ "objects": [
-        {"class": "Sample", "name": "Other", "id": 40}, {"file": "readme.txt"}, {"name": "Prefab"}
+        {"class": "Sample", "name": "Other", "id": 40}, {"file": "readme.txt"}, {"name": "Prefab"},
+        {"file": "dot.png", "m_WrapMode": 1}
     ]})");
+    Image dot(1, 1, kTextureFormatRGB24);
+    SetImagePixel(dot, 0, 0, {1, 0, 1, 1});
+    ASSERT_TRUE(WritePNGFile(dot, m_Folder + "dot.png"));
     ASSERT_EQ(Build(), "");
 
     LoadedData data;
@@ -157,6 +163,11 @@ TEST_F(DataBuilderTest, FieldsAreWrittenByNameAndReferencesLeadAcrossFiles) {
     EXPECT_EQ(data.Find<TextAsset>("Shared", "readme")->GetScriptText(), "a text");
     EXPECT_FALSE(data.Find<GameObject>("Shared", "Prefab")->IsActive());
 
+    Texture2D* texture = data.Find<Texture2D>("Shared", "dot");
+    ASSERT_NE(texture, nullptr);
+    EXPECT_EQ(texture->GetPixel(0, 0, 0), (ColorRGBAf{1, 0, 1, 1}));
+    EXPECT_EQ(texture->GetWrapMode(), 1);
+
     ResourceManager* resources = data.Load<ResourceManager>("mainData", kResourceManagerSlot + 1);
     ASSERT_NE(resources, nullptr);
     const auto [first, last] = resources->GetPathRange("Things/SAMPLE");
@@ -175,6 +186,7 @@ TEST_F(DataBuilderTest, MistakesAreNamedWithTheirLine) {
         {"{'class': 'Cat'}", "Level.json:2: error: there is no class \"Cat\""},
         {"{'class': 'Behaviour'}", "Level.json:2: error: nothing can be just a \"Behaviour\""},
         {"{'file': 'a.xyz'}", "Level.json:2: error: nothing is known about files like a.xyz"},
+        {"{'class': 'Sample', 'file': 'a.txt'}", "error: a.txt becomes a TextAsset, not a Sample"},
         {"{'file': 'a.txt'}", "Level.json:2: error: the file a.txt cannot be read"},
         {"{'name': 'A', 'components': {'TextAsset': {}}}", "error: a TextAsset cannot be a component"},
         {"{'name': 'A', 'components': {'Transform': [{}, {}]}}", "a game object has one Transform at most"},

@@ -1,0 +1,21 @@
+#include "GameData/Builder/PictureImporter.h"
+
+#include "GameData/Builder/BuildInput.h"
+#include "GameData/Builder/Importers.h"
+#include "Runtime/Graphics/PictureFiles.h"
+#include "Runtime/Graphics/Texture2D.h"
+
+void ImportPicture(ImportedFile& file) {
+    std::string error;
+    const Image picture = DecodePicture(file.contents.data(), file.contents.size(), error);
+    if (picture.IsEmpty()) {
+        file.input.Complain(file.place, "the picture cannot be read: " + error);
+        return;
+    }
+    const TextValue* wantsMipMap = file.fields.Find("m_MipMap");
+    const bool hasMipMap = wantsMipMap == nullptr || wantsMipMap->integer != 0;
+    Texture2D& texture = static_cast<Texture2D&>(file.object);
+    texture.Initialize(picture.GetWidth(), picture.GetHeight(), picture.GetFormat(), hasMipMap);
+    ConvertImage(picture, texture.GetImage());
+    texture.Apply(true);
+}
