@@ -71,7 +71,16 @@ static bool IsSerializable(MonoClass* valueClass) {
            mono_class_get_image(valueClass) != mono_get_corlib();
 }
 
+static bool IsList(MonoType* type) {
+    if (mono_type_get_type(type) != MONO_TYPE_GENERICINST) return false;
+    MonoClass* genericClass = mono_class_from_mono_type(type);
+    return mono_class_get_image(genericClass) == mono_get_corlib() &&
+           std::string_view(mono_class_get_name(genericClass)) == "List`1";
+}
+
 static MonoType* GetElementOrOwnType(MonoType* type) {
+    if (IsList(type))
+        type = mono_field_get_type(mono_class_get_field_from_name(mono_class_from_mono_type(type), "_items"));
     if (mono_type_get_type(type) != MONO_TYPE_SZARRAY) return type;
     return mono_class_get_type(mono_class_get_element_class(mono_class_from_mono_type(type)));
 }
@@ -134,7 +143,8 @@ static void AddFields(ScriptFieldLayout& layout, MonoClass* scriptClass) {
     void* iterator = nullptr;
     while (MonoClassField* field = mono_class_get_fields(scriptClass, &iterator)) {
         if (!IsStored(field, storesPrivateFields)) continue;
-        MonoType* type = GetElementOrOwnType(mono_field_get_type(field));
+        MonoType* ownType = mono_field_get_type(field);
+        MonoType* type = GetElementOrOwnType(ownType);
         const std::optional<ScriptFieldKind> kind = GetKind(type, scriptClass);
         if (!kind) continue;
 
@@ -144,7 +154,8 @@ static void AddFields(ScriptFieldLayout& layout, MonoClass* scriptClass) {
             .name = mono_field_get_name(field),
             .typeName = isReference ? GetReferenceTypeName(valueClass) : mono_class_get_name(valueClass),
             .kind = *kind,
-            .isArray = type != mono_field_get_type(field),
+            .isArray = mono_type_get_type(ownType) == MONO_TYPE_SZARRAY,
+            .listClass = IsList(ownType) ? mono_class_from_mono_type(ownType) : nullptr,
             .offset = mono_field_get_offset(field) - headerSize,
             .valueClass = valueClass,
             .group = *kind == ScriptFieldKind::kGroup ? &GetScriptFieldLayout(valueClass) : nullptr,

@@ -36,12 +36,14 @@ enum class ScriptFieldKind {
 
 struct ScriptFieldLayout;
 
-// One stored field. An array has the kind of its elements.
+// One stored field. Arrays and lists have the kind of their elements.
 struct ScriptField {
     std::string name;
     std::string typeName;
     ScriptFieldKind kind;
     bool isArray;
+    // The closed List<> class of a list; null for everything else.
+    MonoClass* listClass;
     // From the start of the object, header included; from the start of the value in a structure.
     uint32_t offset;
     // Of the field, or of the array's elements.

@@ -149,6 +149,18 @@ void TransferArray(Context& transfer, const ScriptField& field, MonoObject*& pla
     }
 }
 
+template <class T, class Context>
+void TransferList(Context& transfer, const ScriptField& field, MonoObject*& place) {
+    if constexpr (std::is_same_v<Context, PPtrVisitor>) {
+        // The array behind the list has places to spare, which are null.
+        if (place) TransferArray<T>(transfer, field, GetScriptListItems(field, place));
+    } else {
+        MonoObject* elements = CopyScriptListElements(field, place);
+        TransferArray<T>(transfer, field, elements);
+        if constexpr (Context::kIsReading) SetScriptListElements(field, place, elements);
+    }
+}
+
 }  // namespace ScriptFieldDetail
 
 template <class Context>
@@ -159,6 +171,8 @@ void TransferScriptFields(Context& transfer, const ScriptFieldLayout& layout, ch
         VisitFieldType(field.kind, [&]<class T>() {
             if (field.isArray) {
                 TransferArray<ArrayElement<T>>(transfer, field, *reinterpret_cast<MonoObject**>(place));
+            } else if (field.listClass) {
+                TransferList<ArrayElement<T>>(transfer, field, *reinterpret_cast<MonoObject**>(place));
             } else {
                 TransferValue<T>(transfer, field, place);
             }

@@ -98,3 +98,31 @@ size_t GetScriptArrayElementSize(const ScriptField& field) {
 bool IsMissingScriptGroup(const ScriptField& field, const char* place) {
     return !mono_class_is_valuetype(field.valueClass) && !*reinterpret_cast<MonoObject* const*>(place);
 }
+
+template <class T>
+static T& GetListField(const ScriptField& field, MonoObject* list, const char* name) {
+    const uint32_t offset = mono_field_get_offset(mono_class_get_field_from_name(field.listClass, name));
+    return *reinterpret_cast<T*>(reinterpret_cast<char*>(list) + offset);
+}
+
+MonoObject*& GetScriptListItems(const ScriptField& field, MonoObject* list) {
+    return GetListField<MonoObject*>(field, list, "_items");
+}
+
+MonoObject* CopyScriptListElements(const ScriptField& field, MonoObject* list) {
+    if (!list) return nullptr;
+    MonoArray* items = reinterpret_cast<MonoArray*>(GetScriptListItems(field, list));
+    const size_t count = static_cast<size_t>(GetListField<int32_t>(field, list, "_size"));
+    return reinterpret_cast<MonoObject*>(
+        CreateScriptArrayFromData(GetScriptArrayData(items), count, field.valueClass));
+}
+
+// Written into the list's own fields: the native code of its methods exists only where scripts use them.
+void SetScriptListElements(const ScriptField& field, MonoObject*& list, MonoObject* elements) {
+    if (!list) SetScriptReference(list, mono_object_new(mono_domain_get(), field.listClass));
+    SetScriptReference(GetScriptListItems(field, list), elements);
+    GetListField<int32_t>(field, list, "_size") =
+        static_cast<int32_t>(GetScriptArrayLength(reinterpret_cast<MonoArray*>(elements)));
+    // Whoever walks the list at the moment is told that it has changed.
+    ++GetListField<int32_t>(field, list, "_version");
+}

@@ -80,3 +80,9 @@ void StoreScriptValue(const ScriptField& field, char* place, const ScriptGroup& 
 size_t GetScriptArrayElementSize(const ScriptField& field);
 // Whether a serializable object is null.
 bool IsMissingScriptGroup(const ScriptField& field, const char* place);
+
+// The array behind a list, and its elements as an array of their own and back. A null list has none, and is
+// made when it gets some.
+MonoObject*& GetScriptListItems(const ScriptField& field, MonoObject* list);
+MonoObject* CopyScriptListElements(const ScriptField& field, MonoObject* list);
+void SetScriptListElements(const ScriptField& field, MonoObject*& list, MonoObject* elements);

@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using OrvelEngine;
 
 [Serializable]
@@ -47,6 +48,9 @@ public class Fields : MonoBehaviour {
     public Weapon[] arsenal;
     public Reward reward;
     public Reward[] rewards;
+    public List<int> numbers;
+    public List<Transform> places = new List<Transform>();
+    public List<string> absent;
 
     [NonSerialized] public int forgotten;
     public readonly int constant = 3;
@@ -81,6 +85,8 @@ public class Fields : MonoBehaviour {
         arsenal = new[] { new Weapon { label = "bow" }, null };
         reward = new Reward { points = 10, title = "first", prefab = gameObject };
         rewards = new[] { reward, new Reward { points = 5 } };
+        numbers = new List<int> { 4, 5, 6 };
+        places.Add(transform);
         forgotten = hidden = 9;
         anything = this;
     }
@@ -94,6 +100,7 @@ public class Fields : MonoBehaviour {
         Journal.Write(string.Join(" ", weapon.label, weapon.levels[1], weapon.grip == transform, weapon.spare == null,
                                   arsenal.Length, arsenal[0].label, arsenal[1].label, reward.points, reward.title,
                                   reward.prefab == gameObject, rewards.Length, rewards[0].title, rewards[1].points));
+        Journal.Write(string.Join(" ", numbers.Count, numbers[2], places.Count, places[0] == transform, absent.Count));
         Journal.Write(string.Join(" ", forgotten, constant, hidden, anything == null));
     }
 
