@@ -72,20 +72,19 @@ void R2TPass::SetBorderSize(const RenderTexture& texture) const {
     GetGlobalPropertySheet()->SetFloat(s_BorderSize, size);
 }
 
+// The coordinates come from where a point is seen, so that they are right for whatever is drawn with the
+// texture.
 void R2TPass::PublishTexture(RenderTexture& texture, FastPropertyName property) {
-    if (!gCurrentVisibleRenderNode) return;
-    // From the object's space to the screen's, and from its -1 to 1 to the texture's 0 to 1.
+    const Camera* const camera = GetRenderManager().GetCurrentCamera();
+    if (!gCurrentVisibleRenderNode || !camera) return;
+    // The screen's -1 to 1 becomes the texture's 0 to 1.
     Matrix4x4f matrix = Matrix4x4f::identity;
     matrix.Translate({0.5f, 0.5f, 0.5f});
     matrix.Scale({0.5f, 0.5f, 0.5f});
-    if (const Camera* camera = GetRenderManager().GetCurrentCamera()) {
-        matrix.MultiplyAssign(camera->GetProjectionMatrix());
-        matrix.MultiplyAssign(camera->GetWorldToCameraMatrix());
-    }
-    matrix.MultiplyAssign(gCurrentVisibleRenderNode->worldMatrix);
+    matrix.MultiplyAssign(camera->GetProjectionMatrix());
     TexEnv& texEnv = GetGlobalPropertySheet()->SetTexture(property, &texture);
     texEnv.SetTextureMatrix(matrix);
-    texEnv.SetTexGen(kTexGenObjectLinear);
+    texEnv.SetTexGen(kTexGenEyeLinear);
 }
 
 static Pass* GetBlitPass() {

@@ -1,0 +1,6 @@
+Shader "Painted" {
+    SubShader {
+        Tags { "Queue" = "Transparent" }
+        ScriptPass { ScriptName "Painter" }
+    }
+}
