@@ -10,6 +10,10 @@
 // A running script runtime with the engine's object model, and frames without graphics, physics or sound. It
 // starts once for the whole program.
 class ScriptTest : public testing::Test {
+ public:
+    // The result of a static method that takes nothing and gives a text.
+    static std::string CallForText(const char* className, const char* method);
+
  protected:
     void SetUp() override;
     void TearDown() override;
@@ -21,8 +25,6 @@ class ScriptTest : public testing::Test {
     static MonoBehaviour& GetScript(GameObject& gameObject, const std::string& className);
     // What the scripts have written into their journal since the last look.
     static std::string TakeJournal();
-    // The result of a static method that takes nothing and gives a text.
-    static std::string CallForText(const char* className, const char* method);
 };
 
 // What the runtime had to say when it started.

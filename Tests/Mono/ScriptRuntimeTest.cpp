@@ -105,6 +105,11 @@ TEST(InternalCallBinding, ValuesCrossUnchanged) {
     EXPECT_EQ(CallForText("Values"), "1114111|3|2|13|6|-a-\u00e4\u20ac\U0001F600-|x+y|2|130|-1|3|Vector3|42");
 }
 
+TEST(InternalCallBinding, MathematicsIsTheEngines) {
+    EXPECT_EQ(ScriptTest::CallForText("MathValues", "Tell"),
+              "0.465273 -1 0.000 270 -2 -3 -1 True 4.5 2.1213 False True 128 64 0");
+}
+
 TEST(InternalCallBinding, NativeErrorsReachTheScript) {
     EXPECT_EQ(CallForText("Failures"),
               "NullReferenceException: gone\n"
