@@ -14,6 +14,7 @@
 
 class CameraImageFilterChain;
 class CameraRenderable;
+class Cubemap;
 class IntermediateRenderer;
 class RenderTexture;
 class Shader;
@@ -137,8 +138,11 @@ class Camera : public Behaviour {
     virtual void RenderCamera(uint32_t flags, Shader* replacementShader, const std::string& replacementTag);
     // Draws now, outside the frame's order. Unless `dontRestore`, everything is then as it was before.
     void Render(bool dontRestore, Shader* replacementShader, const std::string& replacementTag);
-    // Makes this the current camera, for drawing by hand.
-    void SetupCurrent();
+    // This device has no cube maps: both only say what is wrong with the request, and give false.
+    bool RenderToCubemap(const Cubemap* cubemap, int32_t faceMask);
+    bool RenderToCubemapRT(const RenderTexture& texture, int32_t faceMask);
+    // For drawing by hand. Null makes the screen the target, with no camera.
+    static void SetupCurrent(Camera* camera);
     // False when there is nothing to draw into.
     bool SetupRenderState(uint32_t flags);
     // As the clear flags say.

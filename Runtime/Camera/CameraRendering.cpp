@@ -139,9 +139,13 @@ void Camera::UpdateVelocity() {
     m_LastPosition = position;
 }
 
-void Camera::SetupCurrent() {
-    GetRenderManager().SetCurrentCamera(this);
-    SetupRenderState(kRenderDisabledCamera | kSetTargetAndViewport);
+void Camera::SetupCurrent(Camera* camera) {
+    GetRenderManager().SetCurrentCamera(camera);
+    if (camera) {
+        camera->SetupRenderState(kSetTargetAndViewport);
+    } else {
+        RenderTexture::SetActive(nullptr);
+    }
 }
 
 bool Camera::SetupRenderState(uint32_t flags) {

@@ -5,9 +5,11 @@
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/Camera/Renderer.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/Cubemap.h"
 #include "Runtime/Graphics/RenderTexture.h"
 #include "Runtime/Shaders/Material.h"
 #include "Runtime/Shaders/Shader.h"
+#include "Runtime/Utilities/Report.h"
 
 namespace {
 
@@ -60,4 +62,18 @@ void Camera::Render(bool dontRestore, Shader* replacementShader, const std::stri
     Cull(true, GetPosition());
     if (self) RenderCamera(kRenderDisabledCamera | kSetTargetAndViewport, replacementShader, replacementTag);
     if (!dontRestore) backup.Restore();
+}
+
+bool Camera::RenderToCubemap(const Cubemap* cubemap, int32_t) {
+    if (!cubemap) {
+        ReportError("Cubemap is null");
+    } else if (cubemap->GetFormat() != kTextureFormatARGB32 && cubemap->GetFormat() != kTextureFormatRGB24) {
+        ReportError("Unsupported cubemap format - needs to be ARGB32 or RGB24", cubemap);
+    }
+    return false;
+}
+
+bool Camera::RenderToCubemapRT(const RenderTexture& texture, int32_t) {
+    if (!texture.IsCubemap()) ReportError("Render texture must be a cubemap", &texture);
+    return false;
 }

@@ -15,6 +15,8 @@
 #include "Runtime/Math/Intersection.h"
 
 constexpr int32_t kLightUnits = GfxDeviceGLES::kMaxLights;
+// Ambient light has half its strength on the device, and shaders double it.
+constexpr float kDeviceScale = 0.5f;
 // Keeps divisions by differences of importance finite.
 constexpr float kImportanceEpsilon = 0.001f;
 
@@ -146,17 +148,30 @@ LightBlock SelectLightsForRenderer(const SceneNode& node, std::vector<SelectedLi
 
 void SetupVertexLights(const SelectedLight* lights, uint32_t count) {
     const int32_t used = std::min(static_cast<int32_t>(count), kLightUnits);
-    for (int32_t unit = 0; unit < used; ++unit) lights[unit].light->SetupDeviceLight(unit, lights[unit].fade);
-    for (int32_t unit = used; unit < kLightUnits; ++unit) gGfxDevice->DisableLight(unit);
+    for (int32_t unit = 0; unit < kLightUnits; ++unit) {
+        const Light* light = unit < used ? lights[unit].light.Resolve() : nullptr;
+        if (light) {
+            light->SetupDeviceLight(unit, lights[unit].fade);
+        } else {
+            gGfxDevice->DisableLight(unit);
+        }
+    }
 }
 
 void DisableVertexLights() {
     SetupVertexLights(nullptr, 0);
 }
 
+void SetupLightsForDrawing(const std::vector<Light*>& lights) {
+    std::vector<SelectedLight> shining;
+    const size_t considered = std::min(lights.size(), static_cast<size_t>(kLightUnits));
+    for (size_t i = 0; i < considered; ++i)
+        if (lights[i]) shining.push_back({lights[i], 1});
+    SetupVertexLights(shining.data(), static_cast<uint32_t>(shining.size()));
+    gGfxDevice->SetAmbient(GetRenderSettings().GetAmbientLight() * kDeviceScale);
+}
+
 void SetupObjectAmbient(const LightBlock& lights, const ColorRGBAf& objectColor) {
-    // Light has half its strength on this device, and shaders double it.
-    constexpr float kDeviceScale = 0.5f;
     constexpr float kSurplusScale = 0.25f;
     const ColorRGBAf ambient = GetRenderSettings().GetAmbientLight() + lights.ambient * kSurplusScale;
     const ColorRGBAf reflected = ambient * objectColor;

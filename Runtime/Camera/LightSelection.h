@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Math/Color.h"
 
 class Light;
@@ -11,8 +12,8 @@ struct SceneNode;
 // A light that shines on a renderer. At the border to the lights that are left out it fades, so that none
 // ever switches on or off while things move.
 struct SelectedLight {
-    Light* light = nullptr;
-    float fade = 1;  // 0 to 1: how much of the light the renderer gets
+    PPtr<Light> light;  // scripts may destroy it while the queue is drawn
+    float fade = 1;     // 0 to 1: how much of the light the renderer gets
 
     bool operator==(const SelectedLight&) const = default;
 };
@@ -32,6 +33,8 @@ LightBlock SelectLightsForRenderer(const SceneNode& node, std::vector<SelectedLi
 // view.
 void SetupVertexLights(const SelectedLight* lights, uint32_t count);
 void DisableVertexLights();
+// For scripts that draw by hand: the lights of the list, which may have gaps, and the level's ambient light.
+void SetupLightsForDrawing(const std::vector<Light*>& lights);
 
 // The ambient light that an object gets, for the device and for the properties of its shader. The colour is
 // that of its material.

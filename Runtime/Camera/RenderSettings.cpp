@@ -38,6 +38,7 @@ RenderSettings& GetRenderSettings() {
 
 void RenderSettings::InitializeClass() {
     RegisterFieldRename("RenderSettings", "m_Ambient", "m_AmbientLight");
+    InitializeBuiltinTextures();
 }
 
 template <class Context>
@@ -151,6 +152,16 @@ Orvel::Material* RenderSettings::GetSkyboxMaterial() const {
 void RenderSettings::SetSkyboxMaterial(Orvel::Material* material) {
     m_SkyboxMaterial = material;
     MarkChanged();
+}
+
+std::vector<Light*> RenderSettings::FindLights(int32_t type, int32_t layer) const {
+    std::vector<Light*> found;
+    for (const LightEntry& entry : m_Lights) {
+        const BitField layers{entry.light->GetCullingMask()};
+        if (entry.light->GetType() == type && layers.Contains(static_cast<uint32_t>(layer)))
+            found.push_back(entry.light);
+    }
+    return found;
 }
 
 void RenderSettings::AddLight(Light& light) {

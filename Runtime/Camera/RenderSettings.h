@@ -50,6 +50,8 @@ class RenderSettings : public LevelGameManager {
         Light* light;
     };
     const std::vector<LightEntry>& GetLights() const { return m_Lights; }
+    // Those of a LightType that shine on a layer.
+    std::vector<Light*> FindLights(int32_t type, int32_t layer) const;
     void AddLight(Light& light);
     void RemoveLight(Light& light);
     // After the light has moved or changed its reach.
