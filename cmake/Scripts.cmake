@@ -70,7 +70,7 @@ function(script_module NAME)
     add_dependencies(${NAME}.module ${NAME})
 endfunction()
 
-# script_library_module(NAME)
+# script_library_module(NAME), target NAME.library
 # Native code of an assembly as a file beside it, where the runtime finds it by itself: for the scripts of a
 # test, which need no program of their own.
 function(script_library_module NAME)
@@ -82,8 +82,8 @@ function(script_library_module NAME)
         DEPENDS ${ASSEMBLY} ${REFERENCED}
         COMMENT "Compiling ${NAME} to native code"
         VERBATIM)
-    add_custom_target(${NAME}.module ALL DEPENDS ${ASSEMBLY}.so)
-    add_dependencies(${NAME}.module ${NAME})
+    add_custom_target(${NAME}.library ALL DEPENDS ${ASSEMBLY}.so)
+    add_dependencies(${NAME}.library ${NAME})
 endfunction()
 
 # embed_script_runtime(PROGRAM [GAME assembly])
