@@ -35,5 +35,23 @@ std::optional<std::string> BuildInput::ReadFile(const std::string& path, const T
 std::optional<TextValue> BuildInput::ReadText(const std::string& path, const TextPlace& askedBy) {
     const std::optional<std::string> text = ReadFile(path, askedBy);
     if (!text) return std::nullopt;
-    return ParseText(*text, *m_Files.find(path), *this);
+    std::optional<TextValue> value = ParseText(*text, *m_Files.find(path), *this);
+    if (!value || value->kind == TextKind::kObject) return value;
+    Complain(value->place, "a text begins with {, not with " + Describe(*value));
+    return std::nullopt;
+}
+
+TextValue BuildInput::TakeMember(TextValue& object, const char* name, TextKind kind) {
+    TextValue member = object.Take(name);
+    if (member.kind == kind) return member;
+    TextValue empty;
+    empty.kind = kind;
+    empty.place = object.place;
+    if (member.place.file != nullptr) {
+        const char* wanted = kind == TextKind::kText   ? "a text"
+                             : kind == TextKind::kList ? "a list"
+                                                       : "an object with fields";
+        Complain(member.place, std::string("\"") + name + "\" wants " + wanted + ", not " + Describe(member));
+    }
+    return empty;
 }

@@ -18,8 +18,12 @@ class BuildInput {
     static std::string GetPathBeside(const TextPlace& text, const std::string& path);
     // Nothing, after a complaint about the place that asks for it, when the file cannot be read.
     std::optional<std::string> ReadFile(const std::string& path, const TextPlace& askedBy);
-    // Reads JSON, in which comments are allowed.
+    // Reads an object in JSON, with comments allowed.
     std::optional<TextValue> ReadText(const std::string& path, const TextPlace& askedBy);
+
+    // Takes a member out of an object. Where the text has none or, after a complaint, something else, the
+    // result is an empty value of the wanted kind.
+    TextValue TakeMember(TextValue& object, const char* name, TextKind kind);
 
     // Every file that was read: when one of them changes, the data is built anew.
     const std::set<std::string>& GetFiles() const { return m_Files; }

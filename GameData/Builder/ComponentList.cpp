@@ -36,9 +36,6 @@ static std::vector<std::string> GetNeededComponents(const std::string& className
 }
 
 static Components ListComponents(TextValue components, BuildInput& input) {
-    if (components.kind != TextKind::kObject && components.kind != TextKind::kNull)
-        input.Complain(components.place, "components are written as {\"Class\": {fields}, ...}, not as " +
-                                             Describe(components));
     Components list;
     for (TextMember& member : components.members) {
         if (member.value.kind != TextKind::kList) {

@@ -42,10 +42,6 @@ void DataBuilder::AddDefaultResources(const std::string& textPath) {
     PlanObjects(planner, std::move(*text));
 }
 
-static TextValue TakeOr(TextValue& text, const char* name, TextValue fallback) {
-    return text.Find(name) != nullptr ? text.Take(name) : fallback;
-}
-
 // Fills a field of a manager with what only the project as a whole knows.
 static void AddToManager(TextValue& managers, const char* className, const char* fieldName, TextValue value,
                          BuildInput& input) {
@@ -60,10 +56,10 @@ static void AddToManager(TextValue& managers, const char* className, const char*
 void DataBuilder::AddProject(const std::string& projectPath) {
     std::optional<TextValue> project = m_Input.ReadText(projectPath, {});
     if (!project) return;
-    const TextValue levels = TakeOr(*project, "levels", TextValue::List(project->place));
-    const TextValue assets = TakeOr(*project, "assets", TextValue::List(project->place));
-    TextValue resources = TakeOr(*project, "resources", TextValue::Object(project->place));
-    TextValue managers = project->Take("managers");
+    const TextValue levels = m_Input.TakeMember(*project, "levels", TextKind::kList);
+    const TextValue assets = m_Input.TakeMember(*project, "assets", TextKind::kList);
+    TextValue resources = m_Input.TakeMember(*project, "resources", TextKind::kObject);
+    TextValue managers = m_Input.TakeMember(*project, "managers", TextKind::kObject);
     for (const TextMember& member : project->members)
         m_Input.Complain(member.name.place, "a project has no \"" + member.name.text +
                                                 "\", only levels, assets, resources and managers");
@@ -95,7 +91,8 @@ void DataBuilder::AddLevels(const TextValue& paths, TextValue globalManagers) {
             AddScripts();
         }
         if (!text) continue;
-        PlanManagers(planner, text->Take("managers"), kGlobalManagerCount, kManagerSlotCount);
+        PlanManagers(planner, m_Input.TakeMember(*text, "managers", TextKind::kObject), kGlobalManagerCount,
+                     kManagerSlotCount);
         PlanObjects(planner, std::move(*text));
     }
 }
@@ -154,7 +151,7 @@ void DataBuilder::PlanManagers(ObjectPlanner& planner, TextValue managers, int f
 }
 
 void DataBuilder::PlanObjects(ObjectPlanner& planner, TextValue text) {
-    planner.PlanObjects(text.Take("objects"));
+    planner.PlanObjects(m_Input.TakeMember(text, "objects", TextKind::kList));
     for (const TextMember& member : text.members)
         m_Input.Complain(member.name.place, "there is no place for \"" + member.name.text + "\" here");
 }

@@ -44,9 +44,9 @@ void ObjectPlanner::PlanObjects(TextValue objects) {
 
 InstanceID ObjectPlanner::PlanGameObject(TextValue text, const std::string& parentPath, InstanceID father) {
     const TextPlace place = text.place;
-    const std::string name = TakeText(text, "name");
-    TextValue components = text.Take("components");
-    TextValue children = TakeList(text, "children");
+    const std::string name = m_Input.TakeMember(text, "name", TextKind::kText).text;
+    TextValue components = m_Input.TakeMember(text, "components", TextKind::kObject);
+    TextValue children = m_Input.TakeMember(text, "children", TextKind::kList);
     const TextValue localFileID = text.Take("id");
     // A prefab sleeps; what is made of it wakes up.
     if (!m_File.isLevel) AddLink(text, "m_IsActive", TextValue::Bool(place, false));
@@ -105,7 +105,7 @@ PlannedObject* ObjectPlanner::PlanComponent(const TextValue& className, TextValu
 
 void ObjectPlanner::PlanAsset(TextValue text) {
     const TextPlace place = text.place;
-    const std::string file = TakeText(text, "file");
+    const std::string file = m_Input.TakeMember(text, "file", TextKind::kText).text;
     const Importer* importer = FindImporter(file);
     if (!file.empty() && importer == nullptr) {
         m_Input.Complain(place, "nothing is known about files like " + file);
@@ -114,7 +114,7 @@ void ObjectPlanner::PlanAsset(TextValue text) {
     TextValue className = text.Take("class");
     if (importer != nullptr && className.kind == TextKind::kNull)
         className = TextValue::Text(place, importer->className);
-    std::string name = TakeText(text, "name");
+    std::string name = m_Input.TakeMember(text, "name", TextKind::kText).text;
     if (name.empty()) name = StripPathExtension(GetPathLastComponent(file));
 
     const TextValue localFileID = text.Take("id");
@@ -184,20 +184,6 @@ int32_t ObjectPlanner::ChooseLocalFileID(const TextValue& wanted) {
     if (!m_LocalFileIDs.insert(chosen).second)
         m_Input.Complain(wanted.place, "another object has the id " + std::to_string(chosen) + " already");
     return chosen;
-}
-
-TextValue ObjectPlanner::TakeList(TextValue& text, const char* name) {
-    TextValue list = text.Take(name);
-    if (list.kind != TextKind::kList && list.kind != TextKind::kNull)
-        m_Input.Complain(list.place, std::string("\"") + name + "\" wants a list, not " + Describe(list));
-    return list;
-}
-
-std::string ObjectPlanner::TakeText(TextValue& text, const char* name) {
-    const TextValue value = text.Take(name);
-    if (value.kind != TextKind::kText && value.kind != TextKind::kNull)
-        m_Input.Complain(value.place, std::string("\"") + name + "\" wants a text, not " + Describe(value));
-    return value.text;
 }
 
 void ObjectPlanner::AddLink(TextValue& fields, const char* name, TextValue link) {

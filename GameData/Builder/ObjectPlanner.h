@@ -39,9 +39,6 @@ class ObjectPlanner {
     Object* MakeObject(const TextValue& className);
     int32_t ChooseLocalFileID(const TextValue& wanted);
 
-    // These complain where the text has something else.
-    TextValue TakeList(TextValue& text, const char* name);
-    std::string TakeText(TextValue& text, const char* name);
     void AddLink(TextValue& fields, const char* name, TextValue link);
 
     DataFilePlan& m_File;

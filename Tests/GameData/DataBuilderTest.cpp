@@ -190,6 +190,7 @@ TEST_F(DataBuilderTest, MistakesAreNamedWithTheirLine) {
         {"{'file': 'a.txt'}", "Level.json:2: error: the file a.txt cannot be read"},
         {"{'name': 'A', 'components': {'TextAsset': {}}}", "error: a TextAsset cannot be a component"},
         {"{'name': 'A', 'components': {'Transform': [{}, {}]}}", "a game object has one Transform at most"},
+        {"{'name': 'A', 'children': {}}", "\"children\" wants a list, not an object with fields"},
         {"{'name': 'A', 'm_Tag': 'Cat'}", "Level.json:2: error: there is no tag \"Cat\""},
         {"{'name': 'A', 'components': {'Transform': {\n'm_Father': 'A'}}}",
          "Level.json:3: error: \"m_Father\" is filled by the builder"},
