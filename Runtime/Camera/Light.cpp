@@ -1,10 +1,12 @@
 #include "Runtime/Camera/Light.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/Camera/RenderLayers/HaloManager.h"
 #include "Runtime/Camera/RenderSettings.h"
 #include "Runtime/GfxDevice/DeviceLight.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
@@ -106,7 +108,16 @@ void Light::RefreshState() {
 }
 
 void Light::UpdateHalo() {
-    PENDING_SERVICE("HaloManager::UpdateHalo");
+    if (!m_DrawHalo || !IsAddedToManager()) {
+        if (m_HaloHandle != 0) GetHaloManager().RemoveHalo(std::exchange(m_HaloHandle, 0));
+        return;
+    }
+    if (m_HaloHandle == 0) m_HaloHandle = GetHaloManager().AddHalo();
+    const float strength = GetRenderSettings().GetHaloStrength();
+    const ColorRGBAf color = m_Color * (strength * m_Intensity * m_Color.a);
+    GetHaloManager().UpdateHalo(m_HaloHandle,
+                                {GetTransform(*this).GetPosition(), ColorRGBA32::FromColorRGBAf(color),
+                                 strength * m_Range, 1u << GetGameObject()->GetLayer()});
 }
 
 void Light::UpdateFlare() {

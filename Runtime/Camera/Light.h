@@ -92,6 +92,9 @@ class Light : public Behaviour {
     PPtr<NamedObject> m_Flare;
     int32_t m_RenderMode = kLightAutomatic;
     BitField m_CullingMask{0xFFFFFFFF};
+
+    // With the halo manager; 0 for none.
+    int32_t m_HaloHandle = 0;
 };
 
 // How much of a light is left at a distance.

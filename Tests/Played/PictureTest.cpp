@@ -14,7 +14,7 @@ class Pictures : public testing::Test {
         for (int orientation = 1; orientation <= 4; ++orientation)
             input += std::to_string(20 * 4 + 5 * orientation - 1) + " picture Cameras" +
                      std::to_string(orientation) + "\n";
-        s_Game = std::make_unique<PlayedGame>(Play("Pictures", input + "170 quit\n"));
+        s_Game = std::make_unique<PlayedGame>(Play("Pictures", input + "190 quit\n"));
     }
     static void TearDownTestSuite() { s_Game.reset(); }
 
@@ -37,8 +37,8 @@ class Pictures : public testing::Test {
                           << +expected.b;
     }
 
-    static constexpr const char* kLevels[] = {"Sun",     "Noon", "Lamp", "Glass",
-                                              "Cameras", "Sky",  "Fog",  "Layers"};
+    static constexpr const char* kLevels[] = {"Sun", "Noon", "Lamp",   "Glass", "Cameras",
+                                              "Sky", "Fog",  "Layers", "Glow"};
     static std::unique_ptr<PlayedGame> s_Game;
     Image m_Picture;
 };
@@ -104,4 +104,11 @@ TEST_F(Pictures, CamerasSeeTheirLayersAndKeepWhatTheyDoNotClear) {
     ExpectColor(0.9f, 0.25f, kRed);
     ExpectColor(0.9f, 0.75f, kRed);
     ExpectColor(0.9f, 0.4f, kBlue);
+}
+
+TEST_F(Pictures, HalosGlowAroundTheirMiddle) {
+    Show("Glow");
+    ExpectColor(0.5f, 0.222f, kRed, 15);
+    ExpectColor(0.5f, 0.778f, {0, 128, 0, 255}, 10);
+    ExpectColor(0.5f, 0.5f, kBlack);
 }

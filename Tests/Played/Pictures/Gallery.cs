@@ -1,7 +1,7 @@
 using OrvelEngine;
 
-// Shows the levels one after the other, for 20 frames each. The phone is turned once round while "Cameras" is
-// seen.
+// Shows the levels one after the other, for 20 frames each. The phone is held in all four ways while "Cameras" is
+// seen, and in landscape after that.
 public class Gallery : MonoBehaviour
 {
     private int frame;

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Runtime/BaseClasses/Behaviour.h"
+#include "Runtime/Camera/RenderLayers/RenderLayer.h"
+#include "Runtime/Math/Color.h"
+
+// A glow around its game object.
+class Halo : public Behaviour {
+    ENGINE_CLASS(Halo, Behaviour, 122)
+    ENGINE_FIELDS
+
+    using Behaviour::Behaviour;
+    static void InitializeClass();
+
+    void OnDataReady(int32_t mode) override;
+    void AddToManager() override;
+    void RemoveFromManager() override;
+
+ private:
+    void OnTransformChanged(int32_t) { UpdateHalo(); }
+    void UpdateHalo() const;
+
+    ColorRGBA32 m_Color{128, 128, 128, 255};
+    float m_Size = 5;
+    // With the halo manager; 0 while it is off.
+    int32_t m_Handle = 0;
+};
+
+// Cameras once needed it to show halos. Now it does nothing.
+class HaloLayer : public RenderLayer {
+    ENGINE_CLASS(HaloLayer, RenderLayer, 125)
+
+    using RenderLayer::RenderLayer;
+    void PreRender(Shader*, const std::string&) override {}
+    void PostRender(Shader*, const std::string&) override {}
+};
