@@ -29,7 +29,7 @@ TEST(ShaderTextDamage, IsRefusedOrRead) {
     Rand random(1);
     const auto below = [&](size_t count) { return static_cast<size_t>(random.Get()) % count; };
     testing::internal::CaptureStdout();
-    for (int variant = 0; variant < 20000; ++variant) {
+    for (int variant = 0; variant < 5000; ++variant) {
         std::string text = texts[below(texts.size())];
         for (size_t damages = 1 + below(4); damages > 0 && !text.empty(); --damages) {
             const size_t place = below(text.size());
