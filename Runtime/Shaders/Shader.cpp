@@ -80,8 +80,6 @@ bool Shader::SetScriptText(const std::string& text) {
 }
 
 void Shader::ForgetParsedShader() {
-    m_ShadowCasterPass = nullptr;
-    m_ShadowCollectorPass = nullptr;
     m_Parsed = GetErrorShader();
     m_OwnParsed = nullptr;
 }
@@ -100,23 +98,11 @@ void Shader::ParseWhenNeeded() {
     PostParse();
 }
 
-static const Pass* FindPassWithLightMode(const IntShader& shader, const char* lightMode) {
-    for (const auto& subShader : shader.GetSubShaders()) {
-        for (const std::shared_ptr<Pass>& pass : subShader->GetPasses()) {
-            const std::string* tag = pass->FindTag("LIGHTMODE");
-            if (tag && CompareStringsNoCase(*tag, lightMode) == 0) return pass.get();
-        }
-    }
-    return nullptr;
-}
-
 void Shader::PostParse() {
     m_Parsed->ChooseSubShader();
     m_DefaultProperties.AddMissingFromSheet(m_Parsed->GetDefaultSheet());
     m_StaticProperties.AddMissingFromSheet(m_Parsed->GetStaticSheet());
     m_StaticProperties.EraseTexturesMissingFrom(m_Parsed->GetStaticSheet());
-    m_ShadowCasterPass = FindPassWithLightMode(*m_Parsed, "SHADOWCASTER");
-    m_ShadowCollectorPass = FindPassWithLightMode(*m_Parsed, "SHADOWCOLLECTOR");
 }
 
 bool Shader::IsSupported() const {

@@ -13,10 +13,6 @@ class PropertySheet;
 class Texture;
 class VertexChannelBindings;
 
-namespace Lumishade {
-class Pass;
-}
-
 namespace Orvel {
 class Material;
 }
@@ -58,8 +54,6 @@ class Shader : public TextAsset {
     int32_t FindSubShaderWithTag(const std::string& tag, const std::string& value) const;
     // The mesh channels that the sub-shader reads, one bit each.
     uint32_t GetSubShaderChannelMask(int32_t subShader) const;
-    const Lumishade::Pass* GetShadowCasterPass() const { return m_ShadowCasterPass; }
-    const Lumishade::Pass* GetShadowCollectorPass() const { return m_ShadowCollectorPass; }
     void NotifyBecameVisible();
     void NotifyBecameInvisible();
 
@@ -86,8 +80,6 @@ class Shader : public TextAsset {
     std::unique_ptr<IntShader> m_OwnParsed;
     IntShader* m_Parsed;
     bool m_NeedsParse = false;
-    const Lumishade::Pass* m_ShadowCasterPass = nullptr;
-    const Lumishade::Pass* m_ShadowCollectorPass = nullptr;
     OrvelPropertySheet m_DefaultProperties;
     OrvelPropertySheet m_StaticProperties;
     IntrusiveList<Orvel::Material> m_Users;

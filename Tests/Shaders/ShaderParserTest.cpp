@@ -264,7 +264,6 @@ TEST_F(ShaderParser, ChoosesTheSubShaderWithinTheLevelOfDetail) {
     ASSERT_TRUE(shader);
     shader->ChooseSubShader();
     EXPECT_EQ(shader->GetChosenSubShader(), 0);
-    EXPECT_TRUE(shader->IsPixelLit());
     shader->SetMaximumLOD(250);
     EXPECT_EQ(shader->GetChosenSubShader(), 1);
     EXPECT_EQ(shader->GetRenderQueue(), 3001);

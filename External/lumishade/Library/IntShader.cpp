@@ -179,12 +179,9 @@ void IntShader::ChooseSubShader() {
     m_IgnoresProjectors = ignoresProjectors && CompareStringsNoCase(*ignoresProjectors, "true") == 0;
 
     m_HasScriptPass = false;
-    m_IsPixelLit = false;
     for (const std::shared_ptr<Pass>& pass : chosen.GetPasses()) {
         pass->ParseLightModeTags();
         m_HasScriptPass |= pass->IsScriptPass();
-        m_IsPixelLit |=
-            pass->GetLightMode() == kLightModePixelOnly || pass->GetLightMode() == kLightModePixel;
     }
 }
 

@@ -42,7 +42,6 @@ class IntShader {
     int32_t GetRenderQueue() const { return m_RenderQueue; }
     bool UsesGrabPass() const { return m_UsesGrabPass; }
     bool IgnoresProjectors() const { return m_IgnoresProjectors; }
-    bool IsPixelLit() const { return m_IsPixelLit; }
     bool HasScriptPass() const { return m_HasScriptPass; }
     // The tag in the first sub-shader that has it, or in the very first alone.
     const std::string& GetTag(const std::string& name, bool firstSubShaderOnly,
@@ -91,7 +90,6 @@ class IntShader {
     bool m_IsFallbackOff = false;
     bool m_UsesGrabPass = false;
     bool m_IgnoresProjectors = false;
-    bool m_IsPixelLit = false;
     bool m_HasScriptPass = false;
 };
 

@@ -62,6 +62,7 @@ class Parser {
     // State commands: StateCommandParser.cpp
     void ParseStateCommands(ShaderState& target);
     bool ParseStateCommand(ShaderState& target);
+    bool ParseUnusedCommand();
     void ParseTags(Tags& tags);
     void ParseBindChannels(VertexChannelBindings& bindings);
     void ParseBind(VertexChannelBindings& bindings);

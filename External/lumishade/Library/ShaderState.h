@@ -28,18 +28,14 @@ struct RenderState {
     int32_t cullMode = 2;
     int32_t depthWrite = 2;
     bool lighting = false;
-    bool alphaToCoverage = false;
     int32_t blendSource = 1;
     int32_t blendDestination = 0;
     int32_t colorMask = 15;
     ColorOrProperty color{0, 0, 0, 1};
-    ColorOrProperty blendColor{0, 0, 0, 1};
     ColorOrProperty diffuse{0, 0, 0, 1};
     ColorOrProperty ambient{0, 0, 0, 1};
     ColorOrProperty specular{0, 0, 0, 1};
     ColorOrProperty emission{0, 0, 0, 1};
-    int32_t shadeModel = 0;
-    bool separateSpecular = false;
     FloatOrProperty fogStart = 0;
     FloatOrProperty fogEnd = 1;
     FloatOrProperty fogDensity = 1;

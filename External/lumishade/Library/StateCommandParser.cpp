@@ -12,9 +12,6 @@ bool Parser::ParseStateCommand(ShaderState& target) {
     RenderState& state = target.state;
     if (Accept(TokenKind::LOD)) {
         target.lod = ParseInteger();
-    } else if (Accept(TokenKind::TexCount)) {
-        // Means nothing any more.
-        ParseNumber();
     } else if (Accept(TokenKind::NameCommand)) {
         target.name = ToUpperCopy(Take(TokenKind::String).content);
     } else if (Accept(TokenKind::Tags)) {
@@ -27,14 +24,8 @@ bool Parser::ParseStateCommand(ShaderState& target) {
         ParseFog(state);
     } else if (Accept(TokenKind::Color)) {
         state.color = ParseColor();
-    } else if (Accept(TokenKind::BlendColor)) {
-        state.blendColor = ParseColor();
     } else if (Accept(TokenKind::Lighting)) {
         state.lighting = ParseSwitch();
-    } else if (Accept(TokenKind::AlphaToMask)) {
-        state.alphaToCoverage = ParseSwitch();
-    } else if (Accept(TokenKind::SeparateSpecular)) {
-        state.separateSpecular = ParseSwitch();
     } else if (Accept(TokenKind::ZTest)) {
         state.depthTest = Take(TokenKind::Comparison).value;
     } else if (Accept(TokenKind::ZWrite)) {
@@ -49,8 +40,6 @@ bool Parser::ParseStateCommand(ShaderState& target) {
         state.cullMode = Accept(TokenKind::Off) ? 0 : Take(TokenKind::CullFace).value;
     } else if (Accept(TokenKind::Blend)) {
         ParseBlend(state);
-    } else if (Accept(TokenKind::ShadeModel)) {
-        state.shadeModel = Accept(TokenKind::Flat) ? 1 : (Take(TokenKind::Smooth), 0);
     } else if (Accept(TokenKind::Offset)) {
         state.offsetFactor = ParseValue();
         Skip(',');
@@ -58,6 +47,22 @@ bool Parser::ParseStateCommand(ShaderState& target) {
     } else if (m_Token.Is(TokenKind::Program)) {
         state.usesGpuProgram = true;
         ParseProgram();
+    } else {
+        return ParseUnusedCommand();
+    }
+    return true;
+}
+
+// What texts say for devices that can do more than this one.
+bool Parser::ParseUnusedCommand() {
+    if (Accept(TokenKind::BlendColor)) {
+        ParseColor();
+    } else if (Accept(TokenKind::AlphaToMask) || Accept(TokenKind::SeparateSpecular)) {
+        ParseSwitch();
+    } else if (Accept(TokenKind::ShadeModel)) {
+        if (!Accept(TokenKind::Flat)) Take(TokenKind::Smooth);
+    } else if (Accept(TokenKind::TexCount)) {
+        ParseNumber();
     } else {
         return false;
     }

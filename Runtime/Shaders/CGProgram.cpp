@@ -1,0 +1,3 @@
+#include "Runtime/Shaders/CGProgram.h"
+
+IMPLEMENT_ENGINE_CLASS(CGProgram)
