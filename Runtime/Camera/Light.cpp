@@ -146,12 +146,13 @@ void Light::SetIntensity(float intensity) {
 }
 
 void Light::SetRange(float range) {
-    m_Range = range;
+    m_Range = range > 0 ? range : 0;
     RefreshState();
 }
 
 void Light::SetSpotAngle(float degrees) {
     m_SpotAngle = degrees;
+    CheckConsistency();
     RefreshState();
 }
 

@@ -7,6 +7,7 @@
 #include "Runtime/Mono/ManagedClasses.h"
 #include "Runtime/Mono/ScriptComponents.h"
 #include "Runtime/Mono/ScriptSearch.h"
+#include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Utilities/Report.h"
 #include "Runtime/Utilities/StringUtility.h"
 
@@ -62,6 +63,40 @@ static std::vector<uint8_t> GetBytes(const TextAsset& text) {
     return {text.GetScriptText().begin(), text.GetScriptText().end()};
 }
 
+// Components and managers don't stand alone.
+static Object* CreateAsset(const std::string& className) {
+    const ClassID classID = ClassNameToID(className);
+    Object* asset = IsDerivedFrom(classID, NamedObject::kClassID)
+                        ? ObjectFactory(classID, 0, kCreateRegistered)
+                        : nullptr;
+    if (asset) {
+        asset->ApplyDefaults();
+    } else {
+        ReportError("Assets of class '" + className + "' can't be created");
+    }
+    return asset;
+}
+
+static void RefuseToSave() {
+    ReportError("SaveAsset is not supported in the player!");
+}
+
+static const InternalCalls s_AssetUtilityCalls([] {
+    Bind<"OrvelEngine.AssetUtility::INTERNAL_CALL_CreateEngineObject", &CreateAsset>();
+    Bind<"OrvelEngine.AssetUtility::INTERNAL_CALL_LoadWithPathAndFileID",
+         [](const std::string& path, int32_t fileID) {
+             return PPtr<Object>::FromInstanceID(GetPersistentManager()->FileIDToInstanceID(path, fileID));
+         }>();
+    Bind<"OrvelEngine.AssetUtility::INTERNAL_CALL_GetObjectCountAtPath", [](const std::string& path) {
+        return static_cast<int32_t>(GetPersistentManager()->CountObjectsAtPath(path));
+    }>();
+    Bind<"OrvelEngine.AssetUtility::INTERNAL_CALL_CreateAsset",
+         [](Object*, const std::string&, const std::string&) { RefuseToSave(); }>();
+    Bind<"OrvelEngine.AssetUtility::INTERNAL_CALL_SaveAsset", [](Object*) { RefuseToSave(); }>();
+    Bind<"OrvelEngine.AssetUtility::INTERNAL_CALL_AddAssetToSameFile",
+         [](Object*, Object*) { ReportError("AddAssetToSameFile is not supported in the player!"); }>();
+});
+
 static const InternalCalls s_AssetCalls([] {
     Bind<"OrvelEngine.TextAsset::get_text", &TextAsset::GetScriptText>();
     Bind<"OrvelEngine.TextAsset::get_bytes", &GetBytes>();
@@ -88,4 +123,6 @@ static const InternalCalls s_AssetCalls([] {
     Bind<"OrvelEngine.AssetBundle::INTERNAL_CALL_Preload", [](const AssetBundle&, const std::string&) {}>();
     Bind<"OrvelEngine.AssetBundle::INTERNAL_CALL_Unload",
          [](AssetBundle& bundle, bool) { bundle.Unload(); }>();
+    // There are no downloads, so none can be made; yet the attempt leaves an object that is finalised.
+    Bind<"OrvelEngine.WWW::INTERNAL_CALL_DestroyWWW", [](MonoObject*) {}>();
 });

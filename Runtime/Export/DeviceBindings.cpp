@@ -5,6 +5,7 @@
 #include "PlatformDependent/iPhonePlayer/TouchInput.h"
 #include "PlatformDependent/iPhonePlayer/iPhoneVideo.h"
 #include "Runtime/Export/Bind.h"
+#include "Runtime/GfxDevice/opengles/DynamicBatching.h"
 #include "Runtime/Utilities/Report.h"
 
 // What scripts ask of the phone: its touches, sensors, settings and movies.
@@ -76,6 +77,14 @@ static const InternalCalls s_DeviceCalls([] {
          [] { return !Platform::IsIdleTimerDisabled(); }>();
     Bind<"OrvelEngine.iPhoneSettings::set_screenCanDarken",
          [](bool can) { Platform::SetIdleTimerDisabled(!can); }>();
+    Bind<"OrvelEngine.iPhoneSettings::get_dynamicDrawCallBatchingThreshold",
+         [] { return gDynamicBatchingSettings.maxVerticesOfDraw; }>();
+    Bind<"OrvelEngine.iPhoneSettings::set_dynamicDrawCallBatchingThreshold",
+         [](int32_t vertices) { gDynamicBatchingSettings.maxVerticesOfDraw = vertices; }>();
+    Bind<"OrvelEngine.iPhoneSettings::get_hideBatchedGeometry",
+         [] { return gDynamicBatchingSettings.hidesMergedDraws; }>();
+    Bind<"OrvelEngine.iPhoneSettings::set_hideBatchedGeometry",
+         [](bool hide) { gDynamicBatchingSettings.hidesMergedDraws = hide; }>();
     Bind<"OrvelEngine.iPhoneSettings::get_uniqueIdentifier", &Platform::GetDeviceIdentifier>();
     Bind<"OrvelEngine.iPhoneSettings::get_name", &Platform::GetDeviceName>();
     Bind<"OrvelEngine.iPhoneSettings::get_model", &Platform::GetDeviceModel>();

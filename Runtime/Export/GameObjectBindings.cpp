@@ -3,6 +3,7 @@
 #include "Runtime/BaseClasses/TagManager.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Graphics/Transform.h"
+#include "Runtime/Misc/CreatePrimitive.h"
 #include "Runtime/Misc/GameObjectUtility.h"
 #include "Runtime/Mono/ScriptMessages.h"
 #include "Runtime/Mono/ScriptSearch.h"
@@ -172,6 +173,7 @@ static const InternalCalls s_GameObjectCalls([] {
     Bind<"OrvelEngine.Component::get_gameObject", &Component::GetGameObject>();
 
     Bind<"OrvelEngine.GameObject::INTERNAL_CALL_Internal_CreateGameObject", &CreateGameObjectFor>();
+    Bind<"OrvelEngine.GameObject::INTERNAL_CALL_CreatePrimitive", &CreatePrimitive>();
     Bind<"OrvelEngine.GameObject::INTERNAL_CALL_GetComponentByName", &FindComponentByClassName>();
     Bind<"OrvelEngine.GameObject::INTERNAL_CALL_AddComponent", &AddComponentOrReport>();
     Bind<"OrvelEngine.GameObject::get_isStatic", &GameObject::IsStatic>();

@@ -365,6 +365,13 @@ struct Result<std::vector<T>> {
         return MakeArray<T>(elements, elementClass);
     }
 };
+// Null for no array.
+template <class T>
+struct Result<std::optional<std::vector<T>>> : Result<std::vector<T>> {
+    static MonoArray* ToScript(const std::optional<std::vector<T>>& elements, MonoClass* elementClass) {
+        return elements ? MakeArray<T>(*elements, elementClass) : nullptr;
+    }
+};
 template <class T>
 struct Result<std::span<T>> {
     using Wire = MonoArray*;

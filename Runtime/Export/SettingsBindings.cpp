@@ -71,11 +71,16 @@ static const InternalCalls s_SettingsCalls([] {
     Bind<"OrvelEngine.SystemInfo::get_processorCount", [] { return SystemInfo::GetProcessorCount(); }>();
     Bind<"OrvelEngine.SystemInfo::get_systemMemorySize",
          [] { return SystemInfo::GetSystemMemorySizeMB(); }>();
+    Bind<"OrvelEngine.SystemInfo::get_graphicsMemorySize",
+         [] { return SystemInfo::GetGraphicsMemorySizeMB(); }>();
     Bind<"OrvelEngine.SystemInfo::get_graphicsDeviceName", [] { return gGraphicsCaps.renderer; }>();
     Bind<"OrvelEngine.SystemInfo::get_graphicsDeviceVendor", [] { return gGraphicsCaps.vendor; }>();
     Bind<"OrvelEngine.SystemInfo::get_graphicsDeviceVersion", [] { return gGraphicsCaps.version; }>();
     Bind<"OrvelEngine.SystemInfo::get_supportsRenderTextures",
          [] { return gGraphicsCaps.hasRenderTextures; }>();
+    // Pictures with colours; a depth buffer cannot be read as a texture.
+    Bind<"OrvelEngine.SystemInfo::INTERNAL_CALL_SupportsRenderTextureFormat",
+         [](int32_t format) { return format == 0 && gGraphicsCaps.hasRenderTextures; }>();
     Bind<"OrvelEngine.SystemInfo::get_supportsImageEffects", [] { return gGraphicsCaps.hasImageEffects; }>();
     // Fixed-function hardware.
     Bind<"OrvelEngine.SystemInfo::get_supportsShadows", [] { return false; }>();

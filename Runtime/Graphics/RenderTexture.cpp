@@ -62,7 +62,7 @@ int32_t RenderTexture::GetDepth() const {
 }
 
 void RenderTexture::SetDepth(int32_t bits) {
-    Change(m_DepthFormat, bits <= 0 ? 0 : bits <= 16 ? 1 : 2);
+    Change(m_DepthFormat, GetDepthFormat(bits));
 }
 
 void RenderTexture::SetColorFormat(int32_t format) {

@@ -25,6 +25,8 @@ class RenderTexture : public Texture {
     // In bits: 0, 16 or 24; other values take the next larger one.
     int32_t GetDepth() const;
     void SetDepth(int32_t bits);
+    // 0 without a depth buffer, 1 with 16 bits, 2 with 24.
+    static int32_t GetDepthFormat(int32_t bits) { return bits <= 0 ? 0 : bits <= 16 ? 1 : 2; }
     int32_t GetColorFormat() const { return m_ColorFormat; }
     void SetColorFormat(int32_t format);
     bool IsPowerOfTwo() const { return m_IsPowerOfTwo; }

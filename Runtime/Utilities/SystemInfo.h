@@ -8,6 +8,10 @@ constexpr int GetProcessorCount() {
 constexpr int GetSystemMemorySizeMB() {
     return 90;
 }
+// What the graphics chip may take of it for its textures.
+constexpr int GetGraphicsMemorySizeMB() {
+    return 24;
+}
 constexpr const char* GetProcessorType() {
     return "ARMv6";
 }

@@ -1,10 +1,10 @@
 #include "Runtime/GfxDevice/opengles/DynamicBatching.h"
 
+#include <utility>
+
 #include "Runtime/Filters/Deformation/TransformVertices.h"
 #include "Runtime/GfxDevice/opengles/DeviceState.h"
 
-// Moving more vertices than these costs more than a draw call of their own.
-constexpr uint32_t kMaxVerticesOfDraw = 300;
 // 16-bit indices reach no further.
 constexpr uint32_t kMaxMergedVertices = 65536;
 
@@ -28,7 +28,8 @@ void DynamicBatching::Flush(GfxDeviceGLES& device, bool canMerge) {
 }
 
 bool DynamicBatching::CanMerge(const Draw& draw) {
-    return !draw.range.isTriStrip && draw.range.vertexCount <= kMaxVerticesOfDraw &&
+    return !draw.range.isTriStrip &&
+           std::cmp_less_equal(draw.range.vertexCount, gDynamicBatchingSettings.maxVerticesOfDraw) &&
            draw.vbo->m_IndexSize == 2 && !(draw.vbo->GetChannelMask() & 1u << kChannelTangent);
 }
 
@@ -48,6 +49,7 @@ const DynamicBatching::Draw* DynamicBatching::FlushMerged(GfxDeviceGLES& device,
         first->vbo->DrawNow(first->bindings, first->range, view * first->matrix);
         return last;
     }
+    if (gDynamicBatchingSettings.hidesMergedDraws) return last;
 
     m_Vertices.clear();
     m_Indices.clear();

@@ -8,6 +8,14 @@
 
 class GfxDeviceGLES;
 
+// For scripts that tune the merging of draws, or want to see what it reaches.
+struct DynamicBatchingSettings {
+    // Moving more vertices than these costs more than a draw call of their own.
+    int32_t maxVerticesOfDraw = 300;
+    bool hidesMergedDraws = false;
+};
+inline DynamicBatchingSettings gDynamicBatchingSettings;
+
 // Draws that are recorded and go out together: small neighbours that look alike are moved to world space and
 // drawn as one.
 class DynamicBatching {

@@ -1,0 +1,65 @@
+#include "External/lumishade/Library/PropertySheet.h"
+#include "Runtime/Export/Bind.h"
+#include "Runtime/Graphics/RenderBufferManager.h"
+#include "Runtime/Graphics/RenderTexture.h"
+
+// Textures that the device fills: those that cameras draw into, and movies.
+
+static const InternalCalls s_RenderTextureCalls([] {
+    Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_Internal_CreateRenderTexture",
+         [](MonoObject* wrapper) { AttachManagedWrapper(*NewObject<RenderTexture>(), wrapper); }>();
+    Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_GetTemporary",
+         [](int32_t width, int32_t height, int32_t depthBits, int32_t format) {
+             return GetRenderBufferManager().GetTempBuffer(width, height,
+                                                           RenderTexture::GetDepthFormat(depthBits), format);
+         }>();
+    Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_ReleaseTemporary",
+         [](RenderTexture* texture) { GetRenderBufferManager().ReleaseTempBuffer(texture); }>();
+
+    Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_Internal_GetWidth", &RenderTexture::GetDataWidth>();
+    Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_Internal_SetWidth", &RenderTexture::SetWidth>();
+    Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_Internal_GetHeight", &RenderTexture::GetDataHeight>();
+    Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_Internal_SetHeight", &RenderTexture::SetHeight>();
+    Bind<"OrvelEngine.RenderTexture::get_depth", &RenderTexture::GetDepth>();
+    Bind<"OrvelEngine.RenderTexture::set_depth", &RenderTexture::SetDepth>();
+    Bind<"OrvelEngine.RenderTexture::get_format", &RenderTexture::GetColorFormat>();
+    Bind<"OrvelEngine.RenderTexture::set_format", &RenderTexture::SetColorFormat>();
+    Bind<"OrvelEngine.RenderTexture::get_isPowerOfTwo", &RenderTexture::IsPowerOfTwo>();
+    Bind<"OrvelEngine.RenderTexture::set_isPowerOfTwo", &RenderTexture::SetPowerOfTwo>();
+    Bind<"OrvelEngine.RenderTexture::get_useMipMap", &RenderTexture::UsesMipMap>();
+    Bind<"OrvelEngine.RenderTexture::set_useMipMap", &RenderTexture::SetMipMap>();
+    Bind<"OrvelEngine.RenderTexture::get_isCubemap", &RenderTexture::IsCubemap>();
+    Bind<"OrvelEngine.RenderTexture::set_isCubemap", &RenderTexture::SetCubemap>();
+
+    Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_Create", &RenderTexture::Create>();
+    Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_Release", &RenderTexture::Release>();
+    Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_IsCreated", &RenderTexture::IsCreated>();
+    Bind<"OrvelEngine.RenderTexture::get_active", &RenderTexture::GetActive>();
+    Bind<"OrvelEngine.RenderTexture::set_active",
+         [](RenderTexture* texture) { RenderTexture::SetActive(texture); }>();
+    Bind<"OrvelEngine.RenderTexture::get_enabled", &RenderTexture::IsEnabled>();
+    Bind<"OrvelEngine.RenderTexture::set_enabled", &RenderTexture::SetEnabled>();
+
+    Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_SetGlobalShaderProperty",
+         [](RenderTexture& texture, const std::string& name) {
+             GetGlobalPropertySheet()->SetTexture(FastPropertyName(name), &texture);
+         }>();
+    Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_SetBorderColor", &RenderTexture::SetBorderColor>();
+    // This device reads textures where it draws them.
+    Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_Internal_GetTexelOffset",
+         [](const RenderTexture&, Vector2f& offset) {
+             offset = {0, 0};
+         }>();
+});
+
+// Movies play on the whole screen only: no texture shows one.
+static const InternalCalls s_MovieTextureCalls([] {
+    Bind<"OrvelEngine.MovieTexture::INTERNAL_CALL_Play", [](const Texture&) {}>();
+    Bind<"OrvelEngine.MovieTexture::INTERNAL_CALL_Stop", [](const Texture&) {}>();
+    Bind<"OrvelEngine.MovieTexture::INTERNAL_CALL_Pause", [](const Texture&) {}>();
+    Bind<"OrvelEngine.MovieTexture::get_audioClip", [](const Texture&) -> MonoObject* { return nullptr; }>();
+    Bind<"OrvelEngine.MovieTexture::get_loop", [](const Texture&) { return false; }>();
+    Bind<"OrvelEngine.MovieTexture::set_loop", [](const Texture&, bool) {}>();
+    Bind<"OrvelEngine.MovieTexture::get_isPlaying", [](const Texture&) { return false; }>();
+    Bind<"OrvelEngine.MovieTexture::get_isReadyToPlay", [](const Texture&) { return false; }>();
+});
