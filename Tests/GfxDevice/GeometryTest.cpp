@@ -1,5 +1,6 @@
 #include <cstring>
 
+#include "Runtime/GfxDevice/opengles/DynamicBatching.h"
 #include "Runtime/GfxDevice/opengles/DynamicVBO.h"
 #include "Tests/GfxDevice/DeviceTest.h"
 
@@ -148,6 +149,25 @@ TEST_F(BatchingTest, SmallNeighboursGoOutTogether) {
     EXPECT_EQ(ReadPixel(168, 240), kRed);
     EXPECT_EQ(ReadPixel(248, 240), kWhite);
     EXPECT_EQ(ReadPixel(8, 240), kBlack);
+}
+
+TEST_F(BatchingTest, CanBeTunedAndHidden) {
+    VBO& quad = MakeQuad(-1, -1, -0.9f, 1);
+    const auto drawTwo = [&] {
+        device->BeginDynamicBatching(Matrix4x4f::identity);
+        DrawAt(quad, 0);
+        DrawAt(quad, 0.5f);
+        device->FlushRetainedDrawCalls();
+        device->EndDynamicBatching();
+    };
+    gDynamicBatchingSettings.hidesMergedDraws = true;
+    drawTwo();
+    EXPECT_EQ(ReadPixel(8, 240), kBlack);
+    gDynamicBatchingSettings.maxVerticesOfDraw = 3;
+    drawTwo();
+    EXPECT_EQ(ReadPixel(8, 240), kWhite);
+    EXPECT_EQ(device->GetStats().batchedDrawCalls, 0);
+    gDynamicBatchingSettings = {};
 }
 
 TEST_F(BatchingTest, RecordedDrawsKeepTheStateTheyWereMadeIn) {
