@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Runtime/BaseClasses/Component.h"
 #include "Runtime/GUI/Event.h"
 
 // What start-up, the frame and level loading call in subsystems that are still to come, under the names that
@@ -12,17 +13,15 @@ struct TextMeshCache {
     static void Clear() { PENDING_SERVICE("TextMeshCache::Clear"); }
 };
 
-struct ParticleEmitter {
-    static void UpdateAllEmitters() { PENDING_SERVICE("ParticleEmitter::UpdateAllEmitters"); }
-};
-
-struct SkinnedMeshRenderer {
-    static void UpdateAllSkins() { PENDING_SERVICE("SkinnedMeshRenderer::UpdateAllSkins"); }
-};
-
 // Animation.
 inline void UpdateAnimations() {
     PENDING_SERVICE("AnimationManager::Update");
+}
+inline void EnableVisibilityCulling(Component&) {
+    PENDING_SERVICE("Animation::EnableVisibilityCulling");
+}
+inline void RendererVisibilityChanged(Component&, bool) {
+    PENDING_SERVICE("Animation::RendererVisibilityChanged");
 }
 
 // Physics.

@@ -9,6 +9,8 @@
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/Camera/Renderer.h"
 #include "Runtime/Camera/Scene.h"
+#include "Runtime/Filters/Deformation/SkinnedMeshRenderer.h"
+#include "Runtime/Filters/Particles/ParticleEmitter.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Input/InputManager.h"

@@ -10,6 +10,7 @@
 #include "Runtime/Camera/Culler.h"
 #include "Runtime/Camera/ImageFilters.h"
 #include "Runtime/Camera/Renderer.h"
+#include "Runtime/Filters/Particles/ParticleEmitter.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/RenderTexture.h"
 #include "Runtime/Misc/DelayedCallManager.h"

@@ -93,6 +93,8 @@ class Mesh : public NamedObject {
     bool GetTriangle(uint32_t triangle, uint32_t indices[3]) const;
     std::vector<uint32_t> GetTriangleStrip(int32_t subMesh) const;
     bool HasStrips(int32_t subMesh) const;
+    // As they are stored; null when they are 32 bits wide.
+    const uint16_t* GetIndices16(const SubMesh& subMesh) const;
     // Turns the sub-meshes into strips where that is possible.
     void Optimize();
     void Clear();

@@ -4,6 +4,7 @@
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/Camera/MeshRenderer.h"
 #include "Runtime/Filters/Mesh/Mesh.h"
+#include "Runtime/Filters/Particles/MeshParticleEmitter.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Serialize/TypeConversion.h"
 
@@ -25,6 +26,8 @@ void MeshFilter::OnDataReady(int32_t) {
 void MeshFilter::AssignMeshToRenderers() {
     MeshRenderer* renderer = FindSibling<MeshRenderer>(*this);
     if (renderer && renderer->GetMesh() != m_Mesh) renderer->SetMesh(m_Mesh);
+    MeshParticleEmitter* emitter = FindSibling<MeshParticleEmitter>(*this);
+    if (emitter && emitter->GetMesh() != m_Mesh) emitter->SetMesh(m_Mesh);
 }
 
 void MeshFilter::SetSharedMesh(PPtr<Mesh> mesh) {

@@ -24,6 +24,11 @@ std::vector<uint32_t> Mesh::ReadIndices(const SubMesh& subMesh) const {
                              : Widen<uint32_t>(first, subMesh.indexCount);
 }
 
+const uint16_t* Mesh::GetIndices16(const SubMesh& subMesh) const {
+    if (!m_Use16BitIndices) return nullptr;
+    return reinterpret_cast<const uint16_t*>(m_IndexBuffer.data() + subMesh.firstByte);
+}
+
 bool Mesh::IsSubMesh(int32_t index, const char* failure) const {
     if (index >= 0 && static_cast<size_t>(index) < m_SubMeshes.size()) return true;
     ReportError(std::string(failure) + " Submesh index is out of bounds.", this);

@@ -1,0 +1,298 @@
+#include "Runtime/Filters/Deformation/SkinnedMeshRenderer.h"
+
+#include <algorithm>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/Camera/Culler.h"
+#include "Runtime/Camera/DrawMesh.h"
+#include "Runtime/Camera/MeshRenderer.h"
+#include "Runtime/Filters/Deformation/SkinVertices.h"
+#include "Runtime/Filters/Mesh/Mesh.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Misc/DelayedCallManager.h"
+#include "Runtime/Misc/PendingServices.h"
+#include "Runtime/Misc/QualitySettings.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Serialize/TypeConversion.h"
+#include "Runtime/Shaders/Shader.h"
+#include "Runtime/Utilities/Report.h"
+
+static const MessageIdentifier kOnDidModifyMesh("OnDidModifyMesh", kEngineMessage);
+static const MessageIdentifier kOnDidModifyMeshDelete("OnDidModifyMeshDelete", kEngineMessage);
+
+IMPLEMENT_ENGINE_CLASS(SkinnedMeshRenderer, &SkinnedMeshRenderer::InitializeClass)
+
+void SkinnedMeshRenderer::InitializeClass() {
+    RegisterFieldRename("SkinnedMeshRenderer", "m_LodMesh", "m_Mesh");
+    RegisterFieldRename("SkinnedMeshRenderer", "m_Animation", "m_DisableAnimationWhenOffscreen");
+    AddMessageHandler<SkinnedMeshRenderer, &SkinnedMeshRenderer::OnDidModifyMesh>(kOnDidModifyMesh);
+    AddMessageHandler<SkinnedMeshRenderer, &SkinnedMeshRenderer::OnDidModifyMeshDelete>(
+        kOnDidModifyMeshDelete);
+}
+
+template <class Context>
+void SkinnedMeshRenderer::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_Quality, "m_Quality", 0x800);
+    transfer.Transfer(m_UpdateWhenOffscreen, "m_UpdateWhenOffscreen", 0x800);
+    transfer.Transfer(m_SkinNormals, "m_SkinNormals", 0x800);
+    transfer.Align();
+    transfer.TransferAs("PPtr<Animation>", m_DisableAnimationWhenOffscreen,
+                        "m_DisableAnimationWhenOffscreen");
+    transfer.Transfer(m_Mesh, "m_Mesh");
+    transfer.Transfer(m_Bones, "m_Bones", 1);
+    transfer.Transfer(m_BindPose, "m_BindPose", 1);
+}
+IMPLEMENT_ENGINE_FIELDS(SkinnedMeshRenderer)
+
+SkinnedMeshRenderer::~SkinnedMeshRenderer() {
+    if (m_VBO) gGfxDevice->DeleteVBO(m_VBO);
+}
+
+void SkinnedMeshRenderer::OnDataReady(int32_t mode) {
+    TakeOverMeshRenderer();
+    Super::OnDataReady(mode);
+    Component* animation = m_DisableAnimationWhenOffscreen;
+    if (animation && !m_UpdateWhenOffscreen) EnableVisibilityCulling(*animation);
+    UpdateCachedMesh();
+    UpdateSkinListMembership(IsGameObjectActive());
+}
+
+// Older game objects have a mesh renderer beside this one, which holds the materials.
+void SkinnedMeshRenderer::TakeOverMeshRenderer() {
+    MeshRenderer* other = FindSibling<MeshRenderer>(*this);
+    if (!other) return;
+    SetMaterials(other->GetMaterials(), other->GetSubsetIndices());
+    const auto retire = [](Object* object, void*) {
+        constexpr uint32_t kHiddenAndNotSaved = 13;
+        MeshRenderer& renderer = *static_cast<MeshRenderer*>(object);
+        if (GameObject* gameObject = renderer.GetGameObject()) gameObject->DetachComponent(renderer);
+        renderer.SetHideFlags(kHiddenAndNotSaved);
+        renderer.MarkChanged();
+    };
+    GetDelayedCallManager().ScheduleCall(retire, other, -1, nullptr, 0, nullptr, kDelayedCallFrameStart);
+}
+
+void SkinnedMeshRenderer::SetMesh(PPtr<Mesh> mesh) {
+    m_Mesh = mesh;
+    UpdateCachedMesh();
+    MarkChanged();
+}
+
+void SkinnedMeshRenderer::UpdateCachedMesh() {
+    Mesh* mesh = m_Mesh;
+    if (mesh == m_CachedMesh) return;
+    m_CachedMesh = mesh;
+    m_IsSourceDirty = true;
+    m_MeshUserNode.Unlink();
+    if (mesh) mesh->AddUser(m_MeshUserNode);
+    m_AreBoundsDirty = true;
+    UpdateSkinListMembership(IsGameObjectActive());
+}
+
+void SkinnedMeshRenderer::SetQuality(int32_t bonesPerVertex) {
+    m_Quality = bonesPerVertex;
+    MarkChanged();
+}
+
+void SkinnedMeshRenderer::SetSkinNormals(bool skinNormals) {
+    m_SkinNormals = skinNormals;
+    MarkChanged();
+}
+
+void SkinnedMeshRenderer::SetUpdateWhenOffscreen(bool update) {
+    m_UpdateWhenOffscreen = update;
+    UpdateSkinListMembership(IsGameObjectActive());
+    MarkChanged();
+}
+
+// ---- Who is skinned in a frame
+
+static IntrusiveList<SkinnedMeshRenderer>& GetSkinList() {
+    static IntrusiveList<SkinnedMeshRenderer> skins;
+    return skins;
+}
+
+void SkinnedMeshRenderer::UpdateAllSkins() {
+    for (SkinnedMeshRenderer& renderer : GetSkinList()) renderer.Skin(renderer.m_Channels);
+}
+
+void SkinnedMeshRenderer::UpdateSkinListMembership(bool isActive) {
+    const bool needsBounds = m_AreBoundsDirty && GetEnabled();
+    if (!isActive || !(m_UpdateWhenOffscreen || m_IsVisible || needsBounds)) {
+        m_SkinNode.Unlink();
+    } else if (!m_SkinNode.IsLinked()) {
+        GetSkinList().Append(m_SkinNode);
+    }
+}
+
+void SkinnedMeshRenderer::OnGameObjectActivated() {
+    Super::OnGameObjectActivated();
+    UpdateSkinListMembership(true);
+}
+
+void SkinnedMeshRenderer::OnGameObjectDeactivated(int32_t mode) {
+    Super::OnGameObjectDeactivated(mode);
+    UpdateSkinListMembership(false);
+}
+
+void SkinnedMeshRenderer::OnBecameVisible() {
+    Super::OnBecameVisible();
+    m_IsVisible = true;
+    if (m_UpdateWhenOffscreen) return;
+    UpdateSkinListMembership(IsGameObjectActive());
+    if (Component* animation = m_DisableAnimationWhenOffscreen) RendererVisibilityChanged(*animation, true);
+    // This frame's skins are done.
+    m_IsSkinOutdated = true;
+}
+
+void SkinnedMeshRenderer::OnBecameInvisible() {
+    Super::OnBecameInvisible();
+    m_IsVisible = false;
+    if (m_UpdateWhenOffscreen) return;
+    if (Component* animation = m_DisableAnimationWhenOffscreen) RendererVisibilityChanged(*animation, false);
+    UpdateSkinListMembership(IsGameObjectActive());
+}
+
+// ---- Skinning
+
+int32_t SkinnedMeshRenderer::GetBonesPerVertex() const {
+    return m_Quality != 0 ? m_Quality : GetQualitySettings().GetCurrent().blendWeights;
+}
+
+// Null, after a report, when there is not one for each bone.
+const std::vector<Matrix4x4f>* SkinnedMeshRenderer::FindBindPoses() const {
+    const std::vector<Matrix4x4f>& ofMesh = m_CachedMesh->GetBindPoses();
+    const std::vector<Matrix4x4f>& bindPoses = ofMesh.empty() ? m_BindPose : ofMesh;
+    if (bindPoses.size() == m_Bones.size()) return &bindPoses;
+    ReportError("Number of bind poses doesn't match number of bones in skinned mesh.", this);
+    return nullptr;
+}
+
+// False when the bones are all missing. A single missing one stays at the world's origin.
+static bool GetBoneMatrices(const std::vector<PPtr<Transform>>& bones, std::vector<Matrix4x4f>& matrices) {
+    bool isAnyThere = false;
+    matrices.clear();
+    for (const Transform* bone : bones) {
+        matrices.push_back(bone ? bone->GetLocalToWorldMatrix() : Matrix4x4f::identity);
+        isAnyThere |= bone != nullptr;
+    }
+    return isAnyThere;
+}
+
+// Brings the buffer and the copy of the mesh's vertices up to date. False when there is nothing to draw.
+bool SkinnedMeshRenderer::UpdateSource(uint32_t neededChannels) {
+    const uint32_t channels = m_Channels | neededChannels;
+    if (!m_IsSourceDirty && channels == m_Channels && !m_VBO->IsVertexBufferLost()) return true;
+    if (!m_VBO) m_VBO = gGfxDevice->CreateVBO();
+    m_Channels = channels;
+    m_IsSourceDirty = !m_CachedMesh->UploadToVBO(channels, *m_VBO);
+    if (m_IsSourceDirty) return false;
+    const VertexStreamDesc stream = m_CachedMesh->GetVertexStream(channels);
+    m_SourceVertices.resize(GetVertexStride(stream));
+    BuildVertexStreamFormat(stream, m_SourceVertices.data());
+    return true;
+}
+
+// What the bones don't move is copied: all that follows the position, and the normal and tangent if they are
+// skinned.
+static void DescribeVertices(uint32_t channels, bool skinNormals, SkinMeshInfo& info) {
+    const auto has = [channels](VertexChannel channel) { return (channels >> channel & 1) != 0; };
+    const auto getOffset = [channels](VertexChannel channel) {
+        return static_cast<int>(GetInterleavedOffset(channels, channel));
+    };
+    info.inStride = info.outStride = static_cast<int>(GetInterleavedStride(channels));
+    info.normalOffset = getOffset(kChannelNormal);
+    info.tangentOffset = getOffset(kChannelTangent);
+    info.skinNormals = skinNormals && has(kChannelNormal);
+    info.skinTangents = info.skinNormals && has(kChannelTangent);
+    info.copyDataOffset = getOffset(info.skinNormals ? kChannelColor : kChannelNormal);
+    info.copyDataSize = (info.skinTangents ? info.tangentOffset : info.inStride) - info.copyDataOffset;
+}
+
+void SkinnedMeshRenderer::Skin(uint32_t neededChannels) {
+    // Kept for the next skin.
+    static std::vector<Matrix4x4f> boneMatrices;
+    static std::vector<Vector3f> unusedPositions;
+
+    m_IsSkinOutdated = false;
+    if (!m_CachedMesh || m_CachedMesh->GetBoneWeights().empty()) {
+        m_Bounds = {};
+        return;
+    }
+    const bool isDrawn = (m_Channels | neededChannels) != 0;
+    if (isDrawn && !UpdateSource(neededChannels)) return;
+    if (!GetBoneMatrices(m_Bones, boneMatrices)) return;
+    const std::vector<Matrix4x4f>* bindPoses = FindBindPoses();
+    if (!bindPoses) return;
+
+    SkinMeshInfo info;
+    info.worldToLocal = FindSibling<Transform>(*this)->GetWorldToLocalMatrixNoScale();
+    info.boneLocalToWorld = boneMatrices.data();
+    info.boneCount = static_cast<int>(boneMatrices.size());
+    info.bindPoses = bindPoses->data();
+    info.bonesPerVertex = GetBonesPerVertex();
+    info.influences = m_CachedMesh->GetBoneWeights(info.bonesPerVertex);
+    info.vertexCount = static_cast<int>(m_CachedMesh->GetVertexCount());
+
+    VertexStreamDesc target;
+    if (isDrawn) {
+        if (!m_VBO->MapVertexStream(target)) return;
+        DescribeVertices(m_VBO->GetChannelMask(), m_SkinNormals, info);
+        info.inVertices = m_SourceVertices.data();
+        info.outVertices = static_cast<uint8_t*>(const_cast<void*>(target.channels[kChannelVertex]));
+    } else {
+        unusedPositions.resize(m_CachedMesh->GetVertexCount());
+        info.inVertices = reinterpret_cast<const uint8_t*>(m_CachedMesh->GetVertices().data());
+        info.outVertices = reinterpret_cast<uint8_t*>(unusedPositions.data());
+        info.inStride = info.outStride = sizeof(Vector3f);
+    }
+    const bool findsBounds = m_AreBoundsDirty || m_UpdateWhenOffscreen;
+    if (findsBounds) info.outBounds = &m_Bounds;
+    SkinVertices(info);
+    if (isDrawn) m_VBO->UnmapVertexStream();
+    if (findsBounds) {
+        m_AreBoundsDirty = false;
+        UpdateSkinListMembership(IsGameObjectActive());
+        NotifyBoundsChanged();
+    }
+}
+
+// ---- Bounds and picture
+
+// Somebody asks before the first skin.
+void SkinnedMeshRenderer::RequireBounds() const {
+    if (m_AreBoundsDirty) const_cast<SkinnedMeshRenderer*>(this)->Skin(m_Channels);
+}
+
+AABB SkinnedMeshRenderer::GetLocalAABB() const {
+    RequireBounds();
+    return m_Bounds;
+}
+
+AABB SkinnedMeshRenderer::GetWorldAABB() const {
+    Vector3f position;
+    Quaternionf rotation;
+    FindSibling<Transform>(*this)->GetPositionAndRotation(position, rotation);
+    AABB bounds;
+    TransformAABB(GetLocalAABB(), rotation, position, bounds);
+    return bounds;
+}
+
+void SkinnedMeshRenderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
+    Super::UpdateTransformInfo(visible);
+    visible.bounds = m_Bounds;
+    // Blended normals are too short, those of scaled bones too long.
+    visible.transformType |= kNonUniformScale;
+}
+
+void SkinnedMeshRenderer::Render(int32_t subset) {
+    const Shader* shader = Shader::GetCurrent();
+    if (!m_CachedMesh || !shader) return;
+    const uint32_t neededChannels =
+        shader->GetSubShaderChannelMask(Shader::GetCurrentSubShader()) | 1u << kChannelVertex;
+    if ((neededChannels & ~m_Channels) || m_IsSkinOutdated || m_IsSourceDirty) Skin(neededChannels);
+    if (m_VBO) DrawMeshSubsetVBO(*m_VBO, *m_CachedMesh, subset);
+}

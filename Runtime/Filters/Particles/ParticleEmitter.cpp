@@ -1,0 +1,234 @@
+#include "Runtime/Filters/Particles/ParticleEmitter.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Filters/Particles/ParticleAnimator.h"
+#include "Runtime/Filters/Particles/ParticleRenderer.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Input/TimeManager.h"
+#include "Runtime/Math/Random.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Utilities/Report.h"
+
+IMPLEMENT_ENGINE_CLASS(ParticleEmitter)
+
+// Decides how many particles are emitted.
+static Rand s_Rand{1};
+
+template <class Context>
+void ParticleEmitter::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.SetVersion(2);
+    transfer.Transfer(m_Emit, "m_Emit", 0x800);
+    transfer.Align();
+    transfer.Transfer(minSize, "minSize", 0x800);
+    transfer.Transfer(maxSize, "maxSize", 0x800);
+    transfer.Transfer(minEnergy, "minEnergy", 0x800);
+    transfer.Transfer(maxEnergy, "maxEnergy", 0x800);
+    transfer.Transfer(minEmission, "minEmission", 0x800);
+    transfer.Transfer(maxEmission, "maxEmission", 0x800);
+    transfer.Transfer(worldVelocity, "worldVelocity", 0x800);
+    transfer.Transfer(localVelocity, "localVelocity", 0x800);
+    transfer.Transfer(rndVelocity, "rndVelocity", 0x800);
+    transfer.Transfer(emitterVelocityScale, "emitterVelocityScale");
+    transfer.Transfer(tangentVelocity, "tangentVelocity");
+    transfer.Transfer(useWorldSpace, "Simulate in Worldspace?");
+    transfer.Transfer(m_OneShot, "m_OneShot");
+    // It was a share of the way made in a frame at 40 frames a second.
+    if (transfer.IsVersion(1)) emitterVelocityScale /= 40;
+}
+IMPLEMENT_ENGINE_FIELDS(ParticleEmitter)
+
+// ---- The emitters at work
+
+static IntrusiveList<ParticleEmitter>& GetParticleEmitters() {
+    static IntrusiveList<ParticleEmitter> emitters;
+    return emitters;
+}
+
+void ParticleEmitter::UpdateAllEmitters() {
+    // Scripts that hear of collisions may switch any emitter off and on: each goes back to the list before
+    // its turn.
+    IntrusiveList<ParticleEmitter> waiting;
+    while (!GetParticleEmitters().IsEmpty()) waiting.Append(GetParticleEmitters().First());
+    while (!waiting.IsEmpty()) {
+        ParticleEmitter& emitter = *waiting.First().GetOwner();
+        GetParticleEmitters().Append(emitter.m_Node);
+        emitter.Update();
+    }
+}
+
+void ParticleEmitter::UpdateListMembership() {
+    if (!IsGameObjectActive()) {
+        m_Node.Unlink();
+    } else if (!m_Node.IsLinked()) {
+        GetParticleEmitters().Append(m_Node);
+    }
+}
+
+void ParticleEmitter::OnDataReady(int32_t mode) {
+    ResetEmitterPosition();
+    if (mode & kDataReadyFromFile) m_Info.hadEverEmitted = false;
+    if (m_OneShot) m_Particles.Resize(0);
+    UpdateListMembership();
+}
+
+void ParticleEmitter::OnGameObjectActivated() {
+    ResetEmitterPosition();
+    m_Info.hadEverEmitted = false;
+    if (!m_Node.IsLinked()) GetParticleEmitters().Append(m_Node);
+}
+
+void ParticleEmitter::OnGameObjectDeactivated(int32_t) {
+    m_Node.Unlink();
+}
+
+void ParticleEmitter::Update() {
+    if (!IsGameObjectActive()) return;
+    m_Info.maxEmitterParticleSize = m_Info.maxParticleSize = maxSize;
+    m_Info.maxEnergy = maxEnergy;
+    m_Info.useWorldSpace = useWorldSpace;
+    m_Info.hadEverEmitted |= m_Emit;
+    m_Info.isEmitting = m_Emit;
+
+    ParticleAnimator* animator = FindSibling<ParticleAnimator>(*this);
+    // A burst that has burnt out takes its game object with it and makes no other.
+    const bool isSpent =
+        animator && m_OneShot && m_Particles.IsEmpty() && animator->ShouldAutoDestruct(m_Info);
+    if (m_Emit && !isSpent) Emit(GetTimeManager().GetDeltaTime());
+    if (animator) animator->Update(m_Particles, m_Info);
+    if (ParticleRenderer* renderer = FindSibling<ParticleRenderer>(*this)) renderer->OnParticlesChanged();
+}
+
+// ---- Emission
+
+void ParticleEmitter::SetEmit(bool emit) {
+    if (emit == m_Emit) return;
+    m_Emit = emit;
+    if (emit) ResetEmitterPosition();
+    UpdateListMembership();
+}
+
+void ParticleEmitter::ResetEmitterPosition() {
+    m_Position = useWorldSpace ? FindSibling<Transform>(*this)->GetPosition() : Vector3f::zero;
+    m_PreviousPosition = m_Position;
+}
+
+// The room for particles is what limits their number: it lasts for those that the settings keep alive.
+void ParticleEmitter::ReserveParticles() {
+    const uint32_t count = m_OneShot
+                               ? static_cast<uint32_t>(FloatToIntSaturated(std::round(maxEmission)))
+                               : static_cast<uint32_t>(FloatToIntSaturated(maxEmission * maxEnergy)) + 1;
+    m_Particles.Reserve(std::min<size_t>(count, kMaxParticleCount));
+}
+
+int32_t ParticleEmitter::CountParticlesToEmit(float deltaTime) {
+    if (m_OneShot) {
+        if (!m_Particles.IsEmpty()) return 0;
+        return FloatToIntSaturated(std::round(RandomRange(s_Rand, minEmission, maxEmission)));
+    }
+    const float amount = m_EmissionRemainder + RandomRange(s_Rand, minEmission, maxEmission) * deltaTime;
+    const int32_t count = FloatToIntSaturated(amount);
+    m_EmissionRemainder = amount - static_cast<float>(count);
+    return count;
+}
+
+void ParticleEmitter::Emit(float deltaTime) {
+    ReserveParticles();
+    const size_t room = m_Particles.data.capacity() - m_Particles.GetCount();
+    const int32_t count = std::min(CountParticlesToEmit(deltaTime), static_cast<int32_t>(room));
+    m_PreviousPosition = useWorldSpace ? m_Position : Vector3f::zero;
+    m_Position = useWorldSpace ? FindSibling<Transform>(*this)->GetPosition() : Vector3f::zero;
+    AddParticles(count);
+}
+
+void ParticleEmitter::AddParticles(int32_t count) {
+    if (count <= 0) return;
+    if (m_IsFirstEmission) ResetEmitterPosition();
+    m_IsFirstEmission = false;
+    const size_t oldCount = m_Particles.GetCount();
+    const size_t newCount = std::min(oldCount + static_cast<size_t>(count), kMaxParticleCount);
+    if (newCount <= oldCount) return;
+    m_Particles.Resize(newCount);
+    Vector3f velocity;
+    Matrix3x3f rotation;
+    CalcEmitterVelocity(velocity, rotation);
+    SetupParticles(velocity, rotation, oldCount);
+}
+
+void ParticleEmitter::CalcEmitterVelocity(Vector3f& velocity, Matrix3x3f& rotation) {
+    const Transform& transform = *FindSibling<Transform>(*this);
+    if (useWorldSpace) {
+        m_Position = transform.GetPosition();
+        QuaternionToMatrix3x3(transform.GetRotation(), rotation);
+        const Vector3f emitterVelocity =
+            (m_Position - m_PreviousPosition) * GetTimeManager().GetInverseDeltaTime();
+        velocity =
+            rotation.MultiplyVector3(localVelocity) + worldVelocity + emitterVelocity * emitterVelocityScale;
+    } else {
+        rotation = Matrix3x3f::identity;
+        velocity = localVelocity + transform.InverseTransformDirection(worldVelocity);
+    }
+}
+
+ParticleEnergy ParticleEmitter::DrawEnergy(Rand& rand) const {
+    // The animator takes this frame's time away at once.
+    return SecondsToEnergy(RandomRange(rand, minEnergy, maxEnergy) + GetTimeManager().GetDeltaTime()) + 1;
+}
+
+float ParticleEmitter::DrawSize(Rand& rand) const {
+    return RandomRange(rand, minSize, maxSize);
+}
+
+Vector3f ParticleEmitter::DrawPointOnPath(Rand& rand, const Vector3f& velocity) const {
+    const float age = GetTimeManager().GetDeltaTime() * (1 - rand.GetFloat());
+    return m_PreviousPosition + velocity * age + (m_Position - m_PreviousPosition) * rand.GetFloat();
+}
+
+// ---- For scripts
+
+void ParticleEmitter::EmitParticle(const Vector3f& position, const Vector3f& velocity, float size,
+                                   float energy, const ColorRGBA32& color) {
+    if (m_Particles.GetCount() < kMaxParticleCount) {
+        m_Particles.Add(position, {velocity, size, SecondsToEnergy(energy) + 1, color});
+        // Without an animator nobody else will.
+        m_Info.bounds.Encapsulate(position);
+    }
+    UpdateListMembership();
+}
+
+void ParticleEmitter::ClearParticles() {
+    m_Particles.Resize(0);
+    UpdateListMembership();
+}
+
+void ParticleEmitter::SetParticles(std::span<const ScriptParticle> particles) {
+    if (particles.size() > kMaxParticleCount) {
+        ReportError("You are assigning more than " + std::to_string(kMaxParticleCount) + " particles", this);
+        particles = particles.first(kMaxParticleCount);
+    }
+    m_Info.bounds = {};
+    m_Particles.Resize(0);
+    for (const ScriptParticle& particle : particles) {
+        m_Info.bounds.Encapsulate(particle.position);
+        const ParticleEnergy energy = SecondsToEnergy(particle.energy);
+        if (energy > 0)
+            m_Particles.Add(particle.position, {particle.velocity, particle.size, energy,
+                                                ColorRGBA32::FromColorRGBAf(particle.color)});
+    }
+}
+
+std::vector<ScriptParticle> ParticleEmitter::GetParticles() const {
+    std::vector<ScriptParticle> particles;
+    particles.reserve(m_Particles.GetCount());
+    for (size_t i = 0; i < m_Particles.GetCount(); ++i) {
+        const ParticleData& particle = m_Particles.data[i];
+        particles.push_back({m_Particles.positions[i], particle.velocity, particle.size,
+                             static_cast<float>(particle.energy) * kSecondsPerEnergyUnit,
+                             ColorRGBAf::FromColorRGBA32(particle.color)});
+    }
+    return particles;
+}

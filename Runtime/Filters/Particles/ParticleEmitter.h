@@ -1,0 +1,100 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "Runtime/BaseClasses/Component.h"
+#include "Runtime/Filters/Particles/ParticleData.h"
+#include "Runtime/Math/Matrix3x3.h"
+#include "Runtime/Utilities/IntrusiveList.h"
+
+struct Rand;
+
+// A particle as scripts see it.
+struct ScriptParticle {
+    Vector3f position;
+    Vector3f velocity;
+    float size = 0;
+    float energy = 0;  // seconds
+    ColorRGBAf color;
+};
+
+// Owns the particles of its game object: makes them and, once a frame, has the game object's animator,
+// collider and renderer work on them. Derived classes decide where particles start.
+class ParticleEmitter : public Component {
+    ENGINE_ABSTRACT_CLASS(ParticleEmitter, Component, 88)
+    ENGINE_FIELDS
+
+    using Component::Component;
+
+    void OnDataReady(int32_t mode) override;
+    void OnGameObjectActivated() override;
+    void OnGameObjectDeactivated(int32_t mode) override;
+
+    // Once a frame, for all on active game objects.
+    static void UpdateAllEmitters();
+    void Update();
+
+    bool GetEmit() const { return m_Emit; }
+    void SetEmit(bool emit);
+    // Particles that the emitter sets up.
+    void AddParticles(int32_t count);
+    // One with exactly these values; energy in seconds.
+    void EmitParticle(const Vector3f& position, const Vector3f& velocity, float size, float energy,
+                      const ColorRGBA32& color);
+    void ClearParticles();
+    // Those without energy are left out.
+    void SetParticles(std::span<const ScriptParticle> particles);
+    std::vector<ScriptParticle> GetParticles() const;
+    // New particles inherit no velocity from the way to here.
+    void ResetEmitterPosition();
+
+    int32_t GetParticleCount() const { return static_cast<int32_t>(m_Particles.GetCount()); }
+    // For the renderer, which may bring them into another order.
+    Particles& AccessParticles() { return m_Particles; }
+    const ParticleEmitterInfo& GetInfo() const { return m_Info; }
+
+    // Of each range a new particle gets a random value.
+    float minSize = 0.1f;
+    float maxSize = 0.1f;
+    float minEnergy = 3;  // seconds
+    float maxEnergy = 3;
+    float minEmission = 50;  // particles a second, or in each burst of a one-shot emitter
+    float maxEmission = 50;
+    Vector3f worldVelocity;
+    Vector3f localVelocity;
+    Vector3f rndVelocity;  // half the range along each axis
+    float emitterVelocityScale = 0.05f;
+    Vector3f tangentVelocity;
+    bool useWorldSpace = true;
+
+ protected:
+    // Sets up the particles from `firstIndex` on and adds them to the bounds. `rotation` is the emitter's in
+    // the space of the particles.
+    virtual void SetupParticles(const Vector3f& velocity, const Matrix3x3f& rotation, size_t firstIndex) = 0;
+
+    // What both kinds of emitter draw alike. The last takes a particle from the previous position to a random
+    // point on the way that emitter and particle took since then.
+    ParticleEnergy DrawEnergy(Rand& rand) const;
+    float DrawSize(Rand& rand) const;
+    Vector3f DrawPointOnPath(Rand& rand, const Vector3f& velocity) const;
+
+    Particles m_Particles;
+    ParticleEmitterInfo m_Info;
+
+ private:
+    void UpdateListMembership();
+    void Emit(float deltaTime);
+    void ReserveParticles();
+    int32_t CountParticlesToEmit(float deltaTime);
+    void CalcEmitterVelocity(Vector3f& velocity, Matrix3x3f& rotation);
+
+    bool m_Emit = true;
+    bool m_OneShot = false;
+    bool m_IsFirstEmission = true;
+    // The part of a particle that is still to be emitted.
+    float m_EmissionRemainder = 0;
+    Vector3f m_Position;
+    Vector3f m_PreviousPosition;
+    IntrusiveListNode<ParticleEmitter> m_Node{this};
+};

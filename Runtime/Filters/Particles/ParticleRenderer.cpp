@@ -1,0 +1,185 @@
+#include "Runtime/Filters/Particles/ParticleRenderer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Camera/Camera.h"
+#include "Runtime/Camera/Culler.h"
+#include "Runtime/Camera/RenderManager.h"
+#include "Runtime/Filters/Particles/ParticleEmitter.h"
+#include "Runtime/Filters/Particles/ParticleQuads.h"
+#include "Runtime/GfxDevice/opengles/DynamicVBO.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Shaders/Shader.h"
+
+IMPLEMENT_ENGINE_CLASS(ParticleRenderer)
+
+template <class Context>
+void ParticleRenderer::UVAnimation::Transfer(Context& transfer) {
+    transfer.Transfer(xTile, "x Tile", 0x800);
+    transfer.Transfer(yTile, "y Tile", 0x800);
+    transfer.Transfer(cycles, "cycles", 0x800);
+}
+
+template <class Context>
+void ParticleRenderer::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.SetVersion(2);
+    transfer.Transfer(cameraVelocityScale, "m_CameraVelocityScale");
+    transfer.Transfer(renderMode, "m_StretchParticles", 0x800);
+    transfer.Transfer(lengthScale, "m_LengthScale", 0x800);
+    transfer.Transfer(velocityScale, "m_VelocityScale");
+    transfer.Transfer(maxParticleSize, "m_MaxParticleSize");
+    transfer.Transfer(heightCurve, "m_HeightCurve", 1);
+    transfer.Transfer(widthCurve, "m_WidthCurve", 1);
+    transfer.Transfer(rotationCurve, "m_RotationCurve", 1);
+    if (transfer.IsCurrentVersion()) {
+        transfer.Transfer(uvAnimation, "UV Animation");
+    } else {
+        // Sheets had one row.
+        transfer.Transfer(uvAnimation.xTile, "m_AnimatedTextureCount");
+    }
+}
+IMPLEMENT_ENGINE_FIELDS(ParticleRenderer)
+
+// There is nothing to draw until an emitter has particles.
+ParticleRenderer::ParticleRenderer(ObjectCreationMode mode) : Renderer(mode) {
+    SetOwnerVisible(false);
+}
+
+void ParticleRenderer::OnDataReady(int32_t mode) {
+    Super::OnDataReady(mode);
+    UpdateTiles();
+}
+
+void ParticleRenderer::CheckConsistency() {
+    Super::CheckConsistency();
+    maxParticleSize = std::max(0.0f, maxParticleSize);
+    uvAnimation.xTile = std::max(1, uvAnimation.xTile);
+    uvAnimation.yTile = std::max(1, uvAnimation.yTile);
+    uvAnimation.cycles = std::max(0.0f, uvAnimation.cycles);
+}
+
+void ParticleRenderer::UpdateTiles() {
+    const int32_t columns = uvAnimation.xTile = std::max(1, uvAnimation.xTile);
+    const int32_t rows = uvAnimation.yTile = std::max(1, uvAnimation.yTile);
+    // As many as a texture of the device has pixels in a square of 256.
+    constexpr int64_t kMaxTileCount = 65536;
+    const int64_t count = std::min(static_cast<int64_t>(columns) * rows, kMaxTileCount);
+    m_Tiles.clear();
+    if (count == 1) return;
+    const float width = 1 / static_cast<float>(columns);
+    const float height = 1 / static_cast<float>(rows);
+    for (int32_t i = 0; i < count; ++i) {
+        const float column = static_cast<float>(i % columns);
+        const float row = static_cast<float>(i / columns);
+        m_Tiles.push_back({column * width, 1 - (row + 1) * height, width, height});
+    }
+}
+
+// ---- The place in the scene
+
+void ParticleRenderer::UpdateSceneNode() {
+    const ParticleEmitter* emitter = FindSibling<ParticleEmitter>(*this);
+    SetOwnerVisible(emitter && emitter->GetParticleCount() > 0);
+    Super::UpdateSceneNode();
+}
+
+AABB ParticleRenderer::GetParticleBounds() const {
+    ParticleEmitter* emitter = FindSibling<ParticleEmitter>(*this);
+    if (!emitter || emitter->GetParticleCount() == 0) return {};
+    MinMaxAABB bounds = emitter->GetInfo().bounds;
+    if (renderMode == kStretch) {
+        const Particles& particles = emitter->AccessParticles();
+        for (size_t i = 0; i < particles.GetCount(); ++i) {
+            const ParticleData& particle = particles.data[i];
+            const float speedSquared = SqrMagnitude(particle.velocity);
+            if (!(speedSquared > Vector3f::epsilon)) continue;
+            const float stretch = velocityScale + lengthScale * particle.size / std::sqrt(speedSquared);
+            bounds.Encapsulate(particles.positions[i] - particle.velocity * stretch);
+        }
+    }
+    AABB box = bounds.ToAABB();
+    box.m_Extent += Vector3f::one * (emitter->GetInfo().maxParticleSize * 0.5f);
+    return box;
+}
+
+static bool IsInWorldSpace(const Component& component) {
+    const ParticleEmitter* emitter = FindSibling<ParticleEmitter>(component);
+    return emitter && emitter->GetInfo().useWorldSpace;
+}
+
+AABB ParticleRenderer::GetWorldAABB() const {
+    const AABB particles = GetParticleBounds();
+    if (IsInWorldSpace(*this)) return particles;
+    Vector3f position;
+    Quaternionf rotation;
+    FindSibling<Transform>(*this)->GetPositionAndRotation(position, rotation);
+    AABB bounds;
+    TransformAABB(particles, rotation, position, bounds);
+    return bounds;
+}
+
+AABB ParticleRenderer::GetLocalAABB() const {
+    const AABB particles = GetParticleBounds();
+    if (!IsInWorldSpace(*this)) return particles;
+    Vector3f position;
+    Quaternionf rotation;
+    FindSibling<Transform>(*this)->GetPositionAndRotation(position, rotation);
+    AABB bounds;
+    InverseTransformAABB(particles, rotation, position, bounds);
+    return bounds;
+}
+
+void ParticleRenderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
+    Super::UpdateTransformInfo(visible);
+    // The game object's scale neither moves nor mirrors the particles.
+    visible.bounds = GetLocalAABB();
+    visible.transformType = kNoScale;
+}
+
+// ---- The picture
+
+ParticleView ParticleRenderer::GetView(const Camera& camera, bool isWorldSpace) const {
+    ParticleView view;
+    view.toCamera = camera.GetWorldToCameraMatrix();
+    view.cameraVelocity = camera.GetVelocity();
+    view.cameraForward = FindSibling<Transform>(camera)->TransformDirection(Vector3f::zAxis);
+    if (!isWorldSpace) {
+        const Transform& transform = *FindSibling<Transform>(*this);
+        view.toCamera.MultiplyAssign(transform.GetLocalToWorldMatrixNoScale());
+        view.cameraVelocity = transform.InverseTransformDirection(view.cameraVelocity);
+        view.cameraForward = transform.InverseTransformDirection(view.cameraForward);
+    }
+    const float widestParticle = maxParticleSize * camera.GetFarPlaneWorldWidth();
+    if (camera.IsOrthographic()) {
+        view.sizeLimit = widestParticle;
+    } else {
+        view.sizeLimitPerDistance = widestParticle / camera.GetFar();
+    }
+    return view;
+}
+
+void ParticleRenderer::Render(int32_t) {
+    ParticleEmitter* emitter = FindSibling<ParticleEmitter>(*this);
+    const Camera* camera = GetRenderManager().GetCurrentCamera();
+    if (!emitter || emitter->GetParticleCount() == 0 || !camera) return;
+    Particles& particles = emitter->AccessParticles();
+    const ParticleView view = GetView(*camera, emitter->GetInfo().useWorldSpace);
+    if (renderMode == kSortedBillboard) SortParticlesBackToFront(particles, view.toCamera);
+
+    constexpr uint32_t kChannels =
+        1 << kChannelVertex | 1 << kChannelNormal | 1 << kChannelColor | 1 << kChannelTexCoord0;
+    DynamicVBO& buffer = gGfxDevice->GetDynamicVBO();
+    const uint32_t vertexCount = static_cast<uint32_t>(particles.GetCount()) * 4;
+    void* vertices;
+    if (!buffer.GetChunk(kChannels, vertexCount, 0, kDrawQuads, &vertices, nullptr)) return;
+    BuildParticleQuads(particles, view, *this, emitter->GetInfo().maxEnergy,
+                       static_cast<ParticleVertex*>(vertices));
+    buffer.ReleaseChunk(vertexCount, 0);
+    gGfxDevice->LoadIdentityWorld();
+    buffer.DrawChunk(GetCurrentPassChannelBindings());
+}
