@@ -211,12 +211,12 @@ TEST_F(MeshTest, TheFinestLevelOfOldMeshesIsRead) {
     EXPECT_EQ(read.GetAllTriangles(), (Indices{0, 1, 2, 0, 1, 2, 2, 1, 3}));
 }
 
-// Under the sanitisers this finds every index that is taken on trust.
+// Under the sanitisers this finds every index that is taken on trust. Each repetition tries other damage.
 TEST_F(MeshTest, DamagedMeshesCanBeUsed) {
     mesh.SetUV1(mesh.GetUV());
     std::vector<uint8_t> good;
     WriteObjectToVector(mesh, good, 0);
-    std::mt19937 random(1);
+    static std::mt19937 random(1);
     testing::internal::CaptureStdout();
     for (int variant = 0; variant < 3000; ++variant) {
         std::vector<uint8_t> bytes = good;
