@@ -203,7 +203,7 @@ void WriteQuads(const Particles& particles, const QuadBuilder& builder, const Ti
 void BuildParticleQuads(const Particles& particles, const ParticleView& view,
                         const ParticleRenderer& renderer, float maxEnergy, ParticleVertex* vertices) {
     const QuadBuilder builder(view, renderer, maxEnergy);
-    const TileAnimation tiles(renderer.GetUVTiles(), renderer.uvAnimation.cycles, maxEnergy);
+    const TileAnimation tiles(renderer.GetUVTiles(), renderer.cycles, maxEnergy);
     const bool hasCurves = renderer.widthCurve.GetKeyCount() > 1 || renderer.heightCurve.GetKeyCount() > 1 ||
                            renderer.rotationCurve.GetKeyCount() > 1;
     const auto write = [&](auto writeQuads) { writeQuads(particles, builder, tiles, vertices); };

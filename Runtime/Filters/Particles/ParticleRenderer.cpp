@@ -17,12 +17,17 @@
 
 IMPLEMENT_ENGINE_CLASS(ParticleRenderer)
 
-template <class Context>
-void ParticleRenderer::UVAnimation::Transfer(Context& transfer) {
-    transfer.Transfer(xTile, "x Tile", 0x800);
-    transfer.Transfer(yTile, "y Tile", 0x800);
-    transfer.Transfer(cycles, "cycles", 0x800);
-}
+// The texture's tiles are stored as a group.
+struct ParticleRenderer::UVAnimation {
+    static constexpr const char* kTypeName = "UVAnimation";
+    template <class Context>
+    void Transfer(Context& transfer) {
+        transfer.Transfer(renderer.xTile, "x Tile", 0x800);
+        transfer.Transfer(renderer.yTile, "y Tile", 0x800);
+        transfer.Transfer(renderer.cycles, "cycles", 0x800);
+    }
+    ParticleRenderer& renderer;
+};
 
 template <class Context>
 void ParticleRenderer::Transfer(Context& transfer) {
@@ -37,10 +42,11 @@ void ParticleRenderer::Transfer(Context& transfer) {
     transfer.Transfer(widthCurve, "m_WidthCurve", 1);
     transfer.Transfer(rotationCurve, "m_RotationCurve", 1);
     if (transfer.IsCurrentVersion()) {
+        UVAnimation uvAnimation{*this};
         transfer.Transfer(uvAnimation, "UV Animation");
     } else {
         // Sheets had one row.
-        transfer.Transfer(uvAnimation.xTile, "m_AnimatedTextureCount");
+        transfer.Transfer(xTile, "m_AnimatedTextureCount");
     }
 }
 IMPLEMENT_ENGINE_FIELDS(ParticleRenderer)
@@ -58,14 +64,14 @@ void ParticleRenderer::OnDataReady(int32_t mode) {
 void ParticleRenderer::CheckConsistency() {
     Super::CheckConsistency();
     maxParticleSize = std::max(0.0f, maxParticleSize);
-    uvAnimation.xTile = std::max(1, uvAnimation.xTile);
-    uvAnimation.yTile = std::max(1, uvAnimation.yTile);
-    uvAnimation.cycles = std::max(0.0f, uvAnimation.cycles);
+    xTile = std::max(1, xTile);
+    yTile = std::max(1, yTile);
+    cycles = std::max(0.0f, cycles);
 }
 
 void ParticleRenderer::UpdateTiles() {
-    const int32_t columns = uvAnimation.xTile = std::max(1, uvAnimation.xTile);
-    const int32_t rows = uvAnimation.yTile = std::max(1, uvAnimation.yTile);
+    const int32_t columns = xTile = std::max(1, xTile);
+    const int32_t rows = yTile = std::max(1, yTile);
     // As many as a texture of the device has pixels in a square of 256.
     constexpr int64_t kMaxTileCount = 65536;
     const int64_t count = std::min(static_cast<int64_t>(columns) * rows, kMaxTileCount);

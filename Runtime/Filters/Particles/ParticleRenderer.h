@@ -57,20 +57,15 @@ class ParticleRenderer : public Renderer {
     AnimationCurve<float> widthCurve;
     AnimationCurve<float> rotationCurve;
 
-    // The texture is a sheet of tiles, shown row by row from the top left.
-    struct UVAnimation {
-        static constexpr const char* kTypeName = "UVAnimation";
-        template <class Context>
-        void Transfer(Context& transfer);
-
-        int32_t xTile = 1;
-        int32_t yTile = 1;
-        float cycles = 1;  // in a particle's life
-    };
-    // New numbers of tiles are in use when the game object is next activated.
-    UVAnimation uvAnimation;
+    // The texture is a sheet of tiles, shown row by row from the top left. New numbers of tiles are in use
+    // when the game object is next activated.
+    int32_t xTile = 1;
+    int32_t yTile = 1;
+    float cycles = 1;  // in a particle's life
 
  private:
+    struct UVAnimation;
+
     void UpdateTiles();
     ParticleView GetView(const Camera& camera, bool isWorldSpace) const;
     // In the space of the particles.

@@ -1,0 +1,97 @@
+#include <algorithm>
+
+#include "Runtime/Export/AnimationCurveRecord.h"
+#include "Runtime/Export/BindField.h"
+#include "Runtime/Filters/Particles/ParticleAnimator.h"
+#include "Runtime/Filters/Particles/ParticleEmitter.h"
+#include "Runtime/Filters/Particles/ParticleRenderer.h"
+
+static const InternalCalls s_ParticleEmitterCalls([] {
+    constexpr ManagedName kClass = "OrvelEngine.ParticleEmitter";
+    Bind<kClass + "::get_emit", &ParticleEmitter::GetEmit>();
+    Bind<kClass + "::set_emit", &ParticleEmitter::SetEmit>();
+    BindField<kClass, "minSize", &ParticleEmitter::minSize>();
+    BindField<kClass, "maxSize", &ParticleEmitter::maxSize>();
+    BindField<kClass, "minEnergy", &ParticleEmitter::minEnergy>();
+    BindField<kClass, "maxEnergy", &ParticleEmitter::maxEnergy>();
+    BindField<kClass, "minEmission", &ParticleEmitter::minEmission>();
+    BindField<kClass, "maxEmission", &ParticleEmitter::maxEmission>();
+    BindField<kClass, "emitterVelocityScale", &ParticleEmitter::emitterVelocityScale>();
+    BindField<kClass, "worldVelocity", &ParticleEmitter::worldVelocity>();
+    BindField<kClass, "localVelocity", &ParticleEmitter::localVelocity>();
+    BindField<kClass, "rndVelocity", &ParticleEmitter::rndVelocity>();
+    BindField<kClass, "useWorldSpace", &ParticleEmitter::useWorldSpace>();
+
+    Bind<kClass + "::get_particles", &ParticleEmitter::GetParticles>();
+    Bind<kClass + "::set_particles", &ParticleEmitter::SetParticles>();
+    Bind<kClass + "::get_particleCount", &ParticleEmitter::GetParticleCount>();
+    Bind<kClass + "::INTERNAL_CALL_ClearParticles", &ParticleEmitter::ClearParticles>();
+    Bind<kClass + "::INTERNAL_CALL_Emit2", [](ParticleEmitter& emitter, int32_t count) {
+        emitter.ResetEmitterPosition();
+        emitter.AddParticles(count);
+    }>();
+    Bind<kClass + "::INTERNAL_CALL_Emit3",
+         [](ParticleEmitter& emitter, const Vector3f& position, const Vector3f& velocity, float size,
+            float energy, const ColorRGBAf& color) {
+             emitter.EmitParticle(position, velocity, size, energy, ColorRGBA32::FromColorRGBAf(color));
+         }>();
+});
+
+static std::vector<ColorRGBAf> GetColorAnimation(const ParticleAnimator& animator) {
+    const ParticleAnimator::KeyColors& keys = animator.GetColorAnimation();
+    std::vector<ColorRGBAf> colors(keys.size());
+    std::transform(keys.begin(), keys.end(), colors.begin(), ColorRGBAf::FromColorRGBA32);
+    return colors;
+}
+
+static void SetColorAnimation(ParticleAnimator& animator, std::span<const ColorRGBAf> colors) {
+    ParticleAnimator::KeyColors keys;
+    if (colors.size() != keys.size())
+        RaiseOrvelException(" Array needs to contain exactly 5 Colors for colorAnimation.");
+    std::transform(colors.begin(), colors.end(), keys.begin(), ColorRGBA32::FromColorRGBAf);
+    animator.SetColorAnimation(keys);
+}
+
+static const InternalCalls s_ParticleAnimatorCalls([] {
+    constexpr ManagedName kClass = "OrvelEngine.ParticleAnimator";
+    BindField<kClass, "doesAnimateColor", &ParticleAnimator::doesAnimateColor>();
+    BindField<kClass, "worldRotationAxis", &ParticleAnimator::worldRotationAxis>();
+    BindField<kClass, "localRotationAxis", &ParticleAnimator::localRotationAxis>();
+    BindField<kClass, "sizeGrow", &ParticleAnimator::sizeGrow>();
+    BindField<kClass, "rndForce", &ParticleAnimator::rndForce>();
+    BindField<kClass, "force", &ParticleAnimator::force>();
+    BindField<kClass, "damping", &ParticleAnimator::damping>();
+    Bind<kClass + "::get_autodestruct", &ParticleAnimator::GetAutodestruct>();
+    Bind<kClass + "::set_autodestruct", &ParticleAnimator::SetAutodestruct>();
+    Bind<kClass + "::get_colorAnimation", &GetColorAnimation>();
+    Bind<kClass + "::set_colorAnimation", &SetColorAnimation>();
+});
+
+// Null empties the curve.
+template <auto kCurve>
+static void SetCurve(ParticleRenderer& renderer, const AnimationCurve<float>* curve) {
+    renderer.*kCurve = curve ? *curve : AnimationCurve<float>();
+    renderer.MarkChanged();
+}
+
+static const InternalCalls s_ParticleRendererCalls([] {
+    constexpr ManagedName kClass = "OrvelEngine.ParticleRenderer";
+    BindField<kClass, "particleRenderMode", &ParticleRenderer::renderMode>();
+    BindField<kClass, "lengthScale", &ParticleRenderer::lengthScale>();
+    BindField<kClass, "velocityScale", &ParticleRenderer::velocityScale>();
+    BindField<kClass, "cameraVelocityScale", &ParticleRenderer::cameraVelocityScale>();
+    BindField<kClass, "maxParticleSize", &ParticleRenderer::maxParticleSize>();
+    BindField<kClass, "uvAnimationXTile", &ParticleRenderer::xTile>();
+    BindField<kClass, "uvAnimationYTile", &ParticleRenderer::yTile>();
+    BindField<kClass, "uvAnimationCycles", &ParticleRenderer::cycles>();
+    Bind<kClass + "::get_uvTiles", &ParticleRenderer::GetUVTiles>();
+    Bind<kClass + "::set_uvTiles", &ParticleRenderer::SetUVTiles>();
+    Bind<kClass + "::get_widthCurve", [](const ParticleRenderer& renderer) { return renderer.widthCurve; }>();
+    Bind<kClass + "::set_widthCurve", &SetCurve<&ParticleRenderer::widthCurve>>();
+    Bind<kClass + "::get_heightCurve",
+         [](const ParticleRenderer& renderer) { return renderer.heightCurve; }>();
+    Bind<kClass + "::set_heightCurve", &SetCurve<&ParticleRenderer::heightCurve>>();
+    Bind<kClass + "::get_rotationCurve",
+         [](const ParticleRenderer& renderer) { return renderer.rotationCurve; }>();
+    Bind<kClass + "::set_rotationCurve", &SetCurve<&ParticleRenderer::rotationCurve>>();
+});

@@ -1,0 +1,19 @@
+#include "Runtime/Export/Bind.h"
+#include "Runtime/Filters/Deformation/SkinnedMeshRenderer.h"
+#include "Runtime/Filters/Mesh/Mesh.h"
+#include "Runtime/Graphics/Transform.h"
+
+static const InternalCalls s_SkinnedMeshRendererCalls([] {
+    Bind<"OrvelEngine.SkinnedMeshRenderer::get_bones", &SkinnedMeshRenderer::GetBones>();
+    Bind<"OrvelEngine.SkinnedMeshRenderer::set_bones", &SkinnedMeshRenderer::SetBones>();
+    Bind<"OrvelEngine.SkinnedMeshRenderer::get_quality", &SkinnedMeshRenderer::GetQuality>();
+    Bind<"OrvelEngine.SkinnedMeshRenderer::set_quality", &SkinnedMeshRenderer::SetQuality>();
+    Bind<"OrvelEngine.SkinnedMeshRenderer::get_sharedMesh", &SkinnedMeshRenderer::GetMesh>();
+    Bind<"OrvelEngine.SkinnedMeshRenderer::set_sharedMesh", &SkinnedMeshRenderer::SetMesh>();
+    Bind<"OrvelEngine.SkinnedMeshRenderer::get_skinNormals", &SkinnedMeshRenderer::GetSkinNormals>();
+    Bind<"OrvelEngine.SkinnedMeshRenderer::set_skinNormals", &SkinnedMeshRenderer::SetSkinNormals>();
+    Bind<"OrvelEngine.SkinnedMeshRenderer::get_updateWhenOffscreen",
+         &SkinnedMeshRenderer::GetUpdateWhenOffscreen>();
+    Bind<"OrvelEngine.SkinnedMeshRenderer::set_updateWhenOffscreen",
+         &SkinnedMeshRenderer::SetUpdateWhenOffscreen>();
+});

@@ -1,0 +1,36 @@
+using OrvelEngine;
+
+// Places particles by hand: a red one stays.
+public class Painter : MonoBehaviour
+{
+    private static void Write(object text) { Debug.Log("# " + text); }
+
+    private void Start()
+    {
+        ParticleEmitter emitter = particleEmitter;
+        emitter.Emit(5);
+        emitter.Emit(Vector3.zero, new Vector3(0, 1, 0), 2, 1.5f, Color.green);
+        Particle[] particles = emitter.particles;
+        Write(emitter.particleCount + " " + particles[5].velocity + " " + particles[0].color);
+
+        particles[0].energy = 0;
+        particles[5].position = transform.position;
+        particles[5].color = Color.red;
+        emitter.particles = particles;
+        Write(emitter.particleCount + " " + emitter.particles[4].color);
+        emitter.particles = new Particle[] { particles[5] };
+        emitter.particles = new Particle[20000];
+        Write(emitter.particleCount);
+        emitter.Emit(transform.position, Vector3.zero, 2, 1, Color.red);
+
+        ParticleRenderer look = renderer as ParticleRenderer;
+        look.xTile = 4;
+        look.uvTiles = new Rect[] { new Rect(0, 0, 0.5f, 1), new Rect(0.5f, 0, 0.5f, 1) };
+        Write(look.uvAnimationXTile + " " + look.uvTiles[1] + " " + look.particleRenderMode);
+
+        ParticleAnimator animator = new GameObject("Other").AddComponent(typeof(ParticleAnimator)) as ParticleAnimator;
+        animator.colorAnimation = new Color[] { Color.red, Color.red, Color.red, Color.red, Color.blue };
+        Write(animator.colorAnimation[4] + " " + animator.damping);
+        animator.colorAnimation = new Color[4];
+    }
+}
