@@ -15,7 +15,8 @@ using ParticleEnergy = int32_t;
 constexpr float kSecondsPerEnergyUnit = 1.0f / 1024;
 
 constexpr ParticleEnergy SecondsToEnergy(float seconds) {
-    return seconds < 1048575.0f ? FloatToIntSaturated(seconds * 1024) : 0x7ffffffe;
+    if (!(seconds > 0)) return 0;
+    return seconds < 1048575.0f ? static_cast<ParticleEnergy>(seconds * 1024) : 0x7ffffffe;
 }
 
 // A particle without its position.
