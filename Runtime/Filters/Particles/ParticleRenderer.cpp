@@ -72,7 +72,7 @@ void ParticleRenderer::CheckConsistency() {
 void ParticleRenderer::UpdateTiles() {
     const int32_t columns = xTile = std::max(1, xTile);
     const int32_t rows = yTile = std::max(1, yTile);
-    // As many as a texture of the device has pixels in a square of 256.
+    // Files and scripts may ask for any number.
     constexpr int64_t kMaxTileCount = 65536;
     const int64_t count = std::min(static_cast<int64_t>(columns) * rows, kMaxTileCount);
     m_Tiles.clear();
