@@ -22,11 +22,13 @@ T MapComponents(Operation operation, const T& first, const More&... more) {
 }
 
 // Brings t into 0 to length by whole lengths.
-inline float Repeat(float t, float length) {
+template <class Number>
+Number Repeat(Number t, Number length) {
     return length > 0 ? t - length * std::floor(t / length) : 0;
 }
 // There and back again: 0 at 0, length at length, 0 at twice the length.
-inline float PingPong(float t, float length) {
+template <class Number>
+Number PingPong(Number t, Number length) {
     return length - std::abs(Repeat(t, 2 * length) - length);
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Runtime/BaseClasses/Component.h"
 #include "Runtime/GUI/Event.h"
 
 // What start-up, the frame and level loading call in subsystems that are still to come, under the names that
@@ -12,17 +11,6 @@ struct TextMeshCache {
     static void Cleanup() { PENDING_SERVICE("TextMeshCache::Cleanup"); }
     static void Clear() { PENDING_SERVICE("TextMeshCache::Clear"); }
 };
-
-// Animation.
-inline void UpdateAnimations() {
-    PENDING_SERVICE("AnimationManager::Update");
-}
-inline void EnableVisibilityCulling(Component&) {
-    PENDING_SERVICE("Animation::EnableVisibilityCulling");
-}
-inline void RendererVisibilityChanged(Component&, bool) {
-    PENDING_SERVICE("Animation::RendererVisibilityChanged");
-}
 
 // Physics.
 inline void ReadBackBodyPoses() {

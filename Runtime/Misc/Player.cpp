@@ -3,6 +3,7 @@
 #include "PlatformDependent/iPhonePlayer/NativeMessageQueue.h"
 #include "PlatformDependent/iPhonePlayer/PlayerPrefs.h"
 #include "PlatformDependent/iPhonePlayer/TouchInput.h"
+#include "Runtime/Animation/AnimationManager.h"
 #include "Runtime/BaseClasses/BehaviourManager.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/Message.h"
@@ -40,7 +41,7 @@ static void RunFixedSteps() {
         isFirstStep = false;
         AudioFixedUpdate();
         GetFixedBehaviourManager().Update();
-        UpdateAnimations();
+        GetAnimationManager().Update();
         PhysicsFixedStep();
         GetDelayedCallManager().Update(kDelayedCallFixedStep);
     }
@@ -52,7 +53,7 @@ static void UpdateScriptsAndWorld() {
     GetBehaviourManager().Update();
     GetDelayedCallManager().Update(kDelayedCallUpdate);
 
-    UpdateAnimations();
+    GetAnimationManager().Update();
     WriteBackCharacterControllers();
     NetworkUpdate();
     MasterServerUpdate();

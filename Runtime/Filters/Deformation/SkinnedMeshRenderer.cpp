@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Runtime/Animation/Animation.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/Camera/Culler.h"
@@ -12,7 +13,6 @@
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/Transform.h"
 #include "Runtime/Misc/DelayedCallManager.h"
-#include "Runtime/Misc/PendingServices.h"
 #include "Runtime/Misc/QualitySettings.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Serialize/TypeConversion.h"
@@ -39,8 +39,7 @@ void SkinnedMeshRenderer::Transfer(Context& transfer) {
     transfer.Transfer(m_UpdateWhenOffscreen, "m_UpdateWhenOffscreen", 0x800);
     transfer.Transfer(m_SkinNormals, "m_SkinNormals", 0x800);
     transfer.Align();
-    transfer.TransferAs("PPtr<Animation>", m_DisableAnimationWhenOffscreen,
-                        "m_DisableAnimationWhenOffscreen");
+    transfer.Transfer(m_DisableAnimationWhenOffscreen, "m_DisableAnimationWhenOffscreen");
     transfer.Transfer(m_Mesh, "m_Mesh");
     transfer.Transfer(m_Bones, "m_Bones", 1);
     transfer.Transfer(m_BindPose, "m_BindPose", 1);
@@ -54,8 +53,8 @@ SkinnedMeshRenderer::~SkinnedMeshRenderer() {
 void SkinnedMeshRenderer::OnDataReady(int32_t mode) {
     TakeOverMeshRenderer();
     Super::OnDataReady(mode);
-    Component* animation = m_DisableAnimationWhenOffscreen;
-    if (animation && !m_UpdateWhenOffscreen) EnableVisibilityCulling(*animation);
+    Animation* animation = m_DisableAnimationWhenOffscreen;
+    if (animation && !m_UpdateWhenOffscreen) animation->EnableVisibilityCulling();
     UpdateCachedMesh();
     UpdateSkinListMembership(IsGameObjectActive());
 }
@@ -143,7 +142,7 @@ void SkinnedMeshRenderer::OnBecameVisible() {
     m_IsVisible = true;
     if (m_UpdateWhenOffscreen) return;
     UpdateSkinListMembership(IsGameObjectActive());
-    if (Component* animation = m_DisableAnimationWhenOffscreen) RendererVisibilityChanged(*animation, true);
+    if (Animation* animation = m_DisableAnimationWhenOffscreen) animation->RendererVisibilityChanged(true);
     // This frame's skins are done.
     m_IsSkinOutdated = true;
 }
@@ -152,7 +151,7 @@ void SkinnedMeshRenderer::OnBecameInvisible() {
     Super::OnBecameInvisible();
     m_IsVisible = false;
     if (m_UpdateWhenOffscreen) return;
-    if (Component* animation = m_DisableAnimationWhenOffscreen) RendererVisibilityChanged(*animation, false);
+    if (Animation* animation = m_DisableAnimationWhenOffscreen) animation->RendererVisibilityChanged(false);
     UpdateSkinListMembership(IsGameObjectActive());
 }
 

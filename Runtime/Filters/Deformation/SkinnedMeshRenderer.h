@@ -4,6 +4,7 @@
 
 #include "Runtime/Camera/Renderer.h"
 
+class Animation;
 class Mesh;
 class VBO;
 
@@ -64,7 +65,7 @@ class SkinnedMeshRenderer : public Renderer {
     // For meshes that have none.
     std::vector<Matrix4x4f> m_BindPose;
     // An animation that rests while no camera sees what it moves.
-    PPtr<Component> m_DisableAnimationWhenOffscreen;
+    PPtr<Animation> m_DisableAnimationWhenOffscreen;
     int32_t m_Quality = 0;
     bool m_UpdateWhenOffscreen = false;
     bool m_SkinNormals = true;

@@ -1,0 +1,32 @@
+#include "Runtime/Animation/AnimationManager.h"
+
+#include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/Input/TimeManager.h"
+#include "Runtime/Serialize/Transfer.h"
+
+IMPLEMENT_ENGINE_CLASS(AnimationManager)
+
+AnimationManager& GetAnimationManager() {
+    return static_cast<AnimationManager&>(*GetManagerBySlot(kAnimationManagerSlot));
+}
+
+// Events call scripts, which may start, stop and destroy animations. What they start is updated too, but
+// nothing twice.
+void AnimationManager::Update() {
+    const TimeManager& time = GetTimeManager();
+    IntrusiveList<Animation>& waiting = time.IsUsingFixedTime() ? m_FixedStepAnimations : m_FrameAnimations;
+    IntrusiveList<Animation> done;
+    ++m_UpdateCount;
+    while (!waiting.IsEmpty()) {
+        Animation& animation = *waiting.First().GetOwner();
+        done.Append(waiting.First());
+        if (animation.EnterManagerUpdate(m_UpdateCount)) animation.UpdateAnimation(time.GetCurrentTime());
+    }
+    while (!done.IsEmpty()) waiting.Append(done.First());
+}
+
+template <class Context>
+void AnimationManager::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+}
+IMPLEMENT_ENGINE_FIELDS(AnimationManager)

@@ -1,0 +1,212 @@
+#include <algorithm>
+#include <cmath>
+
+#include "Runtime/Animation/Animation.h"
+#include "Runtime/Animation/AnimationBinding.h"
+#include "Runtime/Animation/AnimationState.h"
+#include "Runtime/Utilities/Report.h"
+#include "Runtime/Utilities/StringUtility.h"
+
+// What is played, when, and how it changes from frame to frame.
+
+// Fades that are shorter happen at once.
+static constexpr float kShortestFade = 0.001f;
+
+AnimationState* Animation::GetStateOrReport(const std::string& name) {
+    AnimationState* state = GetState(name);
+    if (!state) {
+        ReportError(FormatString("The animation state %s could not be played because it couldn't be found!\n"
+                                 "Please attach the an animation clip with name %s or call this function "
+                                 "only for existing animations.",
+                                 name.c_str(), name.c_str()),
+                    this);
+    }
+    return state;
+}
+
+bool Animation::IsPlaying() const {
+    return std::any_of(m_States.begin(), m_States.end(),
+                       [](const AnimationState* state) { return state->IsEnabled(); });
+}
+
+bool Animation::IsPlaying(const std::string& name) {
+    const AnimationState* state = GetState(name);
+    return state && state->IsEnabled();
+}
+
+bool Animation::IsLayerPlaying(int32_t layer) const {
+    return std::any_of(m_States.begin(), m_States.end(), [layer](const AnimationState* state) {
+        return state->IsEnabled() && state->GetLayer() == layer;
+    });
+}
+
+void Animation::Play(const std::string& name, PlayMode playMode) {
+    if (AnimationState* state = GetStateOrReport(name)) Play(*state, playMode);
+}
+
+void Animation::Play(AnimationState& state, PlayMode playMode) {
+    if (playMode == kQueueBehindOthers) {
+        CrossFadeQueued(state, 0, kCompleteOthers, kStopSameLayer);
+    } else {
+        CrossFade(state, 0, playMode);
+    }
+}
+
+bool Animation::PlayDefaultAnimation(PlayMode playMode) {
+    const AnimationClip* clip = m_Animation;
+    if (!clip) return false;
+    AnimationState* state = FindStateWithClip(*clip);
+    if (!state) {
+        ReportWarning("Default clip could not be found in attached animations list.", this);
+        return false;
+    }
+    Play(*state, playMode);
+    return true;
+}
+
+void Animation::CrossFade(const std::string& name, float fadeLength, PlayMode playMode) {
+    if (AnimationState* state = GetStateOrReport(name)) CrossFade(*state, fadeLength, playMode);
+}
+
+void Animation::CrossFade(AnimationState& played, float fadeLength, PlayMode playMode) {
+    const bool isFaded = fadeLength > kShortestFade;
+    for (AnimationState* state : m_States) {
+        const bool isConcerned = (playMode & kStopAll) || state->GetLayer() == played.GetLayer();
+        if (!isConcerned || state == &played) continue;
+        if (isFaded) {
+            state->SetWeightTarget(0, fadeLength, true);
+        } else {
+            state->Stop();
+            state->SetWeight(0);
+        }
+    }
+    played.SetEnabled(true);
+    if (isFaded) {
+        played.SetWeightTarget(1, fadeLength, false);
+    } else {
+        played.SetWeightImmediate(1);
+    }
+    played.SetFadeOutLength(fadeLength);
+}
+
+void Animation::Blend(const std::string& name, float targetWeight, float fadeLength) {
+    AnimationState* state = GetStateOrReport(name);
+    if (!state) return;
+    state->SetEnabled(true);
+    state->SetWeightTarget(targetWeight, fadeLength, false);
+    state->SetFadeOutLength(fadeLength);
+}
+
+AnimationState* Animation::CrossFadeQueued(const std::string& name, float fadeLength, QueueMode queueMode,
+                                           PlayMode playMode) {
+    AnimationState* state = GetStateOrReport(name);
+    return state ? &CrossFadeQueued(*state, fadeLength, queueMode, playMode) : nullptr;
+}
+
+AnimationState& Animation::CrossFadeQueued(const AnimationState& state, float fadeLength, QueueMode queueMode,
+                                           PlayMode playMode) {
+    AnimationState& copy =
+        AddState(state.GetName() + " - Queued Clone", state.GetClip(), state.GetWrapMode());
+    copy.BecomeQueuedCopyOf(state);
+    if (queueMode == kCompleteOthers) {
+        m_Queue.push_back({playMode, fadeLength, &copy});
+    } else {
+        CrossFade(copy, fadeLength, playMode);
+    }
+    return copy;
+}
+
+void Animation::Stop() {
+    for (AnimationState* state : m_States) state->Stop();
+}
+
+void Animation::StopByName(const std::string& name) {
+    if (AnimationState* state = FindState(name)) state->Stop();
+}
+
+void Animation::Rewind() {
+    for (AnimationState* state : m_States) state->SetTime(0);
+}
+
+void Animation::RewindByName(const std::string& name) {
+    if (AnimationState* state = FindState(name)) state->SetTime(0);
+}
+
+// All states of the layer that are on get the same place in their clips and the same speed through them: the
+// means of what they have, by weight.
+void Animation::SyncLayerTime(int32_t layer) {
+    std::vector<AnimationState*> synced;
+    std::copy_if(m_States.begin(), m_States.end(), std::back_inserter(synced),
+                 [layer](const AnimationState* state) {
+                     return state->IsEnabled() && state->GetLayer() == layer && state->GetLength() > 0;
+                 });
+    float totalWeight = 0, speed = 0, place = 0;
+    for (const AnimationState* state : synced) {
+        const float weight = std::max(state->GetWeight(), 0.0f);
+        totalWeight += weight;
+        speed += weight * state->GetNormalizedSpeed();
+        place += weight * state->GetNormalizedTime();
+    }
+    if (!(totalWeight > 0.0001f)) return;
+    for (AnimationState* state : synced)
+        state->Synchronize(place / totalWeight * state->GetLength(),
+                           speed / totalWeight * state->GetLength());
+}
+
+// Each starts when those that it would stop have ended by themselves.
+bool Animation::StartQueuedAnimations() {
+    bool hasStarted = false;
+    for (size_t i = 0; i < m_Queue.size();) {
+        const QueuedAnimation queued = m_Queue[i];
+        if (queued.playMode == kStopAll ? IsPlaying() : IsLayerPlaying(queued.state->GetLayer())) {
+            ++i;
+            continue;
+        }
+        m_Queue.erase(m_Queue.begin() + static_cast<ptrdiff_t>(i));
+        CrossFade(*queued.state, queued.fadeLength, queued.playMode);
+        hasStarted = true;
+    }
+    return hasStarted;
+}
+
+void Animation::UpdateAnimation(double time) {
+    for (const int32_t layer : m_SyncedLayers) SyncLayerTime(layer);
+
+    const InstanceID ownID = GetInstanceID();
+    int32_t shownBefore = 0;
+    bool isShown = false;
+    AnimationState* lastStopped = nullptr;
+    for (size_t i = 0; i < m_States.size();) {
+        AnimationState& state = *m_States[i];
+        shownBefore += state.ShouldSample();
+        if (state.IsEnabled()) {
+            // A script that hears of an event may make the animation release the state, or destroy both.
+            state.AddScriptReference();
+            const bool hasStopped = state.UpdateTime(time, *this);
+            const bool isReleased = !state.IsOwned();
+            state.ReleaseScriptReference();
+            if (isReleased && InstanceIDToObject(ownID) != this) return;
+            if (isReleased) continue;
+            if (hasStopped && !state.ShouldBeRemoved()) lastStopped = &state;
+        }
+        isShown |= state.ShouldSample();
+        if (state.ShouldBeRemoved()) {
+            RemoveState(state);
+        } else {
+            ++i;
+        }
+    }
+    isShown |= StartQueuedAnimations();
+
+    WrittenObjects written;
+    const bool isLastStoppedThere =
+        std::find(m_States.begin(), m_States.end(), lastStopped) != m_States.end();
+    if (isShown) {
+        written = SamplePose();
+    } else if (shownBefore == 1 && isLastStoppedThere) {
+        // Nothing comes after it: its last moment stays.
+        const AnimationState::LastSample lastSample(*lastStopped);
+        written = SamplePose();
+    }
+    written.ApplyValues();
+}

@@ -1,0 +1,263 @@
+#include "Runtime/Animation/AnimationState.h"
+
+#include <algorithm>
+
+#include "Runtime/Animation/AnimationClip.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Input/TimeManager.h"
+
+AnimationState::AnimationState(const std::string& name, AnimationClip* clip, double now, WrapMode wrapMode)
+    : m_Name(name),
+      m_Clip(clip),
+      m_ClipUserNode(this),
+      m_Range{0, 0},
+      m_AnimatedRange{0, 0},
+      m_LastUpdateTime(now) {
+    if (clip) {
+        clip->GetUserList().Append(m_ClipUserNode);
+        ReadClipRanges();
+    }
+    SetWrapMode(wrapMode);
+    m_WrappedTime = WrapTime(0, m_Range, m_WrapMode);
+}
+
+void AnimationState::OnReleased() {
+    m_Clip = nullptr;
+    m_ClipUserNode.Unlink();
+    m_MixingTransforms.clear();
+    m_Name.clear();
+    m_CurveSlots.reset();
+}
+
+void AnimationState::ReadClipRanges() {
+    m_Range = m_Clip->GetRange();
+    m_AnimatedRange = m_Clip->GetAnimatedRange();
+}
+
+void AnimationState::OnClipChanged(AnimationClip* clip, IntrusiveList<AnimationState>& users) {
+    for (AnimationState& state : users) {
+        state.m_HaveBindingsChanged = true;
+        if (clip) {
+            state.ReadClipRanges();
+        } else {
+            state.m_Clip = nullptr;
+            state.m_ClipUserNode.Unlink();
+        }
+    }
+}
+
+void AnimationState::SetEnabled(bool enabled) {
+    // Time that has passed while the state was off does not count.
+    if (enabled && !m_IsEnabled) m_LastUpdateTime = GetTimeManager().GetCurrentTime();
+    m_IsEnabled = enabled;
+}
+
+void AnimationState::Stop() {
+    if (m_IsEnabled && m_IsQueuedCopy) m_ShouldBeRemoved = true;
+    m_IsEnabled = false;
+    SetTime(0);
+    m_IsFading = m_StopWhenFaded = m_IsFadingOut = false;
+}
+
+float AnimationState::WrapTime(float time, const TimeRange& range, WrapMode mode) {
+    if (time >= range.start && time <= range.end) return time;
+    const float length = range.end - range.start;
+    switch (mode) {
+        case kWrapLoop:
+            return range.start + Repeat(time - range.start, length);
+        case kWrapPingPong:
+            return range.start + PingPong(time - range.start, length);
+        case kWrapOnce:
+        case kWrapClampForever:
+            return time > range.end ? range.end : range.start;
+        default:
+            return time;
+    }
+}
+
+void AnimationState::SetTime(float time) {
+    m_Time = time;
+    m_WrappedTime = WrapTime(time, m_Range, m_WrapMode);
+    m_EventCursor = kCursorUnknown;
+}
+
+void AnimationState::SetWrapMode(WrapMode mode) {
+    m_WrapMode = mode;
+    m_StopTime = std::numeric_limits<float>::infinity();
+    if (mode == kWrapOnce) m_StopTime = m_Range.end;
+    if (mode == kWrapDefault) m_StopTime = m_AnimatedRange.end;
+}
+
+void AnimationState::SetSpeed(float speed) {
+    if ((speed > 0) != (m_Speed > 0)) m_EventCursor = kCursorUnknown;
+    m_Speed = m_EffectiveSpeed = speed;
+}
+
+// Events have been sent up to where the state was; it hardly moves, and none of them is to be lost.
+void AnimationState::Synchronize(float time, float effectiveSpeed) {
+    const int32_t cursor = m_EventCursor;
+    SetTime(time);
+    m_EventCursor = cursor;
+    m_EffectiveSpeed = effectiveSpeed;
+}
+
+void AnimationState::BecomeQueuedCopyOf(const AnimationState& state) {
+    m_IsQueuedCopy = true;
+    m_Layer = state.m_Layer;
+    m_CurveSlots = state.m_CurveSlots;
+    m_HaveBindingsChanged = false;
+}
+
+void AnimationState::SetWeightImmediate(float weight) {
+    m_Weight = weight;
+    m_IsFading = m_StopWhenFaded = m_IsFadingOut = false;
+}
+
+void AnimationState::SetWeightTarget(float target, float length, bool stopWhenDone) {
+    constexpr float atOnce = 1000, tiny = 0.0001f;
+    const float speed = length > 0.001 ? (target - m_Weight) / length : (target - m_Weight) * atOnce;
+    const bool isUnderWay = m_IsFading && std::abs(m_WeightTarget - target) < tiny;
+    if (!isUnderWay || std::abs(m_FadeSpeed) <= std::abs(speed)) m_FadeSpeed = speed;
+    // Without a speed the fade would never end.
+    if (std::abs(m_FadeSpeed) < tiny) m_FadeSpeed = atOnce;
+    m_WeightTarget = target;
+    m_IsFading = true;
+    m_StopWhenFaded = stopWhenDone;
+    m_IsFadingOut = false;
+}
+
+void AnimationState::AddMixingTransform(const Transform* transform, bool recursive) {
+    m_MixingTransforms.emplace(transform ? transform->GetInstanceID() : 0, recursive);
+    m_HaveBindingsChanged = true;
+}
+
+bool AnimationState::ShouldMixTransform(const Transform& transform) const {
+    if (m_MixingTransforms.empty()) return true;
+    for (const Transform* level = &transform; level; level = level->GetParent()) {
+        const auto found = m_MixingTransforms.find(level->GetInstanceID());
+        const bool isRecursive = found != m_MixingTransforms.end() && found->second;
+        if (isRecursive || (found != m_MixingTransforms.end() && level == &transform)) return true;
+    }
+    return false;
+}
+
+bool AnimationState::UpdateTime(double now, Animation& animation) {
+    const float elapsed = static_cast<float>(now - m_LastUpdateTime);
+    m_LastUpdateTime = now;
+    const float advance = elapsed * m_EffectiveSpeed;
+    const double oldTime = m_Time;
+    m_Time += advance;
+
+    // The state stands at its new time before scripts hear of events, since they may set another one.
+    const float newTime = m_WrappedTime + advance;
+    if (m_WrapMode == kWrapPingPong) {
+        AdvancePingPong(oldTime, animation);
+    } else if (newTime < m_Range.start || newTime > m_Range.end) {
+        AdvanceBeyondClip(newTime, animation);
+    } else {
+        m_WrappedTime = newTime;
+        FireEvents(newTime, m_EffectiveSpeed >= 0, animation);
+    }
+    if (!IsOwned() || !m_IsEnabled) return false;
+
+    if (m_Time > m_StopTime - m_FadeOutLength && !m_IsFadingOut) {
+        SetWeightTarget(0, m_FadeOutLength, true);
+        m_IsFadingOut = true;
+    }
+    return UpdateFade(elapsed);
+}
+
+void AnimationState::AdvancePingPong(double oldTime, Animation& animation) {
+    const double start = m_Range.start, length = m_Range.end - start;
+    m_WrappedTime = static_cast<float>(start + PingPong(m_Time - start, length));
+    if (!(length > 0)) return;
+    // Odd legs lead back.
+    const double oldLeg = std::floor((oldTime - start) / length);
+    const double leg = std::floor((m_Time - start) / length);
+    const bool isForward = (m_EffectiveSpeed >= 0) != (std::fmod(leg, 2) != 0);
+    if (leg == oldLeg) {
+        FireEvents(m_WrappedTime, isForward, animation);
+    } else {
+        FireEventsAround(!isForward, isForward, animation);
+    }
+}
+
+void AnimationState::AdvanceBeyondClip(float newTime, Animation& animation) {
+    const bool isAtEnd = newTime > m_Range.end;
+    const double start = m_Range.start, length = m_Range.end - start;
+    if (m_WrapMode == kWrapLoop && length > 0) {
+        m_WrappedTime = static_cast<float>(start + Repeat(m_Time - start, length));
+        FireEventsAround(isAtEnd, isAtEnd, animation);
+        return;
+    }
+    m_WrappedTime = WrapTime(newTime, m_Range, m_WrapMode);
+    if (FireEvents(isAtEnd ? m_Range.end : m_Range.start, isAtEnd, animation)) m_EventCursor = kNoEventsLeft;
+}
+
+void AnimationState::FireEventsAround(bool isAtEnd, bool continuesForward, Animation& animation) {
+    if (!FireEvents(isAtEnd ? m_Range.end : m_Range.start, isAtEnd, animation)) return;
+    m_EventCursor = continuesForward ? 0 : GetEventCount() - 1;
+    FireEvents(m_WrappedTime, continuesForward, animation);
+}
+
+int32_t AnimationState::GetEventCount() const {
+    return m_Clip ? static_cast<int32_t>(m_Clip->GetEvents().size()) : 0;
+}
+
+// The first event from a time on, or the last one up to it.
+int32_t AnimationState::FindEvent(float time, bool isForward) const {
+    const std::vector<AnimationEvent>& events = m_Clip->GetEvents();
+    const auto isNotYet = [=](const AnimationEvent& event) {
+        return isForward ? event.time < time : event.time <= time;
+    };
+    const auto border = std::partition_point(events.begin(), events.end(), isNotYet);
+    if (isForward && border != events.end()) return static_cast<int32_t>(border - events.begin());
+    if (!isForward && border != events.begin()) return static_cast<int32_t>(border - events.begin()) - 1;
+    return kNoEventsLeft;
+}
+
+bool AnimationState::FireEvents(float time, bool isForward, Animation& animation) {
+    if (GetEventCount() == 0) return true;
+    if (m_EventCursor == kCursorUnknown) m_EventCursor = FindEvent(time, isForward);
+    while (m_EventCursor >= 0 && m_EventCursor < GetEventCount()) {
+        const AnimationEvent& event = m_Clip->GetEvents()[static_cast<size_t>(m_EventCursor)];
+        if (isForward ? event.time > time : event.time < time) break;
+        m_EventCursor += isForward ? 1 : -1;
+        if (m_EventCursor < 0) m_EventCursor = kNoEventsLeft;
+        InvokeAnimationEvent(event, *this, animation);
+        if (!m_Clip || m_EventCursor == kCursorUnknown) return false;
+    }
+    return true;
+}
+
+// The same event stays the next one, unless the new one comes before it and is still ahead.
+void AnimationState::DidInsertEvent(int32_t index) {
+    const bool isPassed = m_Clip->GetEvents()[static_cast<size_t>(index)].time <= m_WrappedTime;
+    if (index < m_EventCursor || (index == m_EventCursor && isPassed)) ++m_EventCursor;
+}
+
+bool AnimationState::UpdateFade(float elapsed) {
+    if (!m_IsFading) return false;
+    m_Weight += elapsed * m_FadeSpeed;
+    const bool isDone = m_FadeSpeed > 0 ? m_Weight > m_WeightTarget : m_Weight < m_WeightTarget;
+    if (!isDone) return false;
+    m_Weight = m_WeightTarget;
+    m_IsFading = m_IsFadingOut = false;
+    if (!m_StopWhenFaded) return false;
+    m_StopSampleTime = m_WrappedTime;
+    Stop();
+    return true;
+}
+
+AnimationState::LastSample::LastSample(AnimationState& state)
+    : m_State(state), m_WrappedTime(state.m_WrappedTime), m_Weight(state.m_Weight) {
+    state.m_WrappedTime = state.m_StopSampleTime;
+    state.m_Weight = 1;
+    state.m_IsEnabled = true;
+}
+
+AnimationState::LastSample::~LastSample() {
+    m_State.m_WrappedTime = m_WrappedTime;
+    m_State.m_Weight = m_Weight;
+    m_State.m_IsEnabled = false;
+}

@@ -1,0 +1,169 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "Runtime/Animation/AnimationCurve.h"
+#include "Runtime/BaseClasses/ClassID.h"
+#include "Runtime/Mono/RefCounted.h"
+#include "Runtime/Utilities/IntrusiveList.h"
+
+class Animation;
+class AnimationClip;
+class Transform;
+
+enum AnimationBlendMode : int32_t { kBlend = 0, kAdditive = 1 };
+
+// How one animation plays one clip: time, speed, weight and fades. Times are in seconds; the animation's
+// manager advances them.
+class AnimationState : public RefCounted {
+ public:
+    AnimationState(const std::string& name, AnimationClip* clip, double now, WrapMode wrapMode);
+
+    const std::string& GetName() const { return m_Name; }
+    void SetName(const std::string& name) { m_Name = name; }
+    // Null after the clip was destroyed.
+    AnimationClip* GetClip() const { return m_Clip; }
+
+    bool IsEnabled() const { return m_IsEnabled; }
+    void SetEnabled(bool enabled);
+    // Back to the start, and off. The weight stays.
+    void Stop();
+
+    // As it runs on from the start, however often the clip repeats.
+    double GetTime() const { return m_Time; }
+    void SetTime(float time);
+    // The place in the clip.
+    float GetWrappedTime() const { return m_WrappedTime; }
+    WrapMode GetWrapMode() const { return m_WrapMode; }
+    void SetWrapMode(WrapMode mode);
+    // The end of the clip.
+    float GetLength() const { return m_Range.end; }
+
+    float GetSpeed() const { return m_Speed; }
+    void SetSpeed(float speed);
+    // In clips, and clips per second.
+    float GetNormalizedTime() const { return static_cast<float>(m_Time / GetLength()); }
+    void SetNormalizedTime(float time) { SetTime(time * GetLength()); }
+    float GetNormalizedSpeed() const { return m_Speed / GetLength(); }
+    void SetNormalizedSpeed(float speed) { m_Speed = m_EffectiveSpeed = speed * GetLength(); }
+    // Brings the state in step with others, without a word to its own speed.
+    void Synchronize(float time, float effectiveSpeed);
+
+    // Higher layers take their share of the pose first.
+    int32_t GetLayer() const { return m_Layer; }
+    void SetLayer(int32_t layer) { m_Layer = layer; }
+    AnimationBlendMode GetBlendMode() const { return m_BlendMode; }
+    void SetBlendMode(AnimationBlendMode mode) { m_BlendMode = mode; }
+
+    float GetWeight() const { return m_Weight; }
+    // A fade that is under way goes on from the new weight.
+    void SetWeight(float weight) { m_Weight = weight; }
+    void SetWeightImmediate(float weight);
+    // Fades to the weight within some seconds. Of two fades to the same weight the faster one counts.
+    void SetWeightTarget(float target, float length, bool stopWhenDone);
+    // Of the fade with which the state ends by itself.
+    void SetFadeOutLength(float length) { m_FadeOutLength = length; }
+
+    // Only these transforms are animated, with all below them where `recursive` says so. Null stands for
+    // none; without any call all are.
+    void AddMixingTransform(const Transform* transform, bool recursive);
+    bool ShouldMixTransform(const Transform& transform) const;
+
+    // Brings the state to the present, with the events on the way. True when the state has faded out and
+    // stopped. Events call scripts, which may have released the state when this returns: see IsOwned.
+    bool UpdateTime(double now, Animation& animation);
+    bool ShouldSample() const { return m_Clip && m_IsEnabled && m_Weight > 0.0001f; }
+
+    // A queued copy is removed when it was played and has stopped.
+    void BecomeQueuedCopyOf(const AnimationState& state);
+    bool ShouldBeRemoved() const { return m_ShouldBeRemoved; }
+
+    // For as long as this lives, a state that has faded out and stopped shows the moment at which it did, at
+    // full weight.
+    class LastSample {
+     public:
+        explicit LastSample(AnimationState& state);
+        ~LastSample();
+        LastSample(const LastSample&) = delete;
+
+     private:
+        AnimationState& m_State;
+        float m_WrappedTime;
+        float m_Weight;
+    };
+
+    // The curves of the clip that drive the animation's bindings: null for those that it leaves alone.
+    using CurveSlots = std::vector<const void*>;
+    void SetCurveSlots(std::shared_ptr<const CurveSlots> slots) { m_CurveSlots = std::move(slots); }
+    bool DrivesBinding(size_t binding) const { return (*m_CurveSlots)[binding] != nullptr; }
+    template <class T>
+    const AnimationCurve<T>* GetCurve(size_t binding) const {
+        return static_cast<const AnimationCurve<T>*>((*m_CurveSlots)[binding]);
+    }
+
+    // Whether the curves or what they may drive have changed since the last call.
+    bool TakeBindingsChanged() { return std::exchange(m_HaveBindingsChanged, false); }
+
+    // What AnimationClip calls: see SetClipChangedCallback.
+    static void OnClipChanged(AnimationClip* clip, IntrusiveList<AnimationState>& users);
+    void DidInsertEvent(int32_t index);
+
+    static float WrapTime(float time, const TimeRange& range, WrapMode mode);
+
+ private:
+    // Other values of the event cursor than the index of the next event.
+    static constexpr int32_t kCursorUnknown = -1;
+    static constexpr int32_t kNoEventsLeft = -2;
+
+    void OnReleased() override;
+    void ReadClipRanges();
+
+    void AdvancePingPong(double oldTime, Animation& animation);
+    void AdvanceBeyondClip(float newTime, Animation& animation);
+    // False when a script that heard of an event has moved the state to another time, or released it.
+    bool FireEvents(float time, bool isForward, Animation& animation);
+    // Up to one end of the clip, then on from where that leads.
+    void FireEventsAround(bool isAtEnd, bool continuesForward, Animation& animation);
+    int32_t FindEvent(float time, bool isForward) const;
+    int32_t GetEventCount() const;
+    bool UpdateFade(float elapsed);
+
+    std::string m_Name;
+    AnimationClip* m_Clip;
+    IntrusiveListNode<AnimationState> m_ClipUserNode;
+    TimeRange m_Range;
+    TimeRange m_AnimatedRange;
+
+    bool m_IsEnabled = false;
+    bool m_IsQueuedCopy = false;
+    bool m_ShouldBeRemoved = false;
+    bool m_HaveBindingsChanged = true;
+
+    double m_Time = 0;
+    double m_LastUpdateTime;
+    float m_WrappedTime = 0;
+    float m_StopTime = 0;  // on the scale of m_Time
+    float m_StopSampleTime = 0;
+    float m_Speed = 1;
+    float m_EffectiveSpeed = 1;
+    WrapMode m_WrapMode;
+    int32_t m_EventCursor = kCursorUnknown;
+
+    int32_t m_Layer = 0;
+    AnimationBlendMode m_BlendMode = kBlend;
+
+    float m_Weight = 0;
+    float m_WeightTarget = 0;
+    float m_FadeSpeed = 0;  // weight per second
+    float m_FadeOutLength = 0;
+    bool m_IsFading = false;
+    bool m_StopWhenFaded = false;
+    bool m_IsFadingOut = false;  // by itself
+
+    std::map<InstanceID, bool> m_MixingTransforms;  // the value: with all below it
+    std::shared_ptr<const CurveSlots> m_CurveSlots;
+};

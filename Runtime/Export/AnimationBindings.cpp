@@ -1,0 +1,223 @@
+#include <utility>
+
+#include "Runtime/Animation/Animation.h"
+#include "Runtime/Animation/AnimationClip.h"
+#include "Runtime/Animation/AnimationState.h"
+#include "Runtime/Animation/SampleAnimation.h"
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Export/AnimationCurveRecord.h"
+#include "Runtime/Export/Bind.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Mono/ManagedClasses.h"
+#include "Runtime/Mono/MonoBehaviour.h"
+#include "Runtime/Mono/MonoManager.h"
+#include "Runtime/Utilities/Report.h"
+
+using NumberCurve = AnimationCurve<float>;
+using NumberKey = Keyframe<float>;
+
+static const InternalCalls s_AnimationCalls([] {
+    Bind<"OrvelEngine.Animation::get_clip", &Animation::GetClip>();
+    Bind<"OrvelEngine.Animation::set_clip", &Animation::SetClip>();
+    Bind<"OrvelEngine.Animation::get_playAutomatically", &Animation::GetPlayAutomatically>();
+    Bind<"OrvelEngine.Animation::set_playAutomatically", &Animation::SetPlayAutomatically>();
+    Bind<"OrvelEngine.Animation::get_wrapMode", &Animation::GetWrapMode>();
+    Bind<"OrvelEngine.Animation::set_wrapMode", &Animation::SetWrapMode>();
+    Bind<"OrvelEngine.Animation::get_animatePhysics", &Animation::GetAnimatePhysics>();
+    Bind<"OrvelEngine.Animation::set_animatePhysics", &Animation::SetAnimatePhysics>();
+    Bind<"OrvelEngine.Animation::get_isPlaying",
+         [](const Animation& animation) { return animation.IsPlaying(); }>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_IsPlaying",
+         [](Animation& animation, const std::string& name) { return animation.IsPlaying(name); }>();
+
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_Play",
+         [](Animation& animation, const std::string& name, PlayMode mode) {
+             animation.Play(name, mode);
+             return true;
+         }>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_PlayDefaultAnimation", &Animation::PlayDefaultAnimation>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_CrossFade",
+         [](Animation& animation, const std::string& name, float fadeLength, PlayMode mode) {
+             animation.CrossFade(name, fadeLength, mode);
+         }>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_Blend", &Animation::Blend>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_CrossFadeQueued",
+         [](Animation& animation, const std::string& name, float fadeLength, QueueMode queue, PlayMode mode) {
+             return animation.CrossFadeQueued(name, fadeLength, queue, mode);
+         }>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_PlayQueued",
+         [](Animation& animation, const std::string& name, QueueMode queue, PlayMode mode) {
+             return animation.CrossFadeQueued(name, 0, queue, mode);
+         }>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_Stop", &Animation::Stop>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_Internal_StopByName", &Animation::StopByName>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_Rewind", &Animation::Rewind>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_Internal_RewindByName", &Animation::RewindByName>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_Sample", &Animation::Sample>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_SyncLayer", &Animation::SyncLayer>();
+
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_AddClip", &Animation::AddClip>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_RemoveClip",
+         [](Animation& animation, const AnimationClip& clip) { animation.RemoveClip(clip); }>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_RemoveClip2",
+         [](Animation& animation, const std::string& name) { animation.RemoveClip(name); }>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_GetClipCount", &Animation::GetClipCount>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_GetState", &Animation::GetState>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_GetStateCount", [](Animation& animation) {
+        animation.CreateStatesFromClips();
+        return static_cast<int32_t>(animation.GetStates().size());
+    }>();
+    Bind<"OrvelEngine.Animation::INTERNAL_CALL_GetStateAtIndex", [](Animation& animation, int32_t index) {
+        animation.CreateStatesFromClips();
+        if (index < 0 || index >= static_cast<int32_t>(animation.GetStates().size()))
+            RaiseOrvelException("Animation State out of bounds!");
+        return animation.GetStates()[static_cast<size_t>(index)];
+    }>();
+
+    Bind<"OrvelEngine.GameObject::INTERNAL_CALL_SampleAnimation",
+         [](GameObject& gameObject, const AnimationClip& clip, float time) {
+             SampleAnimation(gameObject, clip, time, kWrapOnce);
+         }>();
+});
+
+static const InternalCalls s_AnimationStateCalls([] {
+    Bind<"OrvelEngine.AnimationState::get_enabled", &AnimationState::IsEnabled>();
+    Bind<"OrvelEngine.AnimationState::set_enabled", &AnimationState::SetEnabled>();
+    Bind<"OrvelEngine.AnimationState::get_weight", &AnimationState::GetWeight>();
+    Bind<"OrvelEngine.AnimationState::set_weight", &AnimationState::SetWeight>();
+    Bind<"OrvelEngine.AnimationState::get_wrapMode", &AnimationState::GetWrapMode>();
+    Bind<"OrvelEngine.AnimationState::set_wrapMode", &AnimationState::SetWrapMode>();
+    Bind<"OrvelEngine.AnimationState::get_time",
+         [](const AnimationState& state) { return static_cast<float>(state.GetTime()); }>();
+    Bind<"OrvelEngine.AnimationState::set_time", &AnimationState::SetTime>();
+    Bind<"OrvelEngine.AnimationState::get_normalizedTime", &AnimationState::GetNormalizedTime>();
+    Bind<"OrvelEngine.AnimationState::set_normalizedTime", &AnimationState::SetNormalizedTime>();
+    Bind<"OrvelEngine.AnimationState::get_speed", &AnimationState::GetSpeed>();
+    Bind<"OrvelEngine.AnimationState::set_speed", &AnimationState::SetSpeed>();
+    Bind<"OrvelEngine.AnimationState::get_normalizedSpeed", &AnimationState::GetNormalizedSpeed>();
+    Bind<"OrvelEngine.AnimationState::set_normalizedSpeed", &AnimationState::SetNormalizedSpeed>();
+    Bind<"OrvelEngine.AnimationState::get_length", &AnimationState::GetLength>();
+    Bind<"OrvelEngine.AnimationState::get_layer", &AnimationState::GetLayer>();
+    Bind<"OrvelEngine.AnimationState::set_layer", &AnimationState::SetLayer>();
+    Bind<"OrvelEngine.AnimationState::get_clip", &AnimationState::GetClip>();
+    Bind<"OrvelEngine.AnimationState::get_name", &AnimationState::GetName>();
+    Bind<"OrvelEngine.AnimationState::set_name", &AnimationState::SetName>();
+    Bind<"OrvelEngine.AnimationState::get_blendMode", &AnimationState::GetBlendMode>();
+    Bind<"OrvelEngine.AnimationState::set_blendMode", &AnimationState::SetBlendMode>();
+    Bind<"OrvelEngine.AnimationState::INTERNAL_CALL_AddMixingTransform",
+         &AnimationState::AddMixingTransform>();
+});
+
+// What scripts hold of an event: their own, or one of a clip that the engine lends them while it calls them.
+struct ScriptAnimationEvent {
+    AnimationEvent* event;
+    int32_t isOwned;
+};
+
+static AnimationEvent& GetEvent(MonoObject* object) {
+    if (!object) RaiseNullReferenceException();
+    AnimationEvent* event = GetFirstScriptField<ScriptAnimationEvent>(object).event;
+    if (!event) RaiseNullReferenceExceptionMessage("Animation Event is out of scope");
+    return *event;
+}
+
+static AnimationEvent& GetOwnEvent(MonoObject* object) {
+    AnimationEvent& event = GetEvent(object);
+    if (!GetFirstScriptField<ScriptAnimationEvent>(object).isOwned)
+        RaiseOrvelException(
+            "AnimationEvents sent by an Animation Event callback may not modify the AnimationEvent data");
+    return event;
+}
+
+template <ManagedName kProperty, auto kField>
+static void BindEventField() {
+    using Value = std::remove_cvref_t<decltype(std::declval<AnimationEvent>().*kField)>;
+    constexpr ManagedName className = "OrvelEngine.AnimationEvent";
+    Bind<className + "::get_" + kProperty.text,
+         [](MonoObject* event) -> Value { return GetEvent(event).*kField; }>();
+    Bind<className + "::set_" + kProperty.text,
+         [](MonoObject* event, const Value& value) { GetOwnEvent(event).*kField = value; }>();
+}
+
+static const InternalCalls s_AnimationEventCalls([] {
+    Bind<"OrvelEngine.AnimationEvent::.ctor", [](MonoObject* object) {
+        GetFirstScriptField<ScriptAnimationEvent>(object) = {new AnimationEvent, 1};
+    }>();
+    // From the finaliser, on its thread.
+    Bind<"OrvelEngine.AnimationEvent::INTERNAL_CALL_Destroy", [](MonoObject* object) {
+        delete std::exchange(GetFirstScriptField<ScriptAnimationEvent>(object).event, nullptr);
+    }>();
+    BindEventField<"time", &AnimationEvent::time>();
+    BindEventField<"functionName", &AnimationEvent::functionName>();
+    BindEventField<"data", &AnimationEvent::data>();
+    BindEventField<"messageOptions", &AnimationEvent::messageOptions>();
+    Bind<"OrvelEngine.AnimationEvent::get_animationState",
+         [](MonoObject* event) { return GetEvent(event).stateSender; }>();
+});
+
+static void SetClipCurve(AnimationClip& clip, const std::string& relativePath, MonoClass* type,
+                         const std::string& propertyName, const NumberCurve* curve) {
+    if (!type) RaiseNullReferenceException();
+    const ClassID classID = ScriptClassToClassID(type);
+    const MonoScript* script = nullptr;
+    if (classID == MonoBehaviour::kClassID) {
+        script = MonoManager::FindScriptByClass(type);
+        if (!script) return ReportError("The script class couldn't be found", &clip);
+    }
+    clip.SetCurve(relativePath, classID, script, propertyName, curve);
+}
+
+static const InternalCalls s_AnimationClipCalls([] {
+    Bind<"OrvelEngine.AnimationClip::.ctor",
+         [](MonoObject* wrapper) { AttachManagedWrapper(*NewObject<AnimationClip>(), wrapper); }>();
+    Bind<"OrvelEngine.AnimationClip::get_length", &AnimationClip::GetLength>();
+    Bind<"OrvelEngine.AnimationClip::get_frameRate", &AnimationClip::GetSampleRate>();
+    Bind<"OrvelEngine.AnimationClip::INTERNAL_CALL_SetCurve", &SetClipCurve>();
+    Bind<"OrvelEngine.AnimationClip::INTERNAL_CALL_EnsureQuaternionContinuity",
+         &AnimationClip::EnsureQuaternionContinuity>();
+    Bind<"OrvelEngine.AnimationClip::INTERNAL_CALL_ClearCurves", &AnimationClip::ClearCurves>();
+    Bind<"OrvelEngine.AnimationClip::INTERNAL_CALL_AddEvent",
+         [](AnimationClip& clip, MonoObject* event) { clip.AddEvent(GetEvent(event)); }>();
+});
+
+static int32_t CheckIndex(const NumberCurve& curve, int32_t index) {
+    if (index < 0 || index >= curve.GetKeyCount()) RaiseIndexOutOfRangeException("");
+    return index;
+}
+
+static const InternalCalls s_AnimationCurveCalls([] {
+    Bind<"OrvelEngine.AnimationCurve::INTERNAL_CALL_Init",
+         [](MonoObject* wrapper, std::optional<std::vector<NumberKey>> keys) {
+             NumberCurve* curve = new NumberCurve;
+             GetFirstScriptField<NumberCurve*>(wrapper) = curve;
+             if (keys) curve->SetKeys(std::move(*keys));
+         }>();
+    // From the finaliser, on its thread.
+    Bind<"OrvelEngine.AnimationCurve::INTERNAL_CALL_Cleanup", [](MonoObject* wrapper) {
+        delete std::exchange(GetFirstScriptField<NumberCurve*>(wrapper), nullptr);
+    }>();
+    Bind<"OrvelEngine.AnimationCurve::INTERNAL_CALL_Evaluate", &NumberCurve::Evaluate>();
+    Bind<"OrvelEngine.AnimationCurve::get_length", &NumberCurve::GetKeyCount>();
+    Bind<"OrvelEngine.AnimationCurve::INTERNAL_CALL_GetKeys", &NumberCurve::GetKeys>();
+    Bind<"OrvelEngine.AnimationCurve::INTERNAL_CALL_SetKeys", &NumberCurve::SetKeys>();
+    Bind<"OrvelEngine.AnimationCurve::INTERNAL_CALL_GetKey_Internal",
+         [](const NumberCurve& curve, int32_t index) { return curve.GetKey(CheckIndex(curve, index)); }>();
+    Bind<"OrvelEngine.AnimationCurve::INTERNAL_CALL_AddKey",
+         [](NumberCurve& curve, float time, float value) { return curve.AddKey(time, value); }>();
+    Bind<"OrvelEngine.AnimationCurve::INTERNAL_CALL_AddKey_Internal",
+         [](NumberCurve& curve, const NumberKey& key) { return curve.AddKey(key); }>();
+    Bind<"OrvelEngine.AnimationCurve::INTERNAL_CALL_MoveKey",
+         [](NumberCurve& curve, int32_t index, const NumberKey& key) {
+             return curve.MoveKey(CheckIndex(curve, index), key);
+         }>();
+    Bind<"OrvelEngine.AnimationCurve::INTERNAL_CALL_RemoveKey",
+         [](NumberCurve& curve, int32_t index) { curve.RemoveKeys(CheckIndex(curve, index), index + 1); }>();
+    Bind<"OrvelEngine.AnimationCurve::INTERNAL_CALL_SmoothTangents",
+         [](NumberCurve& curve, int32_t index, float weight) {
+             curve.SmoothTangents(CheckIndex(curve, index), weight);
+         }>();
+    Bind<"OrvelEngine.AnimationCurve::get_preWrapMode", &NumberCurve::GetPreInfinity>();
+    Bind<"OrvelEngine.AnimationCurve::set_preWrapMode", &NumberCurve::SetPreInfinity>();
+    Bind<"OrvelEngine.AnimationCurve::get_postWrapMode", &NumberCurve::GetPostInfinity>();
+    Bind<"OrvelEngine.AnimationCurve::set_postWrapMode", &NumberCurve::SetPostInfinity>();
+});
