@@ -12,26 +12,6 @@ struct TextMeshCache {
     static void Clear() { PENDING_SERVICE("TextMeshCache::Clear"); }
 };
 
-// Physics.
-inline void ReadBackBodyPoses() {
-    PENDING_SERVICE("PhysicsManager::ReadBackBodyPoses");
-}
-inline void PhysicsFixedStep() {
-    PENDING_SERVICE("PhysicsManager::PhysicsFixedStep");
-}
-inline void UpdatePhysicsInterpolation() {
-    PENDING_SERVICE("PhysicsManager::UpdateInterpolation");
-}
-inline void WriteBackCharacterControllers() {
-    PENDING_SERVICE("CharacterController::WriteBackPositions");
-}
-inline void ApplyPhysicsSettings() {
-    PENDING_SERVICE("PhysicsManager::OnDataReady");
-}
-inline void CleanUpEmptyPhysicsScene() {
-    PENDING_SERVICE("PhysicsManager::CleanUpEmptyScene");
-}
-
 // Sound.
 inline void AudioFixedUpdate() {
     PENDING_SERVICE("AudioManager::FixedUpdate");

@@ -10,6 +10,8 @@
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/Camera/Renderer.h"
 #include "Runtime/Camera/Scene.h"
+#include "Runtime/Dynamics/CharacterController.h"
+#include "Runtime/Dynamics/PhysicsManager.h"
 #include "Runtime/Filters/Deformation/SkinnedMeshRenderer.h"
 #include "Runtime/Filters/Particles/ParticleEmitter.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
@@ -37,24 +39,24 @@ static bool s_IsPaused = false;
 static void RunFixedSteps() {
     bool isFirstStep = true;
     while (GetTimeManager().StepFixedTime()) {
-        if (isFirstStep) ReadBackBodyPoses();
+        if (isFirstStep) GetPhysicsManager().ResetInterpolations();
         isFirstStep = false;
         AudioFixedUpdate();
         GetFixedBehaviourManager().Update();
         GetAnimationManager().Update();
-        PhysicsFixedStep();
+        GetPhysicsManager().PhysicsFixedStep();
         GetDelayedCallManager().Update(kDelayedCallFixedStep);
     }
 }
 
 static void UpdateScriptsAndWorld() {
-    UpdatePhysicsInterpolation();
+    GetPhysicsManager().UpdateInterpolation();
     DispatchQueuedGUIEvents();
     GetBehaviourManager().Update();
     GetDelayedCallManager().Update(kDelayedCallUpdate);
 
     GetAnimationManager().Update();
-    WriteBackCharacterControllers();
+    CharacterController::UpdateControllers();
     NetworkUpdate();
     MasterServerUpdate();
     GetLateBehaviourManager().Update();

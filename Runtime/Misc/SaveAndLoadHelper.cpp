@@ -10,6 +10,7 @@
 #include "Runtime/Camera/Culler.h"
 #include "Runtime/Camera/ImageFilters.h"
 #include "Runtime/Camera/Renderer.h"
+#include "Runtime/Dynamics/PhysicsManager.h"
 #include "Runtime/Filters/Particles/ParticleEmitter.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/RenderTexture.h"
@@ -75,7 +76,7 @@ static void ResetAfterLevelLoad() {
     CollectScriptGarbage();
     ParticleEmitter::UpdateAllEmitters();
     Renderer::ProcessPendingUpdates();
-    ApplyPhysicsSettings();
+    GetPhysicsManager().OnDataReady(kDataReadyAtRunTime);
     GetDelayedCallManager().Update(kDelayedCallAfterSceneLoad);
 }
 
@@ -95,7 +96,7 @@ void LoadScene(const std::string& path, bool afterLevelLoad) {
         GarbageCollectUnusedAssets();
         ResetAfterLevelLoad();
     } else {
-        ApplyPhysicsSettings();
+        GetPhysicsManager().OnDataReady(kDataReadyAtRunTime);
         GetDelayedCallManager().Update(kDelayedCallAfterSceneLoad);
     }
     GetQualitySettings().ApplyTextureSettings();
@@ -137,7 +138,7 @@ void UnloadScene() {
 
     for (int slot = kGlobalManagerCount; slot < kManagerSlotCount; ++slot)
         DestroyObjectNow(PeekManagerBySlot(slot));
-    CleanUpEmptyPhysicsScene();
+    GetPhysicsManager().RecreateSceneIfEmpty();
 
     if (!CollectSceneObjects().empty()) ReportError("!objects.empty ()");
     if (Object::FindAllDerivedObjects(LevelGameManager::kClassID,

@@ -24,9 +24,11 @@ Mesh::~Mesh() {
     if (m_VBO) gGfxDevice->DeleteVBO(m_VBO);
 }
 
-void Mesh::OnDataReady(int32_t) {
+void Mesh::OnDataReady(int32_t mode) {
     m_TwoBoneWeights.clear();
     m_OneBoneIndices.clear();
+    ForgetKitMeshes();
+    if (mode & kDataReadyFromFile) PrepareKitMeshes();
 }
 
 // ---- Vertices
@@ -297,6 +299,7 @@ void Mesh::SetChannelsDirty(bool vertices, bool indices) {
     MarkChanged();
     m_VerticesDirty |= vertices;
     m_IndicesDirty |= indices;
+    ForgetKitMeshes();
     NotifyUsers(kOnDidModifyMesh);
 }
 

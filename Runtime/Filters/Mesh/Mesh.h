@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <span>
 #include <string>
 #include <vector>
@@ -18,6 +19,9 @@
 
 class IntermediateRenderer;
 class MessageIdentifier;
+namespace PhysicsKit {
+class CollisionMesh;
+}
 
 // The part of a mesh that is drawn with one material: a list of triangles or one strip.
 struct SubMesh : DrawRange {
@@ -137,6 +141,13 @@ class Mesh : public NamedObject {
     int32_t GetCollisionVertexCount() const { return m_CollisionVertexCount; }
     int32_t GetMeshUsageFlags() const { return m_MeshUsageFlags; }
 
+    // The collision triangles, or the hull around them, made ready for physics: with a scale, for the caller
+    // alone (the kind is made of TransformType bits), or as they are, for everyone, until the mesh changes.
+    // Null where there is nothing to collide with.
+    std::shared_ptr<const PhysicsKit::CollisionMesh> CreateKitMesh(bool isConvex, const Matrix4x4f& scale,
+                                                                   int32_t scaleKind) const;
+    std::shared_ptr<const PhysicsKit::CollisionMesh> GetSharedKitMesh(bool isConvex);
+
  private:
     friend Mesh* GetInstantiatedMesh(Mesh* mesh, const Object& owner);
     struct LegacyLOD;
@@ -161,6 +172,10 @@ class Mesh : public NamedObject {
     void RepairAfterReading();
     void RepairSubMeshes();
 
+    // While loading, for meshes that are known to be collided with.
+    void PrepareKitMeshes();
+    void ForgetKitMeshes();
+
     int32_t m_Use16BitIndices = 1;
     int32_t m_MeshUsageFlags = 0;
     // The indices of all sub-meshes, one behind the other.
@@ -179,6 +194,8 @@ class Mesh : public NamedObject {
     AABB m_LocalAABB;
     int32_t m_CollisionVertexCount = 0;
     std::vector<uint32_t> m_CollisionTriangles;
+    std::shared_ptr<const PhysicsKit::CollisionMesh> m_SharedTriangles;
+    std::shared_ptr<const PhysicsKit::CollisionMesh> m_SharedHull;
 
     IntrusiveList<Object> m_Users;
     IntrusiveList<IntermediateRenderer> m_IntermediateUsers;

@@ -1,0 +1,53 @@
+#include "Runtime/Dynamics/BoxCollider.h"
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Camera/GameObjectBounds.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Serialize/Transfer.h"
+
+IMPLEMENT_ENGINE_CLASS(BoxCollider)
+
+template <class Context>
+void BoxCollider::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Align();
+    transfer.SetVersion(2);
+    if (transfer.IsVersion(1)) {
+        // Half the size.
+        Vector3f extents = m_Size * 0.5f;
+        transfer.Transfer(extents, "m_Extents", 0x800);
+        m_Size = extents * 2;
+    } else {
+        transfer.Transfer(m_Size, "m_Size", 0x800);
+    }
+    transfer.Transfer(m_Center, "m_Center");
+}
+IMPLEMENT_ENGINE_FIELDS(BoxCollider)
+
+void BoxCollider::ApplyDefaults() {
+    AABB bounds{{}, Vector3f::one * 0.5f};
+    if (const GameObject* gameObject = GetGameObject()) {
+        AABB shown;
+        if (GetGameObjectLocalAABB(*gameObject, shown)) bounds = shown;
+    }
+    m_Center = bounds.m_Center;
+    SetSize(bounds.m_Extent * 2);
+    UpdatePose();
+}
+
+std::optional<PhysicsKit::Geometry> BoxCollider::MakeGeometry() {
+    const Vector3f scale = GetTransform().GetLossyScale();
+    return PhysicsKit::BoxGeometry{Abs(Scale(scale, m_Size) * 0.5f)};
+}
+
+void BoxCollider::SetCenter(const Vector3f& center) {
+    m_Center = center;
+    UpdatePose();
+    MarkChanged();
+}
+
+void BoxCollider::SetSize(const Vector3f& size) {
+    m_Size = size;
+    UpdateGeometry();
+    MarkChanged();
+}

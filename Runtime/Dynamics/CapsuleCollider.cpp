@@ -1,0 +1,78 @@
+#include "Runtime/Dynamics/CapsuleCollider.h"
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Camera/GameObjectBounds.h"
+#include "Runtime/Dynamics/ColliderSize.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Serialize/Transfer.h"
+
+IMPLEMENT_ENGINE_CLASS(CapsuleCollider)
+
+template <class Context>
+void CapsuleCollider::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Align();
+    transfer.Transfer(m_Radius, "m_Radius", 0x800);
+    transfer.Transfer(m_Height, "m_Height", 0x800);
+    transfer.Transfer(m_Direction, "m_Direction");
+    transfer.Transfer(m_Center, "m_Center");
+}
+IMPLEMENT_ENGINE_FIELDS(CapsuleCollider)
+
+void CapsuleCollider::ApplyDefaults() {
+    AABB bounds{{}, Vector3f::one * 0.5f};
+    if (const GameObject* gameObject = GetGameObject()) {
+        AABB shown;
+        if (GetGameObjectLocalAABB(*gameObject, shown)) bounds = shown;
+    }
+    m_Center = bounds.m_Center;
+    m_Direction = 1;
+    m_Radius = std::max(bounds.m_Extent.x, bounds.m_Extent.z);
+    SetHeight(bounds.m_Extent.y * 2);
+    UpdatePose();
+}
+
+std::optional<PhysicsKit::Geometry> CapsuleCollider::MakeGeometry() {
+    return ScaleCapsule(m_Radius, m_Height, GetTransform().GetLossyScale());
+}
+
+PhysicsKit::Pose CapsuleCollider::GetPlacement() const {
+    constexpr float kQuarterTurn = 1.57079633f;
+    switch (m_Direction) {
+        case 0:
+            return {m_Center, QuaternionFromAxisAngle(Vector3f::zAxis, kQuarterTurn)};
+        case 2:
+            return {m_Center, QuaternionFromAxisAngle(Vector3f::xAxis, kQuarterTurn)};
+        default:
+            return {m_Center};
+    }
+}
+
+void CapsuleCollider::SetCenter(const Vector3f& center) {
+    m_Center = center;
+    UpdatePose();
+    MarkChanged();
+}
+
+// The straight part stays as long as it is until the height or the scale are set again.
+void CapsuleCollider::SetRadius(float radius) {
+    m_Radius = radius;
+    if (PhysicsKit::Shape* shape = GetShape()) {
+        auto capsule = std::get<PhysicsKit::CapsuleGeometry>(shape->GetGeometry());
+        capsule.radius = ScaleCapsule(m_Radius, m_Height, GetTransform().GetLossyScale()).radius;
+        shape->SetGeometry(capsule);
+    }
+    MarkChanged();
+}
+
+void CapsuleCollider::SetHeight(float height) {
+    m_Height = height;
+    UpdateGeometry();
+    MarkChanged();
+}
+
+void CapsuleCollider::SetDirection(int32_t direction) {
+    m_Direction = direction;
+    UpdatePose();
+    MarkChanged();
+}

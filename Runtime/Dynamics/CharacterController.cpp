@@ -1,0 +1,221 @@
+#include "Runtime/Dynamics/CharacterController.h"
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Camera/GameObjectBounds.h"
+#include "Runtime/Dynamics/ColliderSize.h"
+#include "Runtime/Dynamics/JointSettings.h"
+#include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/CapsuleController.h"
+#include "Runtime/Dynamics/PhysicsManager.h"
+#include "Runtime/Dynamics/Rigidbody.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Input/TimeManager.h"
+#include "Runtime/Serialize/Transfer.h"
+
+IMPLEMENT_ENGINE_CLASS(CharacterController)
+
+static ControllerHitReporter s_ReportHit = nullptr;
+// While the characters' own positions reach their transforms.
+static bool s_IsWritingBack = false;
+
+void SetControllerHitReporter(ControllerHitReporter reporter) {
+    s_ReportHit = reporter;
+}
+
+static IntrusiveList<CharacterController>& GetActiveControllers() {
+    static IntrusiveList<CharacterController> controllers;
+    return controllers;
+}
+
+CharacterController::CharacterController(ObjectCreationMode mode) : Collider(mode), m_ActiveNode(this) {}
+
+CharacterController::~CharacterController() {
+    CharacterController::ReleaseShape();
+}
+
+template <class Context>
+void CharacterController::Transfer(Context& transfer) {
+    // A character has neither material nor trigger.
+    Component::Transfer(transfer);
+    transfer.Align();
+    transfer.Transfer(m_Height, "m_Height", 0x800);
+    transfer.Transfer(m_Radius, "m_Radius", 0x800);
+    transfer.Transfer(m_SlopeLimit, "m_SlopeLimit", 0x800);
+    transfer.Transfer(m_StepOffset, "m_StepOffset", 0x800);
+    transfer.Transfer(m_SkinWidth, "m_SkinWidth", 0x800);
+    transfer.Transfer(m_MinMoveDistance, "m_MinMoveDistance");
+    transfer.Transfer(m_Center, "m_Center");
+}
+IMPLEMENT_ENGINE_FIELDS(CharacterController)
+
+void CharacterController::ApplyDefaults() {
+    float shownRadius = 0.5f;
+    AABB bounds;
+    const GameObject* gameObject = GetGameObject();
+    if (gameObject && GetGameObjectLocalAABB(*gameObject, bounds))
+        shownRadius = std::max(bounds.m_Center.x + bounds.m_Extent.x, bounds.m_Center.z + bounds.m_Extent.z);
+    m_SkinWidth = std::max(0.16f * shownRadius, 0.01f);
+    m_MinMoveDistance = 0;
+    m_StepOffset = 0.3f;
+    m_Radius = 0.3f;
+    m_Height = 2;
+    m_SlopeLimit = 90;
+    m_Center = {};
+    ApplySettings();
+}
+
+// ---- The capsule
+
+// Without rotation: the capsule is always upright.
+Vector3f CharacterController::GetWorldCenterOffset() const {
+    return Scale(GetTransform().GetLossyScale(), m_Center);
+}
+
+PhysicsKit::ControllerSettings CharacterController::GetSettings() const {
+    const PhysicsKit::CapsuleGeometry capsule =
+        ScaleCapsule(m_Radius, m_Height, GetTransform().GetLossyScale());
+    return {capsule.radius, capsule.height, std::cos(m_SlopeLimit * kRadiansPerDegree), m_StepOffset,
+            m_SkinWidth};
+}
+
+std::optional<PhysicsKit::Geometry> CharacterController::MakeGeometry() {
+    return ScaleCapsule(m_Radius, m_Height, GetTransform().GetLossyScale());
+}
+
+void CharacterController::CreateShape() {
+    ReleaseShape();
+    GameObject& gameObject = *GetGameObject();
+    m_Controller = std::make_unique<PhysicsKit::CapsuleController>(
+        GetTransform().GetPosition() + GetWorldCenterOffset(), GetSettings(), this, gameObject.GetLayer());
+    SetShape(m_Controller->GetShape());
+    if (!GetShape()) {
+        m_Controller.reset();
+        return;
+    }
+    m_Controller->SetDetectsCollisions(m_DetectCollisions);
+    OnEventInterestChanged(gameObject.GetEventInterestMask());
+    m_Controller->EnterScene(GetPhysicsScene());
+    GetActiveControllers().Append(m_ActiveNode);
+}
+
+void CharacterController::ReleaseShape() {
+    m_ActiveNode.Unlink();
+    SetShape(nullptr);
+    m_Controller.reset();
+}
+
+void CharacterController::ApplySettings() {
+    if (m_Controller) m_Controller->SetSettings(GetSettings());
+}
+
+void CharacterController::OnTransformChanged(int32_t changeMask) {
+    if (!m_Controller || s_IsWritingBack || PhysicsMovesTransforms::IsActive()) return;
+    if (changeMask & kScaleChanged) ApplySettings();
+    if (changeMask & kPositionChanged) {
+        m_Controller->SetPose({GetTransform().GetPosition() + GetWorldCenterOffset()});
+        m_VerticalSpeed = 0;
+    }
+}
+
+// ---- Moving
+
+uint32_t CharacterController::Move(const Vector3f& displacement) {
+    if (!m_Controller) return 0;
+    const Vector3f start = m_Controller->GetPosition();
+    std::vector<PhysicsKit::ControllerHit> hits;
+    const uint32_t flags = m_Controller->Move(displacement, m_MinMoveDistance, hits);
+    const Vector3f end = m_Controller->GetPosition();
+
+    m_CollisionFlags = flags;
+    if ((flags & PhysicsKit::kBelow) && m_VerticalSpeed < 0) m_VerticalSpeed = 0;
+    m_Velocity = (end - start) * GetTimeManager().GetInverseDeltaTime();
+    // Everyone else is told once a frame, however often the character moves.
+    GetTransform().SetPositionSilently(end - GetWorldCenterOffset());
+    GetTransform().InvalidateWorldMatrixCache();
+    // Last: a script may send the character elsewhere, or end it.
+    ReportHits(hits);
+    return flags;
+}
+
+// Brings the body up to the speed at which the character walks into it.
+static void Push(Rigidbody& body, const PhysicsKit::ControllerHit& hit) {
+    const float speed = hit.length * GetTimeManager().GetInverseDeltaTime();
+    const float missing = speed - Dot(body.GetBody().GetVelocityAt(hit.point), hit.direction);
+    if (missing > 0)
+        body.AddForceAtPosition(hit.direction * (missing * body.GetMass()), hit.point, PhysicsKit::kImpulse);
+}
+
+void CharacterController::ReportHits(const std::vector<PhysicsKit::ControllerHit>& hits) {
+    if (!s_ReportHit) return;
+    const InstanceID ownID = GetInstanceID();
+    std::vector<InstanceID> colliders;
+    for (const PhysicsKit::ControllerHit& hit : hits)
+        colliders.push_back(hit.shape->GetCollider()->GetInstanceID());
+    for (size_t i = 0; i < hits.size(); ++i) {
+        // The script that heard of the last one may have destroyed any of them.
+        Collider* collider = ObjectCast<Collider>(InstanceIDToObject(colliders[i]));
+        if (!collider || collider->GetClassID() == kClassID) continue;
+        const bool isPushed = s_ReportHit(*this, *collider, hits[i]);
+        if (InstanceIDToObject(ownID) != this) return;
+        collider = ObjectCast<Collider>(InstanceIDToObject(colliders[i]));
+        Rigidbody* body = isPushed && collider ? collider->GetRigidbody() : nullptr;
+        if (body) Push(*body, hits[i]);
+    }
+}
+
+bool CharacterController::SimpleMove(const Vector3f& speed) {
+    const float deltaTime = GetTimeManager().GetDeltaTime();
+    m_VerticalSpeed += deltaTime * GetPhysicsManager().GetGravity().y;
+    if (IsGrounded()) m_GroundedSpeed = speed;
+    Move(Vector3f{m_GroundedSpeed.x, m_VerticalSpeed, m_GroundedSpeed.z} * deltaTime);
+    return IsGrounded();
+}
+
+bool CharacterController::IsGrounded() const {
+    return (m_CollisionFlags & PhysicsKit::kBelow) != 0;
+}
+
+void CharacterController::UpdateControllers() {
+    s_IsWritingBack = true;
+    for (CharacterController& character : GetActiveControllers())
+        character.GetTransform().SetPosition(character.m_Controller->GetPosition() -
+                                             character.GetWorldCenterOffset());
+    s_IsWritingBack = false;
+}
+
+// ---- Settings
+
+void CharacterController::SetRadius(float radius) {
+    m_Radius = radius;
+    ApplySettings();
+    MarkChanged();
+}
+
+void CharacterController::SetHeight(float height) {
+    m_Height = height;
+    ApplySettings();
+    MarkChanged();
+}
+
+void CharacterController::SetCenter(const Vector3f& center) {
+    m_Center = center;
+    if (m_Controller) CreateShape();
+    MarkChanged();
+}
+
+void CharacterController::SetSlopeLimit(float degrees) {
+    m_SlopeLimit = degrees;
+    ApplySettings();
+    MarkChanged();
+}
+
+void CharacterController::SetStepOffset(float height) {
+    m_StepOffset = height;
+    ApplySettings();
+    MarkChanged();
+}
+
+void CharacterController::SetDetectCollisions(bool detectCollisions) {
+    m_DetectCollisions = detectCollisions;
+    if (m_Controller) m_Controller->SetDetectsCollisions(detectCollisions);
+}

@@ -1,0 +1,213 @@
+#include "Runtime/Dynamics/Collider.h"
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Dynamics/PhysicMaterial.h"
+#include "Runtime/Dynamics/PhysicsManager.h"
+#include "Runtime/Dynamics/RaycastHit.h"
+#include "Runtime/Dynamics/Rigidbody.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Math/Ray.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Utilities/Report.h"
+
+using PhysicsKit::Pose;
+
+IMPLEMENT_ENGINE_CLASS(Collider, &Collider::InitializeClass)
+
+static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
+                                                   GetMessageTypeTag<int32_t>());
+static const MessageIdentifier kOnLayersChanged("OnLayersChanged", kEngineMessage);
+static const MessageIdentifier kForceRecreateCollider("ForceRecreateCollider", kEngineMessage);
+
+void Collider::InitializeClass() {
+    AddMessageHandler<Collider, &Collider::OnTransformChanged>(kOnTransformChanged);
+    AddMessageHandler<Collider, &Collider::OnLayersChanged>(kOnLayersChanged);
+    AddMessageHandler<Collider, &Collider::Recreate>(kForceRecreateCollider);
+}
+
+template <class Context>
+void Collider::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_Material, "m_Material", 0x800);
+    transfer.Transfer(m_IsTrigger, "m_IsTrigger", 0x800);
+}
+IMPLEMENT_ENGINE_FIELDS(Collider)
+
+Collider::~Collider() {
+    Collider::ReleaseShape();
+}
+
+Transform& Collider::GetTransform() const {
+    return *FindSibling<Transform>(*this);
+}
+
+// ---- The shape's life
+
+void Collider::OnDataReady(int32_t) {
+    Recreate();
+}
+
+void Collider::Recreate() {
+    if (IsGameObjectActive()) {
+        CreateShape();
+    } else {
+        ReleaseShape();
+    }
+}
+
+Rigidbody* Collider::FindAttachedRigidbody() const {
+    const auto isUsable = [](const Rigidbody* body) {
+        return body && body->IsGameObjectActive() && !body->IsReleasing();
+    };
+    for (const Transform* transform = &GetTransform(); transform; transform = transform->GetParent())
+        if (Rigidbody* body = FindSibling<Rigidbody>(*transform); isUsable(body)) return body;
+    return nullptr;
+}
+
+void Collider::CreateShape() {
+    ReleaseShape();
+    const std::optional<PhysicsKit::Geometry> geometry = MakeGeometry();
+    if (!geometry) return;
+    PhysicsKit::ShapeDescription description;
+    description.geometry = *geometry;
+    description.collider = this;
+    description.layer = GetGameObject()->GetLayer();
+    description.isTrigger = m_IsTrigger;
+    if (const PhysicMaterial* material = m_Material) description.surface = material->GetSurface();
+
+    if (Rigidbody* body = FindAttachedRigidbody()) {
+        body->Create(true);
+        description.pose = GetPoseOn(*body);
+        m_Shape = body->GetBody().AddShape(description);
+        if (m_Shape && !m_IsTrigger) body->OnSolidShapesChanged();
+        return;
+    }
+    const Pose pose = GetWorldPose();
+    if (!IsFinite(pose)) {
+        ReportError("Invalid parameter because it was infinity or nan.", this);
+        return;
+    }
+    auto actor = std::make_unique<PhysicsKit::Actor>(pose);
+    m_Shape = actor->AddShape(description);
+    if (!m_Shape) return;
+    m_FixedActor = std::move(actor);
+    OnEventInterestChanged(GetGameObject()->GetEventInterestMask());
+    m_FixedActor->EnterScene(GetPhysicsScene());
+}
+
+void Collider::ReleaseShape() {
+    if (!m_Shape) return;
+    if (m_FixedActor) {
+        m_FixedActor.reset();
+    } else {
+        m_Shape->GetActor().RemoveShape(*m_Shape);
+    }
+    m_Shape = nullptr;
+}
+
+Rigidbody* Collider::GetRigidbody() const {
+    return m_Shape ? m_Shape->GetActor().GetRigidbody() : nullptr;
+}
+
+// ---- Following the transform
+
+Pose Collider::GetWorldPose() const {
+    const Transform& transform = GetTransform();
+    const Pose placement = GetPlacement();
+    return {transform.TransformPoint(placement.position), transform.GetRotation() * placement.rotation};
+}
+
+// Taken from transform to transform, and not from the two places in the world: those may be far out, where
+// rounding would shift the shape whenever the body moves.
+Pose Collider::GetPoseOn(const Rigidbody& body) const {
+    const Transform* bodyTransform = FindSibling<Transform>(body);
+    Pose pose = GetPlacement();
+    for (const Transform* t = &GetTransform(); t && t != bodyTransform; t = t->GetParent()) {
+        const Vector3f scaled = Scale(pose.position, t->GetLocalScale());
+        pose.position = QuaternionRotateVector(t->GetLocalRotation(), scaled) + t->GetLocalPosition();
+        pose.rotation = t->GetLocalRotation() * pose.rotation;
+    }
+    pose.position = bodyTransform->GetWorldScale().MultiplyVector3(pose.position);
+    return pose;
+}
+
+void Collider::OnTransformChanged(int32_t changeMask) {
+    if (!m_Shape || PhysicsMovesTransforms::IsActive()) return;
+    UpdatePose();
+    if (changeMask & kScaleChanged) OnScaleChanged();
+}
+
+void Collider::UpdatePose() {
+    if (!m_Shape) return;
+    const Rigidbody* body = GetRigidbody();
+    const Pose pose = body ? GetPoseOn(*body) : GetWorldPose();
+    if (!IsFinite(pose)) {
+        ReportError("Invalid parameter because it was infinity or nan.", this);
+    } else if (!body) {
+        m_FixedActor->SetPose(pose);
+    } else if (!IsClose(pose, m_Shape->GetPose())) {
+        m_Shape->SetPose(pose);
+    }
+}
+
+void Collider::UpdateGeometry() {
+    if (!m_Shape) return;
+    if (const std::optional<PhysicsKit::Geometry> geometry = MakeGeometry()) m_Shape->SetGeometry(*geometry);
+}
+
+void Collider::OnLayersChanged() {
+    if (m_Shape) m_Shape->SetLayer(GetGameObject()->GetLayer());
+}
+
+void Collider::OnEventInterestChanged(int32_t mask) {
+    // Bodies speak for themselves.
+    if (m_Shape && !GetRigidbody()) m_Shape->GetActor().SetContactEvents(GetContactEvents(mask));
+}
+
+// ---- Settings
+
+void Collider::SetIsTrigger(bool isTrigger) {
+    m_IsTrigger = isTrigger;
+    if (m_Shape) m_Shape->SetTrigger(isTrigger);
+    MarkChanged();
+}
+
+PhysicMaterial* Collider::GetSharedMaterial() const {
+    return m_Material;
+}
+
+void Collider::SetSharedMaterial(PhysicMaterial* material) {
+    m_Material = material;
+    if (m_Shape) m_Shape->SetSurface(material ? material->GetSurface() : nullptr);
+    MarkChanged();
+}
+
+PhysicMaterial* Collider::GetInstantiatedMaterial() {
+    PhysicMaterial* shared = m_Material;
+    PhysicMaterial* instance = ::GetInstantiatedMaterial(shared, *this);
+    if (instance != shared) SetSharedMaterial(instance);
+    return instance;
+}
+
+// ---- Questions
+
+bool Collider::Raycast(const Ray& ray, float distance, RaycastHit& hit) const {
+    PhysicsKit::RayHit found;
+    if (!m_Shape || !GetPhysicsScene().RaycastShape(*m_Shape, ray, distance, found)) return false;
+    hit = ConvertRaycastHit(found);
+    return true;
+}
+
+AABB Collider::GetBounds() const {
+    return m_Shape ? m_Shape->GetBounds() : AABB{GetTransform().GetPosition(), {}};
+}
+
+Vector3f Collider::ClosestPointOnBounds(const Vector3f& point) const {
+    Vector3f closest;
+    float squaredDistance = 0;
+    AABB::SqrDistanceAndClosestPoint(point, GetBounds(), closest, squaredDistance);
+    return closest;
+}

@@ -1,0 +1,89 @@
+#include "Runtime/Dynamics/Collision.h"
+
+#include "Runtime/BaseClasses/Message.h"
+#include "Runtime/Dynamics/Collider.h"
+#include "Runtime/Dynamics/Kit/Actor.h"
+#include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Dynamics/Kit/TouchReports.h"
+#include "Runtime/Dynamics/Rigidbody.h"
+
+using PhysicsKit::TriggerEvent;
+
+static const MessageTypeTag kColliderTag = GetMessageTypeTag<Collider*>();
+static const MessageTypeTag kCollisionTag = GetMessageTypeTag<Collision*>();
+static const MessageIdentifier kOnTriggerEnter("OnTriggerEnter", kScriptMessage, kColliderTag);
+static const MessageIdentifier kOnTriggerExit("OnTriggerExit", kScriptMessage, kColliderTag);
+static const MessageIdentifier kOnTriggerStay("OnTriggerStay", kScriptMessage, kColliderTag);
+static const MessageIdentifier kOnCollisionEnter("OnCollisionEnter", kScriptMessage, kCollisionTag);
+static const MessageIdentifier kOnCollisionExit("OnCollisionExit", kScriptMessage, kCollisionTag);
+static const MessageIdentifier kOnCollisionStay("OnCollisionStay", kScriptMessage, kCollisionTag);
+
+namespace {
+
+struct TriggerTouch {
+    TriggerEvent event;
+    PPtr<Collider> trigger;
+    PPtr<Collider> other;
+};
+
+}  // namespace
+
+// The body's game object hears of what happens to all of its colliders.
+static Component* GetReceiver(const PPtr<Rigidbody>& rigidbody, const PPtr<Collider>& collider) {
+    if (Rigidbody* body = rigidbody) return body;
+    return collider;
+}
+
+static void DispatchTrigger(const TriggerTouch& touch) {
+    const MessageIdentifier& message = touch.event == TriggerEvent::kEntered ? kOnTriggerEnter
+                                       : touch.event == TriggerEvent::kLeft  ? kOnTriggerExit
+                                                                             : kOnTriggerStay;
+    Collider* trigger = touch.trigger;
+    Collider* other = touch.other;
+    if (trigger && other) trigger->DispatchMessageToGameObject(message, other);
+    trigger = touch.trigger;
+    other = touch.other;
+    if (!trigger || !other) return;
+    GetReceiver(other->GetRigidbody(), other)->DispatchMessageToGameObject(message, trigger);
+}
+
+static void DispatchCollision(Collision& collision) {
+    const MessageIdentifier& message = collision.events & PhysicsKit::kContactStarted ? kOnCollisionEnter
+                                       : collision.events & PhysicsKit::kContactEnded ? kOnCollisionExit
+                                                                                      : kOnCollisionStay;
+    for (const int32_t side : {0, 1}) {
+        collision.receiver = side;
+        Component* receiver = GetReceiver(collision.rigidbodies[side], collision.colliders[side]);
+        if (receiver) receiver->DispatchMessageToGameObject(message, &collision);
+    }
+}
+
+static Collision ConvertReport(const PhysicsKit::ContactReport& report) {
+    Collision collision;
+    collision.events = report.events;
+    for (const int side : {0, 1}) {
+        collision.rigidbodies[side] = report.actors[side]->GetRigidbody();
+        // For a body of many colliders this is only the first; the contacts tell which of them touched.
+        collision.colliders[side] = report.actors[side]->GetShapes()[0]->GetCollider();
+    }
+    collision.relativeVelocity =
+        report.actors[0]->GetVelocityBeforeStep() - report.actors[1]->GetVelocityBeforeStep();
+    for (const PhysicsKit::ContactPoint& point : report.points) {
+        collision.contacts.push_back(
+            {{point.shapes[0]->GetCollider(), point.shapes[1]->GetCollider()}, point.point, point.normal});
+    }
+    return collision;
+}
+
+void DispatchPhysicsReports(const PhysicsKit::Scene& scene) {
+    // All are gathered first: scripts change the scene.
+    std::vector<TriggerTouch> triggers;
+    for (const PhysicsKit::TriggerReport& report : scene.GetReports().GetTriggerReports())
+        triggers.push_back({report.event, report.trigger->GetCollider(), report.other->GetCollider()});
+    std::vector<Collision> collisions;
+    for (const PhysicsKit::ContactReport& report : scene.GetReports().GetContactReports())
+        collisions.push_back(ConvertReport(report));
+
+    for (const TriggerTouch& touch : triggers) DispatchTrigger(touch);
+    for (Collision& collision : collisions) DispatchCollision(collision);
+}

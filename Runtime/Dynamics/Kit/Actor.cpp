@@ -1,0 +1,172 @@
+#include "Runtime/Dynamics/Kit/Actor.h"
+
+#include <BulletCollision/CollisionDispatch/btCollisionObject.h>
+#include <BulletCollision/CollisionShapes/btCompoundShape.h>
+
+#include <algorithm>
+
+#include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Utilities/Report.h"
+
+namespace PhysicsKit {
+
+static uint32_t s_LastActorNumber = 0;
+
+Actor::Actor(std::unique_ptr<btCollisionObject> object, const Pose& frame)
+    : m_Number(++s_LastActorNumber), m_Frame(frame), m_Object(std::move(object)) {
+    m_Object->setUserPointer(this);
+    UpdateCollisionShape();
+}
+
+Actor::Actor(const Pose& pose) : Actor(std::make_unique<btCollisionObject>(), Pose()) {
+    m_Object->setCollisionFlags(btCollisionObject::CF_STATIC_OBJECT);
+    m_Object->forceActivationState(ISLAND_SLEEPING);
+    Actor::SetPose(pose);
+}
+
+Actor::~Actor() {
+    Actor::LeaveScene();
+}
+
+void Actor::EnterScene(Scene& scene) {
+    if (m_Scene == &scene) return;
+    LeaveScene();
+    m_Scene = &scene;
+    scene.AddActor(*this);
+    AddObjects();
+}
+
+void Actor::LeaveScene() {
+    if (!m_Scene) return;
+    RemoveObjects();
+    m_Scene->RemoveActor(*this);
+    m_Scene = nullptr;
+}
+
+Shape* Actor::AddShape(const ShapeDescription& description) {
+    if (!IsFinite(description.pose) || !IsUsable(description.geometry)) {
+        ReportError("Invalid parameter because it was infinity or nan.");
+        return nullptr;
+    }
+    ChangeOutsideOfWorld([&] { m_Shapes.push_back(std::make_unique<Shape>(*this, description)); });
+    return m_Shapes.back().get();
+}
+
+void Actor::RemoveShape(Shape& shape) {
+    if (m_Scene) m_Scene->ForgetShape(shape);
+    ChangeOutsideOfWorld([&] {
+        std::erase_if(m_Shapes, [&](const std::unique_ptr<Shape>& other) { return other.get() == &shape; });
+    });
+}
+
+Pose Actor::GetPose() const {
+    const Pose pose = FromBullet(m_Object->getWorldTransform());
+    return m_Frame == Pose() ? pose : pose * Inverse(m_Frame);
+}
+
+void Actor::SetPose(const Pose& pose) {
+    if (!IsFinite(pose)) {
+        ReportError("Invalid parameter because it was infinity or nan.");
+        return;
+    }
+    // What stood on the actor, or stands where it arrives, has to move.
+    if (m_Scene) m_Scene->WakeAround(*m_Object);
+    m_Object->setWorldTransform(ToBullet(pose * m_Frame));
+    m_Object->setInterpolationWorldTransform(m_Object->getWorldTransform());
+    if (!m_Scene) return;
+    m_Scene->UpdateBounds(*m_Object);
+    m_Scene->WakeAround(*m_Object);
+    PlaceTriggers();
+}
+
+void Actor::SetFrame(const Pose& frame) {
+    if (frame == m_Frame) return;
+    ChangeOutsideOfWorld([&] {
+        const Pose pose = GetPose();
+        m_Frame = frame;
+        m_Object->setWorldTransform(ToBullet(pose * m_Frame));
+        m_Object->setInterpolationWorldTransform(m_Object->getWorldTransform());
+    });
+}
+
+void Actor::SetDetectsCollisions(bool detectsCollisions) {
+    if (detectsCollisions == m_DetectsCollisions) return;
+    ChangeOutsideOfWorld([&] { m_DetectsCollisions = detectsCollisions; });
+}
+
+void Actor::ChangeOutsideOfWorld(const std::function<void()>& change) {
+    if (m_Scene) RemoveObjects();
+    change();
+    UpdateCollisionShape();
+    if (m_Scene) AddObjects();
+}
+
+void Actor::DropContacts() {
+    if (!m_Scene) return;
+    m_Scene->DropContacts(*m_Object);
+    for (const std::unique_ptr<Shape>& shape : m_Shapes)
+        if (shape->m_TriggerObject) m_Scene->DropContacts(*shape->m_TriggerObject);
+}
+
+void Actor::UpdateCollisionShape() {
+    std::vector<const Shape*> solids;
+    for (const std::unique_ptr<Shape>& shape : m_Shapes)
+        if (shape->m_BulletShape && !shape->IsTrigger()) solids.push_back(shape.get());
+    // Most actors have one shape, and collide much faster without a compound around it.
+    if (solids.size() == 1 && solids[0]->GetPose() == m_Frame) {
+        m_Object->setCollisionShape(solids[0]->m_BulletShape.get());
+        m_Compound.reset();
+        return;
+    }
+    auto compound = std::make_unique<btCompoundShape>(true, static_cast<int>(solids.size()));
+    const Pose toFrame = Inverse(m_Frame);
+    for (const Shape* solid : solids)
+        compound->addChildShape(ToBullet(toFrame * solid->GetPose()), solid->m_BulletShape.get());
+    m_Object->setCollisionShape(compound.get());
+    m_Compound = std::move(compound);
+}
+
+void Actor::AddObjects() {
+    // What is fixed meets only what moves; a kinematic actor is stopped by nothing, but seen by triggers.
+    enum Group {
+        kFixedSolid = 1,
+        kKinematicSolid = 2,
+        kDynamicSolid = 4,
+        kFixedTrigger = 8,
+        kMovingTrigger = 16,
+        kAll = 31
+    };
+    constexpr Group kSolidGroups[] = {kFixedSolid, kKinematicSolid, kDynamicSolid};
+    constexpr int kSolidMasks[] = {kDynamicSolid | kMovingTrigger,
+                                   kDynamicSolid | kFixedTrigger | kMovingTrigger, kAll};
+    const Motion motion = GetMotion();
+    const bool hasSolids = !m_Compound || m_Compound->getNumChildShapes() > 0;
+    m_Scene->AddObject(*m_Object, kSolidGroups[motion],
+                       m_DetectsCollisions && hasSolids ? kSolidMasks[motion] : 0);
+    if (motion == kFixed) m_Scene->WakeAround(*m_Object);
+
+    PlaceTriggers();
+    const Group triggerGroup = motion == kFixed ? kFixedTrigger : kMovingTrigger;
+    const int triggerMask = motion == kFixed ? kAll & ~(kFixedSolid | kFixedTrigger) : kAll;
+    for (const std::unique_ptr<Shape>& shape : m_Shapes)
+        if (shape->m_TriggerObject)
+            m_Scene->AddObject(*shape->m_TriggerObject, triggerGroup, m_DetectsCollisions ? triggerMask : 0);
+}
+
+void Actor::RemoveObjects() {
+    m_Scene->WakeAround(*m_Object);
+    m_Scene->RemoveObject(*m_Object);
+    for (const std::unique_ptr<Shape>& shape : m_Shapes)
+        if (shape->m_TriggerObject) m_Scene->RemoveObject(*shape->m_TriggerObject);
+}
+
+void Actor::PlaceTriggers() {
+    for (const std::unique_ptr<Shape>& shape : m_Shapes) {
+        if (!shape->m_TriggerObject) continue;
+        shape->m_TriggerObject->setWorldTransform(ToBullet(shape->GetWorldPose()));
+        if (m_Scene) m_Scene->UpdateBounds(*shape->m_TriggerObject);
+    }
+}
+
+}  // namespace PhysicsKit

@@ -1,0 +1,306 @@
+#include "Runtime/Dynamics/Kit/Body.h"
+
+#include <BulletDynamics/Dynamics/btRigidBody.h>
+
+#include <algorithm>
+
+#include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Dynamics/Kit/Wheel.h"
+#include "Runtime/Utilities/Report.h"
+
+namespace PhysicsKit {
+
+// Nothing that moves is lighter: a mass of 0 would nail a body to its place.
+constexpr float kLeastMass = 0.00001f;
+// A kinematic body that is not moved any more takes part in this many steps, for the world to notice that it
+// has stopped.
+constexpr int32_t kStepsUntilRest = 2;
+
+static std::unique_ptr<btCollisionObject> MakeRigidBody() {
+    btRigidBody::btRigidBodyConstructionInfo info(1, nullptr, nullptr, btVector3(1, 1, 1));
+    auto body = std::make_unique<btRigidBody>(info);
+    body->setCollisionFlags(body->getCollisionFlags() | btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
+    return body;
+}
+
+// One number that is none would spread to everything that the body touches.
+static bool IsAccepted(const Vector3f& value) {
+    if (IsFinite(value)) return true;
+    ReportError("Invalid parameter because it was infinity or nan.");
+    return false;
+}
+
+Body::Body(Rigidbody* rigidbody, const SceneSettings& defaults)
+    : Actor(MakeRigidBody(), Pose()),
+      m_Rigidbody(rigidbody),
+      m_MaxAngularVelocity(defaults.maxAngularVelocity),
+      m_SolverIterations(defaults.solverIterations) {
+    SetSleepVelocities(defaults.sleepVelocity, defaults.sleepAngularVelocity);
+}
+
+Body::~Body() {
+    Body::LeaveScene();
+}
+
+btRigidBody& Body::GetRigid() const {
+    return static_cast<btRigidBody&>(GetObject());
+}
+
+void Body::LeaveScene() {
+    Actor::LeaveScene();
+    GetRigid().clearForces();
+    m_HasTarget = false;
+}
+
+void Body::SetPose(const Pose& pose) {
+    Actor::SetPose(pose);
+    GetRigid().updateInertiaTensor();
+    m_HasTarget = false;
+    WakeUp();
+}
+
+void Body::MoveTo(const Pose& pose) {
+    if (!m_IsKinematic || !GetScene()) {
+        SetPose(pose);
+        return;
+    }
+    if (!IsAccepted(pose.position) || !IsFinite(pose)) return;
+    m_Target = pose;
+    m_HasTarget = true;
+    WakeUp();
+}
+
+void Body::SetKinematic(bool isKinematic) {
+    if (isKinematic == m_IsKinematic) return;
+    ChangeOutsideOfWorld([&] {
+        m_IsKinematic = isKinematic;
+        m_HasTarget = false;
+        UpdateMassProperties();
+    });
+    GetRigid().setLinearVelocity({0, 0, 0});
+    GetRigid().setAngularVelocity({0, 0, 0});
+    WakeUp();
+}
+
+void Body::SetUsesGravity(bool usesGravity) {
+    m_UsesGravity = usesGravity;
+    btRigidBody& body = GetRigid();
+    constexpr int kWithoutGravity = BT_DISABLE_WORLD_GRAVITY;
+    body.setFlags(usesGravity ? body.getFlags() & ~kWithoutGravity : body.getFlags() | kWithoutGravity);
+    body.setGravity(usesGravity && GetScene() ? ToBullet(GetScene()->GetGravity()) : btVector3(0, 0, 0));
+}
+
+void Body::SetRotationFrozen(bool isFrozen) {
+    m_IsRotationFrozen = isFrozen;
+    btRigidBody& body = GetRigid();
+    body.setAngularFactor(isFrozen ? 0 : 1);
+    if (isFrozen) body.setAngularVelocity({0, 0, 0});
+}
+
+Vector3f Body::GetVelocity() const {
+    return FromBullet(GetRigid().getLinearVelocity());
+}
+
+void Body::SetVelocity(const Vector3f& velocity) {
+    if (m_IsKinematic || !IsAccepted(velocity)) return;
+    GetRigid().setLinearVelocity(ToBullet(velocity));
+    WakeUp();
+}
+
+Vector3f Body::GetAngularVelocity() const {
+    return FromBullet(GetRigid().getAngularVelocity());
+}
+
+void Body::SetAngularVelocity(const Vector3f& velocity) {
+    if (m_IsKinematic || m_IsRotationFrozen || !IsAccepted(velocity)) return;
+    GetRigid().setAngularVelocity(ToBullet(velocity));
+    LimitAngularVelocity();
+    WakeUp();
+}
+
+Vector3f Body::GetVelocityAt(const Vector3f& worldPoint) const {
+    const btRigidBody& body = GetRigid();
+    return FromBullet(body.getVelocityInLocalPoint(ToBullet(worldPoint) - body.getCenterOfMassPosition()));
+}
+
+void Body::AddForce(const Vector3f& force, ForceMode mode) {
+    if (m_IsKinematic || !IsAccepted(force)) return;
+    btRigidBody& body = GetRigid();
+    const btVector3 value = ToBullet(force);
+    switch (mode) {
+        case kImpulse:
+            body.applyCentralImpulse(value);
+            break;
+        case kVelocityChange:
+            body.setLinearVelocity(body.getLinearVelocity() + value);
+            break;
+        case kAcceleration:
+            body.applyCentralForce(value * m_Mass);
+            break;
+        default:
+            body.applyCentralForce(value);
+    }
+    WakeUp();
+}
+
+void Body::AddTorque(const Vector3f& torque, ForceMode mode) {
+    if (m_IsKinematic || !IsAccepted(torque)) return;
+    btRigidBody& body = GetRigid();
+    const btVector3 value = ToBullet(torque);
+    switch (mode) {
+        case kImpulse:
+            body.applyTorqueImpulse(value);
+            break;
+        case kVelocityChange:
+            body.setAngularVelocity(body.getAngularVelocity() + value * body.getAngularFactor());
+            break;
+        case kAcceleration:
+            body.applyTorque(body.getInvInertiaTensorWorld().inverse() * value);
+            break;
+        default:
+            body.applyTorque(value);
+    }
+    WakeUp();
+}
+
+void Body::AddForceAt(const Vector3f& force, const Vector3f& worldPoint, ForceMode mode) {
+    if (m_IsKinematic || !IsAccepted(force) || !IsAccepted(worldPoint)) return;
+    const Vector3f center = FromBullet(GetRigid().getCenterOfMassPosition());
+    // What is given for a mass of 1 is a push or a force on the whole body.
+    const bool isPerMass = mode == kVelocityChange || mode == kAcceleration;
+    const Vector3f push = isPerMass ? force * m_Mass : force;
+    const ForceMode pushMode = mode == kImpulse || mode == kVelocityChange ? kImpulse : kForce;
+    AddForce(push, pushMode);
+    AddTorque(Vector3f::Cross(worldPoint - center, push), pushMode);
+}
+
+void Body::ApplyImpulse(const Vector3f& impulse, const Vector3f& worldPoint) {
+    btRigidBody& body = GetRigid();
+    body.applyImpulse(ToBullet(impulse), ToBullet(worldPoint) - body.getCenterOfMassPosition());
+}
+
+void Body::SetMass(float mass) {
+    m_Mass = std::isfinite(mass) ? std::max(mass, kLeastMass) : 1;
+    UpdateMassProperties();
+}
+
+bool Body::UpdateMassFromShapes(float density, float mass) {
+    const auto isSolid = [](const std::unique_ptr<Shape>& shape) {
+        return !shape->IsTrigger() && !shape->GetWheel();
+    };
+    const auto first = std::find_if(GetShapes().begin(), GetShapes().end(), isSolid);
+    if (first == GetShapes().end()) return false;
+    // Seen from the first shape: alone it is its own frame, without any rounding.
+    const Pose origin = (*first)->GetPose();
+    const Pose toOrigin = Inverse(origin);
+    VolumeMoments moments = (*first)->GetMoments();
+    for (auto shape = first + 1; shape != GetShapes().end(); ++shape)
+        if (isSolid(*shape))
+            moments.Add((*shape)->GetMoments().TransformedBy(toOrigin * (*shape)->GetPose()));
+    if (!(moments.volume > 0)) return false;
+
+    Pose axes{moments.center};
+    Vector3f inertiaPerMass;
+    GetPrincipalInertia(moments, axes.rotation, inertiaPerMass);
+    SetMass(mass > 0 ? mass : moments.volume * density);
+    SetInertia(inertiaPerMass * m_Mass);
+    SetFrame(origin * axes);
+    return true;
+}
+
+void Body::SetCenterOfMass(const Vector3f& center) {
+    if (IsAccepted(center)) SetFrame({center, GetFrame().rotation});
+}
+
+void Body::SetInertiaRotation(const Quaternionf& rotation) {
+    SetFrame({GetFrame().position, QuaternionNormalize(rotation)});
+}
+
+void Body::SetInertia(const Vector3f& inertia) {
+    if (!IsAccepted(inertia)) return;
+    // Something as thin as a line or a plane still has to turn.
+    const float least = std::max({inertia.x, inertia.y, inertia.z, kLeastMass}) * 0.001f;
+    m_Inertia = Vector3f::Max(inertia, Vector3f::one * least);
+    UpdateMassProperties();
+}
+
+void Body::UpdateMassProperties() {
+    btRigidBody& body = GetRigid();
+    body.setMassProps(m_IsKinematic ? 0 : m_Mass, m_IsKinematic ? btVector3(0, 0, 0) : ToBullet(m_Inertia));
+    constexpr int kMotionFlags = btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_KINEMATIC_OBJECT;
+    const int flags = body.getCollisionFlags() & ~kMotionFlags;
+    body.setCollisionFlags(m_IsKinematic ? flags | btCollisionObject::CF_KINEMATIC_OBJECT : flags);
+    body.updateInertiaTensor();
+}
+
+float Body::GetInverseMassAt(const Vector3f& worldPoint, const Vector3f& direction) const {
+    return GetRigid().computeImpulseDenominator(ToBullet(worldPoint), ToBullet(direction));
+}
+
+bool Body::IsSleeping() const {
+    return !GetRigid().isActive();
+}
+
+void Body::WakeUp() {
+    m_StepsAtRest = 0;
+    GetRigid().forceActivationState(ACTIVE_TAG);
+    GetRigid().setDeactivationTime(0);
+}
+
+void Body::PutToSleep() {
+    btRigidBody& body = GetRigid();
+    body.setLinearVelocity({0, 0, 0});
+    body.setAngularVelocity({0, 0, 0});
+    body.clearForces();
+    body.forceActivationState(ISLAND_SLEEPING);
+}
+
+float Body::GetSleepVelocity() const {
+    return GetRigid().getLinearSleepingThreshold();
+}
+
+float Body::GetSleepAngularVelocity() const {
+    return GetRigid().getAngularSleepingThreshold();
+}
+
+void Body::SetSleepVelocities(float linear, float angular) {
+    GetRigid().setSleepingThresholds(linear, angular);
+}
+
+void Body::PrepareStep(float deltaTime) {
+    btRigidBody& body = GetRigid();
+    if (IsSleeping()) {
+        m_VelocityBeforeStep = {};
+        return;
+    }
+    m_VelocityBeforeStep = FromBullet(body.getLinearVelocity());
+    if (m_IsKinematic) {
+        // Bullet takes the velocity from the way between the two transforms.
+        if (m_HasTarget) body.setWorldTransform(ToBullet(m_Target * GetFrame()));
+        if (!m_HasTarget && m_StepsAtRest++ >= kStepsUntilRest) body.forceActivationState(ISLAND_SLEEPING);
+        m_HasTarget = false;
+        return;
+    }
+    body.setLinearVelocity(body.getLinearVelocity() * std::max(0.0f, 1 - m_LinearDamping * deltaTime));
+    body.setAngularVelocity(body.getAngularVelocity() * std::max(0.0f, 1 - m_AngularDamping * deltaTime));
+    for (const std::unique_ptr<Shape>& shape : GetShapes())
+        if (Wheel* wheel = shape->GetWheel()) wheel->Simulate(*this, shape->GetWorldPose(), deltaTime);
+}
+
+void Body::FinishStep() {
+    if (!IsSleeping()) PlaceTriggers();
+}
+
+void Body::SetMaxAngularVelocity(float radiansPerSecond) {
+    m_MaxAngularVelocity = std::max(radiansPerSecond, 0.0f);
+}
+
+void Body::LimitAngularVelocity() {
+    btRigidBody& body = GetRigid();
+    const float speed = body.getAngularVelocity().length();
+    if (speed > m_MaxAngularVelocity)
+        body.setAngularVelocity(body.getAngularVelocity() * (m_MaxAngularVelocity / speed));
+}
+
+}  // namespace PhysicsKit

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "Runtime/Dynamics/Kit/Actor.h"
+
+class btRigidBody;
+
+namespace PhysicsKit {
+
+struct SceneSettings;
+
+// What a force is meant to be.
+enum ForceMode : int32_t { kForce = 0, kImpulse = 1, kVelocityChange = 2, kAcceleration = 5 };
+
+// An actor that obeys forces, or, while it is kinematic, goes where it is told and pushes what is in its way.
+// Every position and rotation is that of the actor, not of its centre of mass.
+class Body final : public Actor {
+ public:
+    Body(Rigidbody* rigidbody, const SceneSettings& defaults);
+    ~Body() override;
+
+    void LeaveScene() override;
+    void SetPose(const Pose& pose) override;
+    // Kinematic bodies arrive at the end of the next step, with the speed that it takes; others at once.
+    void MoveTo(const Pose& pose);
+    // Where it is on its way to, or is.
+    Pose GetTargetPose() const { return m_HasTarget ? m_Target : GetPose(); }
+
+    Rigidbody* GetRigidbody() const override { return m_Rigidbody; }
+    Vector3f GetVelocityBeforeStep() const override { return m_VelocityBeforeStep; }
+    bool IsAwake() const override { return !IsSleeping(); }
+
+    bool IsKinematic() const { return m_IsKinematic; }
+    void SetKinematic(bool isKinematic);
+    bool GetUsesGravity() const { return m_UsesGravity; }
+    void SetUsesGravity(bool usesGravity);
+    bool IsRotationFrozen() const { return m_IsRotationFrozen; }
+    void SetRotationFrozen(bool isFrozen);
+
+    // The share of the velocity that is lost in a second, as long as that is little.
+    float GetLinearDamping() const { return m_LinearDamping; }
+    void SetLinearDamping(float damping) { m_LinearDamping = damping; }
+    float GetAngularDamping() const { return m_AngularDamping; }
+    void SetAngularDamping(float damping) { m_AngularDamping = damping; }
+    float GetMaxAngularVelocity() const { return m_MaxAngularVelocity; }
+    void SetMaxAngularVelocity(float radiansPerSecond);
+    int32_t GetSolverIterations() const { return m_SolverIterations; }
+    void SetSolverIterations(int32_t count) { m_SolverIterations = count; }
+
+    // Of the centre of mass, in the world.
+    Vector3f GetVelocity() const;
+    void SetVelocity(const Vector3f& velocity);
+    Vector3f GetAngularVelocity() const;
+    void SetAngularVelocity(const Vector3f& velocity);
+    Vector3f GetVelocityAt(const Vector3f& worldPoint) const;
+
+    // All wake the body, and do nothing to a kinematic one.
+    void AddForce(const Vector3f& force, ForceMode mode);
+    void AddTorque(const Vector3f& torque, ForceMode mode);
+    void AddForceAt(const Vector3f& force, const Vector3f& worldPoint, ForceMode mode);
+    // Neither wakes the body nor lets it sleep any later.
+    void ApplyImpulse(const Vector3f& impulse, const Vector3f& worldPoint);
+
+    float GetMass() const { return m_Mass; }
+    void SetMass(float mass);
+    // Takes centre and inertia from the solid shapes. Their mass is given, or follows from the density where
+    // it is 0. False, and nothing changes, where there is no volume.
+    bool UpdateMassFromShapes(float density, float mass);
+    // Relative to the actor.
+    Vector3f GetCenterOfMass() const { return GetFrame().position; }
+    void SetCenterOfMass(const Vector3f& center);
+    Quaternionf GetInertiaRotation() const { return GetFrame().rotation; }
+    void SetInertiaRotation(const Quaternionf& rotation);
+    const Vector3f& GetInertia() const { return m_Inertia; }
+    void SetInertia(const Vector3f& inertia);
+    // How easily a push of 1 at the point, in a direction, changes the velocity there.
+    float GetInverseMassAt(const Vector3f& worldPoint, const Vector3f& direction) const;
+
+    bool IsSleeping() const;
+    void WakeUp();
+    void PutToSleep();
+    float GetSleepVelocity() const;
+    float GetSleepAngularVelocity() const;
+    void SetSleepVelocities(float linear, float angular);
+
+    // Around each step of the scene.
+    void PrepareStep(float deltaTime);
+    void FinishStep();
+    void LimitAngularVelocity();
+
+ private:
+    Motion GetMotion() const override { return m_IsKinematic ? kKinematic : kDynamic; }
+    btRigidBody& GetRigid() const;
+    void UpdateMassProperties();
+
+    Rigidbody* m_Rigidbody;
+    bool m_IsKinematic = false;
+    bool m_UsesGravity = true;
+    bool m_IsRotationFrozen = false;
+    float m_LinearDamping = 0;
+    float m_AngularDamping = 0;
+    float m_MaxAngularVelocity;
+    int32_t m_SolverIterations;
+    float m_Mass = 1;
+    Vector3f m_Inertia = Vector3f::one;
+    Vector3f m_VelocityBeforeStep;
+
+    // Of a kinematic body.
+    bool m_HasTarget = false;
+    Pose m_Target;
+    int32_t m_StepsAtRest = 0;
+};
+
+}  // namespace PhysicsKit

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "Runtime/Dynamics/Kit/Actor.h"
+
+class btCapsuleShape;
+
+namespace PhysicsKit {
+
+struct SweepHit;
+
+// On which sides a move met something.
+enum CollisionSide : uint32_t { kSides = 1, kAbove = 2, kBelow = 4 };
+
+struct ControllerSettings {
+    float radius = 0.5f;
+    // Between the centres of the caps.
+    float height = 1;
+    // The cosine of the steepest slope that can be walked up.
+    float slopeLimit = 0.707f;
+    // The highest step that is climbed.
+    float stepOffset = 0.3f;
+    // Whoever walks stays on ground that falls away by no more than this.
+    float skinWidth = 0.08f;
+};
+
+struct ControllerHit {
+    Shape* shape;
+    Vector3f point;
+    // Away from the shape.
+    Vector3f normal;
+    Vector3f direction;
+    float length;
+};
+
+// An upright capsule that goes where it is told as far as there is room: it slides along walls, climbs steps
+// and stops on the ground. Bodies bounce off it.
+class CapsuleController final : public Actor {
+ public:
+    CapsuleController(const Vector3f& position, const ControllerSettings& settings, Collider* collider,
+                      uint32_t layer);
+
+    // Null where the settings make no capsule.
+    Shape* GetShape() const { return GetShapes().empty() ? nullptr : GetShapes()[0].get(); }
+    Vector3f GetPosition() const { return GetPose().position; }
+    const ControllerSettings& GetSettings() const { return m_Settings; }
+    void SetSettings(const ControllerSettings& settings);
+
+    // Gives CollisionSide bits, and what was met on the way. Moves shorter than the least distance are none.
+    uint32_t Move(const Vector3f& displacement, float minimumDistance, std::vector<ControllerHit>& hits);
+
+    bool IsAwake() const override { return true; }
+
+ private:
+    struct Pass;
+
+    Motion GetMotion() const override { return kKinematic; }
+    void LeaveOverlaps();
+    bool Sweep(const Vector3f& displacement, SweepHit& hit) const;
+    bool IsWalkable(const SweepHit& hit) const;
+    // Both move m_Position, and answer whether something was in the way.
+    bool Advance(const Vector3f& displacement, SweepHit& hit);
+    bool Slide(Vector3f displacement, std::vector<ControllerHit>& hits);
+    void ClimbStep(const Vector3f& start, const Vector3f& displacement);
+    bool Fall(float distance, std::vector<ControllerHit>& hits);
+
+    ControllerSettings m_Settings;
+    // Where the capsule is in the middle of a move.
+    Vector3f m_Position;
+    bool m_IsOnGround = false;
+};
+
+}  // namespace PhysicsKit

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cmath>
+
+#include "Runtime/Math/Quaternion.h"
+
+namespace PhysicsKit {
+
+// A place and a rotation. Scale never enters physics: it is part of the shapes' sizes.
+struct Pose {
+    Vector3f position;
+    Quaternionf rotation = Quaternionf::identity;
+
+    bool operator==(const Pose&) const = default;
+
+    Vector3f TransformPoint(const Vector3f& point) const {
+        return QuaternionRotateVector(rotation, point) + position;
+    }
+    Vector3f InverseTransformPoint(const Vector3f& point) const {
+        return QuaternionRotateVector(QuaternionInverse(rotation), point - position);
+    }
+};
+
+// The pose b, given relative to a, in a's own surroundings.
+inline Pose operator*(const Pose& a, const Pose& b) {
+    return {a.TransformPoint(b.position), a.rotation * b.rotation};
+}
+inline Pose Inverse(const Pose& pose) {
+    const Quaternionf rotation = QuaternionInverse(pose.rotation);
+    return {QuaternionRotateVector(rotation, -pose.position), rotation};
+}
+
+inline bool IsFinite(const Vector3f& v) {
+    return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z);
+}
+inline bool IsFinite(const Pose& pose) {
+    const Quaternionf& q = pose.rotation;
+    return IsFinite(pose.position) && IsFinite(Vector3f{q.x, q.y, q.z}) && std::isfinite(q.w);
+}
+
+// Whether two poses differ by no more than what rounding does to them.
+inline bool IsClose(const Pose& a, const Pose& b) {
+    return SqrMagnitude(a.position - b.position) < 1e-9f && std::abs(Dot(a.rotation, b.rotation)) > 1 - 1e-6f;
+}
+
+}  // namespace PhysicsKit

@@ -1,0 +1,124 @@
+#include "Runtime/Dynamics/Kit/RaycastGeometry.h"
+
+#include <BulletCollision/CollisionShapes/btBvhTriangleMeshShape.h>
+#include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
+
+#include <span>
+
+#include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/CollisionMesh.h"
+
+namespace PhysicsKit {
+
+// The solid lies behind all planes.
+static bool RaycastPlanes(std::span<const Plane> planes, const Ray& ray, float distance, GeometryHit& hit) {
+    float enter = 0, exit = distance;
+    const Plane* entered = nullptr;
+    for (const Plane& plane : planes) {
+        const float above = Dot(plane.normal, ray.origin) + plane.distance;
+        const float approach = -Dot(plane.normal, ray.direction);
+        if (approach <= 0) {
+            if (above > 0) return false;
+            if (approach < 0) exit = std::min(exit, above / approach);
+        } else if (above >= 0 && above / approach >= enter) {
+            enter = above / approach;
+            entered = &plane;
+        }
+    }
+    if (!entered || enter > exit) return false;
+    hit.distance = enter;
+    hit.normal = entered->normal;
+    return true;
+}
+
+static bool RaycastBox(const Vector3f& halfExtents, const Ray& ray, float distance, GeometryHit& hit) {
+    const Vector3f& e = halfExtents;
+    const Plane planes[] = {{{1, 0, 0}, -e.x},  {{-1, 0, 0}, -e.x}, {{0, 1, 0}, -e.y},
+                            {{0, -1, 0}, -e.y}, {{0, 0, 1}, -e.z},  {{0, 0, -1}, -e.z}};
+    return RaycastPlanes(planes, ray, distance, hit);
+}
+
+// Where a ray enters a ball, or, with the parts across an axis only, an endless cylinder.
+static bool EnterRound(const Vector3f& origin, const Vector3f& direction, float radius, float& distance) {
+    const float squaredSpeed = SqrMagnitude(direction);
+    if (!(squaredSpeed > 0)) return false;
+    // From the point of the ray that is nearest to the centre, for the numbers to stay small.
+    const float nearest = -Dot(origin, direction) / squaredSpeed;
+    const float depth = radius * radius - SqrMagnitude(origin + direction * nearest);
+    if (depth < 0) return false;
+    distance = nearest - std::sqrt(depth / squaredSpeed);
+    return distance >= 0;
+}
+
+static bool RaycastCapsule(float radius, float height, const Ray& ray, float distance, GeometryHit& hit) {
+    const float halfHeight = height / 2;
+    // Inside of the capsule there is nothing to enter.
+    const float nearestY = std::clamp(ray.origin.y, -halfHeight, halfHeight);
+    if (SqrMagnitude(ray.origin - Vector3f{0, nearestY, 0}) < radius * radius) return false;
+
+    const auto acceptSide = [&](float along) {
+        return std::abs(ray.origin.y + ray.direction.y * along) <= halfHeight;
+    };
+    const auto flatten = [](const Vector3f& v) { return Vector3f{v.x, 0, v.z}; };
+    float nearest = std::numeric_limits<float>::infinity(), along = 0;
+    if (EnterRound(flatten(ray.origin), flatten(ray.direction), radius, along) && acceptSide(along))
+        nearest = along;
+    for (const float y : {halfHeight, -halfHeight})
+        if (EnterRound(ray.origin - Vector3f{0, y, 0}, ray.direction, radius, along))
+            nearest = std::min(nearest, along);
+    if (!(nearest <= distance)) return false;
+
+    const Vector3f point = ray.origin + ray.direction * nearest;
+    hit.distance = nearest;
+    hit.normal = NormalizeVector3fSafe(point - Vector3f{0, std::clamp(point.y, -halfHeight, halfHeight), 0});
+    return true;
+}
+
+namespace {
+
+struct TriangleRay final : btTriangleRaycastCallback {
+    TriangleRay(const btVector3& from, const btVector3& to)
+        : btTriangleRaycastCallback(from, to, kF_FilterBackfaces) {}
+
+    btScalar reportHit(const btVector3& hitNormal, btScalar fraction, int, int triangleIndex) override {
+        normal = hitNormal;
+        triangle = triangleIndex;
+        return fraction;
+    }
+
+    btVector3 normal;
+    int triangle = -1;
+};
+
+}  // namespace
+
+static bool RaycastTriangles(const btCollisionShape& shape, const Ray& ray, float distance,
+                             GeometryHit& hit) {
+    const btVector3 from = ToBullet(ray.origin), to = ToBullet(ray.origin + ray.direction * distance);
+    TriangleRay result(from, to);
+    // The shape only looks at its tree.
+    auto& mesh = const_cast<btBvhTriangleMeshShape&>(static_cast<const btBvhTriangleMeshShape&>(shape));
+    mesh.performRaycast(&result, from, to);
+    if (result.triangle < 0) return false;
+    hit.distance = distance * result.m_hitFraction;
+    hit.normal = NormalizeVector3fSafe(FromBullet(result.normal));
+    hit.triangle = static_cast<uint32_t>(result.triangle);
+    return true;
+}
+
+bool RaycastGeometry(const Shape& shape, const Ray& ray, float distance, GeometryHit& hit) {
+    const Geometry& geometry = shape.GetGeometry();
+    if (const auto* box = std::get_if<BoxGeometry>(&geometry))
+        return RaycastBox(box->halfExtents, ray, distance, hit);
+    if (const auto* sphere = std::get_if<SphereGeometry>(&geometry))
+        return RaycastCapsule(sphere->radius, 0, ray, distance, hit);
+    if (const auto* capsule = std::get_if<CapsuleGeometry>(&geometry))
+        return RaycastCapsule(capsule->radius, capsule->height, ray, distance, hit);
+    if (const auto* mesh = std::get_if<MeshGeometry>(&geometry)) {
+        return mesh->mesh->IsConvex() ? RaycastPlanes(mesh->mesh->GetHullPlanes(), ray, distance, hit)
+                                      : RaycastTriangles(*shape.GetBulletShape(), ray, distance, hit);
+    }
+    return false;
+}
+
+}  // namespace PhysicsKit

@@ -1,0 +1,129 @@
+#pragma once
+
+#include <cstdint>
+#include <limits>
+#include <memory>
+#include <vector>
+
+#include "Runtime/Dynamics/Kit/Surface.h"
+#include "Runtime/Math/Ray.h"
+
+class btCollisionObject;
+
+namespace PhysicsKit {
+
+class Actor;
+class Body;
+class Shape;
+class TouchReports;
+struct Pose;
+
+constexpr uint32_t kAllLayers = 0xFFFFFFFF;
+
+struct RayQuery {
+    // The direction has a length of 1.
+    Ray ray;
+    float distance = std::numeric_limits<float>::infinity();
+    uint32_t layerMask = kAllLayers;
+    const Actor* ignoredActor = nullptr;
+    bool hitsTriggers = true;
+};
+
+struct RayHit {
+    Shape* shape = nullptr;
+    Vector3f point;
+    Vector3f normal;
+    float distance = 0;
+    // Of a mesh; kNoTriangle for all else.
+    uint32_t triangle = 0;
+    float u = 0, v = 0;
+};
+constexpr uint32_t kNoTriangle = 0xFFFFFFFF;
+
+// Where a moving shape meets something first.
+struct SweepHit {
+    Shape* shape = nullptr;
+    Vector3f point;
+    Vector3f normal;
+    // Of the way, 0 to 1.
+    float fraction = 1;
+};
+
+struct SceneSettings {
+    // Contacts slower than this, in metres a second, don't bounce.
+    float bounceThreshold = 2;
+    // How deep things may sink into each other before they are pushed apart.
+    float allowedPenetration = 0.01f;
+
+    // What new bodies begin with.
+    int32_t solverIterations = 6;
+    // Metres and radians a second, below which a body may fall asleep.
+    float sleepVelocity = 0.15f;
+    float sleepAngularVelocity = 0.14f;
+    float maxAngularVelocity = 7;
+};
+
+// A world of actors that meet each other.
+class Scene {
+ public:
+    Scene();
+    ~Scene();
+    Scene(const Scene&) = delete;
+    Scene& operator=(const Scene&) = delete;
+
+    SceneSettings settings;
+    // For shapes that have no surface of their own.
+    Surface defaultSurface;
+
+    const Vector3f& GetGravity() const { return m_Gravity; }
+    void SetGravity(const Vector3f& gravity);
+    bool IsEmpty() const { return m_Actors.empty(); }
+
+    // One step. What it did to the actors, and what touched in it, can be read afterwards.
+    void Simulate(float deltaTime);
+    const TouchReports& GetReports() const { return *m_Reports; }
+
+    // The nearest hit, any, or all, in no order. Rays that begin inside of a shape don't meet it.
+    bool Raycast(const RayQuery& query, RayHit& hit) const;
+    bool RaycastAny(const RayQuery& query) const;
+    void RaycastAll(const RayQuery& query, std::vector<RayHit>& hits) const;
+    bool RaycastShape(const Shape& shape, const Ray& ray, float distance, RayHit& hit) const;
+    // Shapes that touch the line from start to end, thickened to a capsule or a sphere.
+    bool OverlapsAny(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask) const;
+    void FindOverlaps(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask,
+                      std::vector<Shape*>& shapes) const;
+
+    // Where the shape, moved from a place straight on, meets another actor's solid.
+    bool Sweep(const Shape& shape, const Vector3f& position, const Vector3f& displacement,
+               SweepHit& hit) const;
+    // The way by which the shape leaves the deepest of its overlaps with other actors' solids.
+    Vector3f GetWayOut(const Shape& shape, const Vector3f& position) const;
+
+    // For the actors.
+    void AddActor(Actor& actor);
+    void RemoveActor(Actor& actor);
+    void ForgetShape(const Shape& shape);
+    void AddObject(btCollisionObject& object, int group, int mask);
+    void RemoveObject(btCollisionObject& object);
+    void UpdateBounds(btCollisionObject& object);
+    void DropContacts(btCollisionObject& object);
+    // Whoever sleeps next to the object.
+    void WakeAround(const btCollisionObject& object);
+
+ private:
+    struct World;
+
+    template <class Visit>
+    void VisitAlongRay(const RayQuery& query, Visit visit) const;
+    template <class Visit>
+    void VisitOverlaps(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask,
+                       Visit visit) const;
+
+    std::unique_ptr<World> m_World;
+    std::unique_ptr<TouchReports> m_Reports;
+    std::vector<Actor*> m_Actors;
+    std::vector<Body*> m_Bodies;
+    Vector3f m_Gravity;
+};
+
+}  // namespace PhysicsKit

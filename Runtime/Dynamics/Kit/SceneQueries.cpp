@@ -1,0 +1,279 @@
+// Rays and overlaps. Each looks for objects whose boxes come into question, and asks their shapes one by one.
+
+#include <BulletCollision/CollisionDispatch/btCollisionObject.h>
+#include <BulletCollision/CollisionShapes/btCapsuleShape.h>
+#include <BulletCollision/CollisionShapes/btCompoundShape.h>
+
+#include <algorithm>
+
+#include "Runtime/Dynamics/Kit/Actor.h"
+#include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/CollisionMesh.h"
+#include "Runtime/Dynamics/Kit/RaycastGeometry.h"
+#include "Runtime/Dynamics/Kit/World.h"
+#include "Runtime/Math/Intersection.h"
+#include "Runtime/Utilities/Report.h"
+
+namespace PhysicsKit {
+
+// Bullet loses itself on longer ways.
+constexpr float kLongestRay = 1000000;
+
+// All shapes that an object stands for: one, or the children of a compound.
+template <class Visit>
+static bool VisitShapes(const btCollisionObject& object, Visit visit) {
+    const btCollisionShape* shape = object.getCollisionShape();
+    if (!shape->isCompound()) return visit(*static_cast<Shape*>(shape->getUserPointer()));
+    const auto* compound = static_cast<const btCompoundShape*>(shape);
+    for (int i = 0; i < compound->getNumChildShapes(); ++i)
+        if (!visit(*static_cast<Shape*>(compound->getChildShape(i)->getUserPointer()))) return false;
+    return true;
+}
+
+static bool IsInLayers(const Shape& shape, uint32_t layerMask) {
+    return (layerMask >> (shape.GetLayer() & 31) & 1) != 0;
+}
+
+bool Scene::RaycastShape(const Shape& shape, const Ray& ray, float distance, RayHit& hit) const {
+    // The part of the ray near the shape, for the numbers to stay small.
+    AABB bounds = shape.GetBounds();
+    bounds.m_Extent += Vector3f::one * 0.01f;
+    float enter = 0, exit = 0;
+    if (!IntersectRayAABB(ray, bounds, enter, exit)) return false;
+    enter = std::max(enter, 0.0f);
+    exit = std::min(exit, std::min(distance, kLongestRay));
+    if (!(exit > enter)) return false;
+
+    const Pose pose = shape.GetWorldPose();
+    const Ray nearRay{pose.InverseTransformPoint(ray.origin + ray.direction * enter),
+                      QuaternionRotateVector(QuaternionInverse(pose.rotation), ray.direction)};
+    GeometryHit found;
+    if (!RaycastGeometry(shape, nearRay, exit - enter, found)) return false;
+    hit = {};
+    hit.shape = const_cast<Shape*>(&shape);
+    hit.distance = enter + found.distance;
+    hit.point = ray.origin + ray.direction * hit.distance;
+    hit.normal = QuaternionRotateVector(pose.rotation, found.normal);
+    hit.triangle = found.triangle;
+    if (const MeshGeometry* mesh = std::get_if<MeshGeometry>(&shape.GetGeometry()))
+        mesh->mesh->GetBarycentric(hit.triangle, pose.InverseTransformPoint(hit.point), hit.u, hit.v);
+    return true;
+}
+
+// Gives each shape's hit to the visitor, which answers how far the ray still matters.
+template <class Visit>
+void Scene::VisitAlongRay(const RayQuery& query, Visit visit) const {
+    if (!(query.distance > 0)) {
+        ReportError("A ray needs a distance greater than 0.");
+        return;
+    }
+    const auto visitShapes = [&](const btCollisionObject& object, float& reach) {
+        return VisitShapes(object, [&](const Shape& shape) {
+            RayHit hit;
+            if (IsInLayers(shape, query.layerMask) && RaycastShape(shape, query.ray, reach, hit))
+                reach = visit(hit);
+            return reach > 0;
+        });
+    };
+    struct Collector : btBroadphaseRayCallback {
+        bool process(const btBroadphaseProxy* proxy) override {
+            candidates.push_back(static_cast<const btCollisionObject*>(proxy->m_clientObject));
+            return true;
+        }
+        std::vector<const btCollisionObject*> candidates;
+    } collector;
+    const float length = std::min(query.distance, kLongestRay);
+    const btVector3 from = ToBullet(query.ray.origin), direction = ToBullet(query.ray.direction);
+    for (int axis = 0; axis < 3; ++axis) {
+        collector.m_rayDirectionInverse[axis] = direction[axis] == 0 ? BT_LARGE_FLOAT : 1 / direction[axis];
+        collector.m_signs[axis] = collector.m_rayDirectionInverse[axis] < 0;
+    }
+    collector.m_lambda_max = length;
+    m_World->broadphase.rayTest(from, from + direction * length, collector);
+
+    float reach = length;
+    for (const btCollisionObject* object : collector.candidates) {
+        const bool isIgnored = object->getUserPointer() == query.ignoredActor ||
+                               (!query.hitsTriggers && !object->hasContactResponse());
+        if (!isIgnored && !visitShapes(*object, reach)) return;
+    }
+}
+
+bool Scene::Raycast(const RayQuery& query, RayHit& nearest) const {
+    bool isHit = false;
+    VisitAlongRay(query, [&](const RayHit& hit) {
+        nearest = hit;
+        isHit = true;
+        return hit.distance;
+    });
+    return isHit;
+}
+
+bool Scene::RaycastAny(const RayQuery& query) const {
+    bool isHit = false;
+    VisitAlongRay(query, [&](const RayHit&) {
+        isHit = true;
+        return 0.0f;
+    });
+    return isHit;
+}
+
+void Scene::RaycastAll(const RayQuery& query, std::vector<RayHit>& hits) const {
+    hits.clear();
+    VisitAlongRay(query, [&](const RayHit& hit) {
+        hits.push_back(hit);
+        return query.distance;
+    });
+}
+
+namespace {
+
+// Collects the objects whose boxes meet a box.
+struct BoxCollector : btBroadphaseAabbCallback {
+    bool process(const btBroadphaseProxy* proxy) override {
+        candidates.push_back(static_cast<btCollisionObject*>(proxy->m_clientObject));
+        return true;
+    }
+    std::vector<btCollisionObject*> candidates;
+};
+
+struct TouchTest : btCollisionWorld::ContactResultCallback {
+    btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper*, int, int,
+                             const btCollisionObjectWrapper*, int, int) override {
+        isTouching |= point.getDistance() <= 0;
+        return 0;
+    }
+    bool isTouching = false;
+};
+
+}  // namespace
+
+// The visitor answers whether to go on.
+template <class Visit>
+void Scene::VisitOverlaps(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask,
+                          Visit visit) const {
+    if (!IsFinite(start) || !IsFinite(end) || !(radius >= 0) || !std::isfinite(radius)) return;
+    btCapsuleShape capsule(radius, Magnitude(end - start));
+    btCollisionObject probe;
+    probe.setCollisionShape(&capsule);
+    probe.setWorldTransform(
+        ToBullet(Pose{(start + end) * 0.5f, QuaternionFromToRotationSafe(Vector3f::yAxis, end - start)}));
+    btVector3 min, max;
+    capsule.getAabb(probe.getWorldTransform(), min, max);
+    BoxCollector collector;
+    m_World->broadphase.aabbTest(min, max, collector);
+
+    const auto visitIfTouching = [&](Shape& shape) {
+        if (!IsInLayers(shape, layerMask)) return true;
+        btCollisionObject object;
+        object.setCollisionShape(const_cast<btCollisionShape*>(shape.GetBulletShape()));
+        object.setWorldTransform(ToBullet(shape.GetWorldPose()));
+        TouchTest test;
+        m_World->dynamics.contactPairTest(&probe, &object, test);
+        return !test.isTouching || visit(shape);
+    };
+    for (const btCollisionObject* object : collector.candidates)
+        if (!VisitShapes(*object, visitIfTouching)) return;
+}
+
+bool Scene::OverlapsAny(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask) const {
+    bool isFound = false;
+    VisitOverlaps(start, end, radius, layerMask, [&](Shape&) {
+        isFound = true;
+        return false;
+    });
+    return isFound;
+}
+
+void Scene::FindOverlaps(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask,
+                         std::vector<Shape*>& shapes) const {
+    shapes.clear();
+    VisitOverlaps(start, end, radius, layerMask, [&](Shape& shape) {
+        shapes.push_back(&shape);
+        return true;
+    });
+}
+
+// The solids that could be in the way of a convex shape within a box.
+template <class Visit>
+static void VisitObstacles(btBroadphaseInterface& broadphase, const Shape& shape, const btVector3& min,
+                           const btVector3& max, Visit visit) {
+    BoxCollector collector;
+    broadphase.aabbTest(min, max, collector);
+    for (btCollisionObject* object : collector.candidates) {
+        const Actor& actor = *static_cast<Actor*>(object->getUserPointer());
+        if (&actor == &shape.GetActor() || !object->hasContactResponse() || !actor.GetDetectsCollisions())
+            continue;
+        VisitShapes(*object, [&](Shape& obstacle) {
+            if (Shape::MayCollide(shape, obstacle)) visit(obstacle);
+            return true;
+        });
+    }
+}
+
+bool Scene::Sweep(const Shape& shape, const Vector3f& position, const Vector3f& displacement,
+                  SweepHit& hit) const {
+    struct Sweeper : btCollisionWorld::ConvexResultCallback {
+        btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool isNormalInWorld) override {
+            const btMatrix3x3& rotation = result.m_hitCollisionObject->getWorldTransform().getBasis();
+            m_closestHitFraction = result.m_hitFraction;
+            normal = isNormalInWorld ? result.m_hitNormalLocal : rotation * result.m_hitNormalLocal;
+            point = result.m_hitPointLocal;
+            return m_closestHitFraction;
+        }
+        btVector3 normal, point;
+    } sweeper;
+    const auto& convex = static_cast<const btConvexShape&>(*shape.GetBulletShape());
+    const btTransform from(btQuaternion::getIdentity(), ToBullet(position));
+    const btTransform to(btQuaternion::getIdentity(), ToBullet(position + displacement));
+    btVector3 min, max, endMin, endMax;
+    convex.getAabb(from, min, max);
+    convex.getAabb(to, endMin, endMax);
+    min.setMin(endMin);
+    max.setMax(endMax);
+    VisitObstacles(m_World->broadphase, shape, min, max, [&](Shape& obstacle) {
+        btCollisionObject object;
+        object.setCollisionShape(const_cast<btCollisionShape*>(obstacle.GetBulletShape()));
+        object.setWorldTransform(ToBullet(obstacle.GetWorldPose()));
+        const btScalar nearest = sweeper.m_closestHitFraction;
+        btCollisionWorld::objectQuerySingle(&convex, from, to, &object, object.getCollisionShape(),
+                                            object.getWorldTransform(), sweeper, 0);
+        if (sweeper.m_closestHitFraction < nearest) hit.shape = &obstacle;
+    });
+    if (!sweeper.hasHit()) return false;
+    hit.fraction = sweeper.m_closestHitFraction;
+    hit.normal = NormalizeVector3fSafe(FromBullet(sweeper.normal));
+    hit.point = FromBullet(sweeper.point);
+    return true;
+}
+
+Vector3f Scene::GetWayOut(const Shape& shape, const Vector3f& position) const {
+    struct Deepest : btCollisionWorld::ContactResultCallback {
+        btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* first, int, int,
+                                 const btCollisionObjectWrapper*, int, int) override {
+            if (point.getDistance() >= distance) return 0;
+            distance = point.getDistance();
+            const btVector3& normal = point.m_normalWorldOnB;
+            wayOut = (first->getCollisionObject() == probe ? normal : -normal) * -distance;
+            return 0;
+        }
+        const btCollisionObject* probe = nullptr;
+        btScalar distance = 0;
+        btVector3 wayOut{0, 0, 0};
+    } deepest;
+    btCollisionObject probe;
+    deepest.probe = &probe;
+    probe.setCollisionShape(const_cast<btCollisionShape*>(shape.GetBulletShape()));
+    probe.setWorldTransform(btTransform(btQuaternion::getIdentity(), ToBullet(position)));
+    btVector3 min, max;
+    shape.GetBulletShape()->getAabb(probe.getWorldTransform(), min, max);
+    VisitObstacles(m_World->broadphase, shape, min, max, [&](Shape& obstacle) {
+        btCollisionObject object;
+        object.setCollisionShape(const_cast<btCollisionShape*>(obstacle.GetBulletShape()));
+        object.setWorldTransform(ToBullet(obstacle.GetWorldPose()));
+        m_World->dynamics.contactPairTest(&probe, &object, deepest);
+    });
+    return FromBullet(deepest.wayOut);
+}
+
+}  // namespace PhysicsKit

@@ -1,0 +1,171 @@
+#include "Runtime/Dynamics/Kit/Shape.h"
+
+#include <BulletCollision/CollisionDispatch/btCollisionObject.h>
+#include <BulletCollision/CollisionShapes/btBoxShape.h>
+#include <BulletCollision/CollisionShapes/btCapsuleShape.h>
+#include <BulletCollision/CollisionShapes/btSphereShape.h>
+
+#include <algorithm>
+
+#include "Runtime/Dynamics/Kit/Actor.h"
+#include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/CollisionMesh.h"
+#include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Dynamics/Kit/Wheel.h"
+
+namespace PhysicsKit {
+
+template <class... Functions>
+struct Overload : Functions... {
+    using Functions::operator()...;
+};
+template <class... Functions>
+Overload(Functions...) -> Overload<Functions...>;
+
+static uint32_t s_LastShapeNumber = 0;
+
+bool IsUsable(const Geometry& geometry) {
+    const auto isLength = [](float length) { return length >= 0 && std::isfinite(length); };
+    return std::visit(Overload{[&](const BoxGeometry& box) {
+                                   return isLength(box.halfExtents.x) && isLength(box.halfExtents.y) &&
+                                          isLength(box.halfExtents.z);
+                               },
+                               [&](const SphereGeometry& sphere) { return isLength(sphere.radius); },
+                               [&](const CapsuleGeometry& capsule) {
+                                   return isLength(capsule.radius) && isLength(capsule.height);
+                               },
+                               [&](const MeshGeometry& mesh) { return mesh.mesh != nullptr; },
+                               [&](const WheelGeometry& wheel) { return isLength(wheel.radius); }},
+                      geometry);
+}
+
+static std::unique_ptr<btCollisionShape> MakeBulletShapeOf(const Geometry& geometry) {
+    using Result = std::unique_ptr<btCollisionShape>;
+    return std::visit(Overload{[](const BoxGeometry& box) -> Result {
+                                   return std::make_unique<btBoxShape>(ToBullet(box.halfExtents));
+                               },
+                               [](const SphereGeometry& sphere) -> Result {
+                                   return std::make_unique<btSphereShape>(sphere.radius);
+                               },
+                               [](const CapsuleGeometry& capsule) -> Result {
+                                   return std::make_unique<btCapsuleShape>(capsule.radius, capsule.height);
+                               },
+                               [](const MeshGeometry& mesh) { return mesh.mesh->MakeShape(mesh.isSmooth); },
+                               [](const WheelGeometry&) -> Result { return nullptr; }},
+                      geometry);
+}
+
+Shape::Shape(Actor& actor, const ShapeDescription& description)
+    : m_Actor(actor), m_Description(description), m_Number(++s_LastShapeNumber) {
+    if (std::holds_alternative<WheelGeometry>(description.geometry)) m_Wheel = std::make_unique<Wheel>();
+    MakeBulletShape();
+}
+
+Shape::~Shape() {
+    while (!m_Ignored.empty()) SetIgnoresCollision(*this, *m_Ignored.back(), false);
+}
+
+void Shape::MakeBulletShape() {
+    m_BulletShape = MakeBulletShapeOf(m_Description.geometry);
+    m_TriggerObject.reset();
+    if (!m_BulletShape) return;
+    m_BulletShape->setUserPointer(this);
+    if (!m_Description.isTrigger) return;
+    m_TriggerObject = std::make_unique<btCollisionObject>();
+    m_TriggerObject->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT |
+                                       btCollisionObject::CF_NO_CONTACT_RESPONSE);
+    m_TriggerObject->setUserPointer(&m_Actor);
+    m_TriggerObject->setCollisionShape(m_BulletShape.get());
+}
+
+void Shape::SetGeometry(const Geometry& geometry) {
+    if (!IsUsable(geometry)) return;
+    if (m_Wheel) {
+        m_Description.geometry = geometry;
+        return;
+    }
+    m_Actor.ChangeOutsideOfWorld([&] {
+        m_Description.geometry = geometry;
+        MakeBulletShape();
+    });
+}
+
+void Shape::SetPose(const Pose& pose) {
+    if (!IsFinite(pose) || pose == m_Description.pose) return;
+    m_Actor.ChangeOutsideOfWorld([&] { m_Description.pose = pose; });
+}
+
+void Shape::SetTrigger(bool isTrigger) {
+    if (isTrigger == m_Description.isTrigger) return;
+    m_Actor.ChangeOutsideOfWorld([&] {
+        m_Description.isTrigger = isTrigger;
+        MakeBulletShape();
+    });
+}
+
+void Shape::SetLayer(uint32_t layer) {
+    if (layer == m_Description.layer) return;
+    m_Description.layer = layer;
+    m_Actor.DropContacts();
+}
+
+Pose Shape::GetWorldPose() const {
+    return m_Actor.GetPose() * m_Description.pose;
+}
+
+AABB Shape::GetBounds() const {
+    const Pose pose = GetWorldPose();
+    if (const WheelGeometry* wheel = std::get_if<WheelGeometry>(&m_Description.geometry))
+        return {pose.position, Vector3f::one * wheel->radius};
+    const btTransform transform = ToBullet(pose);
+    btVector3 min, max;
+    if (!m_BulletShape->isConvex()) {
+        m_BulletShape->getAabb(transform, min, max);
+    } else {
+        // Bullet's own box is the one around a turned box, and not tight.
+        const auto& convex = static_cast<const btConvexShape&>(*m_BulletShape);
+        for (int axis = 0; axis < 3; ++axis) {
+            const btVector3 direction = transform.getBasis()[axis];
+            const auto reach = [&](const btVector3& towards) {
+                return (transform * convex.localGetSupportingVertex(towards))[axis];
+            };
+            min[axis] = reach(-direction);
+            max[axis] = reach(direction);
+        }
+    }
+    return {FromBullet((min + max) * 0.5f), FromBullet((max - min) * 0.5f)};
+}
+
+VolumeMoments Shape::GetMoments() const {
+    return std::visit(Overload{[](const BoxGeometry& box) { return GetBoxMoments(box.halfExtents); },
+                               [](const SphereGeometry& sphere) { return GetSphereMoments(sphere.radius); },
+                               [](const CapsuleGeometry& capsule) {
+                                   return GetCapsuleMoments(capsule.radius, capsule.height);
+                               },
+                               [](const MeshGeometry& mesh) { return mesh.mesh->GetMoments(); },
+                               [](const WheelGeometry&) { return VolumeMoments(); }},
+                      m_Description.geometry);
+}
+
+void Shape::SetIgnoresCollision(Shape& a, Shape& b, bool ignores) {
+    const bool isIgnored = std::find(a.m_Ignored.begin(), a.m_Ignored.end(), &b) != a.m_Ignored.end();
+    if (&a == &b || ignores == isIgnored) return;
+    if (ignores) {
+        a.m_Ignored.push_back(&b);
+        b.m_Ignored.push_back(&a);
+    } else {
+        std::erase(a.m_Ignored, &b);
+        std::erase(b.m_Ignored, &a);
+    }
+    // Contacts that exist already would go on pushing.
+    a.m_Actor.DropContacts();
+    b.m_Actor.DropContacts();
+}
+
+bool Shape::MayCollide(const Shape& a, const Shape& b) {
+    if (a.GetLayer() == kLayerWithoutInnerCollisions && b.GetLayer() == kLayerWithoutInnerCollisions)
+        return false;
+    return a.m_Ignored.empty() || std::find(a.m_Ignored.begin(), a.m_Ignored.end(), &b) == a.m_Ignored.end();
+}
+
+}  // namespace PhysicsKit

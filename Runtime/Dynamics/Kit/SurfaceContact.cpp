@@ -1,0 +1,135 @@
+#include "Runtime/Dynamics/Kit/SurfaceContact.h"
+
+#include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
+#include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
+#include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
+#include <BulletCollision/CollisionDispatch/btManifoldResult.h>
+#include <BulletCollision/CollisionShapes/btCollisionShape.h>
+#include <BulletDynamics/Dynamics/btRigidBody.h>
+
+#include <algorithm>
+
+#include "Runtime/Dynamics/Kit/Actor.h"
+#include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/Scene.h"
+
+namespace PhysicsKit {
+
+// Slower than this, in metres a second, two surfaces hold on to each other.
+constexpr float kStickingSpeed = 0.05f;
+
+static float Combine(int32_t modeA, int32_t modeB, float a, float b) {
+    switch (std::max(modeA, modeB)) {
+        case kMinimum:
+            return std::min(a, b);
+        case kMultiply:
+            return a * b;
+        case kMaximum:
+            return std::max(a, b);
+        default:
+            return (a + b) / 2;
+    }
+}
+
+// Single triangles of a mesh stand below the shape that they belong to.
+static const Shape& FindShape(const btCollisionObjectWrapper* object) {
+    while (!object->getCollisionShape()->getUserPointer()) object = object->m_parent;
+    return *static_cast<const Shape*>(object->getCollisionShape()->getUserPointer());
+}
+
+static int GetIndexInActor(const Shape& shape) {
+    const auto& shapes = shape.GetActor().GetShapes();
+    const auto isShape = [&](const std::unique_ptr<Shape>& other) { return other.get() == &shape; };
+    return static_cast<int>(std::find_if(shapes.begin(), shapes.end(), isShape) - shapes.begin());
+}
+
+static btVector3 GetVelocity(const btCollisionObject& object, const btVector3& point) {
+    const btRigidBody* body = btRigidBody::upcast(&object);
+    return body ? body->getVelocityInLocalPoint(point - body->getCenterOfMassPosition()) : btVector3(0, 0, 0);
+}
+
+struct Friction {
+    float usual;
+    // Along the surfaces' second direction, when they have one.
+    float second;
+    btVector3 secondDirection;
+};
+
+static Friction GetFriction(const Shape& a, const Surface& surfaceA, const Shape& b, const Surface& surfaceB,
+                            const btVector3& normal, bool isSticking) {
+    const auto combine = [&](float frictionA, float frictionB) {
+        return Combine(surfaceA.frictionCombine, surfaceB.frictionCombine, frictionA, frictionB);
+    };
+    const auto getUsual = [&](const Surface& surface) {
+        return isSticking ? surface.staticFriction : surface.dynamicFriction;
+    };
+    const auto getSecond = [&](const Surface& surface) {
+        if (surface.direction2 == Vector3f::zero) return getUsual(surface);
+        return isSticking ? surface.staticFriction2 : surface.dynamicFriction2;
+    };
+    Friction friction{combine(getUsual(surfaceA), getUsual(surfaceB)), 0, {0, 0, 0}};
+    const bool isFromA = surfaceA.direction2 != Vector3f::zero;
+    if (!isFromA && surfaceB.direction2 == Vector3f::zero) return friction;
+
+    const Vector3f direction = QuaternionRotateVector((isFromA ? a : b).GetWorldPose().rotation,
+                                                      (isFromA ? surfaceA : surfaceB).direction2);
+    const btVector3 onSurface = ToBullet(direction) - normal * normal.dot(ToBullet(direction));
+    // A direction straight into the surface tells nothing about sliding on it.
+    if (onSurface.length2() < 0.0001f) return friction;
+    friction.second = combine(getSecond(surfaceA), getSecond(surfaceB));
+    friction.secondDirection = onSurface.normalized();
+    return friction;
+}
+
+static void SetFriction(btManifoldPoint& point, const Friction& friction) {
+    point.m_contactPointFlags &= ~BT_CONTACT_FLAG_LATERAL_FRICTION_INITIALIZED;
+    point.m_combinedFriction = friction.usual;
+    const float greater = std::max(friction.usual, friction.second);
+    if (friction.secondDirection.isZero() || !(greater > 0)) return;
+    // Bullet has one friction for both directions; a shorter direction slides more easily.
+    point.m_combinedFriction = greater;
+    point.m_lateralFrictionDir1 = friction.secondDirection * (friction.second / greater);
+    point.m_lateralFrictionDir2 =
+        friction.secondDirection.cross(point.m_normalWorldOnB) * (friction.usual / greater);
+    point.m_contactPointFlags |= BT_CONTACT_FLAG_LATERAL_FRICTION_INITIALIZED;
+}
+
+static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* objectA, int, int,
+                           const btCollisionObjectWrapper* objectB, int partB, int indexB) {
+    const Shape& a = FindShape(objectA);
+    const Shape& b = FindShape(objectB);
+    // For the reports: Bullet itself has no more use for the parts.
+    point.m_partId0 = GetIndexInActor(a);
+    point.m_partId1 = GetIndexInActor(b);
+    if (a.IsTrigger() || b.IsTrigger()) return true;
+
+    const Surface& common = a.GetActor().GetScene()->defaultSurface;
+    const Surface& surfaceA = a.GetSurface() ? *a.GetSurface() : common;
+    const Surface& surfaceB = b.GetSurface() ? *b.GetSurface() : common;
+    const btVector3 place = point.getPositionWorldOnB();
+    const btVector3 slip = GetVelocity(*objectA->getCollisionObject(), place) -
+                           GetVelocity(*objectB->getCollisionObject(), place);
+    const btVector3& normal = point.m_normalWorldOnB;
+    const bool isSticking = (slip - normal * slip.dot(normal)).length2() < kStickingSpeed * kStickingSpeed;
+    SetFriction(point, GetFriction(a, surfaceA, b, surfaceB, normal, isSticking));
+    point.m_combinedRestitution =
+        Combine(surfaceA.bounceCombine, surfaceB.bounceCombine, surfaceA.bounciness, surfaceB.bounciness);
+
+    // Does nothing for all but meshes that know their edges. Bullet puts meshes second.
+    btAdjustInternalEdgeContacts(point, objectB, objectA, partB, indexB);
+    return true;
+}
+
+static bool MayChildrenCollide(const btCollisionShape* a, const btCollisionShape* b) {
+    const auto* shapeA = static_cast<const Shape*>(a->getUserPointer());
+    const auto* shapeB = static_cast<const Shape*>(b->getUserPointer());
+    return !shapeA || !shapeB || Shape::MayCollide(*shapeA, *shapeB);
+}
+
+void InstallSurfaceCallbacks() {
+    gContactAddedCallback = &OnContactAdded;
+    gCompoundChildShapePairCallback = &MayChildrenCollide;
+    gCompoundCompoundChildShapePairCallback = &MayChildrenCollide;
+}
+
+}  // namespace PhysicsKit

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "Runtime/Math/Vector3.h"
+
+class btDispatcher;
+
+namespace PhysicsKit {
+
+class Actor;
+class Shape;
+
+enum class TriggerEvent { kEntered, kLeft, kStays };
+
+struct TriggerReport {
+    TriggerEvent event;
+    Shape* trigger;
+    Shape* other;
+};
+
+struct ContactPoint {
+    Shape* shapes[2];
+    Vector3f point;
+    // Away from the second shape.
+    Vector3f normal;
+};
+
+// All contacts between two actors.
+struct ContactReport {
+    // ContactEvent bits.
+    uint32_t events = 0;
+    Actor* actors[2];
+    // On the first actor, summed over the points, in newtons.
+    Vector3f normalForce;
+    Vector3f frictionForce;
+    std::vector<ContactPoint> points;
+};
+
+// Finds out, after each step, what has begun to touch, still does, or does no more. Both lists have the same
+// order in every run.
+class TouchReports {
+ public:
+    const std::vector<TriggerReport>& GetTriggerReports() const { return m_TriggerReports; }
+    const std::vector<ContactReport>& GetContactReports() const { return m_ContactReports; }
+
+    void Collect(btDispatcher& dispatcher, float deltaTime);
+
+    // What is taken away has not left: nobody hears of it.
+    void ForgetActor(const Actor& actor);
+    void ForgetShape(const Shape& shape);
+
+ private:
+    template <class T>
+    struct Pair {
+        // The numbers of both.
+        uint64_t key;
+        T* first;
+        T* second;
+    };
+    using TriggerPair = Pair<Shape>;
+    using ActorPair = Pair<Actor>;
+    struct Touch;
+
+    void ReportTriggers(std::vector<TriggerPair>& touching);
+    void ReportContacts(std::vector<Touch>& touches, float deltaTime);
+
+    // Of the last step, in the order of their keys.
+    std::vector<TriggerPair> m_TriggerPairs;
+    std::vector<ActorPair> m_ActorPairs;
+
+    std::vector<TriggerReport> m_TriggerReports;
+    std::vector<ContactReport> m_ContactReports;
+};
+
+}  // namespace PhysicsKit

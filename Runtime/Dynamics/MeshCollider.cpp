@@ -1,0 +1,89 @@
+#include "Runtime/Dynamics/MeshCollider.h"
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/Filters/Mesh/Mesh.h"
+#include "Runtime/Filters/Mesh/MeshFilter.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Serialize/Transfer.h"
+
+IMPLEMENT_ENGINE_CLASS(MeshCollider, &MeshCollider::InitializeClass)
+
+static const MessageIdentifier kOnDidModifyMeshDelete("OnDidModifyMeshDelete", kEngineMessage);
+
+MeshCollider::MeshCollider(ObjectCreationMode mode) : Collider(mode), m_MeshUser(this) {}
+
+void MeshCollider::InitializeClass() {
+    AddMessageHandler<MeshCollider, &MeshCollider::ReleaseShape>(kOnDidModifyMeshDelete);
+}
+
+template <class Context>
+void MeshCollider::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.SetVersion(2);
+    transfer.Transfer(m_SmoothSphereCollisions, "m_SmoothSphereCollisions");
+    transfer.Transfer(m_Convex, "m_Convex");
+    transfer.Align();
+    transfer.Transfer(m_Mesh, "m_Mesh");
+}
+IMPLEMENT_ENGINE_FIELDS(MeshCollider)
+
+void MeshCollider::ApplyDefaults() {
+    m_SmoothSphereCollisions = false;
+    m_Convex = false;
+    const GameObject* gameObject = GetGameObject();
+    const MeshFilter* filter = gameObject ? FindComponent<MeshFilter>(*gameObject) : nullptr;
+    if (!filter || !m_Mesh.IsNull() || filter->GetSharedMesh().IsNull()) return;
+    m_Mesh = filter->GetSharedMesh();
+    if (gameObject->IsActive()) CreateShape();
+}
+
+std::optional<PhysicsKit::Geometry> MeshCollider::MakeGeometry() {
+    Mesh* mesh = m_Mesh;
+    if (!mesh) return std::nullopt;
+    const int32_t scaleKind = GetTransform().GetWorldScaleMatrix(m_Scale);
+    const bool isScaled = (scaleKind & (kUniformScale | kNonUniformScale)) != 0;
+    auto kitMesh =
+        isScaled ? mesh->CreateKitMesh(m_Convex, m_Scale, scaleKind) : mesh->GetSharedKitMesh(m_Convex);
+    if (!kitMesh) return std::nullopt;
+    mesh->AddUser(m_MeshUser);
+    return PhysicsKit::MeshGeometry{std::move(kitMesh), m_SmoothSphereCollisions};
+}
+
+void MeshCollider::ReleaseShape() {
+    m_MeshUser.Unlink();
+    Super::ReleaseShape();
+}
+
+void MeshCollider::OnScaleChanged() {
+    Matrix4x4f scale;
+    GetTransform().GetWorldScaleMatrix(scale);
+    if (!(scale == m_Scale)) CreateShape();
+}
+
+void MeshCollider::RecreateExistingShape() {
+    if (GetShape()) CreateShape();
+    MarkChanged();
+}
+
+Mesh* MeshCollider::GetSharedMesh() const {
+    return m_Mesh;
+}
+
+void MeshCollider::SetSharedMesh(Mesh* mesh) {
+    m_Mesh = mesh;
+    if (IsGameObjectActive()) CreateShape();
+    MarkChanged();
+}
+
+void MeshCollider::SetConvex(bool isConvex) {
+    if (isConvex == m_Convex) return;
+    m_Convex = isConvex;
+    RecreateExistingShape();
+}
+
+void MeshCollider::SetSmoothSphereCollisions(bool isSmooth) {
+    if (isSmooth == m_SmoothSphereCollisions) return;
+    m_SmoothSphereCollisions = isSmooth;
+    RecreateExistingShape();
+}

@@ -1,0 +1,113 @@
+#include "Runtime/Dynamics/PhysicMaterial.h"
+
+#include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Dynamics/PhysicsManager.h"
+#include "Runtime/Serialize/Transfer.h"
+
+IMPLEMENT_ENGINE_CLASS(PhysicMaterial)
+
+PhysicMaterial::PhysicMaterial(ObjectCreationMode mode)
+    : NamedObject(mode), m_Surface(std::make_shared<PhysicsKit::Surface>()) {}
+
+template <class Context>
+void PhysicMaterial::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_Surface->dynamicFriction, "dynamicFriction", 0x800);
+    transfer.Transfer(m_Surface->staticFriction, "staticFriction", 0x800);
+    transfer.Transfer(m_Surface->bounciness, "bouncyness", 0x800);
+    transfer.Transfer(m_Surface->frictionCombine, "frictionCombine");
+    transfer.Transfer(m_Surface->bounceCombine, "bounceCombine");
+    transfer.Transfer(frictionDirection2, "frictionDirection2");
+    transfer.Transfer(m_Surface->dynamicFriction2, "dynamicFriction2");
+    transfer.Transfer(m_Surface->staticFriction2, "staticFriction2");
+}
+IMPLEMENT_ENGINE_FIELDS(PhysicMaterial)
+
+void PhysicMaterial::ApplyDefaults() {
+    *m_Surface = {};
+    m_Surface->dynamicFriction = m_Surface->staticFriction = 0.4f;
+    frictionDirection2 = {};
+    OnDataReady(kDataReadyAtRunTime);
+}
+
+void PhysicMaterial::OnDataReady(int32_t) {
+    UpdateAnisotropy();
+    RefreshIfDefault();
+}
+
+void PhysicMaterial::UpdateAnisotropy() {
+    const float length = Magnitude(frictionDirection2);
+    m_Surface->direction2 = length >= 0.1f ? frictionDirection2 / length : Vector3f();
+}
+
+void PhysicMaterial::CopyToDefaultMaterial() const {
+    GetPhysicsScene().defaultSurface = *m_Surface;
+}
+
+void PhysicMaterial::RefreshIfDefault() {
+    const auto* manager = static_cast<PhysicsManager*>(PeekManagerBySlot(kPhysicsManagerSlot));
+    if (manager && manager->IsDefaultMaterial(*this)) CopyToDefaultMaterial();
+}
+
+// The two usual frictions reach colliders without a material when the manager applies its settings again.
+void PhysicMaterial::SetDynamicFriction(float friction) {
+    m_Surface->dynamicFriction = friction;
+    MarkChanged();
+}
+
+void PhysicMaterial::SetStaticFriction(float friction) {
+    m_Surface->staticFriction = friction;
+    MarkChanged();
+}
+
+void PhysicMaterial::SetBouncyness(float bounciness) {
+    m_Surface->bounciness = bounciness;
+    RefreshIfDefault();
+    MarkChanged();
+}
+
+void PhysicMaterial::SetFrictionCombine(int32_t mode) {
+    m_Surface->frictionCombine = mode;
+    RefreshIfDefault();
+    MarkChanged();
+}
+
+void PhysicMaterial::SetBounceCombine(int32_t mode) {
+    m_Surface->bounceCombine = mode;
+    RefreshIfDefault();
+    MarkChanged();
+}
+
+void PhysicMaterial::SetFrictionDirection2(const Vector3f& direction) {
+    frictionDirection2 = direction;
+    UpdateAnisotropy();
+    RefreshIfDefault();
+    MarkChanged();
+}
+
+void PhysicMaterial::SetDynamicFriction2(float friction) {
+    m_Surface->dynamicFriction2 = friction;
+    RefreshIfDefault();
+    MarkChanged();
+}
+
+void PhysicMaterial::SetStaticFriction2(float friction) {
+    m_Surface->staticFriction2 = friction;
+    RefreshIfDefault();
+    MarkChanged();
+}
+
+PhysicMaterial* GetInstantiatedMaterial(PhysicMaterial* material, const Object& owner) {
+    if (material && material->m_Owner == owner.GetInstanceID()) return material;
+    PhysicMaterial* instance = NewObject<PhysicMaterial>();
+    instance->SetName(material ? material->GetName() + " (Instance)" : "Default (Instance)");
+    instance->m_Owner = owner.GetInstanceID();
+    if (material) {
+        *instance->m_Surface = *material->m_Surface;
+        instance->frictionDirection2 = material->frictionDirection2;
+        instance->SetHideFlags(material->GetHideFlags());
+        instance->OnDataReady(kDataReadyAtRunTime);
+    }
+    return instance;
+}

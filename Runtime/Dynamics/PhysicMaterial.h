@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+
+#include "Runtime/BaseClasses/NamedObject.h"
+#include "Runtime/Dynamics/Kit/Surface.h"
+
+// How colliders slide and bounce.
+class PhysicMaterial : public NamedObject {
+    ENGINE_CLASS(PhysicMaterial, NamedObject, 134)
+    ENGINE_FIELDS
+
+    explicit PhysicMaterial(ObjectCreationMode mode);
+
+    void OnDataReady(int32_t mode) override;
+    void ApplyDefaults() override;
+
+    float GetDynamicFriction() const { return m_Surface->dynamicFriction; }
+    void SetDynamicFriction(float friction);
+    float GetStaticFriction() const { return m_Surface->staticFriction; }
+    void SetStaticFriction(float friction);
+    float GetBouncyness() const { return m_Surface->bounciness; }
+    void SetBouncyness(float bounciness);
+    int32_t GetFrictionCombine() const { return m_Surface->frictionCombine; }
+    void SetFrictionCombine(int32_t mode);
+    int32_t GetBounceCombine() const { return m_Surface->bounceCombine; }
+    void SetBounceCombine(int32_t mode);
+    // The other frictions hold along this direction. One that is shorter than 0.1 is none.
+    const Vector3f& GetFrictionDirection2() const { return frictionDirection2; }
+    void SetFrictionDirection2(const Vector3f& direction);
+    float GetDynamicFriction2() const { return m_Surface->dynamicFriction2; }
+    void SetDynamicFriction2(float friction);
+    float GetStaticFriction2() const { return m_Surface->staticFriction2; }
+    void SetStaticFriction2(float friction);
+
+    // Shapes hold on to it for as long as they have it.
+    std::shared_ptr<const PhysicsKit::Surface> GetSurface() const { return m_Surface; }
+    void CopyToDefaultMaterial() const;
+
+ private:
+    friend PhysicMaterial* GetInstantiatedMaterial(PhysicMaterial* material, const Object& owner);
+    void UpdateAnisotropy();
+    void RefreshIfDefault();
+
+    std::shared_ptr<PhysicsKit::Surface> m_Surface;
+    Vector3f frictionDirection2;
+    // The collider whose private copy this is.
+    InstanceID m_Owner = 0;
+};
+
+// The owner's own copy of a material, which is the material itself once it has been copied. Without a
+// material, a new one.
+PhysicMaterial* GetInstantiatedMaterial(PhysicMaterial* material, const Object& owner);

@@ -1,0 +1,130 @@
+#include "Runtime/Dynamics/PhysicsManager.h"
+
+#include <algorithm>
+
+#include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Dynamics/PhysicMaterial.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Serialize/TypeConversion.h"
+
+IMPLEMENT_ENGINE_CLASS(PhysicsManager, &PhysicsManager::InitializeClass, &PhysicsManager::CleanupClass)
+
+static PhysicsKit::Scene* s_Scene = nullptr;
+
+PhysicsKit::Scene& GetPhysicsScene() {
+    if (!s_Scene) s_Scene = new PhysicsKit::Scene;
+    return *s_Scene;
+}
+
+PhysicsManager& GetPhysicsManager() {
+    return static_cast<PhysicsManager&>(*GetManagerBySlot(kPhysicsManagerSlot));
+}
+
+void PhysicsManager::InitializeClass() {
+    RegisterFieldRename("PhysicsManager", "m_BounceTreshold", "m_BounceThreshold");
+}
+
+void PhysicsManager::CleanupClass() {
+    delete s_Scene;
+    s_Scene = nullptr;
+}
+
+template <class Context>
+void PhysicsManager::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_Gravity, "m_Gravity", 0x800);
+    transfer.Transfer(m_DefaultMaterial, "m_DefaultMaterial", 0x800);
+    transfer.Transfer(m_BounceThreshold, "m_BounceThreshold");
+    transfer.Transfer(m_SleepVelocity, "m_SleepVelocity");
+    transfer.Transfer(m_SleepAngularVelocity, "m_SleepAngularVelocity");
+    transfer.Transfer(m_MaxAngularVelocity, "m_MaxAngularVelocity");
+    transfer.Transfer(m_MinPenetrationForPenalty, "m_MinPenetrationForPenalty");
+    transfer.Transfer(m_SolverIterationCount, "m_SolverIterationCount");
+    if (Context::kIsReading) m_SolverIterationCount = std::clamp(m_SolverIterationCount, 1, 100);
+}
+IMPLEMENT_ENGINE_FIELDS(PhysicsManager)
+
+void PhysicsManager::ApplyDefaults() {
+    m_Gravity = {0, -9.81f, 0};
+    m_SolverIterationCount = 6;
+    m_MinPenetrationForPenalty = 0.01f;
+}
+
+void PhysicsManager::OnDataReady(int32_t) {
+    ApplySettings();
+    ApplyDefaultMaterial();
+}
+
+void PhysicsManager::ApplySettings() {
+    PhysicsKit::Scene& scene = GetPhysicsScene();
+    scene.SetGravity(m_Gravity);
+    scene.settings.bounceThreshold = m_BounceThreshold;
+    scene.settings.allowedPenetration = m_MinPenetrationForPenalty;
+    scene.settings.solverIterations = m_SolverIterationCount;
+    scene.settings.sleepVelocity = m_SleepVelocity;
+    scene.settings.sleepAngularVelocity = m_SleepAngularVelocity;
+    scene.settings.maxAngularVelocity = m_MaxAngularVelocity;
+}
+
+bool PhysicsManager::IsDefaultMaterial(const PhysicMaterial& material) const {
+    return m_DefaultMaterial == PPtr<PhysicMaterial>(&material);
+}
+
+void PhysicsManager::ApplyDefaultMaterial() {
+    if (const PhysicMaterial* material = m_DefaultMaterial) {
+        material->CopyToDefaultMaterial();
+        return;
+    }
+    PhysicsKit::Surface surface;
+    surface.dynamicFriction = surface.staticFriction = 0.6f;
+    GetPhysicsScene().defaultSurface = surface;
+}
+
+void PhysicsManager::RecreateSceneIfEmpty() {
+    if (!GetPhysicsScene().IsEmpty()) return;
+    CleanupClass();
+    OnDataReady(kDataReadyAtRunTime);
+}
+
+void PhysicsManager::SetGravity(const Vector3f& gravity) {
+    m_Gravity = gravity;
+    MarkChanged();
+    ApplySettings();
+}
+
+void PhysicsManager::SetMinPenetrationForPenalty(float depth) {
+    m_MinPenetrationForPenalty = depth;
+    MarkChanged();
+    ApplySettings();
+}
+
+void PhysicsManager::SetBounceThreshold(float speed) {
+    m_BounceThreshold = speed;
+    MarkChanged();
+    ApplySettings();
+}
+
+void PhysicsManager::SetSleepVelocity(float speed) {
+    m_SleepVelocity = std::abs(speed);
+    MarkChanged();
+    ApplySettings();
+}
+
+void PhysicsManager::SetSleepAngularVelocity(float radiansPerSecond) {
+    m_SleepAngularVelocity = std::abs(radiansPerSecond);
+    MarkChanged();
+    ApplySettings();
+}
+
+void PhysicsManager::SetMaxAngularVelocity(float radiansPerSecond) {
+    m_MaxAngularVelocity = radiansPerSecond;
+    MarkChanged();
+    ApplySettings();
+}
+
+void PhysicsManager::SetSolverIterationCount(int32_t count) {
+    m_SolverIterationCount = std::clamp(count, 1, 100);
+    MarkChanged();
+    ApplySettings();
+}

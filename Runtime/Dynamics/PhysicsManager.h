@@ -1,0 +1,86 @@
+#pragma once
+
+#include <limits>
+#include <vector>
+
+#include "Runtime/BaseClasses/GameManager.h"
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Math/Ray.h"
+
+class Collider;
+class PhysicMaterial;
+struct RaycastHit;
+namespace PhysicsKit {
+class Scene;
+}
+
+// The settings of physics, its part of each frame, and the questions that the game asks about what is where.
+class PhysicsManager : public GlobalGameManager {
+    ENGINE_CLASS(PhysicsManager, GlobalGameManager, 55)
+    ENGINE_FIELDS
+
+    using GlobalGameManager::GlobalGameManager;
+    static void InitializeClass();
+    static void CleanupClass();
+
+    // Applies the settings to the scene.
+    void OnDataReady(int32_t mode) override;
+    void ApplyDefaults() override;
+
+    // Moves the bodies by one fixed step, then their transforms, and tells scripts what touched.
+    void PhysicsFixedStep();
+    // Before the first fixed step of a frame: interpolated transforms go back to where their bodies are.
+    void ResetInterpolations();
+    // After the fixed steps, for the eye: transforms go where their bodies are at the frame's time.
+    void UpdateInterpolation();
+    // Between levels the physics begins anew, so that each level runs the same way every time.
+    void RecreateSceneIfEmpty();
+
+    const Vector3f& GetGravity() const { return m_Gravity; }
+    void SetGravity(const Vector3f& gravity);
+    float GetMinPenetrationForPenalty() const { return m_MinPenetrationForPenalty; }
+    void SetMinPenetrationForPenalty(float depth);
+    float GetBounceThreshold() const { return m_BounceThreshold; }
+    void SetBounceThreshold(float speed);
+    // The next four are what new bodies begin with.
+    float GetSleepVelocity() const { return m_SleepVelocity; }
+    void SetSleepVelocity(float speed);
+    float GetSleepAngularVelocity() const { return m_SleepAngularVelocity; }
+    void SetSleepAngularVelocity(float radiansPerSecond);
+    float GetMaxAngularVelocity() const { return m_MaxAngularVelocity; }
+    void SetMaxAngularVelocity(float radiansPerSecond);
+    int32_t GetSolverIterationCount() const { return m_SolverIterationCount; }
+    // 1 to 100.
+    void SetSolverIterationCount(int32_t count);
+
+    // The material of all colliders that have none of their own.
+    bool IsDefaultMaterial(const PhysicMaterial& material) const;
+    void ApplyDefaultMaterial();
+
+    // Rays have a direction of length 1 and may be endless. Bit n of the mask stands for layer n.
+    bool Raycast(const Ray& ray, float distance, uint32_t layerMask, RaycastHit& hit) const;
+    bool RaycastTest(const Ray& ray, float distance, uint32_t layerMask) const;
+    std::vector<RaycastHit> RaycastAll(const Ray& ray, float distance, uint32_t layerMask) const;
+    std::vector<Collider*> OverlapSphere(const Vector3f& center, float radius, uint32_t layerMask) const;
+    bool CheckSphere(const Vector3f& center, float radius, uint32_t layerMask) const;
+    bool CheckCapsule(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask) const;
+    // Lasts as long as both colliders stay active.
+    void IgnoreCollision(const Collider& a, const Collider& b, bool ignore);
+
+ private:
+    void ApplySettings();
+
+    Vector3f m_Gravity{0, -9.81f, 0};
+    PPtr<PhysicMaterial> m_DefaultMaterial;
+    float m_BounceThreshold = 2;
+    float m_SleepVelocity = 0.15f;
+    float m_SleepAngularVelocity = 0.14f;
+    float m_MaxAngularVelocity = 7;
+    float m_MinPenetrationForPenalty = 0.01f;
+    int32_t m_SolverIterationCount = 6;
+};
+
+PhysicsManager& GetPhysicsManager();
+
+// Where all active bodies and colliders are.
+PhysicsKit::Scene& GetPhysicsScene();

@@ -1,0 +1,53 @@
+#include "Runtime/Dynamics/RaycastCollider.h"
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Camera/GameObjectBounds.h"
+#include "Runtime/Dynamics/ColliderSize.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Serialize/Transfer.h"
+
+IMPLEMENT_ENGINE_CLASS(RaycastCollider)
+
+constexpr float kTriggerRadius = 0.05f;
+
+template <class Context>
+void RaycastCollider::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Align();
+    transfer.Transfer(m_Center, "m_Center", 0x800);
+    transfer.Transfer(m_Length, "m_Length", 0x800);
+}
+IMPLEMENT_ENGINE_FIELDS(RaycastCollider)
+
+void RaycastCollider::ApplyDefaults() {
+    AABB bounds{{}, Vector3f::one};
+    if (const GameObject* gameObject = GetGameObject()) {
+        AABB shown;
+        if (GetGameObjectLocalAABB(*gameObject, shown)) bounds = shown;
+    }
+    m_Center = bounds.m_Center;
+    SetLength(bounds.m_Extent.y);
+}
+
+std::optional<PhysicsKit::Geometry> RaycastCollider::MakeGeometry() {
+    const float length = std::abs(m_Length * GetTransform().GetLossyScale().y);
+    return PhysicsKit::CapsuleGeometry{GetIsTrigger() ? kTriggerRadius : kLeastColliderSize,
+                                       std::max(length, kLeastColliderSize)};
+}
+
+PhysicsKit::Pose RaycastCollider::GetPlacement() const {
+    return {m_Center - Vector3f{0, m_Length / 2, 0}};
+}
+
+void RaycastCollider::SetCenter(const Vector3f& center) {
+    m_Center = center;
+    UpdatePose();
+    MarkChanged();
+}
+
+void RaycastCollider::SetLength(float length) {
+    m_Length = length;
+    UpdateGeometry();
+    UpdatePose();
+    MarkChanged();
+}

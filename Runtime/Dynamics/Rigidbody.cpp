@@ -1,0 +1,422 @@
+#include "Runtime/Dynamics/Rigidbody.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "Runtime/Animation/Animation.h"
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/Dynamics/Collider.h"
+#include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Dynamics/PhysicsManager.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Utilities/Report.h"
+
+using PhysicsKit::ForceMode;
+using PhysicsKit::Pose;
+
+IMPLEMENT_ENGINE_CLASS(Rigidbody, &Rigidbody::InitializeClass)
+
+static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
+                                                   GetMessageTypeTag<int32_t>());
+static const MessageIdentifier kForceRecreateCollider("ForceRecreateCollider", kEngineMessage);
+
+RigidbodyLists& GetRigidbodyLists() {
+    static RigidbodyLists lists;
+    return lists;
+}
+
+uint32_t GetContactEvents(int32_t eventInterestMask) {
+    using namespace PhysicsKit;
+    if (eventInterestMask & kInterestCollisionStay) return kContactStarted | kContactEnded | kContactPersists;
+    if (eventInterestMask & kInterestCollisionEnterExit) return kContactStarted | kContactEnded;
+    return kNoContactEvents;
+}
+
+Rigidbody::Rigidbody(ObjectCreationMode mode)
+    : Component(mode), m_DepthNode(this), m_InterpolationNode(this) {}
+
+Rigidbody::~Rigidbody() {
+    ReleaseShapes();
+}
+
+void Rigidbody::InitializeClass() {
+    AddMessageHandler<Rigidbody, &Rigidbody::OnTransformChanged>(kOnTransformChanged);
+}
+
+template <class Context>
+void Rigidbody::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_Mass, "m_Mass", 0x800);
+    transfer.Transfer(m_Drag, "m_Drag", 0x800);
+    transfer.Transfer(m_AngularDrag, "m_AngularDrag", 0x800);
+    transfer.Transfer(m_UseGravity, "m_UseGravity", 0x800);
+    transfer.Transfer(m_IsKinematic, "m_IsKinematic");
+    transfer.Transfer(m_Interpolate, "m_Interpolate");
+    transfer.Transfer(m_FreezeRotation, "m_FreezeRotation");
+}
+IMPLEMENT_ENGINE_FIELDS(Rigidbody)
+
+Transform& Rigidbody::GetTransform() const {
+    return *FindSibling<Transform>(*this);
+}
+
+// ---- Life
+
+PhysicsKit::Body& Rigidbody::GetBody() {
+    if (!m_Body) Create(IsGameObjectActive());
+    return *m_Body;
+}
+
+void Rigidbody::Create(bool isInScene) {
+    const bool isNew = !m_Body;
+    if (!isNew && isInScene == (m_Body->GetScene() != nullptr)) return;
+    if (isNew) {
+        m_Body = std::make_unique<PhysicsKit::Body>(this, GetPhysicsScene().settings);
+        ApplySettings();
+    } else {
+        ReleaseShapes();
+    }
+    if (isInScene) {
+        m_Body->EnterScene(GetPhysicsScene());
+        OnEventInterestChanged(GetGameObject()->GetEventInterestMask());
+    } else {
+        m_Body->LeaveScene();
+    }
+    UpdateListMembership();
+}
+
+// Their colliders go to another body further up, or stand by themselves.
+void Rigidbody::ReleaseShapes() {
+    if (!m_Body) return;
+    std::vector<Collider*> colliders;
+    for (const auto& shape : m_Body->GetShapes()) colliders.push_back(shape->GetCollider());
+    m_IsReleasing = true;
+    for (Collider* collider : colliders) collider->ReleaseShape();
+    for (Collider* collider : colliders)
+        if (collider->IsGameObjectActive()) collider->CreateShape();
+    m_IsReleasing = false;
+}
+
+void Rigidbody::UpdateListMembership() {
+    m_DepthNode.Unlink();
+    const bool isInScene = m_Body && m_Body->GetScene();
+    if (!isInScene || m_Interpolate == kInterpolateNone) {
+        m_InterpolationNode.Unlink();
+    } else if (!m_InterpolationNode.IsLinked()) {
+        m_SkipsInterpolation = true;
+        GetRigidbodyLists().interpolated.Append(m_InterpolationNode);
+    }
+    if (!isInScene) return;
+    const int32_t depth = GetTransform().GetDepth();
+    if (depth >= kRigidbodyDepthCount - 1) {
+        ReportError("Too deep hierarchy to perform rigidbody ordering. Nested rigidbodies might look strange",
+                    this);
+    }
+    GetRigidbodyLists().byDepth[std::min(depth, kRigidbodyDepthCount - 1)].Append(m_DepthNode);
+}
+
+void Rigidbody::OnDataReady(int32_t) {
+    Create(IsGameObjectActive());
+    ApplySettings();
+    UpdateListMembership();
+    if (IsGameObjectActive()) SyncActorPose();
+}
+
+void Rigidbody::OnGameObjectActivated() {
+    Create(true);
+    GetTransform().DispatchMessageToHierarchy(kForceRecreateCollider, {});
+    SyncActorPose();
+    UpdateListMembership();
+}
+
+void Rigidbody::OnGameObjectDeactivated(int32_t) {
+    Create(false);
+}
+
+void Rigidbody::OnEventInterestChanged(int32_t mask) {
+    if (m_Body) m_Body->SetContactEvents(GetContactEvents(mask));
+}
+
+void Rigidbody::ApplySettings() {
+    ApplyMass();
+    m_Body->SetLinearDamping(m_Drag);
+    m_Body->SetAngularDamping(m_AngularDrag);
+    m_Body->SetUsesGravity(m_UseGravity);
+    m_Body->SetKinematic(m_IsKinematic);
+    m_Body->SetRotationFrozen(m_FreezeRotation);
+    if (!m_IsKinematic) m_IsTransformDriven = false;
+}
+
+void Rigidbody::ApplyDefaults() {
+    m_Mass = 1;
+    m_Drag = 0;
+    m_AngularDrag = 0.05f;
+    m_UseGravity = true;
+    m_IsKinematic = false;
+    m_Interpolate = kInterpolateNone;
+    m_FreezeRotation = false;
+    if (m_Body) ApplySettings();
+}
+
+// ---- Mass and settings
+
+float Rigidbody::GetMass() {
+    return GetBody().GetMass();
+}
+
+void Rigidbody::SetMass(float mass) {
+    m_Mass = mass;
+    ApplyMass();
+    MarkChanged();
+}
+
+void Rigidbody::ApplyMass() {
+    if (!m_HasAutomaticMass || !GetBody().UpdateMassFromShapes(0, m_Mass)) GetBody().SetMass(m_Mass);
+}
+
+void Rigidbody::SetDensity(float density) {
+    if (GetBody().UpdateMassFromShapes(density, 0)) m_Mass = m_Body->GetMass();
+    MarkChanged();
+}
+
+void Rigidbody::OnSolidShapesChanged() {
+    if (m_HasAutomaticMass) GetBody().UpdateMassFromShapes(0, m_Body->GetMass());
+}
+
+void Rigidbody::SetDrag(float drag) {
+    m_Drag = drag;
+    GetBody().SetLinearDamping(drag);
+    MarkChanged();
+}
+
+void Rigidbody::SetAngularDrag(float drag) {
+    m_AngularDrag = drag;
+    GetBody().SetAngularDamping(drag);
+    MarkChanged();
+}
+
+void Rigidbody::SetUseGravity(bool useGravity) {
+    m_UseGravity = useGravity;
+    GetBody().SetUsesGravity(useGravity);
+    if (useGravity) m_Body->WakeUp();
+    MarkChanged();
+}
+
+void Rigidbody::SetIsKinematic(bool isKinematic) {
+    m_IsKinematic = isKinematic;
+    m_IsTransformDriven = false;
+    GetBody().SetKinematic(isKinematic);
+    MarkChanged();
+}
+
+void Rigidbody::SetFreezeRotation(bool freezeRotation) {
+    m_FreezeRotation = freezeRotation;
+    GetBody().SetRotationFrozen(freezeRotation);
+    MarkChanged();
+}
+
+void Rigidbody::SetCenterOfMass(const Vector3f& center) {
+    m_HasAutomaticMass = false;
+    GetBody().SetCenterOfMass(center);
+}
+
+void Rigidbody::SetInertiaTensor(const Vector3f& inertia) {
+    m_HasAutomaticMass = false;
+    GetBody().SetInertia(inertia);
+}
+
+void Rigidbody::SetInertiaTensorRotation(const Quaternionf& rotation) {
+    m_HasAutomaticMass = false;
+    GetBody().SetInertiaRotation(rotation);
+}
+
+void Rigidbody::SetInterpolation(uint8_t interpolation) {
+    m_Interpolate = interpolation;
+    UpdateListMembership();
+}
+
+// ---- Motion
+
+Vector3f Rigidbody::GetPosition() {
+    return GetBody().GetPose().position;
+}
+
+Quaternionf Rigidbody::GetRotation() {
+    return GetBody().GetPose().rotation;
+}
+
+void Rigidbody::Place(const Pose& pose, bool isTeleport) {
+    if (isTeleport) {
+        GetBody().SetPose(pose);
+        m_SkipsInterpolation = true;
+    } else {
+        GetBody().MoveTo(pose);
+    }
+    m_IsTransformDriven = false;
+}
+
+void Rigidbody::SetPosition(const Vector3f& position) {
+    Place({position, GetRotation()}, true);
+}
+
+void Rigidbody::SetRotation(const Quaternionf& rotation) {
+    Place({GetPosition(), QuaternionNormalize(rotation)}, true);
+}
+
+void Rigidbody::MovePosition(const Vector3f& position) {
+    Place({position, GetBody().GetTargetPose().rotation}, false);
+}
+
+void Rigidbody::MoveRotation(const Quaternionf& rotation) {
+    Place({GetBody().GetTargetPose().position, QuaternionNormalize(rotation)}, false);
+}
+
+Vector3f Rigidbody::GetVelocity() {
+    return GetBody().GetVelocity();
+}
+
+void Rigidbody::SetVelocity(const Vector3f& velocity) {
+    GetBody().SetVelocity(velocity);
+}
+
+Vector3f Rigidbody::GetAngularVelocity() {
+    return GetBody().GetAngularVelocity();
+}
+
+void Rigidbody::SetAngularVelocity(const Vector3f& velocity) {
+    GetBody().SetAngularVelocity(velocity);
+}
+
+void Rigidbody::AddForce(const Vector3f& force, ForceMode mode) {
+    GetBody().AddForce(force, mode);
+}
+
+void Rigidbody::AddRelativeForce(const Vector3f& force, ForceMode mode) {
+    AddForce(QuaternionRotateVector(GetRotation(), force), mode);
+}
+
+void Rigidbody::AddTorque(const Vector3f& torque, ForceMode mode) {
+    GetBody().AddTorque(torque, mode);
+}
+
+void Rigidbody::AddRelativeTorque(const Vector3f& torque, ForceMode mode) {
+    AddTorque(QuaternionRotateVector(GetRotation(), torque), mode);
+}
+
+void Rigidbody::AddForceAtPosition(const Vector3f& force, const Vector3f& position, ForceMode mode) {
+    GetBody().AddForceAt(force, position, mode);
+}
+
+Vector3f Rigidbody::ClosestPointOnBounds(const Vector3f& point, float& squaredDistance) {
+    const PhysicsKit::Body& body = GetBody();
+    Vector3f closest = body.GetPose().TransformPoint(body.GetCenterOfMass());
+    squaredDistance = SqrMagnitude(point - closest);
+    bool isFirst = true;
+    for (const auto& shape : body.GetShapes()) {
+        Vector3f candidate;
+        float distance = 0;
+        AABB::SqrDistanceAndClosestPoint(point, shape->GetBounds(), candidate, distance);
+        if (!isFirst && !(distance < squaredDistance)) continue;
+        isFirst = false;
+        closest = candidate;
+        squaredDistance = distance;
+    }
+    return closest;
+}
+
+void Rigidbody::AddExplosionForce(float force, const Vector3f& position, float radius, float upwardsModifier,
+                                  ForceMode mode) {
+    const Vector3f origin = position - Vector3f{0, upwardsModifier, 0};
+    float squaredDistance = 0, ignored = 0;
+    Vector3f closest = ClosestPointOnBounds(position, squaredDistance);
+    if (upwardsModifier != 0) closest = ClosestPointOnBounds(origin, ignored);
+
+    const float share =
+        radius > Vector3f::epsilon ? 1 - std::clamp(std::sqrt(squaredDistance) / radius, 0.0f, 1.0f) : 1;
+    const Vector3f way = closest - origin;
+    const Vector3f direction = Magnitude(way) > Vector3f::epsilon ? NormalizeVector3f(way) : Vector3f::yAxis;
+    AddForceAtPosition(direction * (force * share), closest, mode);
+}
+
+// ---- The transform
+
+static Pose GetPoseOf(const Transform& transform) {
+    Pose pose;
+    transform.GetPositionAndRotation(pose.position, pose.rotation);
+    return pose;
+}
+
+void Rigidbody::SyncActorPose() {
+    GetBody().SetPose(GetPoseOf(GetTransform()));
+    m_SkipsInterpolation = true;
+    m_IsTransformDriven = m_IsKinematic;
+}
+
+void Rigidbody::OnTransformChanged(int32_t changeMask) {
+    if (!m_Body || PhysicsMovesTransforms::IsActive()) return;
+    // A new father changes everything.
+    if (changeMask & kScaleChanged) UpdateListMembership();
+
+    // What did not change may be interpolated, and is not where the body is.
+    Pose pose = GetPoseOf(GetTransform());
+    const bool isWhole = (changeMask & kScaleChanged) != 0;
+    if (!isWhole && !(changeMask & kPositionChanged)) pose.position = m_Body->GetTargetPose().position;
+    if (!isWhole && !(changeMask & kRotationChanged)) pose.rotation = m_Body->GetTargetPose().rotation;
+    if (m_IsKinematic && (changeMask & kAnimatedInFixedStep)) {
+        m_Body->MoveTo(pose);
+    } else {
+        m_Body->SetPose(pose);
+        m_SkipsInterpolation = true;
+    }
+    m_IsTransformDriven = m_IsKinematic;
+}
+
+void Rigidbody::RememberPose() {
+    m_SkipsInterpolation = false;
+    if (m_Interpolate == kInterpolate) m_PreviousPose = m_Body->GetPose();
+}
+
+void Rigidbody::WriteBackPose() {
+    Transform& transform = GetTransform();
+    const bool isRoot = !transform.GetParent();
+    // Below a body that has just been moved, a transform was taken along.
+    if (m_IsTransformDriven) {
+        if (!isRoot && !IsClose(GetPoseOf(transform), m_Body->GetTargetPose()))
+            m_Body->MoveTo(GetPoseOf(transform));
+        return;
+    }
+    const Pose pose = m_Body->GetPose();
+    if (m_Body->IsSleeping() && (isRoot || IsClose(GetPoseOf(transform), pose))) return;
+    transform.SetPositionAndRotation(pose.position, pose.rotation);
+}
+
+void Rigidbody::ResetInterpolation() {
+    if (m_Body->IsSleeping()) return;
+    const Pose pose = m_Body->GetPose();
+    GetTransform().SetPositionAndRotationSilently(pose.position, pose.rotation);
+    GetTransform().InvalidateWorldMatrixCache();
+}
+
+// The turn that a constant angular velocity makes in a time.
+static Quaternionf QuaternionFromAngularVelocity(const Vector3f& velocity, float time) {
+    const float speed = Magnitude(velocity);
+    if (!(speed > Vector3f::epsilon)) return Quaternionf::identity;
+    return QuaternionNormalize(QuaternionFromAxisAngle(velocity / speed, speed * time));
+}
+
+void Rigidbody::Interpolate(float alpha, float elapsed) {
+    if (m_SkipsInterpolation || m_Body->IsSleeping()) return;
+    const Pose current = m_Body->GetPose();
+    if (m_Interpolate == kInterpolate) {
+        GetTransform().SetPositionAndRotation(
+            Vector3f::Lerp(m_PreviousPose.position, current.position, alpha),
+            Quaternionf::Slerp(m_PreviousPose.rotation, current.rotation, alpha));
+    } else if (m_Interpolate == kExtrapolate) {
+        GetTransform().SetPositionAndRotation(
+            current.position + m_Body->GetVelocity() * elapsed,
+            QuaternionFromAngularVelocity(m_Body->GetAngularVelocity(), elapsed) * current.rotation);
+    }
+}

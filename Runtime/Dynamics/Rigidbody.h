@@ -1,0 +1,145 @@
+#pragma once
+
+#include <memory>
+
+#include "Runtime/BaseClasses/Component.h"
+#include "Runtime/Dynamics/Kit/Pose.h"
+#include "Runtime/Utilities/IntrusiveList.h"
+
+class Transform;
+namespace PhysicsKit {
+class Body;
+enum ForceMode : int32_t;
+}  // namespace PhysicsKit
+
+enum RigidbodyInterpolation : uint8_t { kInterpolateNone = 0, kInterpolate = 1, kExtrapolate = 2 };
+
+// Lets physics move its game object. The colliders of the game object, and of those below it that have no
+// body of their own, are the body's shapes.
+class Rigidbody : public Component {
+    ENGINE_CLASS(Rigidbody, Component, 54)
+    ENGINE_FIELDS
+
+    explicit Rigidbody(ObjectCreationMode mode);
+    ~Rigidbody() override;
+    static void InitializeClass();
+
+    void OnDataReady(int32_t mode) override;
+    void ApplyDefaults() override;
+    void OnEventInterestChanged(int32_t mask) override;
+    void OnGameObjectActivated() override;
+    void OnGameObjectDeactivated(int32_t mode) override;
+
+    // The body in the physics scene, or beside it while the game object is inactive: velocity and sleep
+    // outlast that.
+    PhysicsKit::Body& GetBody();
+    // Makes sure that the body is in the scene, or out of it.
+    void Create(bool isInScene);
+    // Colliders look for another body while this one leaves the scene.
+    bool IsReleasing() const { return m_IsReleasing; }
+    void OnSolidShapesChanged();
+    // Puts the body where the transform is.
+    void SyncActorPose();
+
+    Vector3f GetPosition();
+    void SetPosition(const Vector3f& position);
+    Quaternionf GetRotation();
+    void SetRotation(const Quaternionf& rotation);
+    // Kinematic bodies get there by the next step, and push what is in their way.
+    void MovePosition(const Vector3f& position);
+    void MoveRotation(const Quaternionf& rotation);
+    Vector3f GetVelocity();
+    void SetVelocity(const Vector3f& velocity);
+    Vector3f GetAngularVelocity();
+    void SetAngularVelocity(const Vector3f& velocity);
+
+    void AddForce(const Vector3f& force, PhysicsKit::ForceMode mode);
+    void AddRelativeForce(const Vector3f& force, PhysicsKit::ForceMode mode);
+    void AddTorque(const Vector3f& torque, PhysicsKit::ForceMode mode);
+    void AddRelativeTorque(const Vector3f& torque, PhysicsKit::ForceMode mode);
+    void AddForceAtPosition(const Vector3f& force, const Vector3f& position, PhysicsKit::ForceMode mode);
+    // Weaker towards the radius, full force everywhere without one. The push comes from further below the
+    // greater the modifier.
+    void AddExplosionForce(float force, const Vector3f& position, float radius, float upwardsModifier,
+                           PhysicsKit::ForceMode mode);
+    Vector3f ClosestPointOnBounds(const Vector3f& point, float& squaredDistance);
+
+    float GetMass();
+    void SetMass(float mass);
+    void SetDensity(float density);
+    void SetDrag(float drag);
+    void SetAngularDrag(float drag);
+    void SetUseGravity(bool useGravity);
+    void SetIsKinematic(bool isKinematic);
+    void SetFreezeRotation(bool freezeRotation);
+    // What a script decides about the mass's distribution stays when colliders change.
+    void SetCenterOfMass(const Vector3f& center);
+    void SetInertiaTensor(const Vector3f& inertia);
+    void SetInertiaTensorRotation(const Quaternionf& rotation);
+
+    // Kept for scripts: friction is the same all around whatever it says.
+    bool GetUseConeFriction() const { return m_UseConeFriction; }
+    void SetUseConeFriction(bool useConeFriction) { m_UseConeFriction = useConeFriction; }
+    uint8_t GetInterpolation() const { return m_Interpolate; }
+    void SetInterpolation(uint8_t interpolation);
+
+    // What physics does to the transform, in each fixed step and in between.
+    void RememberPose();
+    void WriteBackPose();
+    void ResetInterpolation();
+    void Interpolate(float alpha, float elapsed);
+
+ private:
+    void OnTransformChanged(int32_t changeMask);
+    Transform& GetTransform() const;
+    void ApplySettings();
+    void ApplyMass();
+    void ReleaseShapes();
+    void UpdateListMembership();
+    void Place(const PhysicsKit::Pose& pose, bool isTeleport);
+
+    float m_Mass = 1;
+    float m_Drag = 0;
+    float m_AngularDrag = 0.05f;
+    bool m_UseGravity = true;
+    bool m_IsKinematic = false;
+    uint8_t m_Interpolate = kInterpolateNone;
+    bool m_FreezeRotation = false;
+
+    std::unique_ptr<PhysicsKit::Body> m_Body;
+    bool m_UseConeFriction = true;
+    bool m_HasAutomaticMass = true;
+    bool m_IsReleasing = false;
+    // A kinematic body that goes where its transform goes, and not the other way round.
+    bool m_IsTransformDriven = false;
+
+    IntrusiveListNode<Rigidbody> m_DepthNode;
+    IntrusiveListNode<Rigidbody> m_InterpolationNode;
+    PhysicsKit::Pose m_PreviousPose;
+    // Since a jump there is no pose to come from.
+    bool m_SkipsInterpolation = true;
+};
+
+// All bodies in the scene, by the depth of their transforms: fathers are moved before their children.
+constexpr int32_t kRigidbodyDepthCount = 64;
+struct RigidbodyLists {
+    IntrusiveList<Rigidbody> byDepth[kRigidbodyDepthCount];
+    IntrusiveList<Rigidbody> interpolated;
+};
+RigidbodyLists& GetRigidbodyLists();
+
+// While physics moves transforms, its own components don't follow them.
+class PhysicsMovesTransforms {
+ public:
+    PhysicsMovesTransforms() { s_IsActive = true; }
+    ~PhysicsMovesTransforms() { s_IsActive = false; }
+    PhysicsMovesTransforms(const PhysicsMovesTransforms&) = delete;
+    PhysicsMovesTransforms& operator=(const PhysicsMovesTransforms&) = delete;
+    static bool IsActive() { return s_IsActive; }
+
+ private:
+    static inline bool s_IsActive = false;
+};
+
+// ContactEvent bits for what the components of a game object are interested in.
+uint32_t GetContactEvents(int32_t eventInterestMask);
