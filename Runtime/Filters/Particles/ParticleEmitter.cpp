@@ -7,6 +7,7 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/Filters/Particles/ParticleAnimator.h"
 #include "Runtime/Filters/Particles/ParticleRenderer.h"
+#include "Runtime/Filters/Particles/WorldParticleCollider.h"
 #include "Runtime/Graphics/Transform.h"
 #include "Runtime/Input/TimeManager.h"
 #include "Runtime/Math/Random.h"
@@ -100,6 +101,8 @@ void ParticleEmitter::Update() {
         animator && m_OneShot && m_Particles.IsEmpty() && animator->ShouldAutoDestruct(m_Info);
     if (m_Emit && !isSpent) Emit(GetTimeManager().GetDeltaTime());
     if (animator) animator->Update(m_Particles, m_Info);
+    if (WorldParticleCollider* collider = FindSibling<WorldParticleCollider>(*this))
+        collider->Update(m_Particles, m_Info);
     if (ParticleRenderer* renderer = FindSibling<ParticleRenderer>(*this)) renderer->OnParticlesChanged();
 }
 

@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// A square bar on two bones, bent in its middle.
+// A square bar on two bones, bent in its middle. Its mesh is gone in the end.
 public class Bar : MonoBehaviour
 {
     private const int Rings = 9;
@@ -17,6 +17,11 @@ public class Bar : MonoBehaviour
         skin.bones = new Transform[] { root, top };
         top.localRotation = Quaternion.Euler(0, 0, -60);
         Debug.Log("# " + skin.bones[1].name + " " + skin.quality + " " + (skin.bounds.size.x > 2));
+    }
+
+    private void Update()
+    {
+        if (Time.frameCount == 100) Object.DestroyImmediate((renderer as SkinnedMeshRenderer).sharedMesh);
     }
 
     private Transform MakeBone(string name, Vector3 position)

@@ -27,6 +27,10 @@ public class Painter : MonoBehaviour
         look.xTile = 4;
         look.uvTiles = new Rect[] { new Rect(0, 0, 0.5f, 1), new Rect(0.5f, 0, 0.5f, 1) };
         Write(look.uvAnimationXTile + " " + look.uvTiles[1] + " " + look.particleRenderMode);
+        look.widthCurve = AnimationCurve.Linear(0, 0.5f, 1, 0.5f);
+        look.rotationCurve = null;
+        look.widthCurve.RemoveKey(0);
+        Write(look.widthCurve.length + " " + look.rotationCurve.length);
 
         ParticleAnimator animator = new GameObject("Other").AddComponent(typeof(ParticleAnimator)) as ParticleAnimator;
         animator.colorAnimation = new Color[] { Color.red, Color.red, Color.red, Color.red, Color.blue };

@@ -1,0 +1,77 @@
+#include "Runtime/Filters/Particles/WorldParticleCollider.h"
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/Message.h"
+#include "Runtime/Dynamics/Collider.h"
+#include "Runtime/Dynamics/PhysicsManager.h"
+#include "Runtime/Dynamics/RaycastHit.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Input/TimeManager.h"
+#include "Runtime/Serialize/Transfer.h"
+
+static const MessageIdentifier kOnParticleCollision("OnParticleCollision", kScriptMessage,
+                                                    GetMessageTypeTag<GameObject*>());
+
+IMPLEMENT_ENGINE_CLASS(WorldParticleCollider)
+
+template <class Context>
+void WorldParticleCollider::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_BounceFactor, "m_BounceFactor");
+    transfer.Transfer(m_CollisionEnergyLoss, "m_CollisionEnergyLoss");
+    transfer.Transfer(m_CollidesWith, "m_CollidesWith");
+    transfer.Transfer(m_SendCollisionMessage, "m_SendCollisionMessage");
+    transfer.Align();
+    transfer.Transfer(m_MinKillVelocity, "m_MinKillVelocity");
+}
+IMPLEMENT_ENGINE_FIELDS(WorldParticleCollider)
+
+static Vector3f Reflect(const Vector3f& v, const Vector3f& normal) {
+    return v - 2 * Dot(v, normal) * normal;
+}
+
+// The receivers may change the particles, but neither game object goes before they are done.
+void WorldParticleCollider::SendCollisionMessages(Collider& other) {
+    const bool wasDisallowed = IsImmediateDestructionDisallowed();
+    SetDisallowImmediateDestruction(true);
+    DispatchMessageToGameObject(kOnParticleCollision, other.GetGameObject());
+    other.DispatchMessageToGameObject(kOnParticleCollision, GetGameObject());
+    SetDisallowImmediateDestruction(wasDisallowed);
+}
+
+void WorldParticleCollider::Update(Particles& particles, ParticleEmitterInfo& info) {
+    const Transform& transform = *FindSibling<Transform>(*this);
+    const Matrix4x4f toWorld =
+        info.useWorldSpace ? Matrix4x4f::identity : transform.GetLocalToWorldMatrixNoScale();
+    const Matrix4x4f fromWorld =
+        info.useWorldSpace ? Matrix4x4f::identity : transform.GetWorldToLocalMatrixNoScale();
+    const ParticleEnergy energyLoss = SecondsToEnergy(m_CollisionEnergyLoss);
+    const float deltaTime = GetTimeManager().GetDeltaTime();
+
+    for (size_t i = 0; i < particles.GetCount();) {
+        // Back along the way of this frame.
+        const Vector3f velocity = toWorld.MultiplyVector3(particles.data[i].velocity);
+        const Vector3f step = velocity * deltaTime;
+        const float distance = Magnitude(step);
+        const Ray ray{toWorld.MultiplyPoint3(particles.positions[i]) - step, step / distance};
+        RaycastHit hit;
+        if (!(distance >= Vector3f::epsilon) ||
+            !GetPhysicsManager().Raycast(ray, distance, m_CollidesWith.m_Bits, hit)) {
+            ++i;
+            continue;
+        }
+        ParticleData& particle = particles.data[i];
+        particle.velocity = fromWorld.MultiplyVector3(Reflect(m_BounceFactor * velocity, hit.normal));
+        // A little off the surface.
+        particles.positions[i] = fromWorld.MultiplyPoint3(hit.point + hit.normal * (particle.size * 0.01f));
+        particle.energy -= energyLoss;
+        const bool isTooSlow = SqrMagnitude(particle.velocity) < m_MinKillVelocity * m_MinKillVelocity;
+        if (particle.energy <= 0 || isTooSlow) {
+            particles.Remove(i);
+        } else {
+            info.bounds.Encapsulate(particles.positions[i]);
+            ++i;
+        }
+        if (m_SendCollisionMessage) SendCollisionMessages(*hit.collider);
+    }
+}

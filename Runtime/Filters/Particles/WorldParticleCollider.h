@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Runtime/BaseClasses/BitField.h"
+#include "Runtime/BaseClasses/Component.h"
+#include "Runtime/Filters/Particles/ParticleData.h"
+
+class Collider;
+
+// Lets the particles of its game object bounce off whatever physics knows.
+class WorldParticleCollider : public Component {
+    ENGINE_CLASS(WorldParticleCollider, Component, 76)
+    ENGINE_FIELDS
+
+    using Component::Component;
+
+    // One frame, called by the emitter after the particles have moved.
+    void Update(Particles& particles, ParticleEmitterInfo& info);
+
+ private:
+    void SendCollisionMessages(Collider& other);
+
+    float m_BounceFactor = 0.5f;      // what is left of the velocity
+    float m_CollisionEnergyLoss = 0;  // seconds of life
+    BitField m_CollidesWith{0xFFFFFFFF};
+    bool m_SendCollisionMessage = false;
+    float m_MinKillVelocity = 0;  // slower ones die
+};
