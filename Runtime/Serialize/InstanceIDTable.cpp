@@ -16,6 +16,11 @@ InstanceID InstanceIDTable::GetOrCreateInstanceID(FileLocation location) {
     return entry->second;
 }
 
+void InstanceIDTable::Reserve(size_t count) {
+    m_InstanceIDs.reserve(m_InstanceIDs.size() + count);
+    m_Locations.reserve(m_Locations.size() + count);
+}
+
 const FileLocation* InstanceIDTable::Find(InstanceID instanceID) const {
     const auto found = m_Locations.find(instanceID);
     return found != m_Locations.end() ? &found->second : nullptr;

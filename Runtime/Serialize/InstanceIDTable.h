@@ -20,6 +20,8 @@ struct FileLocation {
 class InstanceIDTable {
  public:
     InstanceID GetOrCreateInstanceID(FileLocation location);
+    // Makes room for many places that are about to be asked for.
+    void Reserve(size_t count);
     // Null for objects of no file.
     const FileLocation* Find(InstanceID instanceID) const;
     // -1 for objects of no file.

@@ -126,6 +126,7 @@ bool PersistentManager::LoadAllObjectsOfFile(const std::string& path,
         file->GetAllFileIDs(allFileIDs);
         localFileIDs = &allFileIDs;
     }
+    m_InstanceIDs.Reserve(localFileIDs->size());
     ActiveFile active(*this, fileIndex);
     for (const int32_t localFileID : *localFileIDs) {
         const InstanceID instanceID = m_InstanceIDs.GetOrCreateInstanceID({fileIndex, localFileID});

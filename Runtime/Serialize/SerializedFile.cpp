@@ -100,6 +100,12 @@ bool SerializedFile::ReadExternalRefs(MetadataReader& reader) {
 }
 
 const ObjectTableEntry* SerializedFile::FindEntry(int32_t localFileID) const {
+    // Most IDs follow each other without a gap: then the distance to the last one tells the place.
+    const uint64_t fromEnd = static_cast<uint64_t>(int64_t{GetHighestFileID()} - localFileID);
+    if (fromEnd < m_Objects.size()) {
+        const ObjectTableEntry& entry = m_Objects[m_Objects.size() - 1 - fromEnd];
+        if (entry.localFileID == localFileID) return &entry;
+    }
     const auto found = std::lower_bound(m_Objects.begin(), m_Objects.end(), localFileID, HasLowerFileID);
     return found != m_Objects.end() && found->localFileID == localFileID ? &*found : nullptr;
 }

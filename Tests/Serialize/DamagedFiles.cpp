@@ -1,6 +1,6 @@
-// Loads a data file cut at every length and with bytes changed at random. Every variant must be refused or
-// load with zeros in the place of what is lost: without a crash, a hang, or an allocation that the file's
-// size does not explain.
+// Loads data files that are cut short or have bytes changed at random. Every variant must be refused or load
+// with zeros in the place of what is lost: without a crash, a hang, or an allocation that the file's size
+// does not explain.
 //
 //     DamagedFiles [VARIANTS [SEED]]
 //
@@ -11,11 +11,15 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <memory>
 #include <random>
 #include <set>
 
+#include "GameData/Writer/DataFileWriter.h"
 #include "Runtime/Serialize/PathNamePersistentManager.h"
+#include "Runtime/Serialize/SerializedFile.h"
 #include "Tests/BaseClasses/EngineFixture.h"
+#include "Tests/GameData/DistinctValues.h"
 #include "Tests/Serialize/TestDataFile.h"
 #include "Tests/Serialize/TestObjects.h"
 
@@ -31,7 +35,7 @@ class Engine : public EngineTest {
     void TestBody() override {}
 };
 
-Bytes MakeDataFile(bool isSwapped) {
+Bytes MakeSampleFile(bool isSwapped) {
     Sample sample(kCreateUnregistered);
     sample.Fill();
     TestDataFile file;
@@ -42,7 +46,27 @@ Bytes MakeDataFile(bool isSwapped) {
     return file.Encode();
 }
 
-void Load(const TemporaryFile& file, const Bytes& bytes) {
+// A file for each class of the engine, with one object that has a value in every field.
+std::vector<Bytes> MakeFileOfEveryClass() {
+    std::vector<Bytes> files;
+    std::vector<ClassID> classes;
+    ListDerivedClasses(Object::kClassID, classes, true);
+    for (const ClassID classID : classes) {
+        const std::unique_ptr<Object> object(ObjectFactory(classID, 0, kCreateRegistered));
+        if (object == nullptr) continue;
+        object->ApplyDefaults();
+        PathNamePersistentManager manager(0, 2);
+        DistinctValues values(manager.FileIDToInstanceID("elsewhere", 1));
+        NamedFieldRead reader(values);
+        object->TransferByName(reader);
+        const DataFileFormat format = {.version = 6, .isSwapped = files.size() % 2 == 1};
+        files.push_back(EncodeDataFile(manager, "damaged", {{1, object.get()}}, format));
+    }
+    return files;
+}
+
+// With everything that follows on reading.
+void LoadSamples(const TemporaryFile& file, const Bytes& bytes) {
     file.Write(bytes);
     alarm(kSecondsForOneFile);
     PathNamePersistentManager manager(kCheckConsistencyOnLoad, 2);
@@ -52,19 +76,28 @@ void Load(const TemporaryFile& file, const Bytes& bytes) {
     for (const InstanceID instanceID : instanceIDs) DestroyObjectNow(InstanceIDToObject(instanceID));
 }
 
-void LoadCutAtEveryLength(const TemporaryFile& file, const Bytes& good) {
-    for (size_t length = 0; length < good.size(); ++length) {
-        Bytes bytes(good.begin(), good.begin() + static_cast<ptrdiff_t>(length));
-        Load(file, bytes);
-        // Again with a header that agrees, so that the cut is found further in.
-        if (length < 12) continue;
-        bytes[6] = static_cast<uint8_t>(length >> 8);
-        bytes[7] = static_cast<uint8_t>(length);
-        Load(file, bytes);
-    }
+// Only the reading itself: most classes need a device for what follows.
+void ReadObjects(const TemporaryFile& file, const Bytes& bytes) {
+    file.Write(bytes);
+    alarm(kSecondsForOneFile);
+    PathNamePersistentManager manager(0, 2);
+    const PersistentManager::ActiveFile active(manager, manager.PathNameToFileIndex("damaged", true));
+    SerializedFile serialized;
+    if (!serialized.OpenForRead(file.GetPath(), 16384, 2, 0)) return;
+    std::vector<int32_t> localFileIDs;
+    serialized.GetAllFileIDs(localFileIDs);
+    for (const int32_t localFileID : localFileIDs) delete serialized.ReadObject(localFileID, 0);
 }
 
-void LoadWithChangedBytes(const TemporaryFile& file, const Bytes& good, std::mt19937& random) {
+// The header agrees with the cut, so that the reader finds it further in.
+Bytes Cut(const Bytes& good, size_t length) {
+    Bytes bytes(good.begin(), good.begin() + static_cast<ptrdiff_t>(length));
+    for (size_t i = 0; i < 4 && length >= 12; ++i)
+        bytes[4 + i] = static_cast<uint8_t>(length >> (24 - 8 * i));
+    return bytes;
+}
+
+Bytes ChangeSomeBytes(const Bytes& good, std::mt19937& random) {
     static constexpr uint8_t kTellingBytes[] = {0x00, 0x01, 0x7F, 0x80, 0xFF};
     Bytes bytes = good;
     for (unsigned changes = 1 + random() % 4; changes > 0; --changes) {
@@ -74,15 +107,15 @@ void LoadWithChangedBytes(const TemporaryFile& file, const Bytes& good, std::mt1
         byte = random() % 2 == 0 ? kTellingBytes[random() % std::size(kTellingBytes)]
                                  : static_cast<uint8_t>(random());
     }
-    Load(file, bytes);
+    return bytes;
 }
 
 }  // namespace
 
 int main(int argumentCount, char** arguments) {
-    const long variants = argumentCount > 1 ? std::atol(arguments[1]) : 100000;
+    const size_t variants = argumentCount > 1 ? std::strtoul(arguments[1], nullptr, 10) : 100000;
     const unsigned seed = argumentCount > 2 ? static_cast<unsigned>(std::atol(arguments[2])) : 1;
-    std::printf("%ld files with changed bytes, seed %u\n", variants, seed);
+    std::printf("%zu files with changed bytes, seed %u\n", variants, seed);
     std::fflush(stdout);
     // Nearly every file gives a report.
     dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
@@ -90,10 +123,18 @@ int main(int argumentCount, char** arguments) {
     Engine::Start();
     const TemporaryFile file("DamagedFile" + std::to_string(getpid()), {});
     std::mt19937 random(seed);
-    for (const bool isSwapped : {false, true}) {
-        const Bytes good = MakeDataFile(isSwapped);
-        LoadCutAtEveryLength(file, good);
-        for (long i = 0; i < variants / 2; ++i) LoadWithChangedBytes(file, good, random);
+    const Bytes samples[] = {MakeSampleFile(false), MakeSampleFile(true)};
+    for (const Bytes& good : samples) {
+        for (size_t length = 0; length < good.size(); ++length) {
+            LoadSamples(file, Bytes(good.begin(), good.begin() + static_cast<ptrdiff_t>(length)));
+            LoadSamples(file, Cut(good, length));
+        }
+    }
+    const std::vector<Bytes> everyClass = MakeFileOfEveryClass();
+    for (size_t i = 0; i < variants / 2; ++i) {
+        LoadSamples(file, ChangeSomeBytes(samples[i % 2], random));
+        const Bytes& good = everyClass[i % everyClass.size()];
+        ReadObjects(file, i % 8 == 0 ? Cut(good, random() % good.size()) : ChangeSomeBytes(good, random));
     }
     return 0;
 }
