@@ -1,0 +1,233 @@
+#include "Runtime/Animation/BlendWeights.h"
+#include "Runtime/Animation/SampleAnimation.h"
+#include "Runtime/Camera/Light.h"
+#include "Tests/Animation/AnimationFixture.h"
+
+using Animated = AnimatedTest;
+
+TEST(BlendWeightsTest, HigherLayersTakeTheirShareFirst) {
+    const struct {
+        std::vector<LayerWeight> states;
+        std::vector<float> shares;
+    } cases[] = {
+        {{{0, 0.5f}, {0, 0.5f}}, {0.5f, 0.5f}},
+        {{{0, 0.2f}}, {1}},
+        {{{0, 1}, {0, 3}}, {0.25f, 0.75f}},
+        {{{1, 1}, {0, 1}, {0, 1}}, {1, 0, 0}},
+        {{{1, 0.5f}, {0, 1}, {0, 1}}, {0.5f, 0.25f, 0.25f}},
+        {{{2, 0.5f}, {1, 0.5f}, {0, 1}}, {0.5f, 0.25f, 0.25f}},
+        {{{0, 0}}, {0}},
+        {{}, {}},
+    };
+    for (const auto& c : cases) {
+        std::vector<LayerWeight> states = c.states;
+        ComputeBlendWeights(states);
+        for (size_t i = 0; i < states.size(); ++i)
+            EXPECT_NEAR(states[i].weight, c.shares[i], 1e-6f) << i << " of " << states.size();
+    }
+}
+
+TEST_F(Animated, GoOnOrEndAsTheirWrapModeSays) {
+    // Where the arm is after 0.5, 1.5, 2.5 and 3.5 s of a clip that takes it from 0 to 2 in two seconds.
+    const struct {
+        WrapMode wrapMode;
+        std::vector<float> places;
+        bool isPlaying;
+    } cases[] = {
+        {kWrapDefault, {0.5f, 1.5f, 2, 2}, false},     {kWrapOnce, {0.5f, 1.5f, 2, 2}, false},
+        {kWrapLoop, {0.5f, 1.5f, 0.5f, 1.5f}, true},   {kWrapPingPong, {0.5f, 1.5f, 1.5f, 0.5f}, true},
+        {kWrapClampForever, {0.5f, 1.5f, 2, 2}, true},
+    };
+    AnimationState& state = AddClip("walk", 0, 2, 2);
+    for (const auto& c : cases) {
+        state.SetWrapMode(c.wrapMode);
+        state.SetTime(0);
+        m_Animation->Play("walk", kStopSameLayer);
+        for (size_t i = 0; i < c.places.size(); ++i)
+            EXPECT_NEAR(Advance(i == 0 ? 0.5 : 1), c.places[i], 1e-5f) << c.wrapMode << ", " << i;
+        EXPECT_EQ(m_Animation->IsPlaying(), c.isPlaying) << c.wrapMode;
+    }
+    // Backwards, and after a pause that does not count.
+    state.SetSpeed(-1);
+    state.SetTime(2);
+    state.SetEnabled(false);
+    Advance(5);
+    state.SetEnabled(true);
+    EXPECT_NEAR(Advance(0.5), 1.5f, 1e-5f);
+}
+
+TEST_F(Animated, FadeFromOneToAnother) {
+    AddClip("left", -1, -1);
+    AddClip("right", 1, 1);
+    m_Animation->SetWrapMode(kWrapLoop);
+    m_Animation->Play("left", kStopSameLayer);
+    EXPECT_EQ(Advance(0.1), -1);
+    m_Animation->CrossFade("right", 1, kStopSameLayer);
+    EXPECT_NEAR(Advance(0.25), -0.5f, 1e-5f);
+    EXPECT_NEAR(Advance(0.5), 0.5f, 1e-5f);
+    // A second, slower fade to the same weight does not hold the first one up.
+    m_Animation->CrossFade("right", 9, kStopSameLayer);
+    EXPECT_EQ(Advance(0.3), 1);
+    EXPECT_FALSE(m_Animation->IsPlaying("left"));
+    EXPECT_TRUE(m_Animation->IsPlaying("right"));
+
+    m_Animation->Blend("left", 1, 0);
+    EXPECT_NEAR(Advance(0.1), 0, 1e-5f);
+    m_Animation->Stop();
+    m_Animation->GetState("right")->SetLayer(1);
+    for (const char* name : {"left", "right"}) m_Animation->Play(name, kStopSameLayer);
+    EXPECT_EQ(Advance(0.1), 1);
+    EXPECT_TRUE(m_Animation->IsPlaying("left"));
+    m_Animation->Play("left", kStopAll);
+    EXPECT_EQ(Advance(0.1), -1);
+}
+
+TEST_F(Animated, WaitForTheirTurn) {
+    AddClip("first", 0, 1);
+    AddClip("second", 5, 6);
+    m_Animation->Play("first", kStopSameLayer);
+    AnimationState* second = m_Animation->CrossFadeQueued("second", 0, kCompleteOthers, kStopSameLayer);
+    m_Animation->Play("first", kQueueBehindOthers);
+    EXPECT_EQ(second->GetName(), "second - Queued Clone");
+    EXPECT_EQ(m_Animation->GetStates().size(), 4);
+    EXPECT_NEAR(Advance(0.9), 0.9f, 1e-5f);
+    // It starts in the update in which the first one ends.
+    EXPECT_NEAR(Advance(0.2), 5, 1e-5f);
+    EXPECT_NEAR(Advance(0.5), 5.5f, 1e-5f);
+    EXPECT_NEAR(Advance(0.6), 0, 1e-5f);
+    EXPECT_EQ(m_Animation->GetStates().size(), 3);
+    EXPECT_NEAR(Advance(0.5), 0.5f, 1e-5f);
+
+    // What is queued goes with its clip.
+    m_Animation->CrossFadeQueued("second", 0, kCompleteOthers, kStopSameLayer);
+    m_Animation->RemoveClip(*m_Animation->GetState("second")->GetClip());
+    Advance(2);
+    Advance(2);
+    EXPECT_FALSE(m_Animation->IsPlaying());
+    EXPECT_EQ(m_Animation->GetStates().size(), 1);
+
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(m_Animation->CrossFadeQueued("third", 0, kPlayNow, kStopAll), nullptr);
+    EXPECT_NE(testing::internal::GetCapturedStdout().find("The animation state third could not be played"),
+              std::string::npos);
+}
+
+TEST_F(Animated, GoInStepWithinASyncedLayer) {
+    AnimationState& walk = AddClip("walk", 0, 1, 1);
+    AnimationState& run = AddClip("run", 0, 2, 2);
+    m_Animation->SetWrapMode(kWrapLoop);
+    m_Animation->SyncLayer(0);
+    for (const char* name : {"walk", "run"}) m_Animation->Blend(name, 1, 0);
+    Advance(0.1);
+    Advance(0.1);
+    const double start = walk.GetNormalizedTime();
+    Advance(1);
+    EXPECT_NEAR(walk.GetNormalizedTime() - start, 0.75, 1e-4);
+    EXPECT_NEAR(run.GetNormalizedTime() - start, 0.75, 1e-4);
+    EXPECT_EQ(run.GetSpeed(), 1);
+}
+
+TEST_F(Animated, MixAndAddStates) {
+    // One for the whole body, one for the hand only, and one on top.
+    const AnimationCurve<float> line = Line(0, 3, 1, 3);
+    AnimationState& body = AddClip("body", 1, 1);
+    body.GetClip()->SetCurve("Arm/Hand", Transform::kClassID, {}, "localPosition.x", &line);
+    AnimationState& wave = AddClip("wave", 7, 7);
+    wave.GetClip()->SetCurve("Arm/Hand", Transform::kClassID, {}, "localPosition.x", &line);
+    wave.GetClip()->SetCurve("Arm/Hand", Transform::kClassID, {}, "localScale.x", &line);
+    wave.SetLayer(1);
+    AnimationState& breath = AddClip("breath", 10, 12);
+    breath.SetBlendMode(kAdditive);
+    breath.SetLayer(2);
+    m_Animation->SetWrapMode(kWrapClampForever);
+    for (const char* name : {"body", "wave"}) m_Animation->Play(name, kStopSameLayer);
+    EXPECT_EQ(Advance(0.1), 7);
+    wave.AddMixingTransform(m_Hand, true);
+    EXPECT_EQ(Advance(0.1), 1);
+    EXPECT_EQ(m_Hand->GetLocalScale().x, 3);
+    m_Animation->Blend("breath", 0.5f, 0);
+    Advance(0);
+    EXPECT_NEAR(Advance(0.5), 1.5f, 1e-5f);
+}
+
+TEST_F(Animated, TurnTheShorterWayBetweenStates) {
+    // The same rotation twice, once by the negative quaternion.
+    for (const float sign : {1.0f, -1.0f}) {
+        AnimationClip* clip = NewObject<AnimationClip>();
+        const AnimationCurve<float> y = Line(0, 0.6f * sign, 1, 0.6f * sign),
+                                    w = Line(0, 0.8f * sign, 1, 0.8f * sign);
+        clip->SetCurve("Arm", Transform::kClassID, {}, "localRotation.y", &y);
+        clip->SetCurve("Arm", Transform::kClassID, {}, "localRotation.w", &w);
+        const std::string name = sign > 0 ? "a" : "b";
+        m_Animation->AddClip(*clip, name);
+        m_Animation->Blend(name, 1, 0);
+    }
+    Advance(0.1);
+    EXPECT_NEAR(std::abs(Dot(m_Arm->GetLocalRotation(), {0, 0.6f, 0, 0.8f})), 1, 1e-5f);
+}
+
+TEST_F(Animated, SetFieldsOfComponents) {
+    Light* light =
+        static_cast<Light*>(AddComponent(*m_Arm->GetGameObject(), Light::kClassID, nullptr, nullptr));
+    AnimationState& state = AddClip("glow", 0, 0);
+    const AnimationCurve<float> up = Line(0, 0, 1, 4), down = Line(0, 1, 1, 0);
+    const auto set = [&](const char* property, const AnimationCurve<float>& curve) {
+        state.GetClip()->SetCurve("Arm", Light::kClassID, {}, property, &curve);
+    };
+    set("m_Intensity", up);
+    set("m_Color.g", up);
+    set("m_Enabled", down);
+    // Neither a number nor there: they animate nothing.
+    set("m_Type", up);
+    set("m_Warmth", up);
+    m_Animation->Play("glow", kStopAll);
+    Advance(0.25);
+    EXPECT_EQ(light->GetIntensity(), 1);
+    EXPECT_EQ(light->GetColor().g, 1);
+    EXPECT_TRUE(light->IsAddedToManager());
+    Advance(0.75);
+    EXPECT_FALSE(light->IsAddedToManager());
+    EXPECT_EQ(light->GetType(), kLightPoint);
+
+    SampleAnimation(*m_Body, *state.GetClip(), 0.5f, kWrapOnce);
+    EXPECT_EQ(light->GetIntensity(), 2);
+    EXPECT_TRUE(light->IsAddedToManager());
+}
+
+TEST_F(Animated, SurviveWhatTheyAnimate) {
+    AnimationClip& clip = MakeClip("walk", 1, 1);
+    // Two animations move the same hand.
+    Animation* second =
+        static_cast<Animation*>(AddComponent(*m_Arm->GetGameObject(), Animation::kClassID, nullptr, nullptr));
+    AddClip("body", 1, 1, 1, "Arm/Hand").SetWrapMode(kWrapLoop);
+    second->AddClip(MakeClip("arm", 2, 2, 1, "Hand"), "arm");
+    second->SetWrapMode(kWrapLoop);
+    m_Animation->Play("body", kStopAll);
+    second->Play("arm", kStopAll);
+    Advance(0.1);
+    EXPECT_EQ(m_Hand->GetLocalPosition().x, 2);
+    DestroyObjectNow(m_Hand->GetGameObject());
+    Advance(0.1);
+    // One that has come since under the same name is animated in its place.
+    m_Hand = MakeChild("Hand", *m_Arm->GetGameObject());
+    m_Animation->AddClip(clip, "walk");
+    m_Animation->Play("walk", kStopAll);
+    EXPECT_EQ(Advance(0.1), 1);
+
+    DestroyObjectNow(&clip);
+    m_Arm->SetLocalPosition({5, 0, 0});
+    EXPECT_EQ(Advance(0.1), 5);
+    EXPECT_EQ(m_Animation->GetState("walk")->GetClip(), nullptr);
+}
+
+TEST_F(Animated, RestWhileNobodySeesThem) {
+    AddClip("walk", 0, 1).SetWrapMode(kWrapClampForever);
+    m_Animation->Play("walk", kStopAll);
+    m_Animation->EnableVisibilityCulling();
+    EXPECT_EQ(Advance(0.5), 0);
+    m_Animation->RendererVisibilityChanged(true);
+    EXPECT_EQ(m_Arm->GetLocalPosition().x, 0.5f);
+    EXPECT_EQ(Advance(0.25), 0.75f);
+    m_Animation->RendererVisibilityChanged(false);
+    EXPECT_EQ(Advance(0.25), 0.75f);
+}
