@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "Platform/AudioQueue.h"
 #include "Platform/Clock.h"
 #include "Platform/Fingers.h"
 #include "Platform/Folders.h"
@@ -64,6 +65,7 @@ void Application::Run() {
         if (m_Quit) break;
         UpdateLayers(m_Active);
         MainLocationService().Update();
+        UpdateAudioQueues();
         m_Delegate.RunFrame();
         RefreshWindow();
     }

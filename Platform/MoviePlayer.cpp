@@ -26,8 +26,7 @@ void MoviePlayer::Play() {
     if (m_State != State::Ready) return;
     m_State = State::Playing;
     m_LastUpdate = ClockSeconds();
-    // Recorded input runs faster than anybody could listen.
-    if (m_HasSound && !IsClockDrivenByFrames()) {
+    if (m_HasSound) {
         m_Sound = std::make_unique<SoundOutput>(kMovieSoundRate);
         m_Sound->SetPaused(false);
     }

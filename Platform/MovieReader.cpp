@@ -1,35 +1,18 @@
 #include "Platform/MovieReader.h"
 
 extern "C" {
-#include <libavcodec/avcodec.h>
-#include <libavformat/avformat.h>
-#include <libswresample/swresample.h>
 #include <libswscale/swscale.h>
 }
 
 #include <algorithm>
 #include <cmath>
 
+#include "Platform/MediaCodecs.h"
+
 namespace Platform {
 
 // Larger pictures are made smaller: the window does not show more.
 static constexpr int kLongestSide = 1024;
-
-struct FreeFormat {
-    void operator()(AVFormatContext* format) const { avformat_close_input(&format); }
-};
-struct FreeDecoder {
-    void operator()(AVCodecContext* decoder) const { avcodec_free_context(&decoder); }
-};
-struct FreeFrame {
-    void operator()(AVFrame* frame) const { av_frame_free(&frame); }
-};
-struct FreePacket {
-    void operator()(AVPacket* packet) const { av_packet_free(&packet); }
-};
-struct FreeResampler {
-    void operator()(SwrContext* resampler) const { swr_free(&resampler); }
-};
 
 // One stream of the file with its decoder; without a decoder there is none of its kind.
 struct MovieStream {
@@ -45,10 +28,9 @@ struct MovieReader::Streams {
     MovieStream video;
     MovieStream audio;
     SwsContext* scaler = nullptr;
-    std::unique_ptr<SwrContext, FreeResampler> resampler{swr_alloc()};
+    SampleConverter converter{kMovieSoundRate, 2};
     std::unique_ptr<AVPacket, FreePacket> packet{av_packet_alloc()};
     std::unique_ptr<AVFrame, FreeFrame> frame{av_frame_alloc()};
-    std::unique_ptr<AVFrame, FreeFrame> converted{av_frame_alloc()};  // sound for the player
     double startTime = 0;
     double endTime = 0;
     bool drained = false;
@@ -61,25 +43,19 @@ struct MovieReader::Streams {
     double FrameTime(const MovieStream& stream) const;
 };
 
-static std::string DescribeError(int code) {
-    char text[AV_ERROR_MAX_STRING_SIZE] = {};
-    av_strerror(code, text, sizeof text);
-    return text;
-}
-
 // The reason why it cannot be decoded, or nothing. A file without such a stream is no error.
 std::string MovieReader::Streams::OpenStream(AVMediaType kind, MovieStream& stream) {
     const AVCodec* codec = nullptr;
     const int index = av_find_best_stream(format.get(), kind, -1, -1, &codec, 0);
     if (index == AVERROR_STREAM_NOT_FOUND) return {};
-    if (index < 0) return DescribeError(index);
+    if (index < 0) return DescribeMediaError(index);
     const AVStream* source = format->streams[index];
     stream.decoder.reset(avcodec_alloc_context3(codec));
     int result = avcodec_parameters_to_context(stream.decoder.get(), source->codecpar);
     if (result >= 0) result = avcodec_open2(stream.decoder.get(), codec, nullptr);
     if (result < 0) {
         stream.decoder.reset();
-        return DescribeError(result);
+        return DescribeMediaError(result);
     }
     stream.index = index;
     stream.secondsPerTick = av_q2d(source->time_base);
@@ -112,7 +88,7 @@ std::unique_ptr<MovieReader> MovieReader::Open(const std::string& url, const std
     streams->format.reset(format);
     if (result >= 0) result = avformat_find_stream_info(format, nullptr);
     if (result < 0) {
-        error = DescribeError(result);
+        error = DescribeMediaError(result);
         return nullptr;
     }
     if (format->start_time != AV_NOPTS_VALUE) streams->startTime = double(format->start_time) / AV_TIME_BASE;
@@ -173,25 +149,11 @@ void MovieReader::Streams::TakePicture(std::vector<MoviePicture>& pictures) {
 }
 
 void MovieReader::Streams::TakeSound(std::vector<MovieSound>& sounds) {
-    const auto convert = [this] {
-        av_frame_unref(converted.get());
-        converted->ch_layout = AV_CHANNEL_LAYOUT_STEREO;
-        converted->format = AV_SAMPLE_FMT_S16;
-        converted->sample_rate = kMovieSoundRate;
-        return swr_convert_frame(resampler.get(), converted.get(), frame.get());
-    };
-    int result = convert();
-    if (result == AVERROR_INPUT_CHANGED) {
-        swr_close(resampler.get());
-        result = convert();
-    }
-    if (result < 0 || converted->nb_samples == 0) return;
-
     MovieSound sound;
     sound.time = FrameTime(audio);
-    const auto* samples = reinterpret_cast<const int16_t*>(converted->data[0]);
-    sound.samples.assign(samples, samples + size_t(converted->nb_samples) * 2);
-    endTime = std::max(endTime, sound.time + double(converted->nb_samples) / kMovieSoundRate);
+    converter.Convert(*frame, sound.samples);
+    if (sound.samples.empty()) return;
+    endTime = std::max(endTime, sound.time + double(sound.samples.size() / 2) / kMovieSoundRate);
     sounds.push_back(std::move(sound));
 }
 
@@ -224,7 +186,7 @@ bool MovieReader::Read(std::vector<MoviePicture>& pictures, std::vector<MovieSou
     }
     streams.drained = true;
     if (result != AVERROR_EOF) {
-        error = DescribeError(result);
+        error = DescribeMediaError(result);
         return false;
     }
     streams.Decode(streams.video, nullptr, pictures, sounds);

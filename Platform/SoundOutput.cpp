@@ -2,6 +2,9 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+
+#include "Platform/Clock.h"
 #include "Runtime/Utilities/Report.h"
 
 namespace Platform {
@@ -9,32 +12,78 @@ namespace Platform {
 static constexpr int kChannels = 2;
 
 SoundOutput::SoundOutput(int samplesPerSecond) : m_SamplesPerSecond(samplesPerSecond) {
+    if (IsClockDrivenByFrames()) return;
     SDL_AudioSpec wanted = {};
     wanted.freq = samplesPerSecond;
     wanted.format = AUDIO_S16SYS;
     wanted.channels = kChannels;
     wanted.samples = 1024;
+    wanted.callback = FeedDevice;
+    wanted.userdata = this;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
         m_Device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    if (m_Device == 0) PrintConsole("No sound device: %s\n", SDL_GetError());
-}
-
-SoundOutput::~SoundOutput() {
-    if (m_Device != 0) SDL_CloseAudioDevice(m_Device);
+    if (m_Device != 0) return;
+    PrintConsole("No sound device: %s\n", SDL_GetError());
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-void SoundOutput::Queue(std::span<const int16_t> samples) {
-    if (m_Device != 0) SDL_QueueAudio(m_Device, samples.data(), Uint32(samples.size_bytes()));
+SoundOutput::~SoundOutput() {
+    if (m_Device == 0) return;
+    SDL_CloseAudioDevice(m_Device);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-double SoundOutput::QueuedSeconds() const {
-    if (m_Device == 0) return 0;
-    return double(SDL_GetQueuedAudioSize(m_Device)) / (sizeof(int16_t) * kChannels * m_SamplesPerSecond);
+void SoundOutput::FeedDevice(void* outputPointer, uint8_t* bytes, int byteCount) {
+    SoundOutput& output = *static_cast<SoundOutput*>(outputPointer);
+    int16_t* to = reinterpret_cast<int16_t*>(bytes);
+    const size_t wanted = size_t(byteCount) / sizeof(int16_t);
+    std::lock_guard lock(output.m_Lock);
+    const size_t count = std::min(wanted, output.CountWaiting());
+    const float volume = output.m_Volume;
+    std::transform(output.m_Samples.begin() + ptrdiff_t(output.m_Next),
+                   output.m_Samples.begin() + ptrdiff_t(output.m_Next + count), to,
+                   [volume](int16_t sample) { return int16_t(float(sample) * volume); });
+    std::fill(to + count, to + wanted, int16_t(0));
+    output.m_Next += count;
+}
+
+void SoundOutput::LetTimePass() {
+    if (m_Device != 0) return;
+    const double now = ClockSeconds();
+    if (!m_IsPaused) {
+        // A sum of small steps may fall just short of the time that was meant.
+        const double passed = (now - m_PassedUntil) * m_SamplesPerSecond + 0.5;
+        m_Next += std::min(size_t(std::max(0.0, passed)) * kChannels, CountWaiting());
+    }
+    m_PassedUntil = now;
+}
+
+void SoundOutput::Queue(std::span<const int16_t> samples) {
+    std::lock_guard lock(m_Lock);
+    LetTimePass();
+    m_Samples.erase(m_Samples.begin(), m_Samples.begin() + ptrdiff_t(m_Next));
+    m_Next = 0;
+    m_Samples.insert(m_Samples.end(), samples.begin(), samples.end());
+}
+
+double SoundOutput::QueuedSeconds() {
+    std::lock_guard lock(m_Lock);
+    LetTimePass();
+    return double(CountWaiting()) / (kChannels * m_SamplesPerSecond);
 }
 
 void SoundOutput::SetPaused(bool paused) {
+    {
+        std::lock_guard lock(m_Lock);
+        LetTimePass();
+        m_IsPaused = paused;
+    }
     if (m_Device != 0) SDL_PauseAudioDevice(m_Device, paused);
+}
+
+void SoundOutput::SetVolume(float volume) {
+    std::lock_guard lock(m_Lock);
+    m_Volume = std::clamp(volume, 0.0f, 1.0f);
 }
 
 }  // namespace Platform

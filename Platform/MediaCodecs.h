@@ -1,0 +1,56 @@
+#pragma once
+
+// What the readers and decoders of movies and sound share. Only their source files include it.
+
+extern "C" {
+#include <libavcodec/avcodec.h>
+#include <libavformat/avformat.h>
+#include <libswresample/swresample.h>
+}
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Platform {
+
+struct FreeFormat {
+    void operator()(AVFormatContext* format) const { avformat_close_input(&format); }
+};
+struct FreeDecoder {
+    void operator()(AVCodecContext* decoder) const { avcodec_free_context(&decoder); }
+};
+struct FreeFrame {
+    void operator()(AVFrame* frame) const { av_frame_free(&frame); }
+};
+struct FreePacket {
+    void operator()(AVPacket* packet) const { av_packet_free(&packet); }
+};
+struct FreeResampler {
+    void operator()(SwrContext* resampler) const { swr_free(&resampler); }
+};
+
+std::string DescribeMediaError(int code);
+
+// Gives 16-bit samples of one rate and number of channels, whatever a decoder gives.
+class SampleConverter {
+ public:
+    SampleConverter(int samplesPerSecond, int channels)
+        : m_SamplesPerSecond(samplesPerSecond), m_Channels(channels) {}
+
+    // Appends the frame's samples, the channels in turns.
+    void Convert(const AVFrame& frame, std::vector<int16_t>& samples);
+
+ private:
+    int m_SamplesPerSecond;
+    int m_Channels;
+    std::unique_ptr<SwrContext, FreeResampler> m_Resampler{swr_alloc()};
+    std::unique_ptr<AVFrame, FreeFrame> m_Converted{av_frame_alloc()};
+};
+
+// The compressed sound that clips may hold, by the formatID of SoundFormat. 0 and AV_CODEC_ID_NONE: another.
+uint32_t GetSoundFormatID(AVCodecID codec);
+AVCodecID GetSoundCodec(uint32_t formatID);
+
+}  // namespace Platform

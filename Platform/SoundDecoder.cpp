@@ -1,0 +1,57 @@
+#include "Platform/SoundDecoder.h"
+
+#include <algorithm>
+
+#include "Platform/MediaCodecs.h"
+
+namespace Platform {
+
+static constexpr double kHighestSampleRate = 384000;
+static constexpr uint32_t kMostChannels = 8;
+
+struct SoundDecoder::Codec {
+    std::unique_ptr<AVCodecContext, FreeDecoder> decoder;
+    std::unique_ptr<AVPacket, FreePacket> packet{av_packet_alloc()};
+    std::unique_ptr<AVFrame, FreeFrame> frame{av_frame_alloc()};
+    SampleConverter converter{kDecodedSoundRate, 2};
+};
+
+SoundDecoder::SoundDecoder(std::unique_ptr<Codec> codec) : m_Codec(std::move(codec)) {}
+
+SoundDecoder::~SoundDecoder() = default;
+
+std::unique_ptr<SoundDecoder> SoundDecoder::Open(const SoundFormat& format, std::span<const uint8_t> cookie) {
+    av_log_set_level(AV_LOG_QUIET);
+    const AVCodec* codec = avcodec_find_decoder(GetSoundCodec(format.formatID));
+    const bool isSensible = format.sampleRate >= 1 && format.sampleRate <= kHighestSampleRate &&
+                            format.channelsPerFrame >= 1 && format.channelsPerFrame <= kMostChannels;
+    if (codec == nullptr || !isSensible) return nullptr;
+
+    auto opened = std::make_unique<Codec>();
+    opened->decoder.reset(avcodec_alloc_context3(codec));
+    AVCodecContext* decoder = opened->decoder.get();
+    decoder->sample_rate = int(format.sampleRate);
+    av_channel_layout_default(&decoder->ch_layout, int(format.channelsPerFrame));
+    decoder->bits_per_coded_sample = int(format.bitsPerChannel);
+    if (!cookie.empty()) {
+        // The decoder frees it, and may read a little behind its end.
+        decoder->extradata = static_cast<uint8_t*>(av_mallocz(cookie.size() + AV_INPUT_BUFFER_PADDING_SIZE));
+        std::copy(cookie.begin(), cookie.end(), decoder->extradata);
+        decoder->extradata_size = int(cookie.size());
+    }
+    if (avcodec_open2(decoder, codec, nullptr) < 0) return nullptr;
+    return std::unique_ptr<SoundDecoder>(new SoundDecoder(std::move(opened)));
+}
+
+void SoundDecoder::Decode(std::span<const uint8_t> packet, std::vector<int16_t>& samples) {
+    // An empty packet would mean the end of the stream.
+    if (packet.empty() || av_new_packet(m_Codec->packet.get(), int(packet.size())) < 0) return;
+    std::copy(packet.begin(), packet.end(), m_Codec->packet->data);
+    const int result = avcodec_send_packet(m_Codec->decoder.get(), m_Codec->packet.get());
+    av_packet_unref(m_Codec->packet.get());
+    if (result < 0) return;
+    while (avcodec_receive_frame(m_Codec->decoder.get(), m_Codec->frame.get()) >= 0)
+        m_Codec->converter.Convert(*m_Codec->frame, samples);
+}
+
+}  // namespace Platform
