@@ -8,9 +8,6 @@
 
 class Collider;
 class Rigidbody;
-namespace PhysicsKit {
-class Scene;
-}
 
 // One point where two colliders touched.
 struct CollisionContact {
@@ -33,6 +30,3 @@ struct Collision {
     Vector3f relativeVelocity;
     std::vector<CollisionContact> contacts;
 };
-
-// Tells scripts what touched in the scene's last step.
-void DispatchPhysicsReports(const PhysicsKit::Scene& scene);

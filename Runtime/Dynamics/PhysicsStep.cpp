@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "Runtime/Dynamics/Collision.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
+#include "Runtime/Dynamics/PhysicsReports.h"
 #include "Runtime/Dynamics/Rigidbody.h"
 #include "Runtime/Input/TimeManager.h"
 

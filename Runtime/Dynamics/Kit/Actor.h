@@ -33,7 +33,7 @@ class Actor {
     Actor& operator=(const Actor&) = delete;
 
     // An actor outside of a scene keeps all that it is, and takes part in nothing.
-    void EnterScene(Scene& scene);
+    virtual void EnterScene(Scene& scene);
     virtual void LeaveScene();
     Scene* GetScene() const { return m_Scene; }
 

@@ -3,8 +3,10 @@
 #include <BulletDynamics/Dynamics/btRigidBody.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/Kit/Wheel.h"
 #include "Runtime/Utilities/Report.h"
@@ -40,6 +42,7 @@ Body::Body(Rigidbody* rigidbody, const SceneSettings& defaults)
 }
 
 Body::~Body() {
+    for (Joint* joint : std::exchange(m_Joints, {})) joint->OnBodyDestroyed(*this);
     Body::LeaveScene();
 }
 
@@ -47,7 +50,13 @@ btRigidBody& Body::GetRigid() const {
     return static_cast<btRigidBody&>(GetObject());
 }
 
+void Body::EnterScene(Scene& scene) {
+    Actor::EnterScene(scene);
+    UpdateJoints();
+}
+
 void Body::LeaveScene() {
+    for (Joint* joint : m_Joints) joint->OnBodyLeaves();
     Actor::LeaveScene();
     GetRigid().clearForces();
     m_HasTarget = false;
@@ -205,16 +214,16 @@ bool Body::UpdateMassFromShapes(float density, float mass) {
     GetPrincipalInertia(moments, axes.rotation, inertiaPerMass);
     SetMass(mass > 0 ? mass : moments.volume * density);
     SetInertia(inertiaPerMass * m_Mass);
-    SetFrame(origin * axes);
+    SetMassFrame(origin * axes);
     return true;
 }
 
 void Body::SetCenterOfMass(const Vector3f& center) {
-    if (IsAccepted(center)) SetFrame({center, GetFrame().rotation});
+    if (IsAccepted(center)) SetMassFrame({center, GetFrame().rotation});
 }
 
 void Body::SetInertiaRotation(const Quaternionf& rotation) {
-    SetFrame({GetFrame().position, QuaternionNormalize(rotation)});
+    SetMassFrame({GetFrame().position, QuaternionNormalize(rotation)});
 }
 
 void Body::SetInertia(const Vector3f& inertia) {
@@ -223,6 +232,15 @@ void Body::SetInertia(const Vector3f& inertia) {
     const float least = std::max({inertia.x, inertia.y, inertia.z, kLeastMass}) * 0.001f;
     m_Inertia = Vector3f::Max(inertia, Vector3f::one * least);
     UpdateMassProperties();
+}
+
+void Body::SetMassFrame(const Pose& frame) {
+    SetFrame(frame);
+    UpdateJoints();
+}
+
+void Body::UpdateJoints() {
+    for (Joint* joint : m_Joints) joint->OnBodyChanged();
 }
 
 void Body::UpdateMassProperties() {

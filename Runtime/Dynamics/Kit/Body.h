@@ -6,6 +6,7 @@ class btRigidBody;
 
 namespace PhysicsKit {
 
+class Joint;
 struct SceneSettings;
 
 // What a force is meant to be.
@@ -18,6 +19,7 @@ class Body final : public Actor {
     Body(Rigidbody* rigidbody, const SceneSettings& defaults);
     ~Body() override;
 
+    void EnterScene(Scene& scene) override;
     void LeaveScene() override;
     void SetPose(const Pose& pose) override;
     // Kinematic bodies arrive at the end of the next step, with the speed that it takes; others at once.
@@ -82,6 +84,12 @@ class Body final : public Actor {
     float GetSleepAngularVelocity() const;
     void SetSleepVelocities(float linear, float angular);
 
+    // For joints.
+    void AddJoint(Joint& joint) { m_Joints.push_back(&joint); }
+    void RemoveJoint(Joint& joint) { std::erase(m_Joints, &joint); }
+    btRigidBody& GetRigid() const;
+    const Pose& GetMassFrame() const { return GetFrame(); }
+
     // Around each step of the scene.
     void PrepareStep(float deltaTime);
     void FinishStep();
@@ -89,8 +97,9 @@ class Body final : public Actor {
 
  private:
     Motion GetMotion() const override { return m_IsKinematic ? kKinematic : kDynamic; }
-    btRigidBody& GetRigid() const;
     void UpdateMassProperties();
+    void SetMassFrame(const Pose& frame);
+    void UpdateJoints();
 
     Rigidbody* m_Rigidbody;
     bool m_IsKinematic = false;
@@ -103,6 +112,8 @@ class Body final : public Actor {
     float m_Mass = 1;
     Vector3f m_Inertia = Vector3f::one;
     Vector3f m_VelocityBeforeStep;
+
+    std::vector<Joint*> m_Joints;
 
     // Of a kinematic body.
     bool m_HasTarget = false;

@@ -7,6 +7,7 @@
 
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Kit/SurfaceContact.h"
 #include "Runtime/Dynamics/Kit/TouchReports.h"
 #include "Runtime/Dynamics/Kit/Wheel.h"
@@ -16,6 +17,11 @@ namespace PhysicsKit {
 
 // How long a body has to be slow before it falls asleep, in seconds.
 constexpr float kTimeUntilSleep = 0.4f;
+
+// What counts as one iteration of the solver takes several rounds of Bullet's; with joints, which are stiffer
+// than contacts, more.
+constexpr int kRoundsPerIteration = 2;
+constexpr int kRoundsPerIterationOfJoints = 5;
 
 // Decides in each step about every pair of objects whose boxes overlap.
 static void CollidePair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
@@ -70,16 +76,44 @@ void Scene::Simulate(float deltaTime) {
     btContactSolverInfo& solver = m_World->dynamics.getSolverInfo();
     solver.m_linearSlop = settings.allowedPenetration;
     solver.m_restitutionVelocityThreshold = settings.bounceThreshold;
-    solver.m_numIterations = 1;
+    int iterations = 1;
     for (Body* body : m_Bodies) {
         body->PrepareStep(deltaTime);
         // All bodies are solved together.
-        if (body->IsAwake())
-            solver.m_numIterations = std::max(solver.m_numIterations, body->GetSolverIterations());
+        if (body->IsAwake()) iterations = std::max(iterations, body->GetSolverIterations());
     }
+    solver.m_numIterations =
+        iterations * (m_Joints.empty() ? kRoundsPerIteration : kRoundsPerIterationOfJoints);
+    for (Joint* joint : m_Joints) joint->PrepareStep(deltaTime);
     m_World->dynamics.stepSimulation(deltaTime, 0);
     for (Body* body : m_Bodies) body->FinishStep();
     m_Reports->Collect(m_World->dispatcher, deltaTime);
+    BreakJoints(deltaTime);
+}
+
+void Scene::BreakJoints(float deltaTime) {
+    m_BrokenJoints.clear();
+    std::vector<Joint*> broken;
+    for (Joint* joint : m_Joints) {
+        float impulse = 0;
+        if (!joint->FinishStep(deltaTime, impulse)) continue;
+        broken.push_back(joint);
+        m_BrokenJoints.push_back({joint->GetComponent(), impulse});
+    }
+    for (Joint* joint : broken) joint->Break();
+}
+
+void Scene::AddJoint(Joint& joint, btTypedConstraint& constraint) {
+    m_Joints.push_back(&joint);
+    m_World->dynamics.addConstraint(&constraint, true);
+    // What is tied together no longer collides.
+    DropContacts(constraint.getRigidBodyA());
+    DropContacts(constraint.getRigidBodyB());
+}
+
+void Scene::RemoveJoint(Joint& joint, btTypedConstraint& constraint) {
+    std::erase(m_Joints, &joint);
+    m_World->dynamics.removeConstraint(&constraint);
 }
 
 void Scene::AddActor(Actor& actor) {

@@ -9,11 +9,16 @@
 #include "Runtime/Math/Ray.h"
 
 class btCollisionObject;
+class btTypedConstraint;
+namespace Orvel {
+class Joint;
+}
 
 namespace PhysicsKit {
 
 class Actor;
 class Body;
+class Joint;
 class Shape;
 class TouchReports;
 struct Pose;
@@ -63,6 +68,11 @@ struct SceneSettings {
     float maxAngularVelocity = 7;
 };
 
+struct JointBreak {
+    Orvel::Joint* component;
+    float impulse;
+};
+
 // A world of actors that meet each other.
 class Scene {
  public:
@@ -82,6 +92,8 @@ class Scene {
     // One step. What it did to the actors, and what touched in it, can be read afterwards.
     void Simulate(float deltaTime);
     const TouchReports& GetReports() const { return *m_Reports; }
+    // The joints that were torn apart in the last step. They do nothing any more.
+    const std::vector<JointBreak>& GetBrokenJoints() const { return m_BrokenJoints; }
 
     // The nearest hit, any, or all, in no order. Rays that begin inside of a shape don't meet it.
     bool Raycast(const RayQuery& query, RayHit& hit) const;
@@ -103,6 +115,8 @@ class Scene {
     void AddActor(Actor& actor);
     void RemoveActor(Actor& actor);
     void ForgetShape(const Shape& shape);
+    void AddJoint(Joint& joint, btTypedConstraint& constraint);
+    void RemoveJoint(Joint& joint, btTypedConstraint& constraint);
     void AddObject(btCollisionObject& object, int group, int mask);
     void RemoveObject(btCollisionObject& object);
     void UpdateBounds(btCollisionObject& object);
@@ -112,6 +126,8 @@ class Scene {
 
  private:
     struct World;
+
+    void BreakJoints(float deltaTime);
 
     template <class Visit>
     void VisitAlongRay(const RayQuery& query, Visit visit) const;
@@ -123,6 +139,8 @@ class Scene {
     std::unique_ptr<TouchReports> m_Reports;
     std::vector<Actor*> m_Actors;
     std::vector<Body*> m_Bodies;
+    std::vector<Joint*> m_Joints;
+    std::vector<JointBreak> m_BrokenJoints;
     Vector3f m_Gravity;
 };
 

@@ -1,7 +1,10 @@
-#include "Runtime/Dynamics/Collision.h"
+#include "Runtime/Dynamics/PhysicsReports.h"
 
+#include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Message.h"
 #include "Runtime/Dynamics/Collider.h"
+#include "Runtime/Dynamics/Collision.h"
+#include "Runtime/Dynamics/Joint.h"
 #include "Runtime/Dynamics/Kit/Actor.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/Kit/TouchReports.h"
@@ -18,7 +21,14 @@ static const MessageIdentifier kOnCollisionEnter("OnCollisionEnter", kScriptMess
 static const MessageIdentifier kOnCollisionExit("OnCollisionExit", kScriptMessage, kCollisionTag);
 static const MessageIdentifier kOnCollisionStay("OnCollisionStay", kScriptMessage, kCollisionTag);
 
+static const MessageIdentifier kOnJointBreak("OnJointBreak", kScriptMessage, GetMessageTypeTag<float>());
+
 namespace {
+
+struct BrokenJoint {
+    PPtr<Orvel::Joint> joint;
+    float impulse;
+};
 
 struct TriggerTouch {
     TriggerEvent event;
@@ -58,6 +68,18 @@ static void DispatchCollision(Collision& collision) {
     }
 }
 
+// The joint goes after the message.
+static void DispatchJointBreak(const BrokenJoint& broken) {
+    const Orvel::Joint* joint = broken.joint;
+    if (joint && joint->IsGameObjectActive())
+        joint->GetGameObject()->DispatchMessage(kOnJointBreak, broken.impulse);
+    Orvel::Joint* left = broken.joint;
+    GameObject* gameObject = left ? left->GetGameObject() : nullptr;
+    if (!gameObject) return;
+    gameObject->DetachComponent(*left);
+    DestroyObjectNow(left);
+}
+
 static Collision ConvertReport(const PhysicsKit::ContactReport& report) {
     Collision collision;
     collision.events = report.events;
@@ -83,7 +105,11 @@ void DispatchPhysicsReports(const PhysicsKit::Scene& scene) {
     std::vector<Collision> collisions;
     for (const PhysicsKit::ContactReport& report : scene.GetReports().GetContactReports())
         collisions.push_back(ConvertReport(report));
+    std::vector<BrokenJoint> joints;
+    for (const PhysicsKit::JointBreak& broken : scene.GetBrokenJoints())
+        joints.push_back({broken.component, broken.impulse});
 
     for (const TriggerTouch& touch : triggers) DispatchTrigger(touch);
     for (Collision& collision : collisions) DispatchCollision(collision);
+    for (const BrokenJoint& joint : joints) DispatchJointBreak(joint);
 }

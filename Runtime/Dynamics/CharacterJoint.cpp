@@ -1,0 +1,93 @@
+#include "Runtime/Dynamics/CharacterJoint.h"
+
+#include <algorithm>
+
+#include "Runtime/Dynamics/JointLimitAxis.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Serialize/Transfer.h"
+
+namespace Orvel {
+
+IMPLEMENT_ENGINE_CLASS(CharacterJoint)
+
+template <class Context>
+void CharacterJoint::Transfer(Context& transfer) {
+    TransferConnection(transfer);
+    TransferAnchorAndAxis(transfer);
+    transfer.Transfer(m_SwingAxis, "m_SwingAxis");
+    transfer.Transfer(m_LowTwistLimit, "m_LowTwistLimit");
+    transfer.Transfer(m_HighTwistLimit, "m_HighTwistLimit");
+    transfer.Transfer(m_Swing1Limit, "m_Swing1Limit");
+    transfer.Transfer(m_Swing2Limit, "m_Swing2Limit");
+    TransferBreakLimits(transfer);
+}
+IMPLEMENT_ENGINE_FIELDS(CharacterJoint)
+
+void CharacterJoint::ApplyDefaults() {
+    Super::ApplyDefaults();
+    m_LowTwistLimit = {-20, 0, 0, 0};
+    m_HighTwistLimit = {70, 0, 0, 0};
+    m_Swing1Limit = {40, 0, 0, 0};
+    m_Swing2Limit = {};
+    m_RotationDrive = {m_RotationDrive.mode, 50, 5, 20};
+}
+
+void CharacterJoint::CheckConsistency() {
+    Super::CheckConsistency();
+    for (SoftJointLimit* limit : {&m_LowTwistLimit, &m_HighTwistLimit})
+        limit->limit = std::clamp(limit->limit, -180.0f, 180.0f);
+    for (SoftJointLimit* limit : {&m_Swing1Limit, &m_Swing2Limit})
+        limit->limit = std::clamp(limit->limit, 0.0f, 180.0f);
+}
+
+Joint::WorldFrame CharacterJoint::CalculateWorldFrame() const {
+    const Transform& transform = GetTransform();
+    WorldFrame frame{transform.TransformPoint(m_Anchor), transform.TransformDirection(GetUsableAxis()),
+                     transform.TransformDirection(m_SwingAxis)};
+    OrthoNormalize(frame.axis, frame.normal);
+    return frame;
+}
+
+PhysicsKit::JointSettings CharacterJoint::MakeSettings() const {
+    PhysicsKit::JointSettings settings;
+    for (PhysicsKit::JointAxis& axis : settings.linear) axis.freedom = PhysicsKit::kLocked;
+    for (PhysicsKit::JointAxis& axis : settings.angular) axis.freedom = PhysicsKit::kLimited;
+    SetLimits(settings.angular[0], m_LowTwistLimit, m_HighTwistLimit, kRadiansPerDegree);
+    SetSymmetricLimit(settings.angular[1], m_Swing1Limit, kRadiansPerDegree);
+    SetSymmetricLimit(settings.angular[2], m_Swing2Limit, kRadiansPerDegree);
+    return settings;
+}
+
+void CharacterJoint::SetSwingAxis(const Vector3f& axis) {
+    m_SwingAxis = axis;
+    UpdateFrames(kAxes);
+    MarkChanged();
+}
+
+void CharacterJoint::SetLimit(SoftJointLimit& limit, const SoftJointLimit& newLimit) {
+    limit = newLimit;
+    UpdateSettings();
+    MarkChanged();
+}
+
+void CharacterJoint::SetLowTwistLimit(const SoftJointLimit& limit) {
+    SetLimit(m_LowTwistLimit, limit);
+}
+
+void CharacterJoint::SetHighTwistLimit(const SoftJointLimit& limit) {
+    SetLimit(m_HighTwistLimit, limit);
+}
+
+void CharacterJoint::SetSwing1Limit(const SoftJointLimit& limit) {
+    SetLimit(m_Swing1Limit, limit);
+}
+
+void CharacterJoint::SetSwing2Limit(const SoftJointLimit& limit) {
+    SetLimit(m_Swing2Limit, limit);
+}
+
+void CharacterJoint::SetTargetRotation(const Quaternionf& rotation) {
+    if (GetKitJoint()) m_TargetRotation = QuaternionNormalize(rotation);
+}
+
+}  // namespace Orvel

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "Runtime/Dynamics/Joint.h"
+#include "Runtime/Dynamics/JointSettings.h"
+
+namespace Orvel {
+
+// Everything that a joint can do: each way to move is locked, limited or free, and may be driven. The x axis
+// is the joint's axis, y the secondary one. Positions and turns are those of the connected body as this one
+// sees it; with a joint that is configured in world space it is the other way round.
+class ConfigurableJoint : public Joint {
+    ENGINE_CLASS(ConfigurableJoint, Joint, 153)
+    ENGINE_FIELDS
+
+    using Joint::Joint;
+
+    void ApplyDefaults() override;
+
+    // What scripts and files set one by one; motions are Freedom values of the kit.
+    struct Settings {
+        int32_t m_XMotion = PhysicsKit::kFree;
+        int32_t m_YMotion = PhysicsKit::kFree;
+        int32_t m_ZMotion = PhysicsKit::kFree;
+        int32_t m_AngularXMotion = PhysicsKit::kFree;
+        int32_t m_AngularYMotion = PhysicsKit::kFree;
+        int32_t m_AngularZMotion = PhysicsKit::kFree;
+        // A distance for all limited directions; the others are in degrees.
+        SoftJointLimit m_LinearLimit;
+        SoftJointLimit m_LowAngularXLimit;
+        SoftJointLimit m_HighAngularXLimit;
+        SoftJointLimit m_AngularYLimit;
+        SoftJointLimit m_AngularZLimit;
+        Vector3f m_TargetPosition;
+        Vector3f m_TargetVelocity;
+        JointDrive m_XDrive;
+        JointDrive m_YDrive;
+        JointDrive m_ZDrive;
+        Quaternionf m_TargetRotation = Quaternionf::identity;
+        Vector3f m_TargetAngularVelocity;
+        // 0 for the two angular drives, any other for the one of the whole rotation.
+        int32_t m_RotationDriveMode = 0;
+        JointDrive m_AngularXDrive;
+        JointDrive m_AngularYZDrive;
+        JointDrive m_SlerpDrive;
+        // 0 for none.
+        int32_t m_ProjectionMode = 0;
+        float m_ProjectionDistance = 0.1f;
+        float m_ProjectionAngle = 5;
+    };
+
+    template <auto kField>
+    auto Get() const {
+        return m_Settings.*kField;
+    }
+    template <auto kField, class T>
+    void Set(T value) {
+        m_Settings.*kField = value;
+        UpdateSettings();
+        MarkChanged();
+    }
+
+    const Vector3f& GetSecondaryAxis() const { return m_SecondaryAxis; }
+    void SetSecondaryAxis(const Vector3f& axis);
+    // Both axes are directions of the world then.
+    bool GetConfiguredInWorldSpace() const { return m_ConfiguredInWorldSpace; }
+    void SetConfiguredInWorldSpace(bool isInWorldSpace);
+
+ protected:
+    PhysicsKit::JointSettings MakeSettings() const override;
+    WorldFrame CalculateWorldFrame() const override;
+    bool IsOwnEndFirst() const override { return !m_ConfiguredInWorldSpace; }
+
+ private:
+    Vector3f m_SecondaryAxis = Vector3f::yAxis;
+    Settings m_Settings;
+    bool m_ConfiguredInWorldSpace = false;
+};
+
+}  // namespace Orvel

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Runtime/Dynamics/Joint.h"
+#include "Runtime/Dynamics/JointSettings.h"
+
+namespace Orvel {
+
+// Turns about one axis, like a door.
+class HingeJoint : public Joint {
+    ENGINE_CLASS(HingeJoint, Joint, 59)
+    ENGINE_FIELDS
+
+    using Joint::Joint;
+
+    // Settings hold whether or not they are in use.
+    const JointMotor& GetMotor() const { return m_Motor; }
+    void SetMotor(const JointMotor& motor);
+    const JointLimits& GetLimits() const { return m_Limits; }
+    void SetLimits(const JointLimits& limits);
+    const JointSpring& GetSpring() const { return m_Spring; }
+    void SetSpring(const JointSpring& spring);
+    bool GetUseMotor() const { return m_UseMotor; }
+    void SetUseMotor(bool isUsed);
+    bool GetUseLimits() const { return m_UseLimits; }
+    void SetUseLimits(bool isUsed);
+    bool GetUseSpring() const { return m_UseSpring; }
+    void SetUseSpring(bool isUsed);
+
+    // Since the joint was made, in degrees, and degrees a second; 0 while the game object is inactive.
+    float GetAngle() const;
+    float GetVelocity() const;
+
+ protected:
+    PhysicsKit::JointSettings MakeSettings() const override;
+    bool IsOwnEndFirst() const override { return false; }
+
+ private:
+    void OnSettingChanged();
+
+    JointLimits m_Limits;
+    JointSpring m_Spring;
+    JointMotor m_Motor;
+    bool m_UseLimits = false;
+    bool m_UseMotor = false;
+    bool m_UseSpring = false;
+};
+
+}  // namespace Orvel

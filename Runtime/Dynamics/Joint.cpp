@@ -1,0 +1,163 @@
+#include "Runtime/Dynamics/Joint.h"
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Camera/GameObjectBounds.h"
+#include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Rigidbody.h"
+#include "Runtime/Graphics/Transform.h"
+
+using PhysicsKit::JointEnd;
+using PhysicsKit::Pose;
+
+namespace Orvel {
+
+IMPLEMENT_ENGINE_CLASS(Joint)
+
+Joint::~Joint() = default;
+
+Transform& Joint::GetTransform() const {
+    return *FindSibling<Transform>(*this);
+}
+
+void Joint::OnDataReady(int32_t) {
+    if (IsGameObjectActive()) {
+        CreateKitJoint();
+    } else {
+        ReleaseKitJoint();
+    }
+}
+
+void Joint::ApplyDefaults() {
+    // On top of what the game object shows.
+    AABB bounds;
+    const GameObject* gameObject = GetGameObject();
+    const bool isShown = gameObject && GetGameObjectLocalAABB(*gameObject, bounds);
+    m_Anchor = {0, isShown ? bounds.m_Center.y + bounds.m_Extent.y : 0, 0};
+    m_Axis = Vector3f::xAxis;
+}
+
+// ---- Frames
+
+Vector3f Joint::GetUsableAxis() const {
+    return SqrMagnitude(m_Axis) < Vector3f::epsilon ? Vector3f::xAxis : m_Axis;
+}
+
+Joint::WorldFrame Joint::CalculateWorldFrame() const {
+    const Transform& transform = GetTransform();
+    WorldFrame frame;
+    frame.anchor = transform.TransformPoint(m_Anchor);
+    frame.axis = transform.TransformDirection(GetUsableAxis());
+    frame.normal = Vector3f::Cross(transform.GetPosition() - frame.anchor, frame.axis);
+    OrthoNormalize(frame.axis, frame.normal);
+    return frame;
+}
+
+void Joint::GetLocalFrames(const Transform* connected, Pose& own, Pose& other) const {
+    const WorldFrame world = CalculateWorldFrame();
+    Matrix3x3f basis;
+    basis.SetBasis(world.axis, world.normal, Vector3f::Cross(world.axis, world.normal));
+    Pose frame{world.anchor};
+    MatrixToQuaternion(basis, frame.rotation);
+
+    const auto getLocal = [&](const Transform& transform) {
+        return Inverse(Pose{transform.GetPosition(), transform.GetRotation()}) * frame;
+    };
+    own = getLocal(GetTransform());
+    other = connected ? getLocal(*connected) : frame;
+}
+
+// ---- The joint in the scene
+
+void Joint::CreateKitJoint() {
+    Rigidbody* own = FindSibling<Rigidbody>(*this);
+    if (!own) {
+        ReleaseKitJoint();
+        return;
+    }
+    const auto getBody = [](Rigidbody& rigidbody) {
+        rigidbody.Create(true);
+        rigidbody.SyncActorPose();
+        return &rigidbody.GetBody();
+    };
+    // A body that is not there ties the joint to the world.
+    Rigidbody* connected = m_ConnectedBody;
+    if (connected && (connected == own || !connected->IsGameObjectActive())) connected = nullptr;
+    JointEnd ownEnd{getBody(*own), {}};
+    JointEnd otherEnd{connected ? getBody(*connected) : nullptr, {}};
+
+    const int ownIndex = IsOwnEndFirst() ? 0 : 1;
+    const bool isSame = m_KitJoint && m_KitJoint->GetEnd(ownIndex).body == ownEnd.body &&
+                        m_KitJoint->GetEnd(1 - ownIndex).body == otherEnd.body;
+    if (isSame) {
+        UpdateSettings();
+        return;
+    }
+    ReleaseKitJoint();
+    GetLocalFrames(connected ? FindSibling<Transform>(*connected) : nullptr, ownEnd.frame, otherEnd.frame);
+    m_KitJoint = std::make_unique<PhysicsKit::Joint>(this, ownIndex == 0 ? ownEnd : otherEnd,
+                                                     ownIndex == 0 ? otherEnd : ownEnd, MakeWholeSettings());
+}
+
+PhysicsKit::JointSettings Joint::MakeWholeSettings() const {
+    PhysicsKit::JointSettings settings = MakeSettings();
+    settings.breakForce = m_BreakForce;
+    settings.breakTorque = m_BreakTorque;
+    return settings;
+}
+
+void Joint::UpdateSettings() {
+    if (m_KitJoint) m_KitJoint->SetSettings(MakeWholeSettings());
+}
+
+void Joint::UpdateFrames(int32_t parts) {
+    if (!m_KitJoint) return;
+    const int ownIndex = IsOwnEndFirst() ? 0 : 1;
+    const PhysicsKit::Body* connected = m_KitJoint->GetEnd(1 - ownIndex).body;
+    Pose frames[2];
+    GetLocalFrames(connected ? FindSibling<Transform>(*connected->GetRigidbody()) : nullptr, frames[ownIndex],
+                   frames[1 - ownIndex]);
+    for (const int end : {0, 1}) {
+        const Pose& present = m_KitJoint->GetEnd(end).frame;
+        if (!(parts & kAnchors)) frames[end].position = present.position;
+        if (!(parts & kAxes)) frames[end].rotation = present.rotation;
+    }
+    m_KitJoint->SetFrames(frames[0], frames[1]);
+}
+
+// ---- Settings
+
+Rigidbody* Joint::GetConnectedBody() const {
+    return m_ConnectedBody;
+}
+
+void Joint::SetConnectedBody(Rigidbody* body) {
+    m_ConnectedBody = body;
+    MarkChanged();
+    if (IsGameObjectActive()) CreateKitJoint();
+}
+
+void Joint::SetAnchor(const Vector3f& anchor) {
+    m_Anchor = anchor;
+    UpdateFrames(kAnchors);
+    MarkChanged();
+}
+
+void Joint::SetAxis(const Vector3f& axis) {
+    m_Axis = axis;
+    UpdateFrames(kAxes);
+    MarkChanged();
+}
+
+void Joint::SetBreakForce(float force) {
+    m_BreakForce = force;
+    UpdateSettings();
+    MarkChanged();
+}
+
+void Joint::SetBreakTorque(float torque) {
+    m_BreakTorque = torque;
+    UpdateSettings();
+    MarkChanged();
+}
+
+}  // namespace Orvel

@@ -1,0 +1,62 @@
+#include "Runtime/Dynamics/SpringJoint.h"
+
+#include <algorithm>
+
+#include "Runtime/Serialize/Transfer.h"
+
+namespace Orvel {
+
+IMPLEMENT_ENGINE_CLASS(SpringJoint)
+
+template <class Context>
+void SpringJoint::Transfer(Context& transfer) {
+    TransferConnection(transfer);
+    transfer.Transfer(m_Anchor, "m_Anchor", 0x800);
+    transfer.Transfer(m_Spring, "m_Spring", 0x800);
+    transfer.Transfer(m_Damper, "m_Damper", 0x800);
+    transfer.Transfer(m_MinDistance, "m_MinDistance", 0x800);
+    transfer.Transfer(m_MaxDistance, "m_MaxDistance", 0x800);
+    TransferBreakLimits(transfer);
+}
+IMPLEMENT_ENGINE_FIELDS(SpringJoint)
+
+void SpringJoint::ApplyDefaults() {
+    Super::ApplyDefaults();
+    m_MinDistance = 0;
+    m_MaxDistance = 0.5f;
+    m_Spring = 2;
+    m_Damper = 0.2f;
+}
+
+PhysicsKit::JointSettings SpringJoint::MakeSettings() const {
+    PhysicsKit::JointSettings settings;
+    settings.minimumDistance = std::min(m_MinDistance, m_MaxDistance);
+    settings.maximumDistance = std::max(m_MinDistance, m_MaxDistance);
+    settings.distanceSpring = m_Spring;
+    settings.distanceDamper = m_Damper;
+    return settings;
+}
+
+void SpringJoint::SetValue(float& value, float newValue) {
+    value = newValue;
+    UpdateSettings();
+    MarkChanged();
+}
+
+void SpringJoint::SetMinDistance(float distance) {
+    SetValue(m_MinDistance, distance);
+}
+
+void SpringJoint::SetMaxDistance(float distance) {
+    SetValue(m_MaxDistance, distance);
+}
+
+void SpringJoint::SetSpring(float spring) {
+    SetValue(m_Spring, spring);
+}
+
+void SpringJoint::SetDamper(float damper) {
+    SetValue(m_Damper, damper);
+}
+
+}  // namespace Orvel
