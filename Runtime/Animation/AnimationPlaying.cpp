@@ -187,14 +187,10 @@ void Animation::UpdateAnimation(double time) {
             state.ReleaseScriptReference();
             if (isReleased && InstanceIDToObject(ownID) != this) return;
             if (isReleased) continue;
-            if (hasStopped && !state.ShouldBeRemoved()) lastStopped = &state;
+            if (hasStopped) lastStopped = &state;
         }
         isShown |= state.ShouldSample();
-        if (state.ShouldBeRemoved()) {
-            RemoveState(state);
-        } else {
-            ++i;
-        }
+        ++i;
     }
     isShown |= StartQueuedAnimations();
 
@@ -208,5 +204,7 @@ void Animation::UpdateAnimation(double time) {
         const AnimationState::LastSample lastSample(*lastStopped);
         written = SamplePose();
     }
+    for (size_t i = m_States.size(); i-- > 0;)
+        if (m_States[i]->ShouldBeRemoved()) RemoveState(*m_States[i]);
     written.ApplyValues();
 }

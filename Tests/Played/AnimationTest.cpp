@@ -1,0 +1,85 @@
+#include <gtest/gtest.h>
+
+#include "Tests/Played/PlayedGame.h"
+
+using Lines = std::vector<std::string>;
+
+// One game for all tests: each looks at what one of the actors has said.
+class Animations : public testing::Test {
+ protected:
+    static const PlayedGame& GetGame() {
+        static const PlayedGame game = Play("Animations", "70 quit\n");
+        return game;
+    }
+    static Lines Hear(const std::string& actor) {
+        Lines lines;
+        for (const std::string& line : GetGame().GetJournal())
+            if (line.starts_with(actor + " ")) lines.push_back(line.substr(actor.size() + 1));
+        return lines;
+    }
+    void TearDown() override {
+        if (HasFailure()) printf("%s", GetGame().GetOutput().c_str());
+    }
+};
+
+TEST_F(Animations, MoveTurnAndScaleWhatIsBelowThem) {
+    const Lines expected = {
+        "1: off at 0 of Lift",           "1: 0.00 0.0 1.00 0.00 True",  //
+        "16: 1.46 43.1 2.92 0.48 True",  "17: half at 0.5 of Lift",     //
+        "31: 2.96 90.0 5.00 1.00 True",  "32: up at 1 of Lift",         //
+        "46: 3.00 90.0 5.00 1.00 False",
+    };
+    EXPECT_EQ(Hear("Crane"), expected);
+    EXPECT_EQ(GetGame().GetExitStatus(), 0);
+}
+
+TEST_F(Animations, FadeAndFollowEachOther) {
+    const Lines expected = {
+        "5 -1.00, left 1.0",
+        "10 -1.00, left 0.9, right 0.0",
+        "15 0.11, left 0.4, right 0.5",
+        "20 1.00, right 1.0",
+        "25 1.00, right 1.0",
+        "30 1.00, right 1.0",
+        "35 1.00, right 0.5",
+        "40 2.00, jump - Queued Clone 1.0",
+        "45 2.33, jump - Queued Clone 1.0",
+        "50 2.67, jump - Queued Clone 1.0",
+        "55 3.00",
+        "60 3.00",
+    };
+    EXPECT_EQ(Hear("Dancer"), expected);
+}
+
+TEST_F(Animations, CallScriptsInTheOrderOfTheirEvents) {
+    EXPECT_EQ(Hear("Loop"), Lines{"|bc|a|b|c|a|bc|a|"});
+    EXPECT_EQ(Hear("PingPong"), Lines{"|bc|c|b|a|a|bc|c|"});
+    EXPECT_EQ(Hear("Back"), Lines{"c|b|a|cb|a|c|b|a|"});
+}
+
+TEST_F(Animations, BearThatAScriptDestroysThem) {
+    EXPECT_EQ(Hear("Bomb"), Lines{"goes off True"});
+    EXPECT_EQ(Hear("Fuse"), Lines{});
+}
+
+TEST_F(Animations, ColourMaterialsOfTheirOwn) {
+    EXPECT_EQ(Hear("Chameleon"), Lines{"(1, 0.5, 1, 1) (1, 1, 1, 0.25) 3 False"});
+}
+
+TEST_F(Animations, TellScriptsWhatTheyMayNotDo) {
+    const Lines expected = {
+        "3 0 3 3 -1 1 ClampForever",
+        "9 Loop 9",
+        "key 3: IndexOutOfRangeException ",
+        "key -1: IndexOutOfRangeException ",
+        "no type: NullReferenceException ",
+        "1 1 True True 60 True",
+        "change: OrvelException AnimationEvents sent by an Animation Event callback may not modify the "
+        "AnimationEvent data",
+        "later: NullReferenceException Animation Event is out of scope",
+        "3",
+    };
+    EXPECT_EQ(Hear("Notary"), expected);
+    EXPECT_TRUE(
+        GetGame().Says("The animation state nothing could not be played because it couldn't be found!"));
+}
