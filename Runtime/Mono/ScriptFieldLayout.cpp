@@ -53,11 +53,17 @@ static std::optional<ScriptFieldKind> GetNumberKind(int managedType) {
 
 static std::optional<ScriptFieldKind> GetEngineValueKind(MonoClass* valueClass) {
     static const std::map<std::string_view, ScriptFieldKind> kinds = {
-        {"Vector2", ScriptFieldKind::kVector2}, {"Vector3", ScriptFieldKind::kVector3},
-        {"Vector4", ScriptFieldKind::kVector4}, {"Quaternion", ScriptFieldKind::kQuaternion},
-        {"Color", ScriptFieldKind::kColor},     {"Color32", ScriptFieldKind::kColor32},
-        {"Rect", ScriptFieldKind::kRect},       {"Matrix4x4", ScriptFieldKind::kMatrix},
-        {"Bounds", ScriptFieldKind::kBounds},   {"LayerMask", ScriptFieldKind::kLayerMask},
+        {"Vector2", ScriptFieldKind::kVector2},
+        {"Vector3", ScriptFieldKind::kVector3},
+        {"Vector4", ScriptFieldKind::kVector4},
+        {"Quaternion", ScriptFieldKind::kQuaternion},
+        {"Color", ScriptFieldKind::kColor},
+        {"Color32", ScriptFieldKind::kColor32},
+        {"Rect", ScriptFieldKind::kRect},
+        {"Matrix4x4", ScriptFieldKind::kMatrix},
+        {"Bounds", ScriptFieldKind::kBounds},
+        {"LayerMask", ScriptFieldKind::kLayerMask},
+        {"AnimationCurve", ScriptFieldKind::kCurve},
     };
     if (mono_class_get_image(valueClass) != GetScriptAssemblies().engine) return std::nullopt;
     const auto kind = kinds.find(mono_class_get_name(valueClass));

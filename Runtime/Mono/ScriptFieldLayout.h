@@ -29,6 +29,7 @@ enum class ScriptFieldKind {
     kMatrix,
     kBounds,
     kLayerMask,
+    kCurve,
     kString,
     kReference,  // an engine object or another script
     kGroup,      // an instance of a serializable class or structure, with fields of its own

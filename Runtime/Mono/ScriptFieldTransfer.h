@@ -22,8 +22,8 @@ namespace ScriptFieldDetail {
 template <class Context>
 constexpr bool kChangesReferences = Context::kIsReading || std::is_same_v<Context, PPtrVisitor>;
 
-// Calls the visitor with the C++ type that has the same bytes as the managed one. Texts, references and
-// groups have none; they are converted.
+// Calls the visitor with the C++ type that has the same bytes as the managed one. Curves, texts, references
+// and groups have none; they are converted.
 template <class Visitor>
 void VisitFieldType(ScriptFieldKind kind, Visitor visitor) {
     switch (kind) {
@@ -69,6 +69,8 @@ void VisitFieldType(ScriptFieldKind kind, Visitor visitor) {
             return visitor.template operator()<AABB>();
         case ScriptFieldKind::kLayerMask:
             return visitor.template operator()<BitField>();
+        case ScriptFieldKind::kCurve:
+            return visitor.template operator()<AnimationCurve<float>>();
         case ScriptFieldKind::kString:
             return visitor.template operator()<std::string>();
         case ScriptFieldKind::kReference:
@@ -79,8 +81,10 @@ void VisitFieldType(ScriptFieldKind kind, Visitor visitor) {
 }
 
 template <class T>
+constexpr bool kHoldsReferences = std::is_base_of_v<PPtr<Object>, T> || std::is_same_v<T, ScriptGroup>;
+template <class T>
 constexpr bool kIsConverted =
-    std::is_same_v<T, std::string> || std::is_base_of_v<PPtr<Object>, T> || std::is_same_v<T, ScriptGroup>;
+    kHoldsReferences<T> || std::is_same_v<T, std::string> || std::is_same_v<T, AnimationCurve<float>>;
 
 // A vector of bools has no elements in memory.
 template <class T>
@@ -90,8 +94,10 @@ using ArrayElement =
 
 template <class T, class Context>
 void TransferValue(Context& transfer, const ScriptField& field, char* place) {
-    if constexpr (kIsConverted<T>) {
-        // Looking for references must not change the script.
+    // Looking for references must not change the script.
+    if constexpr (std::is_same_v<Context, PPtrVisitor> && !kHoldsReferences<T>) {
+        return;
+    } else if constexpr (kIsConverted<T>) {
         if constexpr (std::is_same_v<T, ScriptGroup> && std::is_same_v<Context, PPtrVisitor>)
             if (IsMissingScriptGroup(field, place)) return;
         T value = LoadScriptValue<T>(field, place);
@@ -135,7 +141,7 @@ void TransferArray(Context& transfer, const ScriptField& field, MonoObject*& pla
     char* data = array ? static_cast<char*>(GetScriptArrayData(array)) : nullptr;
     if constexpr (std::is_same_v<Context, PPtrVisitor>) {
         // Scripts may hold the array elsewhere too: it stays the same one.
-        if constexpr (std::is_same_v<T, ScriptElementReference> || std::is_same_v<T, ScriptGroup>) {
+        if constexpr (kHoldsReferences<T>) {
             const size_t size = GetScriptArrayElementSize(field);
             for (size_t i = 0; i < count; ++i) TransferValue<T>(transfer, field, data + i * size);
         }

@@ -42,6 +42,22 @@ void StoreScriptValue(const ScriptField&, char* place, const std::string& text) 
     SetScriptReference(ReferenceAt(place), reinterpret_cast<MonoObject*>(CreateScriptStringFromStd(text)));
 }
 
+// The managed object holds the address of a curve of its own.
+template <>
+AnimationCurve<float> LoadScriptValue(const ScriptField&, char* place) {
+    MonoObject* held = ReferenceAt(place);
+    const AnimationCurve<float>* curve =
+        held ? GetFirstScriptField<const AnimationCurve<float>*>(held) : nullptr;
+    return curve ? *curve : AnimationCurve<float>();
+}
+
+// Always a new object: other scripts may have the old one too.
+void StoreScriptValue(const ScriptField& field, char* place, const AnimationCurve<float>& curve) {
+    MonoObject* object = mono_object_new(mono_domain_get(), field.valueClass);
+    GetFirstScriptField<AnimationCurve<float>*>(object) = new AnimationCurve<float>(curve);
+    SetScriptReference(ReferenceAt(place), object);
+}
+
 template <>
 PPtr<Object> LoadScriptValue(const ScriptField&, char* place) {
     const ManagedWrapper* wrapper = reinterpret_cast<const ManagedWrapper*>(ReferenceAt(place));

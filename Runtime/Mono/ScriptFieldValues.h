@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "Runtime/Animation/AnimationCurve.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Mono/ManagedRoot.h"
 #include "Runtime/Mono/ScriptFieldLayout.h"
@@ -67,6 +68,8 @@ T LoadScriptValue(const ScriptField& field, char* place) = delete;
 template <>
 std::string LoadScriptValue(const ScriptField& field, char* place);
 template <>
+AnimationCurve<float> LoadScriptValue(const ScriptField& field, char* place);
+template <>
 PPtr<Object> LoadScriptValue(const ScriptField& field, char* place);
 template <>
 ScriptElementReference LoadScriptValue(const ScriptField& field, char* place);
@@ -74,6 +77,7 @@ template <>
 ScriptGroup LoadScriptValue(const ScriptField& field, char* place);
 
 void StoreScriptValue(const ScriptField& field, char* place, const std::string& text);
+void StoreScriptValue(const ScriptField& field, char* place, const AnimationCurve<float>& curve);
 void StoreScriptValue(const ScriptField& field, char* place, const PPtr<Object>& reference);
 void StoreScriptValue(const ScriptField& field, char* place, const ScriptGroup& group);
 

@@ -12,6 +12,7 @@ TEST_F(ScriptFields, SurviveCloning) {
               "True -5 8364 65000 -7 1099511627776 0.5 0.001 Angry \u00fcber 2 5 1 0.75 4 256, "
               "3 True 1 ac Angry True 2 True True True, "
               "sword 2 True True 2 bow none 10 first True 2 first 5, "
+              "2 3 Loop 0 2 0 5, "
               "3 6 1 True 0, "
               "0 3 0 True");
 }

@@ -72,6 +72,7 @@ TEST_F(Animations, TellScriptsWhatTheyMayNotDo) {
         "9 Loop 9",
         "key 3: IndexOutOfRangeException ",
         "key -1: IndexOutOfRangeException ",
+        "fee 2 15 15",
         "no type: NullReferenceException ",
         "1 1 True True 60 True",
         "change: OrvelException AnimationEvents sent by an Animation Event callback may not modify the "

@@ -37,6 +37,9 @@ public class Fields : MonoBehaviour {
     public Color color;
     public Rect rect;
     public LayerMask mask;
+    public AnimationCurve curve;
+    public AnimationCurve noCurve;
+    public AnimationCurve[] curves;
     public bool[] flags;
     public Vector3[] path;
     public string[] names;
@@ -74,6 +77,9 @@ public class Fields : MonoBehaviour {
         color = new Color(0.25f, 0.5f, 0.75f, 1);
         rect = new Rect(1, 2, 3, 4);
         mask = 256;
+        curve = AnimationCurve.Linear(0, 1, 2, 5);
+        curve.postWrapMode = WrapMode.Loop;
+        curves = new[] { null, curve };
         flags = new[] { true, false, true };
         path = new[] { Vector3.zero, new Vector3(1, 1, 1) };
         names = new[] { "a", null, "c" };
@@ -100,6 +106,8 @@ public class Fields : MonoBehaviour {
         Journal.Write(string.Join(" ", weapon.label, weapon.levels[1], weapon.grip == transform, weapon.spare == null,
                                   arsenal.Length, arsenal[0].label, arsenal[1].label, reward.points, reward.title,
                                   reward.prefab == gameObject, rewards.Length, rewards[0].title, rewards[1].points));
+        Journal.Write(string.Join(" ", curve.length, curve.Evaluate(1), curve.postWrapMode, noCurve.length, curves.Length,
+                                  curves[0].length, curves[1].Evaluate(2)));
         Journal.Write(string.Join(" ", numbers.Count, numbers[2], places.Count, places[0] == transform, absent.Count));
         Journal.Write(string.Join(" ", forgotten, constant, hidden, anything == null));
     }

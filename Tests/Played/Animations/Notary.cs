@@ -5,6 +5,7 @@ using OrvelEngine;
 public class Notary : MonoBehaviour
 {
     public float seal;
+    public AnimationCurve fee;
     private AnimationEvent kept;
 
     private delegate void Action();
@@ -31,6 +32,8 @@ public class Notary : MonoBehaviour
         Debug.Log("# Notary " + curve[1].value + " " + curve.postWrapMode + " " + curve.Evaluate(3));
         Try("key 3", () => curve.SmoothTangents(3, 0));
         Try("key -1", () => curve.RemoveKey(-1));
+
+        Debug.Log("# Notary fee " + fee.length + " " + fee.Evaluate(0.5f) + " " + fee.Evaluate(1.5f));
 
         AnimationClip clip = new AnimationClip();
         clip.SetCurve("", typeof(Notary), "seal", AnimationCurve.Linear(0, 3, 1, 3));
