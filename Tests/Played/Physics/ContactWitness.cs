@@ -1,0 +1,16 @@
+using OrvelEngine;
+
+// Writes down what runs into its game object, and what leaves it.
+public class ContactWitness : MonoBehaviour {
+    private void Write(string what, string other) => Debug.Log("# " + name + " " + what + " " + other);
+
+    private void OnTriggerEnter(Collider other) => Write("is entered by", other.name);
+    private void OnTriggerExit(Collider other) => Write("is left by", other.name);
+    private void OnCollisionEnter(Collision collision) {
+        ContactPoint contact = collision.contacts[0];
+        Write("is hit by", collision.gameObject.name + " at " + collision.relativeVelocity.y.ToString("0") +
+              ", its " + contact.thisCollider.name + " by the " + contact.otherCollider.name + " from " +
+              contact.normal.y.ToString("0"));
+    }
+    private void OnCollisionExit(Collision collision) => Write("is free of", collision.gameObject.name);
+}
