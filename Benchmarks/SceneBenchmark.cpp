@@ -1,4 +1,5 @@
 #include <benchmark/benchmark.h>
+#include <unistd.h>
 
 #include <cstdlib>
 #include <set>
@@ -48,7 +49,7 @@ Transform& MakeGameObject() {
 static constexpr int32_t kSceneSize = 100000;
 
 static TemporaryFile WriteScene() {
-    const std::string name = "scene-benchmark";
+    const std::string name = "scene-benchmark" + std::to_string(getpid());
     PathNamePersistentManager manager(0, 2);
     std::vector<Transform*> transforms;
     TestDataFile file;
