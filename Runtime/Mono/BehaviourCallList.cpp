@@ -115,7 +115,8 @@ void BehaviourCallList::CallAll() {
 
 void BehaviourCallList::CallOne(InstanceID instanceID) {
     Behaviour* behaviour = static_cast<Behaviour*>(InstanceIDToObject(instanceID));
-    if (behaviour && behaviour->IsAddedToManager()) (behaviour->*kMethods[static_cast<int>(m_Update)])();
+    const auto method = kMethods[static_cast<int>(m_Update)];
+    if (behaviour && behaviour->IsAddedToManager()) (behaviour->*method)();
 }
 
 void BehaviourCallList::CallScripts(size_t first, size_t end) {
