@@ -11,9 +11,9 @@
 #include "PlatformDependent/iPhonePlayer/ScreenManager.h"
 #include "PlatformDependent/iPhonePlayer/TouchInput.h"
 #include "PlatformDependent/iPhonePlayer/iPhoneVideo.h"
+#include "Runtime/Audio/AudioSession.h"
 #include "Runtime/Graphics/Image.h"
 #include "Runtime/Graphics/PictureFiles.h"
-#include "Runtime/Misc/PendingServices.h"
 #include "Runtime/Misc/Player.h"
 
 constexpr double kFrameSeconds = 1.0 / 30;
@@ -43,13 +43,13 @@ void AppController::DidBecomeActive() {
     Log("-> applicationDidBecomeActive()");
     // A movie has the screen and the sound to itself until it ends.
     if (IsMoviePlaying()) return;
-    ActivateAudioSession(0);
+    SetAudioSessionActive(true);
     PlayerSetPaused(false);
 }
 
 void AppController::WillResignActive() {
     Log("-> applicationDidResignActive()");
-    DeactivateAudioSession();
+    SetAudioSessionActive(false);
     PlayerSetPaused(true);
 }
 

@@ -6,7 +6,7 @@
 #include "Platform/Clock.h"
 #include "Platform/Folders.h"
 #include "Platform/MoviePlayer.h"
-#include "Runtime/Misc/PendingServices.h"
+#include "Runtime/Audio/AudioSession.h"
 #include "Runtime/Misc/Player.h"
 #include "Runtime/Utilities/PathUtility.h"
 #include "Runtime/Utilities/Report.h"
@@ -111,7 +111,7 @@ void MoviePlayback::Finish() {
     m_LastFinished = Platform::ClockSeconds();
     // The player calls this from one of its functions, which go with it.
     const std::unique_ptr<Platform::MoviePlayer> finished = std::move(m_Player);
-    ActivateAudioSession(1);
+    ActivateAudioSession(true);
     PlayerSetPaused(false);
 }
 

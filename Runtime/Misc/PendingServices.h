@@ -12,23 +12,6 @@ struct TextMeshCache {
     static void Clear() { PENDING_SERVICE("TextMeshCache::Clear"); }
 };
 
-// Sound.
-inline void AudioFixedUpdate() {
-    PENDING_SERVICE("AudioManager::FixedUpdate");
-}
-inline void AudioUpdate() {
-    PENDING_SERVICE("AudioManager::Update");
-}
-inline void SetAudioPause(bool) {
-    PENDING_SERVICE("AudioManager::SetPause");
-}
-inline void ActivateAudioSession(int) {
-    PENDING_SERVICE("ActivateAudioSession");
-}
-inline void DeactivateAudioSession() {
-    PENDING_SERVICE("DeactivateAudioSession");
-}
-
 // GUI.
 inline void QueueGUIEvent(const Event&) {
     PENDING_SERVICE("GUIState::QueueEvent");

@@ -4,6 +4,7 @@
 #include "PlatformDependent/iPhonePlayer/PlayerPrefs.h"
 #include "PlatformDependent/iPhonePlayer/TouchInput.h"
 #include "Runtime/Animation/AnimationManager.h"
+#include "Runtime/Audio/AudioManager.h"
 #include "Runtime/BaseClasses/BehaviourManager.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/Message.h"
@@ -41,7 +42,7 @@ static void RunFixedSteps() {
     while (GetTimeManager().StepFixedTime()) {
         if (isFirstStep) GetPhysicsManager().ResetInterpolations();
         isFirstStep = false;
-        AudioFixedUpdate();
+        GetAudioManager().FixedUpdate();
         GetFixedBehaviourManager().Update();
         GetAnimationManager().Update();
         GetPhysicsManager().PhysicsFixedStep();
@@ -62,7 +63,7 @@ static void UpdateScriptsAndWorld() {
     GetLateBehaviourManager().Update();
     GetDelayedCallManager().Update(kDelayedCallUpdate);
 
-    AudioUpdate();
+    GetAudioManager().Update();
     ParticleEmitter::UpdateAllEmitters();
     Renderer::ProcessPendingUpdates();
     SkinnedMeshRenderer::UpdateAllSkins();
@@ -114,7 +115,7 @@ bool GetPlayerPauseFlag() {
 
 void PlayerSetPaused(bool paused) {
     if (paused == s_IsPaused) return;
-    SetAudioPause(paused);
+    GetAudioManager().SetPause(paused);
     GetTimeManager().ResyncAfterPause();
     s_IsPaused = paused;
     SendMessageToAllGameObjects(kOnApplicationPause, paused);

@@ -1,0 +1,142 @@
+#include "Runtime/Audio/AudioChannel.h"
+
+#include <AL/al.h>
+
+#include "Runtime/Audio/CompressedAudioPlayer.h"
+#include "Runtime/Audio/SourcePool.h"
+#include "Runtime/Utilities/Report.h"
+
+static ALint GetSourceState(uint32_t source) {
+    ALint state = AL_STOPPED;
+    alGetSourcei(source, AL_SOURCE_STATE, &state);
+    return state;
+}
+
+bool AudioChannel::HasCompressedPlayer() const {
+    return m_IsPlatformNative && CompressedAudioPlayer::GetCurrentClip() == m_Clip;
+}
+
+bool AudioChannel::Prepare(AudioClip* clip, bool loop) {
+    m_Loop = loop;
+    if (!clip) return false;
+    m_Source = AcquireALSource();
+    if (m_Source == 0) return false;
+    m_Clip = clip;
+    m_IsPlatformNative = clip->IsPlatformNative();
+    m_HasStarted = false;
+    if (m_IsPlatformNative) return true;
+    if (clip->IsStreamed()) {
+        m_Stream = AudioStream::Open(m_Source, clip->GetData(), loop);
+    } else {
+        m_Buffer = clip->CreateALBuffer();
+        if (m_Buffer) alSourcei(m_Source, AL_BUFFER, static_cast<ALint>(m_Buffer->GetName()));
+    }
+    if (m_Stream || m_Buffer) return true;
+    Stop();
+    return false;
+}
+
+void AudioChannel::Play() {
+    if (m_Source == 0) return;
+    m_HasStarted = true;
+    if (!m_IsPlatformNative) {
+        PlaySource();
+        return;
+    }
+    AudioClip* clip = m_Clip;
+    if (clip && !HasCompressedPlayer()) CompressedAudioPlayer::PlayClip(*clip);
+    SetLoop(m_Loop);
+    SetVolume(m_Volume);
+    CompressedAudioPlayer::Resume();
+}
+
+void AudioChannel::PlaySource() {
+    m_HeldNode.Unlink();
+    alSourcePlay(m_Source);
+}
+
+void AudioChannel::Pause() {
+    if (m_Source == 0) return;
+    m_HeldNode.Unlink();
+    if (HasCompressedPlayer()) CompressedAudioPlayer::Pause();
+    alSourcePause(m_Source);
+}
+
+void AudioChannel::Stop() {
+    if (m_Source == 0) return;
+    m_HeldNode.Unlink();
+    if (HasCompressedPlayer()) CompressedAudioPlayer::Stop();
+    // The stream first: its thread uses the source.
+    m_Stream.reset();
+    ReleaseALSource(m_Source);
+    m_Source = 0;
+    m_Buffer.reset();
+}
+
+bool AudioChannel::Poll() {
+    if (!m_HasStarted || m_Source == 0) return false;
+    bool isOver = false;
+    if (m_IsPlatformNative) {
+        isOver = !HasCompressedPlayer() ||
+                 CompressedAudioPlayer::GetState() == CompressedAudioPlayer::State::Stopped;
+    } else {
+        const ALint state = GetSourceState(m_Source);
+        isOver = state != AL_PLAYING && state != AL_PAUSED;
+    }
+    if (isOver && m_Stream && !m_Stream->HasEnded()) {
+        PrintConsole("Relaunching Vorbis sound\n");
+        m_Stream->Relaunch();
+        return false;
+    }
+    if (isOver) Stop();
+    return isOver;
+}
+
+bool AudioChannel::IsPlaying() const {
+    if (m_Source == 0) return false;
+    if (m_IsPlatformNative)
+        return HasCompressedPlayer() &&
+               CompressedAudioPlayer::GetState() == CompressedAudioPlayer::State::Playing;
+    const ALint state = GetSourceState(m_Source);
+    // A stream that ran dry goes on.
+    return state == AL_PLAYING || (state == AL_STOPPED && m_Stream && !m_Stream->HasEnded());
+}
+
+void AudioChannel::SetLoop(bool loop) {
+    m_Loop = loop;
+    if (HasCompressedPlayer()) CompressedAudioPlayer::SetLoop(loop);
+    // A stream begins again by itself; OpenAL would repeat its last buffers.
+    if (m_Stream) m_Stream->SetLoop(loop);
+    if (m_Buffer) alSourcei(m_Source, AL_LOOPING, loop);
+}
+
+void AudioChannel::SetVolume(float volume) {
+    m_Volume = volume;
+    if (HasCompressedPlayer()) CompressedAudioPlayer::SetVolume(volume);
+}
+
+float AudioChannel::GetTime() const {
+    if (m_IsPlatformNative) return HasCompressedPlayer() ? CompressedAudioPlayer::GetTime() : 0;
+    if (m_Stream) return m_Stream->Tell();
+    float seconds = 0;
+    if (m_Buffer) alGetSourcef(m_Source, AL_SEC_OFFSET, &seconds);
+    return seconds;
+}
+
+void AudioChannel::SetTime(float seconds) {
+    if (HasCompressedPlayer()) CompressedAudioPlayer::SetTime(seconds);
+    if (m_Stream) m_Stream->Seek(seconds);
+    if (!m_Buffer) return;
+    PlaySource();
+    alSourcef(m_Source, AL_SEC_OFFSET, seconds);
+}
+
+void AudioChannel::Hold(IntrusiveList<AudioChannel>& heldChannels) {
+    if (m_Source == 0 || GetSourceState(m_Source) != AL_PLAYING) return;
+    alSourcePause(m_Source);
+    heldChannels.Append(m_HeldNode);
+}
+
+void AudioChannel::ResumeHeld(IntrusiveList<AudioChannel>& heldChannels) {
+    while (!heldChannels.IsEmpty()) heldChannels.First().GetOwner()->PlaySource();
+}

@@ -1,0 +1,51 @@
+#include "Runtime/Audio/AudioListener.h"
+
+#include <AL/al.h>
+
+#include "Runtime/Audio/AudioManager.h"
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Serialize/Transfer.h"
+
+IMPLEMENT_ENGINE_CLASS(AudioListener)
+
+template <class Context>
+void AudioListener::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+}
+IMPLEMENT_ENGINE_FIELDS(AudioListener)
+
+void AudioListener::OnDataReady(int32_t mode) {
+    Super::OnDataReady(mode);
+    const Transform* transform = FindSibling<Transform>(*this);
+    if (mode == kDataReadyFromFile && transform) m_Motion.PlaceAt(*transform);
+}
+
+void AudioListener::AddToManager() {
+    GetAudioManager().AddListener(m_Node);
+}
+
+void AudioListener::RemoveFromManager() {
+    m_Node.Unlink();
+}
+
+void AudioListener::Update() {
+    UpdateInMode(kVelocityFrame);
+}
+
+void AudioListener::FixedUpdate() {
+    UpdateInMode(kVelocityFixedStep);
+}
+
+void AudioListener::UpdateInMode(int32_t mode) {
+    if (m_VelocityUpdateMode == kVelocityAutomatic)
+        m_VelocityUpdateMode = AudioManager::GetVelocityUpdateMode(*GetGameObject());
+    if (m_VelocityUpdateMode != mode) return;
+    const Transform& transform = *FindSibling<Transform>(*this);
+    m_Motion.Update(transform);
+    alListenerfv(AL_POSITION, &m_Motion.position.x);
+    alListenerfv(AL_VELOCITY, &m_Motion.velocity.x);
+    const Vector3f directions[] = {ToOpenAL(transform.TransformDirection(Vector3f::zAxis)),
+                                   ToOpenAL(transform.TransformDirection(Vector3f::yAxis))};
+    alListenerfv(AL_ORIENTATION, &directions[0].x);
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <set>
+
+#include "Runtime/Audio/AudioChannel.h"
+#include "Runtime/Audio/AudioListener.h"
+#include "Runtime/BaseClasses/GameManager.h"
+
+class AudioSource;
+
+// The settings of all sound, and everyone who makes or hears it.
+class AudioManager : public GlobalGameManager {
+    ENGINE_CLASS(AudioManager, GlobalGameManager, 11)
+    ENGINE_FIELDS
+
+    explicit AudioManager(ObjectCreationMode mode);
+    static void InitializeAudio();
+    static void CleanupAudio();
+
+    void OnDataReady(int32_t mode) override;
+
+    // Once per frame, and once per fixed step.
+    void Update();
+    void FixedUpdate();
+
+    // Of every source that does not ignore it.
+    float GetVolume() const { return m_MasterVolume; }
+    void SetVolume(float volume);
+    // All sound stands still, or that which did so goes on.
+    void SetPause(bool pause);
+    bool IsPaused() const { return m_IsPaused; }
+
+    void AddSource(const AudioSource& source);
+    void RemoveSource(const AudioSource& source);
+    // The listener takes over at once, and leaves by itself.
+    void AddListener(IntrusiveListNode<AudioListener>& listener);
+
+    // Whether physics moves the game object or one above it.
+    static int32_t GetVelocityUpdateMode(const GameObject& gameObject);
+
+ private:
+    AudioListener* GetActiveListener();
+
+    float m_Volume = 1;
+    float m_SpeedOfSound = 343.3f;
+    float m_DopplerFactor = 0;
+
+    float m_MasterVolume = 1;
+    bool m_IsPaused = false;
+    // Enabled ones.
+    std::set<PPtr<AudioSource>> m_Sources;
+    IntrusiveList<AudioListener> m_Listeners;
+    IntrusiveList<AudioChannel> m_HeldChannels;
+};
+
+AudioManager& GetAudioManager();

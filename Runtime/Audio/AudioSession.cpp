@@ -1,0 +1,56 @@
+#include "Runtime/Audio/AudioSession.h"
+
+#include "Platform/AudioSession.h"
+#include "Platform/Device.h"
+#include "Runtime/Audio/CompressedAudioPlayer.h"
+#include "Runtime/Audio/SoundDevice.h"
+#include "Runtime/Misc/PlayerSettings.h"
+
+static bool s_IsOtherAudioPlaying = false;
+
+bool IsOtherAudioPlaying() {
+    return s_IsOtherAudioPlaying;
+}
+
+// The first systems could not tell whether other music plays, and all of 2.x mixed the game's sound with it.
+AudioPolicy ChooseAudioPolicy(const std::string& systemVersion, bool isOtherAudioPlaying, bool mustTakeOver) {
+    const bool takesOver = mustTakeOver || !isOtherAudioPlaying || systemVersion.starts_with("2.0");
+    return {takesOver, takesOver && !systemVersion.starts_with("2.")};
+}
+
+void ActivateAudioSession(bool takeOver) {
+    if (CompressedAudioPlayer::IsActive()) return;
+    Platform::AudioSession& session = Platform::MainAudioSession();
+    session.onInterruption = [](bool begins) { SetAudioSessionActive(!begins); };
+
+    const PlayerSettings* settings = GetPlayerSettings();
+    const AudioPolicy policy = ChooseAudioPolicy(Platform::GetSystemVersion(), session.IsOtherAudioPlaying(),
+                                                 takeOver || (settings && settings->OverridesIPodMusic()));
+    s_IsOtherAudioPlaying = !policy.takesOver;
+    if (policy.takesOver) {
+        // Of all categories this one ends other programs' music.
+        session.SetCategory(Platform::SoundCategory::MediaPlayback);
+        session.SetActive(true);
+    }
+    session.SetCategory(policy.silencesOthers ? Platform::SoundCategory::SoloAmbient
+                                              : Platform::SoundCategory::Ambient);
+    session.SetActive(true);
+
+    ResumeAudioContext();
+    CompressedAudioPlayer::SetActive(true);
+}
+
+void DeactivateAudioSession() {
+    if (!CompressedAudioPlayer::IsActive()) return;
+    CompressedAudioPlayer::SetActive(false);
+    SuspendAudioContext();
+    Platform::MainAudioSession().SetActive(false);
+}
+
+void SetAudioSessionActive(bool active) {
+    if (active) {
+        ActivateAudioSession(false);
+    } else {
+        DeactivateAudioSession();
+    }
+}

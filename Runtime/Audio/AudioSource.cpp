@@ -1,0 +1,230 @@
+#include "Runtime/Audio/AudioSource.h"
+
+#include <AL/al.h>
+
+#include <algorithm>
+#include <utility>
+
+#include "Runtime/Audio/AudioManager.h"
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Misc/DelayedCallManager.h"
+#include "Runtime/Serialize/Transfer.h"
+
+IMPLEMENT_ENGINE_CLASS(AudioSource)
+
+template <class Context>
+void AudioSource::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_audioClip, "m_audioClip", 0x2);
+    transfer.Transfer(m_PlayOnAwake, "m_PlayOnAwake", 0x800);
+    transfer.Align();
+    transfer.Transfer(m_Volume, "m_Volume", 0x800);
+    transfer.Transfer(m_Pitch, "m_Pitch", 0x800);
+    transfer.Transfer(m_MinVolume, "m_MinVolume");
+    transfer.Transfer(m_MaxVolume, "m_MaxVolume");
+    transfer.Transfer(m_RolloffFactor, "m_RolloffFactor");
+    transfer.Transfer(Loop, "Loop");
+}
+IMPLEMENT_ENGINE_FIELDS(AudioSource)
+
+static float ClampPitch(float pitch) {
+    return std::clamp(pitch, 0.1f, 10.0f);
+}
+
+static void SetSourceValue(const AudioChannel& channel, ALenum property, float value) {
+    if (channel.GetSource() != 0) alSourcef(channel.GetSource(), property, value);
+}
+
+template <class Function>
+void AudioSource::ForEachChannel(Function function) {
+    function(m_Channel, 1.0f);
+    for (const auto& oneShot : m_OneShots) function(oneShot->channel, oneShot->volumeScale);
+}
+
+AudioSource::~AudioSource() {
+    // A level load keeps it with the manager while its game object is inactive.
+    if (IsAddedToManager()) GetAudioManager().RemoveSource(*this);
+}
+
+void AudioSource::CheckConsistency() {
+    m_Pitch = ClampPitch(m_Pitch);
+}
+
+void AudioSource::OnDataReady(int32_t mode) {
+    Super::OnDataReady(mode);
+    if (mode != kDataReadyFromFile && m_Channel.GetSource() != 0) ApplySettings(m_Channel, 1);
+    m_OneShots.clear();
+}
+
+// ---- Life
+
+static void PlayOnAwake(Object* object, void*) {
+    AudioSource& source = static_cast<AudioSource&>(*object);
+    if (source.GetPlayOnAwake() && !source.IsPlaying()) source.Play();
+}
+
+void AudioSource::AddToManager() {
+    GetAudioManager().AddSource(*this);
+    // Later in this frame: a script may still change its mind.
+    constexpr float kAtOnce = -10;
+    if (m_PlayOnAwake)
+        GetDelayedCallManager().ScheduleCall(PlayOnAwake, this, kAtOnce, nullptr, 0, nullptr,
+                                             kDelayedCallUpdate);
+}
+
+void AudioSource::RemoveFromManager() {
+    GetAudioManager().RemoveSource(*this);
+}
+
+void AudioSource::OnGameObjectDeactivated(int32_t mode) {
+    // What is kept during a level load goes on sounding.
+    if (mode == kDeactivateForLevelLoad) return;
+    Super::OnGameObjectDeactivated(mode);
+    m_Channel.Stop();
+    m_OneShots.clear();
+}
+
+// ---- Playing
+
+bool AudioSource::PrepareChannel(AudioChannel& channel, AudioClip* clip, float volumeScale, bool loop) {
+    if (!channel.Prepare(clip, loop)) return false;
+    ApplySettings(channel, volumeScale);
+    return true;
+}
+
+void AudioSource::PlayChannel(AudioChannel& channel) {
+    const Vector3f position = ToOpenAL(FindSibling<Transform>(*this)->GetPosition());
+    alSourcefv(channel.GetSource(), AL_POSITION, &position.x);
+    channel.Play();
+}
+
+void AudioSource::Play() {
+    if (!IsGameObjectActive()) return;
+    if (m_Channel.GetSource() == 0 && !PrepareChannel(m_Channel, m_audioClip, 1, Loop)) return;
+    PlayChannel(m_Channel);
+}
+
+void AudioSource::PlayOneShot(AudioClip* clip, float volumeScale) {
+    if (!IsGameObjectActive()) return;
+    auto oneShot = std::make_unique<OneShot>();
+    oneShot->volumeScale = volumeScale;
+    if (!PrepareChannel(oneShot->channel, clip, volumeScale, false)) return;
+    PlayChannel(oneShot->channel);
+    m_OneShots.push_back(std::move(oneShot));
+}
+
+void AudioSource::SetAudioClip(AudioClip* clip) {
+    if (m_audioClip == PPtr<AudioClip>(clip)) return;
+    m_Channel.Stop();
+    m_audioClip = clip;
+    MarkChanged();
+}
+
+// ---- Settings
+
+void AudioSource::ApplySettings(AudioChannel& channel, float volumeScale) {
+    ApplyVolume(channel, volumeScale);
+    SetSourceValue(channel, AL_ROLLOFF_FACTOR, m_RolloffFactor);
+    SetSourceValue(channel, AL_PITCH, m_Pitch);
+    if (&channel == &m_Channel) channel.SetLoop(Loop);
+}
+
+void AudioSource::ApplyVolume(AudioChannel& channel, float volumeScale) const {
+    const float master = m_IgnoreListenerVolume ? 1 : GetAudioManager().GetVolume();
+    const float volume = m_Volume * volumeScale * master;
+    const float lowest = m_MinVolume * master;
+    const float highest = m_MaxVolume * master;
+    SetSourceValue(channel, AL_GAIN, volume);
+    SetSourceValue(channel, AL_MIN_GAIN, lowest);
+    SetSourceValue(channel, AL_MAX_GAIN, highest);
+    channel.SetVolume(volume < lowest ? lowest : std::min(volume, highest));
+}
+
+void AudioSource::ApplyVolumes() {
+    ForEachChannel([this](AudioChannel& channel, float volumeScale) { ApplyVolume(channel, volumeScale); });
+}
+
+void AudioSource::SetVolume(float volume) {
+    m_Volume = volume;
+    ApplyVolumes();
+    MarkChanged();
+}
+
+void AudioSource::SetMinVolume(float volume) {
+    m_MinVolume = volume;
+    ApplyVolumes();
+    MarkChanged();
+}
+
+void AudioSource::SetMaxVolume(float volume) {
+    m_MaxVolume = volume;
+    ApplyVolumes();
+    MarkChanged();
+}
+
+void AudioSource::SetIgnoreListenerVolume(bool ignore) {
+    m_IgnoreListenerVolume = ignore;
+    ApplyVolumes();
+}
+
+void AudioSource::SetPitch(float pitch) {
+    m_Pitch = ClampPitch(pitch);
+    ForEachChannel([this](AudioChannel& channel, float) { SetSourceValue(channel, AL_PITCH, m_Pitch); });
+    MarkChanged();
+}
+
+void AudioSource::SetRolloffFactor(float factor) {
+    m_RolloffFactor = factor;
+    ForEachChannel(
+        [factor](AudioChannel& channel, float) { SetSourceValue(channel, AL_ROLLOFF_FACTOR, factor); });
+    MarkChanged();
+}
+
+void AudioSource::SetLoop(bool loop) {
+    Loop = loop;
+    m_Channel.SetLoop(loop);
+    MarkChanged();
+}
+
+void AudioSource::SetPlayOnAwake(bool play) {
+    m_PlayOnAwake = play;
+    MarkChanged();
+}
+
+// ---- Updates
+
+void AudioSource::Update() {
+    UpdateInMode(kVelocityFrame);
+}
+
+void AudioSource::FixedUpdate() {
+    UpdateInMode(kVelocityFixedStep);
+}
+
+void AudioSource::UpdateInMode(int32_t mode) {
+    if (m_VelocityUpdateMode == kVelocityAutomatic)
+        m_VelocityUpdateMode = AudioManager::GetVelocityUpdateMode(*GetGameObject());
+    if (m_VelocityUpdateMode == mode) UpdateChannels();
+}
+
+void AudioSource::UpdateChannels() {
+    const bool wasSilent = std::exchange(m_IsSilent, m_Channel.GetSource() == 0 && m_OneShots.empty());
+    if (m_IsSilent) return;
+    m_Channel.Poll();
+    std::erase_if(m_OneShots, [](const auto& oneShot) { return oneShot->channel.Poll(); });
+
+    const Transform& transform = *FindSibling<Transform>(*this);
+    // Where it went in silence is no movement that could be heard.
+    if (wasSilent) m_Motion.PlaceAt(transform);
+    m_Motion.Update(transform);
+    ForEachChannel([this](AudioChannel& channel, float) {
+        if (channel.GetSource() == 0) return;
+        alSourcefv(channel.GetSource(), AL_POSITION, &m_Motion.position.x);
+        alSourcefv(channel.GetSource(), AL_VELOCITY, &m_Motion.velocity.x);
+    });
+}
+
+void AudioSource::HoldChannels(IntrusiveList<AudioChannel>& heldChannels) {
+    ForEachChannel([&](AudioChannel& channel, float) { channel.Hold(heldChannels); });
+}

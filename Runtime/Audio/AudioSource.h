@@ -1,0 +1,93 @@
+#pragma once
+
+#include <vector>
+
+#include "Runtime/Audio/AudioChannel.h"
+#include "Runtime/Audio/SoundMotion.h"
+#include "Runtime/BaseClasses/Behaviour.h"
+
+// Plays sounds from where its game object is: a clip of its own, and any number of others beside it, once
+// each.
+class AudioSource : public Behaviour {
+    ENGINE_CLASS(AudioSource, Behaviour, 82)
+    ENGINE_FIELDS
+
+    using Behaviour::Behaviour;
+    ~AudioSource() override;
+
+    void OnDataReady(int32_t mode) override;
+    void CheckConsistency() override;
+    void OnGameObjectDeactivated(int32_t mode) override;
+    void Update() override;
+    void FixedUpdate() override;
+    void AddToManager() override;
+    void RemoveFromManager() override;
+
+    // Begins, goes on after a pause, or begins again.
+    void Play();
+    void Pause() { m_Channel.Pause(); }
+    void Stop() { m_Channel.Stop(); }
+    bool IsPlaying() const { return m_Channel.IsPlaying(); }
+    void PlayOneShot(AudioClip* clip, float volumeScale);
+
+    AudioClip* GetAudioClip() const { return m_audioClip; }
+    void SetAudioClip(AudioClip* clip);
+    // Seconds since the clip's beginning. Setting it starts the clip if it is paused.
+    float GetTime() const { return m_Channel.GetTime(); }
+    void SetTime(float seconds) { m_Channel.SetTime(seconds); }
+    float GetVolume() const { return m_Volume; }
+    void SetVolume(float volume);
+    // Distance makes it no quieter than the first, and nothing makes it louder than the second.
+    float GetMinVolume() const { return m_MinVolume; }
+    void SetMinVolume(float volume);
+    float GetMaxVolume() const { return m_MaxVolume; }
+    void SetMaxVolume(float volume);
+    // 0.1 to 10.
+    float GetPitch() const { return m_Pitch; }
+    void SetPitch(float pitch);
+    float GetRolloffFactor() const { return m_RolloffFactor; }
+    void SetRolloffFactor(float factor);
+    bool GetLoop() const { return Loop; }
+    void SetLoop(bool loop);
+    bool GetPlayOnAwake() const { return m_PlayOnAwake; }
+    void SetPlayOnAwake(bool play);
+    bool GetIgnoreListenerVolume() const { return m_IgnoreListenerVolume; }
+    void SetIgnoreListenerVolume(bool ignore);
+    int32_t GetVelocityUpdateMode() const { return m_VelocityUpdateMode; }
+    void SetVelocityUpdateMode(int32_t mode) { m_VelocityUpdateMode = mode; }
+
+    // For the manager: its volume has changed; all sound is paused.
+    void ApplyVolumes();
+    void HoldChannels(IntrusiveList<AudioChannel>& heldChannels);
+
+ private:
+    struct OneShot {
+        float volumeScale = 1;
+        AudioChannel channel;
+    };
+
+    bool PrepareChannel(AudioChannel& channel, AudioClip* clip, float volumeScale, bool loop);
+    void PlayChannel(AudioChannel& channel);
+    void ApplySettings(AudioChannel& channel, float volumeScale);
+    void ApplyVolume(AudioChannel& channel, float volumeScale) const;
+    template <class Function>
+    void ForEachChannel(Function function);
+    void UpdateInMode(int32_t mode);
+    void UpdateChannels();
+
+    PPtr<AudioClip> m_audioClip;
+    bool m_PlayOnAwake = true;
+    float m_Volume = 1;
+    float m_Pitch = 1;
+    float m_MinVolume = 0;
+    float m_MaxVolume = 1;
+    float m_RolloffFactor = 0.1f;
+    bool Loop = false;
+
+    bool m_IgnoreListenerVolume = false;
+    int32_t m_VelocityUpdateMode = kVelocityAutomatic;
+    SoundMotion m_Motion;
+    bool m_IsSilent = true;
+    AudioChannel m_Channel;
+    std::vector<std::unique_ptr<OneShot>> m_OneShots;
+};

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <array>
+#include <atomic>
+#include <memory>
+
+#include "Runtime/Audio/SoundData.h"
+#include "Runtime/Audio/VorbisDecoder.h"
+
+// An Ogg Vorbis clip that is decoded while it plays: a thread keeps three buffers of its OpenAL source
+// filled.
+class AudioStream {
+ public:
+    // Null when the clip cannot be decoded.
+    static std::unique_ptr<AudioStream> Open(uint32_t source, std::shared_ptr<const SoundData> data,
+                                             bool loop);
+    // Stops the source and takes its buffers from it.
+    ~AudioStream();
+
+    void SetLoop(bool loop) { m_Loop = loop; }
+    // Nothing will follow what the source has in its buffers.
+    bool HasEnded() const { return m_HasEnded; }
+    // Plays on after the source ran dry because the thread was late.
+    void Relaunch();
+    void Seek(float seconds);
+    float Tell();
+
+ private:
+    friend void* StreamedAudioThreadMain(void*);
+
+    AudioStream(uint32_t source, std::shared_ptr<const SoundData> data, bool loop);
+    bool Start();
+    bool FillBuffer(uint32_t buffer);
+    void Refill();
+
+    const uint32_t m_Source;
+    const std::shared_ptr<const SoundData> m_Data;
+    VorbisDecoder m_Decoder;
+    std::array<uint32_t, 3> m_Buffers{};
+    std::atomic<bool> m_Loop;
+    std::atomic<bool> m_HasEnded = false;
+};
+
+// Stops the thread, or lets it run. It starts with the first stream.
+void SetStreamedAudioStopped(bool stop);

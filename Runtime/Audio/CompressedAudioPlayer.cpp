@@ -1,0 +1,240 @@
+#include "Runtime/Audio/CompressedAudioPlayer.h"
+
+#include <algorithm>
+#include <deque>
+
+#include "Platform/AudioQueue.h"
+#include "Runtime/Audio/AudioSession.h"
+#include "Runtime/Utilities/Report.h"
+
+namespace CompressedAudioPlayer {
+
+static constexpr size_t kBufferCount = 3;
+
+static uint32_t GetFrames(const Platform::SoundFormat& format, const Platform::SoundPacket& packet) {
+    return format.framesPerPacket != 0 ? format.framesPerPacket : packet.frames;
+}
+
+size_t DerivePacketsPerBuffer(const Platform::SoundFormat& format, uint32_t largestPacket) {
+    constexpr double kSeconds = 0.5;
+    constexpr double kSmallestBuffer = 16384;
+    constexpr double kLargestBuffer = 65536;
+    const double largest = std::max(largestPacket, 1u);
+    const double wanted = format.framesPerPacket != 0
+                              ? format.sampleRate / format.framesPerPacket * kSeconds * largest
+                              : kLargestBuffer;
+    const double size = std::clamp(wanted, kSmallestBuffer, kLargestBuffer);
+    return static_cast<size_t>(std::max(size / largest, 1.0));
+}
+
+size_t PacketForTime(const SoundData& sound, double& seconds) {
+    const Platform::SoundFormat& format = sound.compressedFormat;
+    const double wantedFrame = seconds * format.sampleRate;
+    uint64_t start = 0;
+    for (size_t i = 0; i < sound.packets.size() && format.sampleRate > 0; ++i) {
+        const uint64_t end = start + GetFrames(format, sound.packets[i]);
+        if (static_cast<double>(end) > wantedFrame) {
+            seconds = static_cast<double>(start) / format.sampleRate;
+            return i;
+        }
+        start = end;
+    }
+    seconds = 0;
+    return 0;
+}
+
+namespace {
+
+class Player {
+ public:
+    void SetActive(bool active);
+    bool IsActive() const { return m_IsActive; }
+
+    void SetClip(const AudioClip& clip);
+    void Start();
+    // The next start goes on at that time.
+    void Halt(State state, double seconds);
+    double GetTime() const;
+
+    InstanceID GetClipID() const { return m_Clip; }
+    State GetState() const { return m_State; }
+    void SetLoop(bool loop) { m_Loop = loop; }
+    void SetVolume(float volume) {
+        m_Volume = volume;
+        if (m_Queue) m_Queue->SetVolume(volume);
+    }
+
+ private:
+    bool OpenQueue();
+    void FillQueue();
+    bool EnqueueBuffer();
+    void HandleOutputBuffers(int heard);
+
+    bool m_IsActive = false;
+    InstanceID m_Clip = 0;
+    std::shared_ptr<const SoundData> m_Sound;
+    State m_State = State::Stopped;
+    bool m_Loop = false;
+    float m_Volume = 1;
+
+    // Only while something is heard.
+    std::unique_ptr<Platform::AudioQueue> m_Queue;
+    // When the buffers in the queue begin. The first one is heard now.
+    std::deque<double> m_BufferTimes;
+    // What is enqueued next, and the time at which it begins.
+    size_t m_CurrentPacket = 0;
+    double m_CurrentTime = 0;
+};
+
+}  // namespace
+
+void Player::SetActive(bool active) {
+    Halt(m_State, GetTime());
+    m_IsActive = active;
+    if (!active || m_State != State::Playing) return;
+    // A clip that was unloaded meanwhile stays silent.
+    if (InstanceIDToObject(m_Clip)) {
+        Start();
+    } else {
+        Halt(State::Stopped, 0);
+    }
+}
+
+void Player::SetClip(const AudioClip& clip) {
+    m_Clip = clip.GetInstanceID();
+    m_Sound = clip.GetData();
+    Halt(State::Stopped, 0);
+}
+
+void Player::Start() {
+    // Other programs' music is left alone.
+    const bool canPlay = m_Sound && !IsOtherAudioPlaying();
+    if (!canPlay || (m_IsActive && !OpenQueue())) {
+        Halt(State::Stopped, 0);
+        return;
+    }
+    m_State = State::Playing;
+}
+
+bool Player::OpenQueue() {
+    const Platform::SoundFormat& format = m_Sound->compressedFormat;
+    m_Queue = Platform::AudioQueue::Open(format, m_Sound->magicCookie);
+    if (!m_Queue) {
+        PrintConsole("Error creating queue: %d\n", static_cast<int>(format.formatID));
+        return false;
+    }
+    FillQueue();
+    if (!m_Queue->HasSound()) {
+        PrintConsole(
+            "Warning: AudioQueue failed to prime compressed frames ahead (retried: %d). Compressed sound may "
+            "not play!\n",
+            0);
+        return false;
+    }
+    m_Queue->onPiecesHeard = [this](int heard) { HandleOutputBuffers(heard); };
+    m_Queue->SetVolume(m_Volume);
+    m_Queue->Start();
+    return true;
+}
+
+void Player::Halt(State state, double seconds) {
+    m_State = state;
+    m_Queue.reset();
+    m_BufferTimes.clear();
+    m_CurrentTime = seconds;
+    m_CurrentPacket = m_Sound ? PacketForTime(*m_Sound, m_CurrentTime) : 0;
+}
+
+double Player::GetTime() const {
+    return m_Queue ? m_BufferTimes.front() + m_Queue->GetHeardSeconds() : m_CurrentTime;
+}
+
+void Player::FillQueue() {
+    while (m_BufferTimes.size() < kBufferCount && EnqueueBuffer()) {
+    }
+}
+
+// False at the end of a clip that is played once.
+bool Player::EnqueueBuffer() {
+    const std::span<const Platform::SoundPacket> packets = m_Sound->packets;
+    if (m_CurrentPacket == packets.size()) {
+        if (!m_Loop || packets.empty()) return false;
+        m_CurrentPacket = 0;
+        m_CurrentTime = 0;
+    }
+    const Platform::SoundFormat& format = m_Sound->compressedFormat;
+    const auto next = packets.subspan(
+        m_CurrentPacket,
+        std::min(DerivePacketsPerBuffer(format, m_Sound->largestPacket), packets.size() - m_CurrentPacket));
+    m_Queue->Enqueue(m_Sound->compressed, next);
+    m_BufferTimes.push_back(m_CurrentTime);
+    m_CurrentPacket += next.size();
+    for (const Platform::SoundPacket& packet : next)
+        m_CurrentTime += GetFrames(format, packet) / format.sampleRate;
+    return true;
+}
+
+void Player::HandleOutputBuffers(int heard) {
+    m_BufferTimes.erase(m_BufferTimes.begin(), m_BufferTimes.begin() + heard);
+    FillQueue();
+    if (m_BufferTimes.empty()) Halt(State::Stopped, 0);
+}
+
+static Player s_Player;
+
+void SetActive(bool active) {
+    s_Player.SetActive(active);
+}
+
+bool IsActive() {
+    return s_Player.IsActive();
+}
+
+PPtr<AudioClip> GetCurrentClip() {
+    return PPtr<AudioClip>::FromInstanceID(s_Player.GetClipID());
+}
+
+State GetState() {
+    return s_Player.GetState();
+}
+
+void PlayClip(const AudioClip& clip) {
+    s_Player.SetClip(clip);
+}
+
+void Resume() {
+    if (GetState() != State::Playing) s_Player.Start();
+}
+
+void Pause() {
+    if (GetState() != State::Stopped) s_Player.Halt(State::Paused, s_Player.GetTime());
+}
+
+void Stop() {
+    s_Player.Halt(State::Stopped, 0);
+}
+
+void SetHeld(bool held) {
+    if (held && GetState() == State::Playing) s_Player.Halt(State::Held, s_Player.GetTime());
+    if (!held && GetState() == State::Held) s_Player.Start();
+}
+
+void SetLoop(bool loop) {
+    s_Player.SetLoop(loop);
+}
+
+void SetVolume(float volume) {
+    s_Player.SetVolume(volume);
+}
+
+float GetTime() {
+    return static_cast<float>(s_Player.GetTime());
+}
+
+void SetTime(float seconds) {
+    const State state = GetState();
+    s_Player.Halt(state, seconds);
+    if (state == State::Playing) s_Player.Start();
+}
+
+}  // namespace CompressedAudioPlayer

@@ -1,0 +1,142 @@
+#include "Runtime/Audio/SoundDevice.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+#include <algorithm>
+
+#include "Platform/Clock.h"
+#include "Runtime/Utilities/Report.h"
+
+static constexpr int kSilentRate = 44100;
+
+static ALCcontext* s_Context = nullptr;
+
+template <class Function>
+static Function FindExtension(ALCdevice* device, const char* name) {
+    return reinterpret_cast<Function>(alcGetProcAddress(device, name));
+}
+
+namespace {
+
+// Mixes for nobody, at the pace of the clock.
+class SilentDevice {
+ public:
+    ALCdevice* Open() {
+        const auto open = FindExtension<LPALCLOOPBACKOPENDEVICESOFT>(nullptr, "alcLoopbackOpenDeviceSOFT");
+        m_Render = FindExtension<LPALCRENDERSAMPLESSOFT>(nullptr, "alcRenderSamplesSOFT");
+        m_Device = open && m_Render ? open(nullptr) : nullptr;
+        return m_Device;
+    }
+    void Close() { *this = {}; }
+    bool IsOpen() const { return m_Device != nullptr; }
+
+    void SetSuspended(bool suspended) {
+        LetTimePass();
+        m_IsSuspended = suspended;
+    }
+
+    void LetTimePass() {
+        const double now = Platform::ClockSeconds();
+        if (m_Device == nullptr || m_IsSuspended) m_MixedUntil = now;
+        // A sum of small steps may fall just short of the time that was meant.
+        int left = static_cast<int>((now - m_MixedUntil) * kSilentRate + 0.5);
+        m_MixedUntil += static_cast<double>(left) / kSilentRate;
+        while (left > 0) {
+            constexpr int kMostFrames = 1024;
+            int16_t unheard[kMostFrames * 2];
+            const int count = std::min(left, kMostFrames);
+            m_Render(m_Device, unheard, count);
+            left -= count;
+        }
+    }
+
+ private:
+    ALCdevice* m_Device = nullptr;
+    LPALCRENDERSAMPLESSOFT m_Render = nullptr;
+    double m_MixedUntil = 0;
+    bool m_IsSuspended = true;
+};
+
+SilentDevice s_SilentDevice;
+
+}  // namespace
+
+static ALCdevice* OpenDevice() {
+    if (!Platform::IsClockDrivenByFrames()) {
+        if (ALCdevice* device = alcOpenDevice(nullptr)) return device;
+        PrintConsole("Failed OpenAL device initialization\n");
+    }
+    return s_SilentDevice.Open();
+}
+
+static ALCcontext* CreateContext(ALCdevice* device) {
+    constexpr ALCint kSilentFormat[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                        ALC_STEREO_SOFT,
+                                        ALC_FORMAT_TYPE_SOFT,
+                                        ALC_SHORT_SOFT,
+                                        ALC_FREQUENCY,
+                                        kSilentRate,
+                                        0};
+    return alcCreateContext(device, s_SilentDevice.IsOpen() ? kSilentFormat : nullptr);
+}
+
+bool OpenSoundDevice() {
+    ALCdevice* device = OpenDevice();
+    if (device == nullptr) return false;
+    ALCcontext* context = CreateContext(device);
+    if (context != nullptr && alcMakeContextCurrent(context)) {
+        s_Context = context;
+        ResumeAudioContext();
+        return true;
+    }
+    PrintConsole(context == nullptr ? "Failed OpenAL context initialization\n"
+                                    : "Failed openal making context active initialization\n");
+    if (context != nullptr) alcDestroyContext(context);
+    s_SilentDevice.Close();
+    alcCloseDevice(device);
+    return false;
+}
+
+bool CloseSoundDevice() {
+    if (s_Context == nullptr) return true;
+    if (!alcMakeContextCurrent(nullptr)) return false;
+    ALCdevice* device = alcGetContextsDevice(s_Context);
+    alcDestroyContext(s_Context);
+    s_Context = nullptr;
+    s_SilentDevice.Close();
+    const bool isClean = alcGetError(device) == ALC_NO_ERROR;
+    return alcCloseDevice(device) && isClean;
+}
+
+// OpenAL may go on mixing for a context that is suspended: the device has to stop too.
+static void CallPauseExtension(const char* function) {
+    ALCdevice* device = alcGetContextsDevice(s_Context);
+    if (!alcIsExtensionPresent(device, "ALC_SOFT_pause_device")) return;
+    FindExtension<LPALCDEVICEPAUSESOFT>(device, function)(device);
+}
+
+void SuspendAudioContext() {
+    if (s_Context == nullptr) return;
+    alcSuspendContext(s_Context);
+    if (s_SilentDevice.IsOpen()) {
+        s_SilentDevice.SetSuspended(true);
+    } else {
+        CallPauseExtension("alcDevicePauseSOFT");
+    }
+}
+
+void ResumeAudioContext() {
+    if (s_Context == nullptr) return;
+    alcProcessContext(s_Context);
+    if (s_SilentDevice.IsOpen()) {
+        s_SilentDevice.SetSuspended(false);
+    } else {
+        CallPauseExtension("alcDeviceResumeSOFT");
+    }
+}
+
+void LetSilentSoundPass() {
+    s_SilentDevice.LetTimePass();
+}

@@ -1,0 +1,18 @@
+#include "Runtime/Audio/SoundMotion.h"
+
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Input/TimeManager.h"
+
+// Nothing moves faster, in units a second: it was put elsewhere.
+static constexpr float kHighestSpeed = 1000;
+
+void SoundMotion::PlaceAt(const Transform& transform) {
+    position = ToOpenAL(transform.GetPosition());
+}
+
+void SoundMotion::Update(const Transform& transform) {
+    const Vector3f before = position;
+    PlaceAt(transform);
+    velocity = (position - before) * GetTimeManager().GetInverseDeltaTime();
+    if (SqrMagnitude(velocity) > kHighestSpeed * kHighestSpeed) velocity = Vector3f::zero;
+}
