@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <tuple>
 #include <vector>
 
 #include "Runtime/Animation/AnimationClip.h"
@@ -46,7 +47,13 @@ struct AnimationBinding {
     FastPropertyName materialProperty = {};
     int32_t component = 0;
 
+    // The vector or rotation of a transform as it was before additive states moved it, and after. Where
+    // nothing else moves it they start from the former again in the next frame.
+    std::tuple<Vector3f, Quaternionf> withoutMotion = {};
+    std::tuple<Vector3f, Quaternionf> withMotion = {};
+
     bool IsTransformChannel() const { return kind <= BindingKind::kScale; }
+    bool IsField() const { return kind == BindingKind::kFloat || kind == BindingKind::kBool; }
 };
 
 // None where there is no such object, component or property. Fields can be animated that are numbers with a
@@ -91,7 +98,6 @@ void VisitCurves(const AnimationClip& clip, Visitor visitor) {
 // Whether a curve of this type can drive the binding: a file may name a position and give it single numbers.
 template <class T>
 bool FitsBinding(const AnimationCurve<T>&, const AnimationBinding& binding) {
-    if constexpr (std::is_same_v<T, float>) return !binding.IsTransformChannel();
-    if constexpr (std::is_same_v<T, Quaternionf>) return binding.kind == BindingKind::kRotation;
-    return binding.kind == BindingKind::kPosition || binding.kind == BindingKind::kScale;
+    constexpr bool isNumber = std::is_same_v<T, float>, isRotation = std::is_same_v<T, Quaternionf>;
+    return isNumber != binding.IsTransformChannel() && isRotation == (binding.kind == BindingKind::kRotation);
 }

@@ -2,6 +2,7 @@
 #include <map>
 #include <memory>
 #include <set>
+#include <tuple>
 
 #include "Runtime/Animation/Animation.h"
 #include "Runtime/Animation/AnimationBinding.h"
@@ -14,110 +15,108 @@
 
 static const MessageIdentifier kOnDestroyedComponent("OnDestroyedComponent", kNotification);
 
+static void AddShare(float& sum, float value, float share) {
+    sum += value * share;
+}
+static void AddShare(Vector3f& sum, const Vector3f& value, float share) {
+    sum += value * share;
+}
+// A quaternion and its negative are the same rotation: they must not cancel each other.
+static void AddShare(Quaternionf& sum, const Quaternionf& value, float share) {
+    sum = sum + QuaternionScale(value, Dot(value, sum) < 0 ? -share : share);
+}
+
+// Adds what a curve has changed since its first key.
+static Vector3f AddMotion(const Vector3f& value, const Vector3f& first, const Vector3f& now, float weight) {
+    return value + (now - first) * weight;
+}
+static Quaternionf AddMotion(const Quaternionf& value, const Quaternionf& first, const Quaternionf& now,
+                             float weight) {
+    return value * QuaternionLerp(Quaternionf::identity, QuaternionInverse(first) * now, weight);
+}
+
 namespace {
 
-// Mixes the curves that drive a binding, by the weights and layers of their states.
-class PoseBlender {
+// Mixes the curves that drive a binding by the weights and layers of their states, and adds the additive
+// ones.
+class PoseSampler {
  public:
     // The states in the order of their layers, highest first.
-    explicit PoseBlender(const std::vector<AnimationState*>& states) : m_States(states) {}
-
-    // False when no state drives the binding.
-    bool SelectBinding(size_t binding) {
-        m_Binding = binding;
-        m_Candidates.clear();
-        for (const AnimationState* state : m_States)
-            if (state->GetBlendMode() != kAdditive && state->DrivesBinding(binding))
-                m_Candidates.push_back(state);
-        // Most bindings are driven by the same states as the one before.
-        if (m_Candidates != m_Drivers) {
-            m_Drivers.swap(m_Candidates);
-            m_Shares.clear();
-            for (const AnimationState* state : m_Drivers)
-                m_Shares.push_back({state->GetLayer(), state->GetWeight()});
-            ComputeBlendWeights(m_Shares);
-        }
-        return !m_Drivers.empty();
+    explicit PoseSampler(const std::vector<AnimationState*>& states) {
+        for (const AnimationState* state : states)
+            (state->GetBlendMode() == kAdditive ? m_AdditiveStates : m_BlendedStates).push_back(state);
     }
 
-    float BlendNumbers() const {
-        float sum = 0;
-        for (size_t i = 0; i < m_Drivers.size(); ++i) sum += Evaluate<float>(i) * m_Shares[i].weight;
-        return sum;
-    }
-    Vector3f BlendVectors() const {
-        Vector3f sum;
-        for (size_t i = 0; i < m_Drivers.size(); ++i) sum += Evaluate<Vector3f>(i) * m_Shares[i].weight;
-        return sum;
-    }
-    Quaternionf BlendRotations() const {
-        Quaternionf sum;
-        for (size_t i = 0; i < m_Drivers.size(); ++i) {
-            const Quaternionf rotation = Evaluate<Quaternionf>(i);
-            // A quaternion and its negative are the same rotation; they must not cancel each other.
-            const float sign = Dot(rotation, sum) < 0 ? -1.0f : 1.0f;
-            sum = sum + QuaternionScale(rotation, sign * m_Shares[i].weight);
-        }
-        return sum;
+    // False when no state changes the value.
+    bool Sample(AnimationBinding& binding, size_t index) {
+        FindDrivers(index);
+        if (binding.kind == BindingKind::kRotation) return SampleTransform<Quaternionf>(binding, index);
+        if (binding.IsTransformChannel()) return SampleTransform<Vector3f>(binding, index);
+        if (m_Drivers.empty()) return false;
+        WriteAnimatedValue(binding, Blend<float>(index));
+        return true;
     }
 
  private:
-    template <class T>
-    T Evaluate(size_t driver) const {
-        const AnimationState& state = *m_Drivers[driver];
-        return state.GetCurve<T>(m_Binding)->Evaluate(state.GetWrappedTime());
+    void FindDrivers(size_t index) {
+        m_Candidates.clear();
+        for (const AnimationState* state : m_BlendedStates)
+            if (state->DrivesBinding(index)) m_Candidates.push_back(state);
+        // Most bindings are driven by the same states as the one before.
+        if (m_Candidates == m_Drivers) return;
+        m_Drivers.swap(m_Candidates);
+        m_Shares.clear();
+        for (const AnimationState* state : m_Drivers)
+            m_Shares.push_back({state->GetLayer(), state->GetWeight()});
+        ComputeBlendWeights(m_Shares);
     }
 
-    const std::vector<AnimationState*>& m_States;
-    std::vector<const AnimationState*> m_Candidates;
+    template <class T>
+    T Blend(size_t index) const {
+        T sum{};
+        for (size_t i = 0; i < m_Drivers.size(); ++i) {
+            const AnimationState& state = *m_Drivers[i];
+            AddShare(sum, state.GetCurve<T>(index)->Evaluate(state.GetWrappedTime()), m_Shares[i].weight);
+        }
+        return sum;
+    }
+
+    template <class T>
+    bool SampleTransform(AnimationBinding& binding, size_t index) const {
+        T& target = *static_cast<T*>(binding.target);
+        T& withoutMotion = std::get<T>(binding.withoutMotion);
+        T& withMotion = std::get<T>(binding.withMotion);
+        if (!m_Drivers.empty()) {
+            WriteAnimatedValue(binding, Blend<T>(index));
+            withoutMotion = target;
+        } else if (target != withMotion) {
+            withoutMotion = target;
+        }
+
+        T value = withoutMotion;
+        bool isMoved = false;
+        for (const AnimationState* state : m_AdditiveStates) {
+            if (!state->DrivesBinding(index)) continue;
+            const AnimationCurve<T>& curve = *state->GetCurve<T>(index);
+            value = AddMotion(value, curve.GetKey(0).value, curve.Evaluate(state->GetWrappedTime()),
+                              std::min(state->GetWeight(), 1.0f));
+            isMoved = true;
+        }
+        if (isMoved) WriteAnimatedValue(binding, value);
+        withMotion = target;
+        return isMoved || !m_Drivers.empty();
+    }
+
+    std::vector<const AnimationState*> m_BlendedStates;
+    std::vector<const AnimationState*> m_AdditiveStates;
+
+    // Of the binding at hand.
     std::vector<const AnimationState*> m_Drivers;
     std::vector<LayerWeight> m_Shares;
-    size_t m_Binding = 0;
+    std::vector<const AnimationState*> m_Candidates;
 };
 
 }  // namespace
-
-// Adds what the curve has changed since its first key.
-static Quaternionf AddMotion(const Quaternionf& rotation, const AnimationCurve<Quaternionf>& curve,
-                             float time, float weight) {
-    const Quaternionf motion = QuaternionInverse(curve.GetKey(0).value) * curve.Evaluate(time);
-    return rotation * QuaternionLerp(Quaternionf::identity, motion, weight);
-}
-static Vector3f AddMotion(const Vector3f& vector, const AnimationCurve<Vector3f>& curve, float time,
-                          float weight) {
-    return vector + (curve.Evaluate(time) - curve.GetKey(0).value) * weight;
-}
-
-template <class T>
-static bool AddStates(const std::vector<AnimationState*>& states, size_t binding, T& value) {
-    bool hasAdded = false;
-    for (const AnimationState* state : states) {
-        if (state->GetBlendMode() != kAdditive || !state->DrivesBinding(binding)) continue;
-        const float weight = std::min(state->GetWeight(), 1.0f);
-        value = AddMotion(value, *state->GetCurve<T>(binding), state->GetWrappedTime(), weight);
-        hasAdded = true;
-    }
-    return hasAdded;
-}
-
-static void ApplyAdditiveStates(const std::vector<AnimationState*>& states,
-                                const std::vector<AnimationBinding>& bindings) {
-    const bool isAnyAdditive = std::any_of(states.begin(), states.end(), [](const AnimationState* state) {
-        return state->GetBlendMode() == kAdditive;
-    });
-    if (!isAnyAdditive) return;
-    for (size_t i = 0; i < bindings.size(); ++i) {
-        const AnimationBinding& binding = bindings[i];
-        if (!binding.IsTransformChannel()) continue;
-        if (binding.kind == BindingKind::kRotation) {
-            Quaternionf rotation = *static_cast<const Quaternionf*>(binding.target);
-            if (AddStates(states, i, rotation)) WriteAnimatedValue(binding, rotation);
-        } else {
-            Vector3f vector = *static_cast<const Vector3f*>(binding.target);
-            if (AddStates(states, i, vector)) WriteAnimatedValue(binding, vector);
-        }
-    }
-}
 
 static bool IsSampledBefore(const AnimationState* a, const AnimationState* b) {
     if (a->GetLayer() != b->GetLayer()) return a->GetLayer() > b->GetLayer();
@@ -134,21 +133,11 @@ WrittenObjects Animation::SamplePose() {
     std::sort(sampled.begin(), sampled.end(), IsSampledBefore);
 
     WrittenObjects written;
-    if (m_Bindings.empty()) return written;
-    PoseBlender blender(sampled);
+    PoseSampler sampler(sampled);
     for (size_t i = 0; i < m_Bindings.size(); ++i) {
-        const AnimationBinding& binding = m_Bindings[i];
-        if (!blender.SelectBinding(i)) continue;
-        if (binding.kind == BindingKind::kRotation) {
-            WriteAnimatedValue(binding, blender.BlendRotations());
-        } else if (binding.IsTransformChannel()) {
-            WriteAnimatedValue(binding, blender.BlendVectors());
-        } else {
-            WriteAnimatedValue(binding, blender.BlendNumbers());
-            if (binding.target) written.Add(*binding.object);
-        }
+        AnimationBinding& binding = m_Bindings[i];
+        if (sampler.Sample(binding, i) && binding.IsField()) written.Add(*binding.object);
     }
-    ApplyAdditiveStates(sampled, m_Bindings);
 
     const int32_t changes = m_TransformChanges | (m_AnimatePhysics ? kAnimatedInFixedStep : 0);
     for (Transform* transform : m_BoundTransforms) transform->NotifyChanged(changes);

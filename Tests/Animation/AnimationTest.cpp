@@ -148,6 +148,12 @@ TEST_F(Animated, MixAndAddStates) {
     m_Animation->Blend("breath", 0.5f, 0);
     Advance(0);
     EXPECT_NEAR(Advance(0.5), 1.5f, 1e-5f);
+    // With nothing below it, it still adds the same in every frame; a script may move what it adds to.
+    m_Animation->StopByName("body");
+    EXPECT_NEAR(Advance(0.25), 1.75f, 1e-5f);
+    EXPECT_NEAR(Advance(0), 1.75f, 1e-5f);
+    m_Arm->SetLocalPosition({5, 0, 0});
+    EXPECT_NEAR(Advance(0), 5.75f, 1e-5f);
 }
 
 TEST_F(Animated, TurnTheShorterWayBetweenStates) {

@@ -142,9 +142,10 @@ void SkinnedMeshRenderer::OnBecameVisible() {
     m_IsVisible = true;
     if (m_UpdateWhenOffscreen) return;
     UpdateSkinListMembership(IsGameObjectActive());
-    if (Animation* animation = m_DisableAnimationWhenOffscreen) animation->RendererVisibilityChanged(true);
     // This frame's skins are done.
     m_IsSkinOutdated = true;
+    // Last: its events call scripts, which may destroy the renderer.
+    if (Animation* animation = m_DisableAnimationWhenOffscreen) animation->RendererVisibilityChanged(true);
 }
 
 void SkinnedMeshRenderer::OnBecameInvisible() {
