@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "GameData/Builder/BuildInput.h"
+#include "Runtime/BaseClasses/ClassRegistry.h"
 #include "Runtime/BaseClasses/TagManager.h"
 #include "Runtime/Math/Quaternion.h"
 
@@ -42,6 +43,12 @@ static TextValue TranslateLayerNames(const TextValue& names, BuildInput& input) 
     return TextValue::Integer(names.place, layers);
 }
 
+static TextValue TranslateClassName(const TextValue& name, BuildInput& input) {
+    const ClassID classID = ClassNameToID(name.text);
+    if (classID == -1) input.Complain(name.place, "there is no class \"" + name.text + "\"");
+    return TextValue::Integer(name.place, std::max(classID, 0));
+}
+
 std::optional<TextValue> TranslateNotation(const TextValue& value, const char* fieldName,
                                            const char* typeName, BuildInput& input) {
     const auto isNumber = [](const TextValue& element) { return element.IsNumber(); };
@@ -55,5 +62,6 @@ std::optional<TextValue> TranslateNotation(const TextValue& value, const char* f
         return TextValue::Integer(value.place, FindNumberOfName(StringToTag, "tag", value, input));
     if (std::strcmp(fieldName, "m_Layer") == 0)
         return TextValue::Integer(value.place, FindNumberOfName(StringToLayer, "layer", value, input));
+    if (std::strcmp(fieldName, "classID") == 0) return TranslateClassName(value, input);
     return std::nullopt;
 }

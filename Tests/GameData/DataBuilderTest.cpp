@@ -192,6 +192,8 @@ TEST_F(DataBuilderTest, MistakesAreNamedWithTheirLine) {
         {"{'name': 'A', 'components': {'Transform': [{}, {}]}}", "a game object has one Transform at most"},
         {"{'name': 'A', 'children': {}}", "\"children\" wants a list, not an object with fields"},
         {"{'name': 'A', 'm_Tag': 'Cat'}", "Level.json:2: error: there is no tag \"Cat\""},
+        {"{'class': 'AnimationClip', 'name': 'A', 'm_FloatCurves': [{'classID': 'Cat'}]}",
+         "Level.json:2: error: there is no class \"Cat\""},
         {"{'name': 'A', 'components': {'Transform': {\n'm_Father': 'A'}}}",
          "Level.json:3: error: \"m_Father\" is filled by the builder"},
         {"{'class': 'Sample',\n\n'm_Numbr': 5\n}",
