@@ -11,9 +11,19 @@ class Pictures : public testing::Test {
         std::string input;
         for (size_t i = 0; i < std::size(kLevels); ++i)
             input += std::to_string(20 * i + 15) + " picture " + kLevels[i] + "\n";
-        for (int orientation = 1; orientation <= 4; ++orientation)
-            input += std::to_string(20 * 4 + 5 * orientation - 1) + " picture Cameras" +
-                     std::to_string(orientation) + "\n";
+        for (int orientation = 1; orientation <= 4; ++orientation) {
+            // The phone is turned in frame 0 of 5. In points from the top left: on the box, then beside it.
+            const char* const touches[2][2] = {{"32 72", "128 72"}, {"48 48", "192 48"}};
+            const auto& [box, beside] = touches[orientation >= 3];
+            const auto add = [&](int frame, const std::string& event) {
+                input += std::to_string(20 * 4 + 5 * (orientation - 1) + frame) + " " + event + "\n";
+            };
+            add(2, std::string("touch 1 began ") + box);
+            add(3, std::string("touch 1 ended ") + box);
+            add(3, std::string("touch 2 began ") + beside);
+            add(4, std::string("touch 2 ended ") + beside);
+            add(4, "picture Cameras" + std::to_string(orientation));
+        }
         s_Game = std::make_unique<PlayedGame>(Play("Pictures", input + "190 quit\n"));
     }
     static void TearDownTestSuite() { s_Game.reset(); }
@@ -78,8 +88,14 @@ TEST_F(Pictures, CamerasCoverTheirPartsHoweverThePhoneIsHeld) {
         ExpectColor(0.75f, 0.75f, kBlue);
         ExpectColor(0.25f, 0.25f, kGreen);
         ExpectColor(0.4f, 0.75f, kRed);
-        ExpectColor(0.05f, 0.85f, kWhite);
+        ExpectColor(0.1f, 0.85f, kWhite);
     }
+    EXPECT_EQ(s_Game->GetJournal(),
+              (std::vector<std::string>{"Portrait: the box", "Portrait: nothing",
+                                        "PortraitUpsideDown: the box", "PortraitUpsideDown: nothing",
+                                        "LandscapeLeft: the box", "LandscapeLeft: nothing",
+                                        "LandscapeRight: the box", "LandscapeRight: nothing"}))
+        << s_Game->GetOutput();
 }
 
 TEST_F(Pictures, SkySurroundsTheCameras) {
