@@ -68,6 +68,7 @@ static Vector3f GetForward(const Light& light) {
 }
 
 void Light::CheckConsistency() {
+    Super::CheckConsistency();
     // Spots and distant lights throw pictures; what shines all around needs one for every side.
     Texture* cookie = m_Cookie;
     const bool isCubemap = ObjectCast<Cubemap>(cookie) != nullptr;
