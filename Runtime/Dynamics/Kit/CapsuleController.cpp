@@ -136,8 +136,11 @@ void CapsuleController::ClimbStep(const Vector3f& start, const Vector3f& displac
     std::vector<ControllerHit> hitsAbove;
     Slide(displacement, hitsAbove);
     const bool hasGround = Advance({0, -climbed, 0}, hit);
+    // The round end of the capsule would get on top of things that are higher still.
+    const float feet = start.y - m_Settings.height / 2 - m_Settings.radius;
+    const bool isLow = hit.point.y - feet <= m_Settings.stepOffset + kGap;
     const float gained = getProgress(m_Position) - getProgress(blocked);
-    if (hasGround && IsWalkable(hit) && gained > SqrMagnitude(displacement) * 0.01f) return;
+    if (hasGround && isLow && IsWalkable(hit) && gained > SqrMagnitude(displacement) * 0.01f) return;
     m_Position = blocked;
 }
 

@@ -103,7 +103,7 @@ static bool IsSoft(const JointAxis& axis) {
     return axis.freedom == kLimited && axis.limitSpring > 0;
 }
 
-// Bullet counts angles the other way round.
+// Bullet counts angles the other way round, and the velocities of all motors.
 static float GetSign(int index) {
     return index < 3 ? 1 : -1;
 }
@@ -121,7 +121,7 @@ void Joint::ApplyAxis(int index, const JointAxis& axis) {
         constraint.setLimit(index, index < 3 ? low : -high, index < 3 ? high : -low);
     }
     constraint.enableMotor(index, axis.hasMotor);
-    constraint.setTargetVelocity(index, axis.targetVelocity * GetSign(index));
+    constraint.setTargetVelocity(index, -axis.targetVelocity);
     constraint.setMaxMotorForce(index, std::min(axis.maximumMotorForce, std::numeric_limits<float>::max()));
 }
 

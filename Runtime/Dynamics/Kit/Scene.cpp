@@ -53,6 +53,9 @@ Scene::Scene() : m_World(std::make_unique<World>()), m_Reports(std::make_unique<
     gDeactivationTime = kTimeUntilSleep;
     m_World->dispatcher.setNearCallback(&CollidePair);
     m_World->dynamics.setForceUpdateAllAabbs(false);
+    // Surfaces may slide more easily one way than the other.
+    m_World->dynamics.getSolverInfo().m_solverMode |=
+        SOLVER_USE_2_FRICTION_DIRECTIONS | SOLVER_ENABLE_FRICTION_DIRECTION_CACHING;
 }
 
 Scene::~Scene() {

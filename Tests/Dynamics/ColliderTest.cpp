@@ -1,0 +1,350 @@
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/Dynamics/BoxCollider.h"
+#include "Runtime/Dynamics/CapsuleCollider.h"
+#include "Runtime/Dynamics/CharacterController.h"
+#include "Runtime/Dynamics/FixedJoint.h"
+#include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Dynamics/MeshCollider.h"
+#include "Runtime/Dynamics/PhysicMaterial.h"
+#include "Runtime/Dynamics/PhysicsManager.h"
+#include "Runtime/Dynamics/RaycastCollider.h"
+#include "Runtime/Dynamics/Rigidbody.h"
+#include "Runtime/Dynamics/SphereCollider.h"
+#include "Runtime/Filters/Mesh/Mesh.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Tests/BaseClasses/EngineFixture.h"
+#include "Tests/Math/Near.h"
+
+using PhysicsKit::BoxGeometry;
+using PhysicsKit::CapsuleGeometry;
+using PhysicsKit::SphereGeometry;
+
+static const MessageIdentifier kOnCollisionEnter("OnCollisionEnter", kScriptMessage,
+                                                 GetMessageTypeTag<struct Collision*>());
+
+namespace {
+
+// Destroys the whole game object of whoever runs into its own.
+class Destroyer : public Component {
+    ENGINE_CLASS(Destroyer, Component, 150)
+
+    using Component::Component;
+    int32_t GetEventInterestMask() override { return kInterestCollisionEnterExit; }
+    void OnCollisionEnter() {
+        for (GameObject*& victim : m_Victims) DestroyObjectNow(std::exchange(victim, nullptr));
+    }
+
+    std::vector<GameObject*> m_Victims;
+};
+IMPLEMENT_ENGINE_CLASS(Destroyer)
+
+const TestMessageHandlers s_Handlers([] {
+    Collider::InitializeClass();
+    MeshCollider::InitializeClass();
+    Rigidbody::InitializeClass();
+    AddMessageHandler<Destroyer, &Destroyer::OnCollisionEnter>(kOnCollisionEnter);
+});
+
+}  // namespace
+
+// Game objects in the physics scene, which each test begins anew.
+class ColliderTest : public EngineTest {
+ protected:
+    void SetUp() override {
+        m_Manager = NewObject<PhysicsManager>();
+        AccessManagerContext().m_Managers[kPhysicsManagerSlot] = m_Manager;
+        m_Manager->OnDataReady(kDataReadyAtRunTime);
+    }
+    void TearDown() override {
+        for (const InstanceID gameObject : m_GameObjects) DestroyObjectNow(InstanceIDToObject(gameObject));
+        EXPECT_TRUE(GetPhysicsScene().IsEmpty());
+        m_Manager->RecreateSceneIfEmpty();
+        DestroyObjectNow(m_Manager);
+    }
+
+    Transform& Make(const Vector3f& position = {}, Transform* father = nullptr) {
+        GameObject* gameObject = NewObject<GameObject>();
+        m_GameObjects.push_back(gameObject->GetInstanceID());
+        Transform* transform = NewObject<Transform>();
+        gameObject->AttachComponent(*transform);
+        if (father) transform->SetParent(father, false);
+        transform->SetPosition(position);
+        return *transform;
+    }
+    template <class T>
+    static T& Add(Transform& transform) {
+        T* component = NewObject<T>();
+        transform.GetGameObject()->AttachComponent(*component);
+        return *component;
+    }
+    void Step(int count = 1) {
+        for (int i = 0; i < count; ++i) m_Manager->PhysicsFixedStep();
+    }
+
+    PhysicsManager* m_Manager = nullptr;
+
+ private:
+    std::vector<InstanceID> m_GameObjects;
+};
+
+TEST_F(ColliderTest, SizesFollowTheScale) {
+    Transform& transform = Make();
+    BoxCollider& box = Add<BoxCollider>(transform);
+    box.SetSize({2, 4, 6});
+    SphereCollider& sphere = Add<SphereCollider>(Make());
+    CapsuleCollider& capsule = Add<CapsuleCollider>(Make());
+    capsule.SetHeight(2);
+    RaycastCollider& ray = Add<RaycastCollider>(Make());
+    ray.SetLength(2);
+    const auto scale = [](Collider& collider, const Vector3f& scale) {
+        FindSibling<Transform>(collider)->SetLocalScale(scale);
+        return collider.GetShape()->GetGeometry();
+    };
+    EXPECT_TRUE(IsNear(std::get<BoxGeometry>(scale(box, {1, -0.5f, 2})).halfExtents, {1, 1, 6}));
+    EXPECT_FLOAT_EQ(std::get<SphereGeometry>(scale(sphere, {1, 3, 2})).radius, 1.5f);
+    EXPECT_FLOAT_EQ(std::get<SphereGeometry>(scale(sphere, {0, 0, 0})).radius, 0.00001f);
+    const struct {
+        Vector3f scale;
+        float radius, height;
+    } capsules[] = {{{1, 1, 1}, 0.5f, 1}, {{2, 3, 1}, 1, 4}, {{1, 0.4f, 1}, 0.5f, 0.00001f}};
+    for (const auto& c : capsules) {
+        const auto geometry = std::get<CapsuleGeometry>(scale(capsule, c.scale));
+        EXPECT_FLOAT_EQ(geometry.radius, c.radius);
+        EXPECT_FLOAT_EQ(geometry.height, c.height);
+    }
+    EXPECT_FLOAT_EQ(std::get<CapsuleGeometry>(scale(ray, {5, 3, 5})).height, 6);
+    EXPECT_TRUE(IsNear(ray.GetBounds().m_Center, {0, -3, 0}));
+}
+
+TEST_F(ColliderTest, BelongToTheNearestBodyAbove) {
+    Transform& top = Make({0, 10, 0});
+    Transform& middle = Make({5, 10, 0}, &top);
+    BoxCollider& collider = Add<BoxCollider>(Make({7, 10, 0}, &middle));
+    EXPECT_EQ(collider.GetRigidbody(), nullptr);
+
+    Rigidbody& upper = Add<Rigidbody>(top);
+    EXPECT_EQ(collider.GetRigidbody(), &upper);
+    EXPECT_TRUE(IsNear(upper.GetBody().GetCenterOfMass(), {7, 0, 0}));
+    Rigidbody& lower = Add<Rigidbody>(middle);
+    EXPECT_EQ(collider.GetRigidbody(), &lower);
+
+    lower.GetGameObject()->BecomeInactive(kDeactivate);
+    EXPECT_EQ(collider.GetRigidbody(), &upper);
+    lower.GetGameObject()->BecomeActive();
+    EXPECT_EQ(collider.GetRigidbody(), &lower);
+    middle.GetGameObject()->DetachComponent(lower);
+    DestroyObjectNow(&lower);
+    top.GetGameObject()->DetachComponent(upper);
+    DestroyObjectNow(&upper);
+    EXPECT_EQ(collider.GetRigidbody(), nullptr);
+    EXPECT_TRUE(IsNear(collider.GetBounds().m_Center, {7, 10, 0}));
+
+    // Nobody is woken up by that who is not there.
+    Transform& absent = Make({0, 0, 0}, &top);
+    BoxCollider& hidden = Add<BoxCollider>(absent);
+    absent.GetGameObject()->BecomeInactive(kDeactivate);
+    Add<Rigidbody>(top);
+    EXPECT_EQ(hidden.GetShape(), nullptr);
+    EXPECT_EQ(hidden.GetBounds().m_Extent, Vector3f::zero);
+}
+
+TEST_F(ColliderTest, FollowTheirTransformAndNoNumbersThatAreNone) {
+    Transform& transform = Make({1, 2, 3});
+    BoxCollider& fixed = Add<BoxCollider>(transform);
+    transform.SetPosition({4, 5, 6});
+    EXPECT_TRUE(IsNear(fixed.GetBounds().m_Center, {4, 5, 6}));
+    transform.SetPosition({std::numeric_limits<float>::quiet_NaN(), 0, 0});
+    EXPECT_TRUE(IsNear(fixed.GetBounds().m_Center, {4, 5, 6}));
+
+    // Far out, a body that turns does not shake its shapes.
+    Transform& body = Make({10000, 0, 0});
+    Add<Rigidbody>(body).SetIsKinematic(true);
+    Transform& part = Make({10001, 0, 0}, &body);
+    const Collider& attached = Add<BoxCollider>(part);
+    const PhysicsKit::Pose pose = attached.GetShape()->GetPose();
+    for (int i = 0; i < 10; ++i) {
+        body.SetRotation(EulerToQuaternion({0.1f * static_cast<float>(i), 1, 2}));
+        EXPECT_EQ(attached.GetShape()->GetPose(), pose);
+    }
+    part.SetLocalPosition({2, 0, 0});
+    EXPECT_TRUE(IsNear(attached.GetShape()->GetPose().position, {2, 0, 0}));
+}
+
+TEST_F(ColliderTest, TransformsOfBodiesAreWrittenFromTheTop) {
+    m_Manager->SetGravity({0, 0, 0});
+    Transform& father = Make();
+    Transform& child = Make({0, 5, 0}, &father);
+    Transform& passenger = Make({0, -5, 0}, &father);
+    Add<Rigidbody>(father).SetVelocity({1, 0, 0});
+    Rigidbody& own = Add<Rigidbody>(child);
+    Rigidbody& kinematic = Add<Rigidbody>(passenger);
+    kinematic.SetIsKinematic(true);
+    kinematic.SyncActorPose();
+    Step(100);
+    EXPECT_TRUE(IsNear(father.GetPosition(), {2, 0, 0}, 1e-4f));
+    EXPECT_TRUE(IsNear(child.GetPosition(), {0, 5, 0}, 1e-4f)) << "its own body rests";
+    EXPECT_TRUE(own.GetBody().IsSleeping());
+    EXPECT_TRUE(IsNear(passenger.GetPosition(), {2, -5, 0}, 1e-4f)) << "it rides along";
+    EXPECT_TRUE(IsNear(kinematic.GetPosition(), {2, -5, 0}, 0.03f));
+}
+
+TEST_F(ColliderTest, InterpolationLiesBetweenTheSteps) {
+    m_Manager->SetGravity({0, 0, 0});
+    Transform& transform = Make();
+    Rigidbody& body = Add<Rigidbody>(transform);
+    body.SetVelocity({1, 0, 0});
+    const auto showAt = [&](float alpha) {
+        const PhysicsMovesTransforms guard;
+        body.Interpolate(alpha, alpha * 0.02f);
+        return transform.GetPosition().x;
+    };
+    body.SetInterpolation(kInterpolate);
+    // Nothing to come from before the first step, and after a jump.
+    m_Manager->PhysicsFixedStep();
+    EXPECT_NEAR(showAt(0.25f), 0.005f, 1e-6f);
+    body.SetPosition({10, 0, 0});
+    EXPECT_NEAR(showAt(0.25f), 0.005f, 1e-6f) << "left alone";
+    Step();
+    EXPECT_NEAR(showAt(0.5f), 10.01f, 1e-5f);
+    m_Manager->ResetInterpolations();
+    EXPECT_NEAR(transform.GetPosition().x, 10.02f, 1e-5f);
+    body.SetInterpolation(kExtrapolate);
+    Step();
+    EXPECT_NEAR(showAt(0.5f), 10.05f, 1e-5f);
+}
+
+TEST_F(ColliderTest, MassIsKeptWhenCollidersChange) {
+    Transform& transform = Make();
+    Rigidbody& body = Add<Rigidbody>(transform);
+    Add<BoxCollider>(transform);
+    body.SetMass(5);
+    EXPECT_FLOAT_EQ(body.GetMass(), 5);
+    EXPECT_TRUE(IsNear(body.GetBody().GetInertia(), Vector3f::one * (5.0f / 6), 1e-4f));
+    BoxCollider& trigger = Add<BoxCollider>(Make({3, 0, 0}, &transform));
+    trigger.SetIsTrigger(true);
+    trigger.CreateShape();
+    EXPECT_FLOAT_EQ(body.GetMass(), 5);
+
+    // What a script has decided outlasts a time of inactivity.
+    body.SetCenterOfMass({0, -1, 0});
+    body.SetVelocity({1, 2, 3});
+    body.GetGameObject()->BecomeInactive(kDeactivate);
+    Step(5);
+    body.GetGameObject()->BecomeActive();
+    EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {0, -1, 0}));
+    EXPECT_TRUE(IsNear(body.GetVelocity(), {1, 2, 3}));
+}
+
+TEST_F(ColliderTest, ExplosionsPushFromTheirCentreAndFade) {
+    m_Manager->SetGravity({0, 0, 0});
+    const struct {
+        Vector3f position;
+        float radius, upwards;
+        Vector3f velocity;
+    } cases[] = {
+        {{-1, 0, 0}, 0, 0, {8, 0, 0}},
+        {{-1, 0, 0}, 1, 0, {4, 0, 0}},
+        {{-3, 0, 0}, 1, 0, {0, 0, 0}},
+        {{0, 0, 0}, 0, 0, {0, 8, 0}},
+        {{-1, 0, 0}, 0, 1, {5.656854f, 5.656854f, 0}},
+    };
+    for (const auto& c : cases) {
+        Transform& transform = Make();
+        Add<BoxCollider>(transform);
+        Rigidbody& body = Add<Rigidbody>(transform);
+        body.AddExplosionForce(8, c.position, c.radius, c.upwards, PhysicsKit::kImpulse);
+        EXPECT_TRUE(IsNear(body.GetVelocity(), c.velocity, 1e-4f)) << c.position.x << ' ' << c.radius;
+        transform.GetGameObject()->BecomeInactive(kDeactivate);
+    }
+}
+
+TEST_F(ColliderTest, MeshesAreSharedUntilTheyChange) {
+    Mesh& mesh = *NewObject<Mesh>();
+    mesh.SetVertices(std::vector<Vector3f>{{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}});
+    const uint32_t triangle[] = {0, 1, 2};
+    mesh.SetTriangles(triangle, 0);
+    const auto getMesh = [](const Collider& collider) {
+        return std::get<PhysicsKit::MeshGeometry>(collider.GetShape()->GetGeometry()).mesh;
+    };
+    MeshCollider& first = Add<MeshCollider>(Make());
+    MeshCollider& second = Add<MeshCollider>(Make());
+    first.SetSharedMesh(&mesh);
+    second.SetSharedMesh(&mesh);
+    EXPECT_EQ(getMesh(first), getMesh(second));
+    FindSibling<Transform>(second)->SetLocalScale({1, 1, -3});
+    EXPECT_NE(getMesh(first), getMesh(second));
+    EXPECT_TRUE(IsNear(second.GetBounds().m_Extent, {1, 0, 3}, 0.01f));
+    FindSibling<Transform>(second)->SetLocalScale({1, 1, 1});
+    EXPECT_EQ(getMesh(first), getMesh(second));
+
+    mesh.SetVertices(std::vector<Vector3f>{{-2, 0, -2}, {-2, 0, 2}, {2, 0, 2}});
+    second.SetSharedMesh(&mesh);
+    EXPECT_TRUE(IsNear(second.GetBounds().m_Extent, {2, 0, 2}, 0.01f));
+    DestroyObjectNow(&mesh);
+    EXPECT_EQ(first.GetShape(), nullptr);
+    EXPECT_EQ(second.GetShape(), nullptr);
+}
+
+TEST_F(ColliderTest, MaterialsAreCopiedForTheirCollider) {
+    PhysicMaterial& ice = *NewObject<PhysicMaterial>();
+    ice.SetName("Ice");
+    ice.SetDynamicFriction(0.01f);
+    ice.SetFrictionDirection2({0, 0, 3});
+    Collider& collider = Add<BoxCollider>(Make());
+    collider.SetSharedMaterial(&ice);
+    PhysicMaterial* copy = collider.GetInstantiatedMaterial();
+    EXPECT_EQ(copy->GetName(), "Ice (Instance)");
+    EXPECT_FLOAT_EQ(copy->GetDynamicFriction(), 0.01f);
+    EXPECT_EQ(copy->GetSurface()->direction2, Vector3f::zAxis);
+    EXPECT_EQ(collider.GetInstantiatedMaterial(), copy);
+    EXPECT_EQ(collider.GetShape()->GetSurface(), copy->GetSurface().get());
+
+    // A shape outlives its material.
+    DestroyObjectNow(copy);
+    DestroyObjectNow(&ice);
+    EXPECT_FLOAT_EQ(collider.GetShape()->GetSurface()->dynamicFriction, 0.01f);
+    PhysicMaterial* replacement = collider.GetInstantiatedMaterial();
+    EXPECT_EQ(replacement->GetName(), "Default (Instance)");
+    DestroyObjectNow(replacement);
+}
+
+TEST_F(ColliderTest, EverythingMayEndWhileCollisionsAreTold) {
+    Transform& floor = Make({0, -0.5f, 0});
+    Add<BoxCollider>(floor).SetSize({10, 1, 10});
+    Destroyer& destroyer = Add<Destroyer>(floor);
+    for (int i = 0; i < 3; ++i) {
+        Transform& box = Make({static_cast<float>(i) * 2, 0.51f, 0});
+        Add<Rigidbody>(box);
+        Add<BoxCollider>(box);
+        if (i > 0) Add<Orvel::FixedJoint>(box).SetBreakForce(0.01f);
+        destroyer.m_Victims.push_back(box.GetGameObject());
+    }
+    destroyer.m_Victims.push_back(floor.GetGameObject());
+    Step(20);
+    EXPECT_TRUE(GetPhysicsScene().IsEmpty());
+}
+
+TEST_F(ColliderTest, CharactersKeepTheirPlaceAndTheirSettings) {
+    Transform& transform = Make({0, 5, 0});
+    transform.SetLocalScale({1, 2, 1});
+    CharacterController& character = Add<CharacterController>(transform);
+    character.SetCenter({0, 1, 0});
+    EXPECT_TRUE(IsNear(character.GetBounds().m_Center, {0, 7, 0}));
+    EXPECT_TRUE(IsNear(character.GetBounds().m_Extent, {0.3f, 2, 0.3f}));
+    EXPECT_EQ(character.Move({0, -1, 0}), 0u);
+    EXPECT_TRUE(IsNear(transform.GetPosition(), {0, 4, 0}));
+    transform.SetPosition({3, 4, 0});
+    CharacterController::UpdateControllers();
+    EXPECT_TRUE(IsNear(transform.GetPosition(), {3, 4, 0}));
+
+    character.SetDetectCollisions(false);
+    character.SetSlopeLimit(45);
+    transform.GetGameObject()->BecomeInactive(kDeactivate);
+    EXPECT_EQ(character.Move({0, -1, 0}), 0u);
+    transform.GetGameObject()->BecomeActive();
+    EXPECT_FALSE(character.GetShape()->GetActor().GetDetectsCollisions());
+    EXPECT_FLOAT_EQ(character.GetSlopeLimit(), 45);
+}

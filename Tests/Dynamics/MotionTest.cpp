@@ -1,0 +1,252 @@
+#include "Runtime/Dynamics/Kit/Joint.h"
+#include "Runtime/Dynamics/Kit/TouchReports.h"
+#include "Tests/Dynamics/KitFixture.h"
+
+using namespace PhysicsKit;
+
+class MotionTest : public KitTest {};
+
+TEST_F(MotionTest, ForcesMeanWhatTheirModeSays) {
+    scene.SetGravity({0, 0, 0});
+    const struct {
+        ForceMode mode;
+        // After one step of 0.02 s with a mass of 2 and an inertia of 4/3.
+        float speed;
+        float turn;
+    } cases[] = {{kForce, 0.01f, 0.015f},
+                 {kImpulse, 0.5f, 0.75f},
+                 {kVelocityChange, 1, 1},
+                 {kAcceleration, 0.02f, 0.02f}};
+    for (const auto& c : cases) {
+        Body& body = AddBody(BoxGeometry{{1, 1, 1}}, {0, 0, 0}, 2);
+        body.AddForce({1, 0, 0}, c.mode);
+        body.AddTorque({0, 1, 0}, c.mode);
+        scene.Simulate(0.02f);
+        EXPECT_TRUE(IsNear(body.GetVelocity(), {c.speed, 0, 0})) << c.mode;
+        EXPECT_TRUE(IsNear(body.GetAngularVelocity(), {0, c.turn, 0}, 1e-4f)) << c.mode;
+        scene.Simulate(0.02f);
+        EXPECT_TRUE(IsNear(body.GetVelocity(), {c.speed, 0, 0})) << "a force lasts one step";
+        body.LeaveScene();
+    }
+}
+
+TEST_F(MotionTest, NumbersThatAreNoneChangeNothing) {
+    Body& body = AddBody(SphereGeometry{1}, {1, 2, 3});
+    const float none = std::numeric_limits<float>::quiet_NaN();
+    body.SetPose({{none, 0, 0}});
+    body.SetVelocity({0, none, 0});
+    body.AddForce({std::numeric_limits<float>::infinity(), 0, 0}, kForce);
+    body.AddForceAt({1, 0, 0}, {none, 0, 0}, kImpulse);
+    scene.SetGravity({0, none, 0});
+    EXPECT_TRUE(IsNear(body.GetPose().position, {1, 2, 3}));
+    scene.Simulate(0.02f);
+    EXPECT_TRUE(IsNear(body.GetVelocity(), {0, -0.1962f, 0}));
+}
+
+// A box that slides over the floor at 3 metres a second.
+TEST_F(MotionTest, SurfacesDecideHowFarThingsSlide) {
+    AddFloor();
+    const auto slide = [&](const Surface& surface, const Vector3f& direction) {
+        Body& box = AddBody(BoxGeometry{{0.5f, 0.1f, 0.5f}}, {0, 0.1f, 0});
+        box.GetShapes()[0]->SetSurface(std::make_shared<Surface>(surface));
+        box.SetVelocity(direction * 3);
+        Simulate(4);
+        const float distance = Dot(box.GetPose().position, direction);
+        box.LeaveScene();
+        return distance;
+    };
+    // v * v / (2 * friction * g)
+    const auto expect = [](float friction) { return 9 / (2 * friction * 9.81f); };
+    Surface rough;
+    rough.dynamicFriction = 0.2f;
+    rough.staticFriction = 1;
+    EXPECT_NEAR(slide(rough, {1, 0, 0}), expect(0.4f), 0.1f) << "the average with the floor's 0.6";
+    rough.frictionCombine = kMinimum;
+    EXPECT_NEAR(slide(rough, {1, 0, 0}), expect(0.2f), 0.15f);
+    rough.frictionCombine = kMaximum;
+    EXPECT_NEAR(slide(rough, {1, 0, 0}), expect(0.6f), 0.1f);
+
+    Surface ski;
+    ski.dynamicFriction = ski.staticFriction = 0.8f;
+    ski.direction2 = {0, 0, 1};
+    ski.dynamicFriction2 = ski.staticFriction2 = 0.1f;
+    ski.frictionCombine = kMinimum;
+    scene.defaultSurface.dynamicFriction = scene.defaultSurface.staticFriction = 1;
+    EXPECT_NEAR(slide(ski, {1, 0, 0}), expect(0.8f), 0.1f);
+    EXPECT_NEAR(slide(ski, {0, 0, 1}), expect(0.1f), 0.6f);
+}
+
+TEST_F(MotionTest, StacksStandAndFallWhenTheirFloorGoes) {
+    auto floor = std::make_unique<Actor>(Pose{{0, -0.5f, 0}});
+    ShapeDescription description;
+    description.geometry = BoxGeometry{{5, 0.5f, 5}};
+    floor->AddShape(description);
+    floor->EnterScene(scene);
+    std::vector<Body*> boxes;
+    for (int i = 0; i < 6; ++i)
+        boxes.push_back(&AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f + static_cast<float>(i), 0}));
+    Simulate(4);
+    for (int i = 0; i < 6; ++i) {
+        EXPECT_TRUE(boxes[i]->IsSleeping()) << i;
+        EXPECT_TRUE(IsNear(boxes[i]->GetPose().position, {0, 0.5f + static_cast<float>(i), 0}, 0.1f)) << i;
+    }
+    floor.reset();
+    Simulate(1);
+    EXPECT_LT(boxes[5]->GetPose().position.y, 3);
+}
+
+TEST_F(MotionTest, BouncesNeedSpeed) {
+    AddFloor();
+    scene.defaultSurface.bounciness = 0.8f;
+    const auto getRebound = [&](float height) {
+        Body& ball = AddBody(SphereGeometry{0.5f}, {0, height + 0.5f, 0});
+        float highest = 0;
+        bool hasBounced = false;
+        for (int i = 0; i < 100; ++i) {
+            scene.Simulate(0.02f);
+            hasBounced |= ball.GetVelocity().y > 0.01f;
+            if (hasBounced) highest = std::max(highest, ball.GetPose().position.y - 0.5f);
+        }
+        ball.LeaveScene();
+        return highest;
+    };
+    EXPECT_NEAR(getRebound(2), 2 * 0.64f, 0.2f);
+    EXPECT_LT(getRebound(0.15f), 0.02f) << "1.7 metres a second are less than the threshold";
+}
+
+TEST_F(MotionTest, IgnoredPairsPassThroughEachOther) {
+    Actor& floor = AddFloor();
+    Body& box = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});
+    Simulate(1);
+    Shape::SetIgnoresCollision(*floor.GetShapes()[0], *box.GetShapes()[0], true);
+    box.WakeUp();
+    Simulate(0.2f);
+    EXPECT_LT(box.GetPose().position.y, 0.4f);
+    Shape::SetIgnoresCollision(*floor.GetShapes()[0], *box.GetShapes()[0], false);
+    Simulate(2);
+    EXPECT_GT(box.GetPose().position.y, 0.4f);
+
+    // So do two shapes of the layer that asks for it.
+    floor.GetShapes()[0]->SetLayer(kLayerWithoutInnerCollisions);
+    box.GetShapes()[0]->SetLayer(kLayerWithoutInnerCollisions);
+    box.WakeUp();
+    Simulate(1);
+    EXPECT_LT(box.GetPose().position.y, -1);
+}
+
+TEST_F(MotionTest, KinematicBodiesPushWhatIsInTheirWay) {
+    scene.SetGravity({0, 0, 0});
+    Body& pusher = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0, 0});
+    pusher.SetKinematic(true);
+    Body& pushed = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {1.5f, 0, 0});
+    pusher.AddForce({1000, 0, 0}, kImpulse);
+    for (int i = 1; i <= 50; ++i) {
+        pusher.MoveTo({{static_cast<float>(i) * 0.02f, 0, 0}});
+        scene.Simulate(0.02f);
+        EXPECT_NEAR(pusher.GetVelocity().x, 1, 1e-3f);
+    }
+    EXPECT_NEAR(pushed.GetVelocity().x, 1, 0.1f);
+    EXPECT_GT(pushed.GetPose().position.x, 1.9f);
+    Simulate(0.1f);
+    EXPECT_FLOAT_EQ(pusher.GetVelocity().x, 0);
+    EXPECT_TRUE(pusher.IsSleeping());
+}
+
+TEST_F(MotionTest, TriggersNoticeWhoeverMoves) {
+    Actor& zone = AddFixed(BoxGeometry{{1, 1, 1}}, {{0, 5, 0}});
+    zone.GetShapes()[0]->SetTrigger(true);
+    Body& ball = AddBody(SphereGeometry{0.2f}, {0, 8, 0});
+    std::vector<TriggerEvent> events;
+    for (int i = 0; i < 75; ++i) {
+        scene.Simulate(0.02f);
+        for (const TriggerReport& report : scene.GetReports().GetTriggerReports()) {
+            EXPECT_EQ(&report.trigger->GetActor(), &zone);
+            EXPECT_EQ(&report.other->GetActor(), &ball);
+            if (events.empty() || events.back() != report.event) events.push_back(report.event);
+        }
+    }
+    EXPECT_EQ(events, (std::vector{TriggerEvent::kEntered, TriggerEvent::kStays, TriggerEvent::kLeft}));
+
+    // What is taken away does not leave.
+    ball.SetPose({{0, 5, 0}});
+    scene.Simulate(0.02f);
+    ASSERT_EQ(scene.GetReports().GetTriggerReports().size(), 1u);
+    ball.LeaveScene();
+    scene.Simulate(0.02f);
+    EXPECT_TRUE(scene.GetReports().GetTriggerReports().empty());
+}
+
+TEST_F(MotionTest, JointsWaitForTheirBodies) {
+    scene.SetGravity({0, 0, 0});
+    JointSettings weld;
+    for (int axis = 0; axis < 3; ++axis) weld.linear[axis].freedom = weld.angular[axis].freedom = kLocked;
+    Body& left = AddBody(SphereGeometry{0.5f}, {0, 0, 0});
+    auto right = std::make_unique<Body>(nullptr, scene.settings);
+    right->SetPose({{2, 0, 0}});
+    Joint joint(nullptr, {&left, {{2, 0, 0}}}, {right.get(), {}}, weld);
+    left.SetVelocity({0, 1, 0});
+    Simulate(0.1f);
+    EXPECT_NEAR(left.GetVelocity().y, 1, 1e-5f) << "the other one is not there yet";
+    left.SetPose({{0, 0, 0}});
+    right->EnterScene(scene);
+    Simulate(0.2f);
+    EXPECT_NEAR(right->GetPose().position.y, left.GetPose().position.y, 0.2f);
+    EXPECT_GT(right->GetPose().position.y, 0);
+    right.reset();
+    left.SetVelocity({0, 1, 0});
+    Simulate(0.1f);
+    EXPECT_NEAR(left.GetVelocity().y, 1, 1e-5f);
+}
+
+TEST_F(MotionTest, EveryAxisOfAJointHasItsLimitsSpringAndMotor) {
+    scene.SetGravity({0, 0, 0});
+    constexpr float kEnd = 0.5f;
+    for (int index = 0; index < 6; ++index) {
+        Body& body = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0, 0});
+        const auto getPosition = [&] {
+            const Pose pose = body.GetPose();
+            if (index < 3) return pose.position[index];
+            const Quaternionf& q = pose.rotation;
+            return 2 * std::asin(Vector3f{q.x, q.y, q.z}[index - 3]) * (q.w < 0 ? -1 : 1);
+        };
+        const auto simulate = [&](auto prepare) {
+            JointSettings settings;
+            for (int axis = 0; axis < 3; ++axis)
+                settings.linear[axis].freedom = settings.angular[axis].freedom = kLocked;
+            prepare(index < 3 ? settings.linear[index] : settings.angular[index - 3]);
+            body.SetPose({});
+            const Joint joint(nullptr, {}, {&body, {}}, settings);
+            Vector3f push;
+            push[index % 3] = 2;
+            (index < 3) ? body.SetVelocity(push) : body.SetAngularVelocity(push);
+            Simulate(3);
+            return getPosition();
+        };
+        EXPECT_NEAR(simulate([](JointAxis&) {}), 0, 0.02f) << index;
+        EXPECT_NEAR(simulate([&](JointAxis& axis) {
+                        axis.freedom = kLimited;
+                        axis.low = -kEnd / 2;
+                        axis.high = kEnd;
+                    }),
+                    kEnd, 0.02f)
+            << index;
+        EXPECT_NEAR(simulate([&](JointAxis& axis) {
+                        axis.freedom = kFree;
+                        axis.hasSpring = true;
+                        axis.spring = 20;
+                        axis.damper = 4;
+                        axis.targetPosition = -kEnd;
+                    }),
+                    -kEnd, 0.02f)
+            << index;
+        EXPECT_LT(simulate([&](JointAxis& axis) {
+                      axis.freedom = kFree;
+                      axis.hasMotor = true;
+                      axis.targetVelocity = -0.5f;
+                      axis.maximumMotorForce = 100;
+                  }),
+                  -1.2f)
+            << index;
+        body.LeaveScene();
+    }
+}

@@ -1,0 +1,169 @@
+#include "Runtime/Dynamics/Kit/CollisionMesh.h"
+#include "Tests/Dynamics/KitFixture.h"
+
+using namespace PhysicsKit;
+
+class ShapeTest : public KitTest {};
+
+static constexpr float kFar = std::numeric_limits<float>::infinity();
+
+static std::vector<Vector3f> GetCorners(const Vector3f& halfExtents) {
+    std::vector<Vector3f> corners;
+    for (int i = 0; i < 8; ++i)
+        corners.push_back(
+            Scale(halfExtents, {i & 1 ? 1.0f : -1.0f, i & 2 ? 1.0f : -1.0f, i & 4 ? 1.0f : -1.0f}));
+    return corners;
+}
+
+// Two triangles that face up.
+static std::shared_ptr<CollisionMesh> MakeSquare(bool isMirrored = false) {
+    return CollisionMesh::FromTriangles({{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {1, 0, -1}}, {0, 1, 2, 0, 2, 3},
+                                        isMirrored);
+}
+
+TEST_F(ShapeTest, RaysMeetShapesWhereTheyAre) {
+    const Quaternionf turned = QuaternionFromAxisAngle(Vector3f::zAxis, 3.14159265f / 4);
+    const Geometry hull = MeshGeometry{CollisionMesh::FromHull(GetCorners({1, 1, 1})), false};
+    const struct {
+        const char* name;
+        Geometry geometry;
+        Quaternionf rotation;
+        Vector3f origin;
+        // 0 for rays that meet nothing.
+        float distance;
+        Vector3f normal;
+    } cases[] = {
+        {"box", BoxGeometry{{1, 1, 1}}, Quaternionf::identity, {0.9f, 5, 0}, 4, {0, 1, 0}},
+        {"past a box", BoxGeometry{{1, 1, 1}}, Quaternionf::identity, {1.1f, 5, 0}, 0, {}},
+        {"box on its edge",
+         BoxGeometry{{1, 1, 1}},
+         turned,
+         {0.5f, 5, 0},
+         4.0857864f,
+         {0.70710678f, 0.70710678f, 0}},
+        {"from far away", BoxGeometry{{1, 1, 1}}, Quaternionf::identity, {0, 5000, 0}, 4999, {0, 1, 0}},
+        {"from inside", BoxGeometry{{1, 1, 1}}, Quaternionf::identity, {0, 0.5f, 0}, 0, {}},
+        {"sphere", SphereGeometry{1}, Quaternionf::identity, {0.6f, 5, 0}, 4.2f, {0.6f, 0.8f, 0}},
+        {"inside a sphere", SphereGeometry{1}, Quaternionf::identity, {0, 0.5f, 0}, 0, {}},
+        {"top of a capsule",
+         CapsuleGeometry{0.5f, 2},
+         Quaternionf::identity,
+         {0.3f, 5, 0},
+         3.6f,
+         {0.6f, 0.8f, 0}},
+        {"side of a capsule",
+         CapsuleGeometry{0.5f, 2},
+         QuaternionFromAxisAngle(Vector3f::zAxis, 3.14159265f / 2),
+         {0.9f, 5, 0},
+         4.5f,
+         {0, 1, 0}},
+        {"hull", hull, Quaternionf::identity, {0.9f, 5, 0.9f}, 4, {0, 1, 0}},
+        {"mesh", MeshGeometry{MakeSquare(), false}, Quaternionf::identity, {0.5f, 5, 0}, 5, {0, 1, 0}},
+        {"back of a mesh", MeshGeometry{MakeSquare(true), false}, Quaternionf::identity, {0.5f, 5, 0}, 0, {}},
+    };
+    for (const auto& c : cases) {
+        Actor actor(Pose{{0, 0, 0}, c.rotation});
+        ShapeDescription description;
+        description.geometry = c.geometry;
+        const Shape* shape = actor.AddShape(description);
+        RayHit hit;
+        const bool isHit = scene.RaycastShape(*shape, {c.origin, {0, -1, 0}}, kFar, hit);
+        EXPECT_EQ(isHit, c.distance != 0) << c.name;
+        if (!isHit) continue;
+        EXPECT_NEAR(hit.distance, c.distance, c.distance * 1e-5f) << c.name;
+        EXPECT_TRUE(IsNear(hit.normal, c.normal)) << c.name;
+        EXPECT_FALSE(scene.RaycastShape(*shape, {c.origin, {0, -1, 0}}, c.distance * 0.99f, hit)) << c.name;
+    }
+}
+
+TEST_F(ShapeTest, MeshHitsNameTheTriangleAndThePlaceInIt) {
+    for (const bool isMirrored : {false, true}) {
+        Actor& actor = AddFixed(MeshGeometry{MakeSquare(isMirrored), false});
+        const float side = isMirrored ? -1 : 1;
+        RayHit hit;
+        ASSERT_TRUE(
+            scene.RaycastShape(*actor.GetShapes()[0], {{-0.5f, side, 0.8f}, {0, -side, 0}}, kFar, hit));
+        EXPECT_EQ(hit.triangle, 0u);
+        // The second corner is at (-1, 1), the third at (1, 1), as the mesh has them.
+        EXPECT_NEAR(hit.u, 0.65f, 1e-5f);
+        EXPECT_NEAR(hit.v, 0.25f, 1e-5f);
+    }
+}
+
+TEST_F(ShapeTest, QueriesKeepToLayersAndDistance) {
+    const auto addBall = [&](float x, uint32_t layer, bool isTrigger) {
+        Actor& actor = AddFixed(SphereGeometry{0.5f}, {{x, 0, 0}});
+        actor.GetShapes()[0]->SetLayer(layer);
+        actor.GetShapes()[0]->SetTrigger(isTrigger);
+    };
+    addBall(2, 1, false);
+    addBall(4, 2, true);
+    addBall(6, 1, false);
+    const Ray ray{{0, 0, 0}, {1, 0, 0}};
+    std::vector<RayHit> hits;
+    const auto count = [&](float distance, uint32_t mask) {
+        scene.RaycastAll({ray, distance, mask}, hits);
+        return hits.size();
+    };
+    EXPECT_EQ(count(kFar, kAllLayers), 3u);
+    EXPECT_EQ(count(kFar, 1 << 1), 2u);
+    EXPECT_EQ(count(kFar, 0), 0u);
+    EXPECT_EQ(count(4, kAllLayers), 2u);
+    RayHit nearest;
+    ASSERT_TRUE(scene.Raycast({ray, kFar, 1 << 2}, nearest));
+    EXPECT_FLOAT_EQ(nearest.distance, 3.5f);
+    EXPECT_FALSE(scene.RaycastAny({ray, 1, kAllLayers}));
+
+    EXPECT_TRUE(scene.OverlapsAny({2, 1, 0}, {2, 1, 0}, 0.51f, 1 << 1));
+    EXPECT_FALSE(scene.OverlapsAny({2, 1, 0}, {2, 1, 0}, 0.49f, 1 << 1));
+    std::vector<Shape*> shapes;
+    scene.FindOverlaps({0, 0.6f, 0}, {10, 0.6f, 0}, 0.2f, kAllLayers, shapes);
+    EXPECT_EQ(shapes.size(), 3u);
+}
+
+TEST_F(ShapeTest, MassFollowsTheVolume) {
+    const VolumeMoments box = GetBoxMoments({1, 0.5f, 2});
+    // Two halves, and the hull around the corners, weigh and turn like the whole.
+    VolumeMoments halves = GetBoxMoments({0.5f, 0.5f, 2}).TransformedBy({{0.5f, 0, 0}});
+    halves.Add(GetBoxMoments({0.5f, 0.5f, 2}).TransformedBy({{-0.5f, 0, 0}}));
+    const VolumeMoments hull = CollisionMesh::FromHull(GetCorners({1, 0.5f, 2}))->GetMoments();
+    for (const VolumeMoments& moments : {halves, hull}) {
+        EXPECT_NEAR(moments.volume, 8, 1e-4f);
+        EXPECT_TRUE(IsNear(moments.center, {0, 0, 0}, 1e-5f));
+        EXPECT_TRUE(IsNear(moments.spread, box.spread, 1e-4f));
+    }
+
+    Body& body = AddBody(BoxGeometry{{1, 0.5f, 2}}, {0, 0, 0}, 12);
+    EXPECT_TRUE(IsNear(body.GetInertia(), {17, 20, 5}, 1e-4f));
+    ShapeDescription second;
+    second.geometry = BoxGeometry{{1, 0.5f, 2}};
+    second.pose.position = {4, 0, 0};
+    body.AddShape(second);
+    body.UpdateMassFromShapes(2, 0);
+    EXPECT_NEAR(body.GetMass(), 32, 1e-3f);
+    EXPECT_TRUE(IsNear(body.GetCenterOfMass(), {2, 0, 0}));
+    EXPECT_TRUE(IsNear(body.GetPose().position, {0, 0, 0}));
+}
+
+TEST_F(ShapeTest, WhatIsNoShapeIsRefused) {
+    EXPECT_EQ(CollisionMesh::FromTriangles({{0, 0, 0}}, {0, 1, 2}, false), nullptr);
+    EXPECT_EQ(CollisionMesh::FromTriangles({{0, 0, 0}}, {}, false), nullptr);
+    EXPECT_EQ(CollisionMesh::FromHull(std::vector<Vector3f>(2)), nullptr);
+    const float none = std::numeric_limits<float>::quiet_NaN();
+    Actor actor{Pose{}};
+    for (const Geometry& geometry : {Geometry(SphereGeometry{none}), Geometry(BoxGeometry{{1, kFar, 1}}),
+                                     Geometry(MeshGeometry{nullptr, false})}) {
+        ShapeDescription description;
+        description.geometry = geometry;
+        EXPECT_EQ(actor.AddShape(description), nullptr);
+    }
+    // Flat hulls and single triangles are real.
+    EXPECT_NE(CollisionMesh::FromHull(std::vector<Vector3f>{{0, 0, 0}, {1, 0, 0}, {0, 0, 1}, {1, 0, 1}}),
+              nullptr);
+    const auto triangle =
+        CollisionMesh::FromTriangles({{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}}, {0, 1, 2}, false);
+    AddFixed(MeshGeometry{triangle, false});
+    Body& ball = AddBody(SphereGeometry{0.1f}, {-0.5f, 1, 0.5f});
+    Simulate(2);
+    EXPECT_NEAR(ball.GetPose().position.y, 0.1f, 0.02f);
+}
