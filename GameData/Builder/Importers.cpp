@@ -5,6 +5,7 @@
 
 #include "GameData/Builder/PictureImporter.h"
 #include "GameData/Builder/ShapeImporter.h"
+#include "GameData/Builder/SoundImporter.h"
 #include "Runtime/Utilities/StringUtility.h"
 
 static void ImportText(ImportedFile& file) {
@@ -15,10 +16,14 @@ static constexpr Importer kImporters[] = {
     {".bytes", "TextAsset", ImportText},
     {".jpeg", "Texture2D", ImportPicture},
     {".jpg", "Texture2D", ImportPicture},
+    {".m4a", "AudioClip", ImportCompressedSound},
     {".mb", "Mesh", ImportShape},
+    {".mp3", "AudioClip", ImportCompressedSound},
+    {".ogg", "AudioClip", ImportCompressedSound},
     {".png", "Texture2D", ImportPicture},
     {".shader", "Shader", ImportText},
     {".txt", "TextAsset", ImportText},
+    {".wav", "AudioClip", ImportSound},
 };
 
 const Importer* FindImporter(const std::string& path) {

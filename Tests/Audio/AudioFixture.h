@@ -1,0 +1,36 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "Runtime/Audio/AudioManager.h"
+#include "Runtime/Audio/AudioSource.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Tests/BaseClasses/EngineFixture.h"
+
+// A world that is heard by the test in place of the loudspeaker: time passes only where it listens.
+class AudioTest : public EngineTest {
+ protected:
+    static constexpr int kRate = 44100;
+
+    static void SetUpTestSuite();
+    static void TearDownTestSuite();
+    void SetUp() override;
+    void TearDown() override;
+
+    // A tone of this many full swings a second, for one loudspeaker.
+    static AudioClip& MakeTone(double seconds, double pitch = 441, double loudness = 0.25);
+    AudioSource& MakeSource(AudioClip* clip, const Vector3f& position = Vector3f::zero);
+    Transform& MakeObject(const char* component, const Vector3f& position);
+
+    // Listens for a while, left and right in turns, and then ends the frame.
+    static std::vector<int16_t> Listen(double seconds);
+    static double LoudnessOf(std::span<const int16_t> samples, int side = 0);
+    static double PitchOf(std::span<const int16_t> samples);
+    // Changes of place and volume take effect at the frame's end, and fade in.
+    static std::vector<int16_t> ListenSettled();
+    static double ListenToLoudness() { return LoudnessOf(ListenSettled()); }
+
+ private:
+    std::vector<GameObject*> m_Objects;
+};

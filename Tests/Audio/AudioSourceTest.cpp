@@ -1,0 +1,203 @@
+#include <gtest/gtest.h>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Tests/Audio/AudioFixture.h"
+
+using AudioSourceTest = AudioTest;
+
+TEST_F(AudioSourceTest, IsAsLoudAsItsSettingsSay) {
+    struct Settings {
+        float volume = 1, minVolume = 0, maxVolume = 1, rolloff = 0.1f, distance = 0, master = 1;
+        bool ignoresMaster = false;
+    };
+    const struct {
+        const char* what;
+        Settings settings;
+        double loudness;  // of the clip's
+    } cases[] = {
+        {"as it is", {}, 1},
+        {"volume", {.volume = 0.5f}, 0.5},
+        {"master volume", {.volume = 0.5f, .master = 0.5f}, 0.25},
+        {"master volume ignored", {.volume = 0.5f, .master = 0.5f, .ignoresMaster = true}, 0.5},
+        {"lower bound", {.volume = 0.2f, .minVolume = 0.5f}, 0.5},
+        {"lower bound below master volume", {.volume = 0.2f, .minVolume = 0.5f, .master = 0.5f}, 0.25},
+        {"upper bound", {.volume = 0.8f, .maxVolume = 0.3f}, 0.3},
+        {"distance", {.distance = 11}, 0.5},
+        {"distance that matters more", {.rolloff = 1, .distance = 11}, 1 / 11.0},
+        {"distance within the lower bound", {.minVolume = 0.3f, .rolloff = 1, .distance = 11}, 0.3},
+    };
+    MakeObject("AudioListener", Vector3f::zero);
+    double whole = 0;
+    for (const auto& [what, settings, loudness] : cases) {
+        AudioSource& source = MakeSource(&MakeTone(1), {0, 0, settings.distance});
+        source.Play();
+        // What sounds already changes at once.
+        GetAudioManager().SetVolume(settings.master);
+        source.SetIgnoreListenerVolume(settings.ignoresMaster);
+        source.SetVolume(settings.volume);
+        source.SetMinVolume(settings.minVolume);
+        source.SetMaxVolume(settings.maxVolume);
+        source.SetRolloffFactor(settings.rolloff);
+        const double heard = ListenToLoudness();
+        if (whole == 0) whole = heard;
+        EXPECT_GT(whole, 0.1);
+        EXPECT_NEAR(heard / whole, loudness, 0.01) << what;
+        source.Stop();
+        EXPECT_EQ(ListenToLoudness(), 0) << what;
+    }
+}
+
+TEST_F(AudioSourceTest, PitchStaysWithinItsBounds) {
+    AudioSource& source = MakeSource(&MakeTone(10));
+    source.SetLoop(true);
+    source.Play();
+    const std::pair<float, float> cases[] = {{2, 2}, {0.5f, 0.5f}, {12, 10}, {0.05f, 0.1f}};
+    for (const auto& [asked, given] : cases) {
+        source.SetPitch(asked);
+        EXPECT_EQ(source.GetPitch(), given);
+        Listen(0.05);
+        EXPECT_NEAR(PitchOf(Listen(0.5)), 441 * given, 5) << asked;
+    }
+}
+
+TEST_F(AudioSourceTest, EndsGoesOnAndBeginsAgain) {
+    AudioSource& source = MakeSource(&MakeTone(0.2));
+    EXPECT_FALSE(source.IsPlaying());
+    source.Play();
+    EXPECT_TRUE(source.IsPlaying());
+    Listen(0.15);
+    EXPECT_NEAR(source.GetTime(), 0.15, 0.001);
+    source.Pause();
+    EXPECT_FALSE(source.IsPlaying());
+    EXPECT_EQ(ListenToLoudness(), 0);
+    source.Play();
+    Listen(0.01);
+    EXPECT_NEAR(source.GetTime(), 0.16, 0.001) << "it goes on where it was paused";
+    source.Play();
+    EXPECT_NEAR(source.GetTime(), 0, 0.001) << "it begins again";
+    Listen(0.25);
+    EXPECT_FALSE(source.IsPlaying());
+    EXPECT_EQ(source.GetTime(), 0);
+
+    source.SetLoop(true);
+    source.Play();
+    Listen(0.25);
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_NEAR(source.GetTime(), 0.05, 0.001);
+    source.SetTime(0.1f);
+    EXPECT_NEAR(source.GetTime(), 0.1, 0.001);
+    source.SetLoop(false);
+    Listen(0.15);
+    EXPECT_FALSE(source.IsPlaying());
+
+    source.SetAudioClip(nullptr);
+    source.Play();
+    source.PlayOneShot(nullptr, 1);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(AudioSourceTest, OneShotsSoundBesideTheClip) {
+    AudioSource& source = MakeSource(&MakeTone(1));
+    source.Play();
+    const double alone = ListenToLoudness();
+    source.PlayOneShot(&MakeTone(0.3, 1100), 0.5f);
+    EXPECT_GT(ListenToLoudness(), alone * 1.3);
+    source.SetVolume(0.5f);
+    source.Stop();
+    EXPECT_NEAR(ListenToLoudness(), alone * 0.25, 0.002) << "they go on without it";
+    Listen(0.2);
+    EXPECT_EQ(ListenToLoudness(), 0) << "and end";
+
+    // OpenAL has fewer sources than this.
+    AudioClip& click = MakeTone(0.01);
+    for (int i = 0; i < 400; ++i) {
+        source.PlayOneShot(&click, 1);
+        EXPECT_GT(LoudnessOf(Listen(0.01)), 0) << i;
+        Listen(0.01);
+    }
+}
+
+TEST_F(AudioSourceTest, OutlivesItsClipAndALevelLoadButNotItsGameObject) {
+    AudioSource& source = MakeSource(&MakeTone(10));
+    AudioClip& other = MakeTone(10);
+    GameObject& object = *source.GetGameObject();
+    source.PlayOneShot(&other, 1);
+    DestroyObjectNow(&other);
+    EXPECT_GT(ListenToLoudness(), 0);
+    object.BecomeInactive(kDeactivateForLevelLoad);
+    EXPECT_GT(ListenToLoudness(), 0);
+    source.Play();
+    EXPECT_FALSE(source.IsPlaying()) << "nothing begins on an inactive game object";
+    object.BecomeActive();
+    EXPECT_GT(ListenToLoudness(), 0);
+    source.Play();
+    object.BecomeInactive(kDeactivate);
+    Listen(0.05);
+    EXPECT_EQ(ListenToLoudness(), 0);
+}
+
+TEST_F(AudioSourceTest, PlaysOnAwakeUnlessAScriptWasFaster) {
+    AudioSource& awake = MakeSource(&MakeTone(1));
+    AudioSource& changed = MakeSource(&MakeTone(1));
+    AudioSource& begun = MakeSource(&MakeTone(1));
+    awake.SetPlayOnAwake(true);
+    begun.SetPlayOnAwake(true);
+    begun.Play();
+    begun.SetTime(0.5f);
+    Listen(0.1);
+    EXPECT_TRUE(awake.IsPlaying());
+    EXPECT_FALSE(changed.IsPlaying());
+    EXPECT_NEAR(begun.GetTime(), 0.6, 0.01) << "it was not begun anew";
+}
+
+TEST_F(AudioSourceTest, AllSoundPausesAndGoesOnAsItWas) {
+    AudioSource& playing = MakeSource(&MakeTone(10));
+    AudioSource& paused = MakeSource(&MakeTone(10));
+    AudioSource& stopped = MakeSource(&MakeTone(10));
+    for (AudioSource* source : {&playing, &paused, &stopped}) source->Play();
+    playing.PlayOneShot(&MakeTone(10), 1);
+    Listen(0.1);
+    paused.Pause();
+    GetAudioManager().SetPause(true);
+    GetAudioManager().SetPause(true);
+    EXPECT_EQ(ListenToLoudness(), 0);
+    stopped.Stop();
+    EXPECT_NEAR(playing.GetTime(), 0.1, 0.001);
+    GetAudioManager().SetPause(false);
+    Listen(0.1);
+    EXPECT_TRUE(playing.IsPlaying());
+    EXPECT_NEAR(playing.GetTime(), 0.2, 0.001);
+    EXPECT_FALSE(paused.IsPlaying());
+    EXPECT_FALSE(stopped.IsPlaying());
+    playing.Stop();
+    Listen(0.05);
+    EXPECT_GT(ListenToLoudness(), 0) << "one-shots go on too";
+}
+
+TEST_F(AudioSourceTest, TheListenerEnabledLastHears) {
+    AudioSource& source = MakeSource(&MakeTone(10));
+    source.SetRolloffFactor(1);
+    source.Play();
+    const auto isLeftLouder = [](std::span<const int16_t> heard) {
+        EXPECT_GT(std::max(LoudnessOf(heard, 0), LoudnessOf(heard, 1)),
+                  2 * std::min(LoudnessOf(heard, 0), LoudnessOf(heard, 1)));
+        return LoudnessOf(heard, 0) > LoudnessOf(heard, 1);
+    };
+    MakeObject("AudioListener", {-10, 0, 0});
+    std::vector<int16_t> heard = ListenSettled();
+    EXPECT_FALSE(isLeftLouder(heard));
+    const double far = LoudnessOf(heard, 1);
+
+    // Half as far, on the other side.
+    Transform& second = MakeObject("AudioListener", {5, 0, 0});
+    heard = ListenSettled();
+    EXPECT_TRUE(isLeftLouder(heard));
+    EXPECT_NEAR(LoudnessOf(heard, 0) / far, 2, 0.1);
+    second.SetRotation(QuaternionFromAxisAngle(Vector3f::yAxis, 3.14159265f));
+    EXPECT_FALSE(isLeftLouder(ListenSettled()));
+
+    FindSibling<AudioListener>(second)->SetEnabled(false);
+    heard = ListenSettled();
+    EXPECT_FALSE(isLeftLouder(heard));
+    EXPECT_NEAR(LoudnessOf(heard, 1), far, 0.001);
+}
