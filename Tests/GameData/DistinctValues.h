@@ -16,7 +16,7 @@ class DistinctValues final : public NamedFieldSource {
 
     bool ReadBool() override { return Next() % 3 != 0; }
     int64_t ReadInteger(int64_t lowest, int64_t highest) override {
-        return highest - lowest > 0xFFFF ? 0x10203 + Next() : Next() % (highest + 1);
+        return highest > lowest + 0xFFFF ? 0x10203 + Next() : Next() % (highest + 1);
     }
     double ReadNumber() override { return Next() + 0.25; }
     std::string ReadString() override { return std::string(Next() % 6, 'x') + std::to_string(m_Count); }

@@ -7,12 +7,16 @@
 // Elements may be larger in memory than in the file, and the engine has needs of its own.
 static constexpr size_t kLargestAllocation = 1 << 20;
 
-void* operator new(size_t size) {
+void* operator new(size_t size, const std::nothrow_t&) noexcept {
     if (size > kLargestAllocation) {
         std::fprintf(stderr, "A damaged file led to an allocation of %zu bytes\n", size);
         std::abort();
     }
-    if (void* memory = std::malloc(size)) return memory;
+    return std::malloc(size);
+}
+
+void* operator new(size_t size) {
+    if (void* memory = operator new(size, std::nothrow)) return memory;
     throw std::bad_alloc();
 }
 
