@@ -9,21 +9,21 @@ static constexpr ColorRGBAf kBlack{0, 0, 0, 1}, kWhite{1, 1, 1, 1}, kRed{1, 0, 0
 // What is made anew for each picture: bent meshes, particles, lines and trails.
 TEST(Effects, AreDrawnAndReachedByScripts) {
     const PlayedGame game = Play("Effects", "55 picture Running\n110 picture Stopped\n111 quit\n");
-    EXPECT_EQ(game.GetJournal(),
-              (Lines{"Top Auto True",                                  //
-                     "6 (0, 1, 0) (1, 1, 1, 1)",                       //
-                     "5 (1, 0, 0, 1)",                                 //
-                     "0",                                              //
-                     "4 (x:0.5, y:0, width:0.5, height:1) Billboard",  //
-                     "2 0",                                            //
-                     "(0, 0, 1, 1) 1",                                 //
-                     "0 2, 1 2, 2 0, 3 2, 0 2, 1 2, 2 0, ",            //
-                     "100",                                            //
-                     "0",                                              //
-                     "Rain meets Floor at 20.01, going up by 2.00",    //
-                     "Floor meets Rain",                               //
-                     "Burst True, trail True",                         //
-                     "Burst False, trail False"}))
+    EXPECT_EQ(game.GetJournal(), (Lines{"Top Auto",                                       //
+                                        "6 (0, 1, 0) (1, 1, 1, 1)",                       //
+                                        "5 (1, 0, 0, 1)",                                 //
+                                        "0",                                              //
+                                        "4 (x:0.5, y:0, width:0.5, height:1) Billboard",  //
+                                        "2 0",                                            //
+                                        "(0, 0, 1, 1) 1",                                 //
+                                        "0 2, 1 2, 2 0, 3 2, 0 2, 1 2, 2 0, ",            //
+                                        "100",                                            //
+                                        "0",                                              //
+                                        "Rain meets Floor at 20.01, going up by 2.00",    //
+                                        "Floor meets Rain",                               //
+                                        "Burst True, trail True",                         //
+                                        "Lit 1 True",                                     //
+                                        "Burst False, trail False"}))
         << game.GetOutput();
     EXPECT_TRUE(game.Says("You are assigning more than 16250 particles"));
     EXPECT_TRUE(game.Says(" Array needs to contain exactly 5 Colors for colorAnimation."));

@@ -10,18 +10,22 @@ public class Bar : MonoBehaviour
 
     private void Start()
     {
-        SkinnedMeshRenderer skin = renderer as SkinnedMeshRenderer;
+        SkinnedMeshRenderer skin = GetComponent(typeof(SkinnedMeshRenderer)) as SkinnedMeshRenderer;
         Transform root = MakeBone("Root", Vector3.zero);
         Transform top = MakeBone("Top", new Vector3(0, 2, 0));
         skin.sharedMesh = MakeMesh(root, top);
         skin.bones = new Transform[] { root, top };
         top.localRotation = Quaternion.Euler(0, 0, -60);
-        Debug.Log("# " + skin.bones[1].name + " " + skin.quality + " " + (skin.bounds.size.x > 2));
+        Debug.Log("# " + skin.bones[1].name + " " + skin.quality);
     }
 
     private void Update()
     {
-        if (Time.frameCount == 100) Object.DestroyImmediate((renderer as SkinnedMeshRenderer).sharedMesh);
+        if (Time.frameCount != 100) return;
+        // The mesh renderer beside it has left its material and gone.
+        Debug.Log("# " + renderer.sharedMaterial.name + " " + GetComponents(typeof(Renderer)).Length + " " +
+                  (renderer.bounds.size.x > 2));
+        Object.DestroyImmediate((renderer as SkinnedMeshRenderer).sharedMesh);
     }
 
     private Transform MakeBone(string name, Vector3 position)
