@@ -4,7 +4,9 @@
 
 // Instance IDs are even and handed out one after the other: halved, they fill neighbouring slots.
 size_t InstanceIDMap::GetHomeSlot(InstanceID instanceID) const {
-    return static_cast<uint32_t>(instanceID / 2) & (m_Entries.size() - 1);
+    const uint32_t number = static_cast<uint32_t>(instanceID / 2);
+    const uint32_t group = (number / 8) * 0x9E3779B9u >> 8;
+    return (group * 16 + number % 8) & (m_Entries.size() - 1);
 }
 
 // The slot that holds the ID, or the empty one where it belongs.
