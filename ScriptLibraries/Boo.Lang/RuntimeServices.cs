@@ -1,6 +1,7 @@
 using System;
 using System.Collections;
 using System.IO;
+using System.Text;
 
 namespace Boo.Lang.Runtime {
 
@@ -34,6 +35,17 @@ namespace Boo.Lang.Runtime {
             if (text != null) return text.Length != 0;
             if (value is char || value is Enum) return Convert.ToInt64(value) != 0;
             return !value.GetType().IsPrimitive || Convert.ToDouble(value) != 0;
+        }
+
+        /// The texts of a sequence's elements, one after the other.
+        public static string Join(IEnumerable sequence, string separator) {
+            StringBuilder text = new StringBuilder();
+            string before = "";
+            foreach (object element in sequence) {
+                text.Append(before).Append(element);
+                before = separator;
+            }
+            return text.ToString();
         }
 
         public static string Concatenate(string text, object value) {

@@ -1,14 +1,16 @@
-using System;
+using Boo.Lang;
 
 namespace OrvelScript.Lang {
 
     /// The `length` of what the class library made.
     public static class Lengths {
 
-        public static int ArrayLength(Array array) {
+        [Extension("length")]
+        public static int ArrayLength(System.Array array) {
             return array.Length;
         }
 
+        [Extension("length")]
         public static int StringLength(string text) {
             return text.Length;
         }
