@@ -1,0 +1,8 @@
+namespace OrvelEngine {
+    /// <summary>How a control takes part in keyboard focus.</summary>
+    public enum FocusKind {
+        MouseOnly,
+        KeyboardFocusable,
+        NonInteractive
+    }
+}

@@ -1,0 +1,175 @@
+namespace OrvelEngine {
+    // Text fields. On the phone a tap on one brings up the keyboard; elsewhere they are edited in place.
+    public static partial class GUI {
+        internal const int NoLimit = -1;
+
+        /// <summary>Gives the text as the user has changed it: pass it again the next time.</summary>
+        public static string TextField(Rect position, string text) =>
+            TextField(position, text, NoLimit, skin.textField);
+        public static string TextField(Rect position, string text, int maxLength) =>
+            TextField(position, text, maxLength, skin.textField);
+        public static string TextField(Rect position, string text, GUIStyle style) =>
+            TextField(position, text, NoLimit, style);
+        public static string TextField(Rect position, string text, int maxLength, GUIStyle style) =>
+            TextField(position, ControlContent.SharedText(text), false, maxLength, style);
+        public static string TextField(Rect position, ControlContent content, int maxLength,
+                                       GUIStyle style) =>
+            TextField(position, ControlContent.SharedTextImage(content.text, content.image), false, maxLength,
+                      style);
+
+        /// <summary>A text field of several lines.</summary>
+        public static string TextArea(Rect position, string text) =>
+            TextArea(position, text, NoLimit, skin.textArea);
+        public static string TextArea(Rect position, string text, int maxLength) =>
+            TextArea(position, text, maxLength, skin.textArea);
+        public static string TextArea(Rect position, string text, GUIStyle style) =>
+            TextArea(position, text, NoLimit, style);
+        public static string TextArea(Rect position, string text, int maxLength, GUIStyle style) =>
+            TextField(position, ControlContent.SharedText(text), true, maxLength, style);
+
+        private static string TextField(Rect position, ControlContent content, bool multiline, int maxLength,
+                                        GUIStyle style) {
+            int id = GUIUtility.AllocateControlId(FocusKind.KeyboardFocusable);
+            HandleTextField(position, id, content, multiline, maxLength, style);
+            return content.text;
+        }
+
+        /// <summary>
+        /// Shows the mask character for each of the password's. On the phone the new password is there once
+        /// the keyboard is closed.
+        /// </summary>
+        public static string PasswordField(Rect position, string password, char maskChar) =>
+            PasswordField(position, password, maskChar, NoLimit, skin.textField);
+        public static string PasswordField(Rect position, string password, char maskChar, int maxLength) =>
+            PasswordField(position, password, maskChar, maxLength, skin.textField);
+        public static string PasswordField(Rect position, string password, char maskChar, GUIStyle style) =>
+            PasswordField(position, password, maskChar, NoLimit, style);
+        public static string PasswordField(Rect position, string password, char maskChar, int maxLength,
+                                           GUIStyle style) {
+            ControlContent content = ControlContent.SharedText(PasswordDisplayText(password, maskChar));
+            bool wasChanged = changed;
+            changed = false;
+            int id = GUIUtility.AllocateControlId(FocusKind.KeyboardFocusable);
+            HandleTextField(position, id, content, false, maxLength, style, password, maskChar);
+            string result = changed ? content.text : password;
+            changed = changed || wasChanged;
+            return result;
+        }
+
+        /// <summary>Keys work on the password itself, what can be seen is its mask.</summary>
+        internal static string PasswordDisplayText(string password, char maskChar) =>
+            Event.current.type == EventType.Repaint || Event.current.type == EventType.MouseDown
+                ? Mask(password, maskChar)
+                : password;
+        private static string Mask(string text, char maskChar) => new string(maskChar, text.Length);
+
+        /// <summary>Changes the content's text in place.</summary>
+        internal static void HandleTextField(Rect position, int id, ControlContent content, bool multiline,
+                                             int maxLength, GUIStyle style) =>
+            HandleTextField(position, id, content, multiline, maxLength, style, null, '\0');
+
+        // The password is null for a field whose text anybody may see.
+        private static void HandleTextField(Rect position, int id, ControlContent content, bool multiline,
+                                            int maxLength, GUIStyle style, string password, char maskChar) {
+            GUIUtility.RequireGuiCall();
+            if (content.text == null)
+                content.text = "";
+            var editor = (TextEditor)GUIUtility.ControlState(typeof(TextEditor), id);
+            editor.content.text = content.text;
+            editor.StoreBackup();
+            editor.rect = position;
+            editor.style = style;
+            editor.multiline = multiline;
+            editor.controlId = id;
+            editor.ClampIndices();
+
+            if (!Application.isPlayer)
+                EditInPlace(editor, content, maxLength);
+            else if (Event.current.type == EventType.Repaint)
+                DrawWithScreenKeyboard(editor, content, maxLength, password != null, maskChar);
+            else if (HoldMouse(position, id) == EventType.MouseDown)
+                editor.OpenScreenKeyboard(password ?? content.text, password != null);
+        }
+
+        private static void DrawWithScreenKeyboard(TextEditor editor, ControlContent content, int maxLength,
+                                                   bool isPassword, char maskChar) {
+            bool done;
+            string typed = editor.ReadScreenKeyboard(out done);
+            if (typed != null)
+                content.text = Cut(typed, maxLength);
+            if (done)
+                changed = true;
+
+            string result = content.text;
+            if (isPassword)
+                content.text = Mask(result, maskChar);
+            editor.style.Draw(editor.rect, content, editor.controlId, false);
+            content.text = result;
+        }
+
+        private static void EditInPlace(TextEditor editor, ControlContent content, int maxLength) {
+            Event evt = Event.current;
+            int id = editor.controlId;
+            bool isFocused = GUIUtility.focusedControl == id;
+            if (evt.type == EventType.Repaint) {
+                if (isFocused)
+                    editor.DrawWithCursor();
+                else
+                    editor.style.Draw(editor.rect, content, id, false);
+            } else if (evt.type == EventType.KeyDown) {
+                if (!isFocused || !editor.HandleKeyEvent(evt) && !TypeCharacter(editor, evt))
+                    return;
+                changed = true;
+                content.text = Cut(editor.content.text, maxLength);
+                evt.Use();
+            } else {
+                int clicks = evt.clickCount;
+                EventType type = HoldMouse(editor.rect, id);
+                if (type == EventType.MouseDown)
+                    PlaceCursor(editor, clicks);
+                else if (type == EventType.MouseDrag)
+                    editor.ExtendSelectionToPoint(evt.mousePosition);
+            }
+        }
+
+        // Gives the event's type when it was meant for the field.
+        private static EventType HoldMouse(Rect position, int id) {
+            Event evt = Event.current;
+            EventType type = evt.GetTypeForControl(id);
+            if (type == EventType.MouseDown && position.Contains(evt.mousePosition)) {
+                GUIUtility.capturedControl = id;
+                GUIUtility.focusedControl = id;
+            } else if (type != EventType.MouseUp && type != EventType.MouseDrag ||
+                       GUIUtility.capturedControl != id) {
+                return EventType.Ignore;
+            }
+            if (type == EventType.MouseUp)
+                GUIUtility.capturedControl = 0;
+            evt.Use();
+            return type;
+        }
+
+        private static void PlaceCursor(TextEditor editor, int clicks) {
+            editor.PlaceCursorAtPoint(Event.current.mousePosition);
+            if (clicks == 2 && skin.settings.doubleClickSelectsWord)
+                editor.SelectWordAtCursor();
+            if (clicks == 3 && skin.settings.tripleClickSelectsLine)
+                editor.SelectLineAtCursor();
+        }
+
+        private static bool TypeCharacter(TextEditor editor, Event evt) {
+            char c = evt.character;
+            // Tab goes to the next control.
+            if (evt.keyCode == KeyCode.Tab || c == '\t' || c == '\n' && !editor.multiline)
+                return false;
+            Font font = editor.style.font ? editor.style.font : skin.font;
+            if (c != '\n' && !(font ? font.HasCharacter(c) : c >= ' '))
+                return false;
+            editor.Insert(c);
+            return true;
+        }
+
+        private static string Cut(string text, int maxLength) =>
+            maxLength >= 0 && text.Length > maxLength ? text.Substring(0, maxLength) : text;
+    }
+}

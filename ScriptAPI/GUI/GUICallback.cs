@@ -1,0 +1,3 @@
+namespace OrvelEngine {
+    public delegate void GUICallback();
+}

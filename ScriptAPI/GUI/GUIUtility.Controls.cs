@@ -1,0 +1,72 @@
+using System;
+using System.Collections.Generic;
+
+namespace OrvelEngine {
+    // Controls exist only while they are called. Their ids tie the calls of one control together.
+    public static partial class GUIUtility {
+        // Scripts and windows number themselves each in their own way.
+        private static readonly Dictionary<int, IDList> scriptIdLists = new Dictionary<int, IDList>();
+        private static readonly Dictionary<int, IDList> windowIdLists = new Dictionary<int, IDList>();
+        private static IDList currentIdList;
+
+        private static readonly Dictionary<int, object> controlStates = new Dictionary<int, object>();
+        private static readonly Dictionary<object, KeyboardFocusTarget> objectFocusTargets =
+            new Dictionary<object, KeyboardFocusTarget>();
+        private static object pendingFocusObject;
+
+        /// <summary>
+        /// The id of a control, the same in every event as long as the controls are called in the same order.
+        /// </summary>
+        public static int AllocateControlId(FocusKind kind) => AllocateControlId(0, kind);
+        /// <summary>
+        /// The hint stands for the kind of control: others may then come and go around it.
+        /// </summary>
+        public static int AllocateControlId(int hint, FocusKind kind) {
+            // Nothing happens any more in an event that is used up.
+            if (Event.current.type == EventType.Used)
+                return -1;
+            int id = currentIdList.NextId(hint);
+            if (pendingFocusObject != null) {
+                objectFocusTargets[pendingFocusObject] = new KeyboardFocusTarget(id);
+                pendingFocusObject = null;
+            }
+            if (Event.current.type == EventType.Layout && TakesKeyboardFocus(kind))
+                currentIdList.keyboardControls.Add(id);
+            return id;
+        }
+        public static int AllocateControlId(ControlContent content, FocusKind kind) =>
+            AllocateControlId(content.idHint, kind);
+
+        /// <summary>What a control remembers from one event to the next; made when it is missing.</summary>
+        public static object ControlState(Type type, int id) {
+            object state;
+            if (!controlStates.TryGetValue(id, out state) || state.GetType() != type)
+                controlStates[id] = state = Activator.CreateInstance(type);
+            return state;
+        }
+
+        /// <summary>Null when the control remembers nothing of that type.</summary>
+        public static object PeekControlState(Type type, int id) {
+            object state;
+            return controlStates.TryGetValue(id, out state) && type.IsInstanceOfType(state) ? state : null;
+        }
+
+        /// <summary>Ties the next control to an object, by which it can be given the focus.</summary>
+        public static void BindNextControl(object obj) { pendingFocusObject = obj; }
+
+        public static void FocusObjectControl(object obj) {
+            KeyboardFocusTarget target;
+            if (objectFocusTargets.TryGetValue(obj, out target) && target.controlId != focusedControl)
+                target.ApplyFocus();
+        }
+
+        /// <summary>Starts over with the controls of a script or of a window.</summary>
+        internal static void SelectIdList(int id, bool isWindow, bool isLayoutEvent) {
+            Dictionary<int, IDList> lists = isWindow ? windowIdLists : scriptIdLists;
+            if (!lists.TryGetValue(id, out currentIdList))
+                lists[id] = currentIdList = new IDList();
+            LayoutEngine.SelectLayoutState(id, isWindow);
+            currentIdList.Rewind(isLayoutEvent);
+        }
+    }
+}

@@ -1,0 +1,80 @@
+using System.Collections.Generic;
+
+namespace OrvelEngine {
+    /// <summary>
+    /// A window outlives the GUI functions that declare it: the engine's GUI pass runs it before or after
+    /// them.
+    /// </summary>
+    internal class GUIWindowRecord {
+        public static readonly Dictionary<int, GUIWindowRecord> windows =
+            new Dictionary<int, GUIWindowRecord>();
+        /// <summary>The window whose function runs.</summary>
+        public static GUIWindowRecord current { get; private set; }
+
+        public readonly int id;
+        public readonly ControlContent title = new ControlContent();
+        public GUIStyle style;
+        public WindowCallback windowFunction;
+        public Rect rect;
+        /// <summary>Smaller is nearer to the front.</summary>
+        public int depth;
+        /// <summary>A script has called for the window since the last layout event.</summary>
+        public bool declared;
+        public bool needsLayout;
+        /// <summary>The rectangle was changed here and goes to the script the next time.</summary>
+        public bool moved;
+        /// <summary>The automatic layout leaves the size to the script.</summary>
+        public bool keepSize;
+
+        // The GUI as it was set when the window was declared.
+        private GUISkin skin;
+        private Color color, backgroundColor, contentColor;
+        public Matrix4x4 matrix { get; private set; }
+        private bool enabled;
+
+        /// <summary>A new window goes behind those that are there.</summary>
+        public GUIWindowRecord(int id) {
+            this.id = id;
+            depth = windows.Count;
+        }
+
+        public static GUIWindowRecord Get(int id) {
+            GUIWindowRecord record;
+            if (!windows.TryGetValue(id, out record))
+                Debug.LogAsError("There is no GUI window " + id + ".");
+            return record;
+        }
+
+        public void KeepGUIState() {
+            skin = GUI.skin;
+            color = GUI.color;
+            backgroundColor = GUI.backgroundColor;
+            contentColor = GUI.contentColor;
+            matrix = GUI.matrix;
+            enabled = GUI.enabled;
+        }
+
+        public void ApplyGUIState() {
+            GUI.skin = skin;
+            GUI.color = color;
+            GUI.backgroundColor = backgroundColor;
+            GUI.contentColor = contentColor;
+            GUI.matrix = matrix;
+            GUI.enabled = enabled;
+        }
+
+        public void RunFunction() {
+            GUIUtility.SelectIdList(id, true, Event.current.type == EventType.Layout);
+            current = this;
+            GUIClip.Push(rect);
+            try {
+                GUIStyle.showKeyboardFocus = GUI.focusedWindowId == id;
+                windowFunction(id);
+            } finally {
+                GUIStyle.showKeyboardFocus = true;
+                GUIClip.Pop(Event.current, Event.current.type);
+                current = null;
+            }
+        }
+    }
+}

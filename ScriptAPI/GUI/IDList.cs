@@ -1,0 +1,45 @@
+using System.Collections.Generic;
+
+namespace OrvelEngine {
+    /// <summary>
+    /// The ids of the controls of one script or window, in the order in which they first asked for them.
+    /// </summary>
+    internal class IDList {
+        private struct Entry {
+            public int hint;
+            public int id;
+        }
+
+        // Never used again: a state that is kept under an id belongs to one control for good.
+        private static int nextControlId = 1;
+
+        /// <summary>The controls that take keyboard input, as of the last layout event.</summary>
+        public readonly List<int> keyboardControls = new List<int>();
+        private readonly List<Entry> entries = new List<Entry>();
+        private int cursor;
+
+        public bool isEmpty => entries.Count == 0;
+
+        /// <summary>
+        /// Of the entries ahead the first with that hint. Those that are passed over belong to controls that
+        /// are not there in this event.
+        /// </summary>
+        public int NextId(int hint) {
+            for (int i = cursor; i < entries.Count; ++i) {
+                if (entries[i].hint == hint) {
+                    cursor = i + 1;
+                    return entries[i].id;
+                }
+            }
+            entries.Add(new Entry { hint = hint, id = nextControlId++ });
+            cursor = entries.Count;
+            return entries[cursor - 1].id;
+        }
+
+        public void Rewind(bool isLayoutEvent) {
+            cursor = 0;
+            if (isLayoutEvent)
+                keyboardControls.Clear();
+        }
+    }
+}

@@ -1,0 +1,21 @@
+namespace OrvelEngine {
+    /// <summary>A control that can be given the keyboard focus from outside its own call.</summary>
+    internal class KeyboardFocusTarget {
+        public readonly int controlId;
+        private readonly int windowId;
+        private readonly int scriptInstanceId;
+
+        /// <summary>Of the script or window that runs.</summary>
+        public KeyboardFocusTarget(int controlId) {
+            this.controlId = controlId;
+            windowId = GUIWindowRecord.current != null ? GUIWindowRecord.current.id : -1;
+            scriptInstanceId = GUIUtility.currentScriptId;
+        }
+
+        public void ApplyFocus() {
+            GUIUtility.focusedControl = controlId;
+            GUI.FocusWindow(windowId);
+            GUIUtility.SetKeyboardScriptInstanceID(scriptInstanceId);
+        }
+    }
+}

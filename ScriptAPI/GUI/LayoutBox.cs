@@ -1,0 +1,312 @@
+using System;
+using System.Collections.Generic;
+using System.Text;
+
+namespace OrvelEngine {
+    /// <summary>
+    /// A column or a row of items. It measures itself by them, and shares the room that it gets out among
+    /// them.
+    /// </summary>
+    internal class LayoutBox : LayoutItem {
+        private const int DebugIndentStep = 4;
+
+        // How much room the items take together, with the margins between them.
+        private struct Content {
+            public float min, max;
+            public int stretch;
+            // The margins at both ends.
+            public float near, far;
+        }
+
+        public readonly List<LayoutItem> entries = new List<LayoutItem>();
+        // From the style, or taken over from the items.
+        private readonly RectOffset ownMargin = new RectOffset();
+
+        public bool vertical = true;
+        /// <summary>The content is drawn in a GUI group, and placed from its corner.</summary>
+        public bool originAtZero;
+        /// <summary>Of the automatically laid out window whose content this is; -1 for others.</summary>
+        public int windowId = -1;
+
+        private int spacing;
+        private bool widthHinted, heightHinted;
+        private Content contentWidth, contentHeight;
+        // The next item that is handed out.
+        private int cursor;
+
+        public LayoutBox() : base(0, 0, 0, 0, GUIStyle.none) {}
+        public LayoutBox(GUIStyle style) : base(0, 0, 0, 0, style) {}
+
+        public override RectOffset margins => ownMargin;
+
+        protected override void ApplyStyleSettings(GUIStyle style) {
+            base.ApplyStyleSettings(style);
+            ownMargin.CopyFrom(style.margin);
+        }
+
+        public override void ApplyOptions(LayoutHint[] options) {
+            base.ApplyOptions(options);
+            if (options == null)
+                return;
+            foreach (LayoutHint hint in options) {
+                switch (hint.kind) {
+                    case LayoutHintKind.FixedWidth:
+                    case LayoutHintKind.MinWidth:
+                    case LayoutHintKind.MaxWidth: widthHinted = true; break;
+                    case LayoutHintKind.FixedHeight:
+                    case LayoutHintKind.MinHeight:
+                    case LayoutHintKind.MaxHeight: heightHinted = true; break;
+                    case LayoutHintKind.Spacing: spacing = (int)hint.value; break;
+                }
+            }
+        }
+
+        public void Add(LayoutItem item) => entries.Add(item);
+        public void ResetCursor() { cursor = 0; }
+
+        /// <summary>
+        /// The items come in the order in which the layout event made them, so all events must make the same
+        /// calls.
+        /// </summary>
+        public LayoutItem GetNext() {
+            if (cursor < entries.Count)
+                return entries[cursor++];
+            throw new ArgumentException(DescribeMissingItem() +
+                                        ". Call the same controls as in the layout event before it.");
+        }
+
+        /// <summary>The place of the item that was handed out last.</summary>
+        public Rect LastRect() {
+            if (cursor > 0 && cursor <= entries.Count)
+                return entries[cursor - 1].rect;
+            Debug.LogAsError(cursor == 0 ? "The first control of a layout group has none before it."
+                                         : DescribeMissingItem());
+            return LayoutEngine.placeholderRect;
+        }
+
+        private string DescribeMissingItem() =>
+            "There is no control " + cursor + " in a layout group of " + entries.Count + " during " +
+            Event.current.type;
+
+        public override void CalcWidth() {
+            if (entries.Count == 0) {
+                minWidth = maxWidth = style.padding.horizontal;
+                return;
+            }
+            foreach (LayoutItem item in entries)
+                item.CalcWidth();
+            contentWidth = vertical ? MeasureWidest() : MeasureInLine(true);
+
+            float room = 0;
+            // A hint for the height also makes the group keep its items' side margins within itself.
+            if (style != GUIStyle.none || heightHinted) {
+                room = Mathf.Max(style.padding.left, contentWidth.near) +
+                       Mathf.Max(style.padding.right, contentWidth.far);
+            } else {
+                ownMargin.left = (int)contentWidth.near;
+                ownMargin.right = (int)contentWidth.far;
+            }
+            FitAround(contentWidth, room, style.fixedWidth, style.stretchWidth, ref minWidth, ref maxWidth,
+                      ref stretchWidth);
+        }
+
+        public override void CalcHeight() {
+            if (entries.Count == 0) {
+                minHeight = maxHeight = style.padding.vertical;
+                return;
+            }
+            foreach (LayoutItem item in entries)
+                item.CalcHeight();
+            contentHeight = vertical ? MeasureInLine(false) : MeasureHighest();
+
+            float room = 0;
+            if (style != GUIStyle.none || widthHinted) {
+                room = Mathf.Max(style.padding.top, contentHeight.near) +
+                       Mathf.Max(style.padding.bottom, contentHeight.far);
+            } else {
+                ownMargin.top = (int)contentHeight.near;
+                ownMargin.bottom = (int)contentHeight.far;
+            }
+            FitAround(contentHeight, room, style.fixedHeight, style.stretchHeight, ref minHeight,
+                      ref maxHeight, ref stretchHeight);
+        }
+
+        // A maximum of 0 is none: then the group is as stretchable as its items together.
+        private static void FitAround(Content content, float room, float fixedSize, bool stretches,
+                                      ref float min, ref float max, ref int stretch) {
+            min = Mathf.Max(min, content.min + room);
+            if (max == 0) {
+                stretch += content.stretch + (stretches ? 1 : 0);
+                max = content.max + room;
+            } else {
+                stretch = 0;
+            }
+            max = Mathf.Max(max, min);
+            if (fixedSize != 0) {
+                min = max = fixedSize;
+                stretch = 0;
+            }
+        }
+
+        // One after the other.
+        private Content MeasureInLine(bool horizontal) {
+            var content = new Content { near = Near(entries[0].margins, horizontal) };
+            bool isFirst = true;
+            foreach (LayoutItem item in entries) {
+                float gap = 0;
+                if (!IsSpacer(item)) {
+                    gap = isFirst ? 0 : GapBefore(item, content.far, horizontal);
+                    content.far = Far(item.margins, horizontal);
+                    isFirst = false;
+                }
+                content.min += gap + (horizontal ? item.minWidth : item.minHeight);
+                content.max += gap + (horizontal ? item.maxWidth : item.maxHeight);
+                content.stretch += horizontal ? item.stretchWidth : item.stretchHeight;
+            }
+            return content;
+        }
+
+        // Of a column. The least margins of all items are those of the column.
+        private Content MeasureWidest() {
+            Content content = FindLeastMargins(true);
+            foreach (LayoutItem item in entries) {
+                float margin = IsSpacer(item) ? 0 : item.margins.horizontal;
+                if (!IsSpacer(item)) {
+                    content.min = Mathf.Max(content.min, item.minWidth + margin);
+                    content.max = Mathf.Max(content.max, item.maxWidth + margin);
+                }
+                content.stretch += item.stretchWidth;
+            }
+            content.min -= content.near + content.far;
+            content.max -= content.near + content.far;
+            return content;
+        }
+
+        // Of a row, whose height leaves its items' margins aside.
+        private Content MeasureHighest() {
+            Content content = FindLeastMargins(false);
+            foreach (LayoutItem item in entries) {
+                if (!IsSpacer(item)) {
+                    content.min = Mathf.Max(content.min, item.minHeight);
+                    content.max = Mathf.Max(content.max, item.maxHeight);
+                }
+                content.stretch += item.stretchHeight;
+            }
+            return content;
+        }
+
+        private Content FindLeastMargins(bool horizontal) {
+            var content = new Content();
+            bool isFirst = true;
+            foreach (LayoutItem item in entries) {
+                if (IsSpacer(item))
+                    continue;
+                float near = Near(item.margins, horizontal), far = Far(item.margins, horizontal);
+                content.near = isFirst ? near : Mathf.Min(content.near, near);
+                content.far = isFirst ? far : Mathf.Min(content.far, far);
+                isFirst = false;
+            }
+            return content;
+        }
+
+        public override void SetHorizontal(float x, float width) {
+            base.SetHorizontal(x, width);
+            if (originAtZero)
+                x = 0;
+            if (vertical)
+                PlaceSideBySide(x, width, true);
+            else
+                PlaceInLine(x, width, contentWidth, true);
+        }
+
+        public override void SetVertical(float y, float height) {
+            base.SetVertical(y, height);
+            if (originAtZero)
+                y = 0;
+            if (vertical)
+                PlaceInLine(y, height, contentHeight, false);
+            else
+                PlaceSideBySide(y, height, false);
+        }
+
+        // Every item gets all of the room, less the margins.
+        private void PlaceSideBySide(float start, float size, bool horizontal) {
+            foreach (LayoutItem item in entries) {
+                float near = Near(item.margins, horizontal), far = Far(item.margins, horizontal);
+                if (style != GUIStyle.none) {
+                    near = Mathf.Max(near, Near(style.padding, horizontal));
+                    far = Mathf.Max(far, Far(style.padding, horizontal));
+                } else {
+                    // The group's own margin is a part of theirs.
+                    near -= Near(ownMargin, horizontal);
+                    far -= Far(ownMargin, horizontal);
+                }
+                float itemSize = size - near - far;
+                if (horizontal && item.stretchWidth == 0)
+                    itemSize = Mathf.Clamp(itemSize, item.minWidth, item.maxWidth);
+                else if (!horizontal && item.stretchHeight == 0)
+                    itemSize = Mathf.Clamp(itemSize, item.minHeight, item.maxHeight);
+                Place(item, start + near, itemSize, horizontal);
+            }
+        }
+
+        // Every item gets the same part of the way from its least to its greatest size; what is left then
+        // goes to those that stretch.
+        private void PlaceInLine(float start, float size, Content content, bool horizontal) {
+            if (entries.Count == 0)
+                return;
+            if (style != GUIStyle.none) {
+                float near = Mathf.Max(Near(style.padding, horizontal), Near(entries[0].margins, horizontal));
+                float far = Mathf.Max(Far(style.padding, horizontal),
+                                      Far(entries[entries.Count - 1].margins, horizontal));
+                start += near;
+                size -= near + far;
+            }
+            float part = content.min == content.max
+                ? 0
+                : Mathf.ClampToUnit((size - content.min) / (content.max - content.min));
+            float spare = size > content.max && content.stretch > 0 ? (size - content.max) / content.stretch
+                                                                    : 0;
+            float lastFar = 0;
+            bool isFirst = true;
+            foreach (LayoutItem item in entries) {
+                if (!IsSpacer(item)) {
+                    start += isFirst ? 0 : GapBefore(item, lastFar, horizontal);
+                    lastFar = Far(item.margins, horizontal);
+                    isFirst = false;
+                }
+                float itemSize = horizontal
+                    ? Mathf.Lerp(item.minWidth, item.maxWidth, part) + spare * item.stretchWidth
+                    : Mathf.Lerp(item.minHeight, item.maxHeight, part) + spare * item.stretchHeight;
+                Place(item, Mathf.Round(start), Mathf.Round(itemSize), horizontal);
+                start += itemSize;
+            }
+        }
+
+        private static void Place(LayoutItem item, float start, float size, bool horizontal) {
+            if (horizontal)
+                item.SetHorizontal(start, size);
+            else
+                item.SetVertical(start, size);
+        }
+
+        // Spaces are no neighbours that one keeps a distance to.
+        private static bool IsSpacer(LayoutItem item) => item.style == LayoutEngine.spacerStyle;
+        private float GapBefore(LayoutItem item, float lastFar, bool horizontal) =>
+            Mathf.Max(lastFar, Near(item.margins, horizontal)) + spacing;
+
+        private static int Near(RectOffset offset, bool horizontal) => horizontal ? offset.left : offset.top;
+        private static int Far(RectOffset offset, bool horizontal) =>
+            horizontal ? offset.right : offset.bottom;
+
+        public override string ToString() {
+            var text = new StringBuilder(base.ToString());
+            text.Append(", content height ").Append(contentHeight.min).Append(" {\n");
+            debugIndent += DebugIndentStep;
+            foreach (LayoutItem item in entries)
+                text.Append(item).Append('\n');
+            debugIndent -= DebugIndentStep;
+            return text.Append(' ', debugIndent).Append('}').ToString();
+        }
+    }
+}

@@ -1,0 +1,73 @@
+namespace OrvelEngine {
+    /// <summary>The content of a scroll view: it may take more room than there is.</summary>
+    internal class ScrollLayoutBox : LayoutBox {
+        // No scroll view insists on more height than this.
+        private const float GreatestMinHeight = 32;
+
+        public GUIStyle horizontalScrollbar, verticalScrollbar;
+
+        /// <summary>The size of the content, which may lie partly out of sight.</summary>
+        public float clientWidth { get; private set; }
+        public float clientHeight { get; private set; }
+
+        // What the content needs at least.
+        private float calcMinWidth, calcMinHeight;
+        private bool needsHorizontalScrollbar;
+
+        public override void CalcWidth() {
+            float hintedMin = minWidth, hintedMax = maxWidth;
+            minWidth = maxWidth = 0;
+            base.CalcWidth();
+            calcMinWidth = minWidth;
+            if (hintedMin != 0)
+                minWidth = hintedMin;
+            if (hintedMax != 0) {
+                maxWidth = hintedMax;
+                stretchWidth = 0;
+            }
+        }
+
+        public override void SetHorizontal(float x, float width) {
+            needsHorizontalScrollbar = width < calcMinWidth;
+            clientWidth = Mathf.Max(width, calcMinWidth);
+            base.SetHorizontal(x, clientWidth);
+            rect.width = width;
+        }
+
+        public override void CalcHeight() {
+            float hintedMin = minHeight, hintedMax = maxHeight;
+            minHeight = maxHeight = 0;
+            base.CalcHeight();
+            calcMinHeight = minHeight;
+            minHeight = Mathf.Min(minHeight + HorizontalScrollbarHeight(), GreatestMinHeight);
+            maxHeight += HorizontalScrollbarHeight();
+            if (hintedMin != 0)
+                minHeight = hintedMin;
+            if (hintedMax != 0) {
+                maxHeight = hintedMax;
+                stretchHeight = 0;
+            }
+        }
+
+        public override void SetVertical(float y, float height) {
+            float room = height - HorizontalScrollbarHeight();
+            if (room < calcMinHeight && !needsHorizontalScrollbar)
+                MakeRoomForVerticalScrollbar();
+            clientHeight = Mathf.Max(room, calcMinHeight);
+            base.SetVertical(y, clientHeight);
+            rect.height = height;
+        }
+
+        private float HorizontalScrollbarHeight() =>
+            needsHorizontalScrollbar ? horizontalScrollbar.fixedHeight + horizontalScrollbar.margin.top : 0;
+
+        // Narrower texts may become higher.
+        private void MakeRoomForVerticalScrollbar() {
+            float width = rect.width;
+            float narrower = width - verticalScrollbar.fixedWidth - verticalScrollbar.margin.left;
+            SetHorizontal(rect.x, Mathf.Max(narrower, calcMinWidth));
+            CalcHeight();
+            rect.width = width;
+        }
+    }
+}

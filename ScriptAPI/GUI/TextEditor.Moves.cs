@@ -1,0 +1,199 @@
+using System;
+
+namespace OrvelEngine {
+    // Moves of the cursor, and selections that they extend.
+    internal partial class TextEditor {
+        // From the cursor to a place that lies right of every line.
+        private const float BeyondLineEnd = 5000;
+
+        // Kinds of characters that the cursor passes in one step.
+        private enum CharacterType {
+            WordCharacter = 0,
+            Symbol = 1,
+            Whitespace = 3
+        }
+
+        // Moves up and down keep to the column that they began in, over shorter lines too. All others end it.
+        private bool hasCursorPixelPosition;
+        private Vector2 cursorPixelPosition;
+
+        private void RunMove(TextEditOperation operation) {
+            switch (operation) {
+                case TextEditOperation.MoveLeft:
+                    CollapseTo(hasSelection ? selectionStart : Math.Max(cursorIndex - 1, 0));
+                    break;
+                case TextEditOperation.MoveRight:
+                    CollapseTo(hasSelection ? selectionEnd : Math.Min(cursorIndex + 1, text.Length));
+                    break;
+                case TextEditOperation.MoveUp: MoveByLine(selectionEnd, -1); break;
+                case TextEditOperation.MoveDown: MoveByLine(selectionStart, 1); break;
+                case TextEditOperation.MoveToLineStart: CollapseTo(LineStart(selectionStart)); break;
+                case TextEditOperation.MoveToLineEnd: CollapseTo(LineEnd(selectionEnd)); break;
+                case TextEditOperation.MoveToTextStart: CollapseTo(0); break;
+                case TextEditOperation.MoveToTextEnd: CollapseTo(text.Length); break;
+                case TextEditOperation.MoveToVisualLineStart:
+                    CollapseTo(VisualLineStart(selectionStart));
+                    break;
+                case TextEditOperation.MoveToVisualLineEnd: CollapseTo(VisualLineEnd(selectionEnd)); break;
+                case TextEditOperation.MoveWordLeft: CollapseTo(FindWordStart(selectionStart)); break;
+                case TextEditOperation.MoveWordRight: CollapseTo(FindWordEnd(selectionEnd)); break;
+                case TextEditOperation.MoveToNextParagraph: CollapseTo(NextParagraph(selectionEnd)); break;
+                case TextEditOperation.MoveToPreviousParagraph:
+                    CollapseTo(PreviousParagraph(selectionStart));
+                    break;
+                case TextEditOperation.MoveToNextRunStart:
+                    CollapseTo(hasSelection ? selectionEnd : FindNextRunStart(cursorIndex));
+                    break;
+                case TextEditOperation.MoveToPreviousRunStart:
+                    CollapseTo(hasSelection ? selectionStart : FindPreviousRunStart(cursorIndex));
+                    break;
+                default: RunSelection(operation); break;
+            }
+        }
+
+        private void RunSelection(TextEditOperation operation) {
+            switch (operation) {
+                case TextEditOperation.SelectLeft: SelectTo(Math.Max(cursorIndex - 1, 0)); break;
+                case TextEditOperation.SelectRight: SelectTo(Math.Min(cursorIndex + 1, text.Length)); break;
+                case TextEditOperation.SelectUp: cursorIndex = IndexOnLine(cursorIndex, -1); break;
+                case TextEditOperation.SelectDown: cursorIndex = IndexOnLine(cursorIndex, 1); break;
+                case TextEditOperation.SelectToTextStart: SelectTo(0); break;
+                case TextEditOperation.SelectToTextEnd: SelectTo(text.Length); break;
+                // The selection only ever grows: its other end becomes the anchor.
+                case TextEditOperation.ExtendToVisualLineStart:
+                    Select(selectionEnd, VisualLineStart(selectionStart));
+                    break;
+                case TextEditOperation.ExtendToVisualLineEnd:
+                    Select(selectionStart, VisualLineEnd(selectionEnd));
+                    break;
+                case TextEditOperation.SelectToVisualLineStart: SelectTo(VisualLineStart(cursorIndex)); break;
+                case TextEditOperation.SelectToVisualLineEnd: SelectTo(VisualLineEnd(cursorIndex)); break;
+                case TextEditOperation.SelectWordLeft: SelectUpToAnchor(FindWordStart(cursorIndex)); break;
+                case TextEditOperation.SelectWordRight: SelectUpToAnchor(FindWordEnd(cursorIndex)); break;
+                case TextEditOperation.SelectToPreviousRunStart:
+                    SelectTo(FindPreviousRunStart(cursorIndex));
+                    break;
+                case TextEditOperation.SelectToNextRunStart: SelectTo(FindNextRunStart(cursorIndex)); break;
+                case TextEditOperation.SelectToPreviousParagraph:
+                    SelectUpToAnchor(PreviousParagraph(cursorIndex));
+                    break;
+                case TextEditOperation.SelectToNextParagraph:
+                    SelectUpToAnchor(NextParagraph(cursorIndex));
+                    break;
+                default: Debug.Log("Text fields don't know the operation " + operation); break;
+            }
+        }
+
+        public void PlaceCursorAtPoint(Vector2 p) =>
+            CollapseTo(style.GetCursorStringIndex(rect, content, p));
+        public void ExtendSelectionToPoint(Vector2 p) =>
+            SelectTo(style.GetCursorStringIndex(rect, content, p));
+
+        private void CollapseTo(int index) => Select(index, index);
+        private void SelectTo(int index) => Select(selectionIndex, index);
+        private void Select(int anchor, int cursor) {
+            selectionIndex = anchor;
+            cursorIndex = cursor;
+            hasCursorPixelPosition = false;
+        }
+
+        // A selection that shrinks by whole words stops at its beginning.
+        private void SelectUpToAnchor(int index) {
+            bool passes = cursorIndex < selectionIndex && index > selectionIndex ||
+                          cursorIndex > selectionIndex && index < selectionIndex;
+            SelectTo(passes ? selectionIndex : index);
+        }
+
+        private void MoveByLine(int from, int direction) {
+            cursorIndex = selectionIndex = from;
+            cursorIndex = selectionIndex = IndexOnLine(from, direction);
+            // There is no column to keep beyond the first and the last line.
+            if (cursorIndex == (direction < 0 ? 0 : text.Length))
+                hasCursorPixelPosition = false;
+        }
+
+        // On the next or the previous line, in the same column.
+        private int IndexOnLine(int index, int direction) {
+            if (!hasCursorPixelPosition)
+                cursorPixelPosition = style.GetCursorPixelPosition(rect, content, index);
+            hasCursorPixelPosition = true;
+            cursorPixelPosition.y += direction * style.lineHeight;
+            return style.GetCursorStringIndex(rect, content, cursorPixelPosition);
+        }
+
+        // Lines as they are drawn, which may be parts of a longer one.
+        private int VisualLineStart(int index) {
+            Vector2 p = style.GetCursorPixelPosition(rect, content, index);
+            return style.GetCursorStringIndex(rect, content, new Vector2(0, p.y));
+        }
+        private int VisualLineEnd(int index) {
+            Vector2 p = style.GetCursorPixelPosition(rect, content, index);
+            return style.GetCursorStringIndex(rect, content, new Vector2(p.x + BeyondLineEnd, p.y));
+        }
+
+        private int LineStart(int index) => index == 0 ? 0 : text.LastIndexOf('\n', index - 1) + 1;
+        private int LineEnd(int index) {
+            int end = text.IndexOf('\n', index);
+            return end == -1 ? text.Length : end;
+        }
+
+        private int NextParagraph(int index) => index == text.Length ? index : LineEnd(index + 1);
+        private int PreviousParagraph(int index) => index <= 1 ? 0 : LineStart(index - 1);
+
+        private int FindWordEnd(int index) {
+            while (index < text.Length && !IsWordCharacter(text[index]))
+                ++index;
+            while (index < text.Length && IsWordCharacter(text[index]))
+                ++index;
+            return index;
+        }
+        private int FindWordStart(int index) {
+            while (index > 0 && !IsWordCharacter(text[index - 1]))
+                --index;
+            while (index > 0 && IsWordCharacter(text[index - 1]))
+                --index;
+            return index;
+        }
+
+        // The end of the run of characters of one kind, and the spaces behind it.
+        private int FindNextRunStart(int index) {
+            if (index == text.Length)
+                return index;
+            char first = text[index];
+            if (first == '\t' || first == '\n')
+                return index + 1;
+            if (!char.IsWhiteSpace(first))
+                index = FindClassRunEnd(index, 1);
+            else if (first != ' ')
+                ++index;
+            if (index < text.Length && text[index] == ' ') {
+                while (index < text.Length && char.IsWhiteSpace(text[index]))
+                    ++index;
+            }
+            return index;
+        }
+        private int FindPreviousRunStart(int index) {
+            if (index == 0)
+                return 0;
+            --index;
+            while (index > 0 && text[index] == ' ')
+                --index;
+            return char.IsWhiteSpace(text[index]) ? index : FindClassRunEnd(index, -1);
+        }
+
+        // Forwards the index behind the run, backwards that of its first character.
+        private int FindClassRunEnd(int index, int direction) {
+            CharacterType type = ClassifyCharacter(text[index]);
+            int next = index + direction;
+            while (next >= 0 && next < text.Length && ClassifyCharacter(text[next]) == type)
+                next += direction;
+            return direction > 0 ? next : next + 1;
+        }
+
+        private static bool IsWordCharacter(char c) => char.IsLetterOrDigit(c) || c == '\'';
+        private static CharacterType ClassifyCharacter(char c) =>
+            char.IsWhiteSpace(c)  ? CharacterType.Whitespace
+            : IsWordCharacter(c) ? CharacterType.WordCharacter
+                                 : CharacterType.Symbol;
+    }
+}

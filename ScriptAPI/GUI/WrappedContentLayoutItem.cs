@@ -1,0 +1,35 @@
+namespace OrvelEngine {
+    /// <summary>A control whose text takes more lines the narrower it is.</summary>
+    internal class WrappedContentLayoutItem : LayoutItem {
+        private readonly ControlContent content;
+        // 0 where the script leaves the height open.
+        private readonly float userMinHeight, userMaxHeight;
+
+        public WrappedContentLayoutItem(GUIStyle style, ControlContent content, LayoutHint[] options)
+            : base(0, 0, 0, 0, style, options) {
+            // The script may have passed a shared one.
+            this.content = new ControlContent(content);
+            userMinHeight = minHeight;
+            userMaxHeight = maxHeight;
+        }
+
+        public override void CalcWidth() {
+            if (minWidth != 0 && maxWidth != 0)
+                return;
+            float min, max;
+            style.CalcMinMaxWidth(content, out min, out max);
+            if (minWidth == 0)
+                minWidth = min;
+            if (maxWidth == 0)
+                maxWidth = max;
+        }
+
+        public override void CalcHeight() {
+            if (userMinHeight != 0 && userMaxHeight != 0)
+                return;
+            float height = style.CalcHeight(content, rect.width);
+            minHeight = userMinHeight != 0 ? userMinHeight : height;
+            maxHeight = userMaxHeight != 0 ? userMaxHeight : height;
+        }
+    }
+}
