@@ -11,16 +11,21 @@ set(SCRIPT_CLASS_LIBRARY /usr/lib/mono/4.5/mscorlib.dll)
 set(SCRIPT_ASSEMBLY_FOLDER ${PROJECT_BINARY_DIR}/Assemblies)
 set(SCRIPT_CALL_ROOM ${CMAKE_CURRENT_LIST_DIR}/ScriptCallRoom.cmake)
 
-# script_assembly(NAME SOURCES a.cs ... [REFERENCES assembly ...] [FOLDER folder])
+# script_assembly(NAME SOURCES a.cs ... [REFERENCES assembly ...] [FOLDER folder] [CHECKED])
 # Compiles NAME.dll and its line table into FOLDER (the engine's assembly folder unless told otherwise).
+# CHECKED: numbers that overflow throw.
 # Scripts are recorded by their path within the project, which is how errors name them.
 function(script_assembly NAME)
-    cmake_parse_arguments(SCRIPT "" "FOLDER" "SOURCES;REFERENCES" ${ARGN})
+    cmake_parse_arguments(SCRIPT "CHECKED" "FOLDER" "SOURCES;REFERENCES" ${ARGN})
     if(NOT SCRIPT_FOLDER)
         set(SCRIPT_FOLDER ${SCRIPT_ASSEMBLY_FOLDER})
     endif()
     set(ASSEMBLY ${SCRIPT_FOLDER}/${NAME}.dll)
     set(CALL_ROOM ${CMAKE_CURRENT_BINARY_DIR}/${NAME}.CallRoom.cs)
+    set(CHECKED)
+    if(SCRIPT_CHECKED)
+        set(CHECKED -checked)
+    endif()
     set(REFERENCES)
     set(REFERENCED_ASSEMBLIES)
     foreach(REFERENCE IN LISTS SCRIPT_REFERENCES)
@@ -33,7 +38,7 @@ function(script_assembly NAME)
     add_custom_command(OUTPUT ${ASSEMBLY}
         BYPRODUCTS ${CALL_ROOM} ${ASSEMBLY}.mdb
         COMMAND ${CMAKE_COMMAND} -D OUTPUT=${CALL_ROOM} -P ${SCRIPT_CALL_ROOM} -- ${SCRIPT_SOURCES}
-        COMMAND ${MCS} -nologo -target:library -out:${ASSEMBLY} -debug -optimize -unsafe
+        COMMAND ${MCS} -nologo -target:library -out:${ASSEMBLY} -debug -optimize -unsafe ${CHECKED}
             -noconfig -nostdlib -r:${SCRIPT_CLASS_LIBRARY} ${REFERENCES}
             -pathmap:${CMAKE_CURRENT_SOURCE_DIR}/=${FOLDER_IN_PROJECT}/
             # Fields that only native code or the scene's data fills look unused to the compiler.

@@ -1,6 +1,7 @@
 using System;
 using System.Collections;
 using System.IO;
+using System.Reflection;
 using System.Text;
 
 namespace Boo.Lang.Runtime {
@@ -27,14 +28,24 @@ namespace Boo.Lang.Runtime {
             return index < 0 ? index + array.Length : index;
         }
 
-        /// Null, false, zero and the empty text count as false, all else as true.
+        /// Null, false, zero and the empty text count as false, all else as true, unless its class converts to bool.
         public static bool ToBool(object value) {
             if (value == null) return false;
             if (value is bool) return (bool)value;
             string text = value as string;
             if (text != null) return text.Length != 0;
             if (value is char || value is Enum) return Convert.ToInt64(value) != 0;
-            return !value.GetType().IsPrimitive || Convert.ToDouble(value) != 0;
+            Type type = value.GetType();
+            if (type.IsPrimitive) return Convert.ToDouble(value) != 0;
+            MethodInfo conversion = FindConversionToBool(type);
+            return conversion == null || (bool)conversion.Invoke(null, new object[] { value });
+        }
+
+        static MethodInfo FindConversionToBool(Type type) {
+            const BindingFlags Conversions = BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy;
+            foreach (MethodInfo method in type.GetMethods(Conversions))
+                if (method.Name == "op_Implicit" && method.ReturnType == typeof(bool)) return method;
+            return null;
         }
 
         /// The texts of a sequence's elements, one after the other.

@@ -1,5 +1,6 @@
 using System;
 using System.Collections;
+using Boo.Lang.Runtime;
 using OrvelScript.Lang;
 using Array = OrvelScript.Lang.Array;
 
@@ -112,6 +113,19 @@ static class ScriptLanguageTest {
 
         Check.Equal(3, DynamicDispatch.GetProperty("abc", "length"), "the length of a text");
         Check.Equal(2, DynamicDispatch.GetProperty(new[] { 1, 2 }, "length"), "the length of an array");
+    }
+
+    struct Door {
+        public bool isOpen;
+        public static implicit operator bool(Door door) => door.isOpen;
+    }
+
+    public static void AnythingIsTrueOrFalse() {
+        foreach (object value in new object[] { null, false, 0, 0.0f, '\0', "", DayOfWeek.Sunday, new Door() })
+            Check.False(RuntimeServices.ToBool(value), "'" + value + "'");
+        foreach (object value in new object[] { true, -1, 0.1, 'a', " ", DayOfWeek.Friday, new Lamp(), new int[0],
+                                                new Door { isOpen = true } })
+            Check.True(RuntimeServices.ToBool(value), "'" + value + "'");
     }
 
     public static void ChangedCopiesAreWrittenBack() {

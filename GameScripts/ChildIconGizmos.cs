@@ -1,0 +1,13 @@
+using OrvelEngine;
+
+/// <summary>Marks the places that are this object's children.</summary>
+public class ChildIconGizmos : MonoBehaviour {
+    private void Start() { LogMessage("Places: " + transform.childCount); }
+
+    private void OnDrawGizmos() {
+        if (!enabled)
+            return;
+        foreach (Transform child in transform)
+            Gizmos.DrawIcon(child.position, "Place.png");
+    }
+}

@@ -1,0 +1,1 @@
+public enum LimitAxis { X, Y, Z }

@@ -1,0 +1,28 @@
+using OrvelEngine;
+
+/// <summary>Trembles with a sound, and then bursts with another and with particles.</summary>
+public class RepeatingSoundEffect : MonoBehaviour {
+    public ParticleEmitter emitter;
+    public AudioClip introClip;
+    public AudioClip burstClip;
+
+    private Transform ownTransform;
+    private AudioSource source;
+
+    private void Start() {
+        ownTransform = transform;
+        source = audio;
+        source.PlayOneShot(introClip);
+        InvokeRepeating("Jiggle", 0, 0.05f);
+        Invoke("Burst", introClip.length);
+    }
+
+    private void Jiggle() {
+        ownTransform.localEulerDegrees = new Vector3(Random.Range(0, 5), Random.Range(0, 5), 0);
+    }
+
+    private void Burst() {
+        emitter.emit = true;
+        source.PlayOneShot(burstClip);
+    }
+}

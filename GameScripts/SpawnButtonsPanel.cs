@@ -1,0 +1,34 @@
+using OrvelEngine;
+
+/// <summary>A row of five pictures to press; the last two bring something into the scene.</summary>
+public class SpawnButtonsPanel : MonoBehaviour {
+    private const int ButtonSize = 36;
+
+    public Texture image1;
+    public Texture image2;
+    public Texture image3;
+    public Texture image4;
+    public Object prefab4;
+    public Texture image5;
+    public Object prefab5;
+    public GUIStyle buttonStyle;
+    /// <summary>Where it appears, and turned how.</summary>
+    public Transform spawnPoint;
+
+    private void Start() { RandomSeeder.SeedRandom(); }
+
+    private void OnGUI() {
+        Button(122, image1);
+        Button(172, image2);
+        Button(222, image3);
+        if (Button(272, image4))
+            Spawn(prefab4);
+        if (Button(322, image5))
+            Spawn(prefab5);
+    }
+
+    private bool Button(int x, Texture image) =>
+        GUI.Button(new Rect(x, 279, ButtonSize, ButtonSize), image, buttonStyle);
+
+    private void Spawn(Object prefab) { Instantiate(prefab, spawnPoint.position, spawnPoint.rotation); }
+}
