@@ -91,15 +91,16 @@ static MonoType* GetElementOrOwnType(MonoType* type) {
     return mono_class_get_type(mono_class_get_element_class(mono_class_from_mono_type(type)));
 }
 
-// Whether instances of a serializable class hold instances of another one, however deep.
+// Whether instances of a serializable class are stored with instances of another one, however deep.
 static bool Holds(MonoClass* holder, MonoClass* wanted, std::set<MonoClass*>& visited) {
     if (holder == wanted) return true;
     if (!holder || !IsSerializable(holder) || !visited.insert(holder).second) return false;
     void* iterator = nullptr;
     while (MonoClassField* field = mono_class_get_fields(holder, &iterator)) {
-        const bool isStatic = mono_field_get_flags(field) & MONO_FIELD_ATTR_STATIC;
+        constexpr uint32_t notStored = MONO_FIELD_ATTR_STATIC | MONO_FIELD_ATTR_NOT_SERIALIZED;
+        const bool isStored = !(mono_field_get_flags(field) & notStored);
         MonoClass* held = mono_class_from_mono_type(GetElementOrOwnType(mono_field_get_type(field)));
-        if (!isStatic && Holds(held, wanted, visited)) return true;
+        if (isStored && Holds(held, wanted, visited)) return true;
     }
     return Holds(mono_class_get_parent(holder), wanted, visited);
 }

@@ -109,7 +109,7 @@ namespace OrvelEngine {
         public static void UnfocusWindow() => FocusWindow(-1);
 
         // The engine calls this for every event before the scripts: the window that is meant gets it first.
-        private static void BeginWindows(Event evt, int skinMode, int unused) {
+        internal static void BeginWindows(Event evt, int skinMode, int unused) {
             GUIUtility.BeginGUI(evt, skinMode, 0, true);
             try {
                 Matrix4x4 savedMatrix = matrix;

@@ -4,6 +4,8 @@ using System.Reflection;
 /// <summary>Runs every public static method of the classes whose names end in "Test".</summary>
 static class Program {
     static int Main() {
+        // Before any of its methods is compiled.
+        StandInEngine.Register();
         int tests = 0;
         foreach (Type type in Assembly.GetExecutingAssembly().GetTypes()) {
             if (!type.Name.EndsWith("Test"))

@@ -1,0 +1,76 @@
+using System;
+using System.Collections.Generic;
+using System.Reflection;
+using OrvelEngine;
+
+/// <summary>
+/// Runs GUI code the way the engine does, with one script: every event comes after a layout event, and the
+/// windows hear of it first.
+/// </summary>
+static class GUIStage {
+    public const int Script = 7;
+
+    /// <summary>What the last repaint drew: "text (x, y, width, height)", with what made the look.</summary>
+    public static readonly List<string> Drawn = new List<string>();
+    /// <summary>What was complained about since the last event.</summary>
+    public static readonly List<string> Messages = new List<string>();
+    public static Vector2 Mouse;
+
+    static GUIStage() {
+        var skins = (GUISkin[])typeof(GUIUtility)
+                        .GetField("builtinSkins", BindingFlags.NonPublic | BindingFlags.Static)
+                        .GetValue(null);
+        skins[0] = MakeSkin();
+    }
+
+    public static GUISkin MakeSkin() {
+        var skin = new GUISkin();
+        foreach (PropertyInfo style in typeof(GUISkin).GetProperties()) {
+            if (style.PropertyType == typeof(GUIStyle))
+                style.SetValue(skin, new GUIStyle(), null);
+        }
+        return skin;
+    }
+
+    /// <summary>Gives what became of the event.</summary>
+    public static EventType Send(Event evt, Action gui) {
+        Drawn.Clear();
+        Messages.Clear();
+        evt.mousePosition = Mouse;
+        EventType type = evt.type;
+        bool isUsed = Run(new Event { type = EventType.Layout, mousePosition = Mouse }, gui, true);
+        Check.False(isUsed, "the layout event used");
+        return Run(evt, gui, type == EventType.Repaint) ? EventType.Used : type;
+    }
+
+    private static bool Run(Event evt, Action gui, bool runsWindows) {
+        var forWindows = new Event { type = evt.type, mousePosition = Mouse, keyCode = evt.keyCode,
+                                     modifiers = evt.modifiers, character = evt.character };
+        GUI.BeginWindows(forWindows, 0, 0);
+        if (forWindows.rawType == EventType.Used)
+            return true;
+        GUIUtility.BeginGUI(evt, 0, Script, true);
+        try {
+            gui();
+        } catch (Exception e) {
+            if (!GUIUtility.EndGUIFromException(e))
+                throw;
+            return evt.rawType == EventType.Used;
+        }
+        GUIUtility.EndGUI(true, runsWindows);
+        return evt.rawType == EventType.Used;
+    }
+
+    public static EventType Send(EventType type, Action gui) => Send(new Event { type = type }, gui);
+    public static EventType Press(float x, float y, Action gui) => At(x, y, EventType.MouseDown, gui);
+    public static EventType Drag(float x, float y, Action gui) => At(x, y, EventType.MouseDrag, gui);
+    public static EventType Release(float x, float y, Action gui) => At(x, y, EventType.MouseUp, gui);
+    public static EventType Repaint(Action gui) => Send(EventType.Repaint, gui);
+    public static EventType Key(string description, Action gui) =>
+        Send(Event.KeyboardEvent(description), gui);
+
+    private static EventType At(float x, float y, EventType type, Action gui) {
+        Mouse = new Vector2(x, y);
+        return Send(type, gui);
+    }
+}

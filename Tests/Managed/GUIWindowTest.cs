@@ -1,0 +1,82 @@
+using System;
+using OrvelEngine;
+
+static class GUIWindowTest {
+    private static readonly GUIStyle frame = new GUIStyle();
+
+    public static void PressesGoToTheFrontWindow() {
+        string pressed = "";
+        Action gui = () => {
+            for (int i = 0; i < 2; ++i)
+                GUI.Window(i, new Rect(50 * i, 0, 100, 100), id => {
+                    if (Event.current.type == EventType.MouseDown) {
+                        pressed += id;
+                        Event.current.Use();
+                    }
+                }, "w" + i, frame);
+            if (Event.current.type == EventType.MouseDown)
+                pressed += "script";
+        };
+        GUIStage.Mouse = new Vector2(300, 300);
+        GUIStage.Repaint(gui);
+        Check.Equal("w1 (50, 0, 100, 100)|w0 (0, 0, 100, 100)", string.Join("|", GUIStage.Drawn),
+                    "the later window is behind");
+        // In the overlap, on the one behind, in the overlap again, beside both.
+        foreach (var c in new[] { new { x = 75, first = "0" }, new { x = 125, first = "1" },
+                                  new { x = 75, first = "1" }, new { x = 300, first = "script" } }) {
+            pressed = "";
+            GUIStage.Press(c.x, 50, gui);
+            Check.Equal(c.first, pressed, "who is pressed at " + c.x);
+        }
+        GUIStage.Repaint(gui);
+        Check.Equal("w0 (0, 0, 100, 100)|w1 (50, 0, 100, 100)", string.Join("|", GUIStage.Drawn),
+                    "the pressed window is in front, and none has the focus");
+        GUIStage.Repaint(() => {});
+        GUIStage.Repaint(() => GUI.Window(1, new Rect(0, 0, 10, 10), id => {}, "new", frame));
+        Check.Equal(1, GUIStage.Drawn.Count, "windows that are still declared");
+        GUIStage.Repaint(() => {});
+    }
+
+    public static void WindowsAreDragged() {
+        var place = new Rect(10, 10, 100, 50);
+        float scale = 1;
+        Action gui = () => {
+            GUI.matrix = Matrix4x4.Scaling(new Vector3(scale, scale, 1));
+            place = GUI.Window(3, place, id => GUI.DragWindow(new Rect(0, 0, 100, 20)), "w", frame);
+        };
+        foreach (float s in new[] { 1f, 2f }) {
+            scale = s;
+            place = new Rect(10, 10, 100, 50);
+            GUIStage.Press(20 * s, 45 * s, gui);
+            GUIStage.Drag(50 * s, 50 * s, gui);
+            Check.Equal(new Rect(10, 10, 100, 50), place, "dragged by its middle, scaled by " + s);
+            GUIStage.Release(50 * s, 50 * s, gui);
+            GUIStage.Press(20 * s, 15 * s, gui);
+            GUIStage.Drag(50 * s, 25 * s, gui);
+            GUIStage.Release(50 * s, 25 * s, gui);
+            Check.Equal(new Rect(40, 20, 100, 50), place, "dragged by its title, scaled by " + s);
+        }
+        GUIStage.Repaint(() => {});
+    }
+
+    public static void WindowsGrowWithTheirLayout() {
+        var place = new Rect(10, 10, 100, 50);
+        var plain = new GUIStyle();
+        int clicks = 0;
+        Action gui = () => place = AutoLayoutGUI.Window(GUIStage.Script, place, id => {
+            AutoLayoutGUI.Label("twelve chars", plain);
+            clicks += AutoLayoutGUI.Button("b", plain) ? 1 : 0;
+            // Windows may open others.
+            GUI.Window(8, new Rect(200, 0, 50, 50), inner => AutoLayoutGUI.Label("inner", plain), "", frame);
+        }, "w", frame);
+        GUIStage.Repaint(gui);
+        GUIStage.Press(20, 35, gui);
+        GUIStage.Release(20, 35, gui);
+        Check.Equal(new Rect(10, 10, 120, 50), place, "the window");
+        Check.Equal(1, clicks, "clicks in it");
+        GUIStage.Repaint(gui);
+        Check.True(GUIStage.Drawn.Contains("inner (0, 0, 50, 20)"), "the inner window is drawn");
+        Check.Equal(0, GUIStage.Messages.Count, "complaints");
+        GUIStage.Repaint(() => {});
+    }
+}

@@ -1,0 +1,148 @@
+using System;
+using OrvelEngine;
+using static OrvelEngine.TextEditOperation;
+
+static class TextFieldTest {
+    // "one t|wo" has the cursor before the w; "[o|ne" is selected from the start up to the cursor.
+    private static TextEditor Read(string notation) {
+        var editor = new TextEditor { style = GUIStyle.none, rect = new Rect(0, 0, 1000, 1000) };
+        int anchor = notation.IndexOf('[');
+        int cursor = notation.IndexOf('|');
+        if (anchor != -1 && anchor < cursor)
+            --cursor;
+        else if (anchor != -1)
+            --anchor;
+        editor.content.text = notation.Replace("[", "").Replace("|", "");
+        editor.cursorIndex = cursor;
+        editor.selectionIndex = anchor == -1 ? cursor : anchor;
+        return editor;
+    }
+
+    private static string Write(TextEditor editor) {
+        int cursor = editor.cursorIndex, anchor = editor.selectionIndex;
+        string text = editor.content.text.Insert(cursor, "|");
+        return anchor == cursor ? text : text.Insert(anchor > cursor ? anchor + 1 : anchor, "[");
+    }
+
+    private struct EditCase {
+        public string before, after;
+        public TextEditOperation[] operations;
+    }
+    private static EditCase Edit(string before, string after, params TextEditOperation[] operations) =>
+        new EditCase { before = before, after = after, operations = operations };
+
+    public static void KeysEditAndMove() {
+        var cases = new[] {
+            Edit("a[bc|d", "a|bcd", MoveLeft),
+            Edit("a[bc|d", "abc|d", MoveRight),
+            Edit("|ab", "|ab", MoveLeft, Backspace),
+            Edit("ab|", "ab|", MoveRight, Delete),
+            Edit("a[bc|d", "a|d", Delete),
+            Edit("ab|cd", "a|cd", Backspace),
+            Edit("ab|cd", "ab|d", Delete),
+            // The column is kept over a shorter line.
+            Edit("abcd|\ne\nfghi", "abcd\ne\nfghi|", MoveDown, MoveDown),
+            Edit("abcd|\ne\nfghi", "abcd\n|e\nfghi", MoveDown, MoveLeft),
+            Edit("abc\ndef\ngh|i", "a|bc\ndef\nghi", MoveUp, MoveUp, MoveToLineStart, MoveRight),
+            Edit("a|bc\ndef\nghi", "abc\nde|f\nghi", MoveDown, MoveToTextEnd, MoveLeft, MoveUp),
+            Edit("ab\ncd|e\nf", "ab\n|cde\nf", MoveToLineStart),
+            Edit("ab\n|cde\nf", "ab\ncde|\nf", MoveToLineEnd),
+            Edit("ab\ncd|e\nf", "ab\n|cde\nf", MoveToVisualLineStart),
+            Edit("ab\nc|de\nf", "ab\ncde|\nf", MoveToVisualLineEnd),
+            Edit("don't |stop, now", "don't stop|, now", MoveWordRight),
+            Edit("  don't| stop", "  |don't stop", MoveWordLeft),
+            Edit("  |don't", "|  don't", MoveWordLeft),
+            Edit("ab\nc|d\nef", "ab\ncd|\nef", MoveToNextParagraph),
+            Edit("ab\nc|d\nef", "ab\n|cd\nef", MoveToPreviousParagraph),
+            Edit("|ab  cd", "ab  |cd", MoveToNextRunStart),
+            Edit("|\tab", "\t|ab", MoveToNextRunStart),
+            Edit("a|b\ncd", "ab|\ncd", MoveToNextRunStart),
+            Edit("ab  |cd", "|ab  cd", MoveToPreviousRunStart),
+            Edit("a|bc", "a[bc|", SelectRight, SelectRight, SelectRight),
+            Edit("ab cd| ef", "|ab cd[ ef", SelectWordLeft, SelectWordLeft),
+            // Shrinking, it stops where it began.
+            Edit("|ab c[d ef", "ab c|d ef", SelectWordRight, SelectWordRight),
+            Edit("|ab\ncd", "|ab\ncd", SelectToPreviousParagraph),
+            Edit("a[bc|d", "|abc[d", ExtendToVisualLineStart),
+            Edit("a|bc[d", "a[bcd|", ExtendToVisualLineEnd),
+            Edit("ab|c", "|abc[", SelectAll),
+            Edit("a[bc|d", "ad[bc|", Cut, MoveToTextEnd, Paste, SelectLeft, SelectLeft,
+                 ExtendToVisualLineEnd),
+        };
+        foreach (EditCase c in cases) {
+            TextEditor editor = Read(c.before);
+            foreach (TextEditOperation operation in c.operations)
+                editor.RunEditOperation(operation);
+            Check.Equal(c.after, Write(editor), c.before + " after " + string.Join(", ", c.operations));
+        }
+    }
+
+    public static void ClicksSelect() {
+        foreach (var c in new[] { new[] { "say do|n't!", "say [don't|!", "[say don't!|" },
+                                  new[] { "a...|", "a[...|", "[a...|" },
+                                  new[] { "a|  b\nc", "a[  |b\nc", "[a  b\n|c" },
+                                  new[] { "a\n|b", "a\n[b|", "a\n[b|" }, new[] { "|", "|", "|" } }) {
+            TextEditor editor = Read(c[0]);
+            editor.SelectWordAtCursor();
+            Check.Equal(c[1], Write(editor), c[0] + " clicked twice");
+            editor = Read(c[0]);
+            editor.SelectLineAtCursor();
+            Check.Equal(c[2], Write(editor), c[0] + " clicked three times");
+        }
+    }
+
+    private static readonly Rect[] places = { new Rect(0, 0, 200, 20), new Rect(0, 30, 200, 20) };
+
+    public static void FieldsAreEditedInPlace() {
+        string name = "abc", secret = "xyz";
+        Action gui = () => {
+            name = GUI.TextField(places[0], name, 5);
+            secret = GUI.PasswordField(places[1], secret, '*');
+        };
+        StandInEngine.IsPlayer = false;
+        GUIStage.Press(20, 10, gui);
+        GUIStage.Release(20, 10, gui);
+        foreach (string key in new[] { "d", "#left", "E", "F", "return", "tab" })
+            GUIStage.Key(key, gui);
+        Check.Equal("abefc", name, "the name");
+        GUIStage.Press(30, 40, gui);
+        GUIStage.Release(30, 40, gui);
+        GUIStage.Key("backspace", gui);
+        Check.Equal("xy", secret, "the password");
+        GUIStage.Repaint(gui);
+        Check.False(string.Join("", GUIStage.Drawn).Contains("xy"), "the password can be read");
+        StandInEngine.IsPlayer = true;
+    }
+
+    public static void TheScreenKeyboardServesOneFieldAfterTheOther() {
+        string name = "abc", secret = "xyz";
+        int changes = 0;
+        Action gui = () => {
+            name = GUI.TextField(places[0], name);
+            secret = GUI.PasswordField(places[1], secret, '*');
+            changes += GUI.changed ? 1 : 0;
+        };
+        GUIStage.Press(20, 10, gui);
+        GUIStage.Release(20, 10, gui);
+        Check.Equal("abc", StandInEngine.KeyboardText, "the keyboard for the name");
+        StandInEngine.KeyboardText = "name";
+        GUIStage.Repaint(gui);
+        Check.Equal("name", name, "the name while it is typed");
+        Check.Equal(0, changes, "changes before it is done");
+
+        GUIStage.Press(20, 40, gui);
+        GUIStage.Release(20, 40, gui);
+        Check.Equal("xyz", StandInEngine.KeyboardText, "the keyboard for the password");
+        StandInEngine.KeyboardText = "secret";
+        GUIStage.Repaint(gui);
+        Check.Equal("name", name, "the name while the password is typed");
+        Check.Equal("xyz", secret, "the password before it is done");
+        Check.Equal("****** (0, 30, 200, 20) focus", GUIStage.Drawn[1].Replace(" hover", ""),
+                    "what can be seen of it");
+        StandInEngine.KeyboardDone = true;
+        GUIStage.Repaint(gui);
+        GUIStage.Repaint(gui);
+        Check.Equal("secret", secret, "the password");
+        Check.Equal(2, changes, "changes in all");
+    }
+}
