@@ -228,6 +228,14 @@ void Application::KeepPicture(const std::string& name) {
     if (!m_Delegate.WritePicture(TakePicture(), path)) ReportError("The picture cannot be written: " + path);
 }
 
+// How the phone is held when the game starts: a game that wants it otherwise than upright says so in its
+// bundle.
+static int ReadStartOrientation() {
+    const Preferences info(GetBundlePath() + "/Info");
+    const std::string* orientation = info.Find("orientation");
+    return orientation != nullptr && *orientation == "landscape" ? 3 : 1;
+}
+
 int RunApplication(ApplicationDelegate& delegate) {
     RecordedInput input;
     const char* recording = std::getenv("ORVEL_INPUT");
@@ -239,6 +247,7 @@ int RunApplication(ApplicationDelegate& delegate) {
         }
     }
     DriveClockByFrames(recording != nullptr);
+    SetOrientation(ReadStartOrientation());
     Application(delegate, std::move(input), recording != nullptr).Run();
     return 0;
 }

@@ -4,11 +4,12 @@
 set(ENGINE_ASSEMBLIES mscorlib Boo.Lang OrvelScript.Lang OrvelEngine)
 set(DEFAULT_RESOURCES ${PROJECT_SOURCE_DIR}/GameData/DefaultResources/resources.json)
 
-# game_data(NAME PROJECT project.json [SCRIPTS assembly ...] [FOLDER folder])
+# game_data(NAME PROJECT project.json [SCRIPTS assembly ...] [FOLDER folder] [LANDSCAPE])
 # Builds FOLDER/Data, for which the player is told FOLDER (ORVEL_BUNDLE); NAME's property BUNDLE_FOLDER has it.
-# SCRIPTS are the targets of the assemblies (script_assembly) whose scripts the project uses.
+# SCRIPTS are the targets of the assemblies (script_assembly) whose scripts the project uses. LANDSCAPE: the phone is
+# held on its side when the game starts.
 function(game_data NAME)
-    cmake_parse_arguments(GAME "" "PROJECT;FOLDER" "SCRIPTS" ${ARGN})
+    cmake_parse_arguments(GAME "LANDSCAPE" "PROJECT;FOLDER" "SCRIPTS" ${ARGN})
     if(NOT GAME_FOLDER)
         set(GAME_FOLDER ${CMAKE_CURRENT_BINARY_DIR}/${NAME})
     endif()
@@ -21,6 +22,12 @@ function(game_data NAME)
     if(OLD_LINKS)
         file(REMOVE ${OLD_LINKS})
     endif()
+    if(GAME_LANDSCAPE)
+        set(ORIENTATION landscape)
+    else()
+        set(ORIENTATION upright)
+    endif()
+    file(CONFIGURE OUTPUT ${GAME_FOLDER}/Info CONTENT "orientation=@ORIENTATION@\n" @ONLY)
     set(ASSEMBLIES)
     foreach(TARGET IN LISTS ENGINE_ASSEMBLIES GAME_SCRIPTS)
         get_target_property(ASSEMBLY ${TARGET} SCRIPT_ASSEMBLY)

@@ -4,6 +4,7 @@
 
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/ComponentList.h"
+#include "GameData/Builder/GameObjectText.h"
 #include "GameData/Builder/Importers.h"
 #include "GameData/Builder/ObjectNames.h"
 #include "Runtime/BaseClasses/GameManager.h"
@@ -34,10 +35,10 @@ void ObjectPlanner::PlanObjects(TextValue objects) {
     for (TextValue& text : objects.elements) {
         if (text.kind != TextKind::kObject) {
             m_Input.Complain(text.place, "an object with fields is wanted here, not " + Describe(text));
-        } else if (text.Find("class") != nullptr || text.Find("file") != nullptr) {
-            PlanAsset(std::move(text));
+        } else if (IsGameObjectText(text)) {
+            PlanGameObject(CompleteGameObjectText(std::move(text), m_Input), m_File.textName, 0);
         } else {
-            PlanGameObject(std::move(text), m_File.textName, 0);
+            PlanAsset(std::move(text));
         }
     }
 }

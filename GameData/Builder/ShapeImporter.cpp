@@ -1,5 +1,6 @@
 #include "GameData/Builder/ShapeImporter.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <sstream>
@@ -136,6 +137,29 @@ Shape MakeCylinder(float radius, float height) {
     return shape;
 }
 
+// The outline's points, radius and height in turns, run upwards. Its corners are seen as edges.
+Shape MakeTurned(const std::vector<float>& points) {
+    Shape shape;
+    for (size_t i = 0; i + 3 < points.size(); i += 2) {
+        const float radius = points[i], height = points[i + 1];
+        const float nextRadius = points[i + 2], nextHeight = points[i + 3];
+        const float length = std::hypot(nextRadius - radius, nextHeight - height);
+        const float normalRadius = (nextHeight - height) / length;
+        const float normalHeight = (radius - nextRadius) / length;
+        AddTurnedOutline(shape, {{radius, height, normalRadius, normalHeight},
+                                 {nextRadius, nextHeight, normalRadius, normalHeight}});
+    }
+    return shape;
+}
+
+bool IsOutline(const std::vector<float>& points) {
+    for (size_t i = 0; i < points.size(); i += 2) {
+        if (points[i] < 0) return false;
+        if (i > 0 && points[i] == points[i - 2] && points[i + 1] == points[i - 1]) return false;
+    }
+    return true;
+}
+
 void FillMesh(const Shape& shape, Mesh& mesh) {
     mesh.SetVertices(shape.positions);
     mesh.SetNormals(shape.normals);
@@ -150,20 +174,23 @@ void ImportShape(ImportedFile& file) {
     std::string name;
     text >> name;
     std::vector<float> measures;
-    for (float measure; text >> measure && measure > 0;) measures.push_back(measure);
+    for (float measure; text >> measure;) measures.push_back(measure);
 
     Mesh& mesh = static_cast<Mesh&>(file.object);
     const size_t count = text.eof() ? measures.size() : 0;
-    if (name == "box" && count == 3) {
+    const bool hasSize = std::all_of(measures.begin(), measures.end(), [](float each) { return each > 0; });
+    if (name == "box" && count == 3 && hasSize) {
         FillMesh(MakeBox({measures[0], measures[1], measures[2]}), mesh);
-    } else if (name == "plane" && count == 2) {
+    } else if (name == "plane" && count == 2 && hasSize) {
         FillMesh(MakePlane(measures[0], measures[1]), mesh);
-    } else if (name == "sphere" && count == 1) {
+    } else if (name == "sphere" && count == 1 && hasSize) {
         FillMesh(MakeCapsule(measures[0], 2 * measures[0]), mesh);
-    } else if (name == "cylinder" && count == 2) {
+    } else if (name == "cylinder" && count == 2 && hasSize) {
         FillMesh(MakeCylinder(measures[0], measures[1]), mesh);
-    } else if (name == "capsule" && count == 2) {
+    } else if (name == "capsule" && count == 2 && hasSize) {
         FillMesh(MakeCapsule(measures[0], measures[1]), mesh);
+    } else if (name == "turned" && count >= 4 && count % 2 == 0 && IsOutline(measures)) {
+        FillMesh(MakeTurned(measures), mesh);
     } else {
         file.input.Complain(file.place, "no shape has this name with these measures: " + file.contents);
     }

@@ -9,6 +9,8 @@ struct ImportedFile;
 //     sphere RADIUS
 //     cylinder RADIUS HEIGHT
 //     capsule RADIUS HEIGHT        the height includes the round ends
+//     turned RADIUS HEIGHT  RADIUS HEIGHT ...
+//                                  as if made on a lathe: an outline around the upright axis, from below
 //
-// All of them have their centre at the origin, normals and texture coordinates.
+// All but the turned ones have their centre at the origin; all have normals and texture coordinates.
 void ImportShape(ImportedFile& file);

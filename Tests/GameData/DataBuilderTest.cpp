@@ -120,6 +120,33 @@ TEST_F(DataBuilderTest, LevelsHoldGameObjectsWithTheirComponentsAndChildren) {
     EXPECT_EQ(transform->GetChild(1)->GetParent(), transform);
 }
 
+TEST_F(DataBuilderTest, GameObjectsShareTextsOfTheirOwn) {
+    Write("project.json", R"({"levels": ["Level.json"]})");
+    std::filesystem::create_directories(m_Folder + "Parts");
+    Write("Parts/Leaf.json", R"({"name": "Leaf", "components": {"Transform": {"m_LocalScale": [2, 2, 2]}}})");
+    Write("Parts/Tree.json", R"({
+        "name": "Tree", "m_IsActive": false, "components": {"Transform": {"m_LocalPosition": [1, 2, 3]}},
+        "children": [{"file": "Leaf.json", "name": "Green"}]
+    })");
+    Write("Level.json", R"({"objects": [{
+        "file": "Parts/Tree.json", "name": "Oak", "components": {"Transform": {"m_LocalScale": [3, 3, 3]}},
+        "children": [{"file": "Parts/Leaf.json"}]
+    }]})");
+    ASSERT_EQ(Build(), "");
+
+    LoadedData data;
+    const GameObject* oak = data.Find<GameObject>("mainData", "Oak");
+    ASSERT_NE(oak, nullptr);
+    EXPECT_FALSE(oak->IsActive());
+    const Transform* transform = FindComponent<Transform>(*oak);
+    EXPECT_EQ(transform->GetLocalPosition(), Vector3f(1, 2, 3));
+    EXPECT_EQ(transform->GetLocalScale(), Vector3f(3, 3, 3));
+    ASSERT_EQ(transform->GetChildCount(), 2);
+    EXPECT_EQ(transform->GetChild(0)->GetName(), "Green");
+    EXPECT_EQ(transform->GetChild(1)->GetName(), "Leaf");
+    EXPECT_EQ(transform->GetChild(1)->GetLocalScale(), Vector3f(2, 2, 2));
+}
+
 TEST_F(DataBuilderTest, FieldsAreWrittenByNameAndReferencesLeadAcrossFiles) {
     Write("project.json", R"({
         "levels": ["Level.json"], "assets": ["Shared.json"], "resources": {"Things/Sample": "Other"}
@@ -188,6 +215,7 @@ TEST_F(DataBuilderTest, MistakesAreNamedWithTheirLine) {
         {"{'file': 'a.xyz'}", "Level.json:2: error: nothing is known about files like a.xyz"},
         {"{'class': 'Sample', 'file': 'a.txt'}", "error: a.txt becomes a TextAsset, not a Sample"},
         {"{'file': 'a.txt'}", "Level.json:2: error: the file a.txt cannot be read"},
+        {"{'file': 'Loop.json'}", "Loop.json:1: error: Loop.json is a part of itself"},
         {"{'name': 'A', 'components': {'TextAsset': {}}}", "error: a TextAsset cannot be a component"},
         {"{'name': 'A', 'components': {'Transform': [{}, {}]}}", "a game object has one Transform at most"},
         {"{'name': 'A', 'children': {}}", "\"children\" wants a list, not an object with fields"},
@@ -214,6 +242,7 @@ TEST_F(DataBuilderTest, MistakesAreNamedWithTheirLine) {
     Write("project.json", R"({"levels": ["Level.json", "Other.json"], "assets": ["Shared.json"]})");
     Write("Shared.json", R"({"objects": [{"class": "TextAsset", "name": "Note"}]})");
     Write("Other.json", R"({"objects": [{"class": "Sample", "name": "Far"}]})");
+    Write("Loop.json", R"({"children": [{"file": "Loop.json"}]})");
     for (const Case& mistake : kCases) {
         std::string text = std::string("{\n'objects': [") + mistake.objects + "]}";
         std::replace(text.begin(), text.end(), '\'', '"');

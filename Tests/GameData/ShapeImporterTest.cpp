@@ -38,7 +38,7 @@ TEST_F(ShapeImporterTest, ShapesAreClosedAndFaceOutwards) {
     } kCases[] = {
         {"box 1 2 3", {0.5f, 1, 1.5f}, true},      {"sphere 0.5", {0.5f, 0.5f, 0.5f}, true},
         {"cylinder 0.5 2", {0.5f, 1, 0.5f}, true}, {"capsule 0.5 2\n", {0.5f, 1, 0.5f}, true},
-        {"plane 10 4", {5, 0, 2}, false},
+        {"plane 10 4", {5, 0, 2}, false},          {"turned 0 -1  0.5 -1  0.2 0  0 1", {0.5f, 1, 0.5f}, true},
     };
     for (const auto& [text, extent, isClosed] : kCases) {
         SCOPED_TRACE(text);
@@ -67,7 +67,8 @@ TEST_F(ShapeImporterTest, ShapesAreClosedAndFaceOutwards) {
 
 TEST_F(ShapeImporterTest, MistakesAreNamed) {
     testing::internal::CaptureStderr();
-    for (const char* text : {"", "box 1 1", "box 1 1 1 1", "sphere 0", "sphere -1", "sphere x", "cube 1"})
+    for (const char* text : {"", "box 1 1", "box 1 1 1 1", "sphere 0", "sphere -1", "sphere x", "cube 1",
+                             "turned 1 0", "turned 1 0 1 0", "turned 1 0 -1 1"})
         EXPECT_FALSE(Import(text)) << text;
     EXPECT_NE(testing::internal::GetCapturedStderr().find("cube 1"), std::string::npos);
 }
