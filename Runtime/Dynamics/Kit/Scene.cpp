@@ -18,10 +18,12 @@ namespace PhysicsKit {
 // How long a body has to be slow before it falls asleep, in seconds.
 constexpr float kTimeUntilSleep = 0.4f;
 
-// What counts as one iteration of the solver takes several rounds of Bullet's; with joints, which are stiffer
-// than contacts, more.
-constexpr int kRoundsPerIteration = 2;
-constexpr int kRoundsPerIterationOfJoints = 5;
+// The usual 6 iterations of the solver are the usual 10 rounds of Bullet's. Joints are stiffer than contacts.
+constexpr int GetSolverRounds(int iterations, bool hasJoints) {
+    return hasJoints ? iterations * 5 : iterations * 10 / 6;
+}
+
+constexpr int kDirectedFriction = SOLVER_USE_2_FRICTION_DIRECTIONS | SOLVER_ENABLE_FRICTION_DIRECTION_CACHING;
 
 // Decides in each step about every pair of objects whose boxes overlap.
 static void CollidePair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
@@ -53,9 +55,6 @@ Scene::Scene() : m_World(std::make_unique<World>()), m_Reports(std::make_unique<
     gDeactivationTime = kTimeUntilSleep;
     m_World->dispatcher.setNearCallback(&CollidePair);
     m_World->dynamics.setForceUpdateAllAabbs(false);
-    // Surfaces may slide more easily one way than the other.
-    m_World->dynamics.getSolverInfo().m_solverMode |=
-        SOLVER_USE_2_FRICTION_DIRECTIONS | SOLVER_ENABLE_FRICTION_DIRECTION_CACHING;
 }
 
 Scene::~Scene() {
@@ -85,8 +84,8 @@ void Scene::Simulate(float deltaTime) {
         // All bodies are solved together.
         if (body->IsAwake()) iterations = std::max(iterations, body->GetSolverIterations());
     }
-    solver.m_numIterations =
-        iterations * (m_Joints.empty() ? kRoundsPerIteration : kRoundsPerIterationOfJoints);
+    solver.m_numIterations = GetSolverRounds(iterations, !m_Joints.empty());
+    solver.m_solverMode &= ~kDirectedFriction;
     for (Joint* joint : m_Joints) joint->PrepareStep(deltaTime);
     m_World->dynamics.stepSimulation(deltaTime, 0);
     for (Body* body : m_Bodies) body->FinishStep();
@@ -117,6 +116,10 @@ void Scene::AddJoint(Joint& joint, btTypedConstraint& constraint) {
 void Scene::RemoveJoint(Joint& joint, btTypedConstraint& constraint) {
     std::erase(m_Joints, &joint);
     m_World->dynamics.removeConstraint(&constraint);
+}
+
+void Scene::UseDirectedFriction() {
+    m_World->dynamics.getSolverInfo().m_solverMode |= kDirectedFriction;
 }
 
 void Scene::AddActor(Actor& actor) {

@@ -121,6 +121,8 @@ class Scene {
     void RemoveObject(btCollisionObject& object);
     void UpdateBounds(btCollisionObject& object);
     void DropContacts(btCollisionObject& object);
+    // For the rest of the step: a surface slides more easily one way than the other, which is more work.
+    void UseDirectedFriction();
     // Whoever sleeps next to the object.
     void WakeAround(const btCollisionObject& object);
 

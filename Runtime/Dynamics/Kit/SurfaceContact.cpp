@@ -112,6 +112,8 @@ static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrappe
     const btVector3& normal = point.m_normalWorldOnB;
     const bool isSticking = (slip - normal * slip.dot(normal)).length2() < kStickingSpeed * kStickingSpeed;
     SetFriction(point, GetFriction(a, surfaceA, b, surfaceB, normal, isSticking));
+    if (point.m_contactPointFlags & BT_CONTACT_FLAG_LATERAL_FRICTION_INITIALIZED)
+        a.GetActor().GetScene()->UseDirectedFriction();
     point.m_combinedRestitution =
         Combine(surfaceA.bounceCombine, surfaceB.bounceCombine, surfaceA.bounciness, surfaceB.bounciness);
 
