@@ -51,7 +51,8 @@ void Collider::OnDataReady(int32_t) {
 }
 
 void Collider::Recreate() {
-    if (IsGameObjectActive()) {
+    // Only a damaged file has a game object without a transform.
+    if (IsGameObjectActive() && FindSibling<Transform>(*this)) {
         CreateShape();
     } else {
         ReleaseShape();

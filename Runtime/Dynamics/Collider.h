@@ -24,7 +24,7 @@ class Collider : public Component {
 
     void OnDataReady(int32_t mode) override;
     void OnEventInterestChanged(int32_t mask) override;
-    void OnGameObjectActivated() override { CreateShape(); }
+    void OnGameObjectActivated() override { Recreate(); }
     void OnGameObjectDeactivated(int32_t) override { ReleaseShape(); }
 
     // Makes the shape anew from the present settings.

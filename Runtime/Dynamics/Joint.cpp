@@ -70,7 +70,7 @@ void Joint::GetLocalFrames(const Transform* connected, Pose& own, Pose& other) c
 
 void Joint::CreateKitJoint() {
     Rigidbody* own = FindSibling<Rigidbody>(*this);
-    if (!own) {
+    if (!own || !FindSibling<Transform>(*this)) {
         ReleaseKitJoint();
         return;
     }
@@ -81,7 +81,9 @@ void Joint::CreateKitJoint() {
     };
     // A body that is not there ties the joint to the world.
     Rigidbody* connected = m_ConnectedBody;
-    if (connected && (connected == own || !connected->IsGameObjectActive())) connected = nullptr;
+    const bool isThere = connected && connected != own && connected->IsGameObjectActive() &&
+                         FindSibling<Transform>(*connected);
+    if (!isThere) connected = nullptr;
     JointEnd ownEnd{getBody(*own), {}};
     JointEnd otherEnd{connected ? getBody(*connected) : nullptr, {}};
 

@@ -63,6 +63,11 @@ Transform& Rigidbody::GetTransform() const {
     return *FindSibling<Transform>(*this);
 }
 
+// Only a damaged file has a game object without one.
+bool Rigidbody::HasTransform() const {
+    return FindSibling<Transform>(*this) != nullptr;
+}
+
 // ---- Life
 
 PhysicsKit::Body& Rigidbody::GetBody() {
@@ -102,7 +107,7 @@ void Rigidbody::ReleaseShapes() {
 
 void Rigidbody::UpdateListMembership() {
     m_DepthNode.Unlink();
-    const bool isInScene = m_Body && m_Body->GetScene();
+    const bool isInScene = m_Body && m_Body->GetScene() && HasTransform();
     if (!isInScene || m_Interpolate == kInterpolateNone) {
         m_InterpolationNode.Unlink();
     } else if (!m_InterpolationNode.IsLinked()) {
@@ -119,6 +124,7 @@ void Rigidbody::UpdateListMembership() {
 }
 
 void Rigidbody::OnDataReady(int32_t) {
+    if (!HasTransform()) return;
     Create(IsGameObjectActive());
     ApplySettings();
     UpdateListMembership();
@@ -126,6 +132,7 @@ void Rigidbody::OnDataReady(int32_t) {
 }
 
 void Rigidbody::OnGameObjectActivated() {
+    if (!HasTransform()) return;
     Create(true);
     GetTransform().DispatchMessageToHierarchy(kForceRecreateCollider, {});
     SyncActorPose();

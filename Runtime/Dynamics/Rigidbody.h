@@ -92,6 +92,7 @@ class Rigidbody : public Component {
  private:
     void OnTransformChanged(int32_t changeMask);
     Transform& GetTransform() const;
+    bool HasTransform() const;
     void ApplySettings();
     void ApplyMass();
     void ReleaseShapes();

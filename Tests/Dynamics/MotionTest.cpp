@@ -41,6 +41,17 @@ TEST_F(MotionTest, NumbersThatAreNoneChangeNothing) {
     EXPECT_TRUE(IsNear(body.GetPose().position, {1, 2, 3}));
     scene.Simulate(0.02f);
     EXPECT_TRUE(IsNear(body.GetVelocity(), {0, -0.1962f, 0}));
+
+    AddFloor();
+    scene.defaultSurface.dynamicFriction = scene.defaultSurface.bounciness = none;
+    Simulate(2);
+    EXPECT_NEAR(body.GetPose().position.y, 1, 0.02f);
+    JointSettings settings;
+    settings.distanceSpring = none;
+    settings.distanceDamper = 1;
+    const Joint joint(nullptr, {}, {&body, {}}, settings);
+    Simulate(0.1f);
+    EXPECT_TRUE(IsNear(body.GetPose().position, {1, 1, 3}, 0.02f));
 }
 
 // A box that slides over the floor at 3 metres a second.

@@ -293,6 +293,7 @@ void Body::PrepareStep(float deltaTime) {
         return;
     }
     m_VelocityBeforeStep = FromBullet(body.getLinearVelocity());
+    m_PoseBeforeStep = GetPose();
     if (m_IsKinematic) {
         // Bullet takes the velocity from the way between the two transforms.
         if (m_HasTarget) body.setWorldTransform(ToBullet(m_Target * GetFrame()));
@@ -307,7 +308,18 @@ void Body::PrepareStep(float deltaTime) {
 }
 
 void Body::FinishStep() {
-    if (!IsSleeping()) PlaceTriggers();
+    if (IsSleeping()) return;
+    if (!IsFinite(GetPose())) RescueFromNowhere();
+    PlaceTriggers();
+}
+
+// A joint or a wheel whose settings are no numbers throws its body out of the world, and everything that the
+// body touches after it.
+void Body::RescueFromNowhere() {
+    ReportError("A rigid body was moved by something that is infinity or nan. It is put back.");
+    GetRigid().setLinearVelocity({0, 0, 0});
+    GetRigid().setAngularVelocity({0, 0, 0});
+    SetPose(m_PoseBeforeStep);
 }
 
 void Body::SetMaxAngularVelocity(float radiansPerSecond) {

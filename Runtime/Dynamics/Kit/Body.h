@@ -100,6 +100,7 @@ class Body final : public Actor {
     void UpdateMassProperties();
     void SetMassFrame(const Pose& frame);
     void UpdateJoints();
+    void RescueFromNowhere();
 
     Rigidbody* m_Rigidbody;
     bool m_IsKinematic = false;
@@ -112,6 +113,7 @@ class Body final : public Actor {
     float m_Mass = 1;
     Vector3f m_Inertia = Vector3f::one;
     Vector3f m_VelocityBeforeStep;
+    Pose m_PoseBeforeStep;
 
     std::vector<Joint*> m_Joints;
 

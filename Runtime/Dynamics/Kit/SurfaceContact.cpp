@@ -18,6 +18,11 @@ namespace PhysicsKit {
 // Slower than this, in metres a second, two surfaces hold on to each other.
 constexpr float kStickingSpeed = 0.05f;
 
+// Files and scripts may say anything.
+static float Limit(float value, float most) {
+    return value > 0 ? std::min(value, most) : 0;
+}
+
 static float Combine(int32_t modeA, int32_t modeB, float a, float b) {
     switch (std::max(modeA, modeB)) {
         case kMinimum:
@@ -57,8 +62,10 @@ struct Friction {
 
 static Friction GetFriction(const Shape& a, const Surface& surfaceA, const Shape& b, const Surface& surfaceB,
                             const btVector3& normal, bool isSticking) {
+    constexpr float kMostFriction = 1000;
     const auto combine = [&](float frictionA, float frictionB) {
-        return Combine(surfaceA.frictionCombine, surfaceB.frictionCombine, frictionA, frictionB);
+        return Limit(Combine(surfaceA.frictionCombine, surfaceB.frictionCombine, frictionA, frictionB),
+                     kMostFriction);
     };
     const auto getUsual = [&](const Surface& surface) {
         return isSticking ? surface.staticFriction : surface.dynamicFriction;
@@ -114,8 +121,9 @@ static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrappe
     SetFriction(point, GetFriction(a, surfaceA, b, surfaceB, normal, isSticking));
     if (point.m_contactPointFlags & BT_CONTACT_FLAG_LATERAL_FRICTION_INITIALIZED)
         a.GetActor().GetScene()->UseDirectedFriction();
-    point.m_combinedRestitution =
+    const float bounciness =
         Combine(surfaceA.bounceCombine, surfaceB.bounceCombine, surfaceA.bounciness, surfaceB.bounciness);
+    point.m_combinedRestitution = Limit(bounciness, 1);
 
     // Does nothing for all but meshes that know their edges. Bullet puts meshes second.
     btAdjustInternalEdgeContacts(point, objectB, objectA, partB, indexB);
