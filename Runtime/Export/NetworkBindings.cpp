@@ -1,0 +1,352 @@
+#include <memory>
+#include <utility>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Export/Bind.h"
+#include "Runtime/Mono/MonoHeaders.h"
+#include "Runtime/Mono/ScriptAssemblies.h"
+#include "Runtime/Network/Kit/NetworkClock.h"
+#include "Runtime/Network/MasterServerInterface.h"
+#include "Runtime/Network/NetworkManager.h"
+#include "Runtime/Network/NetworkUtility.h"
+#include "Runtime/Network/NetworkView.h"
+
+using SharedPing = std::shared_ptr<PingTime>;
+
+template <>
+inline constexpr ManagedRecord kManagedRecord<BitstreamPacker> = ManagedRecord::kHeldByAddress;
+// The script's own share: the ping may still be under way when the script has lost interest.
+template <>
+inline constexpr ManagedRecord kManagedRecord<SharedPing> = ManagedRecord::kHeldByAddress;
+
+// ref string
+template <bool kByReference>
+struct ScriptCrossing::Parameter<MonoString*&, kByReference> {
+    using Wire = MonoString**;
+    static constexpr CrossingType kType{CrossingType::kReference, 0};
+    static MonoString*& FromScript(Wire wire) { return *wire; }
+};
+
+static NetworkManager& Manager() {
+    return GetNetworkManager();
+}
+
+static SystemAddress WithHost(SystemAddress address, const std::string& host) {
+    address.host = ParseHost(host);
+    return address;
+}
+
+static SystemAddress WithPort(SystemAddress address, int32_t port) {
+    address.port = static_cast<uint16_t>(port);
+    return address;
+}
+
+// Scripts that ask for the address of nobody get none.
+static std::string GetHostOf(const SystemAddress& address) {
+    return address.IsAssigned() ? GetHostText(address.host) : "";
+}
+
+static int32_t GetPortOf(const SystemAddress& address) {
+    return address.IsAssigned() ? address.port : 0;
+}
+
+static const InternalCalls s_NetworkPlayerCalls([] {
+    Bind<"OrvelEngine.NetworkPlayer::INTERNAL_CALL_Internal_GetIPAddress",
+         [](int32_t player) { return GetHostOf(Manager().GetPublishedAddress(player)); }>();
+    Bind<"OrvelEngine.NetworkPlayer::INTERNAL_CALL_Internal_GetPort",
+         [](int32_t player) { return GetPortOf(Manager().GetPublishedAddress(player)); }>();
+    Bind<"OrvelEngine.NetworkPlayer::INTERNAL_CALL_Internal_GetExternalIP",
+         [] { return GetHostOf(Manager().GetPeer().GetExternalAddress()); }>();
+    Bind<"OrvelEngine.NetworkPlayer::INTERNAL_CALL_Internal_GetExternalPort",
+         [] { return GetPortOf(Manager().GetPeer().GetExternalAddress()); }>();
+    Bind<"OrvelEngine.NetworkPlayer::INTERNAL_CALL_Internal_GetLocalIP", &GetLocalIP>();
+    Bind<"OrvelEngine.NetworkPlayer::INTERNAL_CALL_Internal_GetLocalPort",
+         [] { return int32_t{Manager().GetPeer().GetOwnAddress().port}; }>();
+    Bind<"OrvelEngine.NetworkPlayer::INTERNAL_CALL_Internal_GetPlayerIndex",
+         [] { return Manager().GetOwnPlayerID(); }>();
+});
+
+static const InternalCalls s_NetworkViewCalls([] {
+    Bind<"OrvelEngine.NetworkViewID::get_unassigned", [] { return NetworkViewID(); }>();
+    Bind<"OrvelEngine.NetworkViewID::INTERNAL_CALL_Internal_IsMine",
+         [](const NetworkViewID& viewID) { return Manager().IsMine(viewID); }>();
+    Bind<"OrvelEngine.NetworkViewID::INTERNAL_CALL_Internal_GetOwner",
+         [](const NetworkViewID& viewID, int32_t& player) { player = Manager().GetOwner(viewID); }>();
+    Bind<"OrvelEngine.NetworkViewID::INTERNAL_CALL_Internal_GetString", &NetworkViewID::ToString>();
+    Bind<"OrvelEngine.NetworkViewID::INTERNAL_CALL_Internal_Compare",
+         [](const NetworkViewID& a, const NetworkViewID& b) { return a == b; }>();
+
+    Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_Internal_RPC",
+         [](NetworkView& view, const std::string& name, int32_t mode, MonoArray* arguments) {
+             view.SendRPCByMode(name, static_cast<uint32_t>(mode), arguments);
+         }>();
+    Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_Internal_RPC_Target", &NetworkView::SendRPC>();
+    Bind<"OrvelEngine.NetworkView::get_observed", &NetworkView::GetObserved>();
+    Bind<"OrvelEngine.NetworkView::set_observed", &NetworkView::SetObserved>();
+    Bind<"OrvelEngine.NetworkView::get_stateSynchronization", &NetworkView::GetStateSynchronization>();
+    Bind<"OrvelEngine.NetworkView::set_stateSynchronization", &NetworkView::SetStateSynchronization>();
+    Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_Internal_GetViewID",
+         [](const NetworkView& view, NetworkViewID& viewID) { viewID = view.GetViewID(); }>();
+    Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_Internal_SetViewID", &NetworkView::SetViewID>();
+    Bind<"OrvelEngine.NetworkView::get_group", &NetworkView::GetGroup>();
+    Bind<"OrvelEngine.NetworkView::set_group", &NetworkView::SetGroup>();
+    Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_SetScope", &NetworkView::SetScope>();
+    Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_Find",
+         [](const NetworkViewID& viewID) { return Manager().ViewIDToNetworkView(viewID); }>();
+});
+
+static const InternalCalls s_BitStreamCalls([] {
+    Bind<"OrvelEngine.BitStream::get_isReading", &BitstreamPacker::IsReading>();
+    Bind<"OrvelEngine.BitStream::get_isWriting", &BitstreamPacker::IsWriting>();
+    Bind<"OrvelEngine.BitStream::INTERNAL_CALL_Serializeb", [](BitstreamPacker& packer, int32_t& value) {
+        bool isTrue = value != 0;
+        packer.Serialize(isTrue);
+        value = isTrue;
+    }>();
+    Bind<"OrvelEngine.BitStream::INTERNAL_CALL_Serializec", [](BitstreamPacker& packer, uint16_t& value) {
+        int8_t low = static_cast<int8_t>(value);
+        packer.Serialize(low);
+        value = static_cast<uint8_t>(low);
+    }>();
+    Bind<"OrvelEngine.BitStream::INTERNAL_CALL_Serializes",
+         [](BitstreamPacker& packer, int16_t& value) { packer.Serialize(value); }>();
+    Bind<"OrvelEngine.BitStream::INTERNAL_CALL_Serializei",
+         [](BitstreamPacker& packer, int32_t& value) { packer.Serialize(value); }>();
+    Bind<"OrvelEngine.BitStream::INTERNAL_CALL_Serializef",
+         [](BitstreamPacker& packer, float& value, float maxDelta) { packer.Serialize(value, maxDelta); }>();
+    Bind<"OrvelEngine.BitStream::INTERNAL_CALL_Serializeq",
+         [](BitstreamPacker& packer, Quaternionf& value, float maxDelta) {
+             packer.Serialize(value, maxDelta);
+         }>();
+    Bind<"OrvelEngine.BitStream::INTERNAL_CALL_Serializev",
+         [](BitstreamPacker& packer, Vector3f& value, float maxDelta) {
+             packer.Serialize(value, maxDelta);
+         }>();
+    Bind<"OrvelEngine.BitStream::INTERNAL_CALL_Serializen",
+         [](BitstreamPacker& packer, NetworkViewID& value) { packer.Serialize(value); }>();
+    Bind<"OrvelEngine.BitStream::INTERNAL_CALL_Serialize", [](BitstreamPacker& packer, MonoString*& value) {
+        std::string text = ManagedStringToStdString(value);
+        packer.Serialize(text);
+        if (packer.IsReading())
+            SetScriptReference(reinterpret_cast<MonoObject*&>(value),
+                               reinterpret_cast<MonoObject*>(CreateScriptStringFromStd(text)));
+    }>();
+});
+
+static const InternalCalls s_PingCalls([] {
+    Bind<"OrvelEngine.Ping::.ctor", [](MonoObject* self, const std::string& address) {
+        auto ping = std::make_shared<PingTime>(address);
+        GetFirstScriptField<SharedPing*>(self) = new SharedPing(ping);
+        Manager().StartPing(std::move(ping));
+    }>();
+    // From the finaliser, on its thread.
+    Bind<"OrvelEngine.Ping::INTERNAL_CALL_DestroyPing",
+         [](MonoObject* self) { delete std::exchange(GetFirstScriptField<SharedPing*>(self), nullptr); }>();
+    Bind<"OrvelEngine.Ping::get_isDone", [](SharedPing& ping) { return ping->IsDone(); }>();
+    Bind<"OrvelEngine.Ping::get_time", [](SharedPing& ping) { return ping->GetTime(); }>();
+    Bind<"OrvelEngine.Ping::get_ip", [](SharedPing& ping) { return ping->GetAddress(); }>();
+});
+
+static std::vector<int32_t> GetConnectedPlayers() {
+    std::vector<int32_t> players;
+    for (const NetworkPlayerRecord& player : Manager().GetPlayers().GetRecords())
+        players.push_back(player.playerID);
+    return players;
+}
+
+static const InternalCalls s_NetworkCalls([] {
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_InitializeServer", [](int32_t connections, int32_t listenPort) {
+        return Manager().InitializeServer(connections, listenPort);
+    }>();
+    Bind<"OrvelEngine.Network::get_incomingPassword",
+         [] { return Manager().GetPeer().GetIncomingPassword(); }>();
+    Bind<"OrvelEngine.Network::set_incomingPassword",
+         [](const std::string& password) { Manager().GetPeer().SetIncomingPassword(password); }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_InitializeSecurity", [] { Manager().InitializeSecurity(); }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_Internal_ConnectToSingleIP",
+         [](const std::string& host, int32_t port, int32_t listenPort, const std::string& password) {
+             return Manager().Connect(host, port, listenPort, password);
+         }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_Internal_ConnectToIPs",
+         [](const std::vector<std::string>& hosts, int32_t port, int32_t listenPort,
+            const std::string& password) { return Manager().Connect(hosts, port, listenPort, password); }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_Disconnect",
+         [](int32_t timeout) { Manager().Disconnect(timeout, true); }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_CloseConnection",
+         [](int32_t player, bool notify) { Manager().CloseConnection(player, notify); }>();
+
+    Bind<"OrvelEngine.Network::get_connections", &GetConnectedPlayers>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_Internal_GetPlayer",
+         [] { return Manager().GetOwnPlayerID(); }>();
+    Bind<"OrvelEngine.Network::get_isClient", [] { return Manager().IsClient(); }>();
+    Bind<"OrvelEngine.Network::get_isServer", [] { return Manager().IsServer(); }>();
+    Bind<"OrvelEngine.Network::get_peerType", [] { return Manager().GetPeerType(); }>();
+    Bind<"OrvelEngine.Network::get_maxConnections", [] { return Manager().GetMaxConnections(); }>();
+    Bind<"OrvelEngine.Network::set_maxConnections",
+         [](int32_t count) { Manager().SetMaxConnections(count); }>();
+    // Only the last measurement is kept, which has to do for the average too.
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_GetLastPing",
+         [](int32_t player) { return Manager().GetLastPing(player); }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_GetAveragePing",
+         [](int32_t player) { return Manager().GetLastPing(player); }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_Internal_GetTime",
+         [](double& seconds) { seconds = GetNetworkTime() / 1000.0; }>();
+
+    Bind<"OrvelEngine.Network::get_sendRate", [] { return Manager().GetSendRate(); }>();
+    Bind<"OrvelEngine.Network::set_sendRate", [](float rate) { Manager().SetSendRate(rate); }>();
+    Bind<"OrvelEngine.Network::get_isMessageQueueRunning",
+         [] { return Manager().IsMessageQueueRunning(); }>();
+    Bind<"OrvelEngine.Network::set_isMessageQueueRunning",
+         [](bool isRunning) { Manager().SetMessageQueueRunning(isRunning); }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_SetLevelPrefix",
+         [](int32_t prefix) { Manager().SetLevelPrefix(prefix); }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_SetReceivingEnabled",
+         [](int32_t player, uint32_t group, bool enabled) {
+             Manager().SetReceivingEnabled(player, group, enabled);
+         }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_Internal_SetSendingGlobal",
+         [](uint32_t group, bool enabled) { Manager().SetSendingEnabled(group, enabled); }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_Internal_SetSendingSpecific",
+         [](int32_t player, uint32_t group, bool enabled) {
+             Manager().SetSendingEnabled(player, group, enabled);
+         }>();
+
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_Internal_AllocateViewID",
+         [](NetworkViewID& viewID) { viewID = Manager().AllocateViewID(); }>();
+    Bind<"OrvelEngine.Network::get_minimumAllocatableViewIDs",
+         [] { return Manager().GetMinimumAllocatableViewIDs(); }>();
+    Bind<"OrvelEngine.Network::set_minimumAllocatableViewIDs",
+         [](int32_t count) { Manager().SetMinimumAllocatableViewIDs(count); }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_Instantiate",
+         [](Object* prefab, const Vector3f& position, const Quaternionf& rotation, uint32_t group) {
+             return Manager().Instantiate(prefab, position, rotation, group);
+         }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_Destroy",
+         [](const NetworkViewID& viewID) { Manager().Destroy(viewID); }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_DestroyPlayerObjects",
+         [](int32_t player) { Manager().DestroyPlayerObjects(player); }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_Internal_RemoveRPCs",
+         [](int32_t player, const NetworkViewID& viewID, uint32_t groupMask) {
+             Manager().RemoveRPCs(player, viewID, groupMask);
+         }>();
+});
+
+static const InternalCalls s_NetworkHelperCalls([] {
+    Bind<"OrvelEngine.Network::get_useNat", [] { return Manager().GetUseNAT(); }>();
+    Bind<"OrvelEngine.Network::set_useNat", [](bool useNAT) { Manager().SetUseNAT(useNAT); }>();
+    Bind<"OrvelEngine.Network::get_natFacilitatorIP",
+         [] { return ToString(Manager().GetFacilitatorAddress(true)); }>();
+    Bind<"OrvelEngine.Network::set_natFacilitatorIP", [](const std::string& host) {
+        Manager().SetFacilitatorAddress(WithHost(Manager().GetFacilitatorAddress(false), host));
+    }>();
+    Bind<"OrvelEngine.Network::get_natFacilitatorPort",
+         [] { return int32_t{Manager().GetFacilitatorAddress(true).port}; }>();
+    Bind<"OrvelEngine.Network::set_natFacilitatorPort", [](int32_t port) {
+        Manager().SetFacilitatorAddress(WithPort(Manager().GetFacilitatorAddress(false), port));
+    }>();
+
+    Bind<"OrvelEngine.Network::get_useProxy", [] { return Manager().GetUseProxy(); }>();
+    Bind<"OrvelEngine.Network::set_useProxy", [](bool useProxy) { Manager().SetUseProxy(useProxy); }>();
+    Bind<"OrvelEngine.Network::get_proxyIP", [] { return GetHostText(Manager().GetProxyAddress().host); }>();
+    Bind<"OrvelEngine.Network::set_proxyIP", [](const std::string& host) {
+        Manager().SetProxyAddress(WithHost(Manager().GetProxyAddress(), host));
+    }>();
+    Bind<"OrvelEngine.Network::get_proxyPort", [] { return int32_t{Manager().GetProxyAddress().port}; }>();
+    Bind<"OrvelEngine.Network::set_proxyPort",
+         [](int32_t port) { Manager().SetProxyAddress(WithPort(Manager().GetProxyAddress(), port)); }>();
+    Bind<"OrvelEngine.Network::get_proxyPassword", [] { return Manager().GetProxyPassword(); }>();
+    Bind<"OrvelEngine.Network::set_proxyPassword",
+         [](const std::string& password) { Manager().SetProxyPassword(password); }>();
+
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_TestConnection",
+         [](bool forceTest) { return Manager().TestConnection(false, forceTest); }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_TestConnectionNAT",
+         [] { return Manager().TestConnection(true, true); }>();
+    Bind<"OrvelEngine.Network::get_connectionTesterIP",
+         [] { return GetHostText(Manager().GetConnectionTesterAddress().host); }>();
+    Bind<"OrvelEngine.Network::set_connectionTesterIP", [](const std::string& host) {
+        Manager().SetConnectionTesterAddress(WithHost(Manager().GetConnectionTesterAddress(), host));
+    }>();
+    Bind<"OrvelEngine.Network::get_connectionTesterPort",
+         [] { return int32_t{Manager().GetConnectionTesterAddress().port}; }>();
+    Bind<"OrvelEngine.Network::set_connectionTesterPort", [](int32_t port) {
+        Manager().SetConnectionTesterAddress(WithPort(Manager().GetConnectionTesterAddress(), port));
+    }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_HavePublicAddress", &HavePublicAddress>();
+});
+
+// The fields of the managed HostData, which asks for them to lie in their declared order.
+namespace {
+struct HostDataFields {
+    int32_t useNat;
+    MonoObject* gameType;
+    MonoObject* gameName;
+    int32_t connectedPlayers;
+    int32_t playerLimit;
+    MonoObject* ip;
+    int32_t port;
+    int32_t passwordProtected;
+    MonoObject* comment;
+};
+}  // namespace
+
+static MonoObject* MakeScriptText(const std::string& text) {
+    return reinterpret_cast<MonoObject*>(CreateScriptStringFromStd(text));
+}
+
+static MonoObject* MakeHostData(const HostData& host) {
+    MonoObject* object = CreateScriptObjectOfClass("HostData", "OrvelEngine");
+    HostDataFields& fields = GetFirstScriptField<HostDataFields>(object);
+    fields.useNat = host.usesNAT;
+    fields.connectedPlayers = host.connectedPlayers;
+    fields.playerLimit = host.playerLimit;
+    fields.port = host.port;
+    fields.passwordProtected = host.isPasswordProtected;
+    SetScriptReference(fields.gameType, MakeScriptText(host.gameType));
+    SetScriptReference(fields.gameName, MakeScriptText(host.gameName));
+    SetScriptReference(fields.comment, MakeScriptText(host.comment));
+    MonoArray* addresses = CreateScriptArray(host.addresses.size(), mono_get_string_class());
+    for (size_t i = 0; i < host.addresses.size(); ++i)
+        SetScriptArrayElement(addresses, i, MakeScriptText(host.addresses[i]));
+    SetScriptReference(fields.ip, reinterpret_cast<MonoObject*>(addresses));
+    return object;
+}
+
+static MonoArray* PollHostList() {
+    const std::vector<HostData>& hosts = GetMasterServerInterface().PollHostList();
+    MonoArray* list = CreateScriptArray(hosts.size(), FindEngineScriptClass("HostData"));
+    for (size_t i = 0; i < hosts.size(); ++i) SetScriptArrayElement(list, i, MakeHostData(hosts[i]));
+    return list;
+}
+
+static const InternalCalls s_MasterServerCalls([] {
+    Bind<"OrvelEngine.MasterServer::get_ipAddress",
+         [] { return GetHostText(GetMasterServerInterface().GetAddress().host); }>();
+    Bind<"OrvelEngine.MasterServer::set_ipAddress", [](const std::string& host) {
+        GetMasterServerInterface().SetAddress(WithHost(GetMasterServerInterface().GetAddress(), host));
+    }>();
+    Bind<"OrvelEngine.MasterServer::get_port",
+         [] { return int32_t{GetMasterServerInterface().GetAddress().port}; }>();
+    Bind<"OrvelEngine.MasterServer::set_port", [](int32_t port) {
+        GetMasterServerInterface().SetAddress(WithPort(GetMasterServerInterface().GetAddress(), port));
+    }>();
+    Bind<"OrvelEngine.MasterServer::INTERNAL_CALL_RequestHostList",
+         [](const std::string& gameType) { GetMasterServerInterface().QueryHostList(gameType); }>();
+    Bind<"OrvelEngine.MasterServer::INTERNAL_CALL_PollHostList", &PollHostList>();
+    Bind<"OrvelEngine.MasterServer::INTERNAL_CALL_ClearHostList",
+         [] { GetMasterServerInterface().ClearHostList(); }>();
+    Bind<"OrvelEngine.MasterServer::INTERNAL_CALL_RegisterHost",
+         [](const std::string& gameType, const std::string& gameName, const std::string& comment) {
+             GetMasterServerInterface().RegisterHost(gameType, gameName, comment);
+         }>();
+    Bind<"OrvelEngine.MasterServer::INTERNAL_CALL_UnregisterHost",
+         [] { GetMasterServerInterface().UnregisterHost(); }>();
+    Bind<"OrvelEngine.MasterServer::get_updateRate",
+         [] { return GetMasterServerInterface().GetUpdateRate(); }>();
+    Bind<"OrvelEngine.MasterServer::set_updateRate",
+         [](int32_t seconds) { GetMasterServerInterface().SetUpdateRate(seconds); }>();
+    Bind<"OrvelEngine.MasterServer::get_dedicatedServer",
+         [] { return GetMasterServerInterface().IsDedicatedServer(); }>();
+    Bind<"OrvelEngine.MasterServer::set_dedicatedServer",
+         [](bool isDedicated) { GetMasterServerInterface().SetDedicatedServer(isDedicated); }>();
+});

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstddef>
+#include <string>
+#include <vector>
+
+#include "Runtime/Mono/ScriptTypes.h"
+
+class MonoBehaviour;
+
+// What remote calls can hand over.
+enum class RemoteArgument {
+    kBool,
+    kInteger,
+    kFloat,
+    kString,
+    kPlayer,
+    kViewID,
+    kVector3,
+    kQuaternion,
+    kBytes,
+    kMessageInfo,
+    kUnsupported,
+};
+
+// A script's method as those see it who call it from another peer.
+class RemoteMethod {
+ public:
+    explicit RemoteMethod(MonoMethod* method);
+
+    // Whether its declaration allows that.
+    bool IsMarked() const;
+    const char* GetName() const;
+    const char* GetClassName() const;
+
+    size_t GetParameterCount() const { return m_Parameters.size(); }
+    RemoteArgument GetParameter(size_t index) const;
+    const char* GetParameterClassName(size_t index) const;
+    // Whether the object has the very type that the parameter declares; nothing is converted.
+    bool TakesArgument(size_t index, MonoObject* argument) const;
+
+    // Arguments as InvokeScriptMethod takes them. A coroutine that the method returns is started. False when
+    // it threw an exception, which is reported.
+    bool Invoke(MonoBehaviour& behaviour, void** arguments) const;
+
+ private:
+    MonoMethod* m_Method;
+    std::vector<MonoClass*> m_Parameters;
+};
+
+const char* GetScriptObjectClassName(MonoObject* object);

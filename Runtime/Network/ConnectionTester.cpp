@@ -1,0 +1,145 @@
+#include "Runtime/Network/ConnectionTester.h"
+
+#include "Runtime/Network/Kit/BitStream.h"
+#include "Runtime/Network/Kit/NetworkClock.h"
+#include "Runtime/Network/NetworkManager.h"
+#include "Runtime/Network/NetworkMessageID.h"
+#include "Runtime/Network/NetworkReport.h"
+#include "Runtime/Network/NetworkServices.h"
+#include "Runtime/Network/NetworkUtility.h"
+
+// Milliseconds, after which a test has failed, and after which an error is forgotten.
+static constexpr uint32_t kPatience = 10000;
+
+ConnectionTester::ConnectionTester(const SystemAddress& address) : m_Address(address) {
+    if (!ResolveService(m_Address, kMasterServerHostName))
+        NetworkFailure(
+            "Cannot resolve connection tester address, you must be connected to the internet before "
+            "performing this or set the address to something accessible to you.");
+}
+
+void ConnectionTester::SetAddress(const SystemAddress& address) {
+    m_Address = address;
+    Finish(kTestUndetermined, 0);
+}
+
+void ConnectionTester::Finish(int32_t status, int notificationTime) {
+    m_Status = status;
+    m_Phase = kIdle;
+    m_Peer.ShutDown(notificationTime);
+}
+
+int32_t ConnectionTester::Start(bool forceNAT) {
+    if (m_Status == kTestError) {
+        if (!IsNetworkTimeOver(m_StartTime + kPatience)) return kTestError;
+        m_Status = kTestUndetermined;
+    }
+    if (m_Phase != kIdle) return kTestUndetermined;
+    if (!m_Peer.IsActive() && !m_Peer.Start(2, 0, 1)) {
+        NetworkFailure("Failed to initialize network connection before NAT test.");
+        return kTestError;
+    }
+    m_StartTime = GetNetworkTime();
+    return HavePublicAddress() && !forceNAT ? StartPublicTest() : StartNATTest();
+}
+
+int32_t ConnectionTester::StartPublicTest() {
+    if (!GetNetworkManager().IsServer()) {
+        Finish(kTestNoServerRunning, kNotificationTime);
+        return kTestUndetermined;
+    }
+    if (!m_Peer.Connect(m_Address, "")) {
+        NetworkFailure("Failed to connect the connection tester.\n");
+        return kTestError;
+    }
+    m_Phase = kTestingPublicAddress;
+    return kTestUndetermined;
+}
+
+int32_t ConnectionTester::StartNATTest() {
+    const SystemAddress facilitator = GetNetworkManager().GetFacilitatorAddress(true);
+    if (m_Peer.IsConnected(facilitator)) {
+        m_Punchthrough.ConnectThrough(facilitator, m_Address, "");
+    } else if (!m_Peer.Connect(facilitator, "")) {
+        NetworkFailure("Failed to connect to NAT facilitator during NAT test.\n");
+        return kTestError;
+    }
+    m_Phase = kTestingNAT;
+    return kTestUndetermined;
+}
+
+int32_t ConnectionTester::Poll() {
+    if (m_Phase != kIdle && IsNetworkTimeOver(m_StartTime + kPatience)) {
+        NetworkNotice("Timeout during connection test");
+        m_Phase = kIdle;
+        return kTestError;
+    }
+    while (m_Phase != kIdle) {
+        const std::optional<NetworkPacket> packet = m_Peer.Receive();
+        if (!packet) break;
+        HandlePacket(*packet);
+    }
+    return m_Status;
+}
+
+void ConnectionTester::HandlePacket(const NetworkPacket& packet) {
+    const SystemAddress facilitator = GetNetworkManager().GetFacilitatorAddress(false);
+    const bool isFromFacilitator = packet.sender == facilitator;
+    if (isFromFacilitator && m_Punchthrough.HandlePacket(packet)) return;
+    BitStream message(packet.data);
+    uint8_t messageID = 0;
+    SystemAddress target;
+    message.Read(messageID);
+    switch (messageID) {
+        case kConnectionAccepted:
+            return HandleConnectionAccepted(packet.sender);
+        case kConnectionAttemptFailed:
+            if (isFromFacilitator) {
+                NetworkError(nullptr,
+                             "ConnectionTester is unable to connect to the facilitator, test finished.");
+                return Finish(kTestError, 0);
+            }
+            return Finish(m_Phase == kTestingNAT ? kTestNATFailed : kTestError, 0);
+        case kNoFreeIncomingConnections:
+            NetworkError(nullptr, "The facilitator is not accepting new connections, test finished.");
+            return Finish(kTestError, 0);
+        case kDisconnectionNotification:
+        case kConnectionBanned:
+            return Finish(kTestError, 0);
+        case kConnectionLost:
+            NetworkError(nullptr, "Connection Tester lost connection with facilitator.");
+            return Finish(kTestError, 0);
+        case kNATTargetNotConnected:
+            message.Read(target);
+            NetworkLog(nullptr,
+                       "Connection Tester reports NAT target %s not connected to NAT facilitator %s.",
+                       ToString(target).c_str(), ToString(packet.sender).c_str());
+            return Finish(kTestError, 0);
+        case kNATConnectionToTargetLost:
+            message.Read(target);
+            NetworkLog(nullptr, "ConnectionTester reports, connection to target %s lost\n",
+                       ToString(target).c_str());
+            return Finish(kTestError, 0);
+        case kPortIsBlocked:
+            return Finish(kTestPortIsBlocked, kNotificationTime);
+        default:
+            return NetworkLog(nullptr, "ConnectionTester received invalid message type %d from %s", messageID,
+                              ToString(packet.sender).c_str());
+    }
+}
+
+void ConnectionTester::HandleConnectionAccepted(const SystemAddress& sender) {
+    NetworkManager& manager = GetNetworkManager();
+    if (sender == manager.GetFacilitatorAddress(false)) {
+        m_Punchthrough.ConnectThrough(sender, m_Address, "");
+    } else if (m_Phase == kTestingNAT) {
+        Finish(kTestNATWorks, kNotificationTime);
+    } else {
+        const uint32_t port = manager.GetPeer().GetOwnAddress().port;
+        BitStream request;
+        request.Write(uint8_t{kTestPort});
+        request.Write(port);
+        m_Peer.Send(request.GetBytes(), m_Address, Delivery::kReliable);
+        NetworkLog(nullptr, "Connection Tester requesting test on external IP and port %u", port);
+    }
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cmath>
+
+#include "Runtime/Math/Quaternion.h"
+
+// A peer can send any bits, and what is no number would spread to everything that it touches.
+inline bool IsFinite(float value) {
+    return std::isfinite(value);
+}
+inline bool IsFinite(const Vector3f& v) {
+    return IsFinite(v.x) && IsFinite(v.y) && IsFinite(v.z);
+}
+inline bool IsFinite(const Quaternionf& q) {
+    return IsFinite(q.x) && IsFinite(q.y) && IsFinite(q.z) && IsFinite(q.w);
+}

@@ -1,0 +1,79 @@
+#include "Runtime/Network/Kit/BitStream.h"
+
+#include <algorithm>
+
+#include "Runtime/Network/Kit/SystemAddress.h"
+
+void BitStream::Clear() {
+    m_Bytes.clear();
+    m_BitCount = 0;
+    m_ReadPosition = 0;
+}
+
+void BitStream::AppendBits(uint32_t bits, int count) {
+    const int used = static_cast<int>(m_BitCount % 8);
+    if (used == 0) m_Bytes.push_back(0);
+    const uint32_t window = bits << (16 - used - count);  // the last byte and the one behind it
+    m_Bytes.back() |= static_cast<uint8_t>(window >> 8);
+    if (used + count > 8) m_Bytes.push_back(static_cast<uint8_t>(window));
+    m_BitCount += static_cast<size_t>(count);
+}
+
+uint32_t BitStream::TakeBits(int count) {
+    const size_t byte = m_ReadPosition / 8;
+    const int used = static_cast<int>(m_ReadPosition % 8);
+    uint32_t window = uint32_t{m_Bytes[byte]} << 8;
+    if (used + count > 8) window |= m_Bytes[byte + 1];
+    m_ReadPosition += static_cast<size_t>(count);
+    return window >> (16 - used - count) & ((1u << count) - 1);
+}
+
+void BitStream::WriteBits(uint32_t value, int count) {
+    for (; count >= 8; count -= 8, value >>= 8) AppendBits(value & 0xFF, 8);
+    if (count > 0) AppendBits(value & ((1u << count) - 1), count);
+}
+
+bool BitStream::ReadBits(uint32_t& value, int count) {
+    if (GetUnreadBitCount() < static_cast<size_t>(count)) return false;
+    value = 0;
+    for (int shift = 0; shift < count; shift += 8) value |= TakeBits(std::min(count - shift, 8)) << shift;
+    return true;
+}
+
+bool BitStream::ReadBit(bool& bit) {
+    if (GetUnreadBitCount() < 1) return false;
+    bit = TakeBits(1) != 0;
+    return true;
+}
+
+void BitStream::WriteBytes(std::span<const uint8_t> bytes) {
+    if (m_BitCount % 8 == 0) {
+        m_Bytes.insert(m_Bytes.end(), bytes.begin(), bytes.end());
+        m_BitCount += bytes.size() * 8;
+    } else {
+        for (const uint8_t byte : bytes) AppendBits(byte, 8);
+    }
+}
+
+bool BitStream::ReadBytes(std::span<uint8_t> bytes) {
+    if (GetUnreadBitCount() / 8 < bytes.size()) return false;
+    for (uint8_t& byte : bytes) byte = static_cast<uint8_t>(TakeBits(8));
+    return true;
+}
+
+void BitStream::WriteRestOf(BitStream source) {
+    while (source.GetUnreadBitCount() > 0) {
+        const int count = static_cast<int>(std::min<size_t>(source.GetUnreadBitCount(), 8));
+        AppendBits(source.TakeBits(count), count);
+    }
+}
+
+void BitStream::Write(const SystemAddress& address) {
+    Write(address.host);
+    Write(address.port);
+}
+
+bool BitStream::Read(SystemAddress& address) {
+    if (GetUnreadBitCount() < 48) return false;
+    return Read(address.host) && Read(address.port);
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <cstdint>
+
+// Milliseconds since the process first asked. It wraps around after 49 days: compare times by their
+// difference.
+uint32_t GetNetworkTime();
+
+inline bool IsNetworkTimeOver(uint32_t deadline) {
+    return static_cast<int32_t>(GetNetworkTime() - deadline) >= 0;
+}

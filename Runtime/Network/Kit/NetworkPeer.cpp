@@ -1,0 +1,418 @@
+#include "Runtime/Network/Kit/NetworkPeer.h"
+
+#include <enet/enet.h>
+
+#include <algorithm>
+
+#include "Runtime/Network/Kit/MessageID.h"
+#include "Runtime/Network/Kit/NetworkClock.h"
+#include "Runtime/Network/Kit/NetworkInterfaces.h"
+#include "Runtime/Network/Kit/PeerConnection.h"
+
+enum Channel : uint8_t { kMessageChannel, kClockChannel, kChannelCount };
+
+// Places for peers that are refused in the end, so that they hear why.
+static constexpr int kSpareLinks = 8;
+// Milliseconds.
+static constexpr uint32_t kHandshakeTime = 5000;
+static constexpr uint32_t kClockInterval = 5000;
+static constexpr uint32_t kSilenceMinimum = 5000;
+static constexpr uint32_t kSilenceMaximum = 10000;
+// What may wait to be received; senders then have to wait too.
+static constexpr size_t kMaxReceivedSize = 32 << 20;
+
+// Datagrams outside of connections. No packet of a connection begins with a P: it would be a compressed one.
+static constexpr std::string_view kPingDatagram = "PING1";
+static constexpr std::string_view kPongDatagram = "PONG1";
+static constexpr std::string_view kPathDatagram = "PATH1";
+
+// The peer whose host is being serviced on this thread.
+static thread_local NetworkPeer* s_ServicedPeer = nullptr;
+
+static SystemAddress ToSystemAddress(const ENetAddress& address) {
+    return {address.host, address.port};
+}
+
+static uint32_t ChooseOwnHost() {
+    const std::vector<uint32_t> hosts = ListInterfaceHosts();
+    const uint32_t loopback = ParseHost("127.0.0.1");
+    const auto outer =
+        std::find_if(hosts.begin(), hosts.end(), [&](uint32_t host) { return host != loopback; });
+    return outer != hosts.end() ? *outer : loopback;
+}
+
+static bool IsMadeHere(uint8_t messageID) {
+    return (messageID >= kConnectionAccepted && messageID < kTimeStamp) || messageID == kPong;
+}
+
+NetworkPeer::NetworkPeer() = default;
+
+NetworkPeer::~NetworkPeer() {
+    ShutDown(0);
+}
+
+bool NetworkPeer::Start(int maxConnections, uint16_t port, int pollInterval) {
+    ShutDown(0);
+    const ENetAddress any = {ENET_HOST_ANY, port};
+    m_MaxConnections = std::clamp(maxConnections, 1, int{ENET_PROTOCOL_MAXIMUM_PEER_ID} - kSpareLinks);
+    m_Host = enet_host_create(&any, static_cast<size_t>(m_MaxConnections + kSpareLinks), kChannelCount, 0, 0);
+    if (!m_Host) return false;
+    m_Host->intercept = &InterceptDatagram;
+    m_OwnAddress = {ChooseOwnHost(), m_Host->address.port};
+    m_MaxIncomingConnections = 0;
+    m_PollInterval = pollInterval;
+    m_Thread.Run(&RunThread, this);
+    return true;
+}
+
+void NetworkPeer::ShutDown(int notificationTime) {
+    if (!m_Host) return;
+    m_Thread.WaitForExit();
+    m_Host->intercept = nullptr;
+    for (const auto& connection : m_Connections) {
+        if (connection->IsEstablished() && notificationTime > 0) {
+            enet_peer_disconnect_later(connection->GetLink(), kDisconnectionNotification);
+        } else {
+            enet_peer_disconnect_now(connection->GetLink(), kDisconnectionNotification);
+        }
+    }
+    const std::span links(m_Host->peers, m_Host->peerCount);
+    const auto isGone = [](const ENetPeer& link) { return link.state == ENET_PEER_STATE_DISCONNECTED; };
+    const uint32_t deadline = GetNetworkTime() + static_cast<uint32_t>(std::max(notificationTime, 0));
+    while (!std::all_of(links.begin(), links.end(), isGone) && !IsNetworkTimeOver(deadline)) {
+        ENetEvent event;
+        if (enet_host_service(m_Host, &event, 1) > 0 && event.type == ENET_EVENT_TYPE_RECEIVE)
+            enet_packet_destroy(event.packet);
+    }
+    enet_host_destroy(m_Host);
+    m_Host = nullptr;
+    m_OwnAddress = kNoAddress;
+    m_Connections.clear();
+    m_Received.clear();
+    m_ReceivedSize = 0;
+    m_Pinged.clear();
+}
+
+void NetworkPeer::SetMaxIncomingConnections(int count) {
+    const std::lock_guard lock(m_Mutex);
+    m_MaxIncomingConnections = std::clamp(count, 0, m_MaxConnections);
+}
+
+void NetworkPeer::SetIncomingPassword(std::string_view password) {
+    const std::lock_guard lock(m_Mutex);
+    WipeSecret(m_IncomingPassword);
+    m_IncomingPassword = password;
+}
+
+std::string NetworkPeer::GetIncomingPassword() const {
+    const std::lock_guard lock(m_Mutex);
+    return m_IncomingPassword;
+}
+
+void NetworkPeer::SetSecurity(bool isOn) {
+    const std::lock_guard lock(m_Mutex);
+    m_IsSecurityOn = isOn;
+}
+
+bool NetworkPeer::Connect(const SystemAddress& address, std::string_view password) {
+    const std::lock_guard lock(m_Mutex);
+    if (!m_Host || !address.IsAssigned() || address.host == 0 || address.port == 0) return false;
+    if (FindConnection(address)) return false;
+    const ENetAddress target = {address.host, address.port};
+    ENetPeer* link = enet_host_connect(m_Host, &target, kChannelCount, 0);
+    if (!link) return false;
+    auto& connection =
+        m_Connections.emplace_back(std::make_unique<PeerConnection>(link, address, false, password));
+    connection->nextCheckTime = GetNetworkTime() + kHandshakeTime;
+    link->data = connection.get();
+    return true;
+}
+
+void NetworkPeer::CloseConnection(const SystemAddress& address, bool notify) {
+    const std::lock_guard lock(m_Mutex);
+    PeerConnection* connection = FindConnection(address);
+    if (!connection) return;
+    ENetPeer* link = connection->GetLink();
+    RemoveConnection(*connection, kDisconnectionNotification);
+    if (notify) {
+        enet_peer_disconnect_later(link, kDisconnectionNotification);
+    } else {
+        enet_peer_reset(link);
+    }
+}
+
+bool NetworkPeer::IsConnected(const SystemAddress& address) const {
+    const std::lock_guard lock(m_Mutex);
+    const PeerConnection* connection = FindConnection(address);
+    return connection && connection->IsEstablished();
+}
+
+int NetworkPeer::GetConnectionCount() const {
+    const std::lock_guard lock(m_Mutex);
+    return static_cast<int>(
+        std::count_if(m_Connections.begin(), m_Connections.end(),
+                      [](const auto& connection) { return connection->IsEstablished(); }));
+}
+
+static bool SendOnChannel(PeerConnection& connection, Channel channel, std::span<const uint8_t> message,
+                          Delivery delivery) {
+    const uint32_t flags = delivery == Delivery::kReliable ? uint32_t{ENET_PACKET_FLAG_RELIABLE}
+                                                           : uint32_t{ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT};
+    ENetPacket* packet = enet_packet_create(message.data(), message.size(), flags);
+    if (packet && enet_peer_send(connection.GetLink(), channel, packet) == 0) return true;
+    if (packet) enet_packet_destroy(packet);
+    return false;
+}
+
+bool NetworkPeer::Send(std::span<const uint8_t> message, const SystemAddress& receiver, Delivery delivery) {
+    const std::lock_guard lock(m_Mutex);
+    PeerConnection* connection = FindConnection(receiver);
+    if (!connection || !connection->IsEstablished()) return false;
+    if (!connection->IsSealed()) return SendOnChannel(*connection, kMessageChannel, message, delivery);
+    return SendOnChannel(*connection, kMessageChannel, connection->GetSession().Seal(message), delivery);
+}
+
+std::optional<NetworkPacket> NetworkPeer::Receive() {
+    const std::lock_guard lock(m_Mutex);
+    if (m_Received.empty()) return std::nullopt;
+    NetworkPacket packet = std::move(m_Received.front());
+    m_Received.pop_front();
+    m_ReceivedSize -= packet.data.size();
+    return packet;
+}
+
+void NetworkPeer::Ping(const SystemAddress& address) {
+    const std::lock_guard lock(m_Mutex);
+    if (!m_Host) return;
+    m_Pinged.push_back(address);
+    SendDatagram(address, kPingDatagram);
+}
+
+void NetworkPeer::OpenPathFrom(const SystemAddress& address) {
+    // Any of them may get lost.
+    constexpr int kCount = 3;
+    const std::lock_guard lock(m_Mutex);
+    for (int i = 0; m_Host && i < kCount; ++i) SendDatagram(address, kPathDatagram);
+}
+
+SystemAddress NetworkPeer::GetExternalAddress() const {
+    const std::lock_guard lock(m_Mutex);
+    for (const auto& connection : m_Connections)
+        if (connection->IsEstablished()) return connection->GetExternalAddress();
+    return kUnassignedAddress;
+}
+
+int NetworkPeer::GetLastPing(const SystemAddress& address) const {
+    const std::lock_guard lock(m_Mutex);
+    PeerConnection* connection = FindConnection(address);
+    return connection ? connection->GetClock().GetRoundTripTime() : -1;
+}
+
+PeerConnection* NetworkPeer::FindConnection(const SystemAddress& address) const {
+    // Beside the one that stands there may be others that never will.
+    PeerConnection* found = nullptr;
+    for (const auto& connection : m_Connections) {
+        if (connection->GetAddress() != address) continue;
+        if (connection->IsEstablished()) return connection.get();
+        found = connection.get();
+    }
+    return found;
+}
+
+int NetworkPeer::CountIncomingConnections() const {
+    return static_cast<int>(std::count_if(
+        m_Connections.begin(), m_Connections.end(),
+        [](const auto& connection) { return connection->IsIncoming() && connection->IsEstablished(); }));
+}
+
+void NetworkPeer::AddPacket(const SystemAddress& sender, std::vector<uint8_t> data) {
+    m_ReceivedSize += data.size();
+    m_Received.push_back({sender, std::move(data)});
+}
+
+void NetworkPeer::AddEvent(uint8_t eventID, const SystemAddress& sender) {
+    AddPacket(sender, {eventID});
+}
+
+// Event 0 tells nobody.
+void NetworkPeer::RemoveConnection(PeerConnection& connection, uint8_t eventID) {
+    connection.GetLink()->data = nullptr;
+    if (eventID != 0) AddEvent(eventID, connection.GetAddress());
+    std::erase_if(m_Connections, [&](const auto& entry) { return entry.get() == &connection; });
+}
+
+// The second thread.
+
+void* NetworkPeer::RunThread(void* self) {
+    NetworkPeer& peer = *static_cast<NetworkPeer*>(self);
+    while (!peer.m_Thread.IsQuitRequested()) {
+        enet_uint32 condition = ENET_SOCKET_WAIT_RECEIVE;
+        enet_socket_wait(peer.m_Host->socket, &condition, static_cast<enet_uint32>(peer.m_PollInterval));
+        const std::lock_guard lock(peer.m_Mutex);
+        peer.Service();
+    }
+    return nullptr;
+}
+
+void NetworkPeer::Service() {
+    s_ServicedPeer = this;
+    ENetEvent event;
+    while (enet_host_service(m_Host, m_ReceivedSize < kMaxReceivedSize ? &event : nullptr, 0) > 0)
+        HandleEvent(event);
+    CheckConnections();
+}
+
+void NetworkPeer::HandleEvent(const ENetEvent& event) {
+    // Null for a new link, and for one that this side has closed.
+    PeerConnection* connection = static_cast<PeerConnection*>(event.peer->data);
+    if (event.type == ENET_EVENT_TYPE_CONNECT) {
+        if (!connection) HandleNewLink(*event.peer);
+    } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
+        if (connection) HandleLostLink(*connection, event.data);
+    } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
+        const std::span<const uint8_t> message(event.packet->data, event.packet->dataLength);
+        if (connection && event.channelID == kMessageChannel) {
+            HandleMessage(*connection, message);
+        } else if (connection && connection->IsEstablished()) {
+            HandleClockMessage(*connection, message);
+        }
+        enet_packet_destroy(event.packet);
+    }
+}
+
+void NetworkPeer::HandleNewLink(ENetPeer& link) {
+    auto& connection = m_Connections.emplace_back(
+        std::make_unique<PeerConnection>(&link, ToSystemAddress(link.address), true, ""));
+    link.data = connection.get();
+    enet_peer_timeout(&link, 0, kSilenceMinimum, kSilenceMaximum);
+    connection->nextCheckTime = GetNetworkTime() + kHandshakeTime;
+    SendOnChannel(*connection, kMessageChannel, connection->MakeChallenge(m_IsSecurityOn).GetBytes(),
+                  Delivery::kReliable);
+}
+
+void NetworkPeer::HandleLostLink(PeerConnection& connection, uint32_t reason) {
+    uint8_t eventID = 0;
+    if (connection.IsEstablished()) {
+        eventID = reason == kDisconnectionNotification ? kDisconnectionNotification : kConnectionLost;
+    } else if (!connection.IsIncoming()) {
+        const bool isRefusal = reason == kNoFreeIncomingConnections || reason == kPublicKeyMismatch ||
+                               reason == kConnectionBanned || reason == kInvalidPassword;
+        eventID = isRefusal ? static_cast<uint8_t>(reason) : uint8_t{kConnectionAttemptFailed};
+    }
+    RemoveConnection(connection, eventID);
+}
+
+void NetworkPeer::HandleMessage(PeerConnection& connection, std::span<const uint8_t> message) {
+    if (!connection.IsEstablished()) {
+        if (ContinueHandshake(connection, message)) return;
+        ENetPeer* link = connection.GetLink();
+        HandleLostLink(connection, 0);
+        enet_peer_reset(link);
+        return;
+    }
+    std::vector<uint8_t> data;
+    if (!connection.IsSealed()) {
+        data.assign(message.begin(), message.end());
+    } else if (!connection.GetSession().Open(message, data)) {
+        data.clear();
+    }
+    if (data.empty() || IsMadeHere(data.front())) {
+        AddEvent(kModifiedPacket, connection.GetAddress());
+        return;
+    }
+    uint32_t time = 0;
+    if (data.front() == kTimeStamp && data.size() > sizeof time) {
+        std::memcpy(&time, &data[1], sizeof time);
+        time = connection.GetClock().ToOwnTime(time);
+        std::memcpy(&data[1], &time, sizeof time);
+    }
+    AddPacket(connection.GetAddress(), std::move(data));
+}
+
+bool NetworkPeer::ContinueHandshake(PeerConnection& connection, std::span<const uint8_t> message) {
+    BitStream stream(message);
+    if (connection.GetStage() == PeerConnection::Stage::kAwaitingProof)
+        return DecideOnClient(connection, stream);
+    if (connection.GetStage() == PeerConnection::Stage::kAwaitingChallenge) {
+        enet_peer_timeout(connection.GetLink(), 0, kSilenceMinimum, kSilenceMaximum);
+        BitStream proof;
+        return connection.AnswerChallenge(stream, proof) &&
+               SendOnChannel(connection, kMessageChannel, proof.GetBytes(), Delivery::kReliable);
+    }
+    if (!connection.ReadAcceptance(stream)) return false;
+    AddEvent(kConnectionAccepted, connection.GetAddress());
+    return true;
+}
+
+bool NetworkPeer::DecideOnClient(PeerConnection& client, BitStream& proof) {
+    bool isPasswordRight = false;
+    if (!client.ReadProof(proof, m_IncomingPassword, isPasswordRight)) return false;
+    // A peer that was cut off and comes again: its old connection would only die of silence.
+    PeerConnection* old = FindConnection(client.GetAddress());
+    if (old->IsEstablished()) {
+        ENetPeer* oldLink = old->GetLink();
+        RemoveConnection(*old, kConnectionLost);
+        enet_peer_reset(oldLink);
+    }
+    const bool isFull = CountIncomingConnections() >= m_MaxIncomingConnections;
+    if (isFull || !isPasswordRight) {
+        ENetPeer* link = client.GetLink();
+        RemoveConnection(client, 0);
+        enet_peer_disconnect(link, isFull ? kNoFreeIncomingConnections : kInvalidPassword);
+        return true;
+    }
+    AddEvent(kNewIncomingConnection, client.GetAddress());
+    return SendOnChannel(client, kMessageChannel, client.MakeAcceptance().GetBytes(), Delivery::kReliable);
+}
+
+// A question is empty, an answer the time.
+void NetworkPeer::HandleClockMessage(PeerConnection& connection, std::span<const uint8_t> message) {
+    uint32_t time = GetNetworkTime();
+    if (message.empty()) {
+        BitStream answer;
+        answer.Write(time);
+        SendOnChannel(connection, kClockChannel, answer.GetBytes(), Delivery::kUnreliable);
+    } else if (BitStream(message).Read(time)) {
+        connection.GetClock().FinishMeasuring(time);
+    }
+}
+
+void NetworkPeer::CheckConnections() {
+    for (size_t i = m_Connections.size(); i-- > 0;) {
+        PeerConnection& connection = *m_Connections[i];
+        if (!IsNetworkTimeOver(connection.nextCheckTime)) continue;
+        if (connection.IsEstablished()) {
+            connection.nextCheckTime = GetNetworkTime() + kClockInterval;
+            connection.GetClock().StartMeasuring();
+            SendOnChannel(connection, kClockChannel, {}, Delivery::kUnreliable);
+        } else {
+            ENetPeer* link = connection.GetLink();
+            HandleLostLink(connection, 0);
+            enet_peer_reset(link);
+        }
+    }
+}
+
+int NetworkPeer::InterceptDatagram(ENetHost* host, ENetEvent*) {
+    const std::string_view datagram(reinterpret_cast<const char*>(host->receivedData),
+                                    host->receivedDataLength);
+    return s_ServicedPeer->HandleDatagram(ToSystemAddress(host->receivedAddress), datagram) ? 1 : 0;
+}
+
+bool NetworkPeer::HandleDatagram(const SystemAddress& sender, std::string_view datagram) {
+    if (datagram == kPingDatagram) {
+        if (CountIncomingConnections() < m_MaxIncomingConnections) SendDatagram(sender, kPongDatagram);
+        return true;
+    }
+    // Answers to what nobody asked are no news.
+    if (datagram == kPongDatagram && std::erase(m_Pinged, sender) > 0) AddEvent(kPong, sender);
+    return datagram == kPongDatagram || datagram == kPathDatagram;
+}
+
+void NetworkPeer::SendDatagram(const SystemAddress& receiver, std::string_view datagram) {
+    const ENetAddress address = {receiver.host, receiver.port};
+    ENetBuffer buffer;
+    buffer.data = const_cast<char*>(datagram.data());
+    buffer.dataLength = datagram.size();
+    enet_socket_send(m_Host->socket, &address, &buffer, 1);
+}

@@ -1,0 +1,63 @@
+#include "Runtime/Network/Kit/RemoteCalls.h"
+
+#include <unordered_map>
+
+#include "Runtime/Network/Kit/MessageID.h"
+#include "Runtime/Network/Kit/StringCompressor.h"
+
+static constexpr size_t kNameLimit = 256;
+
+static std::unordered_map<std::string, RemoteCallHandler>& Handlers() {
+    static std::unordered_map<std::string, RemoteCallHandler> handlers;
+    return handlers;
+}
+
+void RegisterRemoteCall(const std::string& name, RemoteCallHandler handler) {
+    Handlers()[name] = handler;
+}
+
+BitStream EncodeRemoteCall(const std::string& name, const BitStream& arguments,
+                           std::optional<uint32_t> time) {
+    BitStream message;
+    if (time) {
+        message.Write(uint8_t{kTimeStamp});
+        message.Write(*time);
+    }
+    message.Write(uint8_t{kRemoteCallMessage});
+    WriteCompressedString(message, name, kNameLimit);
+    // The message ends with a whole byte, the arguments need not.
+    message.WriteBits(static_cast<uint32_t>(arguments.GetBitCount() % 8), 3);
+    BitStream all = arguments;
+    all.SetReadPosition(0);
+    message.WriteRestOf(std::move(all));
+    return message;
+}
+
+static bool ReadRemoteCall(BitStream& message, RemoteCall& call) {
+    uint8_t messageID = 0;
+    if (!message.Read(messageID)) return false;
+    if (messageID == kTimeStamp && !(message.Read(call.time) && message.Read(messageID))) return false;
+    uint32_t lastBits = 0;
+    if (messageID != kRemoteCallMessage || !ReadCompressedString(message, call.name, kNameLimit) ||
+        !message.ReadBits(lastBits, 3))
+        return false;
+    // What fills up the last byte is no argument.
+    const size_t filled = (message.GetUnreadBitCount() + 8 - lastBits) % 8;
+    if (filled > message.GetUnreadBitCount()) return false;
+    message.DropLastBits(filled);
+    call.arguments.WriteRestOf(std::move(message));
+    return true;
+}
+
+std::string DispatchRemoteCall(std::span<const uint8_t> message, const SystemAddress& sender) {
+    RemoteCall call;
+    call.sender = sender;
+    BitStream stream(message);
+    if (!ReadRemoteCall(stream, call))
+        return "A remote call that cannot be read came from " + ToString(sender);
+    const auto handler = Handlers().find(call.name);
+    if (handler == Handlers().end())
+        return "There is no remote call '" + call.name + "', which " + ToString(sender) + " asked for";
+    handler->second(call);
+    return {};
+}

@@ -1,0 +1,397 @@
+#include "Runtime/Network/MasterServerInterface.h"
+
+#include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/Misc/GameObjectUtility.h"
+#include "Runtime/Network/Kit/BitStream.h"
+#include "Runtime/Network/Kit/NetworkClock.h"
+#include "Runtime/Network/Kit/StringCompressor.h"
+#include "Runtime/Network/NetworkEvents.h"
+#include "Runtime/Network/NetworkManager.h"
+#include "Runtime/Network/NetworkMessageID.h"
+#include "Runtime/Network/NetworkReport.h"
+#include "Runtime/Network/NetworkServices.h"
+#include "Runtime/Network/NetworkUtility.h"
+#include "Runtime/Serialize/Transfer.h"
+
+IMPLEMENT_ENGINE_CLASS(MasterServerInterface)
+
+// Seconds without a question after which the connection for them is given up.
+static constexpr double kQueryIdleTime = 20;
+static constexpr size_t kGameTypeLimit = 32;
+// Addresses lie behind each other as texts of this size, filled up with zeros.
+static constexpr size_t kAddressSize = 16;
+static constexpr uint8_t kRequestHeader[] = {0, 1, 0};
+
+// What a host says of itself, and where the master server's lists have it, behind three columns of their own.
+enum HostColumn {
+    kNAT,
+    kGameName,
+    kPlayers,
+    kPlayerLimit,
+    kPassword,
+    kAddresses,
+    kPort,
+    kComment,
+    kHostColumnCount
+};
+static constexpr size_t kFirstListedColumn = 3;
+static const TableColumn kHostColumns[kHostColumnCount] = {
+    {"NAT", ColumnType::kNumeric},
+    {"Game name", ColumnType::kString},
+    {"Connected players", ColumnType::kNumeric},
+    {"Player limit", ColumnType::kNumeric},
+    {"Password protected", ColumnType::kNumeric},
+    {"IP address", ColumnType::kBinary},
+    {"Port", ColumnType::kNumeric},
+    {"Comment", ColumnType::kString},
+};
+
+static double GetSeconds() {
+    return GetNetworkTime() / 1000.0;
+}
+
+MasterServerInterface* GetMasterServerInterfacePtr() {
+    return static_cast<MasterServerInterface*>(PeekManagerBySlot(kMasterServerInterfaceSlot));
+}
+
+MasterServerInterface& GetMasterServerInterface() {
+    return static_cast<MasterServerInterface&>(*GetManagerBySlot(kMasterServerInterfaceSlot));
+}
+
+template <class Context>
+void MasterServerInterface::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+}
+IMPLEMENT_ENGINE_FIELDS(MasterServerInterface)
+
+MasterServerInterface::MasterServerInterface(ObjectCreationMode mode)
+    : GlobalGameManager(mode), m_Address{0, kMasterServerPort}, m_LastQueryTime(GetSeconds()) {}
+
+bool MasterServerInterface::ResolveAddress() {
+    if (ResolveService(m_Address, kMasterServerHostName)) return true;
+    NetworkFailure(
+        "Cannot resolve master server address, you must be connected to the internet before using it or "
+        "set the address to something accessible to you.");
+    return false;
+}
+
+void MasterServerInterface::Update() {
+    const double now = GetSeconds();
+    if (m_UpdateRate > 0 && m_IsRegistered && now - m_LastUpdateTime > m_UpdateRate &&
+        m_GameName.size() > 1 && !m_IsRegistrationPending) {
+        UpdateHost();
+        m_LastUpdateTime = now;
+    }
+    if (!m_QueryPeer.IsActive()) return;
+    if (!m_IsRegistered && !m_IsRegistrationPending && now - m_LastQueryTime > kQueryIdleTime)
+        m_QueryPeer.ShutDown(50);
+    while (const std::optional<NetworkPacket> packet = m_QueryPeer.Receive())
+        if (packet->sender == m_Address) ProcessPacket(*packet);
+}
+
+void MasterServerInterface::Shutdown() {
+    m_QueryPeer.ShutDown(100);
+    m_Hosts.clear();
+    m_Address = {0, kMasterServerPort};
+    m_GameType.clear();
+    m_GameName.clear();
+    m_Comment.clear();
+    m_RowID = -1;
+    ResetPendingFlags();
+    m_IsQueryPending = false;
+    m_UpdateRate = 10;
+    m_IsDedicatedServer = false;
+}
+
+void MasterServerInterface::ResetPendingFlags() {
+    m_IsRegistrationPending = false;
+    m_IsUpdatePending = false;
+    m_IsRegistered = false;
+}
+
+void MasterServerInterface::DisconnectQueryPeer() {
+    m_QueryPeer.ShutDown(200);
+    // Nobody is left to answer.
+    m_IsQueryPending = false;
+}
+
+// Questions.
+
+void MasterServerInterface::ConnectQueryPeer() {
+    if (!m_QueryPeer.IsActive() && !m_QueryPeer.Start(1, 0, 30))
+        SendMessageToAllGameObjects(kOnFailedToConnectToMasterServer, int32_t{kCannotStartPeer});
+    if (m_QueryPeer.Connect(m_Address, "")) return;
+    NetworkFailure("Internal error while attempting to connect to master server.");
+    SendMessageToAllGameObjects(kOnFailedToConnectToMasterServer, int32_t{kCannotConnect});
+}
+
+void MasterServerInterface::QueryHostList(const std::string& gameType) {
+    m_LastQueryTime = GetSeconds();
+    if (m_IsQueryPending) return;
+    if (gameType.empty()) {
+        NetworkFailure("Empty game type given in QueryHostList(), aborting query.");
+        return;
+    }
+    m_GameType = gameType;
+    if (!ResolveAddress()) return;
+    if (!m_QueryPeer.IsConnected(m_Address)) {
+        m_IsQueryPending = true;
+        ConnectQueryPeer();
+        return;
+    }
+    BitStream query;
+    query.Write(uint8_t{kTableQuery});
+    query.WriteBytes(kRequestHeader);
+    WriteCompressedString(query, gameType, kGameTypeLimit);
+    query.WriteBit(false);  // no password
+    // All columns, without a filter, of all rows.
+    for (int i = 0; i < 3; ++i) query.Write(uint8_t{0});
+    m_QueryPeer.Send(query.GetBytes(), m_Address, Delivery::kReliable);
+}
+
+static const TableCell& GetListedCell(const TableRow& row, HostColumn column) {
+    static const TableCell empty;
+    const size_t index = kFirstListedColumn + column;
+    return index < row.cells.size() ? row.cells[index] : empty;
+}
+
+static std::vector<std::string> ReadAddresses(const std::string& bytes) {
+    std::vector<std::string> addresses;
+    if (bytes.size() % kAddressSize != 0) {
+        NetworkFailure("Malformed data inside IP information packet. Size was %zu", bytes.size());
+        return addresses;
+    }
+    for (size_t i = 0; i < bytes.size() && bytes[i] != '\0'; i += kAddressSize) {
+        const std::string slot = bytes.substr(i, kAddressSize);
+        addresses.push_back(slot.substr(0, slot.find('\0')));
+    }
+    return addresses;
+}
+
+void MasterServerInterface::ReadHostList(BitStream& message) {
+    NetworkLog(nullptr, "Incoming host list query response from master server.");
+    m_Hosts.clear();
+    Table table;
+    if (!ReadTable(message, table)) return;
+    for (const TableRow& row : table.rows) {
+        const auto number = [&](HostColumn column) { return GetListedCell(row, column).number; };
+        const auto text = [&](HostColumn column) { return GetListedCell(row, column).text; };
+        if (text(kGameName).empty() || text(kAddresses).empty() || number(kPort) == 0) {
+            NetworkFailure("Received malformed data in the host list from the master server\n");
+            continue;
+        }
+        m_Hosts.push_back({.usesNAT = number(kNAT) != 0,
+                           .gameType = m_GameType,
+                           .gameName = text(kGameName),
+                           .connectedPlayers = number(kPlayers),
+                           .playerLimit = number(kPlayerLimit),
+                           .addresses = ReadAddresses(text(kAddresses)),
+                           .port = number(kPort),
+                           .isPasswordProtected = number(kPassword) != 0,
+                           .comment = text(kComment)});
+    }
+}
+
+// This game's own row.
+
+bool MasterServerInterface::UpdateHostRow() {
+    NetworkManager& manager = GetNetworkManager();
+    const std::vector<std::string> addresses = GetInterfaceAddresses();
+    if (addresses.empty())
+        NetworkFailure("Could not retreive internal IP address. Host registration failed.");
+    std::string addressBytes;
+    for (const std::string& address : addresses) {
+        addressBytes += address;
+        addressBytes.resize((addressBytes.size() + kAddressSize - 1) / kAddressSize * kAddressSize);
+    }
+    const int32_t ownPlayer = m_IsDedicatedServer ? 0 : 1;
+    const int32_t playerCount = static_cast<int32_t>(manager.GetPlayers().GetRecords().size());
+    std::vector<TableCell> row = {
+        TableCell::Number(manager.GetUseNAT()),
+        TableCell::Text(m_GameName),
+        TableCell::Number(playerCount + ownPlayer),
+        TableCell::Number(manager.GetMaxConnections() + ownPlayer),
+        TableCell::Number(!manager.GetPeer().GetIncomingPassword().empty()),
+        TableCell::Text(addressBytes),
+        TableCell::Number(manager.GetPeer().GetOwnAddress().port),
+        TableCell::Text(m_Comment),
+    };
+    if (row == m_HostRow) return false;
+    m_HostRow = std::move(row);
+    return true;
+}
+
+void MasterServerInterface::SendHostRow() {
+    BitStream update;
+    update.Write(uint8_t{kRowUpdate});
+    update.WriteBytes(kRequestHeader);
+    WriteCompressedString(update, m_GameType, kGameTypeLimit);
+    update.WriteBit(false);    // no password
+    update.Write(uint8_t{1});  // change the row, or make it
+    update.WriteBit(m_RowID != -1);
+    if (m_RowID != -1) update.Write(m_RowID);
+    update.Write(static_cast<uint8_t>(kHostColumnCount));
+    for (size_t i = 0; i < kHostColumnCount; ++i) WriteCellUpdate(update, kHostColumns[i], m_HostRow[i]);
+    GetNetworkManager().GetPeer().Send(update.GetBytes(), m_Address, Delivery::kReliable);
+    m_IsRegistered = true;
+}
+
+// False while the connection is still to come.
+bool MasterServerInterface::ConnectGamePeer() {
+    NetworkPeer& peer = GetNetworkManager().GetPeer();
+    if (peer.IsConnected(m_Address)) return true;
+    if (!peer.Connect(m_Address, ""))
+        NetworkFailure(
+            peer.IsActive()
+                ? "Internal error while attempting to connect to master server\n"
+                : "Internal error while attempting to connect to master server (interface inactive)\n");
+    NetworkLog(nullptr, "Attempting to connect to master server at %s", ToString(m_Address).c_str());
+    return false;
+}
+
+void MasterServerInterface::RegisterHost(const std::string& gameType, const std::string& gameName,
+                                         const std::string& comment) {
+    if (m_IsRegistrationPending) return;
+    if (gameType.empty() || gameName.empty()) {
+        NetworkFailure("Empty game %s given during host registration, aborting",
+                       gameType.empty() ? "type" : "name");
+        return;
+    }
+    m_GameType = gameType;
+    m_GameName = gameName;
+    m_Comment = comment;
+    if (GetNetworkManager().GetPeer().GetOwnAddress().port == 0) {
+        NetworkFailure("It's not possible to register a host until it is running.");
+        return;
+    }
+    if (!ResolveAddress()) return;
+    if (!ConnectGamePeer()) {
+        m_IsRegistrationPending = true;
+        return;
+    }
+    m_RowID = -1;
+    UpdateHostRow();
+    SendHostRow();
+    NetworkNotice(
+        "Sent host registration to master server, registering a %sNAT assisted game as\n \"%s\", %d, %d, %s, "
+        "\"%s\"",
+        m_HostRow[kNAT].number != 0 ? "" : "non-", m_GameName.c_str(), m_HostRow[kPlayers].number,
+        m_HostRow[kPlayerLimit].number,
+        m_HostRow[kPassword].number != 0 ? "password protected" : "not password protected",
+        m_Comment.c_str());
+}
+
+void MasterServerInterface::UpdateHost() {
+    if (m_IsUpdatePending) {
+        NetworkLog(nullptr,
+                   "Still waiting for a master server reponse to another host update, ignoring this update.");
+        return;
+    }
+    if (!ConnectGamePeer()) {
+        m_IsUpdatePending = true;
+        return;
+    }
+    if (!UpdateHostRow()) return;
+    if (m_RowID == -1) {
+        NetworkLog(nullptr, "Sent new host update to master server");
+    } else {
+        NetworkLog(nullptr, "Sent host update to master server with identifier %d", m_RowID);
+    }
+    SendHostRow();
+}
+
+void MasterServerInterface::UnregisterHost() {
+    NetworkManager* manager = GetNetworkManagerPtr();
+    if (manager && manager->IsServer() && manager->GetPeer().IsConnected(m_Address)) {
+        BitStream removal;
+        removal.Write(uint8_t{kRowRemoval});
+        WriteCompressedString(removal, m_GameType, kGameTypeLimit);
+        removal.WriteBit(false);  // no password
+        removal.Write(m_RowID);
+        manager->GetPeer().Send(removal.GetBytes(), m_Address, Delivery::kReliable);
+    }
+    m_RowID = -1;
+    m_GameType.clear();
+    m_GameName.clear();
+    m_Comment.clear();
+    m_HostRow.clear();
+    m_IsRegistered = false;
+}
+
+// What the master server says.
+
+void MasterServerInterface::HandleConnectionAccepted() {
+    NetworkLog(nullptr, "Connected to master server at %s", ToString(m_Address).c_str());
+    // Each of them has two ways to it: only the one that now stands is taken.
+    if (std::exchange(m_IsRegistrationPending, false)) {
+        RegisterHost(std::string(m_GameType), std::string(m_GameName), std::string(m_Comment));
+        m_LastUpdateTime = GetSeconds();
+    }
+    if (std::exchange(m_IsQueryPending, false)) QueryHostList(std::string(m_GameType));
+    if (std::exchange(m_IsUpdatePending, false)) UpdateHost();
+}
+
+void MasterServerInterface::HandleRedirect(BitStream& message) {
+    SystemAddress masterServer, facilitator;
+    if (!message.Read(masterServer) || !message.Read(facilitator)) return;
+    GetNetworkManager().ChangeFacilitator(facilitator);
+    m_Address = masterServer;
+    ResetPendingFlags();
+    NetworkLog(nullptr, "Redirecting master server host list queries to %s", ToString(masterServer).c_str());
+    NetworkLog(nullptr, "Changing facilitator location to %s", ToString(facilitator).c_str());
+    DisconnectQueryPeer();
+    QueryHostList(std::string(m_GameType));
+}
+
+void MasterServerInterface::HandleText(BitStream& message) {
+    uint32_t length = 0;
+    if (!message.Read(length) || length == 0 || length > message.GetUnreadBitCount() / 8) return;
+    std::string text(length, '\0');
+    message.ReadBytes({reinterpret_cast<uint8_t*>(text.data()), text.size()});
+    NetworkNotice("Message from master server: %s", text.c_str());
+}
+
+void MasterServerInterface::HandleConnectionFailure(uint8_t messageID, const std::string& address) {
+    const bool wasConnected = messageID == kDisconnectionNotification || messageID == kConnectionLost;
+    if (messageID == kDisconnectionNotification) NetworkLog(nullptr, "Disconnected from master server");
+    if (messageID == kConnectionLost) NetworkFailure("Connection with master server lost");
+    if (messageID == kConnectionAttemptFailed)
+        NetworkFailure("Failed to connect to master server at %s", address.c_str());
+    if (messageID == kConnectionBanned) NetworkFailure("Temporarily banned from the master server");
+    m_IsQueryPending = false;
+    SendMessageToAllGameObjects(
+        wasConnected ? kOnDisconnectedFromMasterServer : kOnFailedToConnectToMasterServer,
+        int32_t{messageID});
+}
+
+void MasterServerInterface::ProcessPacket(const NetworkPacket& packet) {
+    BitStream message(packet.data);
+    uint8_t messageID = 0;
+    message.Read(messageID);
+    switch (messageID) {
+        case kConnectionAccepted:
+            return HandleConnectionAccepted();
+        case kConnectionAttemptFailed:
+        case kDisconnectionNotification:
+        case kConnectionLost:
+        case kConnectionBanned:
+            return HandleConnectionFailure(messageID, ToString(packet.sender));
+        case kTableReply:
+            return ReadHostList(message);
+        case kUnknownTable:
+            return NetworkFailure("Unkown game type");
+        case kIncorrectTablePassword:
+            return NetworkFailure("Incorrect master server password");
+        case kHostRowID:
+            if (message.Read(m_RowID))
+                NetworkLog(nullptr, "Received identifier %d from master server", m_RowID);
+            return;
+        case kMasterServerRedirect:
+            return HandleRedirect(message);
+        case kMasterServerText:
+            return HandleText(message);
+        default:
+            return NetworkFailure("Unknown message from master server (%s) %d",
+                                  ToString(packet.sender).c_str(), messageID);
+    }
+}

@@ -1,0 +1,169 @@
+// How remote calls travel: clients talk to their server alone, which passes on what is meant for others and
+// keeps what later players have to hear.
+
+#include "Runtime/Network/Kit/NetworkClock.h"
+#include "Runtime/Network/NetworkManager.h"
+#include "Runtime/Network/NetworkMessageID.h"
+#include "Runtime/Network/NetworkReport.h"
+#include "Runtime/Network/NetworkView.h"
+
+void NetworkManager::RegisterRPC(const std::string& name, RemoteCallHandler handler) {
+    RegisterRemoteCall(name, handler);
+}
+
+bool NetworkManager::SendToPlayer(const NetworkPlayerRecord& player, std::span<const uint8_t> message,
+                                  Delivery delivery) {
+    if (!player.isProxied) return m_Peer.Send(message, player.address, delivery);
+    BitStream envelope;
+    envelope.Write(uint8_t{kProxyToClient});
+    envelope.Write(player.address);
+    envelope.WriteBytes(message);
+    return m_Peer.Send(envelope.GetBytes(), m_Proxy, delivery);
+}
+
+bool NetworkManager::SendToServer(std::span<const uint8_t> message, Delivery delivery) {
+    if (!m_UseProxy) return m_Peer.Send(message, m_Server, delivery);
+    BitStream envelope;
+    envelope.Write(uint8_t{kProxyToServer});
+    envelope.WriteBytes(message);
+    return m_Peer.Send(envelope.GetBytes(), m_Proxy, delivery);
+}
+
+void NetworkManager::SendRPCToPlayer(const std::string& name, const NetworkPlayerRecord& player,
+                                     const BitStream& arguments, uint32_t group) {
+    if (!IsSendingEnabled(player.address, group)) return;
+    const std::string address = ToString(player.address);
+    if (m_UseProxy && (IsClient() || player.isProxied))
+        NetworkLogFull(nullptr, "%s sending specific target RPC '%s' to %s", IsClient() ? "Client" : "Server",
+                       name.c_str(), address.c_str());
+    const BitStream message = EncodeRemoteCall(name, arguments, GetNetworkTime());
+    const bool isSent = IsClient() ? SendToServer(message.GetBytes(), Delivery::kReliable)
+                                   : SendToPlayer(player, message.GetBytes(), Delivery::kReliable);
+    if (!isSent) NetworkError(nullptr, "Couldn't send RPC function '%s'\n", name.c_str());
+}
+
+void NetworkManager::SendRPCByMode(const std::string& name, uint32_t mode, const BitStream& arguments,
+                                   const NetworkViewID& viewID, uint32_t group) {
+    const uint32_t now = GetNetworkTime();
+    if (IsClient()) {
+        if (m_UseProxy)
+            NetworkLogFull(nullptr, "Performing proxied RPC '%s' to server %s using proxy %s", name.c_str(),
+                           ToString(m_Server).c_str(), ToString(m_Proxy).c_str());
+        if (!SendToServer(EncodeRemoteCall(name, arguments, now).GetBytes(), Delivery::kReliable))
+            NetworkError(nullptr,
+                         m_UseProxy ? "Couldn't send proxied RPC function '%s' to proxy server\n"
+                                    : "Couldn't send RPC function '%s' to server\n",
+                         name.c_str());
+    } else if (IsServer()) {
+        SendRPCToAllPlayers(name, arguments, kUnassignedAddress, now, group);
+        NetworkLog(nullptr, "Sent RPC call '%s' to all connected clients\n", name.c_str());
+        if (mode & kRPCBuffered) AddRPCToBuffer({name, viewID, m_OwnPlayerID, group, arguments});
+    }
+}
+
+void NetworkManager::SendRPCToAllPlayers(const std::string& name, const BitStream& arguments,
+                                         const SystemAddress& except, std::optional<uint32_t> time,
+                                         uint32_t group) {
+    const BitStream message = EncodeRemoteCall(name, arguments, time);
+    for (const NetworkPlayerRecord& player : m_Players.GetRecords()) {
+        if (player.address == except || player.isDisconnected || !IsSendingEnabled(player.address, group))
+            continue;
+        if (!SendToPlayer(player, message.GetBytes(), Delivery::kReliable))
+            NetworkError(nullptr,
+                         player.isProxied ? "Couldn't send RPC function '%s' through proxy\n"
+                                          : "Couldn't send RPC function '%s'\n",
+                         name.c_str());
+    }
+}
+
+void NetworkManager::RelayRPCToPlayer(const std::string& name, const BitStream& arguments, int32_t playerID) {
+    const NetworkPlayerRecord* player = m_Players.Find(playerID);
+    if (!player) {
+        NetworkError(nullptr, "Couldn't relay RPC call '%s' because the player %d is not connected",
+                     name.c_str(), playerID);
+        return;
+    }
+    if (player->isProxied)
+        NetworkLogFull(nullptr, "Server sending proxied relay specific target RPC '%s' to %s", name.c_str(),
+                       ToString(player->address).c_str());
+    if (!SendToPlayer(*player, EncodeRemoteCall(name, arguments, GetNetworkTime()).GetBytes(),
+                      Delivery::kReliable))
+        NetworkError(nullptr, "Couldn't relay RPC call '%s'", name.c_str());
+}
+
+void NetworkManager::RelayAndBufferRPC(const RemoteCall& call, uint32_t mode, const NetworkViewID& viewID,
+                                       uint32_t group) {
+    const uint32_t target = mode & kRPCTargetMask;
+    NetworkLogFull(nullptr, "Relay RPC - name: %s - mode %u - sender %s", call.name.c_str(), target,
+                   ToString(call.sender).c_str());
+    if (!IsServer()) return;
+    if (target == kRPCOthers || target == kRPCAll)
+        SendRPCToAllPlayers(call.name, call.arguments, call.sender, call.time, group);
+    if (mode & kRPCBuffered)
+        AddRPCToBuffer({call.name, viewID, FindPlayerID(call.sender), group, call.arguments});
+}
+
+void NetworkManager::AddRPCToBuffer(BufferedRPC call) {
+    NetworkLog(nullptr, "Added RPC '%s' to buffer.", call.name.c_str());
+    m_BufferedRPCs.push_back(std::move(call));
+}
+
+void NetworkManager::SendBufferedRPCs(const NetworkPlayerRecord& player) {
+    const uint32_t now = GetNetworkTime();
+    for (const BufferedRPC& call : m_BufferedRPCs) {
+        if (!SendToPlayer(player, EncodeRemoteCall(call.name, call.arguments, now).GetBytes(),
+                          Delivery::kReliable))
+            NetworkFailure("Couldn't send buffered RPCs to %s",
+                           player.isProxied ? "proxied client" : "client");
+    }
+}
+
+void NetworkManager::RemoveRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask) {
+    if (!IsClient()) {
+        RemoveBufferedRPCs(playerID, viewID, groupMask, kNoPlayer);
+        return;
+    }
+    BitStream request;
+    request.Write(uint8_t{kRemoveRPCs});
+    request.Write(playerID);
+    viewID.Write(request);
+    request.Write(groupMask);
+    if (SendToServer(request.GetBytes(), Delivery::kReliable)) {
+        NetworkLog(nullptr, "Sent remove RPCs player command to server");
+    } else {
+        NetworkError(nullptr, "Failed to send remove RPCs command to network");
+    }
+}
+
+// A client may remove what it has sent itself, and what was sent to its own views. The server asks for itself
+// with kNoPlayer.
+void NetworkManager::RemoveBufferedRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask,
+                                        int32_t askingPlayerID) {
+    const size_t removedCount = std::erase_if(m_BufferedRPCs, [&](const BufferedRPC& call) {
+        const bool isMeant = (groupMask & GetNetworkGroupBit(call.group)) != 0 &&
+                             (!viewID.IsAssigned() || call.viewID == viewID) &&
+                             (playerID == kNoPlayer || call.sender == playerID);
+        const bool isAllowed = askingPlayerID == kNoPlayer || call.sender == askingPlayerID ||
+                               (call.viewID.IsAssigned() && GetOwner(call.viewID) == askingPlayerID);
+        if (!isMeant || !isAllowed) return false;
+        NetworkLog(nullptr, "RPC %s with %s, player ID %d and group %u, removed from RPC buffer.",
+                   call.name.c_str(), call.viewID.ToString().c_str(), call.sender, call.group);
+        return true;
+    });
+    NetworkLog(nullptr, "%zu RPC function were removed with RemoveRPC", removedCount);
+}
+
+void NetworkManager::ProcessRemoveRPCs(const NetworkPacket& packet) {
+    BitStream message(packet.data);
+    uint8_t messageID = 0;
+    int32_t playerID = 0;
+    NetworkViewID viewID;
+    uint32_t groupMask = 0;
+    const int32_t askingPlayerID = FindPlayerID(packet.sender);
+    if (IsServer() && askingPlayerID != kNoPlayer && message.Read(messageID) && message.Read(playerID) &&
+        viewID.Read(message) && message.Read(groupMask)) {
+        RemoveBufferedRPCs(playerID, viewID, groupMask, askingPlayerID);
+    } else {
+        NetworkError(nullptr, "Unhandled message %d from %s", kRemoveRPCs, ToString(packet.sender).c_str());
+    }
+}

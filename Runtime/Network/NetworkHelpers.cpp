@@ -1,0 +1,53 @@
+// What the network manager has to do with the servers beside the game's own: facilitator, proxy and
+// connection tester.
+
+#include "Runtime/Network/ConnectionTester.h"
+#include "Runtime/Network/NetworkManager.h"
+#include "Runtime/Network/NetworkReport.h"
+#include "Runtime/Network/NetworkServices.h"
+
+SystemAddress NetworkManager::GetFacilitatorAddress(bool resolve) {
+    if (resolve && !ResolveService(m_Facilitator, kFacilitatorHostName))
+        NetworkFailure(
+            "Cannot resolve facilitator address, make sure you are connected to the internet before "
+            "attempting "
+            "operations which require access to the facilitator (like connection testing) or set the address "
+            "to "
+            "something accessible to you.");
+    return m_Facilitator;
+}
+
+void NetworkManager::ChangeFacilitator(const SystemAddress& address) {
+    const bool wasConnected = m_Peer.IsConnected(m_Facilitator);
+    m_Peer.CloseConnection(m_Facilitator, true);
+    m_PreviousFacilitator = m_Facilitator;
+    m_Facilitator = address;
+    if (wasConnected && !m_Peer.Connect(address, ""))
+        NetworkFailure("Internal problem connecting to new facilitator address");
+}
+
+void NetworkManager::ConnectServerToFacilitator() {
+    if (m_Peer.IsConnected(m_Facilitator)) return;
+    if (!ResolveService(m_Facilitator, kFacilitatorHostName))
+        NetworkFailure(
+            "Cannot resolve facilitator address, make sure you are connected to the internet before "
+            "initializing the server with NAT punchthrough enabled");
+    if (!m_Peer.Connect(m_Facilitator, "")) NetworkFailure("Failed to connect to NAT facilitator\n");
+}
+
+ConnectionTester& NetworkManager::GetConnectionTester() {
+    if (!m_Tester) m_Tester = std::make_unique<ConnectionTester>(m_TesterAddress);
+    return *m_Tester;
+}
+
+void NetworkManager::SetConnectionTesterAddress(const SystemAddress& address) {
+    m_TesterAddress = address;
+    GetConnectionTester().SetAddress(address);
+    m_TesterStatus = kTestUndetermined;
+}
+
+int32_t NetworkManager::TestConnection(bool forceNAT, bool forceTest) {
+    const bool isKnown = m_TesterStatus != kTestUndetermined && m_TesterStatus != kTestError;
+    if (!isKnown || forceTest) m_TesterStatus = GetConnectionTester().Start(forceNAT);
+    return m_TesterStatus;
+}

@@ -1,0 +1,345 @@
+#include "Runtime/Network/NetworkManager.h"
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/Misc/GameObjectUtility.h"
+#include "Runtime/Network/ConnectionTester.h"
+#include "Runtime/Network/Kit/MessageID.h"
+#include "Runtime/Network/Kit/NetworkClock.h"
+#include "Runtime/Network/Kit/SecureSession.h"
+#include "Runtime/Network/MasterServerInterface.h"
+#include "Runtime/Network/NetworkEvents.h"
+#include "Runtime/Network/NetworkReport.h"
+#include "Runtime/Network/NetworkServices.h"
+#include "Runtime/Network/NetworkView.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Utilities/Report.h"
+
+IMPLEMENT_ENGINE_CLASS(NetworkManager, &NetworkManager::InitializeClass)
+
+// Milliseconds that a message may wait in the peer.
+static constexpr int kPollInterval = 1;
+// Beside its server a client may have to do with a facilitator.
+static constexpr int kClientConnections = 2;
+static constexpr int32_t kDisconnectTime = 200;
+static constexpr uint32_t kHostListTime = 5000;
+
+NetworkManager* GetNetworkManagerPtr() {
+    return static_cast<NetworkManager*>(PeekManagerBySlot(kNetworkManagerSlot));
+}
+
+NetworkManager& GetNetworkManager() {
+    return static_cast<NetworkManager&>(*GetManagerBySlot(kNetworkManagerSlot));
+}
+
+void NetworkManager::InitializeClass() {
+    RegisterViewIDCalls();
+    RegisterObjectCalls();
+}
+
+NetworkManager::NetworkManager(ObjectCreationMode mode) : GlobalGameManager(mode) {
+    ResetSettings();
+}
+
+NetworkManager::~NetworkManager() = default;
+
+template <class Context>
+void NetworkManager::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_DebugLevel, "m_DebugLevel");
+    transfer.Transfer(m_Sendrate, "m_Sendrate");
+    transfer.Transfer(m_AssetToPrefab, "m_AssetToPrefab", 0x20001);
+}
+IMPLEMENT_ENGINE_FIELDS(NetworkManager)
+
+void NetworkManager::OnDataReady(int32_t mode) {
+    Super::OnDataReady(mode);
+    m_PrefabToAsset.clear();
+    for (const auto& [guid, prefab] : m_AssetToPrefab) m_PrefabToAsset.emplace(prefab.GetInstanceID(), guid);
+}
+
+// What scripts can set and Disconnect leaves alone.
+void NetworkManager::ResetSettings() {
+    m_MinimumAllocatable = 100;
+    m_MaxConnections = 0;
+    m_UseNAT = false;
+    m_Facilitator = {0, kFacilitatorPort};
+    m_UseProxy = false;
+    m_Proxy = {0, kProxyPort};
+    WipeSecret(m_ProxyPassword);
+    m_TesterAddress = {0, kConnectionTesterPort};
+    m_TesterStatus = kTestUndetermined;
+}
+
+void NetworkManager::Cleanup() {
+    Disconnect(100, true);
+    ResetSettings();
+    m_Pings.Cancel();
+}
+
+static std::optional<uint16_t> ToPort(int32_t port) {
+    if (port < 0 || port > 0xFFFF) return std::nullopt;
+    return static_cast<uint16_t>(port);
+}
+
+bool NetworkManager::StartPeer(int maxConnections, int32_t listenPort) {
+    const std::optional<uint16_t> port = ToPort(listenPort);
+    return port && m_Peer.Start(maxConnections, *port, kPollInterval);
+}
+
+int32_t NetworkManager::InitializeServer(int32_t connections, int32_t listenPort) {
+    Disconnect(kDisconnectTime, false);
+    m_MaxConnections = connections;
+    // A server has to do with a facilitator and a master server too.
+    if (!StartPeer(connections + 2, listenPort)) {
+        NetworkFailure("Failed to initialize network interface. Is the listen port already in use?");
+        return kCannotStartPeer;
+    }
+    m_Peer.SetMaxIncomingConnections(connections);
+    m_SendMask = kAllNetworkGroups;
+    m_OwnPlayerID = 0;
+    m_LastPlayerID = 0;
+    m_ViewIDs.Initialize(50, m_MinimumAllocatable, 0, kNoPlayer);
+    m_ViewIDs.FeedAvailableBatch(m_ViewIDs.AllocateBatch(0));
+    m_PeerType = kPeerServer;
+    NetworkLog(nullptr, "Running as server. Player ID is 0.");
+
+    if (m_UseNAT) ConnectServerToFacilitator();
+    if (!m_UseProxy) {
+        SendMessageToAllGameObjects(kOnServerInitialized, m_OwnPlayerID);
+    } else if (!m_Peer.Connect(m_Proxy, m_ProxyPassword)) {
+        NetworkFailure("Failed to connect to proxy server at %s.", ToString(m_Proxy).c_str());
+    }
+    return kNoConnectionError;
+}
+
+void NetworkManager::InitializeSecurity() {
+    if (m_Peer.IsActive()) {
+        NetworkFailure("You may not be connected when initializing security layer.");
+        return;
+    }
+    m_Peer.SetSecurity(true);
+}
+
+static void KeepSecret(std::string& secret, const std::string& value) {
+    WipeSecret(secret);
+    secret = value;
+}
+
+void NetworkManager::SetProxyPassword(const std::string& password) {
+    KeepSecret(m_ProxyPassword, password);
+}
+
+static SystemAddress FindHost(const std::string& host, uint16_t port) {
+    const uint32_t number = ParseHost(host);
+    return {number != kUnassignedAddress.host ? number : ResolveHostName(host), port};
+}
+
+int32_t NetworkManager::Connect(const std::string& host, int32_t port, int32_t listenPort,
+                                const std::string& password) {
+    Disconnect(kDisconnectTime, true);
+    if (!StartPeer(kClientConnections, listenPort)) {
+        NetworkFailure("Failed to initialize network connection before connecting.");
+        return kCannotStartPeer;
+    }
+    KeepSecret(m_ConnectPassword, password);
+    return ConnectInternal(FindHost(host, ToPort(port).value_or(0)));
+}
+
+int32_t NetworkManager::ConnectInternal(const SystemAddress& server) {
+    m_Server = server;
+    if (m_UseProxy) {
+        if (!ResolveService(m_Proxy, kProxyHostName))
+            NetworkFailure(
+                "Cannot resolve proxy address, make sure you are connected to the internet before "
+                "connecting to a server.");
+        if (!m_Peer.Connect(m_Proxy, m_ProxyPassword)) {
+            NetworkFailure("Failed to connect to proxy server at %s\n", ToString(m_Proxy).c_str());
+            return kCannotStartPeer;
+        }
+        NetworkLog(nullptr, "Sent connect request to proxy at %s\n", ToString(m_Proxy).c_str());
+    } else if (m_UseNAT) {
+        if (!ResolveService(m_Facilitator, kFacilitatorHostName))
+            NetworkFailure(
+                "Cannot resolve facilitator address, make sure you are connected to the internet before "
+                "connecting to a server with NAT punchthrough enabled");
+        if (!m_Peer.Connect(m_Facilitator, "")) {
+            NetworkFailure("Failed to connect to NAT facilitator at %s\n", ToString(m_Facilitator).c_str());
+            return kCannotStartPeer;
+        }
+        NetworkNotice("Sent connect request to facilitator at %s\n", ToString(m_Facilitator).c_str());
+    } else {
+        const bool isConnecting = m_Peer.Connect(server, m_ConnectPassword);
+        WipeSecret(m_ConnectPassword);
+        if (!isConnecting) {
+            NetworkFailure(
+                "Failed to connect. This is caused by an incorrect parameters, internal error or too "
+                "many existing connections.");
+            return kCannotConnect;
+        }
+    }
+    NetworkLog(nullptr, "Running as client. No player ID set yet.");
+    return kNoConnectionError;
+}
+
+int32_t NetworkManager::Connect(const std::vector<std::string>& hosts, int32_t port, int32_t listenPort,
+                                const std::string& password) {
+    if (hosts.size() == 1) return Connect(hosts.front(), port, listenPort, password);
+    if (hosts.empty()) {
+        NetworkFailure("Empty host IP list given in Connect\n");
+        return kNoHostGiven;
+    }
+    KeepSecret(m_ConnectPassword, password);
+    for (const std::string& host : hosts) {
+        if (host.empty()) continue;
+        if (!m_Peer.IsActive() && !StartPeer(kClientConnections, listenPort)) {
+            NetworkFailure("Failed to initialize network connection before connecting.");
+            return kCannotStartPeer;
+        }
+        m_Peer.Ping(FindHost(host, ToPort(port).value_or(0)));
+    }
+    m_HostListDeadline = GetNetworkTime() + kHostListTime;
+    return kNoConnectionError;
+}
+
+void NetworkManager::Disconnect(int32_t timeout, bool reset) {
+    if (m_PeerType != kPeerDisconnected && !m_IsTellingOfDisconnect) {
+        const uint32_t session = m_SessionNumber;
+        m_IsTellingOfDisconnect = true;
+        SendMessageToAllGameObjects(kOnDisconnectedFromServer, int32_t{kDisconnectionNotification});
+        m_IsTellingOfDisconnect = false;
+        // A script may have disconnected already, and gone on to another game.
+        if (session != m_SessionNumber) return;
+    }
+    ++m_SessionNumber;
+    if (MasterServerInterface* masterServer = GetMasterServerInterfacePtr()) {
+        masterServer->UnregisterHost();
+        masterServer->DisconnectQueryPeer();
+    }
+    m_Peer.ShutDown(timeout);
+    if (reset) {
+        m_Peer.SetSecurity(false);
+        m_Peer.SetIncomingPassword("");
+    }
+    m_PeerType = kPeerDisconnected;
+    m_OwnPlayerID = kNoPlayer;
+    m_LastPlayerID = 0;
+    m_Players.Clear();
+    m_SendMask = 0;
+    m_Server = kUnassignedAddress;
+    WipeSecret(m_ConnectPassword);
+    m_HostListDeadline.reset();
+    m_IsMessageQueueRunning = true;
+    m_LastSendTime = -1;
+    m_LevelPrefix = 0;
+    m_BufferedRPCs.clear();
+    for (NetworkView& view : m_AllViews) view.ForgetPlayers();
+}
+
+void NetworkManager::CloseConnection(int32_t playerID, bool notify) {
+    const NetworkPlayerRecord* player = m_Players.Find(playerID);
+    if (player) {
+        m_Peer.CloseConnection(player->address, notify);
+    } else {
+        NetworkFailure("Couldn't close connection because the player is not connected.");
+    }
+}
+
+void NetworkManager::SetMaxConnections(int32_t count) {
+    const int32_t limit = count == -1 ? m_Peer.GetConnectionCount() : count + 2;
+    m_Peer.SetMaxIncomingConnections(limit);
+    m_MaxConnections = count == -1 ? limit - 2 : count;
+}
+
+int32_t NetworkManager::FindPlayerID(const SystemAddress& address) {
+    const NetworkPlayerRecord* player = m_Players.FindByAddress(address);
+    return player ? player->playerID : kNoPlayer;
+}
+
+SystemAddress NetworkManager::FindPlayerAddress(int32_t playerID) {
+    const NetworkPlayerRecord* player = m_Players.Find(playerID);
+    return player ? player->address : kUnassignedAddress;
+}
+
+SystemAddress NetworkManager::GetPublishedAddress(int32_t playerID) {
+    if (playerID == kProxiedServerPlayer && IsServer() && m_UseProxy) return {m_Proxy.host, m_RelayPort};
+    return FindPlayerAddress(playerID);
+}
+
+int32_t NetworkManager::GetLastPing(int32_t playerID) {
+    return m_Peer.GetLastPing(FindPlayerAddress(playerID));
+}
+
+static void SetGroup(uint32_t& mask, uint32_t group, bool enabled) {
+    const uint32_t bit = GetNetworkGroupBit(group);
+    mask = enabled ? mask | bit : mask & ~bit;
+}
+
+void NetworkManager::SetReceivingEnabled(int32_t playerID, uint32_t group, bool enabled) {
+    if (NetworkPlayerRecord* player = m_Players.Find(playerID)) {
+        SetGroup(player->receiveMask, group, enabled);
+    } else {
+        NetworkFailure("SetReceivingEnabled failed because the player is not connected.");
+    }
+}
+
+void NetworkManager::SetSendingEnabled(uint32_t group, bool enabled) {
+    SetGroup(m_SendMask, group, enabled);
+}
+
+void NetworkManager::SetSendingEnabled(int32_t playerID, uint32_t group, bool enabled) {
+    if (NetworkPlayerRecord* player = m_Players.Find(playerID)) {
+        NetworkLog(nullptr, "%s sending group %u for player %d", enabled ? "Enabling" : "Disabling", group,
+                   playerID);
+        SetGroup(player->sendMask, group, enabled);
+    } else {
+        NetworkFailure("SetSendingEnabled failed because the player is not connected.");
+    }
+}
+
+bool NetworkManager::IsSendingEnabled(const SystemAddress& address, uint32_t group) {
+    if (const NetworkPlayerRecord* player = m_Players.FindByAddress(address))
+        return (player->sendMask & GetNetworkGroupBit(group)) != 0;
+    NetworkLog(nullptr, "NetworkPlayer instance not found for address %s, probably not connected",
+               ToString(address).c_str());
+    return false;
+}
+
+bool NetworkManager::IsReceivingEnabled(const SystemAddress& address, uint32_t group) {
+    const NetworkPlayerRecord* player = m_Players.FindByAddress(address);
+    return player && (player->receiveMask & GetNetworkGroupBit(group)) != 0;
+}
+
+NetworkView* NetworkManager::ViewIDToNetworkView(const NetworkViewID& viewID) {
+    for (IntrusiveList<NetworkView>* views : {&m_SynchronizedViews, &m_UnsynchronizedViews})
+        for (NetworkView& view : *views)
+            if (view.GetViewID() == viewID) return &view;
+    NetworkFailure("View ID %s not found during lookup. Strange behaviour may occur",
+                   viewID.ToString().c_str());
+    return nullptr;
+}
+
+// Nothing of an earlier player in the same slot may be taken for his.
+void NetworkManager::GivePlayerSlot(NetworkPlayerRecord& player) {
+    player.slot = m_Players.TakeSlot();
+    for (NetworkView& view : m_AllViews) view.WelcomePlayer(player.slot);
+}
+
+void NetworkManager::RemovePlayer(const SystemAddress& address) {
+    NetworkPlayerRecord* player = m_Players.FindByAddress(address);
+    if (!player) {
+        NetworkFailure("A client which was not in the connected player list disconnected. ???");
+        return;
+    }
+    const int32_t playerID = player->playerID;
+    player->isDisconnected = true;
+    SendMessageToAllGameObjects(kOnPlayerDisconnected, playerID);
+    m_Players.Remove(playerID);
+}
+
+void NetworkManager::RemoveProxiedPlayers() {
+    std::vector<SystemAddress> addresses;
+    for (const NetworkPlayerRecord& player : m_Players.GetRecords())
+        if (player.isProxied) addresses.push_back(player.address);
+    for (const SystemAddress& address : addresses) RemovePlayer(address);
+}

@@ -1,0 +1,253 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <unordered_map>
+
+#include "Runtime/BaseClasses/GameManager.h"
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Math/Quaternion.h"
+#include "Runtime/Network/AssetGUID.h"
+#include "Runtime/Network/Kit/BitStream.h"
+#include "Runtime/Network/Kit/NATPunchthrough.h"
+#include "Runtime/Network/Kit/NetworkPeer.h"
+#include "Runtime/Network/Kit/RemoteCalls.h"
+#include "Runtime/Network/NetworkPlayerTable.h"
+#include "Runtime/Network/PingQueue.h"
+#include "Runtime/Network/RPCBuffer.h"
+#include "Runtime/Network/ViewIDAllocator.h"
+#include "Runtime/Utilities/IntrusiveList.h"
+
+class ConnectionTester;
+class NetworkView;
+namespace Orvel {
+class GameObject;
+}
+
+enum NetworkPeerType : int32_t { kPeerDisconnected = 0, kPeerServer = 1, kPeerClient = 2 };
+
+// Hosts a game or joins one. There is one server, to which all clients are connected: what they say to each
+// other goes through it. Everything that arrives is handled in NetworkUpdate, once a frame.
+//
+// Whoever is connected may send anything: every handler checks first that its message comes from the one who
+// has a right to it.
+class NetworkManager : public GlobalGameManager {
+    ENGINE_CLASS(NetworkManager, GlobalGameManager, 149)
+    ENGINE_FIELDS
+
+    explicit NetworkManager(ObjectCreationMode mode);
+    ~NetworkManager() override;
+    static void InitializeClass();
+
+    void OnDataReady(int32_t mode) override;
+    void NetworkUpdate();
+    // When the game ends: nothing stays of what scripts have set.
+    void Cleanup();
+
+    // The results are NetworkConnectionErrors. The time-out is in milliseconds.
+    int32_t InitializeServer(int32_t connections, int32_t listenPort);
+    void InitializeSecurity();
+    int32_t Connect(const std::string& host, int32_t port, int32_t listenPort, const std::string& password);
+    // To the first that answers.
+    int32_t Connect(const std::vector<std::string>& hosts, int32_t port, int32_t listenPort,
+                    const std::string& password);
+    void Disconnect(int32_t timeout, bool reset);
+    void CloseConnection(int32_t playerID, bool notify);
+
+    NetworkPeer& GetPeer() { return m_Peer; }
+    NetworkPeerType GetPeerType() const { return m_PeerType; }
+    bool IsServer() const { return m_PeerType == kPeerServer; }
+    bool IsClient() const { return m_PeerType == kPeerClient; }
+    int32_t GetOwnPlayerID() const { return m_OwnPlayerID; }
+    int32_t GetDebugLevel() const { return m_DebugLevel; }
+    NetworkPlayerTable& GetPlayers() { return m_Players; }
+    // -1, and an unassigned address, for nobody.
+    int32_t FindPlayerID(const SystemAddress& address);
+    SystemAddress FindPlayerAddress(int32_t playerID);
+    // A server that is reached through a proxy is player -2 there.
+    SystemAddress GetPublishedAddress(int32_t playerID);
+    int32_t GetLastPing(int32_t playerID);
+
+    float GetSendRate() const { return m_Sendrate; }
+    void SetSendRate(float statesPerSecond) { m_Sendrate = statesPerSecond; }
+    // While it stands still, all that arrives waits.
+    bool IsMessageQueueRunning() const { return m_IsMessageQueueRunning; }
+    void SetMessageQueueRunning(bool isRunning) { m_IsMessageQueueRunning = isRunning; }
+    int32_t GetLevelPrefix() const { return m_LevelPrefix; }
+    void SetLevelPrefix(int32_t prefix) { m_LevelPrefix = prefix; }
+    int32_t GetMaxConnections() const { return m_MaxConnections; }
+    // -1 lets nobody in, and nobody go.
+    void SetMaxConnections(int32_t count);
+
+    // Groups of views, 0 to 31, can be switched off for everyone, or for one player.
+    void SetReceivingEnabled(int32_t playerID, uint32_t group, bool enabled);
+    void SetSendingEnabled(uint32_t group, bool enabled);
+    void SetSendingEnabled(int32_t playerID, uint32_t group, bool enabled);
+    bool IsSendingEnabled(uint32_t group) const { return (m_SendMask & GetNetworkGroupBit(group)) != 0; }
+    bool IsSendingEnabled(const SystemAddress& address, uint32_t group);
+    bool IsReceivingEnabled(const SystemAddress& address, uint32_t group);
+
+    // The views enter and leave these lists. Only those that are on can be found.
+    IntrusiveList<NetworkView>& GetAllViews() { return m_AllViews; }
+    IntrusiveList<NetworkView>& GetSynchronizedViews() { return m_SynchronizedViews; }
+    IntrusiveList<NetworkView>& GetUnsynchronizedViews() { return m_UnsynchronizedViews; }
+    // Null, and a report, when there is none.
+    NetworkView* ViewIDToNetworkView(const NetworkViewID& viewID);
+
+    // NetworkViewIDs.cpp
+    NetworkViewID AllocateViewID();
+    int32_t GetOwner(const NetworkViewID& viewID) const { return m_ViewIDs.FindOwner(viewID); }
+    bool IsMine(const NetworkViewID& viewID) const { return GetOwner(viewID) == m_OwnPlayerID; }
+    int32_t GetMinimumAllocatableViewIDs() const { return m_MinimumAllocatable; }
+    void SetMinimumAllocatableViewIDs(int32_t count);
+    NetworkViewID AllocateSceneViewID();
+    // The ID itself, or another one when it is no scene ID or another view has it.
+    NetworkViewID ValidateSceneViewID(const NetworkView& view, const NetworkViewID& viewID);
+
+    // NetworkCalls.cpp: the mode is made of RPCMode bits.
+    static void RegisterRPC(const std::string& name, RemoteCallHandler handler);
+    void SendRPCToPlayer(const std::string& name, const NetworkPlayerRecord& player,
+                         const BitStream& arguments, uint32_t group);
+    void SendRPCByMode(const std::string& name, uint32_t mode, const BitStream& arguments,
+                       const NetworkViewID& viewID, uint32_t group);
+    void RelayRPCToPlayer(const std::string& name, const BitStream& arguments, int32_t playerID);
+    void RelayAndBufferRPC(const RemoteCall& call, uint32_t mode, const NetworkViewID& viewID,
+                           uint32_t group);
+    void RemoveRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask);
+    bool SendToPlayer(const NetworkPlayerRecord& player, std::span<const uint8_t> message, Delivery delivery);
+    bool SendToServer(std::span<const uint8_t> message, Delivery delivery);
+
+    // NetworkInstantiation.cpp
+    Object* Instantiate(Object* prefab, const Vector3f& position, const Quaternionf& rotation,
+                        uint32_t group);
+    void Destroy(const NetworkViewID& viewID);
+    void DestroyPlayerObjects(int32_t playerID);
+    // Lets Instantiate make copies of the prefab.
+    void AddPrefab(const AssetGUID& guid, PPtr<Orvel::GameObject> prefab);
+
+    // NetworkHelpers.cpp
+    bool GetUseNAT() const { return m_UseNAT; }
+    void SetUseNAT(bool useNAT) { m_UseNAT = useNAT; }
+    // Looks for the default host when none was set.
+    SystemAddress GetFacilitatorAddress(bool resolve);
+    void SetFacilitatorAddress(const SystemAddress& address) { m_Facilitator = address; }
+    void ChangeFacilitator(const SystemAddress& address);
+    bool GetUseProxy() const { return m_UseProxy; }
+    void SetUseProxy(bool useProxy) { m_UseProxy = useProxy; }
+    const SystemAddress& GetProxyAddress() const { return m_Proxy; }
+    void SetProxyAddress(const SystemAddress& address) { m_Proxy = address; }
+    const std::string& GetProxyPassword() const { return m_ProxyPassword; }
+    void SetProxyPassword(const std::string& password);
+    const SystemAddress& GetConnectionTesterAddress() const { return m_TesterAddress; }
+    void SetConnectionTesterAddress(const SystemAddress& address);
+    // A ConnectionTesterStatus.
+    int32_t TestConnection(bool forceNAT, bool forceTest);
+
+    void StartPing(std::shared_ptr<PingTime> ping) { m_Pings.Start(std::move(ping)); }
+
+ private:
+    void ResetSettings();
+    bool StartPeer(int maxConnections, int32_t listenPort);
+    // With the connect password, which a facilitator or proxy has to lead to the server first.
+    int32_t ConnectInternal(const SystemAddress& server);
+    void GivePlayerSlot(NetworkPlayerRecord& player);
+    void RemovePlayer(const SystemAddress& address);
+    void RemoveProxiedPlayers();
+
+    // NetworkDispatch.cpp
+    void HandlePacket(const NetworkPacket& packet);
+    void HandleRefusal(uint8_t messageID, const SystemAddress& sender);
+    void HandleNATFailure(const NetworkPacket& packet);
+    void HandleConnectionAccepted(const NetworkPacket& packet);
+    void RequestClientInit(const SystemAddress& sender);
+    void HandleNewConnection(const SystemAddress& sender);
+    void HandleDisconnection(uint8_t messageID, const SystemAddress& sender);
+    void LoseServer(uint8_t messageID);
+    void HandlePong(const SystemAddress& sender);
+    void HandleProxyReply(const NetworkPacket& packet);
+    void HandleProxiedMessage(const NetworkPacket& packet);
+    void HandleMasterServerRedirect(const NetworkPacket& packet);
+    void ProcessStateUpdate(BitStream& message, const SystemAddress& sender);
+    bool MayUpdateState(const NetworkView& view, const SystemAddress& sender);
+    void ProcessServerInit(const NetworkPacket& packet);
+    // The sender is the client itself, or the proxy.
+    void ProcessClientInit(BitStream& message, const SystemAddress& sender, const SystemAddress& client);
+    void SendStates();
+
+    // NetworkViewIDs.cpp
+    static void RegisterViewIDCalls();
+    void HandleBatchRequest(const RemoteCall& request);
+    void HandleBatch(RemoteCall& answer);
+
+    // NetworkCalls.cpp
+    void SendRPCToAllPlayers(const std::string& name, const BitStream& arguments, const SystemAddress& except,
+                             std::optional<uint32_t> time, uint32_t group);
+    void AddRPCToBuffer(BufferedRPC call);
+    void SendBufferedRPCs(const NetworkPlayerRecord& player);
+    void RemoveBufferedRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask,
+                            int32_t askingPlayerID);
+    void ProcessRemoveRPCs(const NetworkPacket& packet);
+
+    // NetworkInstantiation.cpp
+    static void RegisterObjectCalls();
+    Object* InstantiateFromStream(BitStream& arguments, const SystemAddress& sender, uint32_t time);
+    void HandleInstantiate(RemoteCall& call);
+    void HandleDestroy(RemoteCall& call);
+
+    // NetworkHelpers.cpp
+    void ConnectServerToFacilitator();
+    ConnectionTester& GetConnectionTester();
+
+    int32_t m_DebugLevel = 0;
+    float m_Sendrate = 15;
+    std::map<AssetGUID, PPtr<Orvel::GameObject>> m_AssetToPrefab;
+    std::unordered_map<InstanceID, AssetGUID> m_PrefabToAsset;
+
+    NetworkPeer m_Peer;
+    NetworkPeerType m_PeerType = kPeerDisconnected;
+    int32_t m_OwnPlayerID = kNoPlayer;
+    int32_t m_LastPlayerID = 0;
+    NetworkPlayerTable m_Players;
+    uint32_t m_SendMask = 0;
+    int32_t m_MaxConnections = 0;
+    // Counts the disconnects: scripts that hear of one may go on to the next game at once.
+    uint32_t m_SessionNumber = 0;
+    bool m_IsTellingOfDisconnect = false;
+
+    // On a client: the server, or the proxy in its place.
+    SystemAddress m_Server;
+    std::string m_ConnectPassword;
+    // While several hosts are asked whether they are there: until when, on the network's clock.
+    std::optional<uint32_t> m_HostListDeadline;
+
+    bool m_IsMessageQueueRunning = true;
+    double m_LastSendTime = -1;
+    int32_t m_LevelPrefix = 0;
+
+    IntrusiveList<NetworkView> m_AllViews;
+    IntrusiveList<NetworkView> m_SynchronizedViews;
+    IntrusiveList<NetworkView> m_UnsynchronizedViews;
+    ViewIDAllocator m_ViewIDs;
+    int32_t m_MinimumAllocatable = 100;
+    RPCBuffer m_BufferedRPCs;
+    PingQueue m_Pings;
+
+    bool m_UseNAT = false;
+    NATPunchthrough m_Punchthrough{m_Peer};
+    SystemAddress m_Facilitator;
+    // Their farewells mean nothing any more.
+    SystemAddress m_PreviousFacilitator;
+    SystemAddress m_PreviousMasterServer;
+    bool m_UseProxy = false;
+    SystemAddress m_Proxy;
+    std::string m_ProxyPassword;
+    uint16_t m_RelayPort = 0;
+    SystemAddress m_TesterAddress;
+    std::unique_ptr<ConnectionTester> m_Tester;
+    int32_t m_TesterStatus = -1;
+};
+
+NetworkManager& GetNetworkManager();
+// Null during start-up and shutdown.
+NetworkManager* GetNetworkManagerPtr();

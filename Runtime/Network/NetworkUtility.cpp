@@ -1,0 +1,151 @@
+#include "Runtime/Network/NetworkUtility.h"
+
+#include <arpa/inet.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <array>
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+
+#include "Runtime/Network/Kit/NetworkClock.h"
+#include "Runtime/Network/Kit/NetworkInterfaces.h"
+#include "Runtime/Network/Kit/SystemAddress.h"
+#include "Runtime/Network/PingTime.h"
+#include "Runtime/Utilities/Report.h"
+#include "Runtime/Utilities/Thread.h"
+
+// Nothing is sent there: the system only chooses the interface that leads out. The address is kept free for
+// examples, and nobody has it.
+static constexpr const char* kSomewhereOutside = "192.0.2.1";
+static constexpr size_t kMaxAddressCount = 10;
+
+namespace {
+class Socket {
+ public:
+    Socket(int type, int protocol) : m_Descriptor(socket(AF_INET, type | SOCK_CLOEXEC, protocol)) {}
+    ~Socket() {
+        if (IsOpen()) close(m_Descriptor);
+    }
+    Socket(const Socket&) = delete;
+    Socket& operator=(const Socket&) = delete;
+
+    bool IsOpen() const { return m_Descriptor >= 0; }
+    int Get() const { return m_Descriptor; }
+    bool ConnectTo(const std::string& host, uint16_t port) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = ParseHost(host);
+        address.sin_port = htons(port);
+        return connect(m_Descriptor, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+    }
+
+ private:
+    int m_Descriptor;
+};
+}  // namespace
+
+std::string GetLocalIP() {
+    const std::string nowhere = "0.0.0.0";
+    Socket route(SOCK_DGRAM, 0);
+    if (!route.IsOpen()) {
+        std::perror("GetLocalIP: Error setting socket");
+        return nowhere;
+    }
+    if (!route.ConnectTo(kSomewhereOutside, 80)) {
+        std::perror("GetLocalIP: Error during connect");
+        return nowhere;
+    }
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    if (getsockname(route.Get(), reinterpret_cast<sockaddr*>(&address), &size) != 0) {
+        std::perror("GetLocalIP: Error using getsockname");
+        return nowhere;
+    }
+    return GetHostText(address.sin_addr.s_addr);
+}
+
+std::vector<std::string> GetInterfaceAddresses() {
+    std::vector<std::string> addresses;
+    for (const uint32_t host : ListInterfaceHosts()) {
+        const std::string text = GetHostText(host);
+        if (text != "127.0.0.1" && addresses.size() < kMaxAddressCount) addresses.push_back(text);
+    }
+    return addresses;
+}
+
+bool IsPublicHost(uint32_t host) {
+    struct Range {
+        const char* first;
+        const char* last;
+    };
+    static constexpr Range kPrivateRanges[] = {
+        {"10.0.0.1", "10.255.255.254"},   {"169.254.0.1", "169.254.255.254"},
+        {"172.16.0.1", "172.31.255.254"}, {"192.168.0.1", "192.168.255.254"},
+        {"127.0.0.1", "127.0.0.1"},
+    };
+    const uint32_t number = ntohl(host);
+    for (const Range& range : kPrivateRanges)
+        if (number >= ntohl(ParseHost(range.first)) && number <= ntohl(ParseHost(range.last))) return false;
+    return true;
+}
+
+bool HavePublicAddress() {
+    for (const uint32_t host : ListInterfaceHosts())
+        if (IsPublicHost(host)) return true;
+    return false;
+}
+
+using EchoRequest = std::array<uint8_t, 64>;
+
+static EchoRequest MakeEchoRequest() {
+    EchoRequest request{8};  // its type; code, identifier and sequence number are 0
+    std::memset(&request[8], 'X', request.size() - 8);
+    uint32_t sum = 0;
+    for (size_t i = 0; i < request.size(); i += 2) {
+        uint16_t word;
+        std::memcpy(&word, &request[i], sizeof word);
+        sum += word;
+    }
+    for (int i = 0; i < 2; ++i) sum = (sum >> 16) + (sum & 0xFFFF);
+    const uint16_t checksum = static_cast<uint16_t>(~sum);
+    std::memcpy(&request[2], &checksum, sizeof checksum);
+    return request;
+}
+
+// False when nothing came within a second.
+static bool WaitForAnswer(const Socket& socket, const Thread& thread) {
+    constexpr int kStep = 50;
+    for (int waited = 0; waited < 1000 && !thread.IsQuitRequested(); waited += kStep) {
+        pollfd answer = {socket.Get(), POLLIN, 0};
+        if (poll(&answer, 1, kStep) > 0) return true;
+    }
+    errno = EAGAIN;
+    return false;
+}
+
+void MeasurePing(PingTime& ping, const Thread& thread) {
+    ping.SetTime(-1);
+    ping.SetDone(false);
+    const std::string address = ping.GetAddress();
+    Socket echo(SOCK_DGRAM, IPPROTO_ICMP);
+    if (!echo.IsOpen()) return std::perror("Ping: Error creating socket");
+    if (!echo.ConnectTo(address, 0)) return std::perror("Ping: Error during connect");
+
+    const EchoRequest request = MakeEchoRequest();
+    const uint32_t start = GetNetworkTime();
+    if (send(echo.Get(), request.data(), request.size(), 0) != static_cast<ssize_t>(request.size()))
+        return std::perror("Ping: Error sending ICMP packet");
+    EchoRequest answer;
+    const ssize_t received =
+        WaitForAnswer(echo, thread) ? recv(echo.Get(), answer.data(), answer.size(), 0) : -1;
+    if (received == 0) return PrintConsole("Ping: Nothing to receive");
+    if (received < 0) {
+        std::perror("Ping: Error receiving ICMP packet response. Possibly a timeout.");
+    } else {
+        ping.SetTime(static_cast<int32_t>(GetNetworkTime() - start));
+    }
+    ping.SetDone(true);
+}

@@ -1,0 +1,237 @@
+#include "Runtime/Network/NetworkView.h"
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Mono/ScriptMethodCache.h"
+#include "Runtime/Network/Kit/BitStream.h"
+#include "Runtime/Network/Kit/NetworkClock.h"
+#include "Runtime/Network/NetworkManager.h"
+#include "Runtime/Network/NetworkReport.h"
+#include "Runtime/Network/PackMonoRPC.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Utilities/Report.h"
+
+IMPLEMENT_ENGINE_CLASS(NetworkView, &NetworkView::InitializeClass)
+
+static constexpr int32_t kGroupCount = 32;
+
+void NetworkView::InitializeClass() {
+    // A peer can call what a script here declares as a remote call, and nothing else.
+    SetRemoteMethodHook([](const char* methodName) { NetworkManager::RegisterRPC(methodName, &ReceiveRPC); });
+}
+
+NetworkView::NetworkView(ObjectCreationMode mode) : Behaviour(mode) {
+    if (NetworkManager* manager = GetNetworkManagerPtr()) manager->GetAllViews().Append(m_AllNode);
+}
+
+template <class Context>
+void NetworkView::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_StateSynchronization, "m_StateSynchronization");
+    transfer.Transfer(m_Observed, "m_Observed");
+    transfer.Transfer(m_ViewID, "m_ViewID", 0x10);
+}
+IMPLEMENT_ENGINE_FIELDS(NetworkView)
+
+void NetworkView::OnDataReady(int32_t mode) {
+    Super::OnDataReady(mode);
+    if (mode != kDataReadyFromFile) return;
+    if (m_ViewID.IsScene()) m_ViewID.levelPrefix = GetNetworkManager().GetLevelPrefix();
+    // Views of prefabs are off, and get their IDs when they are instantiated.
+    if (IsAddedToManager()) m_ViewID = GetNetworkManager().ValidateSceneViewID(*this, m_ViewID);
+}
+
+void NetworkView::ApplyDefaults() {
+    Super::ApplyDefaults();
+    if (m_Observed.IsNull()) m_Observed = FindSibling<Transform>(*this);
+}
+
+void NetworkView::AddToManager() {
+    NetworkManager& manager = GetNetworkManager();
+    auto& views = m_StateSynchronization != kStateOff ? manager.GetSynchronizedViews()
+                                                      : manager.GetUnsynchronizedViews();
+    views.Append(m_ManagerNode);
+}
+
+void NetworkView::SetObserved(Component* component) {
+    m_Observed = component;
+    MarkChanged();
+}
+
+void NetworkView::SetStateSynchronization(int32_t mode) {
+    m_StateSynchronization = mode;
+    MarkChanged();
+}
+
+void NetworkView::SetGroup(int32_t group) {
+    if (group >= 0 && group < kGroupCount) {
+        m_Group = static_cast<uint32_t>(group);
+    } else {
+        ReportError("Groups must be between 0 and 31.", this);
+    }
+}
+
+void NetworkView::SetViewID(const NetworkViewID& viewID) {
+    NetworkLogFull(this, "Assigning a view ID: old view ID '%s', new view ID '%s'\n",
+                   m_ViewID.ToString().c_str(), viewID.ToString().c_str());
+    NetworkManager& manager = GetNetworkManager();
+    if (manager.IsMine(viewID)) {
+        m_Owner = manager.GetPeer().GetOwnAddress();
+    } else {
+        m_Owner = manager.IsServer() ? manager.FindPlayerAddress(manager.GetOwner(viewID)) : kNoAddress;
+    }
+    m_ViewID = viewID;
+}
+
+// Scope and initial states, by player slot.
+
+void NetworkView::SetScopeIndex(int32_t slot, bool isInScope) {
+    const uint32_t index = static_cast<uint32_t>(slot);
+    const bool isNew = index >= m_Scope.Count();
+    if (isNew) m_Scope.Resize(index + 1, false);
+    m_Scope.Set(index, isInScope);
+    NetworkLog(this, "%s index %d is now %s scope for %s", isNew ? "New scope" : "Scope", slot,
+               isInScope ? "in" : "out of", m_ViewID.ToString().c_str());
+}
+
+bool NetworkView::IsInScope(int32_t slot) {
+    if (static_cast<uint32_t>(slot) >= m_Scope.Count()) SetScopeIndex(slot, true);
+    return m_Scope.Test(static_cast<uint32_t>(slot));
+}
+
+bool NetworkView::SetScope(int32_t playerID, bool isInScope) {
+    const NetworkPlayerRecord* player = GetNetworkManager().GetPlayers().Find(playerID);
+    if (player && player->slot != -1) {
+        SetScopeIndex(player->slot, isInScope);
+        return true;
+    }
+    NetworkError(this, "Player index %d not found when setting scope in network view %s", playerID,
+                 m_ViewID.ToString().c_str());
+    return false;
+}
+
+bool NetworkView::IsInitialStateSent(int32_t slot) const {
+    const uint32_t index = static_cast<uint32_t>(slot);
+    return index < m_InitialStateSent.Count() && m_InitialStateSent.Test(index);
+}
+
+void NetworkView::SetInitialStateSent(int32_t slot, bool isSent) {
+    const uint32_t index = static_cast<uint32_t>(slot);
+    if (index >= m_InitialStateSent.Count()) {
+        if (!isSent) return;
+        m_InitialStateSent.Resize(index + 1, false);
+    }
+    m_InitialStateSent.Set(index, isSent);
+    NetworkLog(this, "Initial state being sent to index %d", slot);
+}
+
+void NetworkView::WelcomePlayer(int32_t slot) {
+    SetInitialStateSent(slot, false);
+    SetScopeIndex(slot, true);
+    m_OutdatedStates.erase(slot);
+}
+
+void NetworkView::ForgetPlayers() {
+    m_InitialStateSent.Resize(0, false);
+    m_OutdatedStates.clear();
+    m_Owner = kNoAddress;
+}
+
+// Remote calls.
+
+bool NetworkView::MaySendRPC(const std::string& name) const {
+    const NetworkManager& manager = GetNetworkManager();
+    if (manager.GetPeerType() == kPeerDisconnected) {
+        NetworkError(this, "Can't send RPC function since no connection was started.");
+        return false;
+    }
+    if (manager.IsSendingEnabled(m_Group)) return true;
+    NetworkLog(this, "RPC %s is ignored since the group of its network view is disabled.", name.c_str());
+    return false;
+}
+
+void NetworkView::SendRPC(const std::string& name, int32_t playerID, MonoArray* arguments) {
+    if (!MaySendRPC(name)) return;
+    NetworkManager& manager = GetNetworkManager();
+    BitStream stream;
+    m_ViewID.Write(stream);
+    stream.WriteBits(kRPCOnePlayer, 3);
+    const NetworkPlayerRecord* receiver = manager.GetPlayers().Find(playerID);
+    const bool isRelayed = !receiver;
+    if (isRelayed && !manager.IsClient()) {
+        NetworkError(this, "Can't send RPC function because the target is not connected to the server.");
+        return;
+    }
+    stream.WriteBit(isRelayed);
+    if (isRelayed) {
+        stream.Write(playerID);
+        receiver = manager.GetPlayers().Find(0);
+    }
+    if (receiver && PackMonoRPC::PackRPCForAllScripts(*GetGameObject(), name, stream, arguments, *this))
+        manager.SendRPCToPlayer(name, *receiver, stream, m_Group);
+}
+
+void NetworkView::SendRPCByMode(const std::string& name, uint32_t mode, MonoArray* arguments) {
+    if (!MaySendRPC(name)) return;
+    NetworkManager& manager = GetNetworkManager();
+    BitStream stream;
+    m_ViewID.Write(stream);
+    stream.WriteBits(mode, 3);
+    const size_t argumentStart = stream.GetBitCount();
+    if (!PackMonoRPC::PackRPCForAllScripts(*GetGameObject(), name, stream, arguments, *this)) return;
+
+    // The script may destroy this view.
+    const NetworkViewID viewID = m_ViewID;
+    const uint32_t group = m_Group;
+    if ((mode & kRPCTargetMask) == kRPCAll) {
+        RemoteCall ownCall = {name, stream, manager.GetPeer().GetOwnAddress(), GetNetworkTime()};
+        ownCall.arguments.SetReadPosition(argumentStart);
+        PackMonoRPC::UnpackAndInvokeForAllScripts(ownCall, *this);
+    }
+    manager.SendRPCByMode(name, mode, stream, viewID, group);
+}
+
+// A client cannot reach other clients: its server passes the call on.
+static void RelayToTarget(const RemoteCall& call, const NetworkViewID& viewID, uint32_t mode) {
+    RemoteCall request = call;
+    int32_t playerID = kNoPlayer;
+    if (!request.arguments.Read(playerID)) return;
+    BitStream relayed;
+    viewID.Write(relayed);
+    relayed.WriteBits(mode, 3);
+    relayed.WriteBit(false);
+    relayed.WriteRestOf(std::move(request.arguments));
+    GetNetworkManager().RelayRPCToPlayer(call.name, relayed, playerID);
+}
+
+void NetworkView::ReceiveRPC(RemoteCall& call) {
+    NetworkManager& manager = GetNetworkManager();
+    NetworkViewID viewID;
+    uint32_t mode = 0;
+    if (!viewID.Read(call.arguments) || !call.arguments.ReadBits(mode, 3)) {
+        NetworkError(nullptr, "RPC '%s' from %s is too short", call.name.c_str(),
+                     ToString(call.sender).c_str());
+        return;
+    }
+    NetworkLogFull(nullptr, "Received RPC '%s'- mode %u - sender %s", call.name.c_str(),
+                   mode & kRPCTargetMask, ToString(call.sender).c_str());
+    bool wantsRelay = false;
+    if ((mode & kRPCTargetMask) == kRPCOnePlayer && call.arguments.ReadBit(wantsRelay) && wantsRelay) {
+        if (manager.IsServer() && manager.FindPlayerID(call.sender) != kNoPlayer)
+            RelayToTarget(call, viewID, mode);
+        return;
+    }
+    NetworkView* view = manager.ViewIDToNetworkView(viewID);
+    if (!view) {
+        NetworkError(nullptr, "Could't invoke RPC function '%s' because the networkView '%s' doesn't exist",
+                     call.name.c_str(), viewID.ToString().c_str());
+        return;
+    }
+    if (!manager.IsReceivingEnabled(call.sender, view->m_Group)) {
+        NetworkLog(view, "RPC %s is ignored since the group of the network view is disabled.",
+                   call.name.c_str());
+        return;
+    }
+    manager.RelayAndBufferRPC(call, mode, viewID, view->m_Group);
+    PackMonoRPC::UnpackAndInvokeForAllScripts(call, *view);
+}

@@ -1,0 +1,84 @@
+// How the network manager hands out view IDs: a client gets batches of them from its server ahead of time.
+
+#include <algorithm>
+
+#include "Runtime/Network/NetworkManager.h"
+#include "Runtime/Network/NetworkReport.h"
+#include "Runtime/Network/NetworkView.h"
+
+static constexpr const char* kBatchRequestCall = "__RPCRequestViewIDBatch";
+static constexpr const char* kBatchCall = "__RPCReceiveViewIDBatch";
+
+void NetworkManager::RegisterViewIDCalls() {
+    RegisterRPC(kBatchRequestCall, [](RemoteCall& call) { GetNetworkManager().HandleBatchRequest(call); });
+    RegisterRPC(kBatchCall, [](RemoteCall& call) { GetNetworkManager().HandleBatch(call); });
+}
+
+void NetworkManager::SetMinimumAllocatableViewIDs(int32_t count) {
+    m_MinimumAllocatable = count;
+    m_ViewIDs.SetMinimumAvailable(count);
+}
+
+NetworkViewID NetworkManager::AllocateViewID() {
+    const int32_t missing = m_ViewIDs.BatchesToRequest();
+    for (int32_t i = 0; i < missing && IsServer(); ++i)
+        m_ViewIDs.FeedAvailableBatch(m_ViewIDs.AllocateBatch(m_OwnPlayerID));
+    for (int32_t i = 0; i < missing && IsClient(); ++i) {
+        m_ViewIDs.AddRequestedBatches(1);
+        if (!SendToServer(EncodeRemoteCall(kBatchRequestCall, {}, std::nullopt).GetBytes(),
+                          Delivery::kReliable))
+            NetworkFailure("Failed to request view id batch");
+    }
+    const NetworkViewID viewID = m_ViewIDs.AllocateViewID();
+    if (viewID.IsAssigned()) {
+        NetworkLog(nullptr, "Allocating view ID %s.\n", viewID.ToString().c_str());
+    } else {
+        NetworkFailure(
+            "Failed to allocate view id because no NetworkView's were available to allocate from. You should "
+            "increase the minimum client NetworkViewID count.");
+    }
+    return viewID;
+}
+
+void NetworkManager::HandleBatchRequest(const RemoteCall& request) {
+    const NetworkPlayerRecord* player = IsServer() ? m_Players.FindByAddress(request.sender) : nullptr;
+    if (!player) {
+        NetworkError(nullptr, "Failed to send RPC batch to because he is not in the player list!");
+        return;
+    }
+    BitStream arguments;
+    arguments.Write(m_ViewIDs.AllocateBatch(player->playerID));
+    if (!SendToPlayer(*player, EncodeRemoteCall(kBatchCall, arguments, std::nullopt).GetBytes(),
+                      Delivery::kReliable))
+        NetworkError(nullptr, "Failed to send RPC batch to client!");
+}
+
+void NetworkManager::HandleBatch(RemoteCall& answer) {
+    int32_t batch = 0;
+    if (IsClient() && answer.sender == m_Server && answer.arguments.Read(batch) &&
+        m_ViewIDs.AddBatch(batch)) {
+        m_ViewIDs.AddRequestedBatches(-1);
+    } else {
+        NetworkError(nullptr, "Failed receiving RPC batch index");
+    }
+}
+
+NetworkViewID NetworkManager::AllocateSceneViewID() {
+    uint32_t highest = 0;
+    for (const NetworkView& view : m_AllViews)
+        if (view.GetViewID().IsScene()) highest = std::max(highest, view.GetViewID().m_ID);
+    return NetworkViewID::Scene(highest + 1);
+}
+
+NetworkViewID NetworkManager::ValidateSceneViewID(const NetworkView& view, const NetworkViewID& viewID) {
+    const auto isTakenIn = [&](IntrusiveList<NetworkView>& views) {
+        for (const NetworkView& other : views)
+            if (&other != &view && other.GetViewID() == viewID) return true;
+        return false;
+    };
+    if (viewID.IsScene() && viewID.m_ID != 0 && !isTakenIn(m_SynchronizedViews) &&
+        !isTakenIn(m_UnsynchronizedViews))
+        return viewID;
+    NetworkNotice("Fixing invalid scene view ID %s", viewID.ToString().c_str());
+    return AllocateSceneViewID();
+}

@@ -1,0 +1,147 @@
+// How a view sends and receives the state of its observed component.
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Network/Kit/BitStream.h"
+#include "Runtime/Network/Kit/NetworkClock.h"
+#include "Runtime/Network/NetworkManager.h"
+#include "Runtime/Network/NetworkMessageID.h"
+#include "Runtime/Network/NetworkMessageInfo.h"
+#include "Runtime/Network/NetworkReport.h"
+#include "Runtime/Network/NetworkView.h"
+#include "Runtime/Network/StateSerializer.h"
+#include "Runtime/Utilities/Report.h"
+
+static BitstreamPacker MakePacker(BitStream& stream, int32_t synchronization,
+                                  BitstreamPacker::Record& newRecord, const BitstreamPacker::Record& base,
+                                  bool isReading) {
+    if (synchronization == kStateReliable) return {stream, newRecord, base, isReading};
+    return {stream, isReading};
+}
+
+bool NetworkView::PackState(BitStream& stream, BitstreamPacker::Record& newRecord,
+                            const BitstreamPacker::Record& base, uint8_t messageID) {
+    stream.Write(uint8_t{kTimeStamp});
+    stream.Write(GetNetworkTime());
+    stream.Write(messageID);
+    m_ViewID.Write(stream);
+    Component* observed = m_Observed;
+    if (!observed) return false;
+    BitstreamPacker packer = MakePacker(stream, m_StateSynchronization, newRecord, base, false);
+    SerializeNetworkState(*observed, packer, {-1, kNoPlayer, m_ViewID});
+    return packer.HasChanged();
+}
+
+std::vector<NetworkView::StateParcel> NetworkView::SortReceivers(const SystemAddress& address, bool broadcast,
+                                                                 std::vector<int32_t>& absentSlots) {
+    StateParcel updates = {kStateUpdate, m_LastSentState, {}};
+    StateParcel beginnings = {kInitialState, {}, {}};
+    std::vector<StateParcel> parcels;
+    for (const NetworkPlayerRecord& player : GetNetworkManager().GetPlayers().GetRecords()) {
+        const bool isMeant =
+            (player.address == address) != broadcast && (player.sendMask & GetNetworkGroupBit(m_Group)) != 0;
+        // A client has its server only.
+        const bool isReceiver = (isMeant || GetNetworkManager().IsClient()) && IsInScope(player.slot);
+        const auto outdated = m_OutdatedStates.find(player.slot);
+        if (!IsInitialStateSent(player.slot)) {
+            if (isReceiver) beginnings.players.push_back(player);
+        } else if (!isReceiver) {
+            absentSlots.push_back(player.slot);
+        } else if (outdated != m_OutdatedStates.end()) {
+            parcels.push_back({kStateUpdate, std::move(outdated->second), {player}});
+            m_OutdatedStates.erase(outdated);
+        } else {
+            updates.players.push_back(player);
+        }
+    }
+    if (!updates.players.empty()) parcels.insert(parcels.begin(), std::move(updates));
+    if (!beginnings.players.empty()) parcels.push_back(std::move(beginnings));
+    return parcels;
+}
+
+void NetworkView::SendState(const SystemAddress& address, bool broadcast) {
+    const Component* observed = m_Observed;
+    if (observed && !HasNetworkState(*observed)) {
+        NetworkError(
+            this,
+            "Network View synchronization of  %s is not supported. Pack the state manually from a script.",
+            observed->GetClassName().c_str());
+        return;
+    }
+    std::vector<int32_t> absentSlots;
+    const std::vector<StateParcel> parcels = SortReceivers(address, broadcast, absentSlots);
+    const BitstreamPacker::Record stateBefore = m_LastSentState;
+    // Whether the last sent state is that of players who are still there.
+    bool isBaseInUse = !parcels.empty() && parcels.front().base == stateBefore;
+    const InstanceID ownID = GetInstanceID();
+    for (const StateParcel& parcel : parcels) {
+        BitStream state;
+        BitstreamPacker::Record record;
+        const bool hasChanged = PackState(state, record, parcel.base, parcel.messageID);
+        // A script that was asked for its state may have destroyed this view.
+        if (InstanceIDToObject(ownID) != this) return;
+        const bool isSent = hasChanged || parcel.messageID == kInitialState;
+        if (isSent) {
+            SendParcel(parcel, state);
+            NetworkLogFull(this, "Sending generic %s update, broadcast %s, view ID '%s'\n",
+                           parcel.messageID == kInitialState ? "initial state" : "state",
+                           broadcast ? "true" : "false", m_ViewID.ToString().c_str());
+        }
+        if (isSent || !isBaseInUse) m_LastSentState = std::move(record);
+        isBaseInUse = true;
+    }
+    if (m_LastSentState == stateBefore) return;
+    for (const int32_t slot : absentSlots) m_OutdatedStates.emplace(slot, stateBefore);
+}
+
+void NetworkView::SendParcel(const StateParcel& parcel, const BitStream& state) {
+    NetworkManager& manager = GetNetworkManager();
+    const bool isInitial = parcel.messageID == kInitialState;
+    const bool isReliable = isInitial || m_StateSynchronization == kStateReliable;
+    const Delivery delivery = isReliable ? Delivery::kReliable : Delivery::kUnreliable;
+    for (const NetworkPlayerRecord& player : parcel.players) {
+        if (isInitial) SetInitialStateSent(player.slot, true);
+        if (player.isProxied)
+            NetworkLogFull(this, "Sending %s relay message through proxy, destination is %s",
+                           isInitial ? "initial state" : "state update", ToString(player.address).c_str());
+        const bool isSent = manager.IsClient() ? manager.SendToServer(state.GetBytes(), delivery)
+                                               : manager.SendToPlayer(player, state.GetBytes(), delivery);
+        if (!isSent)
+            NetworkError(this, "Failed to send %s%s update", player.isProxied ? "relayed " : "",
+                         isInitial ? "initial" : "state");
+    }
+}
+
+void NetworkView::ReceiveState(BitStream& stream, const NetworkMessageInfo& info, uint8_t messageID) {
+    if (messageID == kInitialState) {
+        m_HasReceivedInitialState = true;
+        m_LastReceivedState.clear();
+    } else if (!m_HasReceivedInitialState && m_StateSynchronization == kStateReliable) {
+        NetworkError(this,
+                     "Received state update for view ID %s but no initial state has ever been sent. Ignoring "
+                     "message.\n",
+                     m_ViewID.ToString().c_str());
+        return;
+    }
+    Component* observed = m_Observed;
+    if (!observed) {
+        NetworkLog(
+            this,
+            "Receiving state for an object whose network view exists but the observed object no longer "
+            "exists");
+        return;
+    }
+    if (!HasNetworkState(*observed)) {
+        ReportError(
+            "Network View synchronization error. Received packet but the observed class is not supported as "
+            "a synchronization type",
+            this);
+        return;
+    }
+    const InstanceID ownID = GetInstanceID();
+    BitstreamPacker::Record record;
+    BitstreamPacker packer = MakePacker(stream, m_StateSynchronization, record, m_LastReceivedState, true);
+    SerializeNetworkState(*observed, packer, info);
+    if (InstanceIDToObject(ownID) != this) return;
+    NetworkLogFull(this, "Received state update for view ID %s\n", m_ViewID.ToString().c_str());
+    m_LastReceivedState = std::move(record);
+}

@@ -1,0 +1,90 @@
+#include "Runtime/Network/StateSerializer.h"
+
+#include "Runtime/Animation/Animation.h"
+#include "Runtime/Animation/AnimationState.h"
+#include "Runtime/Dynamics/Rigidbody.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Mono/MonoBehaviour.h"
+#include "Runtime/Mono/ScriptValues.h"
+#include "Runtime/Network/BitstreamPacker.h"
+#include "Runtime/Network/FiniteValues.h"
+#include "Runtime/Network/NetworkMessageInfo.h"
+
+static constexpr float kPlaceDelta = 1e-5f;
+static constexpr float kRotationDelta = 1e-4f;
+static constexpr float kAnimationDelta = 0.01f;
+
+static void SerializeState(Rigidbody& body, BitstreamPacker& packer) {
+    Vector3f position = body.GetPosition();
+    Quaternionf rotation = body.GetRotation();
+    Vector3f velocity = body.GetVelocity();
+    Vector3f angularVelocity = body.GetAngularVelocity();
+    packer.Serialize(position, kPlaceDelta);
+    packer.Serialize(rotation, kRotationDelta);
+    packer.Serialize(velocity, kPlaceDelta);
+    packer.Serialize(angularVelocity, kPlaceDelta);
+    if (packer.IsWriting() || !IsFinite(position) || !IsFinite(rotation) || !IsFinite(velocity) ||
+        !IsFinite(angularVelocity))
+        return;
+    body.SetPosition(position);
+    body.SetRotation(QuaternionNormalize(rotation));
+    body.SetVelocity(velocity);
+    body.SetAngularVelocity(angularVelocity);
+}
+
+static void SerializeState(Transform& transform, BitstreamPacker& packer) {
+    Vector3f position = transform.GetLocalPosition();
+    Quaternionf rotation = transform.GetLocalRotation();
+    Vector3f scale = transform.GetLocalScale();
+    packer.Serialize(position, kPlaceDelta);
+    packer.Serialize(rotation, kRotationDelta);
+    packer.Serialize(scale, kPlaceDelta);
+    if (packer.IsReading() && IsFinite(position) && IsFinite(rotation) && IsFinite(scale))
+        transform.SetLocalTRS(position, rotation, scale);
+}
+
+static void SerializeState(Animation& animation, BitstreamPacker& packer) {
+    animation.CreateStatesFromClips();
+    for (AnimationState* state : animation.GetStates()) {
+        bool isEnabled = state->IsEnabled();
+        float weight = state->GetWeight();
+        float time = static_cast<float>(state->GetTime());
+        packer.Serialize(isEnabled);
+        packer.Serialize(weight, kAnimationDelta);
+        packer.Serialize(time, kAnimationDelta);
+        if (packer.IsWriting() || !IsFinite(weight) || !IsFinite(time)) continue;
+        state->SetEnabled(isEnabled);
+        state->SetWeight(weight);
+        state->SetTime(time);
+    }
+}
+
+// The script gets the packer as a BitStream, which is worth nothing when the call is over.
+static void SerializeState(MonoBehaviour& script, BitstreamPacker& packer, NetworkMessageInfo info) {
+    MonoMethod* serialize = script.GetCallback(kScriptOnSerializeNetworkView);
+    if (!script.IsGameObjectActive() || !script.GetInstance() || !serialize) return;
+    MonoObject* stream = CreateScriptObjectOfClass("BitStream", "OrvelEngine");
+    GetFirstScriptField<BitstreamPacker*>(stream) = &packer;
+    void* arguments[] = {stream, &info};
+    script.CallScriptMethod(serialize, arguments);
+    GetFirstScriptField<BitstreamPacker*>(stream) = nullptr;
+}
+
+bool HasNetworkState(const Component& component) {
+    for (const ClassID classID :
+         {Rigidbody::kClassID, Transform::kClassID, Animation::kClassID, MonoBehaviour::kClassID})
+        if (IsObjectOfClassOrSubclass(component, classID)) return true;
+    return false;
+}
+
+void SerializeNetworkState(Component& component, BitstreamPacker& packer, const NetworkMessageInfo& info) {
+    if (Rigidbody* body = ObjectCast<Rigidbody>(&component)) {
+        SerializeState(*body, packer);
+    } else if (Transform* transform = ObjectCast<Transform>(&component)) {
+        SerializeState(*transform, packer);
+    } else if (Animation* animation = ObjectCast<Animation>(&component)) {
+        SerializeState(*animation, packer);
+    } else if (MonoBehaviour* script = ObjectCast<MonoBehaviour>(&component)) {
+        SerializeState(*script, packer, info);
+    }
+}

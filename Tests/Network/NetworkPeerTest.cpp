@@ -1,0 +1,208 @@
+#include "Runtime/Network/Kit/NetworkPeer.h"
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <cstring>
+#include <random>
+
+#include "Runtime/Network/Kit/NATPunchthrough.h"
+#include "Tests/Network/PeerFixture.h"
+
+using Bytes = std::vector<uint8_t>;
+
+namespace {
+class Peers : public testing::Test {
+ protected:
+    void StartServer(int connections) {
+        ASSERT_TRUE(server.Start(connections, 0, 1));
+        server.SetMaxIncomingConnections(connections);
+    }
+    void Connect(NetworkPeer& client, const std::string& password = "") {
+        ASSERT_TRUE(client.IsActive() || client.Start(2, 0, 1));
+        ASSERT_TRUE(client.Connect(GetAddressOf(server), password));
+    }
+    void ExpectConnected(NetworkPeer& client) {
+        ASSERT_EQ(WaitForMessageID(client), kConnectionAccepted);
+        ASSERT_EQ(WaitForMessageID(server), kNewIncomingConnection);
+    }
+
+    NetworkPeer server;
+    NetworkPeer client;
+};
+}  // namespace
+
+TEST_F(Peers, MessagesArriveWholeAndInOrder) {
+    for (const bool isSealed : {false, true}) {
+        SCOPED_TRACE(isSealed);
+        server.SetSecurity(isSealed);
+        StartServer(1);
+        Connect(client);
+        ExpectConnected(client);
+        const SystemAddress to = GetAddressOf(server);
+        Bytes large(100000);
+        for (size_t i = 0; i < large.size(); ++i) large[i] = static_cast<uint8_t>(100 + i % 99);
+        for (uint8_t i = 0; i < 50; ++i)
+            ASSERT_TRUE(client.Send(Bytes{100, i}, to, i % 2 ? Delivery::kReliable : Delivery::kUnreliable));
+        ASSERT_TRUE(client.Send(large, to, Delivery::kReliable));
+        int last = -1;
+        int reliableCount = 0;
+        NetworkPacket packet = WaitForPacket(server);
+        for (; packet.data.size() == 2; packet = WaitForPacket(server)) {
+            EXPECT_GT(packet.data[1], last);
+            last = packet.data[1];
+            reliableCount += last % 2;
+        }
+        EXPECT_EQ(reliableCount, 25);
+        EXPECT_EQ(packet.data, large);
+
+        // Each sees the other, and himself from outside.
+        EXPECT_EQ(packet.sender, GetAddressOf(client));
+        EXPECT_EQ(client.GetExternalAddress(), GetAddressOf(client));
+        EXPECT_EQ(server.GetExternalAddress(), GetAddressOf(server));
+        EXPECT_GE(client.GetLastPing(to), 0);
+        EXPECT_LT(client.GetLastPing(to), 5000);
+
+        client.ShutDown(1000);
+        EXPECT_EQ(WaitForMessageID(server), kDisconnectionNotification);
+        EXPECT_FALSE(server.Send(Bytes{100}, packet.sender, Delivery::kReliable));
+    }
+}
+
+TEST_F(Peers, RefuseWhomTheyDoNotWant) {
+    StartServer(1);
+    server.SetIncomingPassword("secret");
+    for (const char* wrong : {"", "Secret", "secret "}) {
+        Connect(client, wrong);
+        EXPECT_EQ(WaitForMessageID(client), kInvalidPassword) << wrong;
+    }
+    Connect(client, "secret");
+    ExpectConnected(client);
+    NetworkPeer second;
+    Connect(second, "secret");
+    EXPECT_EQ(WaitForMessageID(second), kNoFreeIncomingConnections);
+    // None of the refused ones was ever there.
+    EXPECT_FALSE(server.Receive());
+
+    // The place is free again when the first one has to go.
+    server.CloseConnection(GetAddressOf(client), true);
+    EXPECT_EQ(WaitForMessageID(client), kDisconnectionNotification);
+    EXPECT_EQ(WaitForMessageID(server), kDisconnectionNotification);
+    Connect(second, "secret");
+    ExpectConnected(second);
+}
+
+TEST_F(Peers, NobodyAnswersWhereNobodyIs) {
+    StartServer(1);
+    const SystemAddress nobody = GetAddressOf(server);
+    server.ShutDown(0);
+    ASSERT_TRUE(client.Start(2, 0, 1));
+    EXPECT_FALSE(client.Connect({0, 5000}, ""));
+    EXPECT_TRUE(client.Connect(nobody, ""));
+    EXPECT_FALSE(client.Connect(nobody, ""));  // one attempt at a time
+    EXPECT_EQ(WaitForMessageID(client), kConnectionAttemptFailed);
+}
+
+TEST_F(Peers, AnswerPingsWhileThereIsRoom) {
+    StartServer(1);
+    ASSERT_TRUE(client.Start(2, 0, 1));
+    client.Ping(GetAddressOf(server));
+    const NetworkPacket pong = WaitForPacket(client);
+    EXPECT_EQ(pong.data, Bytes{kPong});
+    EXPECT_EQ(pong.sender, GetAddressOf(server));
+    // A full server keeps silent: the next thing that arrives is another server's answer.
+    NetworkPeer full, open;
+    ASSERT_TRUE(full.Start(1, 0, 1) && open.Start(1, 0, 1));
+    open.SetMaxIncomingConnections(1);
+    client.Ping(GetAddressOf(full));
+    client.Ping(GetAddressOf(open));
+    EXPECT_EQ(WaitForPacket(client).sender, GetAddressOf(open));
+}
+
+TEST_F(Peers, TimesArriveOnTheReceiversClock) {
+    StartServer(1);
+    Connect(client);
+    ExpectConnected(client);
+    BitStream message;
+    message.Write(uint8_t{kTimeStamp});
+    message.Write(GetNetworkTime());
+    message.Write(uint8_t{100});
+    ASSERT_TRUE(client.Send(message.GetBytes(), GetAddressOf(server), Delivery::kReliable));
+    BitStream arrived(WaitForPacket(server).data);
+    uint8_t messageID = 0;
+    uint32_t time = 0;
+    ASSERT_TRUE(arrived.Read(messageID) && arrived.Read(time));
+    // Both have the same clock here, so that all differences are errors of measuring: half a round trip.
+    EXPECT_LE(std::abs(static_cast<int32_t>(GetNetworkTime() - time)), 5000);
+}
+
+// What only a peer itself may say is not taken from others.
+TEST_F(Peers, NobodyCanPretendThatAConnectionEnded) {
+    StartServer(1);
+    Connect(client);
+    ExpectConnected(client);
+    for (const uint8_t messageID :
+         {kConnectionAccepted, kDisconnectionNotification, kConnectionLost, kPong}) {
+        ASSERT_TRUE(client.Send(Bytes{messageID}, GetAddressOf(server), Delivery::kReliable));
+        EXPECT_EQ(WaitForMessageID(server), kModifiedPacket);
+    }
+}
+
+TEST_F(Peers, LiveThroughRandomDatagrams) {
+    StartServer(2);
+    const int stranger = socket(AF_INET, SOCK_DGRAM, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = GetAddressOf(server).host;
+    address.sin_port = htons(GetAddressOf(server).port);
+    std::mt19937 random(20090617);
+    for (int i = 0; i < 3000; ++i) {
+        Bytes datagram(random() % 80);
+        for (uint8_t& byte : datagram) byte = static_cast<uint8_t>(random());
+        // Many look like the beginning of a connection: to peer 0xFFF, one command.
+        if (datagram.size() > 8 && i % 2) std::memcpy(datagram.data(), "\x8F\xFF\x00\x01\x82\xFF\x00\x01", 8);
+        sendto(stranger, datagram.data(), datagram.size(), 0, reinterpret_cast<sockaddr*>(&address),
+               sizeof address);
+        if (i % 100 == 0) Thread::Sleep(0.001);
+    }
+    close(stranger);
+    Connect(client);
+    ExpectConnected(client);
+}
+
+// A facilitator in few words: it knows its two guests, and tells each of the other.
+TEST_F(Peers, MeetThroughAFacilitator) {
+    StartServer(1);
+    NetworkPeer facilitator;
+    ASSERT_TRUE(facilitator.Start(2, 0, 1));
+    facilitator.SetMaxIncomingConnections(2);
+    const SystemAddress meetingPlace = GetAddressOf(facilitator);
+    ASSERT_TRUE(client.Start(2, 0, 1));
+    for (NetworkPeer* guest : {&server, &client}) {
+        ASSERT_TRUE(guest->Connect(meetingPlace, ""));
+        ASSERT_EQ(WaitForMessageID(*guest), kConnectionAccepted);
+        ASSERT_EQ(WaitForMessageID(facilitator), kNewIncomingConnection);
+    }
+    server.SetIncomingPassword("secret");
+    NATPunchthrough fromServer(server), fromClient(client);
+    fromClient.ConnectThrough(meetingPlace, GetAddressOf(server), "secret");
+
+    BitStream request(WaitForPacket(facilitator).data);
+    uint8_t messageID = 0;
+    SystemAddress target;
+    ASSERT_TRUE(request.Read(messageID) && request.Read(target));
+    EXPECT_EQ(messageID, kNATPunchthroughRequest);
+    EXPECT_EQ(target, GetAddressOf(server));
+    const auto tell = [&](const NetworkPeer& guest, const NetworkPeer& other) {
+        BitStream message;
+        message.Write(uint8_t{kNATConnectTo});
+        message.Write(GetAddressOf(other));
+        facilitator.Send(message.GetBytes(), GetAddressOf(guest), Delivery::kReliable);
+    };
+    tell(server, client);
+    tell(client, server);
+    EXPECT_TRUE(fromServer.HandlePacket(WaitForPacket(server)));
+    EXPECT_TRUE(fromClient.HandlePacket(WaitForPacket(client)));
+    ExpectConnected(client);
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "Runtime/Network/Kit/BitStream.h"
+#include "Runtime/Network/Kit/MessageID.h"
+#include "Runtime/Network/Kit/NetworkClock.h"
+#include "Runtime/Network/Kit/NetworkPeer.h"
+#include "Runtime/Utilities/Thread.h"
+
+// How long something may take to arrive on this machine, in milliseconds, while others use it too.
+constexpr uint32_t kPatience = 20000;
+
+inline SystemAddress GetAddressOf(const NetworkPeer& peer) {
+    return {ParseHost("127.0.0.1"), peer.GetOwnAddress().port};
+}
+
+// Runs the condition until it holds; false when it never does.
+template <class Condition>
+bool WaitUntil(Condition condition) {
+    const uint32_t deadline = GetNetworkTime() + kPatience;
+    while (!condition()) {
+        if (IsNetworkTimeOver(deadline)) return false;
+        Thread::Sleep(0.001);
+    }
+    return true;
+}
+
+// The next message; without any, an empty one.
+inline NetworkPacket WaitForPacket(NetworkPeer& peer) {
+    std::optional<NetworkPacket> packet;
+    WaitUntil([&] { return (packet = peer.Receive()).has_value(); });
+    return packet.value_or(NetworkPacket());
+}
+
+inline int WaitForMessageID(NetworkPeer& peer) {
+    const NetworkPacket packet = WaitForPacket(peer);
+    return packet.data.empty() ? -1 : packet.data.front();
+}
