@@ -140,7 +140,8 @@ void Animation::SyncLayerTime(int32_t layer) {
                  [layer](const AnimationState* state) {
                      return state->IsEnabled() && state->GetLayer() == layer && state->GetLength() > 0;
                  });
-    float totalWeight = 0, speed = 0, place = 0;
+    float totalWeight = 0, speed = 0;
+    double place = 0;
     for (const AnimationState* state : synced) {
         const float weight = std::max(state->GetWeight(), 0.0f);
         totalWeight += weight;

@@ -59,23 +59,19 @@ void AnimationState::Stop() {
     m_IsFading = m_StopWhenFaded = m_IsFadingOut = false;
 }
 
-float AnimationState::WrapTime(float time, const TimeRange& range, WrapMode mode) {
-    if (time >= range.start && time <= range.end) return time;
-    const float length = range.end - range.start;
-    switch (mode) {
-        case kWrapLoop:
-            return range.start + Repeat(time - range.start, length);
-        case kWrapPingPong:
-            return range.start + PingPong(time - range.start, length);
-        case kWrapOnce:
-        case kWrapClampForever:
-            return time > range.end ? range.end : range.start;
-        default:
-            return time;
+// In double precision: a state may have repeated its clip for hours.
+float AnimationState::WrapTime(double time, const TimeRange& range, WrapMode mode) {
+    const double start = range.start, length = range.end - start;
+    double wrapped = time;
+    if (time < range.start || time > range.end) {
+        if (mode == kWrapLoop) wrapped = start + Repeat(time - start, length);
+        if (mode == kWrapPingPong) wrapped = start + PingPong(time - start, length);
+        if (mode == kWrapOnce || mode == kWrapClampForever) wrapped = time > range.end ? range.end : start;
     }
+    return static_cast<float>(wrapped);
 }
 
-void AnimationState::SetTime(float time) {
+void AnimationState::SetTime(double time) {
     m_Time = time;
     m_WrappedTime = WrapTime(time, m_Range, m_WrapMode);
     m_EventCursor = kCursorUnknown;
@@ -94,7 +90,7 @@ void AnimationState::SetSpeed(float speed) {
 }
 
 // Events have been sent up to where the state was; it hardly moves, and none of them is to be lost.
-void AnimationState::Synchronize(float time, float effectiveSpeed) {
+void AnimationState::Synchronize(double time, float effectiveSpeed) {
     const int32_t cursor = m_EventCursor;
     SetTime(time);
     m_EventCursor = cursor;
@@ -168,8 +164,8 @@ bool AnimationState::UpdateTime(double now, Animation& animation) {
 }
 
 void AnimationState::AdvancePingPong(double oldTime, Animation& animation) {
+    m_WrappedTime = WrapTime(m_Time, m_Range, m_WrapMode);
     const double start = m_Range.start, length = m_Range.end - start;
-    m_WrappedTime = static_cast<float>(start + PingPong(m_Time - start, length));
     if (!(length > 0)) return;
     // Odd legs lead back.
     const double oldLeg = std::floor((oldTime - start) / length);
@@ -184,13 +180,15 @@ void AnimationState::AdvancePingPong(double oldTime, Animation& animation) {
 
 void AnimationState::AdvanceBeyondClip(float newTime, Animation& animation) {
     const bool isAtEnd = newTime > m_Range.end;
-    const double start = m_Range.start, length = m_Range.end - start;
+    const float length = m_Range.end - m_Range.start;
+    m_WrappedTime = WrapTime(newTime, m_Range, m_WrapMode);
     if (m_WrapMode == kWrapLoop && length > 0) {
-        m_WrappedTime = static_cast<float>(start + Repeat(m_Time - start, length));
+        // The exact time, unless it has not quite come around yet: all events would be sent again.
+        const float exactTime = WrapTime(m_Time, m_Range, m_WrapMode);
+        if (std::abs(exactTime - m_WrappedTime) < length / 2) m_WrappedTime = exactTime;
         FireEventsAround(isAtEnd, isAtEnd, animation);
         return;
     }
-    m_WrappedTime = WrapTime(newTime, m_Range, m_WrapMode);
     if (FireEvents(isAtEnd ? m_Range.end : m_Range.start, isAtEnd, animation)) m_EventCursor = kNoEventsLeft;
 }
 

@@ -35,7 +35,7 @@ class AnimationState : public RefCounted {
 
     // As it runs on from the start, however often the clip repeats.
     double GetTime() const { return m_Time; }
-    void SetTime(float time);
+    void SetTime(double time);
     // The place in the clip.
     float GetWrappedTime() const { return m_WrappedTime; }
     WrapMode GetWrapMode() const { return m_WrapMode; }
@@ -46,12 +46,12 @@ class AnimationState : public RefCounted {
     float GetSpeed() const { return m_Speed; }
     void SetSpeed(float speed);
     // In clips, and clips per second.
-    float GetNormalizedTime() const { return static_cast<float>(m_Time / GetLength()); }
-    void SetNormalizedTime(float time) { SetTime(time * GetLength()); }
+    double GetNormalizedTime() const { return m_Time / GetLength(); }
+    void SetNormalizedTime(double time) { SetTime(time * GetLength()); }
     float GetNormalizedSpeed() const { return m_Speed / GetLength(); }
     void SetNormalizedSpeed(float speed) { m_Speed = m_EffectiveSpeed = speed * GetLength(); }
     // Brings the state in step with others, without a word to its own speed.
-    void Synchronize(float time, float effectiveSpeed);
+    void Synchronize(double time, float effectiveSpeed);
 
     // Higher layers take their share of the pose first.
     int32_t GetLayer() const { return m_Layer; }
@@ -112,7 +112,7 @@ class AnimationState : public RefCounted {
     static void OnClipChanged(AnimationClip* clip, IntrusiveList<AnimationState>& users);
     void DidInsertEvent(int32_t index);
 
-    static float WrapTime(float time, const TimeRange& range, WrapMode mode);
+    static float WrapTime(double time, const TimeRange& range, WrapMode mode);
 
  private:
     // Other values of the event cursor than the index of the next event.

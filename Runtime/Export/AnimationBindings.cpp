@@ -89,9 +89,12 @@ static const InternalCalls s_AnimationStateCalls([] {
     Bind<"OrvelEngine.AnimationState::set_wrapMode", &AnimationState::SetWrapMode>();
     Bind<"OrvelEngine.AnimationState::get_time",
          [](const AnimationState& state) { return static_cast<float>(state.GetTime()); }>();
-    Bind<"OrvelEngine.AnimationState::set_time", &AnimationState::SetTime>();
-    Bind<"OrvelEngine.AnimationState::get_normalizedTime", &AnimationState::GetNormalizedTime>();
-    Bind<"OrvelEngine.AnimationState::set_normalizedTime", &AnimationState::SetNormalizedTime>();
+    Bind<"OrvelEngine.AnimationState::set_time",
+         [](AnimationState& state, float time) { state.SetTime(time); }>();
+    Bind<"OrvelEngine.AnimationState::get_normalizedTime",
+         [](const AnimationState& state) { return static_cast<float>(state.GetNormalizedTime()); }>();
+    Bind<"OrvelEngine.AnimationState::set_normalizedTime",
+         [](AnimationState& state, float time) { state.SetNormalizedTime(time); }>();
     Bind<"OrvelEngine.AnimationState::get_speed", &AnimationState::GetSpeed>();
     Bind<"OrvelEngine.AnimationState::set_speed", &AnimationState::SetSpeed>();
     Bind<"OrvelEngine.AnimationState::get_normalizedSpeed", &AnimationState::GetNormalizedSpeed>();

@@ -56,6 +56,22 @@ TEST_F(Animated, GoOnOrEndAsTheirWrapModeSays) {
     EXPECT_NEAR(Advance(0.5), 1.5f, 1e-5f);
 }
 
+// Rounded steps lead around although the exact time is a trifle short of it: the clip must not end twice.
+TEST_F(Animated, ComeAroundOnce) {
+    AnimationState& state = AddClip("walk", 0, 1);
+    state.SetWrapMode(kWrapLoop);
+    state.SetSpeed(30.0f / 29);
+    Advance(1);
+    m_Animation->Play("walk", kStopAll);
+    for (int i = 0; i < 29; ++i) Advance(1 / 30.0);
+    EXPECT_LT(state.GetTime(), 1);
+    EXPECT_LT(state.GetWrappedTime(), 0.001f);
+    // Nor may hours of repetition blur the steps.
+    state.SetTime(1e6);
+    Advance(0.25);
+    EXPECT_NEAR(state.GetWrappedTime(), 0.25f * 30 / 29, 1e-5f);
+}
+
 TEST_F(Animated, FadeFromOneToAnother) {
     AddClip("left", -1, -1);
     AddClip("right", 1, 1);
