@@ -12,18 +12,30 @@
 
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/DataBuilder.h"
+#include "Runtime/Misc/GarbageCollectSharedAssets.h"
 #include "Runtime/Misc/SaveAndLoadHelper.h"
 #include "Runtime/Mono/ScriptRuntime.h"
 #include "Runtime/Utilities/File.h"
 #include "Runtime/Utilities/PathUtility.h"
 
-// As the player does it, but without sound and graphics.
-static void StartEngine(const std::string& dataFolder) {
-    const bool hasScripts = IsRegularFile(JoinPath(dataFolder, "mscorlib.dll"));
-    if (hasScripts && !ScriptRuntimeStartup(dataFolder, dataFolder))
-        throw std::runtime_error("the scripts in " + dataFolder + " cannot be used");
-    InitializeEngine();
-}
+// Starts and ends as in the player, but without sound and graphics.
+class Engine {
+ public:
+    explicit Engine(const std::string& dataFolder)
+        : m_HasScripts(IsRegularFile(JoinPath(dataFolder, "mscorlib.dll"))) {
+        if (m_HasScripts && !ScriptRuntimeStartup(dataFolder, dataFolder))
+            throw std::runtime_error("the scripts in " + dataFolder + " cannot be used");
+        InitializeEngine();
+    }
+    Engine(const Engine&) = delete;
+    ~Engine() {
+        UnloadEverything();
+        if (m_HasScripts) ScriptRuntimeShutdown();
+    }
+
+ private:
+    bool m_HasScripts;
+};
 
 static std::string EscapeForMake(const std::string& path) {
     std::string escaped;
@@ -51,7 +63,7 @@ int main(int argumentCount, char** arguments) {
     const std::string dataFolder = std::filesystem::absolute(arguments[2]).string();
     BuildInput input;
     try {
-        StartEngine(dataFolder);
+        const Engine engine(dataFolder);
         DataBuilder builder(input);
         if (argumentCount > 3) builder.AddDefaultResources(arguments[3]);
         builder.AddProject(arguments[1]);

@@ -13,7 +13,6 @@ struct Release {
 struct Queue {
     std::mutex mutex;
     std::vector<Release> releases;
-    bool isClosed = false;
 };
 }  // namespace
 
@@ -26,7 +25,7 @@ static Queue& GetQueue() {
 void ReleaseOnMainThread(void (*release)(void*), void* object) {
     Queue& queue = GetQueue();
     const std::lock_guard lock(queue.mutex);
-    if (!queue.isClosed) queue.releases.push_back({release, object});
+    queue.releases.push_back({release, object});
 }
 
 void RunQueuedScriptReleases() {
@@ -37,11 +36,4 @@ void RunQueuedScriptReleases() {
         releases.swap(queue.releases);
     }
     for (const Release& entry : releases) entry.release(entry.object);
-}
-
-void CloseScriptReleaseQueue() {
-    RunQueuedScriptReleases();
-    Queue& queue = GetQueue();
-    const std::lock_guard lock(queue.mutex);
-    queue.isClosed = true;
 }

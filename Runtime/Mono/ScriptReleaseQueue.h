@@ -7,5 +7,3 @@
 void ReleaseOnMainThread(void (*release)(void*), void* object);
 // Once a frame.
 void RunQueuedScriptReleases();
-// Whatever finalisers give back from now on is left to the end of the process.
-void CloseScriptReleaseQueue();

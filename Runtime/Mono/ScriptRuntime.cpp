@@ -56,7 +56,8 @@ bool ScriptRuntimeStartup(const std::string& assemblyFolder, const std::string& 
 }
 
 void ScriptRuntimeShutdown() {
-    CloseScriptReleaseQueue();
+    // For the last time: what finalisers give back from now on is left to the end of the process.
+    RunQueuedScriptReleases();
     ForgetScriptMethodCaches();
     ForgetScriptFieldLayouts();
     ForgetWellKnownScriptClasses();
