@@ -242,6 +242,20 @@ TEST_F(Animated, SurviveWhatTheyAnimate) {
     EXPECT_EQ(m_Animation->GetState("walk")->GetClip(), nullptr);
 }
 
+TEST_F(Animated, MoveInFixedStepsWhereTheyPushBodies) {
+    const auto catchUp = [] {
+        while (GetTimeManager().StepFixedTime()) GetAnimationManager().Update();
+    };
+    AddClip("walk", 0, 1).SetWrapMode(kWrapClampForever);
+    catchUp();
+    m_Animation->Play("walk", kStopAll);
+    EXPECT_NEAR(Advance(0.25), 0.25f, 1e-5f);
+    m_Animation->SetAnimatePhysics(true);
+    EXPECT_NEAR(Advance(0.5), 0.25f, 1e-5f);
+    catchUp();
+    EXPECT_NEAR(m_Arm->GetLocalPosition().x, 0.75f, 0.02f);
+}
+
 TEST_F(Animated, RestWhileNobodySeesThem) {
     AddClip("walk", 0, 1).SetWrapMode(kWrapClampForever);
     m_Animation->Play("walk", kStopAll);
