@@ -11,7 +11,7 @@ class CharacterTest : public KitTest {
     CharacterTest() { AddFloor(); }
 
     // A capsule 2 metres high that stands at a place.
-    CapsuleController& Make(const Vector3f& feet, float slopeLimit = 0.7071f, float stepOffset = 0.3f) {
+    void Make(const Vector3f& feet, float slopeLimit = 0.7071f, float stepOffset = 0.3f) {
         ControllerSettings settings;
         settings.radius = 0.3f;
         settings.height = 1.4f;
@@ -20,7 +20,6 @@ class CharacterTest : public KitTest {
         m_Controller =
             std::make_unique<CapsuleController>(feet + Vector3f{0, kFeet, 0}, settings, nullptr, 0);
         m_Controller->EnterScene(scene);
-        return *m_Controller;
     }
     // Walks with gravity, as games do. Gives the sides that were met in the last frame.
     uint32_t Walk(const Vector3f& velocity, float seconds) {
@@ -31,6 +30,7 @@ class CharacterTest : public KitTest {
         }
         return sides;
     }
+    uint32_t Move(const Vector3f& displacement) { return m_Controller->Move(displacement, 0, hits); }
     Vector3f GetFeet() const { return m_Controller->GetPosition() - Vector3f{0, kFeet, 0}; }
 
     std::vector<ControllerHit> hits;
@@ -93,11 +93,13 @@ TEST_F(CharacterTest, SlidesAlongWallsAndStopsInCorners) {
 
 TEST_F(CharacterTest, BumpsItsHeadAndIsLiftedByWhatRises) {
     AddFixed(BoxGeometry{{1, 0.1f, 1}}, {{0, 2.6f, 0}});
-    CapsuleController& controller = Make({0, 0.01f, 0});
-    EXPECT_EQ(controller.Move({0, 1, 0}, 0, hits), kAbove);
+    Make({0, 0.01f, 0});
+    EXPECT_EQ(Move({0, 1, 0}), kAbove);
     EXPECT_NEAR(GetFeet().y, 0.5f, 0.02f);
 
     Make({10, 0.01f, 0});
+    EXPECT_EQ(Walk({0, 0, 0}, 0.1f), kBelow);
+    EXPECT_EQ(Move({0.05f, 0, 0}), kBelow) << "without falling it stays on the ground";
     Body& lift = AddBody(BoxGeometry{{1, 0.1f, 1}}, {10, -0.1f, 0});
     lift.SetKinematic(true);
     for (int i = 1; i <= 60; ++i) {

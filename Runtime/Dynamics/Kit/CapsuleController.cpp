@@ -26,13 +26,13 @@ void CapsuleController::SetSettings(const ControllerSettings& settings) {
     GetShape()->SetGeometry(CapsuleGeometry{settings.radius, settings.height});
 }
 
-static void AddHit(std::vector<ControllerHit>& hits, const SweepHit& hit, const Vector3f& displacement) {
-    const Vector3f direction = NormalizeVector3fSafe(displacement);
+static void AddHit(std::vector<ControllerHit>& hits, const SweepHit& hit, const Vector3f& direction,
+                   float length) {
     const auto isKnown = [&](const ControllerHit& other) {
         return other.shape == hit.shape && Dot(other.direction, direction) > 0.99f;
     };
     if (std::any_of(hits.begin(), hits.end(), isKnown)) return;
-    hits.push_back({hit.shape, hit.point, hit.normal, direction, Magnitude(displacement)});
+    hits.push_back({hit.shape, hit.point, hit.normal, direction, length});
 }
 
 uint32_t CapsuleController::Move(const Vector3f& displacement, float minimumDistance,
@@ -47,7 +47,7 @@ uint32_t CapsuleController::Move(const Vector3f& displacement, float minimumDist
     const Vector3f rise{0, std::max(displacement.y, 0.0f), 0};
     if (rise.y > 0 && Advance(rise, hit)) {
         sides |= kAbove;
-        AddHit(hits, hit, rise);
+        AddHit(hits, hit, Vector3f::yAxis, rise.y);
     }
     const Vector3f stride{displacement.x, 0, displacement.z};
     if (stride != Vector3f::zero) {
@@ -57,7 +57,7 @@ uint32_t CapsuleController::Move(const Vector3f& displacement, float minimumDist
             ClimbStep(start, stride);
         }
     }
-    m_IsOnGround = displacement.y < 0 && Fall(-displacement.y, hits);
+    m_IsOnGround = displacement.y <= 0 && Fall(-displacement.y, hits);
     if (m_IsOnGround) sides |= kBelow;
     SetPose({m_Position});
     return sides;
@@ -108,7 +108,7 @@ bool CapsuleController::Slide(Vector3f displacement, std::vector<ControllerHit>&
         Vector3f normal = hit.normal;
         if (!IsWalkable(hit)) {
             isBlocked = true;
-            AddHit(hits, hit, wanted);
+            AddHit(hits, hit, NormalizeVector3fSafe(wanted), Magnitude(wanted));
             // Neither up a wall that leans back nor down one that leans over.
             normal = NormalizeVector3fSafe({normal.x, 0, normal.z});
         }
@@ -149,12 +149,13 @@ bool CapsuleController::Fall(float distance, std::vector<ControllerHit>& hits) {
     const Vector3f start = m_Position;
     const Vector3f down{0, -distance, 0};
     const float reach = distance + (m_IsOnGround ? m_Settings.skinWidth : 0);
+    if (reach == 0) return false;
     SweepHit hit;
     if (!Advance({0, -reach, 0}, hit)) {
         m_Position = start + down;
         return false;
     }
-    AddHit(hits, hit, down);
+    AddHit(hits, hit, -Vector3f::yAxis, distance);
     if (IsWalkable(hit)) return true;
     const Vector3f left = down - (m_Position - start);
     const Vector3f slope = left - hit.normal * Dot(left, hit.normal);

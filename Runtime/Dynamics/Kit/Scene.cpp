@@ -74,6 +74,8 @@ void Scene::SetGravity(const Vector3f& gravity) {
 }
 
 void Scene::Simulate(float deltaTime) {
+    m_Reports->Clear();
+    m_BrokenJoints.clear();
     if (!(deltaTime > 0)) return;
     btContactSolverInfo& solver = m_World->dynamics.getSolverInfo();
     solver.m_linearSlop = settings.allowedPenetration;
@@ -89,12 +91,11 @@ void Scene::Simulate(float deltaTime) {
     for (Joint* joint : m_Joints) joint->PrepareStep(deltaTime);
     m_World->dynamics.stepSimulation(deltaTime, 0);
     for (Body* body : m_Bodies) body->FinishStep();
-    m_Reports->Collect(m_World->dispatcher, deltaTime);
+    m_Reports->Collect(m_World->dispatcher);
     BreakJoints(deltaTime);
 }
 
 void Scene::BreakJoints(float deltaTime) {
-    m_BrokenJoints.clear();
     std::vector<Joint*> broken;
     for (Joint* joint : m_Joints) {
         float impulse = 0;

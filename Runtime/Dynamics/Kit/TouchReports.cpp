@@ -63,7 +63,12 @@ static void CompareTouching(const std::vector<PairType>& before, const std::vect
     }
 }
 
-void TouchReports::Collect(btDispatcher& dispatcher, float deltaTime) {
+void TouchReports::Clear() {
+    m_TriggerReports.clear();
+    m_ContactReports.clear();
+}
+
+void TouchReports::Collect(btDispatcher& dispatcher) {
     std::vector<TriggerPair> triggers;
     std::vector<Touch> touches;
     for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
@@ -91,7 +96,7 @@ void TouchReports::Collect(btDispatcher& dispatcher, float deltaTime) {
         }
     }
     ReportTriggers(triggers);
-    ReportContacts(touches, deltaTime);
+    ReportContacts(touches);
 }
 
 void TouchReports::ReportTriggers(std::vector<TriggerPair>& touching) {
@@ -99,7 +104,6 @@ void TouchReports::ReportTriggers(std::vector<TriggerPair>& touching) {
     const auto isSame = [](const auto& a, const auto& b) { return a.key == b.key; };
     touching.erase(std::unique(touching.begin(), touching.end(), isSame), touching.end());
 
-    m_TriggerReports.clear();
     CompareTouching(m_TriggerPairs, touching, [&](const TriggerPair& pair, ContactEvent event) {
         if (event == kContactStarted) {
             m_TriggerReports.push_back({TriggerEvent::kEntered, pair.first, pair.second});
@@ -112,8 +116,7 @@ void TouchReports::ReportTriggers(std::vector<TriggerPair>& touching) {
     m_TriggerPairs = std::move(touching);
 }
 
-static void AddPoints(const btPersistentManifold& manifold, bool isSwapped, float deltaTime,
-                      ContactReport& report) {
+static void AddPoints(const btPersistentManifold& manifold, bool isSwapped, ContactReport& report) {
     const float side = isSwapped ? -1 : 1;
     for (int i = 0; i < manifold.getNumContacts(); ++i) {
         const btManifoldPoint& point = manifold.getContactPoint(i);
@@ -121,14 +124,10 @@ static void AddPoints(const btPersistentManifold& manifold, bool isSwapped, floa
         if (isSwapped) std::swap(first, second);
         const Vector3f normal = FromBullet(point.m_normalWorldOnB) * side;
         report.points.push_back({{first, second}, FromBullet(point.getPositionWorldOnB()), normal});
-        report.normalForce += normal * (point.m_appliedImpulse / deltaTime);
-        const btVector3 friction = point.m_lateralFrictionDir1 * point.m_appliedImpulseLateral1 +
-                                   point.m_lateralFrictionDir2 * point.m_appliedImpulseLateral2;
-        report.frictionForce += FromBullet(friction) * (side / deltaTime);
     }
 }
 
-void TouchReports::ReportContacts(std::vector<Touch>& touches, float deltaTime) {
+void TouchReports::ReportContacts(std::vector<Touch>& touches) {
     const auto isBefore = [](const Touch& a, const Touch& b) { return a.pair.key < b.pair.key; };
     std::stable_sort(touches.begin(), touches.end(), isBefore);
 
@@ -144,7 +143,6 @@ void TouchReports::ReportContacts(std::vector<Touch>& touches, float deltaTime) 
             touching.push_back(touch.pair);
     }
 
-    m_ContactReports.clear();
     CompareTouching(m_ActorPairs, touching, [&](const ActorPair& pair, ContactEvent event) {
         const uint32_t wanted = pair.first->GetContactEvents() | pair.second->GetContactEvents();
         const bool isAwake = pair.first->IsAwake() || pair.second->IsAwake();
@@ -155,8 +153,7 @@ void TouchReports::ReportContacts(std::vector<Touch>& touches, float deltaTime) 
         report.actors[1] = pair.second;
         const auto [begin, end] =
             std::equal_range(touches.begin(), touches.end(), Touch{pair, nullptr, false}, isBefore);
-        for (auto touch = begin; touch != end; ++touch)
-            AddPoints(*touch->manifold, touch->isSwapped, deltaTime, report);
+        for (auto touch = begin; touch != end; ++touch) AddPoints(*touch->manifold, touch->isSwapped, report);
     });
     m_ActorPairs = std::move(touching);
 }

@@ -32,9 +32,6 @@ struct ContactReport {
     // ContactEvent bits.
     uint32_t events = 0;
     Actor* actors[2];
-    // On the first actor, summed over the points, in newtons.
-    Vector3f normalForce;
-    Vector3f frictionForce;
     std::vector<ContactPoint> points;
 };
 
@@ -45,7 +42,8 @@ class TouchReports {
     const std::vector<TriggerReport>& GetTriggerReports() const { return m_TriggerReports; }
     const std::vector<ContactReport>& GetContactReports() const { return m_ContactReports; }
 
-    void Collect(btDispatcher& dispatcher, float deltaTime);
+    void Clear();
+    void Collect(btDispatcher& dispatcher);
 
     // What is taken away has not left: nobody hears of it.
     void ForgetActor(const Actor& actor);
@@ -64,7 +62,7 @@ class TouchReports {
     struct Touch;
 
     void ReportTriggers(std::vector<TriggerPair>& touching);
-    void ReportContacts(std::vector<Touch>& touches, float deltaTime);
+    void ReportContacts(std::vector<Touch>& touches);
 
     // Of the last step, in the order of their keys.
     std::vector<TriggerPair> m_TriggerPairs;
