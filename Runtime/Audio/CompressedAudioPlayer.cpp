@@ -126,9 +126,8 @@ bool Player::OpenQueue() {
     FillQueue();
     if (!m_Queue->HasSound()) {
         PrintConsole(
-            "Warning: AudioQueue failed to prime compressed frames ahead (retried: %d). Compressed sound may "
-            "not play!\n",
-            0);
+            "Warning: AudioQueue failed to prime compressed frames ahead (retried: 0). Compressed sound may "
+            "not play!\n");
         return false;
     }
     m_Queue->onPiecesHeard = [this](int heard) { HandleOutputBuffers(heard); };

@@ -108,9 +108,9 @@ TEST_F(AudioSourceTest, OneShotsSoundBesideTheClip) {
     Listen(0.2);
     EXPECT_EQ(ListenToLoudness(), 0) << "and end";
 
-    // OpenAL has fewer sources than this.
+    // OpenAL has 256 sources.
     AudioClip& click = MakeTone(0.01);
-    for (int i = 0; i < 400; ++i) {
+    for (int i = 0; i < 300; ++i) {
         source.PlayOneShot(&click, 1);
         EXPECT_GT(LoudnessOf(Listen(0.01)), 0) << i;
         Listen(0.01);

@@ -90,9 +90,9 @@ TEST_F(MusicTest, OneSongTakesThePlaceOfAnother) {
     EXPECT_TRUE(second.IsPlaying());
     first.Stop();
     EXPECT_TRUE(second.IsPlaying());
-    // Each gives its OpenAL source back.
+    // Each gives its OpenAL source back, of which there are 256.
     AudioClip& third = MakeSong();
-    for (int i = 0; i < 400; ++i) {
+    for (int i = 0; i < 140; ++i) {
         first.PlayOneShot(&third, 1);
         second.PlayOneShot(second.GetAudioClip(), 1);
         PlayFor(0.1);
