@@ -104,7 +104,7 @@ public class TouchJoystick : MonoBehaviour {
     }
 
     public void HidePad() {
-        gameObject.active = false;
+        gameObject.SetActiveWithChildren(false);
         padsListed = false;
     }
 
