@@ -1,8 +1,6 @@
 #include "GameData/Builder/Importers.h"
 
-#include <algorithm>
-#include <iterator>
-
+#include "GameData/Builder/FontImporter.h"
 #include "GameData/Builder/PictureImporter.h"
 #include "GameData/Builder/ShapeImporter.h"
 #include "GameData/Builder/SoundImporter.h"
@@ -20,15 +18,23 @@ static constexpr Importer kImporters[] = {
     {".mb", "Mesh", ImportShape},
     {".mp3", "AudioClip", ImportCompressedSound},
     {".ogg", "AudioClip", ImportCompressedSound},
+    {".otf", "Font", ImportFont},
+    {".otf", "Texture2D", ImportFontPicture},
     {".png", "Texture2D", ImportPicture},
     {".shader", "Shader", ImportText},
+    {".ttf", "Font", ImportFont},
+    {".ttf", "Texture2D", ImportFontPicture},
     {".txt", "TextAsset", ImportText},
     {".wav", "AudioClip", ImportSound},
 };
 
-const Importer* FindImporter(const std::string& path) {
+const Importer* FindImporter(const std::string& path, const std::string& className) {
     const std::string name = ToLowerCopy(path);
-    const auto importer = std::find_if(std::begin(kImporters), std::end(kImporters),
-                                       [&](const Importer& each) { return name.ends_with(each.ending); });
-    return importer != std::end(kImporters) ? importer : nullptr;
+    const Importer* usual = nullptr;
+    for (const Importer& importer : kImporters) {
+        if (!name.ends_with(importer.ending)) continue;
+        if (importer.className == className) return &importer;
+        if (!usual) usual = &importer;
+    }
+    return usual;
 }

@@ -24,5 +24,6 @@ struct Importer {
     void (*import)(ImportedFile& file);
 };
 
-// By the ending of the file's name, in any letter case; null when there is none for it.
-const Importer* FindImporter(const std::string& path);
+// By the ending of the file's name, in any letter case; null when there is none for it. Some files can become
+// assets of several classes: the class that is asked for decides, or else the usual one.
+const Importer* FindImporter(const std::string& path, const std::string& className);

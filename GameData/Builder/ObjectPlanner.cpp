@@ -107,12 +107,12 @@ PlannedObject* ObjectPlanner::PlanComponent(const TextValue& className, TextValu
 void ObjectPlanner::PlanAsset(TextValue text) {
     const TextPlace place = text.place;
     const std::string file = m_Input.TakeMember(text, "file", TextKind::kText).text;
-    const Importer* importer = FindImporter(file);
+    TextValue className = text.Take("class");
+    const Importer* importer = FindImporter(file, className.text);
     if (!file.empty() && importer == nullptr) {
         m_Input.Complain(place, "nothing is known about files like " + file);
         return;
     }
-    TextValue className = text.Take("class");
     if (importer != nullptr && className.kind == TextKind::kNull)
         className = TextValue::Text(place, importer->className);
     std::string name = m_Input.TakeMember(text, "name", TextKind::kText).text;

@@ -3,9 +3,8 @@
 #include <array>
 
 #include "PlatformDependent/iPhonePlayer/ScreenManager.h"
-#include "Runtime/GUI/Event.h"
+#include "Runtime/GUI/GUIState.h"
 #include "Runtime/Input/InputManager.h"
-#include "Runtime/Misc/PendingServices.h"
 
 constexpr size_t kEmulatedButtons = 3;
 
@@ -49,13 +48,15 @@ static void QueueMouseEvents() {
     const auto& delta = input.GetMouseDelta();
     if (delta[0] * delta[0] + delta[1] * delta[1] + delta[2] * delta[2] > 1e-6f) {
         const bool isDragging = input.GetMouseButton(0) || input.GetMouseButton(1);
-        QueueGUIEvent(MakeMouseEvent(isDragging ? kMouseDrag : kMouseMove, input.GetMouseButton(1) ? 1 : 0));
+        GetGUIState().QueueEvent(
+            MakeMouseEvent(isDragging ? kMouseDrag : kMouseMove, input.GetMouseButton(1) ? 1 : 0));
     }
     static std::array<bool, 2> wasDown = {};
     for (int32_t button = 0; button < 2; ++button) {
         const bool isDown = input.GetMouseButton(button);
         bool& remembered = wasDown[static_cast<size_t>(button)];
-        if (isDown != remembered) QueueGUIEvent(MakeMouseEvent(isDown ? kMouseDown : kMouseUp, button));
+        if (isDown != remembered)
+            GetGUIState().QueueEvent(MakeMouseEvent(isDown ? kMouseDown : kMouseUp, button));
         remembered = isDown;
     }
 }

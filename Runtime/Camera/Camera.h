@@ -186,6 +186,7 @@ class Camera : public Behaviour {
     void DrawCulledObjects(CameraWork& work, bool sendsMessages, Shader* shader, const std::string& tag);
     void CallPreRenderLayers(Shader* shader, const std::string& tag);
     void CallPostRenderLayers(Shader* shader, const std::string& tag);
+    void DrawGUILayer(Shader* shader, const std::string& tag) const;
 
     uint32_t m_ClearFlags = kClearWithSkybox;
     ColorRGBAf m_BackGroundColor;

@@ -9,6 +9,7 @@
 #include "Runtime/BaseClasses/Message.h"
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/CameraWork.h"
+#include "Runtime/Camera/RenderLayers/GUILayer.h"
 #include "Runtime/Camera/RenderLayers/Skybox.h"
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/Camera/ViewportMapping.h"
@@ -18,7 +19,6 @@
 #include "Runtime/Graphics/Transform.h"
 #include "Runtime/Input/TimeManager.h"
 #include "Runtime/Math/FloatConversion.h"
-#include "Runtime/Misc/PendingServices.h"
 #include "Runtime/Shaders/Shader.h"
 #include "Runtime/Utilities/Report.h"
 
@@ -105,7 +105,7 @@ void Camera::DrawPicture(CameraWork& work, uint32_t flags, bool isReplaced, Shad
     }
     work.imageFilters.ReleaseTemporaries();
     if (self) m_CurrentTarget = m_TargetTexture;
-    if (hasTarget && drawsOverlays()) PENDING_SERVICE("GUILayer::RenderGUILayer");
+    if (hasTarget && drawsOverlays()) DrawGUILayer(isReplaced ? shader : nullptr, tag);
 }
 
 void Camera::DrawCulledObjects(CameraWork& work, bool sendsMessages, Shader* shader, const std::string& tag) {
@@ -131,6 +131,11 @@ void Camera::CallPreRenderLayers(Shader* shader, const std::string& tag) {
 void Camera::CallPostRenderLayers(Shader* shader, const std::string& tag) {
     const PPtr<Camera> self(this);
     for (size_t i = 0; self && i < m_RenderLayers.size(); ++i) m_RenderLayers[i]->PostRender(shader, tag);
+}
+
+void Camera::DrawGUILayer(Shader* shader, const std::string& tag) const {
+    GUILayer* layer = FindSibling<GUILayer>(*this);
+    if (layer && layer->GetEnabled()) layer->DrawElements(shader, tag);
 }
 
 void Camera::UpdateVelocity() {

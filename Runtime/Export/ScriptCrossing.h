@@ -27,6 +27,7 @@
 //   AnimationState& (any RefCounted)     its managed class; null raises the null-reference exception
 //   AnimationState*                      the same or null
 //   std::string, std::string_view        string; null arrives as the empty text
+//   std::u16string_view                  the same, of the script's own text, without a copy
 //   std::vector, std::span               array; null raises the null-reference exception
 //   std::optional of one of these two    array or null
 //   MonoClass*                           System.Type
@@ -231,6 +232,12 @@ struct Parameter<T, kByReference> {
     using Wire = MonoString*;
     static constexpr CrossingType kType{CrossingType::kString};
     static std::string FromScript(Wire wire) { return ManagedStringToStdString(wire); }
+};
+template <bool kByReference>
+struct Parameter<std::u16string_view, kByReference> {
+    using Wire = MonoString*;
+    static constexpr CrossingType kType{CrossingType::kString};
+    static std::u16string_view FromScript(Wire wire) { return GetScriptStringUnits(wire); }
 };
 template <class T, bool kByReference>
 struct Parameter<std::vector<T>, kByReference> {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 
 #include "Runtime/Math/Ray.h"
 #include "Runtime/Math/Vector2.h"
@@ -13,13 +12,15 @@ enum GUIEventType : int32_t {
     kMouseDrag = 3,
     kKeyDown = 4,
     kKeyUp = 5,
+    kOtherInput = 6,
     kRepaint = 7,
     kLayout = 8,
     kIgnore = 11,
     kUsed = 12,  // a control has consumed it
 };
 
-// What the immediate-mode GUI is told: a touch in the guise of a mouse, or that it shall draw itself.
+// What the immediate-mode GUI is told: a touch in the guise of a mouse, or that it shall draw itself. Scripts
+// have copies of it, byte by byte.
 struct Event {
     int32_t type = kIgnore;
     // From the top left of the screen.
@@ -34,5 +35,6 @@ struct Event {
     int32_t auxiliaryValue = 0;
     uint16_t character = 0;
     uint16_t keyCode = 0;
-    std::string commandName;
+    // A text that stays where it is as long as the program runs; null for events that are no command.
+    const char* commandName = nullptr;
 };

@@ -15,6 +15,8 @@
 #include "Runtime/Dynamics/PhysicsManager.h"
 #include "Runtime/Filters/Deformation/SkinnedMeshRenderer.h"
 #include "Runtime/Filters/Particles/ParticleEmitter.h"
+#include "Runtime/GUI/GUIState.h"
+#include "Runtime/GUI/TextMeshCache.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Input/InputManager.h"
@@ -25,6 +27,7 @@
 #include "Runtime/Misc/GarbageCollectSharedAssets.h"
 #include "Runtime/Misc/LevelLoading.h"
 #include "Runtime/Misc/PendingServices.h"
+#include "Runtime/Mono/ScriptGUI.h"
 #include "Runtime/Mono/ScriptReleaseQueue.h"
 #include "Runtime/Mono/ScriptRuntime.h"
 #include "Runtime/Serialize/PersistentManager.h"
@@ -52,7 +55,8 @@ static void RunFixedSteps() {
 
 static void UpdateScriptsAndWorld() {
     GetPhysicsManager().UpdateInterpolation();
-    DispatchQueuedGUIEvents();
+    GetGUIState().ProcessQueuedEvents();
+    SendMouseEventsToScripts();
     GetBehaviourManager().Update();
     GetDelayedCallManager().Update(kDelayedCallUpdate);
 
@@ -74,7 +78,7 @@ static void UpdateScriptsAndWorld() {
 
 static void RenderFrame() {
     GetRenderManager().RenderCameras();
-    DispatchGUIRepaint();
+    GetGUIState().Repaint();
     GetDelayedCallManager().Update(kDelayedCallFrameEnd);
     GetScene().DeleteIntermediateRenderers();
 }

@@ -3,12 +3,14 @@
 #include "Runtime/BaseClasses/BehaviourManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/GUI/GUIState.h"
 #include "Runtime/Misc/DelayedCallManager.h"
 #include "Runtime/Mono/ManagedWrapper.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptCoroutine.h"
 #include "Runtime/Mono/ScriptDrawing.h"
 #include "Runtime/Mono/ScriptFieldTransfer.h"
+#include "Runtime/Mono/ScriptGUI.h"
 #include "Runtime/Mono/ScriptInvocation.h"
 #include "Runtime/Mono/ScriptMessages.h"
 
@@ -146,6 +148,7 @@ void MonoBehaviour::AddToManager() {
     if (GetCallback(kScriptUpdate)) GetBehaviourManager().AddBehaviour(GetInstanceID());
     if (GetCallback(kScriptFixedUpdate)) GetFixedBehaviourManager().AddBehaviour(GetInstanceID());
     if (GetCallback(kScriptLateUpdate)) GetLateBehaviourManager().AddBehaviour(GetInstanceID());
+    if (GetCallback(kScriptOnGUI)) GetGUIState().AddScript(*this);
     if (ScriptDrawing::IsWantedBy(*this)) m_Drawing = std::make_unique<ScriptDrawing>(*this);
 }
 
@@ -155,6 +158,7 @@ void MonoBehaviour::RemoveFromManager() {
     GetBehaviourManager().RemoveBehaviour(GetInstanceID());
     GetFixedBehaviourManager().RemoveBehaviour(GetInstanceID());
     GetLateBehaviourManager().RemoveBehaviour(GetInstanceID());
+    GetGUIState().RemoveScript(*this);
     // A script that switches itself off in Awake was never told that it is on.
     if (!m_IsEnabledInScript) return;
     m_IsEnabledInScript = false;
@@ -201,6 +205,12 @@ void MonoBehaviour::CallAfterStart(ScriptCallback callback) {
     const LifeGuard life(*this);
     InvokeStartOnce();
     if (life.IsAdded()) CallScriptMethod(GetCallback(callback), nullptr);
+}
+
+bool MonoBehaviour::RunOnGUI(const Event& event, bool usesLayout, bool runsWindows) {
+    MonoMethod* onGUI = GetCallback(kScriptOnGUI);
+    if (!onGUI || !GetInstance()) return false;
+    return RunScriptGUI(GetInstance(), onGUI, GetInstanceID(), event, usesLayout, runsWindows);
 }
 
 void MonoBehaviour::RegisterMessageHandlers() {

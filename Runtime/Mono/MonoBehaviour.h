@@ -10,6 +10,7 @@
 
 class ScriptCoroutine;
 class ScriptDrawing;
+struct Event;
 
 // A script on a game object: owns the instance of the script's class and calls its methods. Without a game
 // object it is an asset whose fields a script defines.
@@ -55,6 +56,8 @@ class MonoBehaviour : public Behaviour {
     // The same for a method of none or one parameter, which takes the argument as far as it can be converted.
     void CallScriptMethodWithArgument(MonoMethod* method, MonoObject* argument);
 
+    // Hands an event to the script's OnGUI; see RunScriptGUI. True when the script has used it.
+    bool RunOnGUI(const Event& event, bool usesLayout, bool runsWindows);
     bool GetUseGUILayout() const { return m_UseGUILayout; }
     void SetUseGUILayout(bool useLayout) { m_UseGUILayout = useLayout; }
 

@@ -35,6 +35,12 @@ std::string ManagedStringToStdString(MonoString* text) {
     return result;
 }
 
+std::u16string_view GetScriptStringUnits(MonoString* text) {
+    if (!text) return {};
+    return {reinterpret_cast<const char16_t*>(mono_string_chars(text)),
+            static_cast<size_t>(mono_string_length(text))};
+}
+
 MonoString* CreateScriptString(const char* text) {
     return CreateScriptStringFromStd(text ? text : "");
 }

@@ -8,6 +8,8 @@
 
 // The managed text as UTF-8; empty for null.
 std::string ManagedStringToStdString(MonoString* text);
+// Its characters where they are, in managed memory: valid as long as the stack names the text.
+std::u16string_view GetScriptStringUnits(MonoString* text);
 // A new managed text; the empty one for null and for bytes that are no UTF-8.
 MonoString* CreateScriptString(const char* text);
 MonoString* CreateScriptStringFromStd(std::string_view text);

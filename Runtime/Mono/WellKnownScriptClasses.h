@@ -29,6 +29,7 @@ struct WellKnownScriptClasses {
     MonoClass* quaternion = nullptr;
     MonoClass* byteElement = nullptr;
 
+    MonoClass* guiEvent = nullptr;
     MonoClass* guiStyle = nullptr;
     MonoClass* hideInInspector = nullptr;
     MonoClass* serializePrivateVariables = nullptr;
@@ -40,6 +41,14 @@ struct WellKnownScriptClasses {
     // SetupCoroutine
     MonoMethod* invokeMember = nullptr;
     MonoMethod* invokeStatic = nullptr;
+    // GUIUtility
+    MonoMethod* beginGUI = nullptr;
+    MonoMethod* endGUI = nullptr;
+    MonoMethod* endGUIFromException = nullptr;
+    // GUI
+    MonoMethod* beginWindows = nullptr;
+    // SendMouseEvents
+    MonoMethod* dispatchMouseEvents = nullptr;
     // AttributeHelperEngine
     MonoMethod* getRequiredComponents = nullptr;
     MonoMethod* checkIsEditorScript = nullptr;

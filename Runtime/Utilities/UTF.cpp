@@ -1,5 +1,7 @@
 #include "Runtime/Utilities/UTF.h"
 
+#include <cstdint>
+
 static int CountTrailingBytes(uint8_t lead) {
     if (lead < 0xC0) return 0;
     if (lead < 0xE0) return 1;
@@ -31,7 +33,7 @@ static uint32_t DecodeSequence(const uint8_t* sequence, int trailingCount) {
     return codePoint;
 }
 
-bool UTF8ToUTF16(std::string_view text, std::vector<uint16_t>& units) {
+bool UTF8ToUTF16(std::string_view text, std::u16string& units) {
     units.clear();
     units.reserve(text.size());
     const auto* bytes = reinterpret_cast<const uint8_t*>(text.data());
@@ -45,10 +47,10 @@ bool UTF8ToUTF16(std::string_view text, std::vector<uint16_t>& units) {
         }
         const uint32_t codePoint = DecodeSequence(bytes, trailingCount);
         if (codePoint < 0x10000) {
-            units.push_back(static_cast<uint16_t>(codePoint));
+            units.push_back(static_cast<char16_t>(codePoint));
         } else {
-            units.push_back(static_cast<uint16_t>(0xD800 + ((codePoint - 0x10000) >> 10)));
-            units.push_back(static_cast<uint16_t>(0xDC00 + (codePoint & 0x3FF)));
+            units.push_back(static_cast<char16_t>(0xD800 + ((codePoint - 0x10000) >> 10)));
+            units.push_back(static_cast<char16_t>(0xDC00 + (codePoint & 0x3FF)));
         }
         bytes += trailingCount + 1;
     }

@@ -21,7 +21,7 @@ TEST(UTF, ConvertsLegalTextAndRefusesTheRest) {
     const struct {
         const char* text;
         bool isLegal;
-        std::vector<uint16_t> units;
+        std::u16string units;
     } cases[] = {
         {"", true, {}},
         {"h\xC3\xA9", true, {0x68, 0xE9}},
@@ -37,7 +37,7 @@ TEST(UTF, ConvertsLegalTextAndRefusesTheRest) {
         {"a\xC3z", false, {}},
     };
     for (const auto& item : cases) {
-        std::vector<uint16_t> units = {1, 2, 3};
+        std::u16string units = {1, 2, 3};
         EXPECT_EQ(UTF8ToUTF16(item.text, units), item.isLegal) << item.text;
         EXPECT_EQ(units, item.units) << item.text;
     }

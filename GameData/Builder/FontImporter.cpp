@@ -1,0 +1,160 @@
+#include "GameData/Builder/FontImporter.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+
+#include <algorithm>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "GameData/Builder/BuildInput.h"
+#include "GameData/Builder/Importers.h"
+#include "Runtime/Filters/Misc/Font.h"
+#include "Runtime/Graphics/Texture2D.h"
+
+namespace {
+
+constexpr int32_t kDefaultSize = 16;
+constexpr int32_t kMaxSize = 200;
+
+// Around each picture, so that letters that are drawn larger have soft edges and nothing of their neighbours.
+constexpr int32_t kBorder = 1;
+
+struct Letter {
+    int32_t code;
+    // How far the pen advances, and where the picture begins: from the pen, downwards from the line's top.
+    int32_t advance;
+    int32_t left, top;
+    int32_t width, height;
+    std::vector<uint8_t> pixels;  // coverage, top row first
+    // In the texture, from its lower left.
+    int32_t x = 0, y = 0;
+};
+
+struct FontPage {
+    std::vector<Letter> letters;
+    int32_t lineHeight = 0;
+    int32_t textureSize = 0;
+};
+
+struct Deleter {
+    void operator()(FT_Library library) const { FT_Done_FreeType(library); }
+    void operator()(FT_Face face) const { FT_Done_Face(face); }
+};
+template <class T>
+using Handle = std::unique_ptr<std::remove_pointer_t<T>, Deleter>;
+
+std::vector<int32_t> ListCodes() {
+    std::vector<int32_t> codes;
+    for (int32_t code = 0x20; code < 0x100; ++code)
+        if (code < 0x7F || code >= 0xA0) codes.push_back(code);
+    // Dashes, quotation marks, the bullet, dots and the euro.
+    for (const int32_t code :
+         {0x2013, 0x2014, 0x2018, 0x2019, 0x201A, 0x201C, 0x201D, 0x201E, 0x2022, 0x2026, 0x20AC})
+        codes.push_back(code);
+    return codes;
+}
+
+// In 64ths of a pixel.
+int32_t RoundFixed(FT_Pos value) {
+    return static_cast<int32_t>((value + 32) >> 6);
+}
+
+std::optional<Letter> DrawLetter(FT_Face face, int32_t code) {
+    const FT_UInt glyph = FT_Get_Char_Index(face, static_cast<FT_ULong>(code));
+    if (glyph == 0 || FT_Load_Glyph(face, glyph, FT_LOAD_RENDER | FT_LOAD_FORCE_AUTOHINT) != 0)
+        return std::nullopt;
+    const FT_GlyphSlot slot = face->glyph;
+    const FT_Bitmap& bitmap = slot->bitmap;
+    Letter letter;
+    letter.code = code;
+    letter.advance = RoundFixed(slot->advance.x);
+    letter.left = slot->bitmap_left;
+    letter.top = RoundFixed(face->size->metrics.ascender) - slot->bitmap_top;
+    letter.width = static_cast<int32_t>(bitmap.width);
+    letter.height = static_cast<int32_t>(bitmap.rows);
+    for (int32_t row = 0; row < letter.height; ++row) {
+        const uint8_t* pixels = bitmap.buffer + static_cast<ptrdiff_t>(row) * bitmap.pitch;
+        letter.pixels.insert(letter.pixels.end(), pixels, pixels + letter.width);
+    }
+    return letter;
+}
+
+// In rows from the bottom up; false when the texture is too small.
+bool PlaceLetters(FontPage& page) {
+    int32_t x = 0, y = 0, rowHeight = 0;
+    for (Letter& letter : page.letters) {
+        const int32_t width = letter.width + 2 * kBorder, height = letter.height + 2 * kBorder;
+        if (x + width > page.textureSize) {
+            x = 0;
+            y += rowHeight;
+            rowHeight = 0;
+        }
+        letter.x = x + kBorder;
+        letter.y = y + kBorder;
+        x += width;
+        rowHeight = std::max(rowHeight, height);
+        if (width > page.textureSize || y + rowHeight > page.textureSize) return false;
+    }
+    return true;
+}
+
+// Empty after a complaint.
+FontPage DrawFont(ImportedFile& file) {
+    FontPage page;
+    const TextValue size = file.fields.Take("size");
+    const int64_t pixels = size.kind == TextKind::kNull ? kDefaultSize : size.integer;
+    if (pixels < 1 || pixels > kMaxSize) {
+        file.input.Complain(size.place, "a font's \"size\" is a number of pixels from 1 to 200");
+        return page;
+    }
+    FT_Library library = nullptr;
+    FT_Init_FreeType(&library);
+    const Handle<FT_Library> libraryOwner(library);
+    FT_Face face = nullptr;
+    const FT_Error error = FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(file.contents.data()),
+                                              static_cast<FT_Long>(file.contents.size()), 0, &face);
+    const Handle<FT_Face> faceOwner(face);
+    if (error != 0 || FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(pixels)) != 0) {
+        file.input.Complain(file.place, "the font cannot be read");
+        return page;
+    }
+    for (const int32_t code : ListCodes())
+        if (std::optional<Letter> letter = DrawLetter(face, code)) page.letters.push_back(std::move(*letter));
+    page.lineHeight = RoundFixed(face->size->metrics.height);
+    for (page.textureSize = 32; !PlaceLetters(page);) page.textureSize *= 2;
+    return page;
+}
+
+}  // namespace
+
+void ImportFont(ImportedFile& file) {
+    const FontPage page = DrawFont(file);
+    const float texel = 1 / static_cast<float>(std::max(page.textureSize, 1));
+    std::vector<CharacterInfo> characters;
+    for (const Letter& letter : page.letters) {
+        const float width = static_cast<float>(letter.width + 2 * kBorder);
+        const float height = static_cast<float>(letter.height + 2 * kBorder);
+        characters.push_back({letter.code,
+                              {static_cast<float>(letter.x - kBorder) * texel,
+                               static_cast<float>(letter.y - kBorder) * texel, width * texel, height * texel},
+                              {static_cast<float>(letter.left - kBorder),
+                               static_cast<float>(kBorder - letter.top), width, -height},
+                              static_cast<float>(letter.advance)});
+    }
+    static_cast<Font&>(file.object).SetCharacters(std::move(characters), static_cast<float>(page.lineHeight));
+}
+
+void ImportFontPicture(ImportedFile& file) {
+    const FontPage page = DrawFont(file);
+    if (page.letters.empty()) return;
+    Texture2D& texture = static_cast<Texture2D&>(file.object);
+    texture.Initialize(page.textureSize, page.textureSize, kTextureFormatAlpha8, false);
+    const ImageView image = texture.GetImage();
+    for (const Letter& letter : page.letters) {
+        for (int32_t row = 0; row < letter.height; ++row)
+            std::copy_n(letter.pixels.data() + static_cast<ptrdiff_t>(row) * letter.width, letter.width,
+                        image.GetRow(letter.y + letter.height - 1 - row) + letter.x);
+    }
+}

@@ -1,0 +1,49 @@
+#include "Runtime/Camera/RenderLayers/GUILayer.h"
+
+#include <algorithm>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Camera/Camera.h"
+#include "Runtime/Camera/RenderLayers/GUIElement.h"
+#include "Runtime/Graphics/Transform.h"
+
+IMPLEMENT_ENGINE_CLASS(GUILayer)
+
+static float GetDepth(const GUIElement* element) {
+    return FindSibling<Transform>(*element)->GetLocalPosition().z;
+}
+
+// From back to front. Where two have the same depth, the one that has been there longer is in front.
+static std::vector<GUIElement*> GetElementsInLayers(uint32_t layerMask) {
+    std::vector<GUIElement*> elements = GetGUIElements();
+    std::erase_if(elements, [=](const GUIElement* element) {
+        return (layerMask >> element->GetGameObject()->GetLayer() & 1) == 0;
+    });
+    std::reverse(elements.begin(), elements.end());
+    std::stable_sort(elements.begin(), elements.end(),
+                     [](const GUIElement* a, const GUIElement* b) { return GetDepth(a) < GetDepth(b); });
+    return elements;
+}
+
+void GUILayer::DrawElements(Shader* replacementShader, const std::string& replacementTag) {
+    ApplyGUIElementChanges();
+    const Camera* camera = FindSibling<Camera>(*this);
+    if (!camera) return;
+    for (GUIElement* element : GetElementsInLayers(camera->GetCullingMask()))
+        element->DrawElement(replacementShader, replacementTag);
+}
+
+GUIElement* GUILayer::HitTest(const Vector2f& screenPoint) const {
+    constexpr uint32_t kIgnoreRaycastLayer = 1u << 2;
+    const Camera* camera = FindSibling<Camera>(*this);
+    if (!camera) return nullptr;
+    const Vector3f point = camera->ScreenToViewportPoint({screenPoint.x, screenPoint.y, camera->GetNear()});
+    if (!(point.x >= 0 && point.x < 1 && point.y >= 0 && point.y < 1)) return nullptr;
+    const std::vector<GUIElement*> elements =
+        GetElementsInLayers(camera->GetCullingMask() & ~kIgnoreRaycastLayer);
+    const auto hit = std::find_if(elements.rbegin(), elements.rend(), [&](const GUIElement* element) {
+        const Vector2f size = element->GetReferenceSize(camera);
+        return element->HitTest({point.x * size.x, point.y * size.y}, camera);
+    });
+    return hit != elements.rend() ? *hit : nullptr;
+}

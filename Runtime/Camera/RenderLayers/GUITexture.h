@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Runtime/Camera/RenderLayers/GUIElement.h"
+#include "Runtime/GUI/RectOffset.h"
+#include "Runtime/Math/Color.h"
+
+class Texture;
+
+// A picture on the screen. The transform gives its middle and its size in parts of the viewport, the inset
+// adds pixels to that.
+class GUITexture : public GUIElement {
+    ENGINE_CLASS(GUITexture, GUIElement, 131)
+    ENGINE_FIELDS
+
+    using GUIElement::GUIElement;
+
+    void DrawElement(Shader* replacementShader, const std::string& replacementTag) override;
+    Rectf GetScreenRect(const Camera* camera) const override;
+    Vector2f GetReferenceSize(const Camera* camera) const override;
+
+    PPtr<Texture> GetTexture() const { return m_Texture; }
+    void SetTexture(PPtr<Texture> texture);
+    // One half shows the picture as it is.
+    const ColorRGBAf& GetColor() const { return m_Color; }
+    void SetColor(const ColorRGBAf& color);
+    const Rectf& GetPixelInset() const { return m_PixelInset; }
+    void SetPixelInset(const Rectf& inset);
+
+ private:
+    PPtr<Texture> m_Texture;
+    ColorRGBAf m_Color = {0.5f, 0.5f, 0.5f, 0.5f};
+    Rectf m_PixelInset;
+    // In pixels of the picture, which are not stretched there.
+    RectOffset m_Border;
+};

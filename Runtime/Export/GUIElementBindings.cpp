@@ -1,0 +1,92 @@
+#include "Runtime/Camera/Camera.h"
+#include "Runtime/Camera/RenderLayers/DrawGUITexture.h"
+#include "Runtime/Camera/RenderLayers/GUILayer.h"
+#include "Runtime/Camera/RenderLayers/GUIText.h"
+#include "Runtime/Camera/RenderLayers/GUITexture.h"
+#include "Runtime/Export/BindField.h"
+#include "Runtime/Filters/Misc/Font.h"
+#include "Runtime/Filters/Misc/TextMesh.h"
+#include "Runtime/Graphics/Texture.h"
+#include "Runtime/Shaders/Material.h"
+
+// What cameras show of texts and pictures, and fonts.
+
+// The element's own copy, made on first use.
+static Material* GetOwnMaterial(GUIText& text) {
+    Material* material = text.GetMaterial();
+    Material* own = Orvel::GetInstantiatedMaterial(material, &text);
+    if (own != material) text.SetMaterial(own);
+    return own;
+}
+
+// Scripts have wider enumerations than the data.
+template <auto kField>
+static int32_t GetSetting(const GUIText& text) {
+    return text.*kField;
+}
+template <auto kField>
+static void SetSetting(GUIText& text, int32_t value) {
+    text.*kField = static_cast<std::remove_reference_t<decltype(text.*kField)>>(value);
+    text.MarkChanged();
+}
+
+static const InternalCalls s_GUIElementCalls([] {
+    Bind<"OrvelEngine.GUIElement::INTERNAL_CALL_HitTest",
+         [](const GUIElement& element, const Vector3f& point, const Camera* camera) {
+             return element.HitTest({point.x, point.y}, camera);
+         }>();
+    Bind<"OrvelEngine.GUIElement::INTERNAL_CALL_GetScreenRect", &GUIElement::GetScreenRect>();
+    Bind<"OrvelEngine.GUILayer::INTERNAL_CALL_HitTest", [](const GUILayer& layer, const Vector3f& point) {
+        return layer.HitTest({point.x, point.y});
+    }>();
+
+    Bind<"OrvelEngine.GUITexture::get_color", &GUITexture::GetColor>();
+    Bind<"OrvelEngine.GUITexture::set_color", &GUITexture::SetColor>();
+    Bind<"OrvelEngine.GUITexture::get_texture", &GUITexture::GetTexture>();
+    Bind<"OrvelEngine.GUITexture::set_texture", &GUITexture::SetTexture>();
+    Bind<"OrvelEngine.GUITexture::get_pixelInset", &GUITexture::GetPixelInset>();
+    Bind<"OrvelEngine.GUITexture::set_pixelInset", &GUITexture::SetPixelInset>();
+
+    Bind<"OrvelEngine.GUIText::get_text", &GUIText::GetText>();
+    Bind<"OrvelEngine.GUIText::set_text", &GUIText::SetText>();
+    Bind<"OrvelEngine.GUIText::get_material", &GetOwnMaterial>();
+    Bind<"OrvelEngine.GUIText::set_material", &GUIText::SetMaterial>();
+    Bind<"OrvelEngine.GUIText::get_font", &GUIText::GetFont>();
+    Bind<"OrvelEngine.GUIText::set_font", &GUIText::SetFont>();
+    Bind<"OrvelEngine.GUIText::get_alignment", &GetSetting<&GUIText::alignment>>();
+    Bind<"OrvelEngine.GUIText::set_alignment", &SetSetting<&GUIText::alignment>>();
+    Bind<"OrvelEngine.GUIText::get_anchor", &GetSetting<&GUIText::anchor>>();
+    Bind<"OrvelEngine.GUIText::set_anchor", &SetSetting<&GUIText::anchor>>();
+    BindField<"OrvelEngine.GUIText", "lineSpacing", &GUIText::lineSpacing>();
+    BindField<"OrvelEngine.GUIText", "tabSize", &GUIText::tabSize>();
+    Bind<"OrvelEngine.GUIText::INTERNAL_CALL_Internal_GetPixelOffset",
+         [](const GUIText& text, Vector2f& offset) { offset = text.pixelOffset; }>();
+    Bind<"OrvelEngine.GUIText::INTERNAL_CALL_Internal_SetPixelOffset",
+         [](GUIText& text, const Vector2f& offset) {
+             text.pixelOffset = offset;
+             text.MarkChanged();
+         }>();
+});
+
+static const InternalCalls s_FontCalls([] {
+    Bind<"OrvelEngine.Font::get_material", &Font::GetMaterial>();
+    Bind<"OrvelEngine.Font::set_material", &Font::SetMaterial>();
+    Bind<"OrvelEngine.Font::get_hackedOffset", &Font::GetHackedOffset>();
+    Bind<"OrvelEngine.Font::set_hackedOffset", &Font::SetHackedOffset>();
+    Bind<"OrvelEngine.Font::INTERNAL_CALL_HasCharacter",
+         [](const Font& font, char16_t character) { return font.HasCharacter(character); }>();
+
+    Bind<"OrvelEngine.TextMesh::get_text", &TextMesh::GetText>();
+    Bind<"OrvelEngine.TextMesh::set_text", &TextMesh::SetText>();
+    Bind<"OrvelEngine.TextMesh::get_font", &TextMesh::GetFont>();
+    Bind<"OrvelEngine.TextMesh::set_font", &TextMesh::SetFont>();
+});
+
+static const InternalCalls s_DrawTextureCalls([] {
+    Bind<"OrvelEngine.Graphics::INTERNAL_CALL_DrawTexture",
+         [](const Rectf& rect, Texture* texture, const Rectf& source, int32_t left, int32_t right,
+            int32_t top, int32_t bottom, const ColorRGBAf& color, Material* material) {
+             DrawGUITexture(rect, texture, source, {left, right, top, bottom},
+                            ColorRGBA32::FromColorRGBAf(color), material);
+         }>();
+});

@@ -1,0 +1,104 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <utility>
+#include <vector>
+
+#include "Runtime/BaseClasses/NamedObject.h"
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Math/Rect.h"
+#include "Runtime/Math/Vector2.h"
+
+class Texture;
+
+namespace Orvel {
+class Material;
+}
+
+// One character of a font.
+struct CharacterInfo {
+    static constexpr const char* kTypeName = "CharacterInfo";
+    template <class Context>
+    void Transfer(Context& transfer);
+
+    static constexpr int32_t kOwnPosition = -1;
+
+    // Its code less the font's start offset, or kOwnPosition: the place in the font's list.
+    int32_t index = kOwnPosition;
+    // Its picture in the texture.
+    Rectf uv;
+    // The quad that shows it, from the pen: x and y of the top left corner, y upwards, and a negative height.
+    // The pen moves along the top of the line.
+    Rectf vert;
+    // How far the pen advances.
+    float width = 0;
+};
+
+// The pictures of characters, all in one texture, and how they stand beside each other. Measures are in glyph
+// units: pixels of the texture. In a grid font every character fills one cell of a regular grid, and the unit
+// is the cell.
+class Font : public NamedObject {
+    ENGINE_CLASS(Font, NamedObject, 128)
+    ENGINE_FIELDS
+
+    using NamedObject::NamedObject;
+
+    void OnDataReady(int32_t mode) override;
+
+    int32_t GetCharacterIndex(int32_t code) const;
+    float GetCharacterWidth(int32_t code) const;
+    // Both are all zero for characters that the font lacks.
+    void GetCharacterRects(int32_t code, Rectf& vert, Rectf& uv) const;
+    bool HasCharacter(int32_t code) const;
+    // What the pen moves by between two characters, besides the width of the first.
+    float GetKerning(uint16_t left, uint16_t right) const;
+    // In which tabs are measured.
+    float GetTabUnitWidth() const;
+    float GetLineSpacing() const { return m_LineSpacing; }
+    // Glyph units in a pixel of the texture.
+    float GetPixelScale() const;
+    bool IsGridFont() const { return m_GridFont; }
+
+    Texture* GetTexture() const;
+    PPtr<Orvel::Material> GetMaterial() const { return m_DefaultMaterial; }
+    void SetMaterial(PPtr<Orvel::Material> material) { m_DefaultMaterial = material; }
+    // Where the GUI's text is put besides its place, in pixels.
+    const Vector2f& GetHackedOffset() const { return m_HackedOffset; }
+    void SetHackedOffset(const Vector2f& offset) { m_HackedOffset = offset; }
+
+    // Makes it a font of these characters, each with a picture of its own.
+    void SetCharacters(std::vector<CharacterInfo> characters, float lineSpacing);
+
+ private:
+    using KerningPair = std::pair<uint16_t, uint16_t>;
+    using CharacterFactor = std::pair<int32_t, float>;
+    static constexpr int32_t kLowCharacterCount = 256;
+
+    void BuildCharacterTables();
+    // Null when there is none.
+    const CharacterInfo* FindCharacter(int32_t index) const;
+
+    int32_t m_AsciiStartOffset = 0;
+    int32_t m_FontCountX = 16;
+    int32_t m_FontCountY = 16;
+    float m_Kerning = 1;
+    float m_LineSpacing = 0.1f;
+    std::vector<CharacterFactor> m_PerCharacterKerning;
+    int32_t m_ConvertCase = 0;
+    PPtr<Orvel::Material> m_DefaultMaterial;
+    std::vector<CharacterInfo> m_CharacterRects;
+    PPtr<Texture> m_Texture;
+    std::map<KerningPair, float> m_KerningValues;
+    bool m_GridFont = true;
+
+    // By index, for quick look-ups: the first ones directly, the others in ascending order.
+    std::array<CharacterInfo, kLowCharacterCount> m_LowCharacters;
+    std::vector<CharacterInfo> m_HighCharacters;
+    std::vector<CharacterFactor> m_WidthFactors;
+    Vector2f m_HackedOffset;
+};
+
+// For texts that name no font. Null when the player's data lack it.
+Font* GetDefaultFont();

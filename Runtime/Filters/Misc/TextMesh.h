@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+
+#include "Runtime/BaseClasses/Component.h"
+#include "Runtime/GUI/TextGenerator.h"
+
+class Font;
+class Mesh;
+
+// A text that stands in the scene: makes a mesh of it, which the mesh renderer of the same game object draws.
+class TextMesh : public Component {
+    ENGINE_CLASS(TextMesh, Component, 102)
+    ENGINE_FIELDS
+
+    explicit TextMesh(ObjectCreationMode mode);
+    ~TextMesh() override;
+    static void InitializeClass();
+
+    void OnDataReady(int32_t mode) override;
+
+    const std::string& GetText() const { return m_Text; }
+    void SetText(const std::string& text);
+    // The default one where none is set.
+    Font* GetFont() const;
+    // Seen when the text changes next.
+    void SetFont(PPtr<Font> font);
+
+    void UpdateMesh();
+
+ private:
+    void AssignMeshToRenderer();
+
+    std::string m_Text;
+    PPtr<Font> m_Font;
+    float m_OffsetZ = 0;
+    TextAlignment m_Alignment = kAlignLeft;
+    TextAnchor m_Anchor = kUpperLeft;
+    float m_CharacterSize = 1;
+    float m_LineSpacing = 1;
+    float m_TabSize = 4;
+    PPtr<Mesh> m_GeneratedMesh;
+};

@@ -1,0 +1,54 @@
+#include "Runtime/GUI/GUIMaterials.h"
+
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/GUI/GUIClip.h"
+#include "Runtime/Shaders/Material.h"
+
+// The second sub-shaders are for devices with one texture unit: they bring the alpha together in the target.
+
+static constexpr char kTextureShader[] = R"(Shader "__GUI_SHADER_TEXTURECLIP" {
+ Properties { _MainTex ("Texture", 2D) = "white" {} }
+ SubShader { Lighting Off Blend SrcAlpha OneMinusSrcAlpha Cull Off ZWrite Off Fog { Mode Off } ZTest Always
+ BindChannels { Bind "vertex", vertex Bind "color", color Bind "TexCoord", texcoord }
+ Pass { SetTexture [_MainTex] { combine primary * texture }
+ SetTexture [_GUIClipTexture] { combine previous, previous * texture alpha }
+} }
+SubShader { Lighting Off Cull Off ZWrite Off Fog { Mode Off } ZTest Always
+ BindChannels { Bind "vertex", vertex Bind "color", color Bind "TexCoord", texcoord }
+ Pass { ColorMask A SetTexture [_MainTex] { combine primary * texture } }
+ Pass { ColorMask A Blend DstAlpha Zero SetTexture [_GUIClipTexture] { combine texture, texture alpha } }
+ Pass { ColorMask RGB Blend DstAlpha OneMinusDstAlpha SetTexture [_MainTex] { combine primary * texture } }
+}
+})";
+
+static constexpr char kTextShader[] = R"(Shader "__GUI_SHADER_TEXTURECLIP" {
+ Properties { _MainTex ("Texture", 2D) = "white" {} }
+ SubShader { Lighting Off Blend SrcAlpha OneMinusSrcAlpha Cull Off ZWrite Off Fog { Mode Off } ZTest Always
+ Pass { SetTexture [_MainTex] { ConstantColor [_Color] combine constant, constant * texture alpha}
+ SetTexture [_GUIClipTexture] { combine previous, previous * texture alpha }
+} }
+SubShader { Lighting Off Cull Off ZWrite Off Fog { Mode Off } ZTest Always
+ Pass { ColorMask A SetTexture [_MainTex] { ConstantColor [_Color] combine constant * texture alpha, constant * texture alpha} }
+ Pass { ColorMask A Blend DstAlpha Zero SetTexture [_GUIClipTexture] { combine previous, previous * texture alpha } }
+ Pass { ColorMask RGB Blend DstAlpha OneMinusDstAlpha SetTexture [_MainTex] { ConstantColor [_Color] combine constant * texture} }
+}
+})";
+
+static Material& GetOrMake(PPtr<Material>& material, const char* shaderText) {
+    constexpr uint32_t kHideFlagsOfBuiltins = 13;
+    if (Material* existing = material) return *existing;
+    Material* made = Material::CreateMaterialFromSource(shaderText, kHideFlagsOfBuiltins);
+    material = made;
+    GetGUIClipTexture();
+    return *made;
+}
+
+Material& GetGUITextureMaterial() {
+    static PPtr<Material> material;
+    return GetOrMake(material, kTextureShader);
+}
+
+Material& GetGUITextMaterial() {
+    static PPtr<Material> material;
+    return GetOrMake(material, kTextShader);
+}

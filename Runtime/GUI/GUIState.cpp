@@ -1,0 +1,153 @@
+#include "Runtime/GUI/GUIState.h"
+
+#include <algorithm>
+
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Input/TimeManager.h"
+#include "Runtime/Mono/MonoBehaviour.h"
+#include "Runtime/Mono/ScriptGUI.h"
+
+// Windows lie in front of the scripts from this depth on.
+constexpr int32_t kWindowDepth = 1;
+
+GUIState& GetGUIState() {
+    static GUIState state;
+    return state;
+}
+
+// Null for a script that another one has destroyed.
+static MonoBehaviour* FindScript(InstanceID instanceID) {
+    return ObjectCast<MonoBehaviour>(InstanceIDToObject(instanceID));
+}
+
+static bool IsPressOrRelease(const Event& event) {
+    return event.type == kMouseDown || event.type == kMouseUp;
+}
+
+void GUIState::AddScript(const MonoBehaviour& script) {
+    m_Changes.push_back({true, script.GetInstanceID()});
+}
+
+void GUIState::RemoveScript(const MonoBehaviour& script) {
+    m_Changes.push_back({false, script.GetInstanceID()});
+}
+
+void GUIState::ApplyChanges() {
+    for (const Change& change : m_Changes) {
+        if (change.isAdded) {
+            m_Scripts.insert(change.script);
+        } else {
+            m_Scripts.erase(change.script);
+        }
+    }
+    m_Changes.clear();
+}
+
+void GUIState::QueueEvent(const Event& event) {
+    if (event.type == kIgnore) return;
+    if (IsPressOrRelease(event) || event.type == kKeyDown)
+        m_CursorFlashTime = static_cast<float>(GetTimeManager().GetRealtimeSinceStartup());
+    m_LastEvent = event;
+    m_Queue.push_back(event);
+}
+
+void GUIState::ProcessQueuedEvents() {
+    while (!m_Queue.empty()) {
+        const Event event = m_Queue.front();
+        m_Queue.pop_front();
+        Dispatch(event, true);
+    }
+}
+
+void GUIState::Repaint() {
+    Event event = m_LastEvent;
+    event.type = kRepaint;
+    Dispatch(event, false);
+}
+
+void GUIState::Dispatch(const Event& event, bool isInput) {
+    ApplyChanges();
+    if (!isInput || IsPressOrRelease(event) || m_Scripts.empty()) isMouseUsed = false;
+    const std::vector<InstanceID> scripts = CallScriptsWithoutLayout(event);
+    if (scripts.empty()) return;
+    LayOut(event, scripts);
+    if (!isInput) {
+        DispatchRepaint(event);
+    } else if (DispatchInput(event) && IsPressOrRelease(event)) {
+        isMouseUsed = true;
+    }
+}
+
+std::vector<InstanceID> GUIState::CallScriptsWithoutLayout(const Event& event) {
+    std::vector<InstanceID> others;
+    for (const InstanceID instanceID : m_Scripts) {
+        MonoBehaviour* script = FindScript(instanceID);
+        if (!script) continue;
+        if (script->GetUseGUILayout()) {
+            others.push_back(instanceID);
+            continue;
+        }
+        depth = kWindowDepth;
+        hasKeyboardControl = false;
+        if (script->RunOnGUI(event, false, false) && IsPressOrRelease(event)) isMouseUsed = true;
+    }
+    return others;
+}
+
+void GUIState::LayOut(Event event, const std::vector<InstanceID>& scripts) {
+    event.type = kLayout;
+    BeginGUIWindows(event);
+    m_Order.clear();
+    for (const InstanceID instanceID : scripts) {
+        MonoBehaviour* script = FindScript(instanceID);
+        if (!script) continue;
+        depth = kWindowDepth;
+        hasKeyboardControl = false;
+        script->RunOnGUI(event, true, instanceID == scripts.back());
+        m_Order.push_back({depth, instanceID, hasKeyboardControl});
+    }
+    std::stable_sort(m_Order.begin(), m_Order.end(),
+                     [](const Entry& a, const Entry& b) { return a.depth < b.depth; });
+    if (std::ranges::find(m_Order, keyboardFocusScript, &Entry::script) == m_Order.end())
+        keyboardFocusScript = m_Order.empty() ? 0 : m_Order.front().script;
+}
+
+bool GUIState::CallScript(const Entry& entry, const Event& event, bool runsWindows) {
+    MonoBehaviour* script = FindScript(entry.script);
+    m_CurrentScript = entry.script;
+    return script && script->RunOnGUI(event, true, runsWindows);
+}
+
+bool GUIState::DispatchInput(const Event& event) {
+    bool haveWindowsRun = false;
+    for (size_t i = 0; i < m_Order.size(); ++i) {
+        const bool runsWindows =
+            !haveWindowsRun && (i + 1 == m_Order.size() || m_Order[i].depth >= kWindowDepth);
+        if (runsWindows && BeginGUIWindows(event)) return true;
+        haveWindowsRun |= runsWindows;
+        const bool isUsed = CallScript(m_Order[i], event, runsWindows);
+        MoveKeyboardFocus(i);
+        if (isUsed) return true;
+    }
+    return false;
+}
+
+void GUIState::DispatchRepaint(const Event& event) {
+    BeginGUIWindows(event);
+    bool haveWindowsRun = false;
+    for (size_t i = m_Order.size(); i-- > 0;) {
+        const bool runsWindows = !haveWindowsRun && (i == 0 || m_Order[i - 1].depth < kWindowDepth);
+        haveWindowsRun |= runsWindows;
+        CallScript(m_Order[i], event, runsWindows);
+    }
+}
+
+// To the nearest script that has something to type into.
+void GUIState::MoveKeyboardFocus(size_t from) {
+    if (keyboardDirection == 0) return;
+    const size_t count = m_Order.size();
+    const size_t step = keyboardDirection == 1 ? 1 : count - 1;
+    size_t next = (from + step) % count;
+    while (next != from && !m_Order[next].hasKeyboardControl) next = (next + step) % count;
+    keyboardFocusScript = m_Order[next].script;
+}

@@ -1,0 +1,113 @@
+#include "Runtime/GUI/TextGenerator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Runtime/Filters/Misc/Font.h"
+#include "Runtime/Utilities/UTF.h"
+
+float GetLineSpacingFactor(const Font* font, float addedSpacing) {
+    const float lineSpacing = font ? font->GetLineSpacing() : 0;
+    return lineSpacing != 0 ? (lineSpacing + addedSpacing) / lineSpacing : 1;
+}
+
+TextGenerator::TextGenerator(const Font& font, const std::string& text) : m_Font(font) {
+    UTF8ToUTF16(text, m_Text);
+}
+
+float TextGenerator::GetWidth(char16_t unit) const {
+    return m_Font.GetCharacterWidth(unit) * scale;
+}
+
+float TextGenerator::GetLineHeight() const {
+    return lineSpacing * m_Font.GetLineSpacing() * scale;
+}
+
+float TextGenerator::GetNextTabStop(float x) const {
+    const float tabWidth = tabSize * m_Font.GetTabUnitWidth() * scale;
+    return tabWidth > 0 ? (std::floor(x / tabWidth) + 1) * tabWidth : x;
+}
+
+// White space at the end of a line has no width.
+TextGenerator::Line TextGenerator::MeasureLine(size_t start) const {
+    float pen = 0;
+    float width = 0;
+    size_t i = start;
+    for (; i < m_Text.size() && m_Text[i] != u'\n'; ++i) {
+        if (m_Text[i] == u'\t') {
+            pen = GetNextTabStop(pen);
+        } else {
+            pen += GetWidth(m_Text[i]);
+            if (m_Text[i] != u' ') width = pen;
+        }
+    }
+    return {width, i + 1};
+}
+
+TextGenerator::Block TextGenerator::MeasureBlock() const {
+    float width = 0;
+    int32_t lineCount = 0;
+    for (size_t i = 0; i < m_Text.size(); ++lineCount) {
+        const Line line = MeasureLine(i);
+        width = std::max(width, line.width);
+        i = line.next;
+    }
+    const float height = GetLineHeight() * static_cast<float>(lineCount);
+    const bool isAnchor = anchor >= kUpperLeft && anchor <= kLowerRight;
+    const float column = isAnchor ? static_cast<float>(anchor % 3) : 0;
+    const float row = isAnchor ? static_cast<float>(anchor / 3) : 0;
+    return {-0.5f * column * width, 0.5f * row * height, width, height};
+}
+
+AABB TextGenerator::GetBounds() const {
+    const Block block = MeasureBlock();
+    return {{block.left + block.width / 2, block.top - block.height / 2, offsetZ},
+            {block.width / 2, block.height / 2, 0}};
+}
+
+float TextGenerator::GetLineStart(size_t start, const Block& block) const {
+    if (alignment != kAlignCenter && alignment != kAlignRight) return block.left;
+    const float space = block.width - MeasureLine(start).width;
+    return block.left + (alignment == kAlignCenter ? space / 2 : space);
+}
+
+TextGenerator::Counts TextGenerator::Generate(TextVertex* vertices, uint16_t* indices) const {
+    const Block block = MeasureBlock();
+    const bool snaps = isPixelCorrect && !m_Font.IsGridFont();
+    const auto toPosition = [&](float x, float y) {
+        return snaps ? Vector3f{std::round(x), std::round(y), offsetZ} : Vector3f{x, y, offsetZ};
+    };
+    Counts counts;
+    float x = GetLineStart(0, block);
+    float y = block.top;
+    for (size_t i = 0; i < m_Text.size(); ++i, counts.vertices += kVerticesPerUnit) {
+        const char16_t unit = m_Text[i];
+        TextVertex* const quad = vertices + counts.vertices;
+        if (unit == u' ' || unit == u'\t' || unit == u'\n') {
+            if (unit == u'\t') x = block.left + GetNextTabStop(x - block.left);
+            if (unit == u'\n') {
+                x = block.left;
+                y -= GetLineHeight();
+            }
+            // No triangle uses them.
+            std::fill_n(quad, kVerticesPerUnit, TextVertex{toPosition(x, y), {}});
+            if (unit == u' ') x += GetWidth(unit);
+            if (unit == u'\n') x = GetLineStart(i + 1, block);
+            continue;
+        }
+        if (i > 0) x += m_Font.GetKerning(m_Text[i - 1], unit) * scale;
+        Rectf vert, uv;
+        m_Font.GetCharacterRects(unit, vert, uv);
+        const float left = x + vert.x * scale, right = left + vert.width * scale;
+        const float top = y + vert.y * scale, bottom = top + vert.height * scale;
+        quad[0] = {toPosition(left, top), {uv.x, uv.y + uv.height}};
+        quad[1] = {toPosition(right, top), {uv.x + uv.width, uv.y + uv.height}};
+        quad[2] = {toPosition(right, bottom), {uv.x + uv.width, uv.y}};
+        quad[3] = {toPosition(left, bottom), {uv.x, uv.y}};
+        for (const uint32_t corner : {1, 2, 0, 2, 3, 0})
+            indices[counts.indices++] = static_cast<uint16_t>(counts.vertices + corner);
+        x += GetWidth(unit);
+        if (snaps) x = std::round(x);
+    }
+    return counts;
+}

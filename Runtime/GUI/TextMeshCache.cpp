@@ -1,0 +1,95 @@
+#include "Runtime/GUI/TextMeshCache.h"
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+
+#include "Runtime/Camera/DrawMesh.h"
+#include "Runtime/Filters/Mesh/Mesh.h"
+#include "Runtime/Filters/Misc/Font.h"
+#include "Runtime/Input/TimeManager.h"
+
+static std::vector<std::unique_ptr<TextMeshCacheEntry>>& Entries() {
+    static std::vector<std::unique_ptr<TextMeshCacheEntry>> entries;
+    return entries;
+}
+
+TextMeshCacheEntry::TextMeshCacheEntry(std::u16string_view text, const Font& font, TextAnchor anchor,
+                                       float wrapWidth, float tabSize)
+    : m_WrapWidth(wrapWidth),
+      m_TabSize(tabSize),
+      m_Anchor(anchor),
+      m_Font(&font),
+      m_Text(text),
+      m_Layout(text, font, anchor, wrapWidth, tabSize) {
+    constexpr uint32_t kHideFlagsOfOwnMesh = 13;
+    Mesh* mesh = NewObject<Mesh>();
+    mesh->SetHideFlags(kHideFlagsOfOwnMesh);
+    m_Mesh = mesh;
+    if (!mesh->SetVertices(m_Layout.positions)) return;
+    mesh->SetUV(m_Layout.uvs);
+    mesh->SetTriangles16(m_Layout.triangles, 0);
+}
+
+TextMeshCacheEntry::~TextMeshCacheEntry() {
+    DestroyObjectNow(m_Mesh);
+}
+
+bool TextMeshCacheEntry::IsFor(std::u16string_view text, PPtr<Font> font, int32_t anchor, float wrapWidth,
+                               float tabSize) const {
+    return font == m_Font && (anchor == m_Anchor || anchor == TextMeshCache::kAnyAnchor) &&
+           wrapWidth == m_WrapWidth && tabSize == m_TabSize && text == m_Text;
+}
+
+Font* TextMeshCacheEntry::GetFont() const {
+    Font* font = m_Font;
+    return font ? font : GetDefaultFont();
+}
+
+Vector2f TextMeshCacheEntry::GetTextPosition(const Rectf& rect) const {
+    const float column = 0.5f * static_cast<float>(m_Anchor % 3);
+    const float row = 0.5f * static_cast<float>(m_Anchor / 3);
+    const Vector2f position = {std::round(rect.x + rect.width * column),
+                               std::round(rect.y + (rect.height - m_Layout.bounds.height) * row)};
+    const Font* font = GetFont();
+    return font ? position + font->GetHackedOffset() : position;
+}
+
+int32_t TextMeshCacheEntry::GetCursorStringIndex(const Rectf& rect, const Vector2f& point) const {
+    return m_Layout.FindCursor(point - GetTextPosition(rect));
+}
+
+Vector2f TextMeshCacheEntry::GetCursorPixelPosition(const Rectf& rect, int32_t index) const {
+    const int32_t end = static_cast<int32_t>(m_Text.size());
+    return m_Layout.cursors[static_cast<size_t>(std::clamp(index, 0, end))] + GetTextPosition(rect);
+}
+
+void TextMeshCacheEntry::Draw() {
+    if (Mesh* mesh = m_Mesh) DrawMeshSubset(*mesh, 0);
+    m_LastUsedFrame = GetTimeManager().GetRenderedFrameCount();
+}
+
+TextMeshCacheEntry* TextMeshCache::Get(std::u16string_view text, const Font* font, int32_t anchor,
+                                       float wrapWidth, float tabSize) {
+    if (!font) font = GetDefaultFont();
+    if (!font) return nullptr;
+    for (const std::unique_ptr<TextMeshCacheEntry>& entry : Entries()) {
+        if (!entry->IsFor(text, font, anchor, wrapWidth, tabSize)) continue;
+        entry->m_LastUsedFrame = GetTimeManager().GetRenderedFrameCount();
+        return entry.get();
+    }
+    const TextAnchor ownAnchor = anchor == kAnyAnchor ? kUpperLeft : static_cast<TextAnchor>(anchor);
+    Entries().push_back(std::make_unique<TextMeshCacheEntry>(text, *font, ownAnchor, wrapWidth, tabSize));
+    return Entries().back().get();
+}
+
+void TextMeshCache::Cleanup() {
+    constexpr int32_t kFramesToKeep = 5;
+    const int32_t frame = GetTimeManager().GetRenderedFrameCount();
+    std::erase_if(Entries(),
+                  [=](const auto& entry) { return frame - entry->m_LastUsedFrame > kFramesToKeep; });
+}
+
+void TextMeshCache::Clear() {
+    Entries().clear();
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/GUI/TextLayout.h"
+
+class Mesh;
+
+// The text of a GUI control, ready to be drawn and measured.
+class TextMeshCacheEntry {
+ public:
+    TextMeshCacheEntry(std::u16string_view text, const Font& font, TextAnchor anchor, float wrapWidth,
+                       float tabSize);
+    TextMeshCacheEntry(const TextMeshCacheEntry&) = delete;
+    ~TextMeshCacheEntry();
+
+    // The default one when its own is gone.
+    Font* GetFont() const;
+    // Relative to the text's position; the height is that of its lines.
+    const Rectf& GetBounds() const { return m_Layout.bounds; }
+    // Where the text's origin is when it stands in a rectangle. All positions are in the rectangle's space.
+    Vector2f GetTextPosition(const Rectf& rect) const;
+    int32_t GetCursorStringIndex(const Rectf& rect, const Vector2f& point) const;
+    // Before the unit with this index, or at the end of the text.
+    Vector2f GetCursorPixelPosition(const Rectf& rect, int32_t index) const;
+
+    // With the pass that is set.
+    void Draw();
+
+ private:
+    friend class TextMeshCache;
+
+    bool IsFor(std::u16string_view text, PPtr<Font> font, int32_t anchor, float wrapWidth,
+               float tabSize) const;
+
+    float m_WrapWidth;
+    float m_TabSize;
+    TextAnchor m_Anchor;
+    PPtr<Font> m_Font;
+    std::u16string m_Text;
+    TextLayout m_Layout;
+    PPtr<Mesh> m_Mesh;
+    // Rendered frames, as the time manager counts them.
+    int32_t m_LastUsedFrame = 0;
+};
+
+// The GUI draws and measures the same texts frame after frame: those of the last frames are kept.
+class TextMeshCache {
+ public:
+    static constexpr int32_t kAnyAnchor = 9;
+
+    // Null without a font, when there is no default one either. Texts that wrap at width 0 don't wrap.
+    static TextMeshCacheEntry* Get(std::u16string_view text, const Font* font, int32_t anchor,
+                                   float wrapWidth, float tabSize);
+    // Once a frame: forgets the texts that nobody asks for any more.
+    static void Cleanup();
+    static void Clear();
+};
