@@ -1,0 +1,81 @@
+using OrvelEngine;
+
+// One control of each kind, used by recorded touches: first upright, then with the phone on its side.
+public class ControlPanel : MonoBehaviour
+{
+    private const int FramesUpright = 100;
+
+    private int frame;
+    private int heldFrames;
+    private bool hasSound;
+    private float volume = 2;
+    private string player = "Ann";
+    private int page;
+    private Vector2 scroll;
+    private Rect window;
+
+    private void Start()
+    {
+        window = new Rect(165, 160, 145, 100);
+    }
+
+    private void Update()
+    {
+        if (++frame != FramesUpright) return;
+        iPhoneSettings.screenOrientation = iPhoneScreenOrientation.LandscapeLeft;
+        Start();
+        hasSound = false;
+        volume = 2;
+        player = "Ann";
+        page = 0;
+        scroll = Vector2.zero;
+    }
+
+    private void OnGUI()
+    {
+        if (GUI.Button(new Rect(10, 10, 100, 34), "Press")) Tell("pressed");
+        if (GUI.RepeatButton(new Rect(115, 10, 100, 34), "Hold")) ++heldFrames;
+        else if (Event.current.type == EventType.Repaint && heldFrames > 0)
+        {
+            Tell("held for " + heldFrames);
+            heldFrames = 0;
+        }
+
+        hasSound = GUI.Toggle(new Rect(225, 16, 90, 22), hasSound, "Sound");
+        TellOfChange("sound " + hasSound);
+        volume = GUI.HorizontalSlider(new Rect(10, 55, 212, 20), volume, 0, 10);
+        TellOfChange("volume " + Mathf.Round(volume));
+        player = GUI.TextField(new Rect(10, 85, 200, 28), player, 8);
+        TellOfChange("player " + player);
+        page = GUI.Toolbar(new Rect(10, 120, 300, 30), page, new[] { "One", "Two", "Three" });
+        TellOfChange("page " + page);
+
+        scroll = GUI.BeginScrollView(new Rect(10, 160, 145, 150), scroll, new Rect(0, 0, 120, 400));
+        for (int i = 0; i < 10; ++i)
+            if (GUI.Button(new Rect(0, i * 40, 120, 34), "Level " + i)) Tell("level " + i);
+        GUI.EndScrollView();
+
+        window = AutoLayoutGUI.Window(1, window, FillWindow, "Window");
+    }
+
+    private void FillWindow(int id)
+    {
+        AutoLayoutGUI.Label("A text that takes more than one line.");
+        AutoLayoutGUI.BeginHorizontal();
+        if (AutoLayoutGUI.Button("Yes")) Tell("yes at " + window.x + ", " + window.y);
+        if (AutoLayoutGUI.Button("No")) Tell("no");
+        AutoLayoutGUI.EndHorizontal();
+        GUI.DragWindow();
+    }
+
+    private static void Tell(string what)
+    {
+        Debug.Log("# " + what);
+    }
+
+    private static void TellOfChange(string what)
+    {
+        if (GUI.changed) Tell(what);
+        GUI.changed = false;
+    }
+}

@@ -1,0 +1,36 @@
+using OrvelEngine;
+
+// A picture of four columns (red, green, green, and a blue that cannot be seen through its alpha) in all the ways in
+// which the GUI draws pictures, below the panel.
+public class Prints : MonoBehaviour
+{
+    private Texture2D picture;
+
+    private void Start()
+    {
+        picture = new Texture2D(4, 2) { filterMode = FilterMode.Point };
+        for (int y = 0; y < 2; ++y)
+        {
+            picture.SetPixel(0, y, Color.red);
+            picture.SetPixel(1, y, Color.green);
+            picture.SetPixel(2, y, Color.green);
+            picture.SetPixel(3, y, new Color(0, 0, 1, 0));
+        }
+        picture.Apply();
+    }
+
+    private void OnGUI()
+    {
+        GUI.DrawTexture(new Rect(10, 320, 40, 40), picture);
+        GUI.DrawTexture(new Rect(60, 320, 40, 40), picture, TextureScaleMode.Crop);
+        GUI.DrawTexture(new Rect(110, 320, 40, 40), picture, TextureScaleMode.Fit, false);
+        GUI.BeginGroup(new Rect(160, 320, 20, 20));
+        GUI.DrawTexture(new Rect(0, 0, 40, 40), picture);
+        GUI.EndGroup();
+        GUI.BeginGroup(new Rect(210, 320, 20, 20));
+        GUI.DrawTexture(new Rect(-20, 0, 40, 40), picture, TextureScaleMode.Stretch, false);
+        GUI.EndGroup();
+        GUI.color = new Color(0.5f, 1, 1, 1);
+        GUI.DrawTexture(new Rect(260, 320, 40, 40), picture);
+    }
+}

@@ -1,0 +1,106 @@
+#include <gtest/gtest.h>
+
+#include <array>
+#include <memory>
+
+#include "Tests/Played/PlayedGame.h"
+
+// Scripts' controls answer touches. The phone is held upright first, and on its side from frame 100 on.
+class Controls : public testing::Test {
+ protected:
+    static void SetUpTestSuite() {
+        std::string input = "3 picture Upright\n103 picture Sideways\n200 quit\n";
+        for (const int start : {0, 100}) {
+            const auto add = [&](int frame, const std::string& event) {
+                input += std::to_string(start + frame) + " " + event + "\n";
+            };
+            int frame = 5;
+            // Where the finger comes down and where it goes from there.
+            for (const auto& [from, to] : std::array<std::pair<const char*, const char*>, 12>{{
+                     {"20 20", "30 30"},      // the first button
+                     {"20 20", "20 50"},      // beside it in the end
+                     {"150 20", "150 20"},    // the one that counts while it is held
+                     {"235 26", "235 26"},    // the toggle
+                     {"100 65", "160 65"},    // the slider
+                     {"180 130", "180 130"},  // the toolbar
+                     {"50 180", "50 180"},    // a button in the scroll view
+                     {"145 180", "145 240"},  // its scrollbar
+                     {"50 200", "50 200"},    // a button that was out of sight
+                     {"220 170", "230 210"},  // the window's title
+                     {"210 300", "210 300"},  // the window's button
+                     {"50 100", "50 100"},    // the text field
+                 }}) {
+                add(frame, std::string("touch 1 began ") + from);
+                add(frame + 2, std::string("touch 1 moved ") + to);
+                add(frame + 4, std::string("touch 1 ended ") + to);
+                frame += 6;
+            }
+            add(frame, "text abel");
+            add(frame + 3, "key return");
+        }
+        s_Game = std::make_unique<PlayedGame>(Play("Controls", input));
+    }
+    static void TearDownTestSuite() { s_Game.reset(); }
+
+    static std::unique_ptr<PlayedGame> s_Game;
+};
+std::unique_ptr<PlayedGame> Controls::s_Game;
+
+TEST_F(Controls, AnswerTouchesHoweverThePhoneIsHeld) {
+    const std::vector<std::string> once = {"pressed",         "held for 5",    "sound True", "volume 4",
+                                           "volume 7",        "page 1",        "level 0",    "level 5",
+                                           "yes at 175, 200", "player Annabel"};
+    std::vector<std::string> twice = once;
+    twice.insert(twice.end(), once.begin(), once.end());
+    EXPECT_EQ(s_Game->GetJournal(), twice) << s_Game->GetOutput();
+}
+
+TEST_F(Controls, ShowPicturesInTheirPlaces) {
+    const Image upright = s_Game->GetPicture("Upright");
+    ASSERT_FALSE(upright.IsEmpty()) << s_Game->GetOutput();
+    constexpr ColorRGBA32 kBackground{51, 77, 102, 255}, kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255},
+        kBlue{0, 0, 255, 255}, kDarkRed{128, 0, 0, 255};
+    // From the top left.
+    const struct {
+        int x, y;
+        ColorRGBA32 color;
+        const char* what;
+    } cases[] = {
+        {15, 325, kRed, "stretched, its left"},
+        {45, 325, kBackground, "stretched, where it is transparent"},
+        {62, 325, kGreen, "cropped, its left"},
+        {98, 355, kGreen, "cropped, its right"},
+        {112, 325, kBackground, "fitted, above it"},
+        {112, 340, kRed, "fitted, its left"},
+        {148, 340, kBlue, "fitted, opaque"},
+        {165, 325, kRed, "in a group"},
+        {185, 325, kBackground, "right of the group"},
+        {165, 345, kBackground, "below the group"},
+        {205, 325, kBackground, "opaque, left of the group"},
+        {228, 325, kBlue, "opaque, in the group"},
+        {265, 325, kDarkRed, "tinted"},
+    };
+    for (const auto& c : cases) {
+        const ColorRGBA32 color =
+            ColorRGBA32::FromColorRGBAf(GetImagePixel(upright, c.x, upright.GetHeight() - 1 - c.y));
+        EXPECT_TRUE(std::abs(color.r - c.color.r) <= 1 && std::abs(color.g - c.color.g) <= 1 &&
+                    std::abs(color.b - c.color.b) <= 1)
+            << c.what << ": " << +color.r << ", " << +color.g << ", " << +color.b;
+    }
+}
+
+TEST_F(Controls, LookTheSameHoweverThePhoneIsHeld) {
+    const Image upright = s_Game->GetPicture("Upright"), sideways = s_Game->GetPicture("Sideways");
+    ASSERT_EQ(sideways.GetWidth(), 480) << s_Game->GetOutput();
+    int differences = 0;
+    // The part that both pictures have.
+    for (int y = 1; y <= 315; ++y) {
+        for (int x = 0; x < 320; ++x) {
+            const ColorRGBAf a = GetImagePixel(upright, x, upright.GetHeight() - y);
+            const ColorRGBAf b = GetImagePixel(sideways, x, sideways.GetHeight() - y);
+            differences += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > 0.05f;
+        }
+    }
+    // The text field keeps the focus.
+    EXPECT_LT(differences, 200 * 28);
+}
