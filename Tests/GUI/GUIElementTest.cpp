@@ -1,0 +1,87 @@
+#include "Runtime/Camera/RenderLayers/GUILayer.h"
+#include "Runtime/Camera/RenderLayers/GUIText.h"
+#include "Runtime/Camera/RenderLayers/GUITexture.h"
+#include "Tests/Camera/SceneFixture.h"
+#include "Tests/GUI/TestFont.h"
+
+// On a screen of 480 x 320.
+class GUIElementTest : public SceneTest {
+ protected:
+    void SetUp() override {
+        SceneTest::SetUp();
+        m_Font = &MakeTestFont();
+    }
+    void TearDown() override {
+        SceneTest::TearDown();
+        ApplyGUIElementChanges();
+        DestroyObjectNow(m_Font);
+    }
+
+    GUITexture& MakePicture(const Vector3f& position, const Rectf& inset, uint32_t layer = 0) {
+        GUITexture& picture = Make<GUITexture>(position);
+        FindSibling<Transform>(picture)->SetLocalScale({0, 0, 1});
+        picture.SetPixelInset(inset);
+        picture.GetGameObject()->SetLayer(layer);
+        picture.GetGameObject()->BecomeActive();
+        return picture;
+    }
+    GUIText& MakeText(const Vector3f& position, const char* words) {
+        GUIText& text = Make<GUIText>(position);
+        text.SetFont(m_Font);
+        text.SetText(words);
+        return text;
+    }
+    // A camera that covers a part of the screen, with its layer.
+    GUILayer& MakeLayer(const Rectf& part) {
+        Camera& camera = Make<Camera>();
+        camera.SetNormalizedViewportRect(part);
+        GUILayer* layer = NewObject<GUILayer>();
+        camera.GetGameObject()->AttachComponent(*layer);
+        return *layer;
+    }
+
+ private:
+    Font* m_Font = nullptr;
+};
+
+TEST_F(GUIElementTest, ElementsCoverPixelsOfTheScreen) {
+    GUITexture& picture = MakePicture({0.5f, 0.5f, 0}, {-32, -32, 64, 64});
+    EXPECT_EQ(picture.GetScreenRect(nullptr), (Rectf{208, 128, 64, 64}));
+    FindSibling<Transform>(picture)->SetLocalScale({0.5f, 1, 1});
+    EXPECT_EQ(picture.GetScreenRect(nullptr), (Rectf{88, -32, 304, 384}));
+
+    GUIText& text = MakeText({0.5f, 0.5f, 0}, "ab");
+    text.anchor = kLowerCenter;
+    text.pixelOffset = {10.4f, 0};
+    const Rectf rect = text.GetScreenRect(nullptr);
+    EXPECT_EQ(rect, (Rectf{240, 160, 20, 12.4f}));
+    EXPECT_TRUE(text.HitTest({240, 160}, nullptr));
+    EXPECT_FALSE(text.HitTest({260, 160}, nullptr));
+    text.SetText("");
+    EXPECT_EQ(text.GetScreenRect(nullptr), Rectf());
+}
+
+TEST_F(GUIElementTest, TheFrontElementIsHit) {
+    const GUILayer& layer = MakeLayer({0, 0, 1, 1});
+    const GUITexture& back = MakePicture({0, 0, 0}, {0, 0, 100, 100});
+    const GUITexture& front = MakePicture({0, 0, 1}, {50, 0, 100, 100});
+    MakePicture({0, 0, 2}, {0, 0, 100, 100}, 2);
+    EXPECT_EQ(layer.HitTest({10, 10}), nullptr) << "before anything was drawn";
+    ApplyGUIElementChanges();
+    EXPECT_EQ(layer.HitTest({10, 10}), &back);
+    EXPECT_EQ(layer.HitTest({60, 10}), &front);
+    EXPECT_EQ(layer.HitTest({10, 100}), nullptr);
+    FindSibling<Camera>(layer)->SetCullingMask(~1u);
+    EXPECT_EQ(layer.HitTest({10, 10}), nullptr);
+}
+
+TEST_F(GUIElementTest, PicturesAreHitWhereACameraShowsThem) {
+    const GUILayer& layer = MakeLayer({0.5f, 0, 0.5f, 1});
+    const GUITexture& picture = MakePicture({0.5f, 0.5f, 0}, {-10, -10, 20, 20});
+    ApplyGUIElementChanges();
+    EXPECT_EQ(layer.HitTest({360, 160}), &picture);
+    EXPECT_EQ(layer.HitTest({369, 160}), &picture);
+    EXPECT_EQ(layer.HitTest({371, 160}), nullptr);
+    EXPECT_EQ(layer.HitTest({239, 160}), nullptr);
+    EXPECT_EQ(layer.HitTest({480, 160}), nullptr);
+}

@@ -1,0 +1,63 @@
+#include "Runtime/GUI/TextGenerator.h"
+
+#include "Tests/BaseClasses/EngineFixture.h"
+#include "Tests/GUI/TestFont.h"
+
+class TextGeneratorTest : public EngineTest {
+ protected:
+    void SetUp() override { m_Font = &MakeTestFont(); }
+    void TearDown() override { DestroyObjectNow(m_Font); }
+
+    TextGenerator Make(const char* text) { return TextGenerator(*m_Font, text); }
+
+ private:
+    Font* m_Font = nullptr;
+};
+
+// The upper left corner of each unit's quad.
+static std::vector<Vector3f> GetPlaces(const TextGenerator& generator) {
+    std::vector<TextVertex> vertices(generator.GetUnitCount() * TextGenerator::kVerticesPerUnit);
+    std::vector<uint16_t> indices(generator.GetUnitCount() * TextGenerator::kIndicesPerUnit);
+    const TextGenerator::Counts counts = generator.Generate(vertices.data(), indices.data());
+    EXPECT_EQ(counts.vertices, vertices.size());
+    std::vector<Vector3f> places;
+    for (size_t i = 0; i < vertices.size(); i += TextGenerator::kVerticesPerUnit)
+        places.push_back(vertices[i].position);
+    return places;
+}
+
+TEST_F(TextGeneratorTest, TheBlockIsPlacedByItsAnchor) {
+    TextGenerator text = Make("ab\nc\n");
+    text.anchor = kMiddleCenter;
+    text.offsetZ = 3;
+    // Nothing follows the last line break: two lines.
+    EXPECT_EQ(text.GetBounds(), (AABB{{0, 0, 3}, {10, 12.4f, 0}}));
+    text.anchor = kLowerRight;
+    text.lineSpacing = 0.5f;
+    text.scale = 2;
+    EXPECT_EQ(text.GetBounds(), (AABB{{-20, 12.4f, 3}, {20, 12.4f, 0}}));
+    EXPECT_EQ(Make("").GetBounds(), AABB());
+    EXPECT_EQ(Make("a\x80").GetUnitCount(), 0u);
+}
+
+TEST_F(TextGeneratorTest, LinesAreAlignedWithinTheBlock) {
+    TextGenerator text = Make("abc\nd");
+    text.alignment = kAlignRight;
+    EXPECT_EQ(GetPlaces(text),
+              (std::vector<Vector3f>{{0, 0, 0}, {10, 0, 0}, {20, 0, 0}, {0, -12.4f, 0}, {20, -12.4f, 0}}));
+    text.alignment = kAlignCenter;
+    EXPECT_EQ(GetPlaces(text).back(), (Vector3f{10, -12.4f, 0}));
+    text.isPixelCorrect = true;
+    EXPECT_EQ(GetPlaces(text).back(), (Vector3f{10, -12, 0}));
+}
+
+TEST_F(TextGeneratorTest, TabsGoToTheNextStop) {
+    TextGenerator text = Make("a\tb\tc");
+    text.tabSize = 2;
+    text.scale = 0.5f;
+    // Stops are 10 apart.
+    EXPECT_EQ(GetPlaces(text),
+              (std::vector<Vector3f>{{0, 0, 0}, {10, 0, 0}, {10, 0, 0}, {20, 0, 0}, {20, 0, 0}}));
+    text.tabSize = 0;
+    EXPECT_EQ(GetPlaces(text).back(), (Vector3f{10, 0, 0}));
+}
