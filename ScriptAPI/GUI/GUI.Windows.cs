@@ -28,10 +28,10 @@ namespace OrvelEngine {
             Window(id, clientRect, func, ControlContent.SharedImage(image), style);
         public static Rect Window(int id, Rect clientRect, WindowCallback func, ControlContent content,
                                   GUIStyle style) =>
-            DeclareWindow(id, clientRect, func, content, style, true);
+            DeclareWindow(id, clientRect, func, content, style);
 
         private static Rect DeclareWindow(int id, Rect clientRect, WindowCallback func, ControlContent title,
-                                          GUIStyle style, bool keepSize) {
+                                          GUIStyle style) {
             GUIUtility.RequireGuiCall();
             GUIWindowRecord window;
             if (!GUIWindowRecord.windows.TryGetValue(id, out window)) {
@@ -49,7 +49,6 @@ namespace OrvelEngine {
             window.windowFunction = func;
             window.declared = true;
             window.needsLayout = Event.current.type == EventType.Layout;
-            window.keepSize = keepSize;
             window.KeepGUIState();
             return window.rect;
         }
@@ -147,6 +146,9 @@ namespace OrvelEngine {
                 window.ApplyGUIState();
                 window.RunFunction();
                 GUIUtility.SetDidGUIWindowsEatLastEvent(true);
+                // What is hidden behind the window shall not be pressed through it.
+                if (Event.current.rawType == EventType.MouseDown && window.style != GUIStyle.none)
+                    Event.current.Use();
             }
             GUIUtility.HandleTabKeyInWindow();
         }
@@ -222,7 +224,7 @@ namespace OrvelEngine {
         private static void LayOut(GUIWindowRecord window) {
             LayoutHint[] size = { AutoLayoutGUI.HintFixedWidth(window.rect.width),
                                   AutoLayoutGUI.HintFixedHeight(window.rect.height) };
-            LayoutEngine.BeginWindowLayout(window.id, window.style, window.keepSize ? size : null);
+            LayoutEngine.BeginWindowLayout(window.id, window.style, size);
             window.ApplyGUIState();
             window.RunFunction();
             LayoutEngine.RunLayoutPass();

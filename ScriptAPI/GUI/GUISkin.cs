@@ -110,7 +110,7 @@ namespace OrvelEngine {
                 return null;
             }
             if (styles == null)
-                Apply();
+                RebuildStyles();
             GUIStyle style;
             styles.TryGetValue(styleName.ToLowerInvariant(), out style);
             return style;
@@ -130,14 +130,8 @@ namespace OrvelEngine {
         /// <summary>Every style that can be found by name.</summary>
         public IEnumerator GetEnumerator() {
             if (styles == null)
-                Apply();
+                RebuildStyles();
             return styles.Values.GetEnumerator();
-        }
-
-        internal void Refresh() => Apply();
-        internal void RebuildStyles() {
-            styles = null;
-            Apply();
         }
 
         internal void MakeCurrent() {
@@ -147,10 +141,11 @@ namespace OrvelEngine {
 
         private void Set<T>(ref T part, T value) {
             part = value;
-            Refresh();
+            RebuildStyles();
         }
 
-        private void Apply() {
+        /// <summary>Finds styles by their present names; call it after renaming one.</summary>
+        public void RebuildStyles() {
             styles = new Dictionary<string, GUIStyle>();
             Register("box", m_Box);
             Register("button", m_Button);

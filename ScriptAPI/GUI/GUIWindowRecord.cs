@@ -23,8 +23,6 @@ namespace OrvelEngine {
         public bool needsLayout;
         /// <summary>The rectangle was changed here and goes to the script the next time.</summary>
         public bool moved;
-        /// <summary>The automatic layout leaves the size to the script.</summary>
-        public bool keepSize;
 
         // The GUI as it was set when the window was declared.
         private GUISkin skin;

@@ -1,6 +1,6 @@
 namespace OrvelEngine {
     /// <summary>What a key can do in a text field.</summary>
-    internal enum TextEditOperation {
+    public enum TextEditOperation {
         MoveLeft = 0,
         MoveRight = 1,
         MoveUp = 2,

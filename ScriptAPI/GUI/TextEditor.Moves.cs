@@ -2,7 +2,7 @@ using System;
 
 namespace OrvelEngine {
     // Moves of the cursor, and selections that they extend.
-    internal partial class TextEditor {
+    public partial class TextEditor {
         // From the cursor to a place that lies right of every line.
         private const float BeyondLineEnd = 5000;
 

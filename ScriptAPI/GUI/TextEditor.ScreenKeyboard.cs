@@ -1,13 +1,13 @@
 namespace OrvelEngine {
     // The phone has one keyboard, which serves one field after the other.
-    internal partial class TextEditor {
+    public partial class TextEditor {
         private static TextEditor keyboardUser;
 
         private iPhoneKeyboard screenKeyboard;
         // What was typed here until the keyboard went to another field.
         private string leftText;
 
-        public void OpenScreenKeyboard(string text, bool secure) {
+        internal void OpenScreenKeyboard(string text, bool secure) {
             if (keyboardUser != null)
                 keyboardUser.LeaveScreenKeyboard();
             keyboardUser = this;
@@ -24,7 +24,7 @@ namespace OrvelEngine {
         }
 
         /// <summary>What the keyboard shows; null when this field has none.</summary>
-        public string ReadScreenKeyboard(out bool done) {
+        internal string ReadScreenKeyboard(out bool done) {
             string typed = leftText;
             done = typed != null;
             leftText = null;

@@ -3,9 +3,9 @@ using System;
 namespace OrvelEngine {
     /// <summary>
     /// What a text field remembers from one event to the next: cursor, selection and the open keyboard. The
-    /// text itself comes from the script each time.
+    /// text itself comes from the script each time. GUIUtility.ControlState has that of the focused control.
     /// </summary>
-    internal partial class TextEditor : IFocusListener {
+    public partial class TextEditor : IFocusListener {
         public readonly ControlContent content = new ControlContent();
         public GUIStyle style;
         public Rect rect;
@@ -127,7 +127,7 @@ namespace OrvelEngine {
         public void SelectLineAtCursor() =>
             Select(LineStart(cursorIndex), Math.Min(LineEnd(cursorIndex) + 1, text.Length));
 
-        /// <summary>Undo goes back to here.</summary>
+        /// <summary>The field does so in every event; Undo goes back to here.</summary>
         public void StoreBackup() {
             backupText = text;
             backupCursorIndex = cursorIndex;

@@ -6,14 +6,13 @@ static class GUIWindowTest {
 
     public static void PressesGoToTheFrontWindow() {
         string pressed = "";
+        GUIStyle style = frame;
         Action gui = () => {
             for (int i = 0; i < 2; ++i)
                 GUI.Window(i, new Rect(50 * i, 0, 100, 100), id => {
-                    if (Event.current.type == EventType.MouseDown) {
+                    if (Event.current.type == EventType.MouseDown)
                         pressed += id;
-                        Event.current.Use();
-                    }
-                }, "w" + i, frame);
+                }, "w" + i, style);
             if (Event.current.type == EventType.MouseDown)
                 pressed += "script";
         };
@@ -31,6 +30,11 @@ static class GUIWindowTest {
         GUIStage.Repaint(gui);
         Check.Equal("w0 (0, 0, 100, 100)|w1 (50, 0, 100, 100)", string.Join("|", GUIStage.Drawn),
                     "the pressed window is in front, and none has the focus");
+        // A window that cannot be seen hides nothing.
+        style = GUIStyle.none;
+        pressed = "";
+        GUIStage.Press(75, 50, gui);
+        Check.Equal("1script", pressed, "who is pressed through a window without a frame");
         GUIStage.Repaint(() => {});
         GUIStage.Repaint(() => GUI.Window(1, new Rect(0, 0, 10, 10), id => {}, "new", frame));
         Check.Equal(1, GUIStage.Drawn.Count, "windows that are still declared");

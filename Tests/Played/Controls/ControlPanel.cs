@@ -5,30 +5,40 @@ public class ControlPanel : MonoBehaviour
 {
     private const int FramesUpright = 100;
 
+    public GUIStyle badge;
+    public GUISkin look;
+
     private int frame;
     private int heldFrames;
     private bool hasSound;
-    private float volume = 2;
-    private string player = "Ann";
+    private float volume;
+    private string player;
     private int page;
     private Vector2 scroll;
     private Rect window;
 
     private void Start()
     {
+        var text = new ControlContent("ab");
+        Tell("styles as wide as " + badge.CalcSize(text).x + " and " + look.GetStyle("Stamp").CalcSize(text).x);
+        Reset();
+    }
+
+    private void Reset()
+    {
         window = new Rect(165, 160, 145, 100);
+        hasSound = false;
+        volume = 2;
+        player = "Ann";
+        page = 0;
+        scroll = Vector2.zero;
     }
 
     private void Update()
     {
         if (++frame != FramesUpright) return;
         iPhoneSettings.screenOrientation = iPhoneScreenOrientation.LandscapeLeft;
-        Start();
-        hasSound = false;
-        volume = 2;
-        player = "Ann";
-        page = 0;
-        scroll = Vector2.zero;
+        Reset();
     }
 
     private void OnGUI()
