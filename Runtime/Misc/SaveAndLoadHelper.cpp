@@ -85,7 +85,8 @@ static void DetachSceneFromFile(const std::string& path) {
     std::set<InstanceID> instanceIDs;
     GetPersistentManager()->GetInstanceIDsAtPath(path, instanceIDs);
     for (InstanceID instanceID : instanceIDs)
-        if (!ResolveInstanceID<GlobalGameManager>(instanceID))
+        // Managers that an additive load has passed over stay unloaded.
+        if (!ObjectCast<GlobalGameManager>(InstanceIDToObject(instanceID)))
             GetPersistentManager()->DetachObjectFromFile(instanceID, kDetach);
 }
 

@@ -1,0 +1,17 @@
+using OrvelEngine;
+
+/// <summary>Tells what the sticks below it say, whenever it changes.</summary>
+public class StickReader : MonoBehaviour {
+    private string last;
+
+    private void LateUpdate() {
+        string text = "";
+        foreach (Component found in FindComponentsInHierarchy(typeof(TouchJoystick))) {
+            var stick = (TouchJoystick)found;
+            text += stick.name + " " + stick.stickValue.x.ToString("0.00") + " " + stick.stickValue.y.ToString("0.00") +
+                    ", " + stick.tapsInWindow + " taps; ";
+        }
+        if (text != last)
+            Debug.Log("# " + (last = text));
+    }
+}

@@ -1,0 +1,43 @@
+using System.Collections;
+using OrvelEngine;
+
+/// <summary>Sits on a camera's boom, sets the scene in different ways and tells where the cameras' scripts bring things.</summary>
+public class Surveyor : MonoBehaviour {
+    private CameraBoom boom;
+    private GameObject wall;
+
+    private IEnumerator Start() {
+        boom = (CameraBoom)GetComponent(typeof(CameraBoom));
+        wall = GameObject.Find("Wall");
+        yield return null;
+        yield return null;
+        Tell("a wall pulls the camera in");
+
+        wall.layer = 8;
+        yield return null;
+        yield return null;
+        Tell("it looks through the character's layer and goes back");
+        yield return new WaitForSeconds(4);
+        Tell("until it is there");
+
+        boom.dolly = 8;
+        yield return null;
+        yield return null;
+        Tell("wanted 8, gets " + boom.dolly);
+
+        Transform dial = GameObject.Find("Dial").transform, shade = GameObject.Find("Shade").transform;
+        dial.position = new Vector3(1, 2, 3);
+        foreach (float yaw in new[] { 45f, -50f, 20f }) {
+            dial.localEulerDegrees = new Vector3(10, yaw, 0);
+            yield return null;
+            yield return null;
+            Debug.Log("# turned to " + yaw + ": " + Round(dial.localEulerDegrees) + ", followed at " +
+                      Round(shade.position) + " " + Round(shade.eulerDegrees));
+        }
+        Application.LoadLevel("Taps");
+    }
+
+    private void Tell(string what) { Debug.Log("# " + what + ": " + transform.localPosition.z.ToString("0.0")); }
+
+    private static string Round(Vector3 v) => v.x.ToString("0") + " " + v.y.ToString("0") + " " + v.z.ToString("0");
+}
