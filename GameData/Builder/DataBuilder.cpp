@@ -6,6 +6,7 @@
 #include "External/lumishade/Library/IntShader.h"
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/Importers.h"
+#include "GameData/Builder/NetworkPreparation.h"
 #include "GameData/Builder/ObjectPlanner.h"
 #include "GameData/Builder/TextFieldSource.h"
 #include "GameData/Writer/DataFileWriter.h"
@@ -186,6 +187,7 @@ void DataBuilder::WriteDataFiles(const std::string& folder) {
     for (DataFilePlan& file : m_Files)
         for (PlannedObject& planned : file.objects) FillObject(planned);
     if (m_Input.GetComplaintCount() != 0) return;
+    PrepareForNetwork(m_Files);
     std::filesystem::create_directories(folder);
     for (const DataFilePlan& file : m_Files) WriteDataFile(file, folder);
 }

@@ -26,10 +26,11 @@
 #include "Runtime/Misc/GameObjectUtility.h"
 #include "Runtime/Misc/GarbageCollectSharedAssets.h"
 #include "Runtime/Misc/LevelLoading.h"
-#include "Runtime/Misc/PendingServices.h"
 #include "Runtime/Mono/ScriptGUI.h"
 #include "Runtime/Mono/ScriptReleaseQueue.h"
 #include "Runtime/Mono/ScriptRuntime.h"
+#include "Runtime/Network/MasterServerInterface.h"
+#include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Serialize/PersistentManager.h"
 
 static const MessageIdentifier kOnApplicationPause("OnApplicationPause", kScriptMessage,
@@ -62,8 +63,8 @@ static void UpdateScriptsAndWorld() {
 
     GetAnimationManager().Update();
     CharacterController::UpdateControllers();
-    NetworkUpdate();
-    MasterServerUpdate();
+    GetNetworkManager().NetworkUpdate();
+    GetMasterServerInterface().Update();
     GetLateBehaviourManager().Update();
     GetDelayedCallManager().Update(kDelayedCallUpdate);
 
@@ -130,8 +131,8 @@ static bool PlayerNotifyQuit() {
     if (!PeekManagerBySlot(kPlayerSettingsSlot)) return true;
     GetInputManager().SetShouldQuit(true);
     SendMessageToAllGameObjects(kOnApplicationQuit, {});
-    CleanUpNetwork();
-    ShutDownMasterServer();
+    GetNetworkManager().Cleanup();
+    GetMasterServerInterface().Shutdown();
     return GetInputManager().ShouldQuit();
 }
 

@@ -75,6 +75,18 @@ void BitstreamPacker::SerializeNumber(T& value) {
     }
 }
 
+void BitstreamPacker::Serialize(int8_t& value) {
+    SerializeNumber(value);
+}
+
+void BitstreamPacker::Serialize(int16_t& value) {
+    SerializeNumber(value);
+}
+
+void BitstreamPacker::Serialize(int32_t& value) {
+    SerializeNumber(value);
+}
+
 // As short as the bit that would tell of a change.
 void BitstreamPacker::Serialize(bool& value) {
     const bool previous = TakePrevious<uint8_t>() != 0;

@@ -27,9 +27,9 @@ class BitstreamPacker {
     BitstreamPacker& operator=(const BitstreamPacker&) = delete;
 
     void Serialize(bool& value);
-    void Serialize(int8_t& value) { SerializeNumber(value); }
-    void Serialize(int16_t& value) { SerializeNumber(value); }
-    void Serialize(int32_t& value) { SerializeNumber(value); }
+    void Serialize(int8_t& value);
+    void Serialize(int16_t& value);
+    void Serialize(int32_t& value);
     // A change that is smaller than the delta waits until it adds up.
     void Serialize(float& value, float maxDelta);
     void Serialize(Vector3f& value, float maxDelta);

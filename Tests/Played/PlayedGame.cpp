@@ -51,14 +51,12 @@ PlayedGame Play(const std::string& name, const std::string& input, const std::st
 PlayedGame PlayBundle(const std::string& bundle, const std::string& input, const std::string& home) {
     const std::string inputFile = home + "/input.txt";
     std::ofstream(inputFile) << input;
-    setenv("ORVEL_BUNDLE", bundle.c_str(), 1);
-    setenv("ORVEL_HOME", home.c_str(), 1);
-    setenv("ORVEL_INPUT", inputFile.c_str(), 1);
-    setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    setenv("ALSOFT_DRIVERS", "null", 1);
-
-    // A game that does not come to its end is a failure like any other.
-    std::FILE* player = popen("timeout 120 " PLAYER " 2>&1", "r");
+    // The variables go with the command, since games may be played side by side. A game that does not come to
+    // its end is a failure like any other.
+    const std::string command = "ORVEL_BUNDLE='" + bundle + "' ORVEL_HOME='" + home + "' ORVEL_INPUT='" +
+                                inputFile +
+                                "' SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null timeout 120 " PLAYER " 2>&1";
+    std::FILE* player = popen(command.c_str(), "r");
     std::string output;
     char buffer[4096];
     while (const size_t count = std::fread(buffer, 1, sizeof buffer, player)) output.append(buffer, count);

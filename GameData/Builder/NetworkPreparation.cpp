@@ -1,0 +1,70 @@
+#include "GameData/Builder/NetworkPreparation.h"
+
+#include <set>
+#include <string_view>
+
+#include "GameData/Builder/DataFilePlan.h"
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Network/NetworkManager.h"
+#include "Runtime/Network/NetworkView.h"
+
+// Other data gives other numbers, so that games of different versions do not mistake their prefabs.
+static AssetGUID MakeGUID(const PlannedObject& prefab) {
+    const std::string name = prefab.path + "#" + std::to_string(prefab.localFileID);
+    AssetGUID guid;
+    uint64_t hash = 0xCBF29CE484222325;
+    for (uint32_t& word : guid.data) {
+        for (const char character : name) hash = (hash ^ static_cast<uint8_t>(character)) * 0x100000001B3;
+        word = static_cast<uint32_t>(hash >> 32);
+    }
+    return guid;
+}
+
+static void ListPrefabs(const DataFilePlan& file) {
+    for (const PlannedObject& planned : file.objects) {
+        const GameObject* gameObject = ObjectCast<GameObject>(planned.object);
+        const Transform* transform = gameObject ? FindComponent<Transform>(*gameObject) : nullptr;
+        if (transform && !transform->GetParent())
+            GetNetworkManager().AddPrefab(MakeGUID(planned), gameObject);
+    }
+}
+
+// Only now do the views know what they may observe.
+static void ApplyDefaults(const DataFilePlan& file) {
+    for (const PlannedObject& planned : file.objects)
+        if (NetworkView* view = ObjectCast<NetworkView>(planned.object)) view->ApplyDefaults();
+}
+
+// A view that the text gives an ID keeps it.
+static void NumberViews(const DataFilePlan& file) {
+    std::set<uint32_t> taken;
+    std::vector<NetworkView*> unnumbered;
+    for (const PlannedObject& planned : file.objects) {
+        NetworkView* view = ObjectCast<NetworkView>(planned.object);
+        if (!view) continue;
+        if (view->GetViewID().IsAssigned()) {
+            taken.insert(view->GetViewID().m_ID);
+        } else {
+            unnumbered.push_back(view);
+        }
+    }
+    uint32_t number = 1;
+    for (NetworkView* view : unnumbered) {
+        while (taken.count(number) != 0) ++number;
+        view->SetViewID(NetworkViewID::Scene(number++));
+    }
+}
+
+void PrepareForNetwork(const std::deque<DataFilePlan>& files) {
+    // A project for tests may have no managers.
+    if (!GetNetworkManagerPtr()) return;
+    for (const DataFilePlan& file : files) {
+        ApplyDefaults(file);
+        if (file.isLevel) {
+            NumberViews(file);
+        } else {
+            ListPrefabs(file);
+        }
+    }
+}

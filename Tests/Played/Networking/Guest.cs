@@ -1,0 +1,71 @@
+using OrvelEngine;
+
+// Comes to the meadow, at the second attempt, with a kite of its own.
+public class Guest : Companion
+{
+    public GameObject kite;
+    private int port;
+    private GameObject ball;
+    private GameObject flown;
+
+    protected override string Role { get { return "client"; } }
+
+    protected override void Begin(int port)
+    {
+        this.port = port;
+        Network.Connect("127.0.0.1", port, "thistle");
+    }
+
+    private void OnFailedToConnect(NetworkConnectionError error)
+    {
+        if (!isOn) return;
+        if (error != NetworkConnectionError.ConnectionFailed) Tell("refused: " + error);
+        Network.Connect("127.0.0.1", port, "clover");
+    }
+
+    private void OnConnectedToServer()
+    {
+        Tell("connected as player " + Network.player + ", client: " + Network.isClient);
+    }
+
+    protected override void Go()
+    {
+        if (ball == null && IsAt(GameObject.Find("Ball(Clone)"), 5)
+            && Bounces.Of(GameObject.Find("Ball(Clone)")).count == 7) SeeBall();
+    }
+
+    private void SeeBall()
+    {
+        ball = GameObject.Find("Ball(Clone)");
+        Bounces bounces = Bounces.Of(ball);
+        Tell("the ball of player " + ball.networkView.owner + " is at " + ball.transform.position + " after "
+             + bounces.count + " " + bounces.words);
+        // It belongs to the server.
+        Network.Destroy(ball);
+        GameObject.Find("Tree").networkView.RPC("HearAll", RPCMode.Server, true, -5, 2.5f, "gr\u00fc\u00df dich",
+            Network.player, ball.networkView.viewID, new Vector3(1, 2, 3), new Quaternion(0, 1, 0, 0),
+            new byte[] { 1, 2, 255 });
+        // None of these leaves this player.
+        NetworkView tree = GameObject.Find("Tree").networkView;
+        tree.RPC("Whisper", RPCMode.Server, "psst");
+        tree.RPC("Hear", RPCMode.Server, 5);
+        tree.RPC("Hear", RPCMode.Server);
+        tree.RPC("Shout", RPCMode.Server);
+
+        flown = (GameObject)Network.Instantiate(kite, Vector3.zero, Quaternion.identity, 3);
+        flown.transform.position = new Vector3(9, 0, 0);
+    }
+
+    // Called by the bush.
+    public void Leave()
+    {
+        Network.Disconnect();
+        Tell("left as " + Network.peerType + " with " + Network.connections.Length + " connections");
+        isDone = true;
+    }
+
+    private void OnDisconnectedFromServer(NetworkDisconnection reason)
+    {
+        if (isOn) Tell("disconnected: " + reason);
+    }
+}
