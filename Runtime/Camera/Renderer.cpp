@@ -183,7 +183,10 @@ void Renderer::OnBecameVisible() {
 }
 
 void Renderer::OnBecameInvisible() {
+    const int32_t instanceID = GetInstanceID();
     DispatchMessageToGameObject(kOnBecameInvisible, {});
+    // Scripts may have destroyed the renderer.
+    if (InstanceIDToObject(instanceID) != this) return;
     ForScriptPasses(*this, [](Material& material) { material.NotifyBecameInvisible(); });
 }
 

@@ -67,8 +67,11 @@ PlayedGame PlayBundle(const std::string& bundle, const std::string& input, const
 std::vector<std::string> PlayedGame::GetJournal() const {
     std::vector<std::string> journal;
     std::istringstream lines(m_Output);
-    for (std::string line; std::getline(lines, line);)
+    for (std::string line; std::getline(lines, line);) {
+        // Reading shader texts leaves blanks on the output, which come before the next line of the journal.
+        line.erase(0, line.find_first_not_of(' '));
         if (line.starts_with("# ")) journal.push_back(line.substr(2, line.find(" (Filename: ") - 2));
+    }
     return journal;
 }
 
