@@ -35,7 +35,7 @@ class Fireflies : public testing::Test {
         "226 touch 1 moved 416 256\n228 touch 1 ended 416 256\n"
         "245 touch 1 began 64 256\n246 touch 1 ended 64 256\n248 touch 1 began 64 256\n"
         "249 touch 1 ended 64 256\n251 touch 1 began 64 256\n252 touch 1 ended 64 256\n"
-        // A tap on the ground, one on the jump button, a twist, a pinch, and a finger that leads to the boat.
+        // A tap on the ground, one on the jump button, a twist, a pinch, and a finger that leads to the balloon.
         "380 touch 1 began 240 200\n382 touch 1 ended 240 200\n430 touch 1 began 440 300\n431 touch 1 ended "
         "440 300\n"
         "470 touch 1 began 200 200\n470 touch 2 began 300 200\n472 touch 2 moved 300 190\n"
@@ -94,7 +94,7 @@ TEST_F(Fireflies, CamerasKeepTheirTargetInView) {
 }
 
 TEST_F(Fireflies, FingersShowTheWay) {
-    // The level has ended in the boat, and not again when the time was over.
+    // The level has ended in the balloon, and not again when the time was over.
     const Lines expected = {"stands at 0 -2", "in the air", "messages: 1"};
     EXPECT_EQ(Hear("turned to 20: 10 20 0, followed at 1 2 3 10 20 0", ""), expected);
     EXPECT_TRUE(GetGame().Says("Rotating"));
@@ -145,9 +145,9 @@ TEST_F(TheGame, IsPlayedFromTheMenuToTheMenu) {
     Show("start");
     EXPECT_FALSE(hasPlayButton());
     EXPECT_FALSE(hasMessage());
-    EXPECT_LT(Count(kLampLight, 220, 60, 270, 130), 20);
+    EXPECT_LT(Count(kLampLight, 215, 60, 265, 145), 20);
     Show("lantern");
-    EXPECT_GT(Count(kLampLight, 220, 60, 270, 130), 200);
+    EXPECT_GT(Count(kLampLight, 215, 60, 265, 145), 200);
     Show("home");
     EXPECT_TRUE(hasMessage());
     Show("again");
