@@ -138,7 +138,10 @@ void SkinnedMeshRenderer::OnGameObjectDeactivated(int32_t mode) {
 }
 
 void SkinnedMeshRenderer::OnBecameVisible() {
+    const int32_t instanceID = GetInstanceID();
     Super::OnBecameVisible();
+    // Scripts may have destroyed the renderer.
+    if (InstanceIDToObject(instanceID) != this) return;
     m_IsVisible = true;
     if (m_UpdateWhenOffscreen) return;
     UpdateSkinListMembership(IsGameObjectActive());
@@ -149,11 +152,13 @@ void SkinnedMeshRenderer::OnBecameVisible() {
 }
 
 void SkinnedMeshRenderer::OnBecameInvisible() {
+    const int32_t instanceID = GetInstanceID();
     Super::OnBecameInvisible();
+    if (InstanceIDToObject(instanceID) != this) return;
     m_IsVisible = false;
     if (m_UpdateWhenOffscreen) return;
-    if (Animation* animation = m_DisableAnimationWhenOffscreen) animation->RendererVisibilityChanged(false);
     UpdateSkinListMembership(IsGameObjectActive());
+    if (Animation* animation = m_DisableAnimationWhenOffscreen) animation->RendererVisibilityChanged(false);
 }
 
 // ---- Skinning
