@@ -1,6 +1,7 @@
 #include "GameData/Builder/ObjectPlanner.h"
 
 #include <algorithm>
+#include <map>
 
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/ComponentList.h"
@@ -70,15 +71,30 @@ InstanceID ObjectPlanner::PlanGameObject(TextValue text, const std::string& pare
     return transformID;
 }
 
+// What a network view observes is beside it, and known by its class.
+static void LinkObservedComponent(TextValue& fields, const std::map<std::string, InstanceID>& siblings) {
+    const TextValue* written = fields.Find("m_Observed");
+    const auto observed = siblings.find(written != nullptr ? written->text : "");
+    if (observed == siblings.end()) return;
+    const TextPlace place = fields.Take("m_Observed").place;
+    fields.Add("m_Observed", TextValue::Reference(place, observed->second));
+}
+
 // Gives the transform, which every game object has.
 PlannedObject* ObjectPlanner::PlanComponents(TextValue components, PlannedObject& gameObject) {
     const TextPlace place = gameObject.fields.place;
     PlannedObject* transform = nullptr;
     TextValue links = TextValue::List(place);
+    std::vector<PlannedObject*> planned;
+    std::map<std::string, InstanceID> byClass;
     for (TextMember& member : CompleteComponentList(std::move(components), place, m_Input)) {
         PlannedObject* component = PlanComponent(member.name, std::move(member.value), gameObject, links);
-        if (component != nullptr && ObjectCast<Transform>(component->object)) transform = component;
+        if (component == nullptr) continue;
+        if (ObjectCast<Transform>(component->object)) transform = component;
+        planned.push_back(component);
+        byClass.emplace(member.name.text, component->object->GetInstanceID());
     }
+    for (PlannedObject* component : planned) LinkObservedComponent(component->fields, byClass);
     AddLink(gameObject.fields, "m_Component", std::move(links));
     return transform;
 }

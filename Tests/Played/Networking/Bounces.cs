@@ -8,8 +8,6 @@ public class Bounces : MonoBehaviour
 
     public static Bounces Of(GameObject ball) { return (Bounces)ball.GetComponent(typeof(Bounces)); }
 
-    private void Awake() { ((NetworkView)GetComponents(typeof(NetworkView))[1]).observed = this; }
-
     private void OnNetworkInstantiate(NetworkMessageInfo info)
     {
         Debug.Log("# " + name + " made for " + info.sender + " at " + transform.position);
