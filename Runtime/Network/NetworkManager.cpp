@@ -67,6 +67,7 @@ void NetworkManager::ResetSettings() {
     m_UseProxy = false;
     m_Proxy = {0, kProxyPort};
     WipeSecret(m_ProxyPassword);
+    m_RelayPort = 0;
     m_TesterAddress = {0, kConnectionTesterPort};
     m_TesterStatus = kTestUndetermined;
 }
