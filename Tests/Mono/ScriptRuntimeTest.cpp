@@ -110,6 +110,10 @@ TEST(InternalCallBinding, MathematicsIsTheEngines) {
               "0.465273 -1 0.000 270 -2 -3 -1 True 4.5 2.1213 False True 128 64 0");
 }
 
+TEST(ScriptRuntime, FindsMembersByTheirNames) {
+    EXPECT_EQ(ScriptTest::CallForText("Language", "Tell"), "2.5 red 14 32 ");
+}
+
 TEST(InternalCallBinding, NativeErrorsReachTheScript) {
     EXPECT_EQ(CallForText("Failures"),
               "NullReferenceException: gone\n"
