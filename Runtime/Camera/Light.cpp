@@ -6,13 +6,14 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/Camera/RenderLayers/Flare.h"
+#include "Runtime/Camera/RenderLayers/FlareManager.h"
 #include "Runtime/Camera/RenderLayers/HaloManager.h"
 #include "Runtime/Camera/RenderSettings.h"
 #include "Runtime/GfxDevice/DeviceLight.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/Cubemap.h"
 #include "Runtime/Graphics/Transform.h"
-#include "Runtime/Misc/PendingServices.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Utilities/Report.h"
 
@@ -53,7 +54,7 @@ void Light::Transfer(Context& transfer) {
     transfer.Transfer(m_Cookie, "m_Cookie");
     transfer.Transfer(m_DrawHalo, "m_DrawHalo", 0x800);
     transfer.Align();
-    transfer.TransferAs("PPtr<Flare>", m_Flare, "m_Flare");
+    transfer.Transfer(m_Flare, "m_Flare");
     transfer.Transfer(m_RenderMode, "m_RenderMode");
     transfer.Transfer(m_CullingMask, "m_CullingMask");
 }
@@ -122,7 +123,21 @@ void Light::UpdateHalo() {
 }
 
 void Light::UpdateFlare() {
-    PENDING_SERVICE("FlareManager::UpdateFlare");
+    if (!m_Flare || !IsAddedToManager()) {
+        if (m_FlareHandle != 0) GetFlareManager().RemoveFlare(std::exchange(m_FlareHandle, 0));
+        return;
+    }
+    if (m_FlareHandle == 0) m_FlareHandle = GetFlareManager().AddFlare();
+    const bool isDirectional = m_Type == kLightDirectional;
+    // Flares shine no brighter than the screen, whatever the light's intensity.
+    const ColorRGBA32 color = ColorRGBA32::FromColorRGBAf(m_Color * m_Intensity);
+    GetFlareManager().UpdateFlare(
+        m_FlareHandle, {.flare = m_Flare,
+                        .position = isDirectional ? GetForward(*this) : GetTransform(*this).GetPosition(),
+                        .isDirectional = isDirectional,
+                        .brightness = GetRenderSettings().GetFlareStrength(),
+                        .color = ColorRGBAf::FromColorRGBA32(color),
+                        .layerMask = 1u << GetGameObject()->GetLayer()});
 }
 
 void Light::SetType(int32_t type) {
@@ -169,7 +184,11 @@ void Light::SetCookie(Texture* cookie) {
     RefreshState();
 }
 
-void Light::SetFlare(NamedObject* flare) {
+Flare* Light::GetFlare() const {
+    return m_Flare;
+}
+
+void Light::SetFlare(Flare* flare) {
     m_Flare = flare;
     UpdateFlare();
 }

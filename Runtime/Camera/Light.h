@@ -2,10 +2,11 @@
 
 #include "Runtime/BaseClasses/Behaviour.h"
 #include "Runtime/BaseClasses/BitField.h"
-#include "Runtime/BaseClasses/NamedObject.h"
+#include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Math/AABB.h"
 #include "Runtime/Math/Color.h"
 
+class Flare;
 class Texture;
 
 enum LightType : int32_t { kLightSpot = 0, kLightDirectional = 1, kLightPoint = 2 };
@@ -57,8 +58,8 @@ class Light : public Behaviour {
     // The picture that the light throws.
     Texture* GetCookie() const;
     void SetCookie(Texture* cookie);
-    NamedObject* GetFlare() const { return m_Flare; }
-    void SetFlare(NamedObject* flare);
+    Flare* GetFlare() const;
+    void SetFlare(Flare* flare);
     int32_t GetRenderMode() const { return m_RenderMode; }
     void SetRenderMode(int32_t mode) { m_RenderMode = mode; }
     uint32_t GetCullingMask() const { return m_CullingMask.m_Bits; }
@@ -89,12 +90,13 @@ class Light : public Behaviour {
     ShadowSettings m_Shadows;
     PPtr<Texture> m_Cookie;
     bool m_DrawHalo = false;
-    PPtr<NamedObject> m_Flare;
+    PPtr<Flare> m_Flare;
     int32_t m_RenderMode = kLightAutomatic;
     BitField m_CullingMask{0xFFFFFFFF};
 
-    // With the halo manager; 0 for none.
+    // With the managers of halos and flares; 0 for none.
     int32_t m_HaloHandle = 0;
+    int32_t m_FlareHandle = 0;
 };
 
 // How much of a light is left at a distance.

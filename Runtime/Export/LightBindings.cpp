@@ -1,5 +1,7 @@
 #include "Runtime/Camera/Light.h"
 #include "Runtime/Camera/LightSelection.h"
+#include "Runtime/Camera/RenderLayers/Flare.h"
+#include "Runtime/Camera/RenderLayers/LensFlare.h"
 #include "Runtime/Camera/RenderSettings.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Graphics/Texture.h"
@@ -60,6 +62,15 @@ static const InternalCalls s_LightCalls([] {
     Bind<"OrvelEngine.Light::INTERNAL_CALL_GetLights",
          [](int32_t type, int32_t layer) { return GetRenderSettings().FindLights(type, layer); }>();
     Bind<"OrvelEngine.Graphics::INTERNAL_CALL_SetupVertexLights", &SetupLightsForDrawing>();
+});
+
+static const InternalCalls s_LensFlareCalls([] {
+    Bind<"OrvelEngine.LensFlare::get_flare", &LensFlare::GetFlare>();
+    Bind<"OrvelEngine.LensFlare::set_flare", &LensFlare::SetFlare>();
+    Bind<"OrvelEngine.LensFlare::get_brightness", &LensFlare::GetBrightness>();
+    Bind<"OrvelEngine.LensFlare::set_brightness", &LensFlare::SetBrightness>();
+    Bind<"OrvelEngine.LensFlare::get_color", &LensFlare::GetColor>();
+    Bind<"OrvelEngine.LensFlare::set_color", &LensFlare::SetColor>();
 });
 
 static const InternalCalls s_RenderSettingsCalls([] {

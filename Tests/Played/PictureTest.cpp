@@ -24,7 +24,8 @@ class Pictures : public testing::Test {
             add(4, std::string("touch 2 ended ") + beside);
             add(4, "picture Cameras" + std::to_string(orientation));
         }
-        s_Game = std::make_unique<PlayedGame>(Play("Pictures", input + "190 quit\n"));
+        s_Game = std::make_unique<PlayedGame>(
+            Play("Pictures", input + std::to_string(20 * std::size(kLevels) + 10) + " quit\n"));
     }
     static void TearDownTestSuite() { s_Game.reset(); }
 
@@ -48,7 +49,7 @@ class Pictures : public testing::Test {
     }
 
     static constexpr const char* kLevels[] = {"Sun", "Noon", "Lamp",   "Glass", "Cameras",
-                                              "Sky", "Fog",  "Layers", "Glow"};
+                                              "Sky", "Fog",  "Layers", "Glow",  "Flares"};
     static std::unique_ptr<PlayedGame> s_Game;
     Image m_Picture;
 };
@@ -127,4 +128,20 @@ TEST_F(Pictures, HalosGlowAroundTheirMiddle) {
     ExpectColor(0.5f, 0.222f, kRed, 15);
     ExpectColor(0.5f, 0.778f, {0, 128, 0, 255}, 10);
     ExpectColor(0.5f, 0.5f, kBlack);
+}
+
+TEST_F(Pictures, FlaresLineUpWhereCamerasSeeTheirSource) {
+    Show("Flares");
+    ExpectColor(0.167f, 0.815f, kWhite);
+    ExpectColor(0.167f, 0.5f, {0, 204, 0, 255}, 2);
+    // The picture's bright corner points at the sun.
+    ExpectColor(0.167f, 0.215f, kRed);
+    ExpectColor(0.167f, 0.155f, kBlack);
+
+    ExpectColor(0.5f, 0.815f, kBlack);
+    ExpectColor(0.5f, 0.5f, kBlack);
+    ExpectColor(0.5f, 0.327f, kBlue);
+
+    ExpectColor(0.833f, 0.815f, kBlack);
+    ExpectColor(0.833f, 0.5f, kBlack);
 }

@@ -1,0 +1,81 @@
+#include "Runtime/Camera/RenderLayers/FlareLayer.h"
+
+#include <utility>
+
+#include "External/lumishade/Library/PropertySheet.h"
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Camera/Camera.h"
+#include "Runtime/Camera/ObjectRenderState.h"
+#include "Runtime/Camera/RenderLayers/Flare.h"
+#include "Runtime/Camera/RenderLayers/FlareManager.h"
+#include "Runtime/Camera/RenderManager.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/Texture.h"
+#include "Runtime/Shaders/Material.h"
+#include "Runtime/Shaders/Shader.h"
+
+IMPLEMENT_ENGINE_CLASS(FlareLayer)
+
+static const FastPropertyName kFlareTexture("_FlareTexture");
+
+void FlareLayer::AddToManager() {
+    if (const Camera* camera = FindSibling<Camera>(*this)) {
+        m_Camera = camera->GetInstanceID();
+        GetFlareManager().AddCamera(m_Camera);
+    }
+    Super::AddToManager();
+}
+
+void FlareLayer::RemoveFromManager() {
+    GetFlareManager().RemoveCamera(std::exchange(m_Camera, 0));
+    Super::RemoveFromManager();
+}
+
+static Orvel::Material& GetFlareMaterial() {
+    constexpr uint32_t kHideFlagsOfBuiltins = 13;
+    static Orvel::Material& material = *Orvel::Material::CreateMaterialFromSource(
+        "Shader \"__Builtin/Flare\" { SubShader { Tags {\"RenderType\"=\"Overlay\"} ZWrite Off ZTest Always "
+        "Fog {Mode Off} Cull Off Blend One One ColorMask RGB "
+        "BindChannels { Bind \"vertex\", vertex Bind \"color\", color Bind \"texcoord\", texcoord0 } "
+        "Pass { SetTexture [_FlareTexture] { combine previous * texture } } } }",
+        kHideFlagsOfBuiltins);
+    return material;
+}
+
+static Vector3f GetViewPosition(const FlareSource& source, const Camera& camera) {
+    const Matrix4x4f& view = camera.GetWorldToCameraMatrix();
+    if (!source.isDirectional) return view.MultiplyPoint3(source.position);
+    // On the side that the light comes from, just behind the near plane.
+    return view.MultiplyVector3(-source.position) * (2 * camera.GetNear());
+}
+
+void FlareLayer::DrawFlares(Shader* replacementShader, const std::string& replacementTag) const {
+    const Camera* camera = GetRenderManager().GetCurrentCamera();
+    Orvel::Material& material = GetFlareMaterial();
+    int32_t subShader;
+    Shader* shader =
+        ResolveReplacementShader(*material.GetShader(), replacementShader, replacementTag, subShader);
+    if (!shader || !camera) return;
+
+    GetFlareManager().UpdateVisibility(*camera);
+    gGfxDevice->PushWorldMatrix();
+    gGfxDevice->LoadIdentityWorld();
+    gGfxDevice->SetPolygonOffsetBias(0, 0);
+    bool isPassSet = false;
+    const Texture* currentTexture = nullptr;
+    for (const auto& [source, visibility] : GetFlareManager().GetVisibleFlares(*camera)) {
+        const Flare* flare = source.flare;
+        if (!flare) continue;
+        Texture* texture = flare->GetTexture();
+        if (!isPassSet || texture != currentTexture) {
+            TexEnv& texEnv = material.GetProperties().SetTexture(kFlareTexture, texture);
+            // Flares differ in nothing else: the rest of the pass stays as it is.
+            if (isPassSet) texEnv.ApplyToUnit(0);
+            if (!isPassSet && !material.SetPassWithShader(0, *shader, subShader)) break;
+            isPassSet = true;
+            currentTexture = texture;
+        }
+        flare->Draw(GetViewPosition(source, *camera), visibility * source.brightness, source.color);
+    }
+    gGfxDevice->PopWorldMatrix();
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Runtime/BaseClasses/Behaviour.h"
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Math/Color.h"
+
+class Flare;
+
+// Makes its game object a source of flares.
+class LensFlare : public Behaviour {
+    ENGINE_CLASS(LensFlare, Behaviour, 123)
+    ENGINE_FIELDS
+
+    using Behaviour::Behaviour;
+    static void InitializeClass();
+
+    void OnDataReady(int32_t mode) override;
+    void AddToManager() override;
+    void RemoveFromManager() override;
+
+    Flare* GetFlare() const;
+    void SetFlare(Flare* flare);
+    float GetBrightness() const { return m_Brightness; }
+    void SetBrightness(float brightness);
+    const ColorRGBAf& GetColor() const { return m_Color; }
+    // Seen when the source next moves or is switched on.
+    void SetColor(const ColorRGBAf& color) { m_Color = color; }
+
+ private:
+    void OnTransformChanged(int32_t) { UpdateFlare(); }
+    void UpdateFlare() const;
+
+    PPtr<Flare> m_Flare;
+    ColorRGBAf m_Color{1, 1, 1, 0};
+    float m_Brightness = 1;
+    // Infinitely far away, with light that travels along the +z axis of the transform.
+    bool m_Directional = false;
+    // With the flare manager; 0 while it is off.
+    int32_t m_Handle = 0;
+};
