@@ -1,0 +1,74 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Runtime/BaseClasses/NamedObject.h"
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Terrain/Heightmap.h"
+#include "Runtime/Utilities/IntrusiveList.h"
+
+class DetailMaps;
+class GameObject;
+class MessageIdentifier;
+class SplatMaps;
+class TerrainTrees;
+class Texture2D;
+
+// What changed in a terrain's data; the script API's TerrainChangedFlags.
+enum TerrainChange : int32_t {
+    kHeightmapChanged = 1,
+    kPrototypesChanged = 2,
+    kPlacementChanged = 4,
+    // Heights, without the levels of detail.
+    kDelayedHeightsChanged = 0x20,
+    kEverythingChanged = 0x40,
+};
+
+// Sent to a terrain's users, with the TerrainChange bits as an int32_t.
+extern const MessageIdentifier kNotifyTerrainChanged;
+
+// The shape of the ground, what covers it and what grows on it. Each part is a member that is made with the
+// terrain data it belongs to.
+class TerrainData : public NamedObject {
+    ENGINE_CLASS(TerrainData, NamedObject, 156)
+    ENGINE_FIELDS
+
+    explicit TerrainData(ObjectCreationMode mode);
+    ~TerrainData() override;
+
+    void OnDataReady(int32_t mode) override;
+
+    // Flat and bare, with the resolutions adjusted to what can be.
+    void Init(int32_t heightmapResolution, int32_t detailResolution, int32_t alphamapResolution);
+
+    Heightmap& GetHeightmap() { return m_Heightmap; }
+    const Heightmap& GetHeightmap() const { return m_Heightmap; }
+    SplatMaps& GetSplats() { return *m_Splats; }
+    const SplatMaps& GetSplats() const { return *m_Splats; }
+    DetailMaps& GetDetails() { return *m_Details; }
+    const DetailMaps& GetDetails() const { return *m_Details; }
+    TerrainTrees& GetTrees() { return *m_Trees; }
+    const TerrainTrees& GetTrees() const { return *m_Trees; }
+
+    const PPtr<Texture2D>& GetLightmap() const { return m_Lightmap; }
+    void SetLightmap(PPtr<Texture2D> lightmap);
+
+    // Game objects that show the terrain and components that collide with it hear of every change. A game
+    // object is a user as often as it was added.
+    void AddUser(GameObject& user);
+    void RemoveUser(GameObject& user);
+    void AddUser(IntrusiveListNode<Object>& user) { m_NativeUsers.Append(user); }
+    // Marks the data as changed and tells the users; the flags are TerrainChange bits.
+    void UpdateUsers(int32_t changes);
+
+ private:
+    Heightmap m_Heightmap;
+    std::unique_ptr<SplatMaps> m_Splats;
+    std::unique_ptr<DetailMaps> m_Details;
+    std::unique_ptr<TerrainTrees> m_Trees;
+    PPtr<Texture2D> m_Lightmap;
+
+    std::vector<PPtr<GameObject>> m_Users;
+    IntrusiveList<Object> m_NativeUsers;
+};
