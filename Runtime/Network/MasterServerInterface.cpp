@@ -83,8 +83,10 @@ void MasterServerInterface::Update() {
         m_LastUpdateTime = now;
     }
     if (!m_QueryPeer.IsActive()) return;
-    if (!m_IsRegistered && !m_IsRegistrationPending && now - m_LastQueryTime > kQueryIdleTime)
+    if (!m_IsRegistered && !m_IsRegistrationPending && now - m_LastQueryTime > kQueryIdleTime) {
         m_QueryPeer.ShutDown(50);
+        m_IsQueryPending = false;
+    }
     while (const std::optional<NetworkPacket> packet = m_QueryPeer.Receive())
         if (packet->sender == m_Address) ProcessPacket(*packet);
 }
@@ -117,12 +119,13 @@ void MasterServerInterface::DisconnectQueryPeer() {
 
 // Questions.
 
-void MasterServerInterface::ConnectQueryPeer() {
+bool MasterServerInterface::ConnectQueryPeer() {
     if (!m_QueryPeer.IsActive() && !m_QueryPeer.Start(1, 0, 30))
         SendMessageToAllGameObjects(kOnFailedToConnectToMasterServer, int32_t{kCannotStartPeer});
-    if (m_QueryPeer.Connect(m_Address, "")) return;
+    if (m_QueryPeer.Connect(m_Address, "")) return true;
     NetworkFailure("Internal error while attempting to connect to master server.");
     SendMessageToAllGameObjects(kOnFailedToConnectToMasterServer, int32_t{kCannotConnect});
+    return false;
 }
 
 void MasterServerInterface::QueryHostList(const std::string& gameType) {
@@ -135,8 +138,7 @@ void MasterServerInterface::QueryHostList(const std::string& gameType) {
     m_GameType = gameType;
     if (!ResolveAddress()) return;
     if (!m_QueryPeer.IsConnected(m_Address)) {
-        m_IsQueryPending = true;
-        ConnectQueryPeer();
+        m_IsQueryPending = ConnectQueryPeer();
         return;
     }
     BitStream query;
@@ -236,17 +238,16 @@ void MasterServerInterface::SendHostRow() {
     m_IsRegistered = true;
 }
 
-// False while the connection is still to come.
 bool MasterServerInterface::ConnectGamePeer() {
     NetworkPeer& peer = GetNetworkManager().GetPeer();
-    if (peer.IsConnected(m_Address)) return true;
-    if (!peer.Connect(m_Address, ""))
+    const bool isConnecting = peer.Connect(m_Address, "");
+    if (!isConnecting)
         NetworkFailure(
             peer.IsActive()
                 ? "Internal error while attempting to connect to master server\n"
                 : "Internal error while attempting to connect to master server (interface inactive)\n");
     NetworkLog(nullptr, "Attempting to connect to master server at %s", ToString(m_Address).c_str());
-    return false;
+    return isConnecting;
 }
 
 void MasterServerInterface::RegisterHost(const std::string& gameType, const std::string& gameName,
@@ -265,8 +266,8 @@ void MasterServerInterface::RegisterHost(const std::string& gameType, const std:
         return;
     }
     if (!ResolveAddress()) return;
-    if (!ConnectGamePeer()) {
-        m_IsRegistrationPending = true;
+    if (!GetNetworkManager().GetPeer().IsConnected(m_Address)) {
+        m_IsRegistrationPending = ConnectGamePeer();
         return;
     }
     m_RowID = -1;
@@ -287,8 +288,8 @@ void MasterServerInterface::UpdateHost() {
                    "Still waiting for a master server reponse to another host update, ignoring this update.");
         return;
     }
-    if (!ConnectGamePeer()) {
-        m_IsUpdatePending = true;
+    if (!GetNetworkManager().GetPeer().IsConnected(m_Address)) {
+        m_IsUpdatePending = ConnectGamePeer();
         return;
     }
     if (!UpdateHostRow()) return;
@@ -315,14 +316,14 @@ void MasterServerInterface::UnregisterHost() {
     m_GameName.clear();
     m_Comment.clear();
     m_HostRow.clear();
-    m_IsRegistered = false;
+    ResetPendingFlags();
 }
 
 // What the master server says.
 
 void MasterServerInterface::HandleConnectionAccepted() {
     NetworkLog(nullptr, "Connected to master server at %s", ToString(m_Address).c_str());
-    // Each of them has two ways to it: only the one that now stands is taken.
+    // It was one of the two peers. What waits for the other one waits again.
     if (std::exchange(m_IsRegistrationPending, false)) {
         RegisterHost(std::string(m_GameType), std::string(m_GameName), std::string(m_Comment));
         m_LastUpdateTime = GetSeconds();

@@ -47,7 +47,8 @@ class MasterServerInterface : public GlobalGameManager {
 
  private:
     bool ResolveAddress();
-    void ConnectQueryPeer();
+    // Both give whether a connection is on its way.
+    bool ConnectQueryPeer();
     bool ConnectGamePeer();
     bool UpdateHostRow();
     void SendHostRow();

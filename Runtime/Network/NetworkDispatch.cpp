@@ -255,7 +255,7 @@ void NetworkManager::HandleDisconnection(uint8_t messageID, const SystemAddress&
         NetworkNotice("A client has disconnected from this server. Player ID %d, IP %s", FindPlayerID(sender),
                       address.c_str());
         RemovePlayer(sender);
-    } else if (IsClient() && sender == m_Server) {
+    } else if (sender == m_Server) {
         NetworkNotice("The server has disconnected from the client. Most likely the server has shut down.");
         LoseServer(messageID);
     }
@@ -274,7 +274,12 @@ void NetworkManager::HandlePong(const SystemAddress& sender) {
     NetworkNotice("Received pong from %s", ToString(sender).c_str());
     if (!m_HostListDeadline) return;
     m_HostListDeadline.reset();
-    ConnectInternal(sender);
+    if (m_PeerType == kPeerDisconnected) {
+        ConnectInternal(sender);
+    } else {
+        // The old game ends only now that there is a new one.
+        Connect(GetHostText(sender.host), sender.port, 0, std::string(m_ConnectPassword));
+    }
 }
 
 // Helpers.

@@ -247,7 +247,7 @@ void NetworkManager::CloseConnection(int32_t playerID, bool notify) {
 }
 
 void NetworkManager::SetMaxConnections(int32_t count) {
-    const int32_t limit = count == -1 ? m_Peer.GetConnectionCount() : count + 2;
+    const int32_t limit = count == -1 ? m_Peer.GetIncomingConnectionCount() : count + 2;
     m_Peer.SetMaxIncomingConnections(limit);
     m_MaxConnections = count == -1 ? limit - 2 : count;
 }

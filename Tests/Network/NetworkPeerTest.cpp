@@ -100,8 +100,9 @@ TEST_F(Peers, NobodyAnswersWhereNobodyIs) {
     ASSERT_TRUE(client.Start(2, 0, 1));
     EXPECT_FALSE(client.Connect({0, 5000}, ""));
     EXPECT_TRUE(client.Connect(nobody, ""));
-    EXPECT_FALSE(client.Connect(nobody, ""));  // one attempt at a time
+    EXPECT_TRUE(client.Connect(nobody, ""));  // still the same attempt
     EXPECT_EQ(WaitForMessageID(client), kConnectionAttemptFailed);
+    EXPECT_FALSE(client.Receive());
 }
 
 TEST_F(Peers, AnswerPingsWhileThereIsRoom) {

@@ -117,7 +117,7 @@ void NetworkPeer::SetSecurity(bool isOn) {
 bool NetworkPeer::Connect(const SystemAddress& address, std::string_view password) {
     const std::lock_guard lock(m_Mutex);
     if (!m_Host || !address.IsAssigned() || address.host == 0 || address.port == 0) return false;
-    if (FindConnection(address)) return false;
+    if (const PeerConnection* connection = FindConnection(address)) return !connection->IsEstablished();
     const ENetAddress target = {address.host, address.port};
     ENetPeer* link = enet_host_connect(m_Host, &target, kChannelCount, 0);
     if (!link) return false;
@@ -147,11 +147,9 @@ bool NetworkPeer::IsConnected(const SystemAddress& address) const {
     return connection && connection->IsEstablished();
 }
 
-int NetworkPeer::GetConnectionCount() const {
+int NetworkPeer::GetIncomingConnectionCount() const {
     const std::lock_guard lock(m_Mutex);
-    return static_cast<int>(
-        std::count_if(m_Connections.begin(), m_Connections.end(),
-                      [](const auto& connection) { return connection->IsEstablished(); }));
+    return CountIncomingConnections();
 }
 
 static bool SendOnChannel(PeerConnection& connection, Channel channel, std::span<const uint8_t> message,

@@ -50,13 +50,13 @@ class NetworkPeer {
     // Whether those who connect from now on have to seal all messages.
     void SetSecurity(bool isOn);
 
-    // False when it cannot be tried. What comes of it is among the received messages.
+    // False when it cannot be tried, or stands already. What comes of it is among the received messages.
     bool Connect(const SystemAddress& address, std::string_view password);
     // Without notification the other side finds out when it waits in vain. This side receives a
     // kDisconnectionNotification in any case.
     void CloseConnection(const SystemAddress& address, bool notify);
     bool IsConnected(const SystemAddress& address) const;
-    int GetConnectionCount() const;
+    int GetIncomingConnectionCount() const;
 
     // False when there is no such connection.
     bool Send(std::span<const uint8_t> message, const SystemAddress& receiver, Delivery delivery);
