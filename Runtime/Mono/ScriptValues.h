@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <initializer_list>
 #include <string>
 #include <string_view>
 
@@ -18,6 +19,9 @@ MonoString* CreateScriptStringFromStd(std::string_view text);
 MonoArray* CreateScriptArrayFromData(const void* data, size_t count, MonoClass* elementClass);
 // Filled with null or zero.
 MonoArray* CreateScriptArray(size_t count, MonoClass* elementClass);
+// Of several dimensions, such as float[,]; the elements lie row by row.
+MonoArray* CreateScriptGrid(std::initializer_list<size_t> lengths, MonoClass* elementClass);
+// Of all dimensions together.
 size_t GetScriptArrayLength(MonoArray* array);
 void* GetScriptArrayData(MonoArray* array);
 void SetScriptArrayElement(MonoArray* array, size_t index, MonoObject* element);

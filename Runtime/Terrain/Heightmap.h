@@ -24,12 +24,17 @@ class Heightmap {
     // Flat, with one patch.
     Heightmap();
 
+    static constexpr const char* kTypeName = "Heightmap";
     template <class Context>
-    void Transfer(Context& transfer);
+    void Transfer(Context& transfer) {
+        transfer.Transfer(m_Resolution, "m_Resolution");
+        transfer.Transfer(m_Scale, "m_Scale");
+        transfer.Transfer(m_Samples, "m_Heights");
+    }
     // After reading: data that don't fit each other are replaced by flat ground. False if so.
     bool CompleteReading();
 
-    // The smallest resolution that a terrain can have and that is not less, or the greatest there is.
+    // The next resolution that a terrain can have, or the greatest there is.
     static int AdjustResolution(int resolution);
     // Flat ground of the adjusted resolution; the terrain's size stays as it is.
     void SetResolution(int resolution);
@@ -43,7 +48,7 @@ class Heightmap {
     // The world size of one sample; y is the height of a sample of 1.
     const Vector3f& GetScale() const { return m_Scale; }
     Vector3f GetSize() const;
-    // Sizes that no terrain can have are refused with a report.
+    // False, with the old size, for one that no terrain can have.
     bool SetSize(const Vector3f& size);
 
     // ---- Heights above the terrain's base, in world units. Positions outside count as the nearest inside.
@@ -90,14 +95,17 @@ class Heightmap {
     void MakePatches();
     int GetPatchIndex(int x, int y, int level) const;
     void StoreSamples(int xBase, int yBase, int width, int height, std::span<const float> samples);
-    // Calls the function for every patch that has one of the samples.
+    // Calls the function for every patch that shows one of the samples.
     template <class Function>
     void ForEachPatch(int xBase, int yBase, int width, int height, Function function);
     Patch MeasurePatch(int x, int y, int level) const;
-    float GetSample(int x, int y) const { return m_Samples[static_cast<size_t>(y) * m_Resolution + x]; }
+    size_t GetSampleIndex(int x, int y) const {
+        return static_cast<size_t>(y) * static_cast<size_t>(m_Resolution) + static_cast<size_t>(x);
+    }
+    float GetSample(int x, int y) const { return m_Samples[GetSampleIndex(x, y)]; }
     Vector3f GetSampleNormal(int x, int y) const;
 
-    int32_t m_Resolution = 0;
+    int32_t m_Resolution = kPatchSize;
     int32_t m_MipLevels = 0;
     Vector3f m_Scale;
     std::vector<float> m_Samples;

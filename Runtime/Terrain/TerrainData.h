@@ -9,11 +9,13 @@
 #include "Runtime/Utilities/IntrusiveList.h"
 
 class DetailMaps;
-class GameObject;
 class MessageIdentifier;
 class SplatMaps;
 class TerrainTrees;
 class Texture2D;
+namespace Orvel {
+class GameObject;
+}
 
 // What changed in a terrain's data; the script API's TerrainChangedFlags.
 enum TerrainChange : int32_t {
@@ -56,8 +58,8 @@ class TerrainData : public NamedObject {
 
     // Game objects that show the terrain and components that collide with it hear of every change. A game
     // object is a user as often as it was added.
-    void AddUser(GameObject& user);
-    void RemoveUser(GameObject& user);
+    void AddUser(Orvel::GameObject& user);
+    void RemoveUser(Orvel::GameObject& user);
     void AddUser(IntrusiveListNode<Object>& user) { m_NativeUsers.Append(user); }
     // Marks the data as changed and tells the users; the flags are TerrainChange bits.
     void UpdateUsers(int32_t changes);
@@ -69,6 +71,6 @@ class TerrainData : public NamedObject {
     std::unique_ptr<TerrainTrees> m_Trees;
     PPtr<Texture2D> m_Lightmap;
 
-    std::vector<PPtr<GameObject>> m_Users;
+    std::vector<PPtr<Orvel::GameObject>> m_Users;
     IntrusiveList<Object> m_NativeUsers;
 };
