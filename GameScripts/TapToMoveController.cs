@@ -1,3 +1,4 @@
+using System;
 using OrvelEngine;
 
 /// <summary>
@@ -164,7 +165,7 @@ public class TapToMoveController : CharacterSteering {
         Vector2 before = now - (second.positionDelta - first.positionDelta);
         if (twistRotateEnabled && gestureState == TouchGestureState.Rotating) {
             float side = now.x * before.y - now.y * before.x;
-            targetYaw = Mathf.Wrap(targetYaw + GetAngle(before, now) * Mathf.Sign(side), 360);
+            targetYaw = Mathf.Wrap(targetYaw + GetAngle(before, now) * Math.Sign(side), 360);
         } else if (pinchZoomEnabled && gestureState == TouchGestureState.Zooming) {
             boom.dolly += (now.length - before.length) * pinchDollyRate * Time.deltaTime;
         }

@@ -1,7 +1,7 @@
 using System;
 using OrvelScript.Lang;
 
-/// <summary>The script language's members that are only looked up at run time, where nothing is compiled any more.</summary>
+/// <summary>Members that are looked up at run time, where nothing is compiled any more.</summary>
 public static class Language {
     class Thing {
         public float weight = 1;
@@ -16,7 +16,8 @@ public static class Language {
         string lengths = "";
         foreach (object sized in new object[] { "abc", new[] { 1, 2 } })
             lengths += DynamicDispatch.GetProperty(sized, "length");
-        return DynamicDispatch.Invoke(thing, "Grow", 0.5f) + " " + DynamicDispatch.GetProperty(thing, "colour") + " " +
-               DynamicDispatch.Invoke(thing, "twice", 7) + " " + lengths + " " + DynamicDispatch.GetProperty(thing, "none");
+        return string.Join(" ", DynamicDispatch.Invoke(thing, "Grow", 0.5f),
+                           DynamicDispatch.GetProperty(thing, "colour"), DynamicDispatch.Invoke(thing, "twice", 7),
+                           lengths, DynamicDispatch.GetProperty(thing, "none"));
     }
 }

@@ -8,8 +8,9 @@ public class StickReader : MonoBehaviour {
         string text = "";
         foreach (Component found in FindComponentsInHierarchy(typeof(TouchJoystick))) {
             var stick = (TouchJoystick)found;
-            text += stick.name + " " + stick.stickValue.x.ToString("0.00") + " " + stick.stickValue.y.ToString("0.00") +
-                    ", " + stick.tapsInWindow + " taps; ";
+            Vector2 value = stick.stickValue;
+            text += stick.name + " " + value.x.ToString("0.00") + " " + value.y.ToString("0.00") + ", " +
+                    stick.tapsInWindow + " taps; ";
         }
         if (text != last)
             Debug.Log("# " + (last = text));

@@ -1,7 +1,7 @@
 using System.Collections;
 using OrvelEngine;
 
-/// <summary>Sits on a camera's boom, sets the scene in different ways and tells where the cameras' scripts bring things.</summary>
+/// <summary>Sits on a camera's boom, changes the scene and tells where the cameras' scripts bring things.</summary>
 public class Surveyor : MonoBehaviour {
     private CameraBoom boom;
     private GameObject wall;
