@@ -1,0 +1,74 @@
+#include "Runtime/Terrain/DetailAtlas.h"
+
+#include <algorithm>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Camera/Renderer.h"
+#include "Runtime/Filters/Mesh/Mesh.h"
+#include "Runtime/Filters/Mesh/MeshFilter.h"
+#include "Runtime/Graphics/Texture2D.h"
+#include "Runtime/Graphics/TextureAtlas.h"
+#include "Runtime/Shaders/FastPropertyName.h"
+#include "Runtime/Shaders/Material.h"
+#include "Runtime/Utilities/Report.h"
+
+static const FastPropertyName kMainTex("_MainTex");
+static constexpr uint32_t kHideFlagsOfAtlas = 13;
+static constexpr int32_t kMaxAtlasSize = 2048;
+static constexpr int32_t kClamp = 1;
+// Keeps neighbours from showing at the pictures' borders.
+static constexpr int32_t kPadding = 2;
+
+DetailAtlas::~DetailAtlas() {
+    DestroyObjectNow(m_Texture);
+}
+
+static Texture2D* FindPicture(const DetailPrototype& prototype) {
+    if (!prototype.isObject) return prototype.texturePrototype;
+    const GameObject* object = prototype.objectPrototype;
+    const Renderer* renderer = object ? FindComponent<Renderer>(*object) : nullptr;
+    const Material* material =
+        renderer && renderer->GetMaterialCount() > 0 ? renderer->GetMaterial(0).Resolve() : nullptr;
+    return material ? ObjectCast<Texture2D>(material->GetTexture(kMainTex)) : nullptr;
+}
+
+static Mesh* FindMesh(const DetailPrototype& prototype) {
+    const GameObject* object = prototype.objectPrototype;
+    const MeshFilter* filter = object ? FindComponent<MeshFilter>(*object) : nullptr;
+    return filter ? filter->GetSharedMesh().Resolve() : nullptr;
+}
+
+void DetailAtlas::Update(const std::vector<DetailPrototype>& prototypes) {
+    m_Models.assign(prototypes.size(), {});
+    std::vector<Texture2D*> pictures;
+    std::vector<size_t> pictureOfModel(prototypes.size());
+    for (size_t i = 0; i < prototypes.size(); ++i) {
+        Texture2D* picture = FindPicture(prototypes[i]);
+        if (prototypes[i].isObject) m_Models[i].mesh = FindMesh(prototypes[i]);
+        if (!picture || !picture->IsReadable() || (prototypes[i].isObject && m_Models[i].mesh.IsNull())) {
+            ReportWarning("Detail prototype " + std::to_string(i) +
+                          " of a terrain is not drawn: it needs a readable texture, and a mesh if it is an "
+                          "object");
+            continue;
+        }
+        const auto found = std::find(pictures.begin(), pictures.end(), picture);
+        pictureOfModel[i] = static_cast<size_t>(found - pictures.begin());
+        if (found == pictures.end()) pictures.push_back(picture);
+        m_Models[i].isComplete = true;
+    }
+
+    if (!m_Texture.Resolve()) {
+        Texture2D* texture = NewObject<Texture2D>();
+        texture->SetHideFlags(kHideFlagsOfAtlas);
+        texture->SetWrapMode(kClamp);
+        m_Texture = texture;
+    }
+    std::vector<Rectf> places;
+    const bool isPacked =
+        pictures.empty() || PackTextures(*m_Texture, pictures, kPadding, kMaxAtlasSize, places);
+    if (!isPacked) ReportError("The pictures of a terrain's details are too large for one texture");
+    for (size_t i = 0; i < m_Models.size(); ++i) {
+        m_Models[i].isComplete &= isPacked;
+        if (m_Models[i].isComplete) m_Models[i].place = places[pictureOfModel[i]];
+    }
+}

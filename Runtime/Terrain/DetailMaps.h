@@ -1,0 +1,119 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "Runtime/Graphics/Image.h"
+#include "Runtime/Math/Vector3.h"
+#include "Runtime/Terrain/DetailAtlas.h"
+
+class Heightmap;
+
+// The grass and small plants of a terrain: for each kind, a square of samples that say how many plants grow
+// there, x along the terrain's x axis and y along its z axis. They are drawn in square patches.
+class DetailMaps {
+ public:
+    // Samples along one side of a patch.
+    static constexpr int kPatchSize = 16;
+    static constexpr int kMaxResolution = 2048;
+
+    static constexpr const char* kTypeName = "DetailMaps";
+    template <class Context>
+    void Transfer(Context& transfer) {
+        transfer.Transfer(m_Resolution, "m_DetailResolution");
+        transfer.Transfer(m_Layers, "m_DetailLayers");
+        transfer.Transfer(m_WavingGrassStrength, "m_WavingGrassStrength");
+        transfer.Transfer(m_WavingGrassAmount, "m_WavingGrassAmount");
+        transfer.Transfer(m_WavingGrassSpeed, "m_WavingGrassSpeed");
+    }
+    // After reading: layers that don't fit the resolution are replaced by bare ones. False if there were any.
+    bool CompleteReading();
+
+    // Samples along each side; whole patches.
+    int GetResolution() const { return m_Resolution; }
+    // Bare ground of the next resolution that can be.
+    void SetResolution(int resolution);
+    // Patches along each side.
+    int GetPatchCount() const { return m_Resolution / kPatchSize; }
+
+    // ---- Layers, one for each prototype
+
+    int GetLayerCount() const { return static_cast<int>(m_Layers.size()); }
+    std::vector<DetailPrototype> GetPrototypes() const;
+    // Layers that have a prototype already keep their plants.
+    void SetPrototypes(const std::vector<DetailPrototype>& prototypes);
+    bool IsLayer(int layer) const { return layer >= 0 && layer < GetLayerCount(); }
+    void RemoveLayer(int layer);
+
+    // The rectangles must lie inside. Samples go row by row.
+    bool IsInside(int xBase, int yBase, int width, int height) const;
+    std::vector<int32_t> GetSamples(int xBase, int yBase, int width, int height, int layer) const;
+    // Samples hold up to 255 plants; more are cut.
+    void SetSamples(int xBase, int yBase, int width, int height, int layer, std::span<const int32_t> samples);
+    // The layers that have plants in the rectangle.
+    std::vector<int32_t> FindLayers(int xBase, int yBase, int width, int height) const;
+
+    // ---- Patches. There are none outside: those are empty and never change.
+
+    bool IsPatchEmpty(int x, int y) const;
+    // Whether plants changed there since the last reset.
+    bool IsPatchDirty(int x, int y) const;
+    void ResetDirty();
+
+    // ---- Drawing
+
+    // The pictures of all plants in one texture; null until the prototypes are made ready.
+    const PPtr<Texture2D>& GetAtlasTexture() const { return m_Atlas.GetTexture(); }
+    void RefreshPrototypes();
+    void RefreshPrototypesIfChanged();
+
+    // All plants of a patch that are drawn in this way, in the terrain's space. With a lightmap, they are as
+    // dark as the ground. The caller owns the mesh; null when there are none.
+    Mesh* GenerateMesh(const Heightmap& heightmap, Texture2D* lightmap, int x, int y,
+                       const Vector3f& terrainSize, DetailRenderMode mode);
+
+    float m_WavingGrassStrength = 0.5f;
+    float m_WavingGrassAmount = 0.5f;
+    float m_WavingGrassSpeed = 0.5f;
+
+ private:
+    struct Layer {
+        static constexpr const char* kTypeName = "DetailLayer";
+        template <class Context>
+        void Transfer(Context& transfer) {
+            transfer.Transfer(prototype, "prototype");
+            transfer.Transfer(samples, "samples");
+        }
+
+        DetailPrototype prototype;
+        std::vector<uint8_t> samples;
+    };
+    struct Patch {
+        bool isEmpty = true;
+        bool isDirty = false;
+    };
+
+    size_t GetSampleIndex(int x, int y) const {
+        return static_cast<size_t>(y) * static_cast<size_t>(m_Resolution) + static_cast<size_t>(x);
+    }
+    size_t GetSampleCount() const { return GetSampleIndex(0, m_Resolution); }
+    bool HasPlants(const Layer& layer, int xBase, int yBase, int width, int height) const;
+    const Patch* FindPatch(int x, int y) const;
+    // Finds out which of the patches in the rectangle are empty, and marks them.
+    void UpdatePatches(int xBase, int yBase, int width, int height);
+    void OnLayersChanged();
+    // The lightmap's pixels, which may be compressed in the texture.
+    ImageView GetLightmapImage(Texture2D* lightmap);
+
+    int32_t m_Resolution = 0;
+    std::vector<Layer> m_Layers;
+    std::vector<Patch> m_Patches;
+
+    DetailAtlas m_Atlas;
+    bool m_HavePrototypesChanged = true;
+
+    // Of the last lightmap that was asked for.
+    PPtr<Texture2D> m_Lightmap;
+    Image m_LightmapImage;
+};

@@ -1,0 +1,48 @@
+#include "Runtime/Terrain/TerrainTrees.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Runtime/Terrain/Heightmap.h"
+
+bool TerrainTrees::CanBe(const TreeInstance& tree) const {
+    const Vector3f& position = tree.position;
+    const float numbers[] = {position.x, position.y, position.z, tree.widthScale, tree.heightScale};
+    return IsPrototype(tree.prototypeIndex) &&
+           std::all_of(std::begin(numbers), std::end(numbers), [](float n) { return std::isfinite(n); });
+}
+
+bool TerrainTrees::CompleteReading() {
+    return std::erase_if(m_Instances, [&](const TreeInstance& tree) { return !CanBe(tree); }) == 0;
+}
+
+void TerrainTrees::SetPrototypes(std::vector<TreePrototype> prototypes) {
+    m_Prototypes = std::move(prototypes);
+    std::erase_if(m_Instances, [&](const TreeInstance& tree) { return !IsPrototype(tree.prototypeIndex); });
+}
+
+bool TerrainTrees::IsPrototype(int32_t index) const {
+    return index >= 0 && static_cast<size_t>(index) < m_Prototypes.size();
+}
+
+void TerrainTrees::RemovePrototype(int32_t index) {
+    if (!IsPrototype(index)) return;
+    m_Prototypes.erase(m_Prototypes.begin() + index);
+    std::erase_if(m_Instances, [&](const TreeInstance& tree) { return tree.prototypeIndex == index; });
+    for (TreeInstance& tree : m_Instances)
+        if (tree.prototypeIndex > index) --tree.prototypeIndex;
+}
+
+bool TerrainTrees::SetInstances(std::vector<TreeInstance> instances) {
+    if (!std::all_of(instances.begin(), instances.end(),
+                     [&](const TreeInstance& tree) { return CanBe(tree); }))
+        return false;
+    m_Instances = std::move(instances);
+    return true;
+}
+
+void TerrainTrees::RecalculatePositions(const Heightmap& heightmap) {
+    const float terrainHeight = heightmap.GetSize().y;
+    for (TreeInstance& tree : m_Instances)
+        tree.position.y = heightmap.GetInterpolatedHeight(tree.position.x, tree.position.z) / terrainHeight;
+}

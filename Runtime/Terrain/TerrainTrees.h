@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Math/Color.h"
+#include "Runtime/Math/Vector3.h"
+
+class Heightmap;
+namespace Orvel {
+class GameObject;
+}
+
+struct TreePrototype {
+    static constexpr const char* kTypeName = "TreePrototype";
+    template <class Context>
+    void Transfer(Context& transfer) {
+        transfer.Transfer(prefab, "prefab");
+        transfer.Transfer(bendFactor, "bendFactor");
+    }
+
+    PPtr<Orvel::GameObject> prefab;
+    // How much it sways in the wind.
+    float bendFactor = 0;
+};
+
+// Scripts have the same structure.
+struct TreeInstance {
+    static constexpr const char* kTypeName = "TreeInstance";
+    template <class Context>
+    void Transfer(Context& transfer) {
+        transfer.Transfer(position, "position");
+        transfer.Transfer(widthScale, "widthScale");
+        transfer.Transfer(heightScale, "heightScale");
+        transfer.Transfer(color, "color");
+        transfer.Transfer(lightmapColor, "lightmapColor");
+        transfer.Transfer(prototypeIndex, "prototypeIndex");
+    }
+
+    // From 0 to 1 over the terrain and its height.
+    Vector3f position;
+    float widthScale = 1;
+    float heightScale = 1;
+    ColorRGBA32 color{255, 255, 255, 255};
+    ColorRGBA32 lightmapColor{255, 255, 255, 255};
+    int32_t prototypeIndex = 0;
+    // For scripts that draw the trees.
+    float sortDistance = 0;
+};
+
+// The trees of a terrain. Each is of a prototype that exists.
+class TerrainTrees {
+ public:
+    static constexpr const char* kTypeName = "TerrainTrees";
+    template <class Context>
+    void Transfer(Context& transfer) {
+        transfer.Transfer(m_Prototypes, "m_TreePrototypes");
+        transfer.Transfer(m_Instances, "m_TreeInstances");
+    }
+    // After reading: trees that cannot be are left out. False if there were any.
+    bool CompleteReading();
+
+    const std::vector<TreePrototype>& GetPrototypes() const { return m_Prototypes; }
+    // Trees of prototypes that are gone go with them.
+    void SetPrototypes(std::vector<TreePrototype> prototypes);
+    bool IsPrototype(int32_t index) const;
+    // Its trees go too; those of the others stay.
+    void RemovePrototype(int32_t index);
+
+    const std::vector<TreeInstance>& GetInstances() const { return m_Instances; }
+    // False, with the trees as they were, when one has no prototype or no place.
+    bool SetInstances(std::vector<TreeInstance> instances);
+    // Puts all trees onto the ground.
+    void RecalculatePositions(const Heightmap& heightmap);
+
+ private:
+    bool CanBe(const TreeInstance& tree) const;
+
+    std::vector<TreePrototype> m_Prototypes;
+    std::vector<TreeInstance> m_Instances;
+};
