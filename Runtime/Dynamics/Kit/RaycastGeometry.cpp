@@ -7,6 +7,7 @@
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
+#include "Runtime/Dynamics/Kit/HeightField.h"
 
 namespace PhysicsKit {
 
@@ -114,6 +115,8 @@ bool RaycastGeometry(const Shape& shape, const Ray& ray, float distance, Geometr
         return RaycastCapsule(sphere->radius, 0, ray, distance, hit);
     if (const auto* capsule = std::get_if<CapsuleGeometry>(&geometry))
         return RaycastCapsule(capsule->radius, capsule->height, ray, distance, hit);
+    if (const auto* ground = std::get_if<HeightFieldGeometry>(&geometry))
+        return ground->field->Raycast(ray, distance, hit);
     if (const auto* mesh = std::get_if<MeshGeometry>(&geometry)) {
         return mesh->mesh->IsConvex() ? RaycastPlanes(mesh->mesh->GetHullPlanes(), ray, distance, hit)
                                       : RaycastTriangles(*shape.GetBulletShape(), ray, distance, hit);

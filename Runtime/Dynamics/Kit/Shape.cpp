@@ -10,6 +10,7 @@
 #include "Runtime/Dynamics/Kit/Actor.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
+#include "Runtime/Dynamics/Kit/HeightField.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/Kit/Wheel.h"
 
@@ -35,6 +36,7 @@ bool IsUsable(const Geometry& geometry) {
                                    return isLength(capsule.radius) && isLength(capsule.height);
                                },
                                [&](const MeshGeometry& mesh) { return mesh.mesh != nullptr; },
+                               [&](const HeightFieldGeometry& ground) { return ground.field != nullptr; },
                                [&](const WheelGeometry& wheel) { return isLength(wheel.radius); }},
                       geometry);
 }
@@ -51,6 +53,7 @@ static std::unique_ptr<btCollisionShape> MakeBulletShapeOf(const Geometry& geome
                                    return std::make_unique<btCapsuleShape>(capsule.radius, capsule.height);
                                },
                                [](const MeshGeometry& mesh) { return mesh.mesh->MakeShape(mesh.isSmooth); },
+                               [](const HeightFieldGeometry& ground) { return ground.field->MakeShape(); },
                                [](const WheelGeometry&) -> Result { return nullptr; }},
                       geometry);
 }
@@ -144,6 +147,7 @@ VolumeMoments Shape::GetMoments() const {
                                    return GetCapsuleMoments(capsule.radius, capsule.height);
                                },
                                [](const MeshGeometry& mesh) { return mesh.mesh->GetMoments(); },
+                               [](const HeightFieldGeometry& ground) { return ground.field->GetMoments(); },
                                [](const WheelGeometry&) { return VolumeMoments(); }},
                       m_Description.geometry);
 }

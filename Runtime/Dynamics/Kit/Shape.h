@@ -18,6 +18,7 @@ namespace PhysicsKit {
 
 class Actor;
 class CollisionMesh;
+class HeightField;
 class Wheel;
 
 struct BoxGeometry {
@@ -35,11 +36,15 @@ struct MeshGeometry {
     std::shared_ptr<const CollisionMesh> mesh;
     bool isSmooth;
 };
+struct HeightFieldGeometry {
+    std::shared_ptr<const HeightField> field;
+};
 // Touches the ground by a ray only; see Wheel.h.
 struct WheelGeometry {
     float radius;
 };
-using Geometry = std::variant<BoxGeometry, SphereGeometry, CapsuleGeometry, MeshGeometry, WheelGeometry>;
+using Geometry = std::variant<BoxGeometry, SphereGeometry, CapsuleGeometry, MeshGeometry, HeightFieldGeometry,
+                              WheelGeometry>;
 
 // Whether all sizes are numbers that a solid can have.
 bool IsUsable(const Geometry& geometry);
