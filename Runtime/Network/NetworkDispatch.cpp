@@ -15,7 +15,6 @@
 
 // Where the message itself begins, behind its time stamp.
 static size_t GetMessageStart(std::span<const uint8_t> data) {
-    constexpr size_t kTimeStampSize = 5;
     return !data.empty() && data.front() == kTimeStamp ? kTimeStampSize : 0;
 }
 

@@ -147,6 +147,9 @@ TEST_F(Peers, NobodyCanPretendThatAConnectionEnded) {
          {kConnectionAccepted, kDisconnectionNotification, kConnectionLost, kPong}) {
         ASSERT_TRUE(client.Send(Bytes{messageID}, GetAddressOf(server), Delivery::kReliable));
         EXPECT_EQ(WaitForMessageID(server), kModifiedPacket);
+        ASSERT_TRUE(
+            client.Send(Bytes{kTimeStamp, 0, 0, 0, 0, messageID}, GetAddressOf(server), Delivery::kReliable));
+        EXPECT_EQ(WaitForMessageID(server), kModifiedPacket);
     }
 }
 

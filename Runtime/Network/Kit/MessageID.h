@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 // The first byte of every message tells what it is. These are the transport's own; the game's begin at 71.
@@ -38,3 +39,6 @@ enum MessageID : uint8_t {
     kUnknownTable = 69,
     kIncorrectTablePassword = 70,
 };
+
+// Before the message that it belongs to.
+constexpr size_t kTimeStampSize = 5;

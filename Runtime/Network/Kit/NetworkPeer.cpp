@@ -41,7 +41,10 @@ static uint32_t ChooseOwnHost() {
     return outer != hosts.end() ? *outer : loopback;
 }
 
-static bool IsMadeHere(uint8_t messageID) {
+// Whether it is a message that only a peer itself may make. A time stamp may stand before it.
+static bool IsMadeHere(std::span<const uint8_t> message) {
+    const bool isStamped = message.front() == kTimeStamp && message.size() > kTimeStampSize;
+    const uint8_t messageID = message[isStamped ? kTimeStampSize : 0];
     return (messageID >= kConnectionAccepted && messageID < kTimeStamp) || messageID == kPong;
 }
 
@@ -314,7 +317,7 @@ void NetworkPeer::HandleMessage(PeerConnection& connection, std::span<const uint
     } else if (!connection.GetSession().Open(message, data)) {
         data.clear();
     }
-    if (data.empty() || IsMadeHere(data.front())) {
+    if (data.empty() || IsMadeHere(data)) {
         AddEvent(kModifiedPacket, connection.GetAddress());
         return;
     }
