@@ -283,6 +283,8 @@ void MasterServerInterface::RegisterHost(const std::string& gameType, const std:
 }
 
 void MasterServerInterface::UpdateHost() {
+    // Nothing was registered, or not any more.
+    if (m_GameName.empty()) return;
     if (m_IsUpdatePending) {
         NetworkLog(nullptr,
                    "Still waiting for a master server reponse to another host update, ignoring this update.");

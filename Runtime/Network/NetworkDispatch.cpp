@@ -261,10 +261,7 @@ void NetworkManager::HandleDisconnection(uint8_t messageID, const SystemAddress&
 }
 
 void NetworkManager::LoseServer(uint8_t messageID) {
-    const uint32_t session = m_SessionNumber;
-    SendMessageToAllGameObjects(kOnDisconnectedFromServer, int32_t{messageID});
-    // A script that heard of it may have gone on to another game.
-    if (session != m_SessionNumber) return;
+    if (!TellOfDisconnect(messageID)) return;
     m_PeerType = kPeerDisconnected;
     m_Players.Clear();
 }
@@ -277,7 +274,9 @@ void NetworkManager::HandlePong(const SystemAddress& sender) {
         ConnectInternal(sender);
     } else {
         // The old game ends only now that there is a new one.
-        Connect(GetHostText(sender.host), sender.port, 0, std::string(m_ConnectPassword));
+        std::string password = m_ConnectPassword;
+        Connect(GetHostText(sender.host), sender.port, 0, password);
+        WipeSecret(password);
     }
 }
 

@@ -203,15 +203,18 @@ int32_t NetworkManager::Connect(const std::vector<std::string>& hosts, int32_t p
     return kNoConnectionError;
 }
 
+bool NetworkManager::TellOfDisconnect(uint8_t reason) {
+    const uint32_t session = m_SessionNumber;
+    m_IsTellingOfDisconnect = true;
+    SendMessageToAllGameObjects(kOnDisconnectedFromServer, int32_t{reason});
+    m_IsTellingOfDisconnect = false;
+    return session == m_SessionNumber;
+}
+
 void NetworkManager::Disconnect(int32_t timeout, bool reset) {
-    if (m_PeerType != kPeerDisconnected && !m_IsTellingOfDisconnect) {
-        const uint32_t session = m_SessionNumber;
-        m_IsTellingOfDisconnect = true;
-        SendMessageToAllGameObjects(kOnDisconnectedFromServer, int32_t{kDisconnectionNotification});
-        m_IsTellingOfDisconnect = false;
-        // A script may have disconnected already, and gone on to another game.
-        if (session != m_SessionNumber) return;
-    }
+    if (m_PeerType != kPeerDisconnected && !m_IsTellingOfDisconnect &&
+        !TellOfDisconnect(kDisconnectionNotification))
+        return;
     ++m_SessionNumber;
     if (MasterServerInterface* masterServer = GetMasterServerInterfacePtr()) {
         masterServer->UnregisterHost();

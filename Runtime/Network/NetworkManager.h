@@ -148,6 +148,8 @@ class NetworkManager : public GlobalGameManager {
 
  private:
     void ResetSettings();
+    // False when a script that heard of it has disconnected itself, and perhaps gone on to another game.
+    bool TellOfDisconnect(uint8_t reason);
     bool StartPeer(int maxConnections, int32_t listenPort);
     // With the connect password, which a facilitator or proxy has to lead to the server first.
     int32_t ConnectInternal(const SystemAddress& server);
@@ -211,7 +213,7 @@ class NetworkManager : public GlobalGameManager {
     NetworkPlayerTable m_Players;
     uint32_t m_SendMask = 0;
     int32_t m_MaxConnections = 0;
-    // Counts the disconnects: scripts that hear of one may go on to the next game at once.
+    // Counts the disconnects.
     uint32_t m_SessionNumber = 0;
     bool m_IsTellingOfDisconnect = false;
 
