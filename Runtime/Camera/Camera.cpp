@@ -173,6 +173,10 @@ void Camera::AddIntermediateRenderer(std::unique_ptr<IntermediateRenderer> rende
     m_Work->intermediateRenderers.push_back(std::move(renderer));
 }
 
+const IntermediateRenderers& Camera::GetIntermediateRenderers() const {
+    return m_Work->intermediateRenderers;
+}
+
 Orvel::Material* Camera::GetSkyboxMaterial() const {
     const Skybox* skybox = FindSibling<Skybox>(*this);
     Orvel::Material* own = skybox && skybox->GetEnabled() ? skybox->GetMaterial() : nullptr;

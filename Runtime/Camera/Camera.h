@@ -156,6 +156,7 @@ class Camera : public Behaviour {
     CameraImageFilterChain& GetImageFilters();
     // To be drawn by this camera alone, and once.
     void AddIntermediateRenderer(std::unique_ptr<IntermediateRenderer> renderer);
+    const std::vector<std::unique_ptr<IntermediateRenderer>>& GetIntermediateRenderers() const;
     // The game object's own sky, or the level's; null where there is none.
     Orvel::Material* GetSkyboxMaterial() const;
 

@@ -68,7 +68,7 @@ void Culler::Cull(const CullingParameters& parameters) {
     m_IsCulling = false;
 }
 
-static SceneQuery MakeQuery(const CullingParameters& parameters) {
+SceneQuery MakeSceneQuery(const CullingParameters& parameters) {
     SceneQuery query;
     ExtractProjectionPlanes(parameters.worldToClip, query.planes);
     const float farDistance = query.planes[kPlaneFrustumFar].distance;
@@ -88,6 +88,16 @@ static VisibleRenderNode* CreateVisibleRenderNode(SceneNode& node) {
     return visible;
 }
 
+// The record of a renderer as it is now. One that nobody saw before joins those that appeared.
+static VisibleRenderNode& RefreshVisibleRenderNode(SceneNode& node,
+                                                   std::vector<VisibleRenderNode*>& appeared) {
+    if (!node.visibleNode) appeared.push_back(CreateVisibleRenderNode(node));
+    VisibleRenderNode& visible = *node.visibleNode;
+    if (visible.isOutdated) node.renderer->UpdateTransformInfo(visible);
+    visible.isOutdated = false;
+    return visible;
+}
+
 static void BecomeVisible(VisibleRenderNode& visible) {
     // The callback of another renderer may have taken this one away.
     if (!visible.sceneNode) return;
@@ -100,7 +110,7 @@ static void BecomeVisible(VisibleRenderNode& visible) {
 // complete before the first of them.
 void Culler::FindVisibleNodes(const CullingParameters& parameters) {
     m_Found.clear();
-    if (parameters.cullingMask != 0) GetScene().Cull(MakeQuery(parameters), m_Found);
+    if (parameters.cullingMask != 0) GetScene().Cull(MakeSceneQuery(parameters), m_Found);
 
     std::vector<VisibleRenderNode*> lost;
     lost.swap(m_CountedNodes);
@@ -110,12 +120,9 @@ void Culler::FindVisibleNodes(const CullingParameters& parameters) {
     std::vector<VisibleRenderNode*> appeared;
     std::vector<VisibleRenderNode*> willRender;
     for (SceneNode* node : m_Found) {
-        if (!node->visibleNode) appeared.push_back(CreateVisibleRenderNode(*node));
-        VisibleRenderNode& visible = *node->visibleNode;
+        VisibleRenderNode& visible = RefreshVisibleRenderNode(*node, appeared);
         m_VisibleNodes.push_back(&visible);
         if (!node->scene) continue;
-        if (visible.isOutdated) node->renderer->UpdateTransformInfo(visible);
-        visible.isOutdated = false;
         if (!visible.isMarked) ++visible.cameraCount;
         visible.isMarked = false;
         m_CountedNodes.push_back(&visible);
@@ -153,4 +160,20 @@ void FlushAllCullers() {
     for (Culler* culler : cullers)
         if (std::find(GetCullers().begin(), GetCullers().end(), culler) != GetCullers().end())
             culler->Flush();
+}
+
+VisibleNodeHold::VisibleNodeHold(const std::vector<SceneNode*>& nodes) {
+    std::vector<VisibleRenderNode*> appeared;
+    for (SceneNode* node : nodes) {
+        VisibleRenderNode& visible = RefreshVisibleRenderNode(*node, appeared);
+        m_Nodes.push_back(&visible);
+        if (!node->scene) continue;
+        ++visible.cameraCount;
+        m_CountedNodes.push_back(&visible);
+    }
+    for (VisibleRenderNode* visible : appeared) BecomeVisible(*visible);
+}
+
+VisibleNodeHold::~VisibleNodeHold() {
+    for (VisibleRenderNode* visible : m_CountedNodes) ReleaseVisibleRenderNode(*visible);
 }

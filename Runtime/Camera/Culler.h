@@ -38,6 +38,8 @@ struct CullingParameters {
     const IntermediateRenderers* ownRenderers = nullptr;
 };
 
+SceneQuery MakeSceneQuery(const CullingParameters& parameters);
+
 // Finds what one camera sees and tells the renderers when they come into sight and go out of it.
 class Culler {
  public:
@@ -73,4 +75,22 @@ class CullingScope {
     ~CullingScope() { SetCullingInProgress(false); }
     CullingScope(const CullingScope&) = delete;
     CullingScope& operator=(const CullingScope&) = delete;
+};
+
+// Keeps the records of renderers that a projector found by itself: to them it is one more camera, as long as
+// this lives. Scripts that hear of it may take renderers out of the scene.
+class VisibleNodeHold {
+ public:
+    explicit VisibleNodeHold(const std::vector<SceneNode*>& nodes);
+    ~VisibleNodeHold();
+    VisibleNodeHold(const VisibleNodeHold&) = delete;
+    VisibleNodeHold& operator=(const VisibleNodeHold&) = delete;
+
+    const std::vector<VisibleRenderNode*>& GetNodes() const { return m_Nodes; }
+
+ private:
+    const CullingScope m_Scope;
+    std::vector<VisibleRenderNode*> m_Nodes;
+    // Those of game objects among them.
+    std::vector<VisibleRenderNode*> m_CountedNodes;
 };

@@ -2,6 +2,7 @@
 
 #include "PlatformDependent/iPhonePlayer/ScreenManager.h"
 #include "Runtime/Camera/Camera.h"
+#include "Runtime/Camera/Projector.h"
 #include "Runtime/Camera/RenderLayers/Skybox.h"
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/Export/Bind.h"
@@ -13,7 +14,7 @@
 #include "Runtime/Shaders/Shader.h"
 #include "Runtime/Utilities/Report.h"
 
-// Cameras, what they see, and their skies.
+// Cameras, what they see, and their skies; projectors.
 
 using LayerDistances = std::array<float, 32>;
 
@@ -120,6 +121,25 @@ static const InternalCalls s_CameraCalls([] {
 
     Bind<"OrvelEngine.Skybox::get_material", &Skybox::GetMaterial>();
     Bind<"OrvelEngine.Skybox::set_material", &Skybox::SetMaterial>();
+});
+
+static const InternalCalls s_ProjectorCalls([] {
+    Bind<"OrvelEngine.Projector::get_nearClipPlane", &Projector::GetNear>();
+    Bind<"OrvelEngine.Projector::set_nearClipPlane", &Projector::SetNear>();
+    Bind<"OrvelEngine.Projector::get_farClipPlane", &Projector::GetFar>();
+    Bind<"OrvelEngine.Projector::set_farClipPlane", &Projector::SetFar>();
+    Bind<"OrvelEngine.Projector::get_fieldOfView", &Projector::GetFieldOfView>();
+    Bind<"OrvelEngine.Projector::set_fieldOfView", &Projector::SetFieldOfView>();
+    Bind<"OrvelEngine.Projector::get_aspectRatio", &Projector::GetAspectRatio>();
+    Bind<"OrvelEngine.Projector::set_aspectRatio", &Projector::SetAspectRatio>();
+    Bind<"OrvelEngine.Projector::get_orthographic", &Projector::IsOrthographic>();
+    Bind<"OrvelEngine.Projector::set_orthographic", &Projector::SetOrthographic>();
+    Bind<"OrvelEngine.Projector::get_orthographicSize", &Projector::GetOrthographicSize>();
+    Bind<"OrvelEngine.Projector::set_orthographicSize", &Projector::SetOrthographicSize>();
+    Bind<"OrvelEngine.Projector::get_ignoreLayers", &Projector::GetIgnoreLayers>();
+    Bind<"OrvelEngine.Projector::set_ignoreLayers", &Projector::SetIgnoreLayers>();
+    Bind<"OrvelEngine.Projector::get_material", &Projector::GetMaterial>();
+    Bind<"OrvelEngine.Projector::set_material", &Projector::SetMaterial>();
 });
 
 // Only the first 32 planes take part.
