@@ -19,6 +19,7 @@
 #include "Runtime/Graphics/Transform.h"
 #include "Runtime/Input/TimeManager.h"
 #include "Runtime/Math/FloatConversion.h"
+#include "Runtime/Mono/ScriptTerrains.h"
 #include "Runtime/Shaders/Shader.h"
 #include "Runtime/Utilities/Report.h"
 
@@ -67,6 +68,8 @@ void Camera::CullScene(CameraWork& work, bool cullEvenIfDisabled, const Vector3f
     if (!self) return;
     DispatchMessageToGameObject(kOnPreCull, {});
     if (!self || !HasView() || !(IsAddedToManager() || cullEvenIfDisabled)) return;
+    CullScriptTerrains();
+    if (!self) return;
 
     CullingParameters parameters;
     parameters.position = position;

@@ -1,7 +1,5 @@
 #include "Runtime/Mono/ScriptValues.h"
 
-#include <vector>
-
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
 
@@ -55,12 +53,6 @@ MonoString* CreateScriptStringFromStd(std::string_view text) {
 
 MonoArray* CreateScriptArray(size_t count, MonoClass* elementClass) {
     return mono_array_new(mono_domain_get(), elementClass, count);
-}
-
-MonoArray* CreateScriptGrid(std::initializer_list<size_t> lengths, MonoClass* elementClass) {
-    std::vector<uintptr_t> counts(lengths.begin(), lengths.end());
-    MonoClass* arrayClass = mono_array_class_get(elementClass, static_cast<uint32_t>(counts.size()));
-    return mono_array_new_full(mono_domain_get(), arrayClass, counts.data(), nullptr);
 }
 
 size_t GetScriptArrayLength(MonoArray* array) {

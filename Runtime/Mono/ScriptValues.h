@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstddef>
-#include <initializer_list>
 #include <string>
 #include <string_view>
 
@@ -19,8 +18,6 @@ MonoString* CreateScriptStringFromStd(std::string_view text);
 MonoArray* CreateScriptArrayFromData(const void* data, size_t count, MonoClass* elementClass);
 // Filled with null or zero.
 MonoArray* CreateScriptArray(size_t count, MonoClass* elementClass);
-// Of several dimensions, such as float[,]; the elements lie row by row.
-MonoArray* CreateScriptGrid(std::initializer_list<size_t> lengths, MonoClass* elementClass);
 // Of all dimensions together.
 size_t GetScriptArrayLength(MonoArray* array);
 void* GetScriptArrayData(MonoArray* array);

@@ -53,6 +53,7 @@ void LookupWellKnownScriptClasses() {
         .endGUIFromException = FindEngineScriptMethod("GUIUtility", "EndGUIFromException"),
         .beginWindows = FindEngineScriptMethod("GUI", "BeginWindows"),
         .dispatchMouseEvents = FindEngineScriptMethod("SendMouseEvents", "DispatchMouseEvents"),
+        .cullAllTerrains = FindEngineScriptMethod("Terrain", "CullAllTerrains"),
         .getRequiredComponents = FindEngineScriptMethod("AttributeHelperEngine", "GetRequiredComponents"),
         .checkIsEditorScript = FindEngineScriptMethod("AttributeHelperEngine", "CheckIsEditorScript"),
         .extractStackTrace = FindEngineScriptMethod("StackTraceUtility", "ExtractStackTrace"),

@@ -49,6 +49,8 @@ struct WellKnownScriptClasses {
     MonoMethod* beginWindows = nullptr;
     // SendMouseEvents
     MonoMethod* dispatchMouseEvents = nullptr;
+    // Terrain
+    MonoMethod* cullAllTerrains = nullptr;
     // AttributeHelperEngine
     MonoMethod* getRequiredComponents = nullptr;
     MonoMethod* checkIsEditorScript = nullptr;

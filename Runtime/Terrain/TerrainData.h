@@ -24,14 +24,13 @@ enum TerrainChange : int32_t {
     kPlacementChanged = 4,
     // Heights, without the levels of detail.
     kDelayedHeightsChanged = 0x20,
-    kEverythingChanged = 0x40,
+    kWholeTerrainChanged = 0x40,
 };
 
 // Sent to a terrain's users, with the TerrainChange bits as an int32_t.
 extern const MessageIdentifier kNotifyTerrainChanged;
 
-// The shape of the ground, what covers it and what grows on it. Each part is a member that is made with the
-// terrain data it belongs to.
+// The shape of the ground, what covers it and what grows on it.
 class TerrainData : public NamedObject {
     ENGINE_CLASS(TerrainData, NamedObject, 156)
     ENGINE_FIELDS
@@ -56,8 +55,7 @@ class TerrainData : public NamedObject {
     const PPtr<Texture2D>& GetLightmap() const { return m_Lightmap; }
     void SetLightmap(PPtr<Texture2D> lightmap);
 
-    // Game objects that show the terrain and components that collide with it hear of every change. A game
-    // object is a user as often as it was added.
+    // Game objects that show the terrain and components that collide with it hear of every change.
     void AddUser(Orvel::GameObject& user);
     void RemoveUser(Orvel::GameObject& user);
     void AddUser(IntrusiveListNode<Object>& user) { m_NativeUsers.Append(user); }

@@ -1,0 +1,79 @@
+#include "Runtime/Terrain/TerrainData.h"
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/Graphics/Texture2D.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Terrain/DetailMaps.h"
+#include "Runtime/Terrain/SplatMaps.h"
+#include "Runtime/Terrain/TerrainTrees.h"
+#include "Runtime/Utilities/Report.h"
+
+const MessageIdentifier kNotifyTerrainChanged("NotifyTerrainChanged", kScriptMessage,
+                                              GetMessageTypeTag<int32_t>(), "TerrainChangedFlags");
+
+IMPLEMENT_ENGINE_CLASS(TerrainData)
+
+TerrainData::TerrainData(ObjectCreationMode mode)
+    : NamedObject(mode),
+      m_Splats(std::make_unique<SplatMaps>()),
+      m_Details(std::make_unique<DetailMaps>()),
+      m_Trees(std::make_unique<TerrainTrees>()) {}
+
+TerrainData::~TerrainData() = default;
+
+template <class Context>
+void TerrainData::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_Heightmap, "m_Heightmap");
+    transfer.Transfer(*m_Splats, "m_SplatMaps");
+    transfer.Transfer(*m_Details, "m_DetailMaps");
+    transfer.Transfer(*m_Trees, "m_Trees");
+    transfer.Transfer(m_Lightmap, "m_Lightmap");
+}
+IMPLEMENT_ENGINE_FIELDS(TerrainData)
+
+void TerrainData::OnDataReady(int32_t mode) {
+    Super::OnDataReady(mode);
+    const auto check = [this](bool isSound, const char* part) {
+        if (!isSound)
+            ReportError("The " + (part + (" of the terrain '" + GetName())) + "' are damaged", this);
+    };
+    check(m_Heightmap.CompleteReading(), "heights");
+    check(m_Splats->CompleteReading(), "alphamaps");
+    check(m_Details->CompleteReading(), "details");
+    check(m_Trees->CompleteReading(), "trees");
+}
+
+void TerrainData::Init(int32_t heightmapResolution, int32_t detailResolution, int32_t alphamapResolution) {
+    m_Heightmap.SetResolution(heightmapResolution);
+    m_Details->SetResolution(detailResolution);
+    m_Splats->SetResolution(alphamapResolution);
+    UpdateUsers(kWholeTerrainChanged);
+}
+
+void TerrainData::SetLightmap(PPtr<Texture2D> lightmap) {
+    m_Lightmap = lightmap;
+    UpdateUsers(kWholeTerrainChanged);
+}
+
+// ---- Users
+
+void TerrainData::AddUser(Orvel::GameObject& user) {
+    RemoveUser(user);
+    m_Users.push_back(&user);
+}
+
+void TerrainData::RemoveUser(Orvel::GameObject& user) {
+    std::erase(m_Users, PPtr<Orvel::GameObject>(&user));
+}
+
+void TerrainData::UpdateUsers(int32_t changes) {
+    MarkChanged();
+    for (Object& user : m_NativeUsers) SendMessageToObject(user, kNotifyTerrainChanged, changes);
+    std::erase_if(m_Users, [](const PPtr<Orvel::GameObject>& user) { return !user; });
+    // Scripts that hear of it may add and remove users.
+    const std::vector<PPtr<Orvel::GameObject>> users = m_Users;
+    for (const PPtr<Orvel::GameObject>& user : users)
+        if (user) user->DispatchMessage(kNotifyTerrainChanged, changes);
+}
