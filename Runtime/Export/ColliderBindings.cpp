@@ -7,11 +7,13 @@
 #include "Runtime/Dynamics/RaycastCollider.h"
 #include "Runtime/Dynamics/Rigidbody.h"
 #include "Runtime/Dynamics/SphereCollider.h"
+#include "Runtime/Dynamics/TerrainCollider.h"
 #include "Runtime/Dynamics/WheelCollider.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Export/RaycastHitRecord.h"
 #include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/Math/Ray.h"
+#include "Runtime/Terrain/TerrainData.h"
 
 static bool Raycast(Collider& collider, const Ray& ray, RaycastHitRecord& record, float distance) {
     SetScriptReference(record.collider, nullptr);
@@ -90,6 +92,9 @@ static const InternalCalls s_ColliderCalls([] {
     Bind<"OrvelEngine.MeshCollider::set_convex", &MeshCollider::SetConvex>();
     Bind<"OrvelEngine.MeshCollider::get_smoothSphereCollisions", &MeshCollider::GetSmoothSphereCollisions>();
     Bind<"OrvelEngine.MeshCollider::set_smoothSphereCollisions", &MeshCollider::SetSmoothSphereCollisions>();
+
+    Bind<"OrvelEngine.TerrainCollider::get_terrainData", &TerrainCollider::GetTerrainData>();
+    Bind<"OrvelEngine.TerrainCollider::set_terrainData", &TerrainCollider::SetTerrainData>();
 
     Bind<"OrvelEngine.RaycastCollider::get_center", &RaycastCollider::GetCenter>();
     Bind<"OrvelEngine.RaycastCollider::set_center", &RaycastCollider::SetCenter>();

@@ -1,0 +1,56 @@
+#include "Runtime/Dynamics/TerrainCollider.h"
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/Dynamics/Kit/HeightField.h"
+#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Terrain/TerrainData.h"
+
+IMPLEMENT_ENGINE_CLASS(TerrainCollider, &TerrainCollider::InitializeClass)
+
+TerrainCollider::TerrainCollider(ObjectCreationMode mode) : Collider(mode), m_TerrainUser(this) {}
+
+void TerrainCollider::InitializeClass() {
+    AddMessageHandler<TerrainCollider, &TerrainCollider::OnTerrainChanged>(kNotifyTerrainChanged);
+}
+
+template <class Context>
+void TerrainCollider::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Align();
+    transfer.Transfer(m_TerrainData, "m_TerrainData");
+}
+IMPLEMENT_ENGINE_FIELDS(TerrainCollider)
+
+std::optional<PhysicsKit::Geometry> TerrainCollider::MakeGeometry() {
+    TerrainData* terrainData = m_TerrainData;
+    if (!terrainData) return std::nullopt;
+    // Joining anew would lengthen the list that the terrain data may be walking.
+    if (!m_TerrainUser.IsLinked()) terrainData->AddUser(m_TerrainUser);
+    const Heightmap& ground = terrainData->GetHeightmap();
+    auto field =
+        PhysicsKit::HeightField::Create(ground.GetWidth(), ground.GetHeightCount(), ground.GetScale(),
+                                        {ground.GetSamples().begin(), ground.GetSamples().end()});
+    if (!field) return std::nullopt;
+    return PhysicsKit::HeightFieldGeometry{std::move(field)};
+}
+
+PhysicsKit::Pose TerrainCollider::GetPlacement() const {
+    return {{}, QuaternionInverse(GetTransform().GetRotation())};
+}
+
+void TerrainCollider::ReleaseShape() {
+    m_TerrainUser.Unlink();
+    Super::ReleaseShape();
+}
+
+void TerrainCollider::OnTerrainChanged(int32_t changes) {
+    if (changes & (kHeightmapChanged | kDelayedHeightsChanged | kWholeTerrainChanged)) UpdateGeometry();
+}
+
+void TerrainCollider::SetTerrainData(PPtr<TerrainData> terrainData) {
+    m_TerrainData = terrainData;
+    if (IsGameObjectActive()) CreateShape();
+    MarkChanged();
+}
