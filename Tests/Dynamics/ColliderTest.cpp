@@ -11,10 +11,14 @@
 #include "Runtime/Dynamics/PhysicMaterial.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
 #include "Runtime/Dynamics/RaycastCollider.h"
+#include "Runtime/Dynamics/RaycastHit.h"
 #include "Runtime/Dynamics/Rigidbody.h"
 #include "Runtime/Dynamics/SphereCollider.h"
+#include "Runtime/Dynamics/TerrainCollider.h"
 #include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/Graphics/Transform.h"
+#include "Runtime/Math/Ray.h"
+#include "Runtime/Terrain/TerrainData.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 #include "Tests/Math/Near.h"
 
@@ -45,6 +49,7 @@ const TestMessageHandlers s_Handlers([] {
     Collider::InitializeClass();
     MeshCollider::InitializeClass();
     Rigidbody::InitializeClass();
+    TerrainCollider::InitializeClass();
     AddMessageHandler<Destroyer, &Destroyer::OnCollisionEnter>(kOnCollisionEnter);
 });
 
@@ -347,4 +352,44 @@ TEST_F(ColliderTest, CharactersKeepTheirPlaceAndTheirSettings) {
     transform.GetGameObject()->BecomeActive();
     EXPECT_FALSE(character.GetShape()->GetActor().GetDetectsCollisions());
     EXPECT_FLOAT_EQ(character.GetSlopeLimit(), 45);
+}
+
+// Like the ground that is drawn, the one that is met does not turn or grow with the transform.
+TEST_F(ColliderTest, TerrainsCarryWhatFallsOnThem) {
+    TerrainData* terrain = NewObject<TerrainData>();
+    Heightmap& ground = terrain->GetHeightmap();
+    ground.SetSize({32, 10, 32});
+    // A hill with a flat top between 12 and 20.
+    const std::vector<float> top(5 * 5, 0.5f);
+    ground.SetSamples(6, 6, 5, 5, top);
+
+    Transform& place = Make({100, 1, 0});
+    place.SetLocalScale({2, 2, 2});
+    place.SetRotation(QuaternionFromAxisAngle(Vector3f::yAxis, 1));
+    TerrainCollider& collider = Add<TerrainCollider>(place);
+    collider.SetTerrainData(terrain);
+    EXPECT_TRUE(IsNear(collider.GetBounds().GetMin(), {100, 1, 0}));
+    EXPECT_TRUE(IsNear(collider.GetBounds().GetMax(), {132, 6, 32}));
+
+    Transform& ball = Make({116, 8, 16});
+    Add<SphereCollider>(ball);
+    Add<Rigidbody>(ball);
+    Step(150);
+    EXPECT_TRUE(IsNear(ball.GetPosition(), {116, 6.5f, 16}, 0.02f));
+
+    const auto getHeight = [&](float x, float z) {
+        RaycastHit hit;
+        return collider.Raycast({{x, 50, z}, {0, -1, 0}}, 100, hit) ? hit.point.y : -1;
+    };
+    EXPECT_FLOAT_EQ(getHeight(116, 18), 6);
+    EXPECT_FLOAT_EQ(getHeight(111, 16), 3.5f);
+    EXPECT_FLOAT_EQ(getHeight(99, 16), -1);
+
+    // The hill goes, and the ball falls.
+    ground.SetSamples(6, 6, 5, 5, std::vector<float>(5 * 5));
+    terrain->UpdateUsers(kHeightmapChanged);
+    EXPECT_FLOAT_EQ(getHeight(116, 18), 1);
+    Step(150);
+    EXPECT_TRUE(IsNear(ball.GetPosition(), {116, 1.5f, 16}, 0.02f));
+    DestroyObjectNow(terrain);
 }

@@ -1,4 +1,6 @@
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
+#include "Runtime/Dynamics/Kit/HeightField.h"
+#include "Runtime/Math/Random.h"
 #include "Tests/Dynamics/KitFixture.h"
 
 using namespace PhysicsKit;
@@ -90,6 +92,60 @@ TEST_F(ShapeTest, MeshHitsNameTheTriangleAndThePlaceInIt) {
     }
 }
 
+// Rays find their own way over a height field; a mesh of the same triangles tells what they must meet.
+TEST_F(ShapeTest, HeightFieldsAreHitLikeTheirTriangles) {
+    constexpr int32_t kColumns = 9, kRows = 6;
+    Rand random{1};
+    std::vector<float> samples;
+    for (int32_t i = 0; i < kColumns * kRows; ++i) samples.push_back(random.GetFloat());
+    const auto field = HeightField::Create(kColumns, kRows, {2, 3, 1.5f}, samples);
+    std::vector<Vector3f> points;
+    std::vector<uint32_t> triangles;
+    for (int32_t row = 0; row < kRows; ++row) {
+        for (int32_t column = 0; column < kColumns; ++column) {
+            const uint32_t i = static_cast<uint32_t>(points.size());
+            points.push_back(field->GetPoint(column, row));
+            if (column + 1 < kColumns && row + 1 < kRows)
+                triangles.insert(triangles.end(),
+                                 {i, i + kColumns + 1, i + 1, i, i + kColumns, i + kColumns + 1});
+        }
+    }
+    const Shape& ground = *AddFixed(HeightFieldGeometry{field}).GetShapes()[0];
+    const Shape& mesh =
+        *AddFixed(MeshGeometry{CollisionMesh::FromTriangles(points, triangles, false), false}).GetShapes()[0];
+
+    int hitCount = 0;
+    for (int i = 0; i < 2000; ++i) {
+        const Vector3f from{random.GetFloat() * 24 - 4, random.GetFloat() * 6, random.GetFloat() * 15 - 4};
+        const Vector3f to{random.GetFloat() * 16, random.GetFloat() * 3, random.GetFloat() * 7.5f};
+        // Every fourth falls straight down.
+        const Vector3f direction = i % 4 == 0 ? -Vector3f::yAxis : NormalizeVector3f(to - from);
+        RayHit hit, expected;
+        const bool isHit = scene.RaycastShape(ground, {from, direction}, kFar, hit);
+        ASSERT_EQ(isHit, scene.RaycastShape(mesh, {from, direction}, kFar, expected)) << "ray " << i;
+        if (!isHit) continue;
+        ++hitCount;
+        EXPECT_NEAR(hit.distance, expected.distance, 0.001f) << "ray " << i;
+        // At an edge both triangles are right.
+        if (std::min({expected.u, expected.v, 1 - expected.u - expected.v}) < 0.01f) continue;
+        EXPECT_GT(Dot(hit.normal, expected.normal), 0.999f) << "ray " << i;
+        EXPECT_EQ(hit.triangle, expected.triangle) << "ray " << i;
+    }
+    EXPECT_GT(hitCount, 500);
+}
+
+TEST_F(ShapeTest, BallsRollSmoothlyOverHeightFields) {
+    AddFixed(HeightFieldGeometry{HeightField::Create(33, 33, {1, 1, 1}, std::vector<float>(33 * 33))});
+    Body& ball = AddBody(SphereGeometry{0.5f}, {2, 0.5f, 3.3f});
+    Simulate(0.5f);
+    ball.SetVelocity({6, 0, 2});
+    for (int step = 0; step < 150; ++step) {
+        Simulate(0.02f);
+        EXPECT_NEAR(ball.GetPose().position.y, 0.5f, 0.02f) << "step " << step;
+    }
+    EXPECT_GT(ball.GetPose().position.x, 10);
+}
+
 TEST_F(ShapeTest, QueriesKeepToLayersAndDistance) {
     const auto addBall = [&](float x, uint32_t layer, bool isTrigger) {
         Actor& actor = AddFixed(SphereGeometry{0.5f}, {{x, 0, 0}});
@@ -149,6 +205,9 @@ TEST_F(ShapeTest, WhatIsNoShapeIsRefused) {
     EXPECT_EQ(CollisionMesh::FromTriangles({{0, 0, 0}}, {0, 1, 2}, false), nullptr);
     EXPECT_EQ(CollisionMesh::FromTriangles({{0, 0, 0}}, {}, false), nullptr);
     EXPECT_EQ(CollisionMesh::FromHull(std::vector<Vector3f>(2)), nullptr);
+    EXPECT_EQ(HeightField::Create(1, 4, {1, 1, 1}, std::vector<float>(4)), nullptr);
+    EXPECT_EQ(HeightField::Create(2, 2, {1, 1, 1}, std::vector<float>(5)), nullptr);
+    EXPECT_EQ(HeightField::Create(2, 2, {1, kFar, 1}, std::vector<float>(4)), nullptr);
     const float none = std::numeric_limits<float>::quiet_NaN();
     Actor actor{Pose{}};
     for (const Geometry& geometry : {Geometry(SphereGeometry{none}), Geometry(BoxGeometry{{1, kFar, 1}}),
