@@ -1,0 +1,145 @@
+#include <set>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Filters/Mesh/Mesh.h"
+#include "Runtime/Graphics/Texture2D.h"
+#include "Runtime/Terrain/DetailMaps.h"
+#include "Runtime/Terrain/Heightmap.h"
+#include "Runtime/Terrain/TerrainTrees.h"
+#include "Tests/BaseClasses/EngineFixture.h"
+#include "Tests/Math/Near.h"
+
+// A slope of 64 by 32 units that rises by 8 along x, with details in 2 by 2 patches.
+class PlantTest : public EngineTest {
+ protected:
+    static constexpr int kResolution = 2 * DetailMaps::kPatchSize;
+
+    void SetUp() override {
+        ground.SetSize({64, 8, 32});
+        std::vector<float> samples;
+        for (int y = 0; y < ground.GetHeightCount(); ++y)
+            for (int x = 0; x < ground.GetWidth(); ++x)
+                samples.push_back(static_cast<float>(x) / static_cast<float>(ground.GetWidth() - 1));
+        ground.SetSamples(0, 0, ground.GetWidth(), ground.GetHeightCount(), samples);
+
+        picture = NewObject<Texture2D>();
+        picture->Initialize(8, 8, kTextureFormatARGB32, false);
+        details.SetResolution(kResolution);
+    }
+    void TearDown() override { DestroyObjectNow(picture); }
+
+    DetailPrototype MakeGrass(DetailRenderMode mode) const {
+        DetailPrototype grass;
+        grass.texturePrototype = picture;
+        grass.renderMode = mode;
+        return grass;
+    }
+    void Plant(int x, int y, int width, int height, int layer, int plants) {
+        const size_t count = static_cast<size_t>(width) * static_cast<size_t>(height);
+        details.SetSamples(x, y, width, height, layer, std::vector<int32_t>(count, plants));
+    }
+    Mesh* Generate(int x, int y, DetailRenderMode mode) {
+        return details.GenerateMesh(ground, nullptr, x, y, ground.GetSize(), mode);
+    }
+
+    Heightmap ground;
+    DetailMaps details;
+    Texture2D* picture = nullptr;
+};
+
+static bool IsBetween(float value, float a, float b) {
+    return value >= std::min(a, b) - 0.01f && value <= std::max(a, b) + 0.01f;
+}
+
+TEST_F(PlantTest, GrassStandsOnTheGroundOfItsPatch) {
+    const DetailPrototype grass = MakeGrass(DetailRenderMode::kGrass);
+    details.SetPrototypes({grass, MakeGrass(DetailRenderMode::kGrassBillboard)});
+    Plant(16, 0, 16, 16, 0, 2);
+    Plant(20, 3, 1, 1, 1, 5);
+
+    Mesh* mesh = Generate(1, 0, DetailRenderMode::kGrass);
+    ASSERT_TRUE(mesh);
+    ASSERT_EQ(mesh->GetVertexCount(), 2u * 16 * 16 * 4);
+    for (size_t i = 0; i < mesh->GetVertexCount(); i += 4) {
+        const Vector3f* corners = &mesh->GetVertices()[i];
+        const Vector3f root = (corners[0] + corners[1]) * 0.5f;
+        ASSERT_TRUE(IsBetween(root.x, 32, 64) && IsBetween(root.z, 0, 16)) << root.x << ' ' << root.z;
+        ASSERT_NEAR(root.y, ground.GetInterpolatedHeight(root.x / 64, root.z / 32), 0.001f);
+        ASSERT_TRUE(IsBetween(Magnitude(corners[1] - corners[0]), grass.widthMin, grass.widthMax));
+        ASSERT_TRUE(IsBetween(corners[2].y - corners[0].y, grass.heightMin, grass.heightMax));
+        const ColorRGBAf color = ColorRGBAf::FromColorRGBA32(mesh->GetColors()[i]);
+        ASSERT_TRUE(IsBetween(color.r, grass.colorA.r, grass.colorB.r));
+        ASSERT_TRUE(IsBetween(color.g, grass.colorA.g, grass.colorB.g));
+    }
+    DestroyObjectNow(mesh);
+
+    mesh = Generate(1, 0, DetailRenderMode::kGrassBillboard);
+    ASSERT_TRUE(mesh);
+    EXPECT_EQ(mesh->GetVertexCount(), 5u * 2 * 4);
+    DestroyObjectNow(mesh);
+    EXPECT_FALSE(Generate(1, 0, DetailRenderMode::kVertexLit));
+    EXPECT_FALSE(Generate(0, 0, DetailRenderMode::kGrass));
+    EXPECT_FALSE(Generate(-1, 7, DetailRenderMode::kGrass));
+}
+
+TEST_F(PlantTest, TooManyPlantsAreThinnedOutEverywhere) {
+    details.SetPrototypes({MakeGrass(DetailRenderMode::kGrassBillboard)});
+    Plant(0, 0, 16, 16, 0, 1000);
+    EXPECT_EQ(details.GetSamples(3, 3, 1, 1, 0), std::vector<int32_t>{255});
+    Mesh* mesh = Generate(0, 0, DetailRenderMode::kGrassBillboard);
+    ASSERT_TRUE(mesh);
+    EXPECT_GT(mesh->GetVertexCount(), 65000u);
+    std::set<std::pair<int, int>> samples;
+    for (size_t i = 0; i < mesh->GetVertexCount(); i += 4) {
+        const Vector3f root = (mesh->GetVertices()[i] + mesh->GetVertices()[i + 1]) * 0.5f;
+        samples.insert({static_cast<int>(root.x / 2), static_cast<int>(root.z)});
+    }
+    EXPECT_GE(samples.size(), 256u);
+    DestroyObjectNow(mesh);
+}
+
+TEST_F(PlantTest, PatchesKnowWhatChanged) {
+    details.SetPrototypes({MakeGrass(DetailRenderMode::kGrass), MakeGrass(DetailRenderMode::kGrass)});
+    EXPECT_EQ(details.GetPatchCount(), 2);
+    EXPECT_TRUE(details.IsPatchEmpty(0, 1));
+    details.ResetDirty();
+    Plant(15, 20, 2, 1, 1, 3);
+    EXPECT_EQ(details.FindLayers(0, 16, 32, 16), std::vector<int32_t>{1});
+    for (int x = 0; x < 2; ++x) {
+        EXPECT_TRUE(details.IsPatchDirty(x, 1) && !details.IsPatchEmpty(x, 1));
+        EXPECT_TRUE(!details.IsPatchDirty(x, 0) && details.IsPatchEmpty(x, 0));
+    }
+    details.RemoveLayer(0);
+    EXPECT_EQ(details.GetSamples(14, 20, 4, 1, 0), (std::vector<int32_t>{0, 3, 3, 0}));
+
+    EXPECT_TRUE(details.IsInside(0, 0, 32, 32));
+    EXPECT_FALSE(details.IsInside(1, 0, 32, 32));
+    EXPECT_FALSE(details.IsInside(0, -1, 1, 1));
+    EXPECT_FALSE(details.IsInside(31, 31, INT32_MAX, 1));
+}
+
+TEST_F(PlantTest, TreesStayWithTheirPrototype) {
+    TerrainTrees trees;
+    trees.SetPrototypes({{nullptr, 0}, {nullptr, 1}, {nullptr, 2}});
+    const auto makeTree = [](int32_t prototype, float x) {
+        TreeInstance tree;
+        tree.prototypeIndex = prototype;
+        tree.position = {x, 0, 0.5f};
+        return tree;
+    };
+    ASSERT_TRUE(trees.SetInstances({makeTree(2, 0.25f), makeTree(0, 0.5f), makeTree(1, 0), makeTree(2, 1)}));
+    EXPECT_FALSE(trees.SetInstances({makeTree(3, 0)}));
+    EXPECT_FALSE(trees.SetInstances({makeTree(0, NAN)}));
+
+    trees.RecalculatePositions(ground);
+    trees.RemovePrototype(1);
+    const std::vector<TreeInstance>& left = trees.GetInstances();
+    ASSERT_EQ(left.size(), 3u);
+    const float bends[] = {2, 0, 2}, heights[] = {0.25f, 0.5f, 1};
+    for (size_t i = 0; i < 3; ++i) {
+        EXPECT_EQ(trees.GetPrototypes()[static_cast<size_t>(left[i].prototypeIndex)].bendFactor, bends[i]);
+        EXPECT_NEAR(left[i].position.y, heights[i], 1e-5f);
+    }
+    trees.SetPrototypes({{nullptr, 0}});
+    EXPECT_EQ(trees.GetInstances().size(), 1u);
+}
