@@ -6,6 +6,7 @@
 #include "External/lumishade/Library/IntShader.h"
 #include "External/lumishade/Library/PropertySheet.h"
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Camera/BaseRenderer.h"
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/Culler.h"
@@ -62,8 +63,11 @@ void Projector::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(Projector)
 
+Projector::~Projector() {
+    if (PeekManagerBySlot(kRenderManagerSlot)) GetRenderManager().RemoveRenderable(*this);
+}
+
 void Projector::AddToManager() {
-    GetRenderManager().RemoveRenderable(*this);
     GetRenderManager().AddRenderable(*this, kProjectorQueue);
 }
 

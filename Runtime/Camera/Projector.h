@@ -16,6 +16,7 @@ class Projector : public Behaviour, public Renderable {
     ENGINE_FIELDS
 
     using Behaviour::Behaviour;
+    ~Projector() override;
     static void InitializeClass();
 
     void AddToManager() override;

@@ -1,13 +1,6 @@
 #include "Runtime/Camera/RenderQueue.h"
 
-#include "External/lumishade/Library/LumishadeLibrary.h"
-#include "Platform/Surface.h"
-#include "Platform/Window.h"
-#include "Runtime/GfxDevice/GraphicsCaps.h"
-#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Graphics/BuiltinTextures.h"
-#include "Runtime/Shaders/Material.h"
-#include "Tests/Camera/RendererFixture.h"
+#include "Tests/Camera/DrawingFixture.h"
 
 // Writes down the queue that it is called for.
 class QueueWitness : public Renderable {
@@ -21,39 +14,8 @@ class QueueWitness : public Renderable {
     std::function<void()> onRender;
 };
 
-class RenderQueueTest : public RendererTest {
+class RenderQueueTest : public DrawnRendererTest {
  protected:
-    static void SetUpTestSuite() {
-        RendererTest::SetUpTestSuite();
-        ASSERT_TRUE(Platform::OpenWindow() && Platform::CreateSurface());
-        FillGraphicsCaps(gGraphicsCaps);
-        gGfxDevice = new GfxDeviceGLES(Platform::kSurfaceWidth, Platform::kSurfaceHeight);
-        InitializeLumishade();
-        InitializeBuiltinTextures();
-        ParseBuiltinShaders();
-    }
-    static void TearDownTestSuite() {
-        delete std::exchange(gGfxDevice, nullptr);
-        Platform::DestroySurface();
-        Platform::CloseWindow();
-        RendererTest::TearDownTestSuite();
-    }
-    void TearDown() override {
-        RendererTest::TearDown();
-        for (PPtr<Material> material : m_Materials) DestroyObjectNow(material);
-    }
-
-    Material* MakeMaterial(const std::string& tags, const std::string& passes = "Pass { }") {
-        const std::string text = "Shader \"Test\" { SubShader { Tags { " + tags + " } " + passes + " } }";
-        return m_Materials.emplace_back(Material::CreateMaterialFromSource(text, 0));
-    }
-    TestRenderer& MakeDrawn(const std::string& label, float distance, std::vector<Material*> materials) {
-        TestRenderer& renderer = MakeRenderer(label, {0, 0, distance});
-        renderer.SetMaterialCount(static_cast<int32_t>(materials.size()));
-        for (int32_t i = 0; i < renderer.GetMaterialCount(); ++i)
-            renderer.SetMaterialAt(materials[static_cast<size_t>(i)], i);
-        return renderer;
-    }
     // What is drawn, in its order, by a camera at the origin that looks along +z.
     Journal Draw(bool isOrthographic = false) {
         Renderer::ProcessPendingUpdates();
@@ -71,9 +33,6 @@ class RenderQueueTest : public RendererTest {
     }
 
     RenderQueue m_Queue;
-
- private:
-    std::vector<PPtr<Material>> m_Materials;
 };
 
 TEST_F(RenderQueueTest, TransparentObjectsAreDrawnFromFarToNear) {

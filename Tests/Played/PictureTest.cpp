@@ -48,8 +48,8 @@ class Pictures : public testing::Test {
                           << +expected.b;
     }
 
-    static constexpr const char* kLevels[] = {"Sun", "Noon", "Lamp",   "Glass", "Cameras",
-                                              "Sky", "Fog",  "Layers", "Glow",  "Flares"};
+    static constexpr const char* kLevels[] = {"Sun", "Noon",   "Lamp", "Glass",  "Cameras",   "Sky",
+                                              "Fog", "Layers", "Glow", "Flares", "Projectors"};
     static std::unique_ptr<PlayedGame> s_Game;
     Image m_Picture;
 };
@@ -144,4 +144,15 @@ TEST_F(Pictures, FlaresLineUpWhereCamerasSeeTheirSource) {
 
     ExpectColor(0.833f, 0.815f, kBlack);
     ExpectColor(0.833f, 0.5f, kBlack);
+}
+
+TEST_F(Pictures, ProjectorsCastTheirMaterialOnWhatTheyReach) {
+    Show("Projectors");
+    constexpr ColorRGBA32 kGround{128, 128, 128, 255}, kLitGround{255, 128, 128, 255};
+    ExpectColor(0.5f, 0.5f, kGround);
+    ExpectColor(0.37f, 0.49f, kBlack);
+    ExpectColor(0.35f, 0.63f, kWhite);
+    ExpectColor(0.58f, 0.5f, kLitGround, 4);
+    ExpectColor(0.665f, 0.55f, kLitGround, 4);
+    ExpectColor(0.605f, 0.53f, kGreen);
 }
