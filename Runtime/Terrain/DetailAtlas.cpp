@@ -6,6 +6,7 @@
 #include "Runtime/Camera/Renderer.h"
 #include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/Filters/Mesh/MeshFilter.h"
+#include "Runtime/Graphics/BuiltinTextures.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Graphics/TextureAtlas.h"
 #include "Runtime/Shaders/FastPropertyName.h"
@@ -16,8 +17,7 @@ static const FastPropertyName kMainTex("_MainTex");
 static constexpr uint32_t kHideFlagsOfAtlas = 13;
 static constexpr int32_t kMaxAtlasSize = 2048;
 static constexpr int32_t kClamp = 1;
-// Keeps neighbours from showing at the pictures' borders.
-static constexpr int32_t kPadding = 2;
+static constexpr int32_t kPadding = 1;
 
 DetailAtlas::~DetailAtlas() {
     DestroyObjectNow(m_Texture);
@@ -25,17 +25,27 @@ DetailAtlas::~DetailAtlas() {
 
 static Texture2D* FindPicture(const DetailPrototype& prototype) {
     if (!prototype.isObject) return prototype.texturePrototype;
+    // Objects without a texture have the plain colours of their vertices.
     const GameObject* object = prototype.objectPrototype;
     const Renderer* renderer = object ? FindComponent<Renderer>(*object) : nullptr;
     const Material* material =
         renderer && renderer->GetMaterialCount() > 0 ? renderer->GetMaterial(0).Resolve() : nullptr;
-    return material ? ObjectCast<Texture2D>(material->GetTexture(kMainTex)) : nullptr;
+    Texture2D* texture = material ? ObjectCast<Texture2D>(material->GetTexture(kMainTex)) : nullptr;
+    return texture ? texture : GetWhiteTexture();
 }
 
 static Mesh* FindMesh(const DetailPrototype& prototype) {
     const GameObject* object = prototype.objectPrototype;
     const MeshFilter* filter = object ? FindComponent<MeshFilter>(*object) : nullptr;
     return filter ? filter->GetSharedMesh().Resolve() : nullptr;
+}
+
+// From the middle of the first pixel to that of the last: nothing beyond shows at the borders.
+static Rectf GetInnerPart(const Rectf& place, const Texture2D& atlas) {
+    const float pixelWidth = 1 / static_cast<float>(atlas.GetDataWidth());
+    const float pixelHeight = 1 / static_cast<float>(atlas.GetDataHeight());
+    return {place.x + pixelWidth / 2, place.y + pixelHeight / 2, place.width - pixelWidth,
+            place.height - pixelHeight};
 }
 
 void DetailAtlas::Update(const std::vector<DetailPrototype>& prototypes) {
@@ -69,6 +79,6 @@ void DetailAtlas::Update(const std::vector<DetailPrototype>& prototypes) {
     if (!isPacked) ReportError("The pictures of a terrain's details are too large for one texture");
     for (size_t i = 0; i < m_Models.size(); ++i) {
         m_Models[i].isComplete &= isPacked;
-        if (m_Models[i].isComplete) m_Models[i].place = places[pictureOfModel[i]];
+        if (m_Models[i].isComplete) m_Models[i].place = GetInnerPart(places[pictureOfModel[i]], *m_Texture);
     }
 }

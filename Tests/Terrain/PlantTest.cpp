@@ -98,6 +98,31 @@ TEST_F(PlantTest, TooManyPlantsAreThinnedOutEverywhere) {
     DestroyObjectNow(mesh);
 }
 
+TEST_F(PlantTest, PlantsAreAsDarkAsTheGround) {
+    DetailPrototype grass = MakeGrass(DetailRenderMode::kGrass);
+    grass.colorA = grass.colorB = {1, 1, 1, 1};
+    DetailPrototype halfLit = grass, grey = grass;
+    halfLit.lightmapShare = 0.5f;
+    grey.isLitGrey = true;
+    Texture2D* lightmap = NewObject<Texture2D>();
+    lightmap->Initialize(1, 1, kTextureFormatARGB32, false);
+    lightmap->SetPixel(0, 0, 0, {0.6f, 0.4f, 0.2f, 1});
+    const struct {
+        DetailPrototype prototype;
+        Vector3f color;
+    } cases[] = {{grass, {0.6f, 0.4f, 0.2f}}, {halfLit, {0.8f, 0.7f, 0.6f}}, {grey, {0.4f, 0.4f, 0.4f}}};
+    for (const auto& c : cases) {
+        details.SetPrototypes({c.prototype});
+        Plant(0, 0, 1, 1, 0, 1);
+        Mesh* mesh = details.GenerateMesh(ground, lightmap, 0, 0, ground.GetSize(), DetailRenderMode::kGrass);
+        ASSERT_TRUE(mesh);
+        const ColorRGBAf color = ColorRGBAf::FromColorRGBA32(mesh->GetColors()[0]);
+        EXPECT_TRUE(IsNear({color.r, color.g, color.b}, c.color, 0.01f));
+        DestroyObjectNow(mesh);
+    }
+    DestroyObjectNow(lightmap);
+}
+
 TEST_F(PlantTest, PatchesKnowWhatChanged) {
     details.SetPrototypes({MakeGrass(DetailRenderMode::kGrass), MakeGrass(DetailRenderMode::kGrass)});
     EXPECT_EQ(details.GetPatchCount(), 2);
