@@ -117,7 +117,7 @@ Texture2D* SplatMaps::GetControlTexture(int index) {
             m_ControlTextures.pop_back();
         }
         m_ControlTextures.resize(count);
-        const size_t size = GetTexelCount() * kLayersInTexture;
+        const size_t size = GetAlphamapsSize(1);
         for (size_t i = 0; i < count; ++i) {
             Texture2D* texture = m_ControlTextures[i];
             if (!texture) m_ControlTextures[i] = texture = MakeOwnTexture("Shares of Ground Textures");
@@ -169,6 +169,24 @@ class LayerPicture {
     float m_TilesX, m_TilesY;
     Image m_Image;
 };
+
+// All layers mixed, at a position from 0 to 1 across the terrain. Each image has the shares of four.
+ColorRGBAf MixLayers(const std::vector<LayerPicture>& layers, const std::vector<ImageView>& shares, float x,
+                     float y) {
+    ColorRGBAf color;
+    for (size_t i = 0; i < shares.size(); ++i) {
+        // Images repeat at their borders, the ground does not.
+        const float border = 0.5f / static_cast<float>(shares[i].width);
+        const ColorRGBAf pixel = GetImagePixelBilinear(shares[i], std::clamp(x, border, 1 - border),
+                                                       std::clamp(y, border, 1 - border));
+        const float ofLayers[] = {pixel.r, pixel.g, pixel.b, pixel.a};
+        const size_t first = i * SplatMaps::kLayersInTexture;
+        for (size_t layer = first; layer < std::min(first + std::size(ofLayers), layers.size()); ++layer)
+            if (const float share = ofLayers[layer - first]; share > 0)
+                color = color + layers[layer].GetColor(x, y) * share;
+    }
+    return color;
+}
 }  // namespace
 
 void SplatMaps::RecalculateBaseMapIfDirty(const Vector3f& terrainSize) {
@@ -180,23 +198,20 @@ void SplatMaps::RecalculateBaseMapIfDirty(const Vector3f& terrainSize) {
     std::vector<LayerPicture> layers;
     for (const SplatPrototype& prototype : m_Prototypes)
         layers.emplace_back(prototype, terrainSize, m_BaseMapResolution);
+    std::vector<ImageView> shares;
+    const size_t size = GetAlphamapsSize(1);
+    for (size_t start = 0; start < m_Alphamaps.size(); start += size)
+        shares.push_back({&m_Alphamaps[start], kTextureFormatRGBA32, m_Resolution, m_Resolution,
+                          m_Resolution * kLayersInTexture});
+
     baseMap->Initialize(m_BaseMapResolution, m_BaseMapResolution, kTextureFormatRGB24, true);
     const ImageView image = baseMap->GetImage();
-    for (int y = 0; y < m_BaseMapResolution; ++y) {
-        const float v = (static_cast<float>(y) + 0.5f) / static_cast<float>(m_BaseMapResolution);
-        const int row = y * m_Resolution / m_BaseMapResolution;
-        for (int x = 0; x < m_BaseMapResolution; ++x) {
-            const float u = (static_cast<float>(x) + 0.5f) / static_cast<float>(m_BaseMapResolution);
-            const int column = x * m_Resolution / m_BaseMapResolution;
-            ColorRGBAf color;
-            for (int layer = 0; layer < GetLayerCount(); ++layer) {
-                if (const uint8_t share = m_Alphamaps[GetShareIndex(column, row, layer)])
-                    color = color + layers[static_cast<size_t>(layer)].GetColor(u, v) *
-                                        (static_cast<float>(share) / 255);
-            }
-            SetImagePixel(image, x, y, color);
-        }
-    }
+    const float texel = 1 / static_cast<float>(m_BaseMapResolution);
+    for (int y = 0; y < m_BaseMapResolution; ++y)
+        for (int x = 0; x < m_BaseMapResolution; ++x)
+            SetImagePixel(image, x, y,
+                          MixLayers(layers, shares, (static_cast<float>(x) + 0.5f) * texel,
+                                    (static_cast<float>(y) + 0.5f) * texel));
     baseMap->Apply(true);
 }
 

@@ -90,6 +90,16 @@ namespace OrvelEngine {
             }
         }
 
+        /// <summary>For heights that changed in some patches: the drawn ones get new vertices.</summary>
+        public void RefreshPatches(int[] changed) {
+            RefreshPatchErrors();
+            RefreshPatchBounds();
+            foreach (int index in changed) {
+                if (patches[index].meshState == PatchState.Drawn)
+                    UpdateVertices(patches[index], null);
+            }
+        }
+
         public void SetNeighbors(HeightmapRenderer left, HeightmapRenderer top, HeightmapRenderer right,
                                  HeightmapRenderer bottom) {
             leftNeighbor = left;
@@ -283,20 +293,23 @@ namespace OrvelEngine {
         }
 
         private void UpdateMesh(HeightmapPatch patch, int edgeMask) {
-            // A lightmap holds the light already; the other modes work it out from the normals.
-            bool withNormals = lighting != TerrainLighting.Lightmap;
             if (patch.meshState != PatchState.Drawn) {
                 patch.mesh = new Mesh { hideFlags = HideFlags.Kept };
-                terrainData.UpdatePatchMesh(patch.mesh, patch.x, patch.y, patch.level, withNormals,
-                                            strips.GetStrip(edgeMask));
+                UpdateVertices(patch, strips.GetStrip(edgeMask));
                 patch.mesh.RecalculateBounds();
             } else {
                 if (edgeMask != patch.edgeMask)
                     TerrainData.UpdatePatchIndicesFast(patch.mesh, strips.GetStrip(edgeMask));
                 if (float.IsPositiveInfinity(patch.error))
-                    terrainData.UpdatePatchMesh(patch.mesh, patch.x, patch.y, patch.level, withNormals, null);
+                    UpdateVertices(patch, null);
             }
             patch.edgeMask = edgeMask;
+        }
+
+        private void UpdateVertices(HeightmapPatch patch, ushort[] strip) {
+            // A lightmap holds the light already; the other modes work it out from the normals.
+            bool withNormals = lighting != TerrainLighting.Lightmap;
+            terrainData.UpdatePatchMesh(patch.mesh, patch.x, patch.y, patch.level, withNormals, strip);
         }
 
         private void DrawPatch(HeightmapPatch patch) {

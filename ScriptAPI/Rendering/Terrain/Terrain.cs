@@ -195,11 +195,10 @@ namespace OrvelEngine {
                     // Somebody is painting: the levels of detail are worked out when all is drawn again.
                     cameraStates.ForEach(state => state.heightmapRenderer.RefreshPatchErrors());
                     pendingChanges = TerrainChangedFlags.DelayedHeights;
-                } else if (terrainData.ComputeDelayedLod().Length > 0) {
-                    cameraStates.ForEach(state => {
-                        state.heightmapRenderer.RefreshPatchErrors();
-                        state.heightmapRenderer.RefreshPatchBounds();
-                    });
+                } else {
+                    int[] patches = terrainData.ComputeDelayedLod();
+                    if (patches.Length > 0)
+                        cameraStates.ForEach(state => state.heightmapRenderer.RefreshPatches(patches));
                 }
             }
             if ((changes & TerrainChangedFlags.Heightmap) != 0)

@@ -1,0 +1,200 @@
+#include <cmath>
+#include <type_traits>
+
+#include "Runtime/BaseClasses/CloneObject.h"
+#include "Runtime/Filters/Mesh/Mesh.h"
+#include "Runtime/Graphics/Texture2D.h"
+#include "Runtime/Terrain/Heightmap.h"
+#include "Runtime/Terrain/SplatMaps.h"
+#include "Runtime/Terrain/TerrainData.h"
+#include "Tests/BaseClasses/EngineFixture.h"
+
+class GroundTest : public EngineTest {};
+
+// One world unit a sample, and as high as it is wide.
+static Heightmap MakeGround(int quads, float (*getSample)(float x, float y)) {
+    Heightmap ground;
+    ground.SetResolution(quads + 1);
+    const float size = static_cast<float>(quads);
+    ground.SetSize({size, size, size});
+    std::vector<float> samples;
+    for (int y = 0; y <= quads; ++y)
+        for (int x = 0; x <= quads; ++x)
+            samples.push_back(getSample(static_cast<float>(x) / size, static_cast<float>(y) / size));
+    ground.SetSamples(0, 0, quads + 1, quads + 1, samples);
+    return ground;
+}
+
+TEST_F(GroundTest, HeightsBetweenSamplesLieOnTheTrianglesThatAreDrawn) {
+    const Heightmap ground =
+        MakeGround(16, [](float x, float y) { return x == 0.5f && y == 0.5f ? 1.f : 0; });
+    struct Case {
+        float x, y, height;  // in samples and world units
+    };
+    for (const auto& [x, y, height] : {
+             Case{8, 8, 16},       // the summit
+             Case{8.5f, 8.5f, 8},  // along the edge that two triangles share
+             Case{8.5f, 7.5f, 0},  // on such an edge beside it
+             Case{8.25f, 8, 12},
+             Case{8.75f, 8.5f, 4},
+             Case{9, 8, 0},
+             Case{100, -100, 0},
+             Case{NAN, NAN, 0},
+         })
+        EXPECT_FLOAT_EQ(ground.GetInterpolatedHeight(x / 16, y / 16), height) << x << ", " << y;
+    EXPECT_EQ(ground.GetHeight(8, 8), 16);
+    EXPECT_EQ(ground.GetHeight(-5, 100), 0);
+}
+
+TEST_F(GroundTest, SlopesHaveNormalAndSteepness) {
+    const Heightmap ground = MakeGround(32, [](float x, float) { return x; });
+    for (const float place : {0.0f, 0.3f, 1.0f}) {
+        EXPECT_NEAR(ground.GetSteepness(place, place), 45, 0.01f);
+        const Vector3f normal = ground.GetInterpolatedNormal(place, place);
+        EXPECT_NEAR(normal.x, -std::sqrt(0.5f), 1e-5f);
+        EXPECT_NEAR(normal.z, 0, 1e-5f);
+    }
+}
+
+TEST_F(GroundTest, PatchesKnowHowFarTheyAreOff) {
+    Heightmap ground = MakeGround(64, [](float x, float y) { return (x + y) / 2; });
+    ASSERT_EQ(ground.GetMipLevels(), 2);
+    ASSERT_EQ(ground.GetPatchCount(), 16 + 4 + 1);
+    for (int level = 0; level <= 2; ++level) EXPECT_EQ(ground.GetMaximumHeightError(0, 0, level), 0) << level;
+    EXPECT_EQ(ground.GetPatchBounds(1, 0, 1), (AABB{{48, 32, 16}, {16, 16, 16}}));
+
+    // A spike that every second sample misses; it stands in the patch (2, 0).
+    const float spike[] = {1};
+    ground.SetSamplesDelayed(41, 5, 1, 1, spike);
+    EXPECT_EQ(ground.GetMaximumHeightError(2, 0, 0), Vector3f::infinity);
+    EXPECT_EQ(ground.GetMaximumHeightError(0, 0, 0), 0);
+    EXPECT_EQ(ground.ComputeDelayedPatches(), (std::vector<int32_t>{2, 16 + 1, 16 + 4}));
+    EXPECT_TRUE(ground.ComputeDelayedPatches().empty());
+    EXPECT_EQ(ground.GetMaximumHeightError(2, 0, 0), 0);
+    EXPECT_EQ(ground.GetMaximumHeightError(1, 0, 1), 64 - 23);
+    EXPECT_EQ(ground.GetMaximumHeightError(0, 0, 1), 0);
+    EXPECT_EQ(ground.GetPatchBounds(0, 0, 2).GetMax().y, 64);
+}
+
+TEST_F(GroundTest, PatchesOfALevelMeetWithoutCracks) {
+    constexpr int kSide = Heightmap::kPatchSize;
+    const Heightmap ground =
+        MakeGround(64, [](float x, float y) { return 0.5f + 0.5f * std::sin(9 * x) * std::cos(7 * y); });
+    Mesh* left = NewObject<Mesh>();
+    Mesh* right = NewObject<Mesh>();
+    Mesh* above = NewObject<Mesh>();
+    for (int level = 0; level < ground.GetMipLevels(); ++level) {
+        ground.FillPatchVertices(*left, 0, 0, level, true);
+        ground.FillPatchVertices(*right, 1, 0, level, true);
+        ground.FillPatchVertices(*above, 0, 1, level, true);
+        const float size = static_cast<float>(Heightmap::kQuadsInPatch << level);
+        const auto expectSame = [&](const Mesh& next, size_t a, size_t b, const Vector3f& offset) {
+            EXPECT_EQ(left->GetVertices()[a], next.GetVertices()[b] + offset) << level;
+            EXPECT_EQ(left->GetTangentSpace()[a].normal, next.GetTangentSpace()[b].normal) << level;
+            EXPECT_EQ(left->GetUV()[a], next.GetUV()[b]) << level;
+        };
+        for (size_t i = 0; i < kSide; ++i) {
+            expectSame(*right, (kSide - 1) * kSide + i, i, {size, 0, 0});
+            expectSame(*above, i * kSide + kSide - 1, i * kSide, {0, 0, size});
+        }
+    }
+    for (Mesh* mesh : {left, right, above}) DestroyObjectNow(mesh);
+}
+
+TEST_F(GroundTest, AlphamapsKeepTheSharesOfEachLayer) {
+    SplatMaps splats;
+    splats.SetResolution(16);
+    splats.SetPrototypes(std::vector<SplatPrototype>(5));
+    EXPECT_EQ(splats.GetControlTextureCount(), 2);
+
+    const std::vector<float> shares{0, 0.2f, 0, 0, 0.8f, /**/ 1, 0, 0, 0, 0, /**/ 0, 0, 0, 2, -1};
+    splats.SetShares(13, 15, 3, 1, shares);
+    std::vector<float> found(20);
+    splats.GetShares(12, 15, 4, 1, found);
+    const std::vector<float> expected{1, 0, 0, 0, 0, 0, 0.2f, 0, 0, 0.8f, 1, 0, 0, 0, 0, 0, 0, 0, 1, 0};
+    for (size_t i = 0; i < found.size(); ++i) EXPECT_NEAR(found[i], expected[i], 0.002f) << i;
+    EXPECT_NEAR(splats.GetControlTexture(0)->GetPixel(0, 13, 15).g, 0.2f, 0.002f);
+    EXPECT_NEAR(splats.GetControlTexture(1)->GetPixel(0, 13, 15).r, 0.8f, 0.002f);
+
+    // A layer that went does not come back with its shares.
+    splats.SetPrototypes(std::vector<SplatPrototype>(3));
+    splats.SetPrototypes(std::vector<SplatPrototype>(4));
+    found.resize(4);
+    splats.GetShares(15, 15, 1, 1, found);
+    EXPECT_EQ(found, std::vector<float>(4));
+}
+
+TEST_F(GroundTest, TheBaseMapMixesTheLayers) {
+    Texture2D* red = NewObject<Texture2D>();
+    red->Initialize(4, 4, kTextureFormatRGB24, false);
+    for (int i = 0; i < 16; ++i) red->SetPixel(0, i % 4, i / 4, {1, 0, 0, 1});
+    SplatMaps splats;
+    splats.SetResolution(16);
+    splats.SetBaseMapResolution(32);
+    splats.SetPrototypes({{red, {10, 10}}, {nullptr, {0, 0}}});
+    std::vector<float> shares;
+    for (int i = 0; i < 8 * 16; ++i) shares.insert(shares.end(), {0.5f, 0.5f});
+    splats.SetShares(8, 0, 8, 16, shares);
+
+    const Vector3f size{100, 10, 100};
+    Texture2D* baseMap = splats.GetBaseMap(size);
+    EXPECT_EQ(baseMap->GetPixel(0, 2, 2), (ColorRGBAf{1, 0, 0, 1}));
+    // A layer without texture is white.
+    EXPECT_NEAR(baseMap->GetPixel(0, 28, 2).g, 0.5f, 0.01f);
+    splats.SetResolution(16);
+    splats.RecalculateBaseMapIfDirty(size);
+    EXPECT_EQ(splats.GetBaseMap(size), baseMap);
+    EXPECT_EQ(baseMap->GetPixel(0, 28, 2).g, 0);
+    DestroyObjectNow(red);
+}
+
+namespace {
+// Reads data whose resolutions don't fit the rest.
+struct DamagedData {
+    template <class T>
+    void Transfer(T& field, const char*) {
+        if constexpr (std::is_same_v<T, int32_t>) field = resolution;
+    }
+    int32_t resolution;
+};
+}  // namespace
+
+TEST_F(GroundTest, DamagedDataGiveWayToBareGround) {
+    for (const int32_t resolution : {INT32_MIN, -1, 0, 33, 64, INT32_MAX}) {
+        DamagedData data{resolution};
+        Heightmap ground;
+        ground.Transfer(data);
+        EXPECT_FALSE(ground.CompleteReading()) << resolution;
+        EXPECT_EQ(ground.GetHeight(0, 0), 0);
+
+        SplatMaps splats;
+        splats.SetPrototypes(std::vector<SplatPrototype>(1));
+        splats.Transfer(data);
+        EXPECT_FALSE(splats.CompleteReading()) << resolution;
+        float share = 0;
+        splats.GetShares(0, 0, 1, 1, {&share, 1});
+        EXPECT_EQ(share, 1);
+    }
+}
+
+TEST_F(GroundTest, CopiesOfTerrainDataAreOnTheirOwn) {
+    TerrainData* data = NewObject<TerrainData>();
+    data->Init(33, 0, 16);
+    const float summit[] = {1}, half[] = {0.5f};
+    data->GetHeightmap().SetSize({32, 10, 32});
+    data->GetHeightmap().SetSamples(4, 5, 1, 1, summit);
+    data->GetSplats().SetPrototypes(std::vector<SplatPrototype>(1));
+    data->GetSplats().SetShares(2, 3, 1, 1, half);
+
+    TerrainData* copy = static_cast<TerrainData*>(CloneSingle(data));
+    data->Init(17, 0, 32);
+    const Heightmap& ground = copy->GetHeightmap();
+    EXPECT_EQ(ground.GetWidth(), 33);
+    EXPECT_EQ(ground.GetHeight(4, 5), 10);
+    EXPECT_EQ(ground.GetPatchBounds(0, 0, 1).GetMax(), (Vector3f{32, 10, 32}));
+    float share = 0;
+    copy->GetSplats().GetShares(2, 3, 1, 1, {&share, 1});
+    EXPECT_NEAR(share, 0.5f, 0.002f);
+    DestroyObjectNow(copy);
+    DestroyObjectNow(data);
+}
