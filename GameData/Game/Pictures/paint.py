@@ -146,7 +146,8 @@ def firefly(size=64):
 
 
 def shadow(size=32):
-    write_png("Shadow.png", size, size, lambda x, y: (0, 0, 0, 0.55 * max(1 - distance(x, y, size), 0) ** 0.7))
+    """White at its rim, which goes on for ever where it is cast."""
+    write_png("Shadow.png", size, size, lambda x, y: (1 - 0.65 * max(1 - 1.1 * distance(x, y, size), 0) ** 0.7,) * 3)
 
 
 def ring(name, size, fill, edge, symbol=None):
