@@ -97,8 +97,7 @@ struct Projection {
 
     Matrix4x4f worldToClip;
     Matrix4x4f worldToTexture;
-    // These two give one coordinate, which is 1 at the far plane: 0 is at the projector, or at the near
-    // plane.
+    // The x that these give is 1 at the far plane, and 0 at the projector or at its near plane.
     Matrix4x4f worldToDistance;
     Matrix4x4f worldToDepth;
 };
@@ -213,7 +212,7 @@ void Projector::Render(int32_t, Shader* replacementShader, const std::string& re
     if (!projection.shader || !HasExtent(projection)) return;
 
     const VisibleNodeHold receivers(FindReceivers(projection, ~m_IgnoreLayers.m_Bits, *camera));
-    // Whatever was drawn last.
+    // It looks the same whatever was drawn before.
     SetupPassAmbient(true, {1, 1, 1, 1});
     for (const VisibleRenderNode* receiver : receivers.GetNodes())
         if (receiver->sceneNode) DrawReceiver(projection, *receiver);
