@@ -19,7 +19,13 @@ public class Guest : Companion
     private void OnFailedToConnect(NetworkConnectionError error)
     {
         if (!isOn) return;
-        if (error != NetworkConnectionError.ConnectionFailed) Tell("refused: " + error);
+        // The meadow may not be open yet.
+        if (error == NetworkConnectionError.ConnectionFailed)
+        {
+            Begin(port);
+            return;
+        }
+        Tell("refused: " + error);
         Network.Connect("127.0.0.1", port, "clover");
     }
 
