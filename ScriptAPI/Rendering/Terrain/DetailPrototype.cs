@@ -28,17 +28,23 @@ namespace OrvelEngine {
             get { return m_TexturePrototype; }
             set { m_TexturePrototype = value; }
         }
+        /// <summary>Where the plants thrive, they have the first colour and their full size.</summary>
         public Color colorA { get { return m_ColorA; } set { m_ColorA = value; } }
         public Color colorB { get { return m_ColorB; } set { m_ColorB = value; } }
         public float widthMin { get { return m_WidthMin; } set { m_WidthMin = value; } }
         public float widthMax { get { return m_WidthMax; } set { m_WidthMax = value; } }
         public float heightMin { get { return m_HeightMin; } set { m_HeightMin = value; } }
         public float heightMax { get { return m_HeightMax; } set { m_HeightMax = value; } }
+        /// <summary>How often such places alternate with others, for each unit of the ground.</summary>
         public float factorA { get { return m_FactorA; } set { m_FactorA = value; } }
+        /// <summary>How far the tips move with the wind.</summary>
         public float factorB { get { return m_FactorB; } set { m_FactorB = value; } }
+        /// <summary>How much the ground's lightmap darkens the plants, 0 to 1.</summary>
         public float factorC { get { return m_FactorC; } set { m_FactorC = value; } }
+        /// <summary>Whether the plant is the object rather than the texture.</summary>
         public bool flagA { get { return m_FlagA != 0; } set { m_FlagA = value ? 1 : 0; } }
         public DetailRenderMode renderMode { get { return m_RenderMode; } set { m_RenderMode = value; } }
+        /// <summary>Whether the lightmap's colours are left out.</summary>
         public bool flagB { get { return m_FlagB != 0; } set { m_FlagB = value ? 1 : 0; } }
     }
 }
