@@ -1,5 +1,6 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/Export/Bind.h"
+#include "Runtime/Export/TerrainRectangle.h"
 #include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Mono/ScriptGrid.h"
@@ -34,14 +35,6 @@ struct ScriptCrossing::Element<SplatPrototype> {
 };
 
 // ---- Rectangles of samples
-
-template <class Map>
-static void CheckRectangle(const Map& map, int32_t x, int32_t y, int32_t width, int32_t height) {
-    if (!map.IsInside(x, y, width, height))
-        RaiseOrvelException("The rectangle of " + std::to_string(width) + " x " + std::to_string(height) +
-                            " at (" + std::to_string(x) + ", " + std::to_string(y) +
-                            ") does not lie within the terrain's map.");
-}
 
 static size_t CountElements(int32_t width, int32_t height, int32_t depth = 1) {
     return static_cast<size_t>(width) * static_cast<size_t>(height) * static_cast<size_t>(depth);

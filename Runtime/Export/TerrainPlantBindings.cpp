@@ -1,5 +1,6 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/Export/Bind.h"
+#include "Runtime/Export/TerrainRectangle.h"
 #include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Mono/ScriptGrid.h"
@@ -98,13 +99,6 @@ struct ScriptCrossing::Element<DetailPrototype> {
 };
 
 // ---- Details
-
-static void CheckRectangle(const DetailMaps& details, int32_t x, int32_t y, int32_t width, int32_t height) {
-    if (!details.IsInside(x, y, width, height))
-        RaiseOrvelException("The rectangle of " + std::to_string(width) + " x " + std::to_string(height) +
-                            " at (" + std::to_string(x) + ", " + std::to_string(y) +
-                            ") does not lie within the terrain's details.");
-}
 
 static void CheckLayer(const DetailMaps& details, int32_t layer) {
     if (!details.IsLayer(layer))

@@ -17,7 +17,7 @@ static float GetShare(const Image& picture, int32_t left, int32_t bottom, int32_
 TEST(Plants, GrowOnTerrains) {
     const PlayedGame game = Play("Plants", "62 picture Garden\n64 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
-    const std::string outside = " does not lie within the terrain's details.";
+    const std::string outside = " does not lie within the terrain's map.";
     EXPECT_EQ(game.GetJournal(),
               (Lines{"64 4 1", "layers 0, 2", "(1, 0.9215686, 0.01568628, 1) True", "trees 0, 0 of 1",
                      "OrvelException: The rectangle of 2 x 1 at (63, 0)" + outside,

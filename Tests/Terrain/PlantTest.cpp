@@ -1,10 +1,12 @@
 #include <set>
 
+#include "Runtime/BaseClasses/CloneObject.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Terrain/DetailMaps.h"
 #include "Runtime/Terrain/Heightmap.h"
+#include "Runtime/Terrain/TerrainData.h"
 #include "Runtime/Terrain/TerrainTrees.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 #include "Tests/Math/Near.h"
@@ -143,18 +145,19 @@ TEST_F(PlantTest, PatchesKnowWhatChanged) {
     EXPECT_FALSE(details.IsInside(31, 31, INT32_MAX, 1));
 }
 
+static TreeInstance MakeTree(int32_t prototype, float x) {
+    TreeInstance tree;
+    tree.prototypeIndex = prototype;
+    tree.position = {x, 0, 0.5f};
+    return tree;
+}
+
 TEST_F(PlantTest, TreesStayWithTheirPrototype) {
     TerrainTrees trees;
     trees.SetPrototypes({{nullptr, 0}, {nullptr, 1}, {nullptr, 2}});
-    const auto makeTree = [](int32_t prototype, float x) {
-        TreeInstance tree;
-        tree.prototypeIndex = prototype;
-        tree.position = {x, 0, 0.5f};
-        return tree;
-    };
-    ASSERT_TRUE(trees.SetInstances({makeTree(2, 0.25f), makeTree(0, 0.5f), makeTree(1, 0), makeTree(2, 1)}));
-    EXPECT_FALSE(trees.SetInstances({makeTree(3, 0)}));
-    EXPECT_FALSE(trees.SetInstances({makeTree(0, NAN)}));
+    ASSERT_TRUE(trees.SetInstances({MakeTree(2, 0.25f), MakeTree(0, 0.5f), MakeTree(1, 0), MakeTree(2, 1)}));
+    EXPECT_FALSE(trees.SetInstances({MakeTree(3, 0)}));
+    EXPECT_FALSE(trees.SetInstances({MakeTree(0, NAN)}));
 
     trees.RecalculatePositions(ground);
     trees.RemovePrototype(1);
@@ -167,4 +170,58 @@ TEST_F(PlantTest, TreesStayWithTheirPrototype) {
     }
     trees.SetPrototypes({{nullptr, 0}});
     EXPECT_EQ(trees.GetInstances().size(), 1u);
+}
+
+namespace {
+// Reads a resolution that does not fit the rest, and trees of which one has no prototype.
+struct DamagedData {
+    template <class T>
+    void Transfer(T& field, const char*) {
+        if constexpr (std::is_same_v<T, int32_t>) field = resolution;
+        if constexpr (std::is_same_v<T, std::vector<TreeInstance>>) field = {MakeTree(-1, 0), MakeTree(0, 0)};
+    }
+    int32_t resolution = 0;
+};
+}  // namespace
+
+TEST_F(PlantTest, DamagedDataLoseWhatCannotBe) {
+    details.SetPrototypes({MakeGrass(DetailRenderMode::kGrass)});
+    for (const int32_t resolution : {INT32_MIN, 7, 48, INT32_MAX}) {
+        DamagedData data{resolution};
+        details.Transfer(data);
+        EXPECT_FALSE(details.CompleteReading()) << resolution;
+        EXPECT_EQ(details.GetPatchCount(), resolution == 48 ? 3 : 0);
+        EXPECT_TRUE(details.IsPatchEmpty(0, 0));
+    }
+    TerrainTrees trees;
+    trees.SetPrototypes({{nullptr, 0}});
+    DamagedData data;
+    trees.Transfer(data);
+    EXPECT_FALSE(trees.CompleteReading());
+    EXPECT_EQ(trees.GetInstances().size(), 1u);
+}
+
+TEST_F(PlantTest, CopiesOfTerrainDataHaveTheSamePlants) {
+    TerrainData* data = NewObject<TerrainData>();
+    data->Init(33, 32, 16);
+    DetailPrototype grass = MakeGrass(DetailRenderMode::kGrass);
+    grass.heightMax = 7;
+    grass.isLitGrey = true;
+    data->GetDetails().SetPrototypes({grass});
+    data->GetDetails().SetSamples(20, 3, 2, 1, 0, std::vector<int32_t>{4, 200});
+    data->GetTrees().SetPrototypes({{nullptr, 0.5f}});
+    data->GetTrees().SetInstances({MakeTree(0, 0.25f)});
+
+    TerrainData* copy = static_cast<TerrainData*>(CloneSingle(data));
+    DestroyObjectNow(data);
+    const DetailPrototype copied = copy->GetDetails().GetPrototypes().at(0);
+    EXPECT_EQ(copied.texturePrototype, grass.texturePrototype);
+    EXPECT_EQ(copied.renderMode, DetailRenderMode::kGrass);
+    EXPECT_EQ(copied.heightMax, 7);
+    EXPECT_TRUE(copied.isLitGrey && !copied.isObject);
+    EXPECT_EQ(copy->GetDetails().GetSamples(19, 3, 3, 1, 0), (std::vector<int32_t>{0, 4, 200}));
+    EXPECT_FALSE(copy->GetDetails().IsPatchEmpty(1, 0));
+    EXPECT_EQ(copy->GetTrees().GetPrototypes().at(0).bendFactor, 0.5f);
+    EXPECT_EQ(copy->GetTrees().GetInstances().at(0).position.x, 0.25f);
+    DestroyObjectNow(copy);
 }

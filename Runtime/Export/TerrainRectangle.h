@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "Runtime/Mono/ScriptException.h"
+
+// For the samples of a terrain's heights, textures and plants that a script asks for.
+template <class Map>
+void CheckRectangle(const Map& map, int32_t x, int32_t y, int32_t width, int32_t height) {
+    if (!map.IsInside(x, y, width, height))
+        RaiseOrvelException("The rectangle of " + std::to_string(width) + " x " + std::to_string(height) +
+                            " at (" + std::to_string(x) + ", " + std::to_string(y) +
+                            ") does not lie within the terrain's map.");
+}
