@@ -8,10 +8,10 @@ static bool IsSky(const ColorRGBAf& color) {
     return color.b > color.g;
 }
 
-// Seen through a crack between two patches.
+// Seen through a crack between two patches, or between the terrain of the level and that of its script.
 static int CountSkyInTheGround(const Image& picture) {
     int count = 0;
-    for (int32_t y = 72; y < 328; ++y)
+    for (int32_t y = 0; y < 328; ++y)
         for (int32_t x = 0; x < picture.GetWidth(); ++x) count += IsSky(GetImagePixel(picture, x, y));
     return count;
 }
