@@ -137,6 +137,8 @@ TEST_F(Pictures, FlaresLineUpWhereCamerasSeeTheirSource) {
     // The picture's bright corner points at the sun.
     ExpectColor(0.167f, 0.215f, kRed);
     ExpectColor(0.167f, 0.155f, kBlack);
+    // Without a texture it is filled to its corners.
+    ExpectColor(0.079f, 0.54f, kYellow);
 
     ExpectColor(0.5f, 0.815f, kBlack);
     ExpectColor(0.5f, 0.5f, kBlack);
