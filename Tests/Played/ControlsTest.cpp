@@ -80,6 +80,10 @@ TEST_F(Controls, ShowPicturesInTheirPlaces) {
         {205, 325, kBackground, "opaque, left of the group"},
         {228, 325, kBlue, "opaque, in the group"},
         {265, 325, kDarkRed, "tinted"},
+        {45, 383, kRed, "turned clockwise, its top"},
+        {15, 395, kGreen, "turned clockwise, below its top"},
+        {68, 415, kRed, "enlarged, its left"},
+        {88, 415, kGreen, "enlarged, its right"},
     };
     for (const auto& c : cases) {
         const ColorRGBA32 color =

@@ -32,5 +32,13 @@ public class Prints : MonoBehaviour
         GUI.EndGroup();
         GUI.color = new Color(0.5f, 1, 1, 1);
         GUI.DrawTexture(new Rect(260, 320, 40, 40), picture);
+        GUI.color = Color.white;
+
+        GUIUtility.RotateGuiAround(90, new Vector2(30, 400));
+        GUI.DrawTexture(new Rect(10, 380, 40, 40), picture);
+        GUI.matrix = Matrix4x4.identity;
+        GUIUtility.ScaleGuiAround(new Vector2(2, 2), new Vector2(60, 380));
+        GUI.DrawTexture(new Rect(60, 380, 20, 20), picture);
+        GUI.matrix = Matrix4x4.identity;
     }
 }
