@@ -9,10 +9,14 @@
 
 IMPLEMENT_ENGINE_CLASS(TerrainCollider, &TerrainCollider::InitializeClass)
 
-TerrainCollider::TerrainCollider(ObjectCreationMode mode) : Collider(mode), m_TerrainUser(this) {}
+static const MessageIdentifier kOnDidModifyGround("OnDidModifyGround", kEngineMessage);
+static const MessageIdentifier kOnDidDeleteGround("OnDidDeleteGround", kEngineMessage);
+
+TerrainCollider::TerrainCollider(ObjectCreationMode mode) : Collider(mode), m_GroundUser(this) {}
 
 void TerrainCollider::InitializeClass() {
-    AddMessageHandler<TerrainCollider, &TerrainCollider::OnTerrainChanged>(kNotifyTerrainChanged);
+    AddMessageHandler<TerrainCollider, &TerrainCollider::UpdateGeometry>(kOnDidModifyGround);
+    AddMessageHandler<TerrainCollider, &TerrainCollider::ReleaseShape>(kOnDidDeleteGround);
 }
 
 template <class Context>
@@ -27,7 +31,7 @@ std::optional<PhysicsKit::Geometry> TerrainCollider::MakeGeometry() {
     TerrainData* terrainData = m_TerrainData;
     if (!terrainData) return std::nullopt;
     // Joining anew would lengthen the list that the terrain data may be walking.
-    if (!m_TerrainUser.IsLinked()) terrainData->AddUser(m_TerrainUser);
+    if (!m_GroundUser.IsLinked()) terrainData->AddCollider(m_GroundUser);
     const Heightmap& ground = terrainData->GetHeightmap();
     auto field =
         PhysicsKit::HeightField::Create(ground.GetWidth(), ground.GetHeightCount(), ground.GetScale(),
@@ -41,12 +45,8 @@ PhysicsKit::Pose TerrainCollider::GetPlacement() const {
 }
 
 void TerrainCollider::ReleaseShape() {
-    m_TerrainUser.Unlink();
+    m_GroundUser.Unlink();
     Super::ReleaseShape();
-}
-
-void TerrainCollider::OnTerrainChanged(int32_t changes) {
-    if (changes & (kHeightmapChanged | kDelayedHeightsChanged | kWholeTerrainChanged)) UpdateGeometry();
 }
 
 void TerrainCollider::SetTerrainData(PPtr<TerrainData> terrainData) {

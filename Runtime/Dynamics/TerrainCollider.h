@@ -25,8 +25,6 @@ class TerrainCollider : public Collider {
     void OnScaleChanged() override {}
 
  private:
-    void OnTerrainChanged(int32_t changes);
-
     PPtr<TerrainData> m_TerrainData;
-    IntrusiveListNode<Object> m_TerrainUser;
+    IntrusiveListNode<Object> m_GroundUser;
 };

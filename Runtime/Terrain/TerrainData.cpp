@@ -9,8 +9,13 @@
 #include "Runtime/Terrain/TerrainTrees.h"
 #include "Runtime/Utilities/Report.h"
 
-const MessageIdentifier kNotifyTerrainChanged("NotifyTerrainChanged", kScriptMessage,
-                                              GetMessageTypeTag<int32_t>(), "TerrainChangedFlags");
+// To the game objects that show the terrain, with the TerrainChange bits.
+static const MessageIdentifier kNotifyTerrainChanged("NotifyTerrainChanged", kScriptMessage,
+                                                     GetMessageTypeTag<int32_t>(), "TerrainChangedFlags");
+
+// To the components that collide with the ground.
+static const MessageIdentifier kOnDidModifyGround("OnDidModifyGround", kEngineMessage);
+static const MessageIdentifier kOnDidDeleteGround("OnDidDeleteGround", kEngineMessage);
 
 IMPLEMENT_ENGINE_CLASS(TerrainData)
 
@@ -20,7 +25,9 @@ TerrainData::TerrainData(ObjectCreationMode mode)
       m_Details(std::make_unique<DetailMaps>()),
       m_Trees(std::make_unique<TerrainTrees>()) {}
 
-TerrainData::~TerrainData() = default;
+TerrainData::~TerrainData() {
+    for (Object& collider : m_Colliders) SendMessageToObject(collider, kOnDidDeleteGround, {});
+}
 
 template <class Context>
 void TerrainData::Transfer(Context& transfer) {
@@ -70,7 +77,8 @@ void TerrainData::RemoveUser(Orvel::GameObject& user) {
 
 void TerrainData::UpdateUsers(int32_t changes) {
     MarkChanged();
-    for (Object& user : m_NativeUsers) SendMessageToObject(user, kNotifyTerrainChanged, changes);
+    if (changes & (kHeightmapChanged | kDelayedHeightsChanged | kWholeTerrainChanged))
+        for (Object& collider : m_Colliders) SendMessageToObject(collider, kOnDidModifyGround, {});
     std::erase_if(m_Users, [](const PPtr<Orvel::GameObject>& user) { return !user; });
     // Scripts that hear of it may add and remove users.
     const std::vector<PPtr<Orvel::GameObject>> users = m_Users;

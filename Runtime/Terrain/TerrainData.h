@@ -9,7 +9,6 @@
 #include "Runtime/Utilities/IntrusiveList.h"
 
 class DetailMaps;
-class MessageIdentifier;
 class SplatMaps;
 class TerrainTrees;
 class Texture2D;
@@ -26,9 +25,6 @@ enum TerrainChange : int32_t {
     kDelayedHeightsChanged = 0x20,
     kWholeTerrainChanged = 0x40,
 };
-
-// Sent to a terrain's users, with the TerrainChange bits as an int32_t.
-extern const MessageIdentifier kNotifyTerrainChanged;
 
 // The shape of the ground, what covers it and what grows on it.
 class TerrainData : public NamedObject {
@@ -55,12 +51,13 @@ class TerrainData : public NamedObject {
     const PPtr<Texture2D>& GetLightmap() const { return m_Lightmap; }
     void SetLightmap(PPtr<Texture2D> lightmap);
 
-    // Game objects that show the terrain and components that collide with it hear of every change.
+    // Game objects that show the terrain hear of every change.
     void AddUser(Orvel::GameObject& user);
     void RemoveUser(Orvel::GameObject& user);
-    void AddUser(IntrusiveListNode<Object>& user) { m_NativeUsers.Append(user); }
     // Marks the data as changed and tells the users; the flags are TerrainChange bits.
     void UpdateUsers(int32_t changes);
+    // Components that collide with the ground hear when it changes, and when it goes.
+    void AddCollider(IntrusiveListNode<Object>& collider) { m_Colliders.Append(collider); }
 
  private:
     Heightmap m_Heightmap;
@@ -70,5 +67,5 @@ class TerrainData : public NamedObject {
     PPtr<Texture2D> m_Lightmap;
 
     std::vector<PPtr<Orvel::GameObject>> m_Users;
-    IntrusiveList<Object> m_NativeUsers;
+    IntrusiveList<Object> m_Colliders;
 };

@@ -392,4 +392,5 @@ TEST_F(ColliderTest, TerrainsCarryWhatFallsOnThem) {
     Step(150);
     EXPECT_TRUE(IsNear(ball.GetPosition(), {116, 1.5f, 16}, 0.02f));
     DestroyObjectNow(terrain);
+    EXPECT_EQ(collider.GetShape(), nullptr);
 }
