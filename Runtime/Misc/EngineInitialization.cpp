@@ -7,7 +7,6 @@
 #include "Runtime/BaseClasses/TagManager.h"
 #include "Runtime/Camera/Renderer.h"
 #include "Runtime/Misc/BuiltinResourceManager.h"
-#include "Runtime/Misc/PendingServices.h"
 #include "Runtime/Misc/SaveAndLoadHelper.h"
 #include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Shaders/Shader.h"

@@ -10,7 +10,6 @@
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Camera/Renderer.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
-#include "Runtime/Misc/PendingServices.h"
 #include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Serialize/TransferFunctions/PPtrVisitor.h"
 #include "Runtime/Shaders/Material.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-// What start-up, the frame and level loading call in subsystems that are still to come, under the names that
-// they will have. A subsystem that arrives brings the real declaration and takes its own away here. `./test`
-// counts those left.
+// Marks a place in start-up, the frame or level loading that calls a subsystem still to come, under the name
+// that the call will have. `./test` counts the marks.
 #define PENDING_SERVICE(name) static_cast<void>(name)
