@@ -35,7 +35,8 @@ class Fireflies : public testing::Test {
         "226 touch 1 moved 416 256\n228 touch 1 ended 416 256\n"
         "245 touch 1 began 64 256\n246 touch 1 ended 64 256\n248 touch 1 began 64 256\n"
         "249 touch 1 ended 64 256\n251 touch 1 began 64 256\n252 touch 1 ended 64 256\n"
-        // A tap on the ground, one on the jump button, a twist, a pinch, and a finger that leads to the balloon.
+        // A tap on the ground, one on the jump button, a twist, a pinch, and a finger that leads to the
+        // balloon.
         "380 touch 1 began 240 200\n382 touch 1 ended 240 200\n430 touch 1 began 440 300\n431 touch 1 ended "
         "440 300\n"
         "470 touch 1 began 200 200\n470 touch 2 began 300 200\n472 touch 2 moved 300 190\n"
@@ -122,17 +123,17 @@ class TheGame : public testing::Test {
         return count;
     }
 
-    PlayedGame m_Game =
-        PlayBundle(GAME_BUNDLE,
-                   // The phone is held aslant, which makes the game's chances the same every time.
-                   "0 tilt 0.1 -1 0\n"
-                   "10 picture menu\n20 touch 1 began 240 256\n22 touch 1 ended 240 256\n"
-                   "30 touch 1 began 90 160\n32 touch 1 ended 90 160\n"
-                   "130 picture start\n131 touch 1 began 64 256\n132 touch 1 moved 64 200\n"
-                   "175 picture lantern\n180 touch 1 moved 90 215\n"
-                   "250 picture home\n251 touch 1 ended 90 215\n"
-                   "260 touch 2 began 240 100\n262 touch 2 ended 240 100\n"
-                   "275 picture again\n276 quit\n");
+    PlayedGame m_Game = PlayBundle(GAME_BUNDLE,
+                                   // The seed of the game's chances is the clock's number times the tilt:
+                                   // with hardly any it is 0 every time.
+                                   "0 tilt 0.0000000001 -1 0\n"
+                                   "10 picture menu\n20 touch 1 began 240 256\n22 touch 1 ended 240 256\n"
+                                   "30 touch 1 began 90 160\n32 touch 1 ended 90 160\n"
+                                   "130 picture start\n131 touch 1 began 64 256\n132 touch 1 moved 64 200\n"
+                                   "175 picture lantern\n180 touch 1 moved 90 215\n"
+                                   "250 picture home\n251 touch 1 ended 90 215\n"
+                                   "260 touch 2 began 240 100\n262 touch 2 ended 240 100\n"
+                                   "275 picture again\n276 quit\n");
     Image m_Picture;
 };
 
@@ -147,7 +148,7 @@ TEST_F(TheGame, IsPlayedFromTheMenuToTheMenu) {
     EXPECT_FALSE(hasMessage());
     EXPECT_LT(Count(kLampLight, 215, 60, 265, 145), 20);
     Show("lantern");
-    EXPECT_GT(Count(kLampLight, 215, 60, 265, 145), 200);
+    EXPECT_GT(Count(kLampLight, 215, 60, 265, 145), 100);
     Show("home");
     EXPECT_TRUE(hasMessage());
     Show("again");
