@@ -13,7 +13,9 @@
 
 static std::string s_RequestedFile;
 
-void RequestScreenshot(const std::string& fileName) { s_RequestedFile = fileName; }
+void RequestScreenshot(const std::string& fileName) {
+    s_RequestedFile = fileName;
+}
 
 // The name comes from a script: it must not lead out of the folder.
 static bool IsInsideDocuments(const std::string& fileName) {
@@ -26,14 +28,15 @@ void CaptureRequestedScreenshot() {
     const std::string fileName = std::exchange(s_RequestedFile, "");
 
     const Rectf& rect = GetRenderManager().GetWindowRect();
-    const Image picture(static_cast<int32_t>(rect.width), static_cast<int32_t>(rect.height), kTextureFormatRGBA32);
+    const Image picture(static_cast<int32_t>(rect.width), static_cast<int32_t>(rect.height),
+                        kTextureFormatRGBA32);
     if (picture.IsEmpty() ||
-        !gGfxDevice->ReadPixelsRGBA(static_cast<int32_t>(rect.x), static_cast<int32_t>(rect.y), picture.GetWidth(),
-                                    picture.GetHeight(), picture.GetPixels())) {
+        !gGfxDevice->ReadPixelsRGBA(static_cast<int32_t>(rect.x), static_cast<int32_t>(rect.y),
+                                    picture.GetWidth(), picture.GetHeight(), picture.GetPixels())) {
         ReportError("Failed to capture screen shot");
         return;
     }
-    if (!IsInsideDocuments(fileName) ||
-        !WritePNGFile(picture.ConvertTo(kTextureFormatRGB24), JoinPath(Platform::GetDocumentsPath(), fileName)))
+    if (!IsInsideDocuments(fileName) || !WritePNGFile(picture.ConvertTo(kTextureFormatRGB24),
+                                                      JoinPath(Platform::GetDocumentsPath(), fileName)))
         ReportError("Failed to store screen shot");
 }

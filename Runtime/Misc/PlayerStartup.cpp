@@ -38,7 +38,9 @@ static bool PlayerInitEngineNoGraphics(const std::string& dataFolder) {
     return error.empty();
 }
 
-static void PresentScreen() { Platform::PresentSurface(); }
+static void PresentScreen() {
+    Platform::PresentSurface();
+}
 
 static bool CreateGfxDevice() {
     if (!Platform::OpenWindow() || !Platform::CreateSurface()) return false;

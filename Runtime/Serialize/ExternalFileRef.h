@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <string>
 
-// Another data file that the objects of a data file refer to. Files are found by their path alone; the other values
-// are kept as they are stored.
+// Another data file that the objects of a data file refer to. Files are found by their path alone; the other
+// values are kept as they are stored.
 struct ExternalFileRef {
     std::string pathName;
     int32_t type = 0;

@@ -17,22 +17,22 @@ TEST(Levels, KeptObjectsTravelAndNothingElseStays) {
     for (const Lines* level : {&toSecond, &toFirst, &toSecond, &toFirst})
         expected.insert(expected.end(), level->begin(), level->end());
     // Two unknown levels are refused, then one comes to the others.
-    expected.insert(expected.end(), {"level 0 +0", "level 0 +0", "Guest is there",
-                                     "level 0 +3"});
+    expected.insert(expected.end(), {"level 0 +0", "level 0 +0", "Guest is there", "level 0 +3"});
     EXPECT_EQ(game.GetJournal(), expected) << game.GetOutput();
-    EXPECT_TRUE(game.Says("Level 7 couldn't be loaded because it is not added to the build settings.\n"
-                          "To add a level to the build settings use the menu File->Build Settings..."));
+    EXPECT_TRUE(
+        game.Says("Level 7 couldn't be loaded because it is not added to the build settings.\n"
+                  "To add a level to the build settings use the menu File->Build Settings..."));
     EXPECT_TRUE(game.Says("Level Nowhere couldn't be loaded"));
 }
 
 TEST(Levels, DamagedLevelLeavesTheOldOneInPlace) {
     const std::string bundle = MakeHome();
-    std::filesystem::copy(GetBundleOf("Levels"), bundle,
-                          std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
+    std::filesystem::copy(
+        GetBundleOf("Levels"), bundle,
+        std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
     std::ofstream(bundle + "/Data/level0") << "no data file";
     const PlayedGame game = PlayBundle(bundle, "6 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
-    EXPECT_EQ(game.GetJournal(), (Lines{"Stone is there", "level 0 +0", "level 0 +0"}))
-        << game.GetOutput();
+    EXPECT_EQ(game.GetJournal(), (Lines{"Stone is there", "level 0 +0", "level 0 +0"})) << game.GetOutput();
     EXPECT_TRUE(game.Says("couldn't load scene: level0"));
 }

@@ -42,7 +42,9 @@ std::string MakeHome() {
     return folders.Make();
 }
 
-std::string GetBundleOf(const std::string& name) { return std::string(PLAYED_BUNDLES) + "/" + name; }
+std::string GetBundleOf(const std::string& name) {
+    return std::string(PLAYED_BUNDLES) + "/" + name;
+}
 
 PlayedGame Play(const std::string& name, const std::string& input, const std::string& home) {
     return PlayBundle(GetBundleOf(name), input, home);

@@ -36,6 +36,7 @@ std::string MakeHome();
 // Plays the project Tests/Played/NAME with recorded input. A home may be handed from one game to the next.
 PlayedGame Play(const std::string& name, const std::string& input, const std::string& home = MakeHome());
 // The same with a bundle folder of the test's making.
-PlayedGame PlayBundle(const std::string& bundle, const std::string& input, const std::string& home = MakeHome());
+PlayedGame PlayBundle(const std::string& bundle, const std::string& input,
+                      const std::string& home = MakeHome());
 // The folder that holds the project's Data.
 std::string GetBundleOf(const std::string& name);

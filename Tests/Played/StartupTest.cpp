@@ -10,7 +10,8 @@ TEST(Startup, WithoutMainDataNothingIsShown) {
     const std::string bundle = MakeHome();
     std::filesystem::create_directory(bundle + "/Data");
     for (const auto& entry : std::filesystem::directory_iterator(GetBundleOf("Callbacks") + "/Data"))
-        if (entry.is_symlink()) std::filesystem::copy_symlink(entry.path(), bundle + "/Data/" + entry.path().filename().string());
+        if (entry.is_symlink())
+            std::filesystem::copy_symlink(entry.path(), bundle + "/Data/" + entry.path().filename().string());
     const PlayedGame game = PlayBundle(bundle, "0 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 1);
     EXPECT_TRUE(game.Says("No mainData file was found, quitting player!\n   engine intialization failed\n"))
@@ -20,10 +21,25 @@ TEST(Startup, WithoutMainDataNothingIsShown) {
 TEST(Startup, CallbacksComeInOrder) {
     const PlayedGame game = Play("Callbacks", "6 inactive\n8 inactive\n9 active\n12 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
-    EXPECT_EQ(game.GetJournal(), (Lines{"Awake", "Start", "FixedUpdate 0.02", "Update 0.02", "LateUpdate",  //
-                                        "FixedUpdate 0.02", "FixedUpdate 0.02", "Update 0.04", "LateUpdate",
-                                        "FixedUpdate 0.02", "FixedUpdate 0.02", "Update 0.04", "LateUpdate",
-                                        "FixedUpdate 0.02", "FixedUpdate 0.02", "Update 0.04", "LateUpdate",
-                                        "OnApplicationPause True", "OnApplicationPause False", "OnApplicationQuit"}))
+    EXPECT_EQ(game.GetJournal(), (Lines{"Awake",
+                                        "Start",
+                                        "FixedUpdate 0.02",
+                                        "Update 0.02",
+                                        "LateUpdate",  //
+                                        "FixedUpdate 0.02",
+                                        "FixedUpdate 0.02",
+                                        "Update 0.04",
+                                        "LateUpdate",
+                                        "FixedUpdate 0.02",
+                                        "FixedUpdate 0.02",
+                                        "Update 0.04",
+                                        "LateUpdate",
+                                        "FixedUpdate 0.02",
+                                        "FixedUpdate 0.02",
+                                        "Update 0.04",
+                                        "LateUpdate",
+                                        "OnApplicationPause True",
+                                        "OnApplicationPause False",
+                                        "OnApplicationQuit"}))
         << game.GetOutput();
 }

@@ -24,7 +24,8 @@ TEST(Report, FormatFollowsErrorNumberAndNewline) {
         {"bad\n", 3, "bad\n \n(Error: 3 Filename: a.cpp Line: 7)\n\n"},
     };
     for (const Case& c : cases)
-        EXPECT_EQ(Printed([&] { ReportMessage(c.message, c.errorNumber, "a.cpp", 7, kReportError); }), c.expected);
+        EXPECT_EQ(Printed([&] { ReportMessage(c.message, c.errorNumber, "a.cpp", 7, kReportError); }),
+                  c.expected);
 }
 
 TEST(Report, ShortFormNamesItsCallerByRelativePath) {
