@@ -237,8 +237,7 @@ void GameObject::SetLayer(uint32_t layer) {
     DispatchMessage(kOnLayersChanged, {});
 }
 
-int32_t GameObject::GetEventInterestMask() {
-    if (m_EventInterestMask != kMaskUnknown) return m_EventInterestMask;
+int32_t GameObject::CollectEventInterests() {
     m_EventInterestMask = 0;
     for (int32_t i = 0; i < GetComponentCount(); ++i)
         if (Component* component = GetComponentAtIndex(i))

@@ -59,7 +59,9 @@ class GameObject : public EditorExtension {
     void SetLayer(uint32_t layer);
 
     // The events that at least one component is interested in.
-    int32_t GetEventInterestMask();
+    int32_t GetEventInterestMask() {
+        return m_EventInterestMask != kMaskUnknown ? m_EventInterestMask : CollectEventInterests();
+    }
     void RefreshEventInterestMask();
 
     // False when a handler has destroyed this game object.
@@ -85,6 +87,7 @@ class GameObject : public EditorExtension {
 
     static constexpr int32_t kMaskUnknown = -1;
 
+    int32_t CollectEventInterests();
     void UpdateActiveListMembership();
     void DestroyComponents();
 

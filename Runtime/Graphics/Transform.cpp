@@ -91,37 +91,42 @@ Vector3f Transform::InverseTransformDirection(const Vector3f& direction) const {
     return QuaternionRotateVector(QuaternionInverse(GetRotation()), direction);
 }
 
-int32_t Transform::CalculateTransformMatrix(Matrix4x4f& matrix) const {
-    if (!m_IsCacheValid) {
-        m_CachedType = m_ScaleKind;
-        if (m_ScaleKind == kNoScale) {
-            m_CachedMatrix.SetTR(m_LocalPosition, m_LocalRotation);
-        } else {
-            m_CachedMatrix.SetTRS(m_LocalPosition, m_LocalRotation, m_LocalScale);
-        }
-        if (const Transform* father = GetParent()) {
-            Matrix4x4f fatherMatrix;
-            m_CachedType |= father->CalculateLocalToWorld(fatherMatrix);
-            MultiplyMatrices3x4(fatherMatrix, m_CachedMatrix, m_CachedMatrix);
-        }
-        m_IsCacheValid = true;
+const Matrix4x4f& Transform::UpdateCachedMatrix() const {
+    if (m_IsCacheValid) return m_CachedMatrix;
+    m_CachedType = m_ScaleKind;
+    if (m_ScaleKind == kNoScale) {
+        m_CachedMatrix.SetTR(m_LocalPosition, m_LocalRotation);
+    } else {
+        m_CachedMatrix.SetTRS(m_LocalPosition, m_LocalRotation, m_LocalScale);
     }
-    matrix = m_CachedMatrix;
+    if (const Transform* father = GetParent()) {
+        MultiplyMatrices3x4(father->UpdateCachedMatrix(), m_CachedMatrix, m_CachedMatrix);
+        m_CachedType |= father->GetLocalToWorldType();
+    }
+    m_IsCacheValid = true;
+    return m_CachedMatrix;
+}
+
+// Needs the cache. Two mirrored axes make a rotation.
+int32_t Transform::GetLocalToWorldType() const {
+    if (!(m_CachedType & kNegativeScale)) return m_CachedType;
+    const Vector3f scale = GetLossyScale();
+    const int mirroredAxes = (scale.x < 0) + (scale.y < 0) + (scale.z < 0);
+    return mirroredAxes % 2 == 0 ? m_CachedType & ~kNegativeScale : m_CachedType;
+}
+
+int32_t Transform::CalculateTransformMatrix(Matrix4x4f& matrix) const {
+    matrix = UpdateCachedMatrix();
     return m_CachedType;
 }
 
 int32_t Transform::CalculateLocalToWorld(Matrix4x4f& matrix) const {
-    const int32_t type = CalculateTransformMatrix(matrix);
-    if (!(type & kNegativeScale)) return type;
-    const Vector3f scale = GetLossyScale();
-    const int mirroredAxes = (scale.x < 0) + (scale.y < 0) + (scale.z < 0);
-    return mirroredAxes % 2 == 0 ? type & ~kNegativeScale : type;
+    matrix = UpdateCachedMatrix();
+    return GetLocalToWorldType();
 }
 
 Matrix4x4f Transform::GetLocalToWorldMatrix() const {
-    Matrix4x4f matrix;
-    CalculateLocalToWorld(matrix);
-    return matrix;
+    return UpdateCachedMatrix();
 }
 
 Matrix4x4f Transform::GetWorldToLocalMatrix() const {

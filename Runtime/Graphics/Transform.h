@@ -118,6 +118,8 @@ class Transform : public Component {
     void InvalidateWorldMatrixCache();
 
  private:
+    const Matrix4x4f& UpdateCachedMatrix() const;
+    int32_t GetLocalToWorldType() const;
     void UnloadLinks();
     void DestroyChildren();
     bool HasCyclicFathers() const;

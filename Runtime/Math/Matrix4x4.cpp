@@ -130,13 +130,16 @@ void MultiplyMatrices4x4(const Matrix4x4f& a, const Matrix4x4f& b, Matrix4x4f& o
 void MultiplyMatrices3x4(const Matrix4x4f& a, const Matrix4x4f& b, Matrix4x4f& out) {
     const Float4 a0 = LoadFloat4(a.m_Data), a1 = LoadFloat4(a.m_Data + 4);
     const Float4 a2 = LoadFloat4(a.m_Data + 8), a3 = LoadFloat4(a.m_Data + 12);
-    for (int i = 0; i < 16; i += 4) {
-        const float* column = b.m_Data + i;
-        Float4 product = a0 * column[0] + a1 * column[1] + a2 * column[2];
-        if (i == 12) product += a3;
-        product[3] = i == 12 ? 1 : 0;
-        StoreFloat4(out.m_Data + i, product);
-    }
+    const auto blend = [&](const float* column) { return a0 * column[0] + a1 * column[1] + a2 * column[2]; };
+    // Written whole: a last row that comes later would hold up whoever reads the columns next.
+    const auto store = [&](int column, Float4 product, float last) {
+        product[3] = last;
+        StoreFloat4(out.m_Data + 4 * column, product);
+    };
+    store(0, blend(b.m_Data), 0);
+    store(1, blend(b.m_Data + 4), 0);
+    store(2, blend(b.m_Data + 8), 0);
+    store(3, blend(b.m_Data + 12) + a3, 1);
 }
 
 void TransformPoints3x4(const Matrix4x4f& m, const Vector3f* in, Vector3f* out, size_t count) {

@@ -66,20 +66,25 @@ Vector3f QuaternionRotateVector(const Quaternionf& q, const Vector3f& v) {
     return rotation.MultiplyVector3(v);
 }
 
-void QuaternionToMatrix3x3(const Quaternionf& q, Matrix3x3f& m) {
+// Column by column: the axes that the rotation gives.
+template <class Matrix>
+static void WriteRotation(const Quaternionf& q, Matrix& m) {
     const float x2 = q.x * 2, y2 = q.y * 2, z2 = q.z * 2;
     const float xx = q.x * x2, yy = q.y * y2, zz = q.z * z2;
     const float xy = q.x * y2, xz = q.x * z2, yz = q.y * z2;
     const float wx = q.w * x2, wy = q.w * y2, wz = q.w * z2;
-    m = {{1 - (yy + zz), xy + wz, xz - wy,  //
-          xy - wz, 1 - (xx + zz), yz + wx,  //
-          xz + wy, yz - wx, 1 - (xx + yy)}};
+    m.Get(0, 0) = 1 - (yy + zz), m.Get(1, 0) = xy + wz, m.Get(2, 0) = xz - wy;
+    m.Get(0, 1) = xy - wz, m.Get(1, 1) = 1 - (xx + zz), m.Get(2, 1) = yz + wx;
+    m.Get(0, 2) = xz + wy, m.Get(1, 2) = yz - wx, m.Get(2, 2) = 1 - (xx + yy);
+}
+
+void QuaternionToMatrix3x3(const Quaternionf& q, Matrix3x3f& m) {
+    WriteRotation(q, m);
 }
 
 void QuaternionToMatrix4x4(const Quaternionf& q, Matrix4x4f& m) {
-    Matrix3x3f rotation;
-    QuaternionToMatrix3x3(q, rotation);
-    m = Matrix4x4f::FromMatrix3x3(rotation);
+    m = Matrix4x4f::identity;
+    WriteRotation(q, m);
 }
 
 void MatrixToQuaternion(const Matrix3x3f& m, Quaternionf& q) {
