@@ -8,6 +8,7 @@
 #include "Runtime/Export/AnimationCurveRecord.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Graphics/Transform.h"
+#include "Runtime/Misc/GameObjectUtility.h"
 #include "Runtime/Mono/ManagedClasses.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoManager.h"
@@ -15,6 +16,16 @@
 
 using NumberCurve = AnimationCurve<float>;
 using NumberKey = Keyframe<float>;
+
+// The game object gets what it lacks: an animation, and the clip in it.
+static void PlayClip(GameObject& gameObject, AnimationClip& clip) {
+    Animation* animation = FindComponent<Animation>(gameObject);
+    if (!animation)
+        animation = static_cast<Animation*>(AddComponent(gameObject, Animation::kClassID, nullptr, nullptr));
+    if (!animation->FindStateWithClip(clip)) animation->AddClip(clip, clip.GetName());
+    if (const AnimationState* state = animation->FindStateWithClip(clip))
+        animation->Play(state->GetName(), kStopSameLayer);
+}
 
 static const InternalCalls s_AnimationCalls([] {
     Bind<"OrvelEngine.Animation::get_clip", &Animation::GetClip>();
@@ -78,6 +89,10 @@ static const InternalCalls s_AnimationCalls([] {
          [](GameObject& gameObject, const AnimationClip& clip, float time) {
              SampleAnimation(gameObject, clip, time, kWrapOnce);
          }>();
+    Bind<"OrvelEngine.GameObject::INTERNAL_CALL_PlayAnimation", &PlayClip>();
+    Bind<"OrvelEngine.GameObject::INTERNAL_CALL_StopAnimation", [](GameObject& gameObject) {
+        if (Animation* animation = FindComponent<Animation>(gameObject)) animation->Stop();
+    }>();
 });
 
 static const InternalCalls s_AnimationStateCalls([] {

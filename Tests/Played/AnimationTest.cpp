@@ -49,6 +49,7 @@ TEST_F(Animations, FadeAndFollowEachOther) {
         "60 3.00",
     };
     EXPECT_EQ(Hear("Dancer"), expected);
+    EXPECT_EQ(Hear("Guest"), (Lines{"True", "False"}));
 }
 
 TEST_F(Animations, CallScriptsInTheOrderOfTheirEvents) {

@@ -26,6 +26,17 @@ public class Dancer : MonoBehaviour
         ++frame;
         if (frame == 10) animation.CrossFade("right", 0.3333f);
         if (frame == 12) animation.PlayQueued("jump");
+        if (frame == 62) TeachGuest(animation["jump"].clip);
+    }
+
+    // Somebody who had no animation.
+    private static void TeachGuest(AnimationClip clip)
+    {
+        GameObject guest = new GameObject("Guest");
+        guest.PlayAnimation(clip);
+        Debug.Log("# Guest " + guest.animation.isPlaying);
+        guest.StopAnimation();
+        Debug.Log("# Guest " + guest.animation.isPlaying);
     }
 
     private void LateUpdate()
