@@ -164,6 +164,15 @@ void Renderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
     visible.wantsWillRender = (GetGameObject()->GetEventInterestMask() & kInterestWillRender) != 0;
 }
 
+AABB Renderer::GetUnscaledLocalBounds(const AABB& worldBounds) const {
+    Vector3f position;
+    Quaternionf rotation;
+    FindSibling<Transform>(*this)->GetPositionAndRotation(position, rotation);
+    AABB bounds;
+    InverseTransformAABB(worldBounds, rotation, position, bounds);
+    return bounds;
+}
+
 void Renderer::OnEventInterestChanged(int32_t mask) {
     if (IsVisibleInScene()) m_SceneNode->visibleNode->wantsWillRender = (mask & kInterestWillRender) != 0;
 }

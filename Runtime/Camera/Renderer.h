@@ -72,6 +72,8 @@ class Renderer : public Component, public BaseRenderer {
 
  protected:
     void SetPendingUpdate(bool isPending);
+    // Brings bounds from the world into the space of the game object, as if that had no scale.
+    AABB GetUnscaledLocalBounds(const AABB& worldBounds) const;
     // Handlers of messages. Derived classes that handle one too call these.
     void OnTransformChanged(int32_t changeMask);
     void OnLayersChanged();

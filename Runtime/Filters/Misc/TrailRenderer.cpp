@@ -72,12 +72,7 @@ void TrailRenderer::UpdateSceneNode() {
 }
 
 AABB TrailRenderer::GetLocalAABB() const {
-    Vector3f position;
-    Quaternionf rotation;
-    FindSibling<Transform>(*this)->GetPositionAndRotation(position, rotation);
-    AABB bounds;
-    InverseTransformAABB(m_Bounds, rotation, position, bounds);
-    return bounds;
+    return GetUnscaledLocalBounds(m_Bounds);
 }
 
 void TrailRenderer::UpdateTransformInfo(VisibleRenderNode& visible) const {

@@ -131,13 +131,7 @@ AABB ParticleRenderer::GetWorldAABB() const {
 
 AABB ParticleRenderer::GetLocalAABB() const {
     const AABB particles = GetParticleBounds();
-    if (!IsInWorldSpace(*this)) return particles;
-    Vector3f position;
-    Quaternionf rotation;
-    FindSibling<Transform>(*this)->GetPositionAndRotation(position, rotation);
-    AABB bounds;
-    InverseTransformAABB(particles, rotation, position, bounds);
-    return bounds;
+    return IsInWorldSpace(*this) ? GetUnscaledLocalBounds(particles) : particles;
 }
 
 void ParticleRenderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
