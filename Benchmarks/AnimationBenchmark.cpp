@@ -4,9 +4,9 @@
 #include "Runtime/Animation/AnimationManager.h"
 #include "Runtime/Animation/AnimationState.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
-#include "Runtime/Graphics/Transform.h"
-#include "Runtime/Input/TimeManager.h"
-#include "Runtime/Misc/GameObjectUtility.h"
+#include "Runtime/BaseClasses/TimeManager.h"
+#include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Mono/GameObjectUtility.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
 // A frame of 100 characters of 30 bones, each of which plays a clip that turns and moves every bone; beside

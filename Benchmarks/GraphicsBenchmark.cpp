@@ -5,8 +5,8 @@
 #include "Benchmarks/BenchmarkDevice.h"
 #include "Runtime/GfxDevice/DeviceLight.h"
 #include "Runtime/GfxDevice/opengles/VBO.h"
-#include "Runtime/Graphics/PictureFiles.h"
 #include "Runtime/Graphics/Texture2D.h"
+#include "Runtime/Images/PictureFiles.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
 // A picture of 1024 x 1024 pixels with soft and sharp parts, as games have them.

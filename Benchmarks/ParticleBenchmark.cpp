@@ -4,12 +4,12 @@
 #include <benchmark/benchmark.h>
 
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/TimeManager.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Filters/Particles/EllipsoidParticleEmitter.h"
 #include "Runtime/Filters/Particles/ParticleAnimator.h"
 #include "Runtime/Filters/Particles/ParticleQuads.h"
 #include "Runtime/Filters/Particles/ParticleRenderer.h"
-#include "Runtime/Graphics/Transform.h"
-#include "Runtime/Input/TimeManager.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
 static constexpr int kSystems = 50;

@@ -5,12 +5,12 @@
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/BoxCollider.h"
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
 #include "Runtime/Dynamics/RaycastHit.h"
 #include "Runtime/Dynamics/Rigidbody.h"
-#include "Runtime/Graphics/Transform.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
 // 500 boxes that lie on each other and stay awake: one fixed step of the engine, which also moves their

@@ -7,7 +7,7 @@
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Serialize/PathNamePersistentManager.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 #include "Tests/Serialize/TestDataFile.h"

@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "Runtime/Filters/Deformation/SkinVertices.h"
-#include "Runtime/Filters/Mesh/BoneInfluence.h"
 #include "Runtime/Math/AABB.h"
 #include "Runtime/Math/Quaternion.h"
+#include "Runtime/Mesh/BoneInfluence.h"
 
 // A character of 5000 vertices with position, normal and texture coordinate on 30 bones, beside the plain
 // copy of its vertices.

@@ -5,7 +5,7 @@
 #include "GameData/Builder/BuildInput.h"
 #include "Runtime/BaseClasses/ClassRegistry.h"
 #include "Runtime/BaseClasses/ComponentRequirement.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Mono/MonoManager.h"
 #include "Runtime/Mono/ScriptComponents.h"
 

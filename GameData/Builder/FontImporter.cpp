@@ -10,7 +10,7 @@
 
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/Importers.h"
-#include "Runtime/Filters/Misc/Font.h"
+#include "Runtime/GUI/Font.h"
 #include "Runtime/Graphics/Texture2D.h"
 
 namespace {

@@ -12,9 +12,9 @@
 
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/DataBuilder.h"
-#include "Runtime/Misc/GarbageCollectSharedAssets.h"
-#include "Runtime/Misc/SaveAndLoadHelper.h"
 #include "Runtime/Mono/ScriptRuntime.h"
+#include "Runtime/Player/GarbageCollectSharedAssets.h"
+#include "Runtime/Player/SaveAndLoadHelper.h"
 #include "Runtime/Utilities/File.h"
 #include "Runtime/Utilities/PathUtility.h"
 

@@ -5,7 +5,7 @@
 
 #include "GameData/Builder/DataFilePlan.h"
 #include "Runtime/BaseClasses/GameObject.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Network/NetworkView.h"
 

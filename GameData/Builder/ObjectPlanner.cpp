@@ -11,7 +11,7 @@
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoManager.h"
 #include "Runtime/Serialize/PersistentManager.h"

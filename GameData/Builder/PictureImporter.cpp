@@ -2,8 +2,8 @@
 
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/Importers.h"
-#include "Runtime/Graphics/PictureFiles.h"
 #include "Runtime/Graphics/Texture2D.h"
+#include "Runtime/Images/PictureFiles.h"
 
 void ImportPicture(ImportedFile& file) {
     std::string error;

@@ -8,7 +8,7 @@
 
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/Importers.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
+#include "Runtime/Mesh/Mesh.h"
 
 namespace {
 

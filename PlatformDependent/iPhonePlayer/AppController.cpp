@@ -12,9 +12,9 @@
 #include "PlatformDependent/iPhonePlayer/TouchInput.h"
 #include "PlatformDependent/iPhonePlayer/iPhoneVideo.h"
 #include "Runtime/Audio/AudioSession.h"
-#include "Runtime/Graphics/Image.h"
-#include "Runtime/Graphics/PictureFiles.h"
-#include "Runtime/Misc/Player.h"
+#include "Runtime/Images/Image.h"
+#include "Runtime/Images/PictureFiles.h"
+#include "Runtime/Player/Player.h"
 
 constexpr double kFrameSeconds = 1.0 / 30;
 constexpr int kFramesBetweenAccelerometerChecks = 90;

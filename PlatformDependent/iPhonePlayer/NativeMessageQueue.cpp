@@ -1,6 +1,6 @@
 #include "PlatformDependent/iPhonePlayer/NativeMessageQueue.h"
 
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Mono/ScriptBoxing.h"
 #include "Runtime/Mono/ScriptMessages.h"
 #include "Runtime/Mono/ScriptValues.h"

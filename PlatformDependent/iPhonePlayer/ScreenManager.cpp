@@ -1,8 +1,8 @@
 #include "PlatformDependent/iPhonePlayer/ScreenManager.h"
 
 #include "Platform/Window.h"
-#include "PlatformDependent/iPhonePlayer/PlayerPrefs.h"
 #include "Runtime/Camera/RenderManager.h"
+#include "Runtime/Settings/PlayerPrefs.h"
 #include "Runtime/Utilities/Report.h"
 
 ScreenManager& ScreenManager::Get() {

@@ -7,7 +7,7 @@
 #include "Platform/Folders.h"
 #include "Platform/MoviePlayer.h"
 #include "Runtime/Audio/AudioSession.h"
-#include "Runtime/Misc/Player.h"
+#include "Runtime/Player/Player.h"
 #include "Runtime/Utilities/PathUtility.h"
 #include "Runtime/Utilities/Report.h"
 

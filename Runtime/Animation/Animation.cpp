@@ -5,7 +5,7 @@
 #include "Runtime/Animation/AnimationBinding.h"
 #include "Runtime/Animation/AnimationManager.h"
 #include "Runtime/Animation/AnimationState.h"
-#include "Runtime/Input/TimeManager.h"
+#include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Serialize/TransferUtility.h"
 #include "Runtime/Serialize/TypeConversion.h"

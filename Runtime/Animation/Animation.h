@@ -6,8 +6,8 @@
 #include <utility>
 #include <vector>
 
-#include "Runtime/Animation/WrapMode.h"
 #include "Runtime/BaseClasses/Behaviour.h"
+#include "Runtime/Curves/WrapMode.h"
 #include "Runtime/Utilities/IntrusiveList.h"
 
 class AnimationClip;
@@ -15,10 +15,6 @@ class AnimationState;
 class Transform;
 class WrittenObjects;
 struct AnimationBinding;
-
-// In "OnTransformChanged", beside the TransformChange bits: the transform is animated in fixed steps, and
-// bodies are to be pushed along.
-constexpr int32_t kAnimatedInFixedStep = 0x10;
 
 enum PlayMode : int32_t {
     kStopSameLayer = 0,

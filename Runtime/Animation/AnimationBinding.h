@@ -9,7 +9,7 @@
 
 #include "Runtime/Animation/AnimationClip.h"
 #include "Runtime/BaseClasses/Component.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Shaders/FastPropertyName.h"
 
 // From the curves of clips to the values in memory that they animate.

@@ -4,7 +4,7 @@
 
 #include "Runtime/Animation/AnimationState.h"
 #include "Runtime/Animation/CurveBuilding.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Mono/MonoScript.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Utilities/Report.h"

@@ -4,9 +4,9 @@
 #include <type_traits>
 #include <vector>
 
-#include "Runtime/Animation/AnimationCurve.h"
 #include "Runtime/Animation/AnimationEvent.h"
 #include "Runtime/BaseClasses/NamedObject.h"
+#include "Runtime/Curves/AnimationCurve.h"
 #include "Runtime/Utilities/IntrusiveList.h"
 
 class MonoScript;

@@ -1,7 +1,7 @@
 #include "Runtime/Animation/AnimationManager.h"
 
 #include "Runtime/BaseClasses/ManagerContext.h"
-#include "Runtime/Input/TimeManager.h"
+#include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(AnimationManager)

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Runtime/Animation/AnimationClip.h"
-#include "Runtime/Graphics/Transform.h"
-#include "Runtime/Input/TimeManager.h"
+#include "Runtime/BaseClasses/TimeManager.h"
+#include "Runtime/BaseClasses/Transform.h"
 
 AnimationState::AnimationState(const std::string& name, AnimationClip* clip, double now, WrapMode wrapMode)
     : m_Name(name),

@@ -6,8 +6,8 @@
 #include <utility>
 #include <vector>
 
-#include "Runtime/Animation/AnimationCurve.h"
 #include "Runtime/BaseClasses/ClassID.h"
+#include "Runtime/Curves/AnimationCurve.h"
 #include "Runtime/Mono/RefCounted.h"
 #include "Runtime/Utilities/IntrusiveList.h"
 

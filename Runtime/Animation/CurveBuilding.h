@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Runtime/Animation/AnimationCurve.h"
+#include "Runtime/Curves/AnimationCurve.h"
 
 // How clips build and reshape their curves.
 

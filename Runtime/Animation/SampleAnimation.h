@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Runtime/Animation/WrapMode.h"
+#include "Runtime/Curves/WrapMode.h"
 
 class AnimationClip;
 namespace Orvel {

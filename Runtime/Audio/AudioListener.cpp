@@ -4,7 +4,7 @@
 
 #include "Runtime/Audio/AudioManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(AudioListener)

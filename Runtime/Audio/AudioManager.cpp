@@ -9,8 +9,8 @@
 #include "Runtime/Audio/SourcePool.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/Rigidbody.h"
-#include "Runtime/Graphics/Transform.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Utilities/Report.h"
 

@@ -4,7 +4,7 @@
 #include "Platform/Device.h"
 #include "Runtime/Audio/CompressedAudioPlayer.h"
 #include "Runtime/Audio/SoundDevice.h"
-#include "Runtime/Misc/PlayerSettings.h"
+#include "Runtime/Settings/PlayerSettings.h"
 
 static bool s_IsOtherAudioPlaying = false;
 

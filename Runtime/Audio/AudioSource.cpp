@@ -6,9 +6,9 @@
 #include <utility>
 
 #include "Runtime/Audio/AudioManager.h"
+#include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
-#include "Runtime/Graphics/Transform.h"
-#include "Runtime/Misc/DelayedCallManager.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(AudioSource)

@@ -1,7 +1,7 @@
 #include "Runtime/Audio/SoundMotion.h"
 
-#include "Runtime/Graphics/Transform.h"
-#include "Runtime/Input/TimeManager.h"
+#include "Runtime/BaseClasses/TimeManager.h"
+#include "Runtime/BaseClasses/Transform.h"
 
 // Nothing moves faster, in units a second: it was put elsewhere.
 static constexpr float kHighestSpeed = 1000;

@@ -1,7 +1,7 @@
 #include "Runtime/BaseClasses/CloneObject.h"
 
 #include "Runtime/BaseClasses/GameObject.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 
 void CloneObjects(std::vector<Object*>& objects, InstanceIDRemap& clones) {
     for (Object* object : objects)

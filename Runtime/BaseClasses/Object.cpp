@@ -1,7 +1,7 @@
 #include "Runtime/BaseClasses/Object.h"
 
+#include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/InstanceIDMap.h"
-#include "Runtime/Misc/DelayedCallManager.h"
 #include "Runtime/Serialize/PersistentManager.h"
 
 static InstanceIDMap& LiveObjects() {

@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/Camera/ViewportMapping.h"
 #include "Runtime/Graphics/RenderTexture.h"
-#include "Runtime/Graphics/Transform.h"
 
 void Camera::InvalidateView() {
     m_WorldToCamera.isDirty = m_WorldToClip.isDirty = true;

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/ObjectRenderState.h"
 #include "Runtime/Camera/RenderManager.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Shaders/Shader.h"
 
 void DrawMeshSubset(Mesh& mesh, int32_t subMesh) {

@@ -1,10 +1,10 @@
 #include "Runtime/Camera/GameObjectBounds.h"
 
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Camera/MeshFilter.h"
 #include "Runtime/Camera/Renderer.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
-#include "Runtime/Filters/Mesh/MeshFilter.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Mesh/Mesh.h"
 
 static const Renderer* FindActiveRenderer(const GameObject& gameObject) {
     const Renderer* renderer = FindComponent<Renderer>(gameObject);

@@ -19,12 +19,6 @@ constexpr uint32_t kHideFlagsOfBuiltins = 13;
 constexpr int32_t kNoDepth = 0;
 constexpr int32_t kDepth24Bits = 2;
 
-static bool s_IsImageCopyNeeded = false;
-
-void RequestCameraImageCopy(bool isNeeded) {
-    s_IsImageCopyNeeded = isNeeded;
-}
-
 namespace {
 
 // Hands the picture on as it is.
@@ -97,7 +91,7 @@ void CameraImageFilterChain::RemoveFilter(ImageFilter& filter) {
 
 // Stands in for filters that are not there, where a shader needs the picture in a texture.
 void CameraImageFilterChain::UpdateCopyFilter(bool isScreen) {
-    if (s_IsImageCopyNeeded && isScreen) {
+    if (GetRenderBufferManager().IsCameraImageCopyNeeded() && isScreen) {
         if (m_Filters.empty()) m_Filters.push_back(&s_CopyFilter);
     } else if (m_Filters.size() == 1 && m_Filters.front() == &s_CopyFilter) {
         m_Filters.clear();

@@ -46,6 +46,3 @@ class CameraImageFilterChain {
     std::array<PPtr<RenderTexture>, 2> m_Temporaries;
     bool m_IsAtWork = false;
 };
-
-// Whether some shader wants to see the picture while it is drawn: then it has to be in a texture.
-void RequestCameraImageCopy(bool isNeeded);

@@ -2,11 +2,11 @@
 
 #include <cmath>
 
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/DrawMesh.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Shaders/Material.h"
 #include "Runtime/Utilities/MemoryPool.h"
 
@@ -56,7 +56,7 @@ IntermediateRenderer::IntermediateRenderer(const Description& description)
 }
 
 void IntermediateRenderer::Render(int32_t) {
-    if (m_Mesh) DrawMeshSubset(*m_Mesh, m_SubMesh);
+    if (m_MeshUserNode.IsLinked()) DrawMeshSubset(*m_Mesh, m_SubMesh);
 }
 
 bool IntermediateRenderer::ApplyCustomProperties(int32_t) {

@@ -41,7 +41,6 @@ class IntermediateRenderer : public BaseRenderer {
     PPtr<Orvel::Material> GetMaterial(int32_t) const override { return m_Material; }
 
     SceneNode& GetNode() { return m_Node; }
-    void OnMeshDeleted() { m_Mesh = nullptr; }
 
  private:
     Mesh* m_Mesh;
@@ -50,6 +49,7 @@ class IntermediateRenderer : public BaseRenderer {
     std::optional<MaterialPropertyBlock> m_Properties;
     SceneNode m_Node;
     VisibleRenderNode m_Visible;
+    // Unlinked when the mesh is destroyed.
     IntrusiveListNode<IntermediateRenderer> m_MeshUserNode{this};
 };
 

@@ -6,6 +6,7 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/RenderLayers/Flare.h"
 #include "Runtime/Camera/RenderLayers/FlareManager.h"
 #include "Runtime/Camera/RenderLayers/HaloManager.h"
@@ -13,7 +14,6 @@
 #include "Runtime/GfxDevice/DeviceLight.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/Cubemap.h"
-#include "Runtime/Graphics/Transform.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Utilities/Report.h"
 

@@ -4,12 +4,12 @@
 
 #include "External/lumishade/Library/PropertySheet.h"
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/BaseRenderer.h"
 #include "Runtime/Camera/Culler.h"
 #include "Runtime/Camera/Light.h"
 #include "Runtime/Camera/RenderSettings.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Graphics/Transform.h"
 #include "Runtime/Math/ColorVector.h"
 #include "Runtime/Math/Frustum.h"
 #include "Runtime/Math/Intersection.h"

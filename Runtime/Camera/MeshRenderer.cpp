@@ -1,10 +1,10 @@
 #include "Runtime/Camera/MeshRenderer.h"
 
 #include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/DrawMesh.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Mesh/Mesh.h"
 
 static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
                                                    GetMessageTypeTag<int32_t>());

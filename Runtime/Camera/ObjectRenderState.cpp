@@ -2,10 +2,10 @@
 
 #include "External/lumishade/Library/IntShader.h"
 #include "External/lumishade/Library/PropertySheet.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/RenderSettings.h"
 #include "Runtime/GfxDevice/GraphicsCaps.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Graphics/Transform.h"
 #include "Runtime/Math/ColorVector.h"
 #include "Runtime/Shaders/Material.h"
 #include "Runtime/Shaders/Shader.h"

@@ -7,11 +7,11 @@
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Camera/Light.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Graphics/BuiltinTextures.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Math/ColorVector.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Serialize/TypeConversion.h"
+#include "Runtime/Shaders/BuiltinTextures.h"
 #include "Runtime/Shaders/Material.h"
 
 IMPLEMENT_ENGINE_CLASS(RenderSettings, &RenderSettings::InitializeClass)

@@ -5,9 +5,9 @@
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/Culler.h"
-#include "Runtime/Camera/ImageFilters.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Shaders/Material.h"
 
@@ -228,7 +228,7 @@ void Renderer::SetMaterialCount(int32_t count) {
 void Renderer::SetMaterialAt(PPtr<Material> material, int32_t index) {
     m_Materials[static_cast<size_t>(index)] = material;
     const Material* resolved = material;
-    if (resolved && resolved->ShaderUsesGrabPass()) RequestCameraImageCopy(true);
+    if (resolved && resolved->ShaderUsesGrabPass()) GetRenderBufferManager().RequestCameraImageCopy(true);
     MarkChanged();
 }
 
@@ -254,7 +254,7 @@ void Renderer::RequestImageCopyForGrabPasses() const {
     const bool isNeeded = std::any_of(m_Materials.begin(), m_Materials.end(), [](const Material* material) {
         return material && material->ShaderUsesGrabPass();
     });
-    if (isNeeded) RequestCameraImageCopy(true);
+    if (isNeeded) GetRenderBufferManager().RequestCameraImageCopy(true);
 }
 
 void Renderer::SetCastShadows(bool cast) {

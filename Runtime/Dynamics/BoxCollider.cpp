@@ -1,8 +1,8 @@
 #include "Runtime/Dynamics/BoxCollider.h"
 
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/GameObjectBounds.h"
-#include "Runtime/Graphics/Transform.h"
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(BoxCollider)

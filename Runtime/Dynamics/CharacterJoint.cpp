@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/JointLimitAxis.h"
-#include "Runtime/Graphics/Transform.h"
 #include "Runtime/Serialize/Transfer.h"
 
 namespace Orvel {

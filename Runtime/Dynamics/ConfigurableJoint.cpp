@@ -1,7 +1,7 @@
 #include "Runtime/Dynamics/ConfigurableJoint.h"
 
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/JointLimitAxis.h"
-#include "Runtime/Graphics/Transform.h"
 #include "Runtime/Serialize/Transfer.h"
 
 namespace Orvel {

@@ -1,10 +1,10 @@
 #include "Runtime/Dynamics/Joint.h"
 
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/GameObjectBounds.h"
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Rigidbody.h"
-#include "Runtime/Graphics/Transform.h"
 
 using PhysicsKit::JointEnd;
 using PhysicsKit::Pose;

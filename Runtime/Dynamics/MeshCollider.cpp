@@ -2,9 +2,9 @@
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
-#include "Runtime/Filters/Mesh/MeshFilter.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Camera/MeshFilter.h"
+#include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(MeshCollider, &MeshCollider::InitializeClass)

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
 #include "Runtime/Dynamics/PhysicsReports.h"
 #include "Runtime/Dynamics/Rigidbody.h"
-#include "Runtime/Input/TimeManager.h"
 
 void PhysicsManager::PhysicsFixedStep() {
     PhysicsKit::Scene& scene = GetPhysicsScene();

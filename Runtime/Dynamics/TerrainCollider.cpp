@@ -2,8 +2,8 @@
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/Kit/HeightField.h"
-#include "Runtime/Graphics/Transform.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Terrain/TerrainData.h"
 

@@ -1,12 +1,12 @@
 #include "Runtime/Dynamics/WheelCollider.h"
 
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/GameObjectBounds.h"
 #include "Runtime/Dynamics/ColliderSize.h"
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/Wheel.h"
 #include "Runtime/Dynamics/Rigidbody.h"
-#include "Runtime/Graphics/Transform.h"
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(WheelCollider)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Runtime/Animation/AnimationCurve.h"
+#include "Runtime/Curves/AnimationCurve.h"
 #include "Runtime/Export/ScriptCrossing.h"
 
 // Scripts have curves of their own: they cross as copies.

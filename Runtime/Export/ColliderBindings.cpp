@@ -11,8 +11,8 @@
 #include "Runtime/Dynamics/WheelCollider.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Export/RaycastHitRecord.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/Math/Ray.h"
+#include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Terrain/TerrainData.h"
 
 static bool Raycast(Collider& collider, const Ray& ray, RaycastHitRecord& record, float distance) {

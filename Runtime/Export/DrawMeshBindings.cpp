@@ -2,8 +2,8 @@
 #include "Runtime/Camera/DrawMesh.h"
 #include "Runtime/Camera/IntermediateRenderer.h"
 #include "Runtime/Export/Bind.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/Math/Quaternion.h"
+#include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Shaders/Material.h"
 
 // Meshes that scripts draw without a game object, for one frame.

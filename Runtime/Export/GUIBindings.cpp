@@ -3,8 +3,8 @@
 #include "Runtime/GUI/GUIState.h"
 #include "Runtime/GUI/GUIStyle.h"
 #include "Runtime/Graphics/Texture.h"
-#include "Runtime/Misc/BuiltinResourceManager.h"
 #include "Runtime/Mono/MonoBehaviour.h"
+#include "Runtime/Resources/BuiltinResourceManager.h"
 #include "Runtime/Shaders/Material.h"
 #include "Runtime/Utilities/Report.h"
 

@@ -1,7 +1,7 @@
 #include <utility>
 
 #include "Runtime/Export/Bind.h"
-#include "Runtime/Filters/Misc/Font.h"
+#include "Runtime/GUI/Font.h"
 #include "Runtime/GUI/GUIState.h"
 #include "Runtime/GUI/GUIStyle.h"
 #include "Runtime/Graphics/Texture2D.h"

@@ -1,12 +1,12 @@
 #include "Runtime/BaseClasses/Behaviour.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/TagManager.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Export/Bind.h"
-#include "Runtime/Graphics/Transform.h"
-#include "Runtime/Misc/CreatePrimitive.h"
-#include "Runtime/Misc/GameObjectUtility.h"
+#include "Runtime/Mono/GameObjectUtility.h"
 #include "Runtime/Mono/ScriptMessages.h"
 #include "Runtime/Mono/ScriptSearch.h"
+#include "Runtime/Player/CreatePrimitive.h"
 #include "Runtime/Utilities/Report.h"
 
 // GameObject, Component and Behaviour. Most of what a game object can do, scripts can also ask of any of its

@@ -1,7 +1,7 @@
 #include <utility>
 
-#include "PlatformDependent/iPhonePlayer/iPhoneKeyboard.h"
 #include "Runtime/Export/Bind.h"
+#include "Runtime/Input/iPhoneKeyboard.h"
 
 // A script's keyboard object holds the address of its settings; after its end it only reads as closed and
 // empty.

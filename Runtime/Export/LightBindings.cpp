@@ -5,7 +5,7 @@
 #include "Runtime/Camera/RenderSettings.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Graphics/Texture.h"
-#include "Runtime/Misc/QualitySettings.h"
+#include "Runtime/Settings/QualitySettings.h"
 #include "Runtime/Shaders/Material.h"
 
 // Lights, and the light and air that a level has everywhere.

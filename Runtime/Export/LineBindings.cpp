@@ -1,6 +1,6 @@
 #include "Runtime/Export/BindField.h"
-#include "Runtime/Filters/Misc/LineRenderer.h"
-#include "Runtime/Filters/Misc/TrailRenderer.h"
+#include "Runtime/Filters/Lines/LineRenderer.h"
+#include "Runtime/Filters/Lines/TrailRenderer.h"
 
 static const InternalCalls s_LineRendererCalls([] {
     Bind<"OrvelEngine.LineRenderer::INTERNAL_CALL_SetWidth", &LineRenderer::SetWidth>();

@@ -1,8 +1,8 @@
 #include <algorithm>
 
+#include "Runtime/Camera/MeshFilter.h"
 #include "Runtime/Export/Bind.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
-#include "Runtime/Filters/Mesh/MeshFilter.h"
+#include "Runtime/Mesh/Mesh.h"
 
 // Null empties a channel like an array without elements.
 template <class T, bool (Mesh::*kSetter)(std::span<const T>)>

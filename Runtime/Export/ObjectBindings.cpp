@@ -1,8 +1,8 @@
 #include "Runtime/BaseClasses/CloneObject.h"
 #include "Runtime/Export/Bind.h"
-#include "Runtime/Misc/LevelLoading.h"
 #include "Runtime/Mono/ScriptDestruction.h"
 #include "Runtime/Mono/ScriptSearch.h"
+#include "Runtime/Player/LevelLoading.h"
 
 // Null, too, is a wrapper whose object was destroyed.
 static bool IsNull(const ManagedWrapper* wrapper) {

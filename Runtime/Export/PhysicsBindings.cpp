@@ -9,7 +9,7 @@
 #include "Runtime/Dynamics/Rigidbody.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Export/RaycastHitRecord.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
+#include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Mono/ScriptMessages.h"
 

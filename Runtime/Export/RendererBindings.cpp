@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/GameObjectBounds.h"
 #include "Runtime/Camera/LightmapSettings.h"
 #include "Runtime/Camera/ObjectRenderState.h"
@@ -7,7 +8,6 @@
 #include "Runtime/Export/Bind.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/Texture2D.h"
-#include "Runtime/Graphics/Transform.h"
 #include "Runtime/Shaders/Material.h"
 
 // Scripts may name materials that a renderer does not have yet.

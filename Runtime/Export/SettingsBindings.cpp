@@ -1,8 +1,8 @@
-#include "PlatformDependent/iPhonePlayer/PlayerPrefs.h"
 #include "PlatformDependent/iPhonePlayer/ScreenManager.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/GfxDevice/GraphicsCaps.h"
-#include "Runtime/Misc/QualitySettings.h"
+#include "Runtime/Settings/PlayerPrefs.h"
+#include "Runtime/Settings/QualitySettings.h"
 #include "Runtime/Utilities/SystemInfo.h"
 
 // Preferences, quality levels, the screen, and what the system is.

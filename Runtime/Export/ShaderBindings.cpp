@@ -2,7 +2,7 @@
 #include "External/lumishade/Library/LumishadeLibrary.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Graphics/Texture.h"
-#include "Runtime/Mono/ScriptMapper.h"
+#include "Runtime/Shaders/ScriptMapper.h"
 #include "Runtime/Shaders/Shader.h"
 #include "Runtime/Shaders/ShaderKeywords.h"
 

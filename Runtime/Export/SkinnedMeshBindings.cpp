@@ -1,7 +1,7 @@
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Filters/Deformation/SkinnedMeshRenderer.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/Mesh/Mesh.h"
 
 static const InternalCalls s_SkinnedMeshRendererCalls([] {
     Bind<"OrvelEngine.SkinnedMeshRenderer::get_bones", &SkinnedMeshRenderer::GetBones>();

@@ -1,5 +1,5 @@
+#include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Export/Bind.h"
-#include "Runtime/Input/TimeManager.h"
 
 // Binds a property of the time manager. Scripts read all times as single-precision numbers.
 template <ManagedName kName, auto kGetter>

@@ -1,6 +1,6 @@
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Export/Bind.h"
-#include "Runtime/Graphics/Transform.h"
 
 static void SetParent(Transform& transform, Transform* parent) {
     transform.SetParent(parent, true);

@@ -9,10 +9,10 @@
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/Camera/ViewportMapping.h"
-#include "Runtime/GUI/Event.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Graphics/BuiltinTextures.h"
 #include "Runtime/Graphics/Texture2D.h"
+#include "Runtime/Input/Event.h"
+#include "Runtime/Shaders/BuiltinTextures.h"
 #include "Runtime/Utilities/Report.h"
 
 namespace {

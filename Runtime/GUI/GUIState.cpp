@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Runtime/BaseClasses/PPtr.h"
-#include "Runtime/Input/TimeManager.h"
+#include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/ScriptGUI.h"
 

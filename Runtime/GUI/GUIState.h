@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "Runtime/BaseClasses/ClassID.h"
-#include "Runtime/GUI/Event.h"
+#include "Runtime/Input/Event.h"
 
 class MonoBehaviour;
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Runtime/Filters/Misc/Font.h"
+#include "Runtime/GUI/Font.h"
 #include "Runtime/GUI/TextMeshCache.h"
 #include "Runtime/Graphics/Texture2D.h"
 

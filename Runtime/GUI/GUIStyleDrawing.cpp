@@ -3,15 +3,15 @@
 #include <optional>
 
 #include "External/lumishade/Library/PropertySheet.h"
-#include "Runtime/Camera/RenderLayers/DrawGUITexture.h"
-#include "Runtime/Filters/Misc/Font.h"
+#include "Runtime/GUI/DrawGUITexture.h"
+#include "Runtime/GUI/Font.h"
 #include "Runtime/GUI/GUIClip.h"
 #include "Runtime/GUI/GUIMaterials.h"
 #include "Runtime/GUI/GUIStyle.h"
 #include "Runtime/GUI/TextMeshCache.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Graphics/BuiltinTextures.h"
 #include "Runtime/Graphics/Texture2D.h"
+#include "Runtime/Shaders/BuiltinTextures.h"
 #include "Runtime/Shaders/Material.h"
 #include "Runtime/Utilities/Report.h"
 

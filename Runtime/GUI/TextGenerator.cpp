@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Runtime/Filters/Misc/Font.h"
+#include "Runtime/GUI/Font.h"
 #include "Runtime/Utilities/UTF.h"
 
 float GetLineSpacingFactor(const Font* font, float addedSpacing) {

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <span>
 
-#include "Runtime/Filters/Misc/Font.h"
+#include "Runtime/GUI/Font.h"
 
 namespace {
 

@@ -4,10 +4,10 @@
 #include <cmath>
 #include <memory>
 
+#include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Camera/DrawMesh.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
-#include "Runtime/Filters/Misc/Font.h"
-#include "Runtime/Input/TimeManager.h"
+#include "Runtime/GUI/Font.h"
+#include "Runtime/Mesh/Mesh.h"
 
 static std::vector<std::unique_ptr<TextMeshCacheEntry>>& Entries() {
     static std::vector<std::unique_ptr<TextMeshCacheEntry>> entries;

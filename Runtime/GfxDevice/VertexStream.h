@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "External/lumishade/Library/VertexChannelBindings.h"
+#include "Runtime/GfxDevice/VertexChannelBindings.h"
 
 // The vertices and indices of a mesh as they lie in memory: for each channel the address of its first element
 // and the bytes from one element to the next, 0 when they lie back to back. Absent channels are null.

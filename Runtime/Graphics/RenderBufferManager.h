@@ -16,6 +16,10 @@ class RenderBufferManager {
                                  bool isCubemap = false, bool isPowerOfTwo = false);
     void ReleaseTempBuffer(RenderTexture* texture);
 
+    // A grab pass reads the image while it is drawn, so cameras then have to draw into a texture.
+    void RequestCameraImageCopy(bool isNeeded) { m_IsCameraImageCopyNeeded = isNeeded; }
+    bool IsCameraImageCopyNeeded() const { return m_IsCameraImageCopyNeeded; }
+
     // Once a frame: destroys the free ones that nobody took for more than 5 frames.
     void GarbageCollect();
     // Destroys all, lent or not.
@@ -36,6 +40,7 @@ class RenderBufferManager {
 
     std::vector<Buffer> m_Buffers;
     int32_t m_Frame = 0;
+    bool m_IsCameraImageCopyNeeded = false;
 };
 
 RenderBufferManager& GetRenderBufferManager();

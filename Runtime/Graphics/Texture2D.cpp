@@ -6,9 +6,9 @@
 
 #include "Runtime/GfxDevice/GraphicsCaps.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Graphics/CompressedImage.h"
-#include "Runtime/Graphics/MipMaps.h"
-#include "Runtime/Graphics/PictureFiles.h"
+#include "Runtime/Images/CompressedImage.h"
+#include "Runtime/Images/MipMaps.h"
+#include "Runtime/Images/PictureFiles.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Utilities/Report.h"
 

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "Runtime/Graphics/Image.h"
 #include "Runtime/Graphics/Texture.h"
+#include "Runtime/Images/Image.h"
 #include "Runtime/Math/Rect.h"
 
 // A texture with pixels of its own, in any TextureFormat, each image with its smaller mip levels. Plain ones

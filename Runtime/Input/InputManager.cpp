@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "Runtime/BaseClasses/ManagerContext.h"
-#include "Runtime/Input/TimeManager.h"
+#include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(InputManager)

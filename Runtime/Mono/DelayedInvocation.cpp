@@ -1,6 +1,6 @@
 #include "Runtime/Mono/DelayedInvocation.h"
 
-#include "Runtime/Misc/DelayedCallManager.h"
+#include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/ScriptException.h"
 #include "Runtime/Utilities/Report.h"

@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
-#include "PlatformDependent/iPhonePlayer/iPhoneKeyboard.h"
-#include "Runtime/Misc/DelayedCallManager.h"
+#include "Runtime/BaseClasses/DelayedCallManager.h"
+#include "Runtime/Input/iPhoneKeyboard.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptInvocation.h"

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "Runtime/BaseClasses/Component.h"
-#include "Runtime/Misc/DelayedCallManager.h"
-#include "Runtime/Misc/GameObjectUtility.h"
+#include "Runtime/BaseClasses/DelayedCallManager.h"
+#include "Runtime/Mono/GameObjectUtility.h"
 #include "Runtime/Utilities/Report.h"
 
 static void DestroyNow(Object* object) {

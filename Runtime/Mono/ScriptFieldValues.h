@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "Runtime/Animation/AnimationCurve.h"
 #include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Curves/AnimationCurve.h"
 #include "Runtime/Mono/ManagedRoot.h"
 #include "Runtime/Mono/ScriptFieldLayout.h"
 #include "Runtime/Serialize/FieldType.h"

@@ -1,7 +1,7 @@
 #include "Runtime/Mono/ScriptGUI.h"
 
 #include "Runtime/BaseClasses/Object.h"
-#include "Runtime/GUI/Event.h"
+#include "Runtime/Input/Event.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptErrorReport.h"
 #include "Runtime/Mono/ScriptInvocation.h"

@@ -1,7 +1,7 @@
 #include "Runtime/Network/MasterServerInterface.h"
 
 #include "Runtime/BaseClasses/ManagerContext.h"
-#include "Runtime/Misc/GameObjectUtility.h"
+#include "Runtime/Mono/GameObjectUtility.h"
 #include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/Kit/StringCompressor.h"

@@ -1,7 +1,7 @@
 // What the network manager does once a frame: it handles all that has arrived, and sends the views' states.
 
-#include "Runtime/Input/TimeManager.h"
-#include "Runtime/Misc/GameObjectUtility.h"
+#include "Runtime/BaseClasses/TimeManager.h"
+#include "Runtime/Mono/GameObjectUtility.h"
 #include "Runtime/Network/ConnectionTester.h"
 #include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/Kit/SecureSession.h"

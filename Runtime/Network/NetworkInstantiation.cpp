@@ -2,7 +2,7 @@
 
 #include "Runtime/BaseClasses/CloneObject.h"
 #include "Runtime/BaseClasses/GameObject.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/RemoteMethod.h"
 #include "Runtime/Mono/ScriptDestruction.h"

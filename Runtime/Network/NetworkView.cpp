@@ -1,7 +1,7 @@
 #include "Runtime/Network/NetworkView.h"
 
 #include "Runtime/BaseClasses/GameObject.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Mono/ScriptMethodCache.h"
 #include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/Kit/NetworkClock.h"

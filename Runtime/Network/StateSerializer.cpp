@@ -2,8 +2,8 @@
 
 #include "Runtime/Animation/Animation.h"
 #include "Runtime/Animation/AnimationState.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/Rigidbody.h"
-#include "Runtime/Graphics/Transform.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/ScriptValues.h"
 #include "Runtime/Network/BitstreamPacker.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "External/lumishade/Library/IntShader.h"
-#include "Runtime/Camera/ImageFilters.h"
+#include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Graphics/Texture.h"
-#include "Runtime/Misc/BuiltinResourceManager.h"
+#include "Runtime/Resources/BuiltinResourceManager.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Shaders/Shader.h"
 #include "Runtime/Utilities/Report.h"
@@ -135,7 +135,7 @@ void Material::SetShader(Shader* shader) {
     if (shader) {
         m_SavedProperties.AddMissingProperties(shader->GetDefaultProperties());
         BuildProperties();
-        if (ShaderUsesGrabPass()) RequestCameraImageCopy(true);
+        if (ShaderUsesGrabPass()) GetRenderBufferManager().RequestCameraImageCopy(true);
     } else {
         UpdateFromShader(GetDefaultShader()->GetParsedShader());
     }

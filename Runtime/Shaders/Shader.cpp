@@ -4,9 +4,9 @@
 #include "External/lumishade/Library/LumishadeLibrary.h"
 #include "External/lumishade/Library/SpecialPasses.h"
 #include "Runtime/Graphics/Texture.h"
-#include "Runtime/Mono/ScriptMapper.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Shaders/Material.h"
+#include "Runtime/Shaders/ScriptMapper.h"
 
 using Lumishade::Pass;
 using Lumishade::SubShader;

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Camera/MeshFilter.h"
 #include "Runtime/Camera/Renderer.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
-#include "Runtime/Filters/Mesh/MeshFilter.h"
-#include "Runtime/Graphics/BuiltinTextures.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Graphics/TextureAtlas.h"
+#include "Runtime/Mesh/Mesh.h"
+#include "Runtime/Shaders/BuiltinTextures.h"
 #include "Runtime/Shaders/FastPropertyName.h"
 #include "Runtime/Shaders/Material.h"
 #include "Runtime/Utilities/Report.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Math/Random.h"
+#include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Terrain/DetailMesh.h"
 
 static int AdjustResolution(int resolution) {

@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "Runtime/Graphics/Image.h"
+#include "Runtime/Images/Image.h"
 #include "Runtime/Math/Vector3.h"
 #include "Runtime/Terrain/DetailAtlas.h"
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Math/Noise.h"
 #include "Runtime/Math/Random.h"
+#include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Terrain/DetailAtlas.h"
 #include "Runtime/Terrain/Heightmap.h"
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "Runtime/Graphics/Image.h"
+#include "Runtime/Images/Image.h"
 #include "Runtime/Math/Color.h"
 #include "Runtime/Math/Vector2.h"
 #include "Runtime/Math/Vector3.h"

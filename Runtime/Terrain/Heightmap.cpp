@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/Math/FloatConversion.h"
+#include "Runtime/Mesh/Mesh.h"
 
 static constexpr Vector3f kDefaultSize{500, 100, 500};
 

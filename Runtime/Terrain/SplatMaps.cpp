@@ -4,8 +4,8 @@
 #include <cmath>
 #include <cstring>
 
-#include "Runtime/Graphics/MipMaps.h"
 #include "Runtime/Graphics/Texture2D.h"
+#include "Runtime/Images/MipMaps.h"
 
 static constexpr int kMinResolution = 16;
 static constexpr int kMaxResolution = 2048;

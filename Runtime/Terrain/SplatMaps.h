@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Runtime/BaseClasses/PPtr.h"
-#include "Runtime/Graphics/Image.h"
+#include "Runtime/Images/Image.h"
 #include "Runtime/Math/Vector2.h"
 #include "Runtime/Math/Vector3.h"
 

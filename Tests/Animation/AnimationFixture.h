@@ -7,10 +7,10 @@
 #include "Runtime/Animation/AnimationManager.h"
 #include "Runtime/Animation/AnimationState.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/BaseClasses/TimeManager.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/RenderSettings.h"
-#include "Runtime/Graphics/Transform.h"
-#include "Runtime/Input/TimeManager.h"
-#include "Runtime/Misc/GameObjectUtility.h"
+#include "Runtime/Mono/GameObjectUtility.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
 // An animated "Body" with an "Arm" and its "Hand", and clips that move them.

@@ -9,10 +9,10 @@
 #include <numbers>
 
 #include "Platform/Clock.h"
+#include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
-#include "Runtime/Misc/DelayedCallManager.h"
-#include "Runtime/Misc/GameObjectUtility.h"
+#include "Runtime/Mono/GameObjectUtility.h"
 
 void AudioTest::SetUpTestSuite() {
     EngineTest::SetUpTestSuite();

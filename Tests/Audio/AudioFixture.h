@@ -5,7 +5,7 @@
 
 #include "Runtime/Audio/AudioManager.h"
 #include "Runtime/Audio/AudioSource.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
 // A world that is heard by the test in place of the loudspeaker: time passes only where it listens.

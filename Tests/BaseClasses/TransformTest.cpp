@@ -1,4 +1,4 @@
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 
 #include <numbers>
 

@@ -5,7 +5,7 @@
 #include "Platform/Window.h"
 #include "Runtime/GfxDevice/GraphicsCaps.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Graphics/BuiltinTextures.h"
+#include "Runtime/Shaders/BuiltinTextures.h"
 #include "Runtime/Shaders/Material.h"
 #include "Tests/Camera/RendererFixture.h"
 

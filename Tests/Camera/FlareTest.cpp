@@ -1,11 +1,11 @@
 #include "Runtime/Camera/RenderLayers/Flare.h"
 
+#include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Camera/RenderLayers/FlareLayer.h"
 #include "Runtime/Camera/RenderLayers/FlareManager.h"
 #include "Runtime/Camera/RenderLayers/LensFlare.h"
 #include "Runtime/Dynamics/BoxCollider.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
-#include "Runtime/Input/TimeManager.h"
 #include "Tests/Camera/SceneFixture.h"
 
 TEST(FlareImages, LieInTheTextureAsTheLayoutSays) {

@@ -1,11 +1,11 @@
 #include "Runtime/Camera/Projector.h"
 
 #include "Runtime/Camera/LegacyViewport.h"
-#include "Runtime/Misc/BuildSettings.h"
 #include "Runtime/Serialize/MemoryCacher.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Serialize/TransferFunctions/SafeBinaryRead.h"
 #include "Runtime/Serialize/TransferUtility.h"
+#include "Runtime/Settings/BuildSettings.h"
 #include "Tests/Camera/DrawingFixture.h"
 
 constexpr uint32_t kIgnoredLayer = 8, kHiddenLayer = 9, kShortLayer = 10;

@@ -8,7 +8,7 @@
 #include "Runtime/Camera/Culler.h"
 #include "Runtime/Camera/LightmapSettings.h"
 #include "Runtime/Camera/Renderer.h"
-#include "Runtime/Misc/QualitySettings.h"
+#include "Runtime/Settings/QualitySettings.h"
 #include "Tests/Camera/SceneFixture.h"
 
 using Journal = std::vector<std::string>;

@@ -9,8 +9,9 @@
 #include "Runtime/Camera/Scene.h"
 #include "Runtime/GfxDevice/GraphicsCaps.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Graphics/BuiltinTextures.h"
-#include "Runtime/Misc/QualitySettings.h"
+#include "Runtime/Graphics/RenderBufferManager.h"
+#include "Runtime/Settings/QualitySettings.h"
+#include "Runtime/Shaders/BuiltinTextures.h"
 #include "Tests/Camera/SceneFixture.h"
 
 static const MessageIdentifier kOnPreCull("OnPreCull", kScriptMessage);
@@ -127,7 +128,7 @@ TEST_F(RenderingTest, ImageFiltersAreSorted) {
 
 // Some shader wants the picture in a texture: it has to come to the screen all the same.
 TEST_F(RenderingTest, PicturesAreCopiedWhereShadersWantThem) {
-    RequestCameraImageCopy(true);
+    GetRenderBufferManager().RequestCameraImageCopy(true);
     Camera& camera = MakeCamera(kGreen, 0, {0.25f, 0.25f, 0.5f, 0.5f});
     gGfxDevice->Clear(true, true, {0, 0, 1, 1}, 1);
     GetRenderManager().RenderCameras();
@@ -135,7 +136,7 @@ TEST_F(RenderingTest, PicturesAreCopiedWhereShadersWantThem) {
     EXPECT_EQ(ReadPixel(82, 122), kGreen);
     EXPECT_EQ(ReadPixel(237, 357), kGreen);
     EXPECT_EQ(ReadPixel(78, 122), kBlue);
-    RequestCameraImageCopy(false);
+    GetRenderBufferManager().RequestCameraImageCopy(false);
     GetRenderManager().RenderCameras();
     EXPECT_TRUE(camera.GetImageFilters().GetFilters().empty());
 }

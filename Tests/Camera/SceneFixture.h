@@ -2,11 +2,11 @@
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/Light.h"
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/Camera/RenderSettings.h"
-#include "Runtime/Graphics/Transform.h"
 #include "Runtime/Math/FloatConversion.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 

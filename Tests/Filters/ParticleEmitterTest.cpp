@@ -1,6 +1,6 @@
+#include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Filters/Particles/EllipsoidParticleEmitter.h"
 #include "Runtime/Filters/Particles/ParticleAnimator.h"
-#include "Runtime/Input/TimeManager.h"
 #include "Runtime/Math/Random.h"
 #include "Tests/Camera/SceneFixture.h"
 #include "Tests/Math/Near.h"

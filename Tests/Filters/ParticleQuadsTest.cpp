@@ -1,6 +1,6 @@
 #include "Runtime/Filters/Particles/ParticleQuads.h"
 
-#include "Runtime/Filters/Misc/LineStrip.h"
+#include "Runtime/Filters/Lines/LineStrip.h"
 #include "Runtime/Filters/Particles/ParticleRenderer.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 #include "Tests/Math/Near.h"

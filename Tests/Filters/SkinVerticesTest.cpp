@@ -2,10 +2,10 @@
 
 #include <vector>
 
-#include "Runtime/Filters/Deformation/TransformVertices.h"
-#include "Runtime/Filters/Mesh/BoneInfluence.h"
+#include "Runtime/GfxDevice/TransformVertices.h"
 #include "Runtime/Math/AABB.h"
 #include "Runtime/Math/FloatConversion.h"
+#include "Runtime/Mesh/BoneInfluence.h"
 #include "Tests/Math/Near.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "Runtime/Filters/Misc/Font.h"
+#include "Runtime/GUI/Font.h"
 
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/ObjectNames.h"

@@ -1,7 +1,7 @@
 #include "Runtime/GUI/GUIClip.h"
 
 #include "External/lumishade/Library/PropertySheet.h"
-#include "Runtime/GUI/Event.h"
+#include "Runtime/Input/Event.h"
 #include "Tests/Camera/SceneFixture.h"
 
 class GUIClipTest : public SceneTest {

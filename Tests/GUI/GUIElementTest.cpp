@@ -1,6 +1,6 @@
 #include "Runtime/Camera/RenderLayers/GUILayer.h"
-#include "Runtime/Camera/RenderLayers/GUIText.h"
-#include "Runtime/Camera/RenderLayers/GUITexture.h"
+#include "Runtime/GUI/GUIText.h"
+#include "Runtime/GUI/GUITexture.h"
 #include "Tests/Camera/SceneFixture.h"
 #include "Tests/GUI/TestFont.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Runtime/Filters/Misc/Font.h"
+#include "Runtime/GUI/Font.h"
 
 // Every character from the space to "z" is 10 units wide and fills its line, which is 12.4 high.
 inline Font& MakeTestFont() {

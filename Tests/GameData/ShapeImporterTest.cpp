@@ -5,7 +5,7 @@
 
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/Importers.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
+#include "Runtime/Mesh/Mesh.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
 class ShapeImporterTest : public EngineTest {

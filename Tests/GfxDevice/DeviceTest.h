@@ -10,7 +10,7 @@
 #include "Runtime/GfxDevice/GraphicsCaps.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/GfxDevice/opengles/VBO.h"
-#include "Runtime/Graphics/Image.h"
+#include "Runtime/Images/Image.h"
 #include "Runtime/Math/Vector2.h"
 
 // A device without a window, whose screen is read back. Each test has a new one with a black screen.

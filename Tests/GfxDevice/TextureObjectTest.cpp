@@ -2,14 +2,14 @@
 #include <random>
 
 #include "External/lumishade/Library/PropertySheet.h"
-#include "Runtime/Graphics/BuiltinTextures.h"
 #include "Runtime/Graphics/Cubemap.h"
-#include "Runtime/Graphics/PictureFiles.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Graphics/RenderTexture.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Graphics/TextureAtlas.h"
+#include "Runtime/Images/PictureFiles.h"
 #include "Runtime/Serialize/TransferUtility.h"
+#include "Runtime/Shaders/BuiltinTextures.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 #include "Tests/GfxDevice/DeviceTest.h"
 

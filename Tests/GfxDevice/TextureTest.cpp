@@ -1,4 +1,4 @@
-#include "Runtime/Graphics/MipMaps.h"
+#include "Runtime/Images/MipMaps.h"
 #include "Tests/GfxDevice/DeviceTest.h"
 
 namespace {

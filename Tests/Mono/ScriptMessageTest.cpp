@@ -1,5 +1,5 @@
 #include "Runtime/BaseClasses/MessageHandler.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Mono/ScriptMessages.h"
 #include "Tests/Mono/ScriptFixture.h"
 

@@ -1,7 +1,7 @@
 // The network manager as a client, and what leads it to its server.
 
 #include "Runtime/BaseClasses/GameObject.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Network/ConnectionTester.h"
 #include "Runtime/Network/MasterServerInterface.h"
 #include "Tests/Network/NetworkFixture.h"

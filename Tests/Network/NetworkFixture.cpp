@@ -1,8 +1,8 @@
 #include "Tests/Network/NetworkFixture.h"
 
 #include "Runtime/BaseClasses/ManagerContext.h"
-#include "Runtime/Graphics/Transform.h"
-#include "Runtime/Misc/GameObjectUtility.h"
+#include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Mono/GameObjectUtility.h"
 
 void NetworkTest::SetUpTestSuite() {
     EngineTest::SetUpTestSuite();

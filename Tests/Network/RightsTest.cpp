@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <random>
 
+#include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
-#include "Runtime/Graphics/Transform.h"
-#include "Runtime/Misc/DelayedCallManager.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Network/MasterServerInterface.h"
 #include "Tests/Network/NetworkFixture.h"
 

@@ -1,5 +1,5 @@
 #include "Runtime/BaseClasses/GameObject.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Tests/Network/NetworkFixture.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include <iterator>
 #include <sstream>
 
-#include "Runtime/Graphics/PictureFiles.h"
+#include "Runtime/Images/PictureFiles.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "Runtime/Graphics/Image.h"
+#include "Runtime/Images/Image.h"
 
 // What came of playing a small game in the real player, without display or sound card.
 class PlayedGame {

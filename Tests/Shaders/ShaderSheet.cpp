@@ -4,8 +4,8 @@
 #include <cstdio>
 #include <cstring>
 
-#include "Runtime/Graphics/PictureFiles.h"
 #include "Runtime/Graphics/Texture2D.h"
+#include "Runtime/Images/PictureFiles.h"
 #include "Tests/Shaders/ShaderStage.h"
 
 // Squares with a hole in the alpha of every second one.

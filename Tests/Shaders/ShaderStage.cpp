@@ -12,10 +12,10 @@
 #include "Platform/Window.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/GfxDevice/GraphicsCaps.h"
-#include "Runtime/Graphics/BuiltinTextures.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Math/FloatConversion.h"
-#include "Runtime/Mono/ScriptMapper.h"
+#include "Runtime/Shaders/BuiltinTextures.h"
+#include "Runtime/Shaders/ScriptMapper.h"
 
 ShaderStage::ShaderStage() {
     Platform::OpenWindow();

@@ -7,7 +7,7 @@
 #include "Runtime/GfxDevice/DeviceLight.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/GfxDevice/opengles/VBO.h"
-#include "Runtime/Graphics/Image.h"
+#include "Runtime/Images/Image.h"
 #include "Runtime/Shaders/Material.h"
 #include "Runtime/Shaders/Shader.h"
 

@@ -2,8 +2,8 @@
 #include <type_traits>
 
 #include "Runtime/BaseClasses/CloneObject.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/Graphics/Texture2D.h"
+#include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Terrain/Heightmap.h"
 #include "Runtime/Terrain/SplatMaps.h"
 #include "Runtime/Terrain/TerrainData.h"

@@ -2,8 +2,8 @@
 
 #include "Runtime/BaseClasses/CloneObject.h"
 #include "Runtime/BaseClasses/GameObject.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/Graphics/Texture2D.h"
+#include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Terrain/DetailMaps.h"
 #include "Runtime/Terrain/Heightmap.h"
 #include "Runtime/Terrain/TerrainData.h"

@@ -4,6 +4,7 @@
 #include "External/lumishade/Library/IntShader.h"
 #include "External/lumishade/Library/LumishadeLibrary.h"
 #include "External/lumishade/Library/SpecialPasses.h"
+#include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/Culler.h"
 #include "Runtime/Camera/RenderManager.h"
@@ -12,7 +13,6 @@
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Graphics/RenderTexture.h"
-#include "Runtime/Input/TimeManager.h"
 
 void (*gPassFinishCallback)() = nullptr;
 

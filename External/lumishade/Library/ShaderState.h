@@ -4,7 +4,7 @@
 #include <string>
 
 #include "External/lumishade/Library/ValueOrProperty.h"
-#include "External/lumishade/Library/VertexChannelBindings.h"
+#include "Runtime/GfxDevice/VertexChannelBindings.h"
 #include "Runtime/Utilities/StringUtility.h"
 
 namespace Lumishade {

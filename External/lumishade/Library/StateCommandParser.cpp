@@ -1,3 +1,4 @@
+#include "External/lumishade/Library/ChannelNames.h"
 #include "External/lumishade/Library/LumishadeParser.h"
 
 namespace Lumishade {
@@ -96,7 +97,8 @@ void Parser::ParseBind(VertexChannelBindings& bindings) {
     Take(TokenKind::Bind);
     const VertexChannel source = VertexChannelFromName(Take(TokenKind::String).content);
     Skip(',');
-    bindings.Bind(source, Take(TokenKind::Channel).value);
+    const int32_t target = Take(TokenKind::Channel).value;
+    if (!bindings.Bind(source, target)) ReportInvalidChannelBinding(source, target);
 }
 
 void Parser::ParseMaterial(RenderState& state) {

@@ -7,9 +7,9 @@
 #include "External/lumishade/Library/PropertyRevision.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Graphics/BuiltinTextures.h"
 #include "Runtime/Graphics/Texture.h"
 #include "Runtime/Math/FloatConversion.h"
+#include "Runtime/Shaders/BuiltinTextures.h"
 
 static int32_t s_LastID = 0;
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
-#include "Runtime/Input/TimeManager.h"
 
 // Things on this layer hide no flares and have none.
 constexpr uint32_t kTransparentFXLayer = 1 << 1;

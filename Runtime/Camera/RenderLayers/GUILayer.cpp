@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/RenderLayers/GUIElement.h"
-#include "Runtime/Graphics/Transform.h"
 
 IMPLEMENT_ENGINE_CLASS(GUILayer)
 

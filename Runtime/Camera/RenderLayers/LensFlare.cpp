@@ -4,9 +4,9 @@
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/RenderLayers/Flare.h"
 #include "Runtime/Camera/RenderLayers/FlareManager.h"
-#include "Runtime/Graphics/Transform.h"
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(LensFlare, &LensFlare::InitializeClass)

@@ -4,9 +4,9 @@
 #include <iterator>
 #include <vector>
 
-#include "Runtime/Filters/Deformation/AffineColumns.h"
-#include "Runtime/Filters/Mesh/BoneInfluence.h"
 #include "Runtime/Math/AABB.h"
+#include "Runtime/Math/AffineColumns.h"
+#include "Runtime/Mesh/BoneInfluence.h"
 
 namespace {
 

@@ -3,19 +3,19 @@
 #include <algorithm>
 
 #include "Runtime/Animation/Animation.h"
+#include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/Culler.h"
 #include "Runtime/Camera/DrawMesh.h"
 #include "Runtime/Camera/MeshRenderer.h"
 #include "Runtime/Filters/Deformation/SkinVertices.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Graphics/Transform.h"
-#include "Runtime/Misc/DelayedCallManager.h"
-#include "Runtime/Misc/QualitySettings.h"
+#include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Serialize/TypeConversion.h"
+#include "Runtime/Settings/QualitySettings.h"
 #include "Runtime/Shaders/Shader.h"
 #include "Runtime/Utilities/Report.h"
 

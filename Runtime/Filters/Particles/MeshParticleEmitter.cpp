@@ -3,9 +3,9 @@
 #include <span>
 
 #include "Runtime/BaseClasses/GameObject.h"
-#include "Runtime/Filters/Mesh/Mesh.h"
-#include "Runtime/Graphics/Transform.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Math/Random.h"
+#include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Utilities/Report.h"
 

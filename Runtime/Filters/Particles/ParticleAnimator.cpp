@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "Runtime/BaseClasses/GameObject.h"
-#include "Runtime/Graphics/Transform.h"
-#include "Runtime/Input/TimeManager.h"
+#include "Runtime/BaseClasses/TimeManager.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Math/Random.h"
 #include "Runtime/Serialize/Transfer.h"
 

@@ -5,11 +5,11 @@
 #include <string>
 
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/TimeManager.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Filters/Particles/ParticleAnimator.h"
 #include "Runtime/Filters/Particles/ParticleRenderer.h"
 #include "Runtime/Filters/Particles/WorldParticleCollider.h"
-#include "Runtime/Graphics/Transform.h"
-#include "Runtime/Input/TimeManager.h"
 #include "Runtime/Math/Random.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Utilities/Report.h"

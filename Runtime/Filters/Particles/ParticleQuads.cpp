@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Runtime/Filters/Misc/LineStrip.h"
+#include "Runtime/Filters/Lines/LineStrip.h"
 #include "Runtime/Filters/Particles/ParticleRenderer.h"
 
 void SortParticlesBackToFront(Particles& particles, const Matrix4x4f& toCamera) {

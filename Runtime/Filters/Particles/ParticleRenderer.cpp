@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/Culler.h"
 #include "Runtime/Camera/RenderManager.h"
@@ -11,7 +12,6 @@
 #include "Runtime/Filters/Particles/ParticleQuads.h"
 #include "Runtime/GfxDevice/opengles/DynamicVBO.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Graphics/Transform.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Shaders/Shader.h"
 

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "Runtime/Animation/AnimationCurve.h"
 #include "Runtime/Camera/Renderer.h"
+#include "Runtime/Curves/AnimationCurve.h"
 #include "Runtime/Filters/Particles/ParticleData.h"
 #include "Runtime/Math/Rect.h"
 

@@ -2,11 +2,11 @@
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Message.h"
+#include "Runtime/BaseClasses/TimeManager.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/Collider.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
 #include "Runtime/Dynamics/RaycastHit.h"
-#include "Runtime/Graphics/Transform.h"
-#include "Runtime/Input/TimeManager.h"
 #include "Runtime/Serialize/Transfer.h"
 
 static const MessageIdentifier kOnParticleCollision("OnParticleCollision", kScriptMessage,

@@ -8,9 +8,9 @@
 #include <optional>
 #include <vector>
 
-#include "External/lumishade/Library/VertexChannelBindings.h"
 #include "Runtime/GfxDevice/DeviceLight.h"
 #include "Runtime/GfxDevice/GraphicsCaps.h"
+#include "Runtime/GfxDevice/VertexChannelBindings.h"
 #include "Runtime/GfxDevice/opengles/DynamicBatching.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Math/Vector2.h"

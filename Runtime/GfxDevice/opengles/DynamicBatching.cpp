@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "Runtime/Filters/Deformation/TransformVertices.h"
+#include "Runtime/GfxDevice/TransformVertices.h"
 #include "Runtime/GfxDevice/opengles/DeviceState.h"
 
 // 16-bit indices reach no further.

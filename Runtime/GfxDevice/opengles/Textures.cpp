@@ -2,7 +2,7 @@
 
 #include "Runtime/GfxDevice/GraphicsCaps.h"
 #include "Runtime/GfxDevice/opengles/DeviceState.h"
-#include "Runtime/Graphics/Image.h"
+#include "Runtime/Images/Image.h"
 #include "Runtime/Utilities/Report.h"
 
 // How the device is told of a format's pixels; those of other formats are converted to the nearest of these.

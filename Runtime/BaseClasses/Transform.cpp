@@ -1,0 +1,348 @@
+#include "Runtime/BaseClasses/Transform.h"
+
+#include <cmath>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/Message.h"
+#include "Runtime/Serialize/Transfer.h"
+
+IMPLEMENT_ENGINE_CLASS(Transform)
+
+static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
+                                                   GetMessageTypeTag<int32_t>());
+
+// Scales closer to each other than this are the same.
+constexpr float kScaleTolerance = 0.000001f;
+
+// A flat axis stays flat on the way back.
+static float SafeReciprocal(float scale) {
+    return std::abs(scale) > Vector3f::epsilon ? 1 / scale : 0;
+}
+
+static Vector3f SafeReciprocal(const Vector3f& scale) {
+    return {SafeReciprocal(scale.x), SafeReciprocal(scale.y), SafeReciprocal(scale.z)};
+}
+
+void Transform::ApplyDefaults() {
+    m_LocalRotation = Quaternionf::identity;
+    m_LocalPosition = Vector3f::zero;
+    m_LocalScale = Vector3f::one;
+    UpdateScaleKind();
+}
+
+void Transform::OnDataReady(int32_t mode) {
+    InvalidateWorldMatrixCache();
+    if (mode & kDataReadyFromFile) return;
+    NotifyChanged(kEverythingChanged);
+    UpdateScaleKind();
+}
+
+int32_t Transform::GetEventInterestMask() {
+    const GameObject* gameObject = GetGameObject();
+    return gameObject && gameObject->AnyComponentHandles(kOnTransformChanged) ? kInterestTransformChanged : 0;
+}
+
+Vector3f Transform::GetPosition() const {
+    Vector3f position = m_LocalPosition;
+    for (const Transform* father = GetParent(); father; father = father->GetParent())
+        position = QuaternionRotateVector(father->m_LocalRotation, Scale(position, father->m_LocalScale)) +
+                   father->m_LocalPosition;
+    return position;
+}
+
+Quaternionf Transform::GetRotation() const {
+    Quaternionf rotation = m_LocalRotation;
+    for (const Transform* father = GetParent(); father; father = father->GetParent())
+        rotation = father->m_LocalRotation * rotation;
+    return rotation;
+}
+
+void Transform::GetPositionAndRotation(Vector3f& position, Quaternionf& rotation) const {
+    position = m_LocalPosition;
+    rotation = m_LocalRotation;
+    for (const Transform* father = GetParent(); father; father = father->GetParent()) {
+        position = QuaternionRotateVector(father->m_LocalRotation, Scale(position, father->m_LocalScale)) +
+                   father->m_LocalPosition;
+        rotation = father->m_LocalRotation * rotation;
+    }
+}
+
+Vector3f Transform::TransformPoint(const Vector3f& point) const {
+    Vector3f result = point;
+    for (const Transform* level = this; level; level = level->GetParent())
+        result = QuaternionRotateVector(level->m_LocalRotation, Scale(result, level->m_LocalScale)) +
+                 level->m_LocalPosition;
+    return result;
+}
+
+Vector3f Transform::InverseTransformPoint(const Vector3f& point) const {
+    const Transform* father = GetParent();
+    const Vector3f inFather = father ? father->InverseTransformPoint(point) : point;
+    const Vector3f turnedBack =
+        QuaternionRotateVector(QuaternionInverse(m_LocalRotation), inFather - m_LocalPosition);
+    return m_ScaleKind == kNoScale ? turnedBack : Scale(turnedBack, SafeReciprocal(m_LocalScale));
+}
+
+Vector3f Transform::TransformDirection(const Vector3f& direction) const {
+    return QuaternionRotateVector(GetRotation(), direction);
+}
+
+Vector3f Transform::InverseTransformDirection(const Vector3f& direction) const {
+    return QuaternionRotateVector(QuaternionInverse(GetRotation()), direction);
+}
+
+const Matrix4x4f& Transform::UpdateCachedMatrix() const {
+    if (m_IsCacheValid) return m_CachedMatrix;
+    m_CachedType = m_ScaleKind;
+    if (m_ScaleKind == kNoScale) {
+        m_CachedMatrix.SetTR(m_LocalPosition, m_LocalRotation);
+    } else {
+        m_CachedMatrix.SetTRS(m_LocalPosition, m_LocalRotation, m_LocalScale);
+    }
+    if (const Transform* father = GetParent()) {
+        MultiplyMatrices3x4(father->UpdateCachedMatrix(), m_CachedMatrix, m_CachedMatrix);
+        m_CachedType |= father->GetLocalToWorldType();
+    }
+    m_IsCacheValid = true;
+    return m_CachedMatrix;
+}
+
+// Needs the cache. Two mirrored axes make a rotation.
+int32_t Transform::GetLocalToWorldType() const {
+    if (!(m_CachedType & kNegativeScale)) return m_CachedType;
+    const Vector3f scale = GetLossyScale();
+    const int mirroredAxes = (scale.x < 0) + (scale.y < 0) + (scale.z < 0);
+    return mirroredAxes % 2 == 0 ? m_CachedType & ~kNegativeScale : m_CachedType;
+}
+
+int32_t Transform::CalculateTransformMatrix(Matrix4x4f& matrix) const {
+    matrix = UpdateCachedMatrix();
+    return m_CachedType;
+}
+
+int32_t Transform::CalculateLocalToWorld(Matrix4x4f& matrix) const {
+    matrix = UpdateCachedMatrix();
+    return GetLocalToWorldType();
+}
+
+Matrix4x4f Transform::GetLocalToWorldMatrix() const {
+    return UpdateCachedMatrix();
+}
+
+Matrix4x4f Transform::GetWorldToLocalMatrix() const {
+    Matrix4x4f matrix;
+    matrix.SetTRInverse(m_LocalPosition, m_LocalRotation);
+    if (m_ScaleKind != kNoScale) {
+        Matrix4x4f scale;
+        scale.SetScale(SafeReciprocal(m_LocalScale));
+        MultiplyMatrices4x4(scale, matrix, matrix);
+    }
+    if (const Transform* father = GetParent()) matrix.MultiplyAssign(father->GetWorldToLocalMatrix());
+    return matrix;
+}
+
+Matrix4x4f Transform::GetLocalToWorldMatrixNoScale() const {
+    Vector3f position;
+    Quaternionf rotation;
+    GetPositionAndRotation(position, rotation);
+    Matrix4x4f matrix;
+    matrix.SetTR(position, rotation);
+    return matrix;
+}
+
+Matrix4x4f Transform::GetWorldToLocalMatrixNoScale() const {
+    Vector3f position;
+    Quaternionf rotation;
+    GetPositionAndRotation(position, rotation);
+    Matrix4x4f matrix;
+    matrix.SetTRInverse(position, rotation);
+    return matrix;
+}
+
+Matrix3x3f Transform::GetWorldRotationAndScale() const {
+    Matrix3x3f result;
+    QuaternionToMatrix3x3(m_LocalRotation, result);
+    if (m_ScaleKind != kNoScale) {
+        Matrix3x3f scale;
+        scale.SetScale(m_LocalScale);
+        result.MultiplyAssign(scale);
+    }
+    const Transform* father = GetParent();
+    if (!father) return result;
+    Matrix3x3f world = father->GetWorldRotationAndScale();
+    world.MultiplyAssign(result);
+    return world;
+}
+
+Matrix3x3f Transform::GetWorldScale() const {
+    Matrix3x3f scale;
+    QuaternionToMatrix3x3(QuaternionInverse(GetRotation()), scale);
+    scale.MultiplyAssign(GetWorldRotationAndScale());
+    return scale;
+}
+
+Vector3f Transform::GetLossyScale() const {
+    const Matrix3x3f scale = GetWorldScale();
+    return {scale.Get(0, 0), scale.Get(1, 1), scale.Get(2, 2)};
+}
+
+int32_t Transform::GetWorldScaleMatrix(Matrix4x4f& matrix) const {
+    const int32_t type = CalculateLocalToWorld(matrix);
+    if (!(type & (kUniformScale | kNonUniformScale))) {
+        matrix.SetIdentity();
+        return type;
+    }
+    MultiplyMatrices4x4(GetWorldToLocalMatrixNoScale(), matrix, matrix);
+    matrix.SetTranslation(Vector3f::zero);
+    return type;
+}
+
+void Transform::SetLocalPosition(const Vector3f& position) {
+    m_LocalPosition = position;
+    MarkChanged();
+    NotifyChanged(kPositionChanged);
+}
+
+void Transform::SetLocalRotation(const Quaternionf& rotation) {
+    m_LocalRotation = QuaternionNormalize(rotation);
+    MarkChanged();
+    NotifyChanged(kRotationChanged);
+}
+
+void Transform::SetLocalScale(const Vector3f& scale) {
+    m_LocalScale = scale;
+    UpdateScaleKind();
+    MarkChanged();
+    NotifyChanged(kEverythingChanged);
+}
+
+void Transform::SetLocalTRS(const Vector3f& position, const Quaternionf& rotation, const Vector3f& scale) {
+    m_LocalRotation = QuaternionNormalize(rotation);
+    m_LocalPosition = position;
+    m_LocalScale = scale;
+    UpdateScaleKind();
+    NotifyChanged(kEverythingChanged);
+}
+
+void Transform::SetPosition(const Vector3f& position) {
+    SetPositionSilently(position);
+    MarkChanged();
+    NotifyChanged(kPositionChanged);
+}
+
+// The local rotation that gives a world rotation under this father.
+static Quaternionf GetRotationUnder(const Transform* father, const Quaternionf& rotation) {
+    return father ? QuaternionInverse(father->GetRotation()) * rotation : rotation;
+}
+
+void Transform::SetRotation(const Quaternionf& rotation) {
+    m_LocalRotation = QuaternionNormalize(GetRotationUnder(GetParent(), rotation));
+    MarkChanged();
+    NotifyChanged(kRotationChanged);
+}
+
+void Transform::SetRotationUnnormalized(const Quaternionf& rotation) {
+    m_LocalRotation = GetRotationUnder(GetParent(), rotation);
+    MarkChanged();
+    NotifyChanged(kRotationChanged);
+}
+
+void Transform::SetPositionAndRotation(const Vector3f& position, const Quaternionf& rotation) {
+    SetPositionAndRotationSilently(position, rotation);
+    MarkChanged();
+    NotifyChanged(kPositionChanged | kRotationChanged);
+}
+
+void Transform::SetPositionSilently(const Vector3f& position) {
+    const Transform* father = GetParent();
+    m_LocalPosition = father ? father->InverseTransformPoint(position) : position;
+}
+
+void Transform::SetPositionAndRotationSilently(const Vector3f& position, const Quaternionf& rotation) {
+    SetPositionSilently(position);
+    m_LocalRotation = QuaternionNormalize(GetRotationUnder(GetParent(), rotation));
+}
+
+// Shear that the father's scale would ask for is lost: a transform has none.
+void Transform::SetWorldRotationAndScale(const Matrix3x3f& rotationAndScale) {
+    m_LocalScale = Vector3f::one;
+    UpdateScaleKind();
+    Matrix3x3f local = GetWorldRotationAndScale();
+    local.Invert();
+    local.MultiplyAssign(rotationAndScale);
+    m_LocalScale = {local.Get(0, 0), local.Get(1, 1), local.Get(2, 2)};
+    UpdateScaleKind();
+    MarkChanged();
+    NotifyChanged(kEverythingChanged);
+}
+
+void Transform::RotateAroundLocal(const Vector3f& axis, float angle) {
+    if (!(SqrMagnitude(axis) > Vector3f::epsilon)) return;
+    const Quaternionf turn = QuaternionFromAxisAngle(NormalizeVector3f(axis), angle);
+    m_LocalRotation = QuaternionNormalizeFast(turn * m_LocalRotation);
+    MarkChanged();
+    NotifyChanged(kRotationChanged);
+}
+
+void Transform::RotateAround(const Vector3f& worldAxis, float angle) {
+    const Vector3f axis = InverseTransformDirection(worldAxis);
+    if (!(SqrMagnitude(axis) > Vector3f::epsilon)) return;
+    const Quaternionf turn = QuaternionFromAxisAngle(NormalizeVector3f(axis), angle);
+    m_LocalRotation = QuaternionNormalizeFast(m_LocalRotation * turn);
+    MarkChanged();
+    NotifyChanged(kRotationChanged);
+}
+
+void Transform::UpdateScaleKind() {
+    const Vector3f& s = m_LocalScale;
+    const auto isSame = [](float a, float b) { return std::abs(a - b) < kScaleTolerance; };
+    if (isSame(s.x, s.y) && isSame(s.y, s.z)) {
+        m_ScaleKind = isSame(s.x, 1) ? kNoScale : s.x < 0 ? kUniformScale | kNegativeScale : kUniformScale;
+    } else {
+        const bool isMirrored = s.x < 0 || s.y < 0 || s.z < 0;
+        m_ScaleKind = isMirrored ? kNonUniformScale | kNegativeScale : kNonUniformScale;
+    }
+}
+
+void Transform::NotifyChanged(int32_t changeMask) {
+    m_IsCacheValid = false;
+    GameObject* gameObject = GetGameObject();
+    if (gameObject && gameObject->GetEventInterestMask() & kInterestTransformChanged) {
+        const InstanceID ownID = GetInstanceID();
+        gameObject->DispatchMessage(kOnTransformChanged, changeMask);
+        // A listener may destroy what it listens to.
+        if (InstanceIDToObject(ownID) != this) return;
+    }
+    for (size_t i = 0; i < m_Children.size(); ++i)
+        if (Transform* child = m_Children[i].Resolve()) child->NotifyChanged(changeMask | kPositionChanged);
+}
+
+void Transform::InvalidateWorldMatrixCache() {
+    m_IsCacheValid = false;
+    for (const ObjectRef<Transform>& child : m_Children)
+        if (Transform* loaded = child.ResolveIfLoaded()) loaded->InvalidateWorldMatrixCache();
+}
+
+void Transform::DispatchMessageToHierarchy(const MessageIdentifier& message, const MessageData& data) {
+    const InstanceID ownID = GetInstanceID();
+    if (GameObject* gameObject = GetGameObject()) gameObject->DispatchMessage(message, data);
+    if (InstanceIDToObject(ownID) != this) return;
+    for (size_t i = 0; i < m_Children.size(); ++i) {
+        if (Transform* child = m_Children[i].Resolve()) child->DispatchMessageToHierarchy(message, data);
+        if (InstanceIDToObject(ownID) != this) return;
+    }
+}
+
+template <class Context>
+void Transform::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(m_LocalRotation, "m_LocalRotation", 0x800);
+    transfer.Transfer(m_LocalPosition, "m_LocalPosition", 0x800);
+    transfer.Transfer(m_LocalScale, "m_LocalScale", 0x800);
+    if (std::is_same_v<Context, PPtrVisitor> || !transfer.HasFlag(kTransferBindingTree)) {
+        transfer.Transfer(m_Children, "m_Children", 0x10061);
+        transfer.Transfer(m_Father, "m_Father", 0x10081);
+    }
+    UpdateScaleKind();
+}
+IMPLEMENT_ENGINE_FIELDS(Transform)

@@ -1,0 +1,98 @@
+#include "Runtime/Filters/Lines/TrailRenderer.h"
+
+#include <algorithm>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/BaseClasses/TimeManager.h"
+#include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Camera/Culler.h"
+#include "Runtime/Filters/Lines/LineStrip.h"
+#include "Runtime/Serialize/Transfer.h"
+
+static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
+                                                   GetMessageTypeTag<int32_t>());
+
+IMPLEMENT_ENGINE_CLASS(TrailRenderer, &TrailRenderer::InitializeClass)
+
+void TrailRenderer::InitializeClass() {
+    AddMessageHandler<TrailRenderer, &TrailRenderer::OnTransformChanged>(kOnTransformChanged);
+}
+
+template <class Context>
+void TrailRenderer::Gradient::Transfer(Context& transfer) {
+    static constexpr const char* kNames[] = {"m_Color[0]", "m_Color[1]", "m_Color[2]", "m_Color[3]",
+                                             "m_Color[4]"};
+    for (size_t i = 0; i < colors.size(); ++i) transfer.Transfer(colors[i], kNames[i]);
+}
+
+template <class Context>
+void TrailRenderer::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.Transfer(time, "m_Time", 0x800);
+    transfer.Transfer(startWidth, "m_StartWidth", 0x800);
+    transfer.Transfer(endWidth, "m_EndWidth", 0x800);
+    transfer.Transfer(m_Colors, "m_Colors", 0x800);
+    transfer.Transfer(m_MinVertexDistance, "m_MinVertexDistance");
+    TransferAutodestruct(transfer, m_Autodestruct, "m_Autodestruct");
+}
+IMPLEMENT_ENGINE_FIELDS(TrailRenderer)
+
+void TrailRenderer::SetAutodestruct(bool destroy) {
+    m_Autodestruct = destroy ? Autodestruct::kArmed : Autodestruct::kOff;
+    MarkChanged();
+}
+
+void TrailRenderer::RecordPoint(float now) {
+    const Vector3f position = FindSibling<Transform>(*this)->GetPosition();
+    MinMaxAABB bounds;
+    if (!m_Points.empty()) {
+        const float minDistance = m_MinVertexDistance * m_MinVertexDistance;
+        if (SqrMagnitude(position - m_Points.front().position) <= minDistance) return;
+        bounds = {m_Bounds.GetMin(), m_Bounds.GetMax()};
+    }
+    m_Points.push_front({position, now});
+    bounds.Encapsulate(position);
+    m_Bounds = bounds.ToAABB();
+}
+
+void TrailRenderer::UpdateSceneNode() {
+    const float now = static_cast<float>(GetTimeManager().GetCurrentTime());
+    while (!m_Points.empty() && m_Points.back().time + time < now) m_Points.pop_back();
+    if (m_HasMoved) RecordPoint(now);
+    m_HasMoved = false;
+
+    const bool isShown = m_Points.size() > 2;
+    if (isShown && m_Autodestruct != Autodestruct::kOff) m_Autodestruct = Autodestruct::kTriggered;
+    if (!isShown && m_Autodestruct == Autodestruct::kTriggered)
+        ScheduleObjectDestruction(GetGameObject(), -100);
+    SetOwnerVisible(isShown);
+    Super::UpdateSceneNode();
+    SetPendingUpdate(true);
+}
+
+AABB TrailRenderer::GetLocalAABB() const {
+    return GetUnscaledLocalBounds(m_Bounds);
+}
+
+void TrailRenderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
+    Super::UpdateTransformInfo(visible);
+    // The game object's scale has no part in them.
+    visible.bounds = GetLocalAABB();
+}
+
+void TrailRenderer::Render(int32_t) {
+    if (m_Points.size() < 2) return;
+    // Kept for the next trail.
+    static std::vector<Vector3f> points;
+    points.clear();
+    for (const Point& point : m_Points) points.push_back(point.position);
+    // The band sits on the game object, also between two recorded points.
+    points.front() = FindSibling<Transform>(*this)->GetPosition();
+    DrawLineStrip(points, {startWidth, endWidth, m_Colors.colors});
+
+    MinMaxAABB bounds;
+    for (const Vector3f& point : points) bounds.Encapsulate(point);
+    m_Bounds = bounds.ToAABB();
+    m_Bounds.m_Extent += Vector3f::one * std::max(startWidth, endWidth);
+}

@@ -1,0 +1,166 @@
+#include "Runtime/Input/iPhoneKeyboard.h"
+
+#include <algorithm>
+
+#include "Platform/Keyboard.h"
+
+using Platform::MainKeyboard;
+
+// Points of the strip above the keyboard.
+constexpr float kToolbarHeight = 48;
+constexpr float kTextViewHeight = 100;
+constexpr float kTextFieldHeight = 30;
+// What the Done button takes from a single line.
+constexpr float kTextFieldMargins = 36 + 50;
+
+namespace {
+
+struct KeyboardState {
+    std::string text;
+    bool multiline = false;
+    bool active = false;
+    bool done = false;
+    bool visible = false;
+    Rectf area;
+
+    bool hideInput = false;
+    bool isInputHidden = false;
+    std::array<bool, 5> autorotation = {true, true, true, true, true};
+};
+
+KeyboardState s_Keyboard;
+
+// Number pads have no return key: their strip stays, for its Done button.
+bool CanHideInput(int keyboardType) {
+    return keyboardType < 4 || keyboardType > 6;
+}
+
+void Hide() {
+    s_Keyboard.area = {};
+    s_Keyboard.active = false;
+    s_Keyboard.visible = false;
+    s_Keyboard.done = true;
+    MainKeyboard().Close();
+}
+
+void HandleShown(const Platform::Rect& frame) {
+    s_Keyboard.area = {frame.x, frame.y, frame.width, frame.height};
+    s_Keyboard.visible = true;
+    const Platform::Rect toolbar = {0, frame.y - kToolbarHeight, frame.width, kToolbarHeight};
+    const Platform::Rect text =
+        s_Keyboard.multiline ? Platform::Rect{0, toolbar.y - kTextViewHeight, frame.width, kTextViewHeight}
+                             : Platform::Rect{0, toolbar.y + (kToolbarHeight - kTextFieldHeight) / 2,
+                                              frame.width - kTextFieldMargins, kTextFieldHeight};
+    MainKeyboard().PlaceStrip(toolbar, text);
+    MainKeyboard().SetStripHidden(s_Keyboard.isInputHidden);
+}
+
+void HandleDone() {
+    s_Keyboard.text = MainKeyboard().GetText(s_Keyboard.multiline);
+    Hide();
+}
+
+void Show(const KeyboardRequest& request) {
+    if (s_Keyboard.active) Hide();
+    s_Keyboard.multiline = request.multiline;
+    s_Keyboard.isInputHidden =
+        s_Keyboard.hideInput && !request.multiline && CanHideInput(request.keyboardType);
+    s_Keyboard.done = false;
+    s_Keyboard.active = true;
+    MainKeyboard().onShown = HandleShown;
+    MainKeyboard().onDone = HandleDone;
+    MainKeyboard().Open({request.placeholder, request.multiline, request.secure, request.alert},
+                        s_Keyboard.text);
+}
+
+}  // namespace
+
+void OpenKeyboard(const KeyboardRequest& request, const std::string& text) {
+    s_Keyboard.text = text;
+    Show(request);
+}
+
+void SetKeyboardActive(const KeyboardRequest& request, bool active) {
+    if (active) {
+        Show(request);
+    } else {
+        Hide();
+    }
+}
+
+std::string GetKeyboardText(const KeyboardRequest& request) {
+    s_Keyboard.text = MainKeyboard().GetText(request.multiline);
+    return s_Keyboard.text;
+}
+
+void SetKeyboardText(const KeyboardRequest& request, const std::string& text) {
+    s_Keyboard.text = text;
+    MainKeyboard().SetText(request.multiline, text);
+}
+
+void HideKeyboardIfOpen() {
+    if (s_Keyboard.active) Hide();
+}
+
+bool IsKeyboardActive() {
+    return s_Keyboard.active;
+}
+bool IsKeyboardDone() {
+    return s_Keyboard.done;
+}
+bool IsKeyboardVisible() {
+    return s_Keyboard.visible;
+}
+Rectf GetKeyboardArea() {
+    return s_Keyboard.area;
+}
+
+bool GetKeyboardHideInput() {
+    return s_Keyboard.hideInput;
+}
+void SetKeyboardHideInput(bool hide) {
+    s_Keyboard.hideInput = hide;
+}
+
+static size_t GetAutorotationIndex(int orientation) {
+    return orientation >= 1 && orientation <= 4 ? static_cast<size_t>(orientation) : 0;
+}
+bool GetKeyboardAutorotation(int orientation) {
+    return s_Keyboard.autorotation[GetAutorotationIndex(orientation)];
+}
+void SetKeyboardAutorotation(int orientation, bool autorotate) {
+    s_Keyboard.autorotation[GetAutorotationIndex(orientation)] = autorotate;
+}
+
+namespace {
+
+struct KeyboardWait {
+    DelayedCallback continuation;
+    void* userData;
+    DelayedCallCleanup release;
+};
+
+void CheckKeyboard(Object* owner, void* wait) {
+    if (s_Keyboard.active) return;
+    const KeyboardWait& ended = *static_cast<KeyboardWait*>(wait);
+    ended.continuation(owner, ended.userData);
+    const auto isThisWait = [](void* userData, void* sought) { return userData == sought; };
+    GetDelayedCallManager().CancelScheduledCalls(owner, CheckKeyboard, isThisWait, wait);
+}
+
+void EndWait(void* wait) {
+    const KeyboardWait* ended = static_cast<KeyboardWait*>(wait);
+    if (ended->release) ended->release(ended->userData);
+    delete ended;
+}
+
+}  // namespace
+
+void WaitForKeyboard(DelayedCallback continuation, Object& owner, void* userData,
+                     DelayedCallCleanup release) {
+    // Due again at every pass, once a frame.
+    constexpr float kEveryPass = -1;
+    GetDelayedCallManager().ScheduleCall(CheckKeyboard, &owner, 0,
+                                         new KeyboardWait{continuation, userData, release}, kEveryPass,
+                                         EndWait, kDelayedCallUpdate | kDelayedCallNotBeforeNextFrame);
+}

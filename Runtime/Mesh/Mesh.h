@@ -1,0 +1,214 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "Runtime/BaseClasses/NamedObject.h"
+#include "Runtime/GfxDevice/opengles/VBO.h"
+#include "Runtime/Math/AABB.h"
+#include "Runtime/Math/Color.h"
+#include "Runtime/Math/Matrix4x4.h"
+#include "Runtime/Math/Vector2.h"
+#include "Runtime/Math/Vector4.h"
+#include "Runtime/Mesh/BoneInfluence.h"
+#include "Runtime/Mesh/Tangent.h"
+#include "Runtime/Utilities/IntrusiveList.h"
+
+class IntermediateRenderer;
+class MessageIdentifier;
+namespace PhysicsKit {
+class CollisionMesh;
+}
+
+// The part of a mesh that is drawn with one material: a list of triangles or one strip.
+struct SubMesh : DrawRange {
+    static constexpr const char* kTypeName = "SubMesh";
+    template <class Context>
+    void Transfer(Context& transfer);
+
+    AABB localAABB;
+};
+
+// Triangles with all that their vertices carry. Whoever shows a mesh or collides with it is one of its users
+// and hears of every change by message.
+class Mesh : public NamedObject {
+    ENGINE_CLASS(Mesh, NamedObject, 43)
+    ENGINE_FIELDS
+
+    static constexpr size_t kMaxVertexCount = 65535;
+
+    explicit Mesh(ObjectCreationMode mode);
+    ~Mesh() override;
+
+    void OnDataReady(int32_t mode) override;
+
+    // ---- Vertices. Setting another number of positions cuts or fills the other channels; each of those has
+    // an element a vertex or none at all. False, after a report, for arrays that don't fit.
+
+    bool SetVertices(std::span<const Vector3f> vertices);
+    bool SetNormals(std::span<const Vector3f> normals);
+    // The fourth component is the handedness.
+    bool SetTangents(std::span<const Vector4f> tangents);
+    bool SetUV(std::span<const Vector2f> uv);
+    bool SetUV1(std::span<const Vector2f> uv);
+    bool SetColors(std::span<const ColorRGBAf> colors);
+    bool SetBoneWeights(std::span<const BoneInfluence> weights);
+    // From the mesh into the space of each bone.
+    void SetBindPoses(std::span<const Matrix4x4f> bindPoses);
+
+    size_t GetVertexCount() const { return m_Vertices.size(); }
+    const std::vector<Vector3f>& GetVertices() const { return m_Vertices; }
+    // Normals and tangents together.
+    const std::vector<Tangent>& GetTangentSpace() const { return m_TangentSpace; }
+    const std::vector<Vector2f>& GetUV() const { return m_UV; }
+    const std::vector<Vector2f>& GetUV1() const { return m_UV1; }
+    const std::vector<ColorRGBA32>& GetColors() const { return m_Colors; }
+    const std::vector<BoneInfluence>& GetBoneWeights() const { return m_Skin; }
+    const std::vector<Matrix4x4f>& GetBindPoses() const { return m_BindPose; }
+    // For skinning with 1, 2 or 4 bones a vertex: int32_t, BoneInfluence2 or BoneInfluence for each vertex.
+    // Null without weights.
+    const void* GetBoneWeights(int bonesPerVertex);
+
+    // Tangents become zero.
+    void RecalculateNormals();
+
+    // ---- Triangles, three indices each
+
+    size_t GetSubMeshCount() const { return m_SubMeshes.size(); }
+    void SetSubMeshCount(int32_t count);
+    const SubMesh& GetSubMesh(size_t index) const { return m_SubMeshes[index]; }
+
+    enum IndexFlags : uint32_t {
+        kIndicesAre16Bit = 1,
+        kIndicesAreStrip = 2,
+        kRebuildCollisionTriangles = 4,
+    };
+    bool SetIndices(const void* indices, size_t count, int32_t subMesh, uint32_t flags);
+    bool SetTriangles(std::span<const uint32_t> indices, int32_t subMesh, bool isStrip = false);
+    bool SetTriangles16(std::span<const uint16_t> indices, int32_t subMesh, bool isStrip = false);
+
+    // Strips are given as the triangles they draw.
+    std::vector<uint32_t> GetTriangles(int32_t subMesh) const;
+    std::vector<uint32_t> GetAllTriangles() const;
+    // False when there is no such triangle.
+    bool GetTriangle(uint32_t triangle, uint32_t indices[3]) const;
+    std::vector<uint32_t> GetTriangleStrip(int32_t subMesh) const;
+    bool HasStrips(int32_t subMesh) const;
+    // As they are stored; null when they are 32 bits wide.
+    const uint16_t* GetIndices16(const SubMesh& subMesh) const;
+    // Turns the sub-meshes into strips where that is possible.
+    void Optimize();
+    void Clear();
+
+    // ---- Bounds in the mesh's space
+
+    const AABB& GetBounds() const { return m_LocalAABB; }
+    void SetBounds(const AABB& bounds);
+    void SetSubMeshBounds(size_t subMesh, const AABB& bounds);
+    void RecalculateBounds();
+    void RecalculateSubMeshBounds(size_t subMesh);
+
+    // ---- Drawing
+
+    // The mesh on the device, with at least these channels as far as the mesh has them; null without
+    // triangles.
+    VBO* GetVBO(uint32_t channelMask);
+    // Fills a buffer of somebody else with exactly these channels.
+    bool UploadToVBO(uint32_t channelMask, VBO& target);
+    // Describes those of the asked channels that the mesh has. Colours are made when there are none.
+    VertexStreamDesc GetVertexStream(uint32_t channelMask);
+
+    // ---- Users
+
+    void AddUser(IntrusiveListNode<Object>& user) { m_Users.Append(user); }
+    void AddIntermediateUser(IntrusiveListNode<IntermediateRenderer>& user) {
+        m_IntermediateUsers.Append(user);
+    }
+    // For changes of the vertices, of the triangles, or of weights alone.
+    void SetChannelsDirty(bool vertices, bool indices);
+
+    // The target becomes a copy whose vertices are transformed.
+    void CopyTransformed(const Matrix4x4f& matrix, Mesh& target) const;
+
+    // ---- Collision: a list of triangles of its own, that only some operations bring up to date
+
+    void RebuildCollisionTriangles();
+    const std::vector<uint32_t>& GetCollisionTriangles() const { return m_CollisionTriangles; }
+    // One past the highest vertex that the collision triangles use.
+    int32_t GetCollisionVertexCount() const { return m_CollisionVertexCount; }
+    int32_t GetMeshUsageFlags() const { return m_MeshUsageFlags; }
+
+    // The collision triangles, or the hull around them, made ready for physics: with a scale, for the caller
+    // alone (the kind is made of TransformType bits), or as they are, for everyone, until the mesh changes.
+    // Null where there is nothing to collide with.
+    std::shared_ptr<const PhysicsKit::CollisionMesh> CreateKitMesh(bool isConvex, const Matrix4x4f& scale,
+                                                                   int32_t scaleKind) const;
+    std::shared_ptr<const PhysicsKit::CollisionMesh> GetSharedKitMesh(bool isConvex);
+
+ private:
+    friend Mesh* GetInstantiatedMesh(Mesh* mesh, const Object& owner);
+    struct LegacyLOD;
+
+    template <class T>
+    bool SetChannel(std::vector<T>& channel, std::span<const T> values, const char* name);
+    bool IsVertexCount(size_t count, const char* channelName) const;
+    void ResizeChannels(size_t vertexCount);
+    void NotifyUsers(const MessageIdentifier& message);
+    void NotifyBoundsChanged();
+
+    uint32_t GetIndexSize() const { return m_Use16BitIndices ? 2 : 4; }
+    size_t GetIndexCount() const { return m_IndexBuffer.size() / GetIndexSize(); }
+    bool IsSubMesh(int32_t index, const char* failure) const;
+    // The sub-mesh's indices, whatever their size.
+    std::vector<uint32_t> ReadIndices(const SubMesh& subMesh) const;
+    void AppendTriangles(const SubMesh& subMesh, std::vector<uint32_t>& triangles) const;
+    void ResizeSubMesh(size_t subMesh, size_t indexCount);
+    void UpdateVertexRange(SubMesh& subMesh);
+
+    void ConvertLegacyLODData(const std::vector<LegacyLOD>& lods);
+    void RepairAfterReading();
+    void RepairSubMeshes();
+
+    // While loading, for meshes that are known to be collided with.
+    void PrepareKitMeshes();
+    void ForgetKitMeshes();
+
+    int32_t m_Use16BitIndices = 1;
+    int32_t m_MeshUsageFlags = 0;
+    // The indices of all sub-meshes, one behind the other.
+    std::vector<uint8_t> m_IndexBuffer;
+    std::vector<SubMesh> m_SubMeshes;
+    std::vector<Matrix4x4f> m_BindPose;
+    std::vector<Vector3f> m_Vertices;
+    std::vector<BoneInfluence> m_Skin;
+    // Made from m_Skin when they are asked for.
+    std::vector<BoneInfluence2> m_TwoBoneWeights;
+    std::vector<int32_t> m_OneBoneIndices;
+    std::vector<Vector2f> m_UV;
+    std::vector<Vector2f> m_UV1;
+    std::vector<ColorRGBA32> m_Colors;
+    std::vector<Tangent> m_TangentSpace;
+    AABB m_LocalAABB;
+    int32_t m_CollisionVertexCount = 0;
+    std::vector<uint32_t> m_CollisionTriangles;
+    std::shared_ptr<const PhysicsKit::CollisionMesh> m_SharedTriangles;
+    std::shared_ptr<const PhysicsKit::CollisionMesh> m_SharedHull;
+
+    IntrusiveList<Object> m_Users;
+    IntrusiveList<IntermediateRenderer> m_IntermediateUsers;
+    // The object whose private copy this is.
+    InstanceID m_Owner = 0;
+
+    VBO* m_VBO = nullptr;
+    // What was asked of the buffer so far, whether or not the mesh has it.
+    uint32_t m_UploadedChannels = 0;
+    bool m_VerticesDirty = true;
+    bool m_IndicesDirty = true;
+};
+
+// The owner's own copy of a mesh, which is the mesh itself once it has been copied. Without a mesh, a new and
+// empty one.
+Mesh* GetInstantiatedMesh(Mesh* mesh, const Object& owner);

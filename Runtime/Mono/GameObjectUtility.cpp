@@ -1,0 +1,178 @@
+#include "Runtime/Mono/GameObjectUtility.h"
+
+#include <algorithm>
+
+#include "Runtime/BaseClasses/ComponentRequirement.h"
+#include "Runtime/Mono/MonoBehaviour.h"
+#include "Runtime/Mono/MonoManager.h"
+#include "Runtime/Mono/ScriptComponents.h"
+#include "Runtime/Utilities/Report.h"
+#include "Runtime/Utilities/StringUtility.h"
+
+static std::nullptr_t Refuse(std::string* message, const std::string& reason) {
+    if (message) *message = reason;
+    return nullptr;
+}
+
+// Components that others need are added on their behalf: what goes wrong there is reported and does not stop
+// them.
+static void AddRequiredComponent(GameObject& gameObject, ClassID classID, MonoScript* script) {
+    std::string message;
+    if (!AddComponent(gameObject, classID, script, &message)) ReportError(message);
+}
+
+static void AddRequiredComponents(GameObject& gameObject, ClassID classID) {
+    for (ClassID required : GetRequiredComponents(classID))
+        if (!gameObject.FindComponentByClassID(required)) AddRequiredComponent(gameObject, required, nullptr);
+}
+
+static void AddRequirementsOfScript(GameObject& gameObject, MonoScript& script) {
+    // Scripts may need each other: one that is being added already needs nothing more.
+    static std::vector<const MonoScript*> beingAdded;
+    if (std::find(beingAdded.begin(), beingAdded.end(), &script) != beingAdded.end()) return;
+    beingAdded.push_back(&script);
+    for (const ScriptRequirement& requirement : GetScriptRequirements(script)) {
+        if (HasComponentOfScriptClass(gameObject, requirement.scriptClass)) continue;
+        const bool isBeingAdded = requirement.script && std::find(beingAdded.begin(), beingAdded.end(),
+                                                                  requirement.script) != beingAdded.end();
+        if (!isBeingAdded) AddRequiredComponent(gameObject, requirement.classID, requirement.script);
+    }
+    beingAdded.pop_back();
+}
+
+Component* AddComponent(GameObject& gameObject, ClassID classID, MonoScript* script, std::string* message) {
+    const char* className = ClassIDToName(classID).c_str();
+    if (!IsDerivedFrom(classID, Component::kClassID))
+        return Refuse(message, FormatString("Can't add component because '%s' is not derived from Component.",
+                                            className));
+    if (!DoesComponentAllowMultiple(classID) && gameObject.CountDerivedComponents(classID) > 0) {
+        return Refuse(
+            message,
+            FormatString("Can't add component '%s' to %s because such a component is already added to the "
+                         "game object!",
+                         className, gameObject.GetName().c_str()));
+    }
+    AddRequiredComponents(gameObject, classID);
+    if (classID == MonoBehaviour::kClassID) {
+        const std::string reason = GetScriptRefusal(script);
+        if (!reason.empty()) return Refuse(message, reason);
+        AddRequirementsOfScript(gameObject, *script);
+    }
+
+    Component* component = static_cast<Component*>(ObjectFactory(classID, 0, kCreateRegistered));
+    if (!component) {
+        return Refuse(
+            message,
+            FormatString("Can't add component because the component '%s' can't be produced.", className));
+    }
+    component->ApplyDefaults();
+    const InstanceID instanceID = component->GetInstanceID();
+    gameObject.AttachComponent(*component);
+    if (MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(component)) {
+        behaviour->AssignScript(script);
+        behaviour->InvokeAwakeOnce();
+        // A script may destroy itself as soon as it wakes up.
+        if (InstanceIDToObject(instanceID) != component) return nullptr;
+        ResetAndNotifyDataReady(*component);
+    } else {
+        component->ApplyDefaults();
+    }
+    component->MarkChanged();
+    return component;
+}
+
+Component* AddComponentByName(GameObject& gameObject, const std::string& className, std::string* message) {
+    constexpr std::string_view kEngineNamespace = "OrvelEngine.";
+    const std::string name =
+        className.starts_with(kEngineNamespace) ? className.substr(kEngineNamespace.size()) : className;
+    const ClassID classID = ClassNameToID(name);
+    if (IsDerivedFrom(classID, Component::kClassID))
+        return AddComponent(gameObject, classID, nullptr, message);
+    if (MonoScript* script = MonoManager::FindScriptByClassName(name))
+        return AddComponent(gameObject, MonoBehaviour::kClassID, script, message);
+    const char* reason = classID == -1 ? "Can't add component because class '%s' doesn't exist!"
+                                       : "Can't add component because '%s' is not derived from Component.";
+    return Refuse(message, FormatString(reason, name.c_str()));
+}
+
+GameObject* CreateGameObject(const std::string& name, std::initializer_list<const char*> componentNames) {
+    GameObject* gameObject = NewObject<GameObject>();
+    gameObject->SetName(name);
+    for (const char* componentName : componentNames) {
+        std::string message;
+        if (!AddComponentByName(*gameObject, componentName, &message)) ReportError(message);
+    }
+    return gameObject;
+}
+
+// The names of the components that need this one, in the order of the game object's list.
+static std::vector<std::string> ListDependents(const GameObject& gameObject, const Component& component) {
+    std::vector<std::string> dependents;
+    for (int32_t i = 0; i < gameObject.GetComponentCount(); ++i) {
+        const ClassID classID = gameObject.GetComponentClassIDAtIndex(i);
+        const std::vector<ClassID>& required = GetRequiredComponents(classID);
+        if (std::binary_search(required.begin(), required.end(), component.GetClassID()))
+            dependents.push_back(ClassIDToName(classID));
+        const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(gameObject.GetComponentAtIndex(i));
+        const MonoScript* script = behaviour ? behaviour->GetScript() : nullptr;
+        if (!script) continue;
+        for (const ScriptRequirement& requirement : GetScriptRequirements(*script))
+            if (ComponentMatchesScriptClass(component, requirement.scriptClass))
+                dependents.push_back(script->GetScriptClassName() + " (Script)");
+    }
+    return dependents;
+}
+
+static bool HasTwin(const GameObject& gameObject, const Component& component) {
+    const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(const_cast<Component*>(&component));
+    for (int32_t i = 0; i < gameObject.GetComponentCount(); ++i) {
+        Component* other = gameObject.GetComponentAtIndex(i);
+        if (!other || other == &component || other->GetClassID() != component.GetClassID()) continue;
+        if (!behaviour || static_cast<MonoBehaviour*>(other)->GetScriptClass() == behaviour->GetScriptClass())
+            return true;
+    }
+    return false;
+}
+
+bool RemoveComponentFromGameObject(Component& component, std::string& message) {
+    GameObject* gameObject = component.GetGameObject();
+    if (!gameObject) return true;
+    const std::vector<std::string> dependents = ListDependents(*gameObject, component);
+    if (dependents.empty() || HasTwin(*gameObject, component)) {
+        message.clear();
+        gameObject->DetachComponent(component);
+        return true;
+    }
+    std::string names;
+    for (const std::string& name : dependents) names += (names.empty() ? "" : ", ") + name;
+    message = "Can't remove " + GetComponentDisplayName(component) + " because " + names + " depend on it!";
+    return false;
+}
+
+std::string GetComponentDisplayName(const Component& component) {
+    const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(const_cast<Component*>(&component));
+    const MonoScript* script = behaviour ? behaviour->GetScript() : nullptr;
+    return script ? script->GetName() + " (Script)" : component.GetClassName();
+}
+
+void ResetAndNotifyDataReady(Object& object) {
+    object.ApplyDefaults();
+    object.OnDataReady(kDataReadyAtRunTime);
+    object.MarkChanged();
+}
+
+void FindGameObjectsWithTag(uint16_t tag, std::vector<GameObject*>& found) {
+    found.clear();
+    for (GameObject& gameObject : GetActiveGameObjectLists().tagged)
+        if (gameObject.GetTag() == tag) found.push_back(&gameObject);
+}
+
+void SendMessageToAllGameObjects(const MessageIdentifier& message, const MessageData& data) {
+    // A handler may destroy game objects that are still to come.
+    std::vector<InstanceID> gameObjects;
+    Object::FindAllDerivedObjects(GameObject::kClassID, &gameObjects);
+    for (InstanceID instanceID : gameObjects) {
+        GameObject* gameObject = static_cast<GameObject*>(InstanceIDToObject(instanceID));
+        if (gameObject && gameObject->IsActive()) gameObject->DispatchMessage(message, data);
+    }
+}

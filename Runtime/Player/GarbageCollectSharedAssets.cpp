@@ -1,0 +1,126 @@
+#include "Runtime/Player/GarbageCollectSharedAssets.h"
+
+#include <set>
+#include <vector>
+
+#include "External/lumishade/Library/LumishadeLibrary.h"
+#include "External/lumishade/Library/SpecialPasses.h"
+#include "Runtime/BaseClasses/GameManager.h"
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/Camera/Renderer.h"
+#include "Runtime/Graphics/RenderBufferManager.h"
+#include "Runtime/Serialize/PersistentManager.h"
+#include "Runtime/Serialize/TransferFunctions/PPtrVisitor.h"
+#include "Runtime/Shaders/Material.h"
+
+namespace {
+
+// Follows every reference from the objects that it is given.
+class ReachableObjects : private GenerateIDFunctor {
+ public:
+    void Mark(const Object& root) { AddPending(root.GetInstanceID()); }
+
+    void FollowReferences() {
+        while (!m_Pending.empty()) {
+            const InstanceID instanceID = m_Pending.extract(m_Pending.begin()).value();
+            Object* object = ResolveInstanceID<Object>(instanceID);
+            if (!object) continue;
+            m_Visited.insert(instanceID);
+            PPtrVisitor visitor(0, *this);
+            object->TransferRemap(visitor);
+        }
+    }
+
+    bool Contains(const Object& object) const { return m_Visited.contains(object.GetInstanceID()); }
+
+ private:
+    InstanceID RemapID(InstanceID instanceID, uint32_t) override {
+        AddPending(instanceID);
+        return instanceID;
+    }
+    void AddPending(InstanceID instanceID) {
+        if (instanceID != 0 && !m_Visited.contains(instanceID)) m_Pending.insert(instanceID);
+    }
+
+    std::set<InstanceID> m_Visited;
+    std::set<InstanceID> m_Pending;
+};
+
+bool IsProtected(const Object& object) {
+    return (object.GetHideFlags() & kHideFlagDontUnload) != 0;
+}
+
+std::vector<Object*> GetObjects(ClassID classID) {
+    std::vector<Object*> objects;
+    Object::FindAllDerivedObjects(classID, &objects);
+    return objects;
+}
+
+// Deleting one object may take others with it: each is looked up again.
+template <class Condition>
+void DeleteObjects(ClassID classID, Condition condition) {
+    std::vector<InstanceID> instanceIDs;
+    Object::FindAllDerivedObjects(classID, &instanceIDs);
+    for (InstanceID instanceID : instanceIDs) {
+        Object* object = InstanceIDToObject(instanceID);
+        if (object && condition(*object)) delete object;
+    }
+}
+
+}  // namespace
+
+void GarbageCollectUnusedAssets() {
+    const ClassID scriptComponent = ClassNameToID("MonoBehaviour");
+    ReachableObjects reachable;
+    for (const Object* object : GetObjects(Object::kClassID)) {
+        const bool isRoot = !object->IsPersistent() || IsProtected(*object) ||
+                            IsObjectOfClassOrSubclass(*object, scriptComponent);
+        // The script mapper refers to every shader there is.
+        if (isRoot && object != PeekManagerBySlot(kScriptMapperSlot)) reachable.Mark(*object);
+    }
+    reachable.FollowReferences();
+
+    for (const char* assetClass : {"Texture", "Material", "Mesh", "AudioClip", "AnimationClip"}) {
+        const ClassID classID = ClassNameToID(assetClass);
+        if (classID == -1) continue;
+        DeleteObjects(classID, [&](const Object& asset) {
+            return asset.IsPersistent() && !IsProtected(asset) && !reachable.Contains(asset);
+        });
+    }
+}
+
+void UnloadAllObjects(bool keepDontUnload) {
+    const auto isUnprotected = [](const Object& object) { return !IsProtected(object); };
+    const auto isNoManager = [](const Object& object) {
+        return !IsObjectOfClassOrSubclass(object, GameManager::kClassID);
+    };
+    const auto shallGo = [&](const Object& object) { return !keepDontUnload || !IsProtected(object); };
+
+    DeleteObjects(GameObject::kClassID, isUnprotected);
+    DeleteObjects(GameObject::kClassID, [](const Object&) { return true; });
+    DeleteObjects(Object::kClassID,
+                  [&](const Object& object) { return isNoManager(object) && isUnprotected(object); });
+    DeleteObjects(Object::kClassID,
+                  [&](const Object& object) { return isNoManager(object) && shallGo(object); });
+
+    GetRenderBufferManager().Cleanup();
+    ClearR2TTextureSizes();
+    DestroyHiddenTransform();
+
+    for (int slot = kManagerSlotCount - 1; slot > kPlayerSettingsSlot; --slot) {
+        GameManager* manager = PeekManagerBySlot(slot);
+        if (!manager) continue;
+        GetPersistentManager()->DetachObjectFromFile(manager->GetInstanceID(), kDetach);
+        delete manager;
+    }
+    DeleteObjects(Object::kClassID, shallGo);
+    for (Object* material : GetObjects(Orvel::Material::kClassID))
+        static_cast<Orvel::Material*>(material)->ClearRuntimeProperties();
+}
+
+void UnloadEverything() {
+    UnloadAllObjects(false);
+    CleanupAllClasses();
+    DestroyErrorShader();
+}

@@ -1,0 +1,178 @@
+#include "Runtime/Player/LevelLoading.h"
+
+#include <set>
+#include <utility>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/Message.h"
+#include "Runtime/BaseClasses/TimeManager.h"
+#include "Runtime/Input/iPhoneKeyboard.h"
+#include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Player/SaveAndLoadHelper.h"
+#include "Runtime/Serialize/PersistentManager.h"
+#include "Runtime/Serialize/TransferUtility.h"
+#include "Runtime/Settings/BuildSettings.h"
+#include "Runtime/Utilities/File.h"
+#include "Runtime/Utilities/PathUtility.h"
+#include "Runtime/Utilities/Report.h"
+
+static const MessageIdentifier kOnLevelWasLoaded("OnLevelWasLoaded", kScriptMessage,
+                                                 GetMessageTypeTag<int32_t>());
+
+constexpr int kNoLevel = -1;
+
+namespace {
+
+struct LevelLoadRequest {
+    int index = kNoLevel;
+    // Of a level that is not in the build settings.
+    std::string fileName;
+    bool additive = false;
+
+    bool IsPending() const { return index != kNoLevel || !fileName.empty(); }
+};
+
+LevelLoadRequest s_Request;
+int s_LoadedLevel = kNoLevel;
+std::set<InstanceID> s_KeptObjects;
+
+std::string GetStreamedLevelFile(const std::string& name) {
+    return "BuildPlayer-" + name;
+}
+
+void ReportUnknownLevel(const std::string& level) {
+    ReportError("Level " + level +
+                " couldn't be loaded because it is not added to the build settings.\n"
+                "To add a level to the build settings use the menu File->Build Settings...");
+}
+
+bool HasLevelFile(int index) {
+    const std::string fileName = GetBuildSettings().GetLevelFileName(index);
+    return !fileName.empty() && IsRegularFile(MakeAbsolutePath(fileName));
+}
+
+}  // namespace
+
+void RequestLoadLevel(int index, bool additive) {
+    if (HasLevelFile(index)) {
+        s_Request = {index, "", additive};
+    } else {
+        ReportUnknownLevel(std::to_string(index));
+    }
+}
+
+void RequestLoadLevel(const std::string& name, bool additive) {
+    const int index = GetBuildSettings().GetLevelIndexByName(name);
+    if (HasLevelFile(index)) {
+        s_Request = {index, "", additive};
+    } else if (index == kNoLevel && CanStreamedLevelBeLoaded(name)) {
+        s_Request = {kNoLevel, GetStreamedLevelFile(name), additive};
+    } else {
+        ReportUnknownLevel(name);
+    }
+}
+
+bool CanStreamedLevelBeLoaded(const std::string& name) {
+    return GetPersistentManager()->GetSerializedFile(GetStreamedLevelFile(name)) != nullptr;
+}
+
+bool IsLoadingLevel() {
+    return s_Request.index != kNoLevel;
+}
+int GetLoadedLevel() {
+    return s_LoadedLevel;
+}
+std::string GetLoadedLevelName() {
+    return GetBuildSettings().GetLevelName(s_LoadedLevel);
+}
+int GetLevelCount() {
+    return GetBuildSettings().GetLevelCount();
+}
+
+void DontDestroyOnLoad(const Object* object) {
+    if (object) s_KeptObjects.insert(object->GetInstanceID());
+}
+
+namespace {
+
+// The kept objects and all they own, out of reach of the unloading and out of action while it lasts.
+class KeptObjects {
+ public:
+    KeptObjects() {
+        std::set<InstanceID> reachable;
+        for (InstanceID instanceID : s_KeptObjects)
+            if (Object* object = ResolveInstanceID<Object>(instanceID))
+                CollectReferencedIDs(*object, reachable);
+        for (InstanceID instanceID : reachable)
+            if (Object* object = ResolveInstanceID<Object>(instanceID)) Protect(*object);
+    }
+
+    void RemoveProtection() {
+        for (InstanceID instanceID : m_Marked)
+            if (Object* object = InstanceIDToObject(instanceID))
+                object->SetHideFlags(object->GetHideFlags() & ~kHideFlagDontUnload);
+    }
+
+    void Reactivate() {
+        for (InstanceID instanceID : m_Deactivated)
+            if (GameObject* gameObject = ObjectCast<GameObject>(InstanceIDToObject(instanceID)))
+                gameObject->BecomeActive();
+    }
+
+ private:
+    void Protect(Object& object) {
+        const InstanceID instanceID = object.GetInstanceID();
+        if (!(object.GetHideFlags() & kHideFlagDontUnload)) {
+            object.SetHideFlags(object.GetHideFlags() | kHideFlagDontUnload);
+            m_Marked.insert(instanceID);
+        }
+        GameObject* gameObject = ObjectCast<GameObject>(&object);
+        if (gameObject && gameObject->IsActive()) {
+            m_Deactivated.insert(instanceID);
+            gameObject->BecomeInactive(kDeactivateForLevelLoad);
+        }
+    }
+
+    std::set<InstanceID> m_Marked;
+    std::set<InstanceID> m_Deactivated;
+};
+
+void LoadLevelReplacingScene(int index, const std::string& path) {
+    // The old scene is only given up for a level that can be read.
+    if (!GetPersistentManager()->GetSerializedFile(path)) {
+        ReportError("couldn't load scene: " + path);
+        return;
+    }
+    HideKeyboardIfOpen();
+    KeptObjects keptObjects;
+    UnloadScene();
+    keptObjects.RemoveProtection();
+    s_LoadedLevel = index;
+    LoadScene(path, true);
+    keptObjects.Reactivate();
+    SendMessageToAllGameObjects(kOnLevelWasLoaded, static_cast<int32_t>(index));
+    GetTimeManager().DidLoadLevel();
+}
+
+}  // namespace
+
+void PerformPendingLevelLoad() {
+    if (!s_Request.IsPending()) return;
+    // Cleared first: what loads now may ask for another level.
+    const LevelLoadRequest request = std::exchange(s_Request, {});
+    const std::string path =
+        request.index == kNoLevel ? request.fileName : GetBuildSettings().GetLevelFileName(request.index);
+    if (request.additive) {
+        LoadSceneAdditive(path);
+    } else {
+        LoadLevelReplacingScene(request.index, path);
+    }
+}
+
+void LoadFirstScene() {
+    s_Request = {};
+    s_KeptObjects.clear();
+    s_LoadedLevel = 0;
+    LoadScene("mainData", false);
+    GetTimeManager().ResetTime();
+}

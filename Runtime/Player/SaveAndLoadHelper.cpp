@@ -1,0 +1,148 @@
+#include "Runtime/Player/SaveAndLoadHelper.h"
+
+#include <map>
+#include <set>
+#include <vector>
+
+#include "Runtime/BaseClasses/DelayedCallManager.h"
+#include "Runtime/BaseClasses/GameManager.h"
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/Camera/Culler.h"
+#include "Runtime/Camera/Renderer.h"
+#include "Runtime/Dynamics/PhysicsManager.h"
+#include "Runtime/Filters/Particles/ParticleEmitter.h"
+#include "Runtime/GUI/TextMeshCache.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/RenderBufferManager.h"
+#include "Runtime/Graphics/RenderTexture.h"
+#include "Runtime/Mono/ScriptRuntime.h"
+#include "Runtime/Player/GarbageCollectSharedAssets.h"
+#include "Runtime/Serialize/PersistentManager.h"
+#include "Runtime/Settings/QualitySettings.h"
+#include "Runtime/Utilities/Report.h"
+
+// The managers stand first in a scene file: the scan of them ends at the first other object. Objects of
+// classes that this program does not know are passed over.
+static size_t CountLeadingManagers(const std::string& path, const std::vector<int32_t>& localFileIDs,
+                                   std::vector<InstanceID>& managers) {
+    PersistentManager& files = *GetPersistentManager();
+    size_t count = 0;
+    for (; count < localFileIDs.size(); ++count) {
+        const InstanceID instanceID = files.FileIDToInstanceID(path, localFileIDs[count]);
+        const ClassID classID = files.GetSerializedClassID(instanceID);
+        if (!FindClassRecord(classID)) continue;
+        if (!IsDerivedFrom(classID, GameManager::kClassID)) break;
+        managers.push_back(instanceID);
+    }
+    return count;
+}
+
+// Each slot takes the manager of its class that has been known the longest: global managers are in memory
+// already, level managers come from the file. Those that nobody has are made with their defaults.
+static void FillManagerSlots(const std::string& path, const std::vector<int32_t>& localFileIDs) {
+    std::vector<InstanceID> stored;
+    CountLeadingManagers(path, localFileIDs, stored);
+    std::map<ClassID, std::set<InstanceID>> byClass;
+    for (InstanceID instanceID : stored)
+        byClass[GetPersistentManager()->GetSerializedClassID(instanceID)].insert(instanceID);
+    std::vector<Object*> loaded;
+    Object::FindAllDerivedObjects(GameManager::kClassID, &loaded);
+    for (const Object* manager : loaded) byClass[manager->GetClassID()].insert(manager->GetInstanceID());
+
+    ManagerContext& context = AccessManagerContext();
+    for (int slot = 0; slot < kManagerSlotCount; ++slot) {
+        const ClassID classID = context.m_ManagerClassIDs[slot];
+        if (classID == -1) continue;
+        const std::set<InstanceID>& candidates = byClass[classID];
+        GameManager* manager =
+            candidates.empty() ? nullptr : ResolveInstanceID<GameManager>(*candidates.begin());
+        context.m_Managers[slot] = manager ? manager : CreateGameManager(classID);
+    }
+}
+
+static bool LoadSceneFile(const std::string& path) {
+    GetRenderBufferManager().RequestCameraImageCopy(false);
+    std::vector<int32_t> localFileIDs;
+    GetPersistentManager()->GetAllFileIDs(path, localFileIDs);
+    FillManagerSlots(path, localFileIDs);
+    return GetPersistentManager()->LoadAllObjectsOfFile(path);
+}
+
+static void ResetAfterLevelLoad() {
+    TextMeshCache::Clear();
+    RenderTexture::ReleaseAll();
+    gGfxDevice->InvalidateState();
+    CollectScriptGarbage();
+    ParticleEmitter::UpdateAllEmitters();
+    Renderer::ProcessPendingUpdates();
+    GetPhysicsManager().OnDataReady(kDataReadyAtRunTime);
+    GetDelayedCallManager().Update(kDelayedCallAfterSceneLoad);
+}
+
+// The objects live on in memory, and end with their scene.
+static void DetachSceneFromFile(const std::string& path) {
+    std::set<InstanceID> instanceIDs;
+    GetPersistentManager()->GetInstanceIDsAtPath(path, instanceIDs);
+    for (InstanceID instanceID : instanceIDs)
+        // Managers that an additive load has passed over stay unloaded.
+        if (!ObjectCast<GlobalGameManager>(InstanceIDToObject(instanceID)))
+            GetPersistentManager()->DetachObjectFromFile(instanceID, kDetach);
+}
+
+void LoadScene(const std::string& path, bool afterLevelLoad) {
+    if (!LoadSceneFile(path)) ReportError("couldn't load scene: " + path);
+    DetachSceneFromFile(path);
+    if (afterLevelLoad) {
+        GarbageCollectUnusedAssets();
+        ResetAfterLevelLoad();
+    } else {
+        GetPhysicsManager().OnDataReady(kDataReadyAtRunTime);
+        GetDelayedCallManager().Update(kDelayedCallAfterSceneLoad);
+    }
+    GetQualitySettings().ApplyTextureSettings();
+}
+
+bool LoadSceneAdditive(const std::string& path) {
+    std::vector<int32_t> localFileIDs;
+    GetPersistentManager()->GetAllFileIDs(path, localFileIDs);
+    std::vector<InstanceID> managers;
+    const size_t managerCount = CountLeadingManagers(path, localFileIDs, managers);
+    localFileIDs.erase(localFileIDs.begin(), localFileIDs.begin() + static_cast<ptrdiff_t>(managerCount));
+    if (!GetPersistentManager()->LoadAllObjectsOfFile(path, &localFileIDs)) {
+        ReportError("couldn't load scene: " + path);
+        return false;
+    }
+    DetachSceneFromFile(path);
+    return true;
+}
+
+static std::vector<InstanceID> CollectSceneObjects() {
+    std::vector<Object*> objects;
+    Object::FindAllDerivedObjects(EditorExtension::kClassID, &objects);
+    std::vector<InstanceID> collected;
+    for (const Object* object : objects) {
+        const bool stays = object->IsPersistent() || (object->GetHideFlags() & kHideFlagDontUnload) ||
+                           IsObjectOfClassOrSubclass(*object, GameManager::kClassID);
+        if (!stays) collected.push_back(object->GetInstanceID());
+    }
+    return collected;
+}
+
+void UnloadScene() {
+    FlushAllCullers();
+    const std::vector<InstanceID> sceneObjects = CollectSceneObjects();
+    // Game objects take their components with them, in order; what is left then stood alone.
+    for (InstanceID instanceID : sceneObjects)
+        DestroyObjectNow(ObjectCast<GameObject>(InstanceIDToObject(instanceID)));
+    for (InstanceID instanceID : sceneObjects) DestroyObjectNow(InstanceIDToObject(instanceID));
+
+    for (int slot = kGlobalManagerCount; slot < kManagerSlotCount; ++slot)
+        DestroyObjectNow(PeekManagerBySlot(slot));
+    GetPhysicsManager().RecreateSceneIfEmpty();
+
+    if (!CollectSceneObjects().empty()) ReportError("!objects.empty ()");
+    if (Object::FindAllDerivedObjects(LevelGameManager::kClassID,
+                                      static_cast<std::vector<Object*>*>(nullptr)) != 0)
+        ReportError("Object::FindAllDerivedObjects (ClassID (LevelGameManager), NULL)");
+}

@@ -1,0 +1,51 @@
+#include "Runtime/Resources/BuiltinResourceManager.h"
+
+#include "Runtime/Mono/MonoScript.h"
+#include "Runtime/Serialize/PersistentManager.h"
+#include "Runtime/Utilities/Report.h"
+#include "Runtime/Utilities/StringUtility.h"
+
+static constexpr char kBuiltinResourcesPath[] = "Library/orvel default resources";
+
+BuiltinResourceManager& GetBuiltinResourceManager() {
+    static BuiltinResourceManager manager;
+    return manager;
+}
+
+void BuiltinResourceManager::RegisterResource(int32_t fileID, const std::string& name,
+                                              const char* className) {
+    if (!m_FileIDs.insert(fileID).second)
+        ReportError(FormatString("File ID %d is registered twice (%s)", fileID, name.c_str()));
+    m_Entries.emplace(name, Entry{ClassNameToID(className), fileID});
+}
+
+Object* BuiltinResourceManager::GetResource(ClassID classID, const std::string& name, uint32_t hideFlags) {
+    const auto [first, last] = m_Entries.equal_range(name);
+    for (auto entry = first; entry != last; ++entry) {
+        if (!IsDerivedFrom(entry->second.classID, classID)) continue;
+        const InstanceID instanceID =
+            GetPersistentManager()->FileIDToInstanceID(kBuiltinResourcesPath, entry->second.fileID);
+        Object* resource = ResolveInstanceID<Object>(instanceID);
+        if (resource && IsObjectOfClassOrSubclass(*resource, classID)) {
+            resource->SetHideFlags(hideFlags);
+            return resource;
+        }
+        ReportError("The resource " + name + " could not be loaded from the resource file!");
+    }
+    return nullptr;
+}
+
+// The script is no part of the file, but is found there like the other resources.
+static void RegisterBuiltinScript(const std::string& className, int32_t fileID) {
+    MonoScript* script = NewObject<MonoScript>();
+    script->Setup("", className, "Orvel Engine Special", false);
+    script->SetName(className);
+    script->SetPathName(className);
+    GetPersistentManager()->MakeObjectPersistent(script->GetInstanceID(), fileID, kBuiltinResourcesPath);
+    script->SetHideFlags(kHideFlagDontUnload);
+}
+
+void RegisterBuiltinScripts() {
+    RegisterBuiltinScript("Terrain", 12000);
+    RegisterBuiltinScript("GUISkin", 12001);
+}

@@ -1,0 +1,113 @@
+#include "Runtime/Settings/BuildSettings.h"
+
+#include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Utilities/PathUtility.h"
+#include "Runtime/Utilities/StringUtility.h"
+
+IMPLEMENT_ENGINE_CLASS(BuildSettings)
+
+BuildSettings& GetBuildSettings() {
+    return *static_cast<BuildSettings*>(GetManagerBySlot(kBuildSettingsSlot));
+}
+
+BuildSettings::BuildSettings(ObjectCreationMode mode)
+    : GlobalGameManager(mode), m_PackedVersion(VersionStringToNumber(m_Version)) {}
+
+void BuildSettings::OnDataReady(int32_t) {
+    // A game always has its first level, if only an unnamed one.
+    if (levels.empty()) levels.emplace_back();
+    m_LevelFileNames = {"mainData"};
+    for (size_t i = 1; i < levels.size(); ++i) m_LevelFileNames.push_back("level" + std::to_string(i - 1));
+    m_PackedVersion = VersionStringToNumber(m_Version);
+}
+
+std::string BuildSettings::GetLevelFileName(int32_t index) const {
+    return static_cast<size_t>(index) < m_LevelFileNames.size() ? m_LevelFileNames[static_cast<size_t>(index)]
+                                                                : "";
+}
+
+std::string BuildSettings::GetLevelName(int32_t index) const {
+    if (static_cast<size_t>(index) >= levels.size()) return "";
+    return StripPathExtension(GetPathLastComponent(levels[static_cast<size_t>(index)]));
+}
+
+int32_t BuildSettings::GetLevelIndexByName(const std::string& name) const {
+    for (int32_t i = 0; i < GetLevelCount(); ++i)
+        if (CompareStringsNoCase(GetLevelName(i), name) == 0) return i;
+    return -1;
+}
+
+template <class Context>
+void BuildSettings::Transfer(Context& transfer) {
+    Super::Transfer(transfer);
+    transfer.SetVersion(2);
+    transfer.Transfer(levels, "levels");
+    for (size_t i = 0; i < std::size(m_Unused); ++i)
+        transfer.Transfer(m_Unused[i], ("unused" + std::to_string(i)).c_str());
+    transfer.Transfer(isDebugBuild, "isDebugBuild");
+    transfer.Align();
+    transfer.Transfer(m_Version, "m_Version");
+}
+IMPLEMENT_ENGINE_FIELDS(BuildSettings)
+
+namespace {
+
+// Reads a version text from left to right; behind its end everything is 0.
+class VersionScanner {
+ public:
+    explicit VersionScanner(const std::string& text) : m_Text(text) {}
+
+    bool IsAtEnd() const { return m_Position >= m_Text.size(); }
+    char Peek() const { return IsAtEnd() ? '\0' : m_Text[m_Position]; }
+    char Take() { return IsAtEnd() ? '\0' : m_Text[m_Position++]; }
+    bool IsAtDigit() const { return Peek() >= '0' && Peek() <= '9'; }
+    int32_t TakeDigit() { return IsAtEnd() ? 0 : Take() - '0'; }
+
+    // ".5" gives 5; anything else is left for the release letter.
+    int32_t TakeComponent() {
+        if (Peek() != '.') return 0;
+        Take();
+        return TakeDigit();
+    }
+
+ private:
+    const std::string& m_Text;
+    size_t m_Position = 0;
+};
+
+int32_t GetReleaseCode(char letter) {
+    switch (ToLowerASCII(letter)) {
+        case 'd':
+            return 2;
+        case 'a':
+            return 4;
+        case 'b':
+            return 6;
+        case 'f':
+        case 'r':
+            return 8;
+        default:
+            return 0;
+    }
+}
+
+}  // namespace
+
+int32_t VersionStringToNumber(const std::string& version) {
+    if (version.empty()) return 0;
+    VersionScanner scanner(version);
+    int32_t major = scanner.TakeDigit();
+    if (scanner.IsAtDigit()) major = major * 10 + scanner.TakeDigit();
+    const int32_t minor = scanner.TakeComponent();
+    const int32_t patch = scanner.TakeComponent();
+    // A text that ends early means the finished release.
+    const int32_t release = scanner.IsAtEnd() ? 8 : GetReleaseCode(scanner.Take());
+    int32_t build = 0;
+    for (int i = 0; i < 3 && !scanner.IsAtEnd(); ++i) build = build * 10 + scanner.TakeDigit();
+
+    const int32_t digits[] = {major / 10, major, minor, patch, release, build / 100, build / 10, build};
+    uint32_t packed = 0;
+    for (int32_t digit : digits) packed = packed << 4 | static_cast<uint32_t>(digit % 10 & 0xF);
+    return static_cast<int32_t>(packed);
+}
