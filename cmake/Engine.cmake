@@ -32,6 +32,7 @@ if(ORVEL_SANITIZE)
     target_compile_options(engine_flags INTERFACE
         -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
     target_link_options(engine_flags INTERFACE -fsanitize=address,undefined)
+    target_compile_definitions(engine_flags INTERFACE ORVEL_ASSERTIONS)
     target_sources(engine_flags INTERFACE
         $<$<STREQUAL:$<TARGET_PROPERTY:TYPE>,EXECUTABLE>:${PROJECT_SOURCE_DIR}/cmake/SanitizerOptions.cpp>)
 endif()

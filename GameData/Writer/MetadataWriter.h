@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+#include <bit>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -14,8 +16,7 @@ class MetadataWriter {
     template <class T>
     void Write(T value) {
         if (m_IsSwapped) SwapEndianBytes(value);
-        const auto* bytes = reinterpret_cast<const uint8_t*>(&value);
-        m_Bytes.insert(m_Bytes.end(), bytes, bytes + sizeof value);
+        for (uint8_t byte : std::bit_cast<std::array<uint8_t, sizeof value>>(value)) m_Bytes.push_back(byte);
     }
     void WriteString(const std::string& text) {
         m_Bytes.insert(m_Bytes.end(), text.c_str(), text.c_str() + text.size() + 1);
