@@ -1,22 +1,30 @@
-# How a project's texts (GameData/README.md) become the Data folder that the player reads.
+# How a project's JSON files (GameData/README.md) become the Data folder that the player reads.
 
 # Every Data folder has them: the class library, the script language's runtime, the engine's script API.
 set(ENGINE_ASSEMBLIES mscorlib Boo.Lang OrvelScript.Lang OrvelEngine)
 set(DEFAULT_RESOURCES ${PROJECT_SOURCE_DIR}/GameData/DefaultResources/resources.json)
 
-# game_data(NAME PROJECT project.json [SCRIPTS assembly ...] [FOLDER folder] [LANDSCAPE])
-# Builds FOLDER/Data, for which the player is told FOLDER (ORVEL_BUNDLE); NAME's property BUNDLE_FOLDER has it.
-# SCRIPTS are the targets of the assemblies (script_assembly) whose scripts the project uses. LANDSCAPE: the phone is
-# held on its side when the game starts.
+# game_data(NAME PROJECT project.json [SCRIPTS a.cs ...] [ASSEMBLIES target ...] [FOLDER folder] [LANDSCAPE])
+# Compiles a game's scripts and builds its bundle: the folder that holds Data, which the player takes from ORVEL_BUNDLE.
+# ASSEMBLIES: scripts that several games share (script_assembly with script_library_module).
+# FOLDER: the bundle's place, if not Games/NAME in the build folder, where `./play NAME` looks for it.
+# LANDSCAPE: the phone is held on its side when the game starts.
 function(game_data NAME)
-    cmake_parse_arguments(GAME "LANDSCAPE" "PROJECT;FOLDER" "SCRIPTS" ${ARGN})
+    cmake_parse_arguments(GAME "LANDSCAPE" "PROJECT;FOLDER" "SCRIPTS;ASSEMBLIES" ${ARGN})
     if(NOT GAME_FOLDER)
-        set(GAME_FOLDER ${CMAKE_CURRENT_BINARY_DIR}/${NAME})
+        set(GAME_FOLDER ${PROJECT_BINARY_DIR}/Games/${NAME})
     endif()
     cmake_path(ABSOLUTE_PATH GAME_PROJECT)
     set(DATA ${GAME_FOLDER}/Data)
 
-    # Links, so that many small projects take little room. Line tables and native code lie beside an assembly.
+    if(GAME_SCRIPTS)
+        script_assembly(${NAME}.Scripts FOLDER ${CMAKE_CURRENT_BINARY_DIR}/Scripts SOURCES ${GAME_SCRIPTS}
+            REFERENCES Boo.Lang OrvelScript.Lang OrvelEngine ${GAME_ASSEMBLIES})
+        script_library_module(${NAME}.Scripts)
+        list(APPEND GAME_ASSEMBLIES ${NAME}.Scripts)
+    endif()
+
+    # Assemblies are linked, not copied, so that many small games take little room.
     file(MAKE_DIRECTORY ${DATA})
     file(GLOB OLD_LINKS ${DATA}/*.dll*)
     if(OLD_LINKS)
@@ -28,23 +36,23 @@ function(game_data NAME)
         set(ORIENTATION upright)
     endif()
     file(CONFIGURE OUTPUT ${GAME_FOLDER}/Info CONTENT "orientation=@ORIENTATION@\n" @ONLY)
-    set(ASSEMBLIES)
-    foreach(TARGET IN LISTS ENGINE_ASSEMBLIES GAME_SCRIPTS)
-        get_target_property(ASSEMBLY ${TARGET} SCRIPT_ASSEMBLY)
-        cmake_path(GET ASSEMBLY FILENAME FILE)
-        list(APPEND ASSEMBLIES ${ASSEMBLY})
-        foreach(ENDING "" .mdb .so)
-            file(CREATE_LINK ${ASSEMBLY}${ENDING} ${DATA}/${FILE}${ENDING} SYMBOLIC)
-        endforeach()
+    set(SCRIPT_FILES)
+    foreach(TARGET IN LISTS ENGINE_ASSEMBLIES GAME_ASSEMBLIES)
+        get_target_property(FILES ${TARGET} SCRIPT_FILES)
+        list(APPEND SCRIPT_FILES ${FILES})
+    endforeach()
+    foreach(FILE IN LISTS SCRIPT_FILES)
+        cmake_path(GET FILE FILENAME FILE_NAME)
+        file(CREATE_LINK ${FILE} ${DATA}/${FILE_NAME} SYMBOLIC)
     endforeach()
 
     add_custom_command(OUTPUT ${DATA}/mainData
         COMMAND databuilder ${GAME_PROJECT} ${DATA} ${DEFAULT_RESOURCES} ${DATA}.d
-        DEPENDS databuilder ${ASSEMBLIES}
+        DEPENDS databuilder ${SCRIPT_FILES}
         DEPFILE ${DATA}.d
         COMMENT "Building the data of ${NAME}"
         VERBATIM)
     add_custom_target(${NAME} ALL DEPENDS ${DATA}/mainData)
-    add_dependencies(${NAME} ${ENGINE_ASSEMBLIES} ${GAME_SCRIPTS})
-    set_target_properties(${NAME} PROPERTIES BUNDLE_FOLDER ${GAME_FOLDER})
+    list(TRANSFORM GAME_ASSEMBLIES APPEND .library OUTPUT_VARIABLE GAME_MODULES)
+    add_dependencies(${NAME} ${ENGINE_ASSEMBLIES} ${GAME_MODULES})
 endfunction()

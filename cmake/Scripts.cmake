@@ -54,6 +54,7 @@ function(script_assembly NAME)
     endif()
     set_target_properties(${NAME} PROPERTIES
         SCRIPT_ASSEMBLY ${ASSEMBLY}
+        SCRIPT_FILES "${ASSEMBLY};${ASSEMBLY}.mdb"
         SCRIPT_REFERENCED_ASSEMBLIES "${REFERENCED_ASSEMBLIES}")
 endfunction()
 
@@ -76,8 +77,8 @@ function(script_module NAME)
 endfunction()
 
 # script_library_module(NAME), target NAME.library
-# Native code of an assembly as a file beside it, where the runtime finds it by itself: for the scripts of a
-# test, which need no program of their own.
+# Native code of an assembly as a file beside it, where the runtime finds it by itself: for scripts that are
+# not linked into the program that runs them.
 function(script_library_module NAME)
     get_target_property(ASSEMBLY ${NAME} SCRIPT_ASSEMBLY)
     get_target_property(REFERENCED ${NAME} SCRIPT_REFERENCED_ASSEMBLIES)
@@ -89,6 +90,7 @@ function(script_library_module NAME)
         VERBATIM)
     add_custom_target(${NAME}.library ALL DEPENDS ${ASSEMBLY}.so)
     add_dependencies(${NAME}.library ${NAME})
+    set_property(TARGET ${NAME} APPEND PROPERTY SCRIPT_FILES ${ASSEMBLY}.so)
 endfunction()
 
 # embed_script_runtime(PROGRAM [GAME assembly])
