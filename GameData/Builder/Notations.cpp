@@ -2,13 +2,15 @@
 
 #include <algorithm>
 #include <cstring>
+#include <numbers>
 
 #include "GameData/Builder/BuildInput.h"
 #include "Runtime/BaseClasses/ClassRegistry.h"
 #include "Runtime/BaseClasses/TagManager.h"
 #include "Runtime/Math/Quaternion.h"
 
-static constexpr double kRadiansPerDegree = 0.017453292519943295;
+// In double precision, so that an angle is rounded only once.
+static constexpr double kExactRadiansPerDegree = std::numbers::pi / 180;
 
 static bool IsListOf(const TextValue& value, bool (*isElement)(const TextValue&)) {
     return value.kind == TextKind::kList &&
@@ -27,7 +29,7 @@ static int64_t FindNumberOfName(int32_t (*find)(const std::string&), const char*
 // Degrees about x, y and z.
 static TextValue TranslateAngles(const TextValue& angles) {
     const auto radians = [&](size_t axis) {
-        return static_cast<float>(angles.elements[axis].number * kRadiansPerDegree);
+        return static_cast<float>(angles.elements[axis].number * kExactRadiansPerDegree);
     };
     const Quaternionf rotation = EulerToQuaternion({radians(0), radians(1), radians(2)});
     TextValue list = TextValue::List(angles.place);

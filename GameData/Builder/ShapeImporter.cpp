@@ -2,17 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 #include <sstream>
 #include <vector>
 
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/Importers.h"
+#include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Mesh/Mesh.h"
 
 namespace {
-
-constexpr float kPi = std::numbers::pi_v<float>;
 
 struct Shape {
     void AddVertex(const Vector3f& position, const Vector3f& normal, const Vector2f& uv) {
@@ -98,7 +96,7 @@ void AddTurnedOutline(Shape& shape, const std::vector<OutlinePoint>& outline) {
         const OutlinePoint& point = outline[row];
         for (uint32_t side = 0; side <= kSides; ++side) {
             // The last column lies exactly on the first one.
-            const float angle = 2 * kPi * static_cast<float>(side % kSides) / kSides;
+            const float angle = 2 * kPI * static_cast<float>(side % kSides) / kSides;
             const float x = std::sin(angle), z = -std::cos(angle);
             shape.AddVertex({x * point.radius, point.height, z * point.radius},
                             {x * point.normalRadius, point.normalHeight, z * point.normalRadius},
@@ -116,7 +114,7 @@ Shape MakeCapsule(float radius, float height) {
     for (int half = 0; half < 2; ++half) {
         // The two halves share their widest circle where nothing lies between them.
         for (int row = half == 1 && middle == 0 ? 1 : 0; row <= kRowsOfHalf; ++row) {
-            const float angle = kPi / 2 * static_cast<float>(row) / kRowsOfHalf + (half - 1) * kPi / 2;
+            const float angle = kPI / 2 * static_cast<float>(row) / kRowsOfHalf + (half - 1) * kPI / 2;
             const bool isPole = row == (half == 0 ? 0 : kRowsOfHalf);
             const float width = isPole ? 0 : std::cos(angle);
             outline.push_back({radius * width, radius * std::sin(angle) + (half == 0 ? -middle : middle),

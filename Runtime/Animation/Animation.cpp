@@ -24,9 +24,9 @@ Animation::~Animation() {
     ClearBindings();
 }
 
-void Animation::OnDataReady(int32_t mode) {
+void Animation::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
-    if (m_PlayAutomatically && (mode & kDataReadyFromFile) && IsGameObjectActive())
+    if (m_PlayAutomatically && mode == kDataReadyFromFile && IsGameObjectActive())
         PlayDefaultAnimation(kStopAll);
 }
 
@@ -178,10 +178,10 @@ template <class Context>
 void Animation::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.SetVersion(2);
-    transfer.Transfer(m_Animation, "m_Animation", 0x800);
-    transfer.Transfer(m_Animations, "m_Animations", 0x800);
-    transfer.Transfer(m_WrapMode, "m_WrapMode", 0x800);
-    transfer.Transfer(m_PlayAutomatically, "m_PlayAutomatically", 0x800);
+    transfer.Transfer(m_Animation, "m_Animation", kMetaSetting);
+    transfer.Transfer(m_Animations, "m_Animations", kMetaSetting);
+    transfer.Transfer(m_WrapMode, "m_WrapMode", kMetaSetting);
+    transfer.Transfer(m_PlayAutomatically, "m_PlayAutomatically", kMetaSetting);
     transfer.Transfer(m_AnimatePhysics, "m_AnimatePhysics");
 }
 IMPLEMENT_ENGINE_FIELDS(Animation)

@@ -37,7 +37,7 @@ class Animation : public Behaviour {
     ~Animation() override;
     static void InitializeClass();
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void OnGameObjectActivated() override;
     void OnGameObjectDeactivated(int32_t mode) override;
     void AddToManager() override;

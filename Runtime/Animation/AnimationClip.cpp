@@ -18,7 +18,7 @@ AnimationClip::~AnimationClip() {
     NotifyUsers(nullptr);
 }
 
-void AnimationClip::OnDataReady(int32_t) {
+void AnimationClip::OnDataReady(DataReadyMode) {
     NotifyUsers(this);
 }
 
@@ -198,12 +198,12 @@ template <class Context>
 void AnimationClip::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.SetVersion(2);
-    transfer.Transfer(m_RotationCurves, "m_RotationCurves", 1);
-    transfer.Transfer(m_PositionCurves, "m_PositionCurves", 1);
-    transfer.Transfer(m_ScaleCurves, "m_ScaleCurves", 1);
-    transfer.Transfer(m_FloatCurves, "m_FloatCurves", 1);
+    transfer.Transfer(m_RotationCurves, "m_RotationCurves", kMetaInternal);
+    transfer.Transfer(m_PositionCurves, "m_PositionCurves", kMetaInternal);
+    transfer.Transfer(m_ScaleCurves, "m_ScaleCurves", kMetaInternal);
+    transfer.Transfer(m_FloatCurves, "m_FloatCurves", kMetaInternal);
     transfer.Transfer(m_SampleRate, "m_SampleRate");
-    transfer.Transfer(m_Events, "m_Events", 1);
+    transfer.Transfer(m_Events, "m_Events", kMetaInternal);
     if constexpr (Context::kIsReading) RepairData();
 }
 IMPLEMENT_ENGINE_FIELDS(AnimationClip)

@@ -56,7 +56,7 @@ class AnimationClip : public NamedObject {
     using NamedObject::NamedObject;
     ~AnimationClip() override;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
 
     // Animates a property; no curve removes what was there. Rotations, positions and scales of transforms are
     // set component by component ("m_LocalPosition.x") and removed as a whole ("m_LocalPosition").

@@ -8,12 +8,11 @@
 #include "Runtime/Animation/AnimationBinding.h"
 #include "Runtime/Animation/AnimationState.h"
 #include "Runtime/Animation/BlendWeights.h"
+#include "Runtime/BaseClasses/Component.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/NotificationManager.h"
 
 // How the states that play become one pose.
-
-static const MessageIdentifier kOnDestroyedComponent("OnDestroyedComponent", kNotification);
 
 static void AddShare(float& sum, float value, float share) {
     sum += value * share;

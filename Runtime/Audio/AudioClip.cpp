@@ -53,7 +53,7 @@ void AudioClip::TransferSamples(Context& transfer) {
                                transfer.HasFlag(kTransferSwapped) &&
                                (m_Format == kAudioMono16 || m_Format == kAudioStereo16);
     if (hasOtherOrder && Context::kIsWriting) SwapSamples(m_Data->samples);
-    transfer.TransferTypelessData(m_Data->samples, "audio data", 0x1);
+    transfer.TransferTypelessData(m_Data->samples, "audio data", kMetaInternal);
     if (hasOtherOrder) SwapSamples(m_Data->samples);
     if constexpr (Context::kIsReading) m_Size = static_cast<int32_t>(m_Data->samples.size());
 }
@@ -64,21 +64,21 @@ void AudioClip::Transfer(Context& transfer) {
     transfer.SetVersion(2);
     // Whoever plays the old sound keeps it.
     if (Context::kIsReading && m_Data.use_count() > 1) m_Data = std::make_shared<SoundData>(*m_Data);
-    transfer.TransferAs("SInt32", m_Format, "m_Format", 0x10);
-    transfer.Transfer(m_Length, "m_Length", 0x10);
-    transfer.Transfer(m_Frequency, transfer.IsCurrentVersion() ? "m_Frequency" : "m_Freq", 0x10);
-    transfer.Transfer(m_Size, "m_Size", 0x10);
-    transfer.Transfer(m_DecompressOnLoad, "m_DecompressOnLoad", 0x10);
+    transfer.TransferAs("SInt32", m_Format, "m_Format", kMetaFixed);
+    transfer.Transfer(m_Length, "m_Length", kMetaFixed);
+    transfer.Transfer(m_Frequency, transfer.IsCurrentVersion() ? "m_Frequency" : "m_Freq", kMetaFixed);
+    transfer.Transfer(m_Size, "m_Size", kMetaFixed);
+    transfer.Transfer(m_DecompressOnLoad, "m_DecompressOnLoad", kMetaFixed);
     transfer.Align();
     TransferSamples(transfer);
-    transfer.Transfer(m_AppleNative, "m_AppleNative", 0x10);
-    transfer.Transfer(m_Data->compressedFormat, "m_AudioStreamDescription", 0x11);
-    transfer.TransferTypelessData(m_Data->magicCookie, "magic cookie data", 0x1);
-    transfer.TransferTypelessData(m_Data->channelLayout, "channel layout data", 0x1);
+    transfer.Transfer(m_AppleNative, "m_AppleNative", kMetaFixed);
+    transfer.Transfer(m_Data->compressedFormat, "m_AudioStreamDescription", kMetaFixed | kMetaInternal);
+    transfer.TransferTypelessData(m_Data->magicCookie, "magic cookie data", kMetaInternal);
+    transfer.TransferTypelessData(m_Data->channelLayout, "channel layout data", kMetaInternal);
     // Two of the names begin with a blank, and one lacks a letter: so they stand in every data file.
-    transfer.Transfer(m_Data->packets, " m_PacketDesc", 0x11);
-    transfer.Transfer(m_Data->largestPacket, " m_MaxPacketsize", 0x11);
-    transfer.TransferTypelessData(m_Data->compressed, "comressed audio data", 0x1);
+    transfer.Transfer(m_Data->packets, " m_PacketDesc", kMetaFixed | kMetaInternal);
+    transfer.Transfer(m_Data->largestPacket, " m_MaxPacketsize", kMetaFixed | kMetaInternal);
+    transfer.TransferTypelessData(m_Data->compressed, "comressed audio data", kMetaInternal);
     if (Context::kIsReading && transfer.HasFlag(kTransferSwapped) && IsPlatformNative())
         ReportError("Endianess conversion is not supported for compressed audio files on iPhone!", this);
 }
@@ -88,7 +88,7 @@ void AudioClip::CheckConsistency() {
     if (m_Format < kAudioNone || m_Format >= kAudioFormatCount) m_Format = kAudioNone;
 }
 
-void AudioClip::OnDataReady(int32_t) {
+void AudioClip::OnDataReady(DataReadyMode) {
     CreateALBuffer();
 }
 

@@ -10,7 +10,7 @@ class AudioClip : public NamedObject {
 
     using NamedObject::NamedObject;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
 
     // PCM samples in one of the AudioFormats.

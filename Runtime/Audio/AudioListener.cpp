@@ -15,7 +15,7 @@ void AudioListener::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(AudioListener)
 
-void AudioListener::OnDataReady(int32_t mode) {
+void AudioListener::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     const Transform* transform = FindSibling<Transform>(*this);
     if (mode == kDataReadyFromFile && transform) m_Motion.PlaceAt(*transform);

@@ -11,7 +11,7 @@ class AudioListener : public Behaviour {
 
     using Behaviour::Behaviour;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void Update() override;
     void FixedUpdate() override;
     void AddToManager() override;

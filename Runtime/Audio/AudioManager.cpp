@@ -48,13 +48,13 @@ AudioManager::AudioManager(ObjectCreationMode mode) : GlobalGameManager(mode) {
 template <class Context>
 void AudioManager::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_Volume, "m_Volume", 0x800);
+    transfer.Transfer(m_Volume, "m_Volume", kMetaSetting);
     transfer.Transfer(m_SpeedOfSound, "m_SpeedOfSound");
     transfer.Transfer(m_DopplerFactor, "Doppler Factor");
 }
 IMPLEMENT_ENGINE_FIELDS(AudioManager)
 
-void AudioManager::OnDataReady(int32_t) {
+void AudioManager::OnDataReady(DataReadyMode) {
     alSpeedOfSound(m_SpeedOfSound);
     alDopplerFactor(m_DopplerFactor);
     SetVolume(m_Volume);

@@ -17,7 +17,7 @@ class AudioManager : public GlobalGameManager {
     static void InitializeAudio();
     static void CleanupAudio();
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
 
     // Once per frame, and once per fixed step.
     void Update();

@@ -16,11 +16,11 @@ IMPLEMENT_ENGINE_CLASS(AudioSource)
 template <class Context>
 void AudioSource::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_audioClip, "m_audioClip", 0x2);
-    transfer.Transfer(m_PlayOnAwake, "m_PlayOnAwake", 0x800);
+    transfer.Transfer(m_audioClip, "m_audioClip", kMetaKeepReference);
+    transfer.Transfer(m_PlayOnAwake, "m_PlayOnAwake", kMetaSetting);
     transfer.Align();
-    transfer.Transfer(m_Volume, "m_Volume", 0x800);
-    transfer.Transfer(m_Pitch, "m_Pitch", 0x800);
+    transfer.Transfer(m_Volume, "m_Volume", kMetaSetting);
+    transfer.Transfer(m_Pitch, "m_Pitch", kMetaSetting);
     transfer.Transfer(m_MinVolume, "m_MinVolume");
     transfer.Transfer(m_MaxVolume, "m_MaxVolume");
     transfer.Transfer(m_RolloffFactor, "m_RolloffFactor");
@@ -51,7 +51,7 @@ void AudioSource::CheckConsistency() {
     m_Pitch = ClampPitch(m_Pitch);
 }
 
-void AudioSource::OnDataReady(int32_t mode) {
+void AudioSource::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     if (mode != kDataReadyFromFile && m_Channel.GetSource() != 0) ApplySettings(m_Channel, 1);
     m_OneShots.clear();

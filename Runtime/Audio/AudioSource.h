@@ -15,7 +15,7 @@ class AudioSource : public Behaviour {
     using Behaviour::Behaviour;
     ~AudioSource() override;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
     void OnGameObjectDeactivated(int32_t mode) override;
     void Update() override;

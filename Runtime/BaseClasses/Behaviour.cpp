@@ -5,7 +5,7 @@
 
 IMPLEMENT_ENGINE_CLASS(Behaviour)
 
-void Behaviour::OnDataReady(int32_t) {
+void Behaviour::OnDataReady(DataReadyMode) {
     UpdateEnabledState(IsGameObjectActive());
 }
 
@@ -38,7 +38,7 @@ void Behaviour::RemoveFromManager() {
 template <class Context>
 void Behaviour::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_Enabled, "m_Enabled", 1);
+    transfer.Transfer(m_Enabled, "m_Enabled", kMetaInternal);
     transfer.Align();
 }
 IMPLEMENT_ENGINE_FIELDS(Behaviour)

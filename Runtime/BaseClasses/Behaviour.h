@@ -9,7 +9,7 @@ class Behaviour : public Component {
 
     using Component::Component;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void OnGameObjectActivated() override { UpdateEnabledState(true); }
     void OnGameObjectDeactivated(int32_t) override { UpdateEnabledState(false); }
 

@@ -5,9 +5,9 @@
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Utilities/Report.h"
 
-namespace Orvel {
+const MessageIdentifier kOnDestroyedComponent("OnDestroyedComponent", kNotification);
 
-static const MessageIdentifier kOnDestroyedComponent("OnDestroyedComponent", kNotification);
+namespace Orvel {
 
 IMPLEMENT_ENGINE_CLASS(Component)
 
@@ -64,7 +64,8 @@ void Component::DispatchMessageToGameObject(const MessageIdentifier& message, co
 template <class Context>
 void Component::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    if (!transfer.HasFlag(kTransferBindingTree)) transfer.Transfer(m_GameObject, "m_GameObject", 0x10061);
+    if (!transfer.HasFlag(kTransferBindingTree))
+        transfer.Transfer(m_GameObject, "m_GameObject", kMetaOwningLink);
 }
 IMPLEMENT_ENGINE_FIELDS(Component)
 

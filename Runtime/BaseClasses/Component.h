@@ -1,10 +1,13 @@
 #pragma once
 
 #include "Runtime/BaseClasses/EditorExtension.h"
+#include "Runtime/BaseClasses/Message.h"
 #include "Runtime/BaseClasses/PPtr.h"
 
-class MessageIdentifier;
 struct MessageData;
+
+// Posted to the notification manager by a component that is being destroyed.
+extern const MessageIdentifier kOnDestroyedComponent;
 
 // The events of its game object that a component wants to hear of.
 enum EventInterest : int32_t {

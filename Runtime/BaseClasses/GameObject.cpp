@@ -7,16 +7,13 @@
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Utilities/Report.h"
 
-namespace Orvel {
-
-static const MessageIdentifier kOnLayersChanged("OnLayersChanged", kEngineMessage);
-static const MessageIdentifier kOnDidAddComponent("OnDidAddComponent", kEngineMessage,
-                                                  GetMessageTypeTag<Component*>());
+const MessageIdentifier kOnLayersChanged("OnLayersChanged", kEngineMessage);
+const MessageIdentifier kOnDidAddComponent("OnDidAddComponent", kEngineMessage,
+                                           GetMessageTypeTag<Component*>());
 static const MessageIdentifier kOnDidRemoveComponent("OnDidRemoveComponent", kEngineMessage,
                                                      GetMessageTypeTag<Component*>());
 
-// Hides a component from everyone that it was lost to.
-constexpr uint32_t kHideFlagsOfOrphans = 13;
+namespace Orvel {
 
 IMPLEMENT_ENGINE_CLASS(GameObject)
 
@@ -64,7 +61,7 @@ void GameObject::ApplyDefaults() {
     UpdateActiveListMembership();
 }
 
-void GameObject::OnDataReady(int32_t mode) {
+void GameObject::OnDataReady(DataReadyMode mode) {
     (void)mode;
     if (m_Layer >= kLayerCount) {
         ReportError("The layer of the game object " + m_Name + " is out of range: " + std::to_string(m_Layer),
@@ -91,7 +88,7 @@ void GameObject::CheckConsistency() {
         if (component && component->GetGameObject() == this) return false;
         const std::string className = component ? component->GetClassName() : ClassIDToName(entry.classID);
         ReportError("Failed to load component (" + className + ")! Removing it!", this);
-        if (component) component->SetHideFlags(kHideFlagsOfOrphans);
+        if (component) component->SetHideFlags(kHideFlagsEngineOwned);
         return true;
     };
     std::erase_if(m_Component, isForeign);
@@ -284,12 +281,12 @@ template <class Context>
 void GameObject::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.SetVersion(3);
-    transfer.Transfer(m_Component, "m_Component", 0x10061);
+    transfer.Transfer(m_Component, "m_Component", kMetaOwningLink);
     transfer.Transfer(m_Layer, "m_Layer");
     transfer.Transfer(m_Name, "m_Name");
     transfer.Transfer(m_Tag, "m_Tag");
     // Stored as a byte, not as a bool.
-    transfer.TransferAs("UInt8", m_IsActive, "m_IsActive", 1);
+    transfer.TransferAs("UInt8", m_IsActive, "m_IsActive", kMetaInternal);
 }
 IMPLEMENT_ENGINE_FIELDS(GameObject)
 

@@ -3,7 +3,12 @@
 #include <vector>
 
 #include "Runtime/BaseClasses/Component.h"
+#include "Runtime/BaseClasses/Message.h"
 #include "Runtime/Utilities/IntrusiveList.h"
+
+// Messages that a game object sends to its components.
+extern const MessageIdentifier kOnLayersChanged;
+extern const MessageIdentifier kOnDidAddComponent;
 
 namespace Orvel {
 
@@ -16,7 +21,7 @@ class GameObject : public EditorExtension {
     explicit GameObject(ObjectCreationMode mode);
     ~GameObject() override;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
     void ApplyDefaults() override;
     const std::string& GetName() const override { return m_Name; }

@@ -31,7 +31,8 @@ enum MessageOptions {
     kNotification = 2,
 };
 
-// Describes a message; one static object for each file that sends or handles it.
+// Describes a message. It is a static object of the class that sends the message; identifiers of the same
+// name get the same ID.
 class MessageIdentifier {
  public:
     MessageIdentifier(const char* name, int32_t options, MessageTypeTag parameterType = nullptr,
@@ -45,7 +46,7 @@ class MessageIdentifier {
     // The managed type that a script method must take for an integer argument, such as "NetworkPlayer".
     const char* scriptParameterClass;
     // -1 until start-up numbers the messages.
-    int32_t messageID = -1;
+    mutable int32_t messageID = -1;
     int32_t options;
 };
 

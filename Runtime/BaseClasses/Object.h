@@ -11,8 +11,15 @@
 // How OnDataReady is called: for an object made at run time, or for one just read from a data file.
 enum DataReadyMode { kDataReadyAtRunTime = 0, kDataReadyFromFile = 1 };
 
-// Hide flag of objects that scene unloading and the collection of unused assets leave alone.
-constexpr uint32_t kHideFlagDontUnload = 4;
+// Objects store the low four bits; only kHideFlagDontUnload has an effect in the player.
+enum HideFlags : uint32_t {
+    // Scene unloading, the collection of unused assets and searches leave the object alone.
+    kHideFlagDontUnload = 0x4,
+    // Of the objects that the engine creates at run time for its own use.
+    kHideFlagsEngineOwned = 0xD,
+    // Of the built-in assets that the engine loads for its own use.
+    kHideFlagsAll = 0xF,
+};
 
 // The front of every managed counterpart of an engine object.
 struct ManagedWrapper {
@@ -34,9 +41,8 @@ class Object {
     Object& operator=(const Object&) = delete;
     virtual ~Object();
 
-    // The object's data is in place: after reading, cloning, or joining a game object. `mode` is a
-    // DataReadyMode.
-    virtual void OnDataReady(int32_t mode) { (void)mode; }
+    // The object's data is in place: after reading, cloning, or joining a game object.
+    virtual void OnDataReady(DataReadyMode) {}
     // Builds run-time resources that OnDataReady left for later.
     virtual void CreateRuntimeResources() {}
     // Repairs data after loading.
@@ -47,7 +53,7 @@ class Object {
     virtual void SetName(const std::string& name) { (void)name; }
     virtual void ClearHideFlagsAndLinks() { m_HideFlags = 0; }
     virtual ClassID GetClassID() const { return kClassID; }
-    virtual void SetHideFlags(uint32_t flags) { m_HideFlags = flags & 0xF; }
+    virtual void SetHideFlags(uint32_t flags) { m_HideFlags = flags & kHideFlagsAll; }
     virtual bool HasScriptDefinedFields() const { return false; }
 
     // The seven transfer operations; `ENGINE_FIELDS` overrides them all from a class's one field description.

@@ -107,13 +107,13 @@ template <class Context>
 void TagManager::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     std::vector<std::string> tags = CollectUserTags();
-    transfer.Transfer(tags, "tags", 0x800);
+    transfer.Transfer(tags, "tags", kMetaSetting);
 
     std::array<std::string, kLayerCount> layers = Names().layerNames;
     for (uint32_t layer = 0; layer < kLayerCount; ++layer) {
         const bool isBuiltin = layer < kFirstUserLayer;
         const std::string name = (isBuiltin ? "Builtin Layer " : "User Layer ") + std::to_string(layer);
-        transfer.Transfer(layers[layer], name.c_str(), isBuiltin ? 0x810 : 0x800);
+        transfer.Transfer(layers[layer], name.c_str(), isBuiltin ? kMetaSetting | kMetaFixed : kMetaSetting);
     }
 
     if constexpr (Context::kIsReading) {

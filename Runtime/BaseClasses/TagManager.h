@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "Runtime/BaseClasses/BitField.h"
 #include "Runtime/BaseClasses/GameManager.h"
 
-constexpr uint32_t kLayerCount = 32;
 // Layers below this one are the engine's; the others are named by the game.
 constexpr uint32_t kFirstUserLayer = 8;
 constexpr uint32_t kFirstUserTag = 20000;

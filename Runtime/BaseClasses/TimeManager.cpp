@@ -105,7 +105,7 @@ bool TimeManager::StepFixedTime() {
     return m_IsFixedStepActive;
 }
 
-void TimeManager::OnDataReady(int32_t) {
+void TimeManager::OnDataReady(DataReadyMode) {
     m_TimeScaleInUse = m_TimeScale;
     m_FixedTimestep = ClampFixedDelta(m_FixedTimestep);
     m_Fixed.delta = m_Fixed.smoothDelta = m_FixedTimestep;
@@ -140,8 +140,8 @@ double TimeManager::GetRealtimeSinceStartup() const {
 template <class Context>
 void TimeManager::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_FixedTimestep, "Fixed Timestep", 0x800);
-    transfer.Transfer(m_MaximumTimestep, "Maximum Allowed Timestep", 0x800);
-    transfer.Transfer(m_TimeScale, "m_TimeScale", 0x800);
+    transfer.Transfer(m_FixedTimestep, "Fixed Timestep", kMetaSetting);
+    transfer.Transfer(m_MaximumTimestep, "Maximum Allowed Timestep", kMetaSetting);
+    transfer.Transfer(m_TimeScale, "m_TimeScale", kMetaSetting);
 }
 IMPLEMENT_ENGINE_FIELDS(TimeManager)

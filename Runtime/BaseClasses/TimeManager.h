@@ -11,7 +11,7 @@ class TimeManager : public GlobalGameManager {
 
     explicit TimeManager(ObjectCreationMode mode);
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
 
     // Once per frame.
     virtual void Update();

@@ -8,8 +8,8 @@
 
 IMPLEMENT_ENGINE_CLASS(Transform)
 
-static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
-                                                   GetMessageTypeTag<int32_t>());
+const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
+                                            GetMessageTypeTag<int32_t>());
 
 // Scales closer to each other than this are the same.
 constexpr float kScaleTolerance = 0.000001f;
@@ -30,9 +30,9 @@ void Transform::ApplyDefaults() {
     UpdateScaleKind();
 }
 
-void Transform::OnDataReady(int32_t mode) {
+void Transform::OnDataReady(DataReadyMode mode) {
     InvalidateWorldMatrixCache();
-    if (mode & kDataReadyFromFile) return;
+    if (mode == kDataReadyFromFile) return;
     NotifyChanged(kEverythingChanged);
     UpdateScaleKind();
 }
@@ -336,12 +336,12 @@ void Transform::DispatchMessageToHierarchy(const MessageIdentifier& message, con
 template <class Context>
 void Transform::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_LocalRotation, "m_LocalRotation", 0x800);
-    transfer.Transfer(m_LocalPosition, "m_LocalPosition", 0x800);
-    transfer.Transfer(m_LocalScale, "m_LocalScale", 0x800);
+    transfer.Transfer(m_LocalRotation, "m_LocalRotation", kMetaSetting);
+    transfer.Transfer(m_LocalPosition, "m_LocalPosition", kMetaSetting);
+    transfer.Transfer(m_LocalScale, "m_LocalScale", kMetaSetting);
     if (std::is_same_v<Context, PPtrVisitor> || !transfer.HasFlag(kTransferBindingTree)) {
-        transfer.Transfer(m_Children, "m_Children", 0x10061);
-        transfer.Transfer(m_Father, "m_Father", 0x10081);
+        transfer.Transfer(m_Children, "m_Children", kMetaOwningLink);
+        transfer.Transfer(m_Father, "m_Father", kMetaParentLink);
     }
     UpdateScaleKind();
 }

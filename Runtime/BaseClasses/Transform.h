@@ -4,12 +4,15 @@
 #include <vector>
 
 #include "Runtime/BaseClasses/Component.h"
+#include "Runtime/BaseClasses/Message.h"
 #include "Runtime/Math/Matrix3x3.h"
 #include "Runtime/Math/Matrix4x4.h"
 #include "Runtime/Math/Quaternion.h"
 #include "Runtime/Math/Vector3.h"
 
-// What "OnTransformChanged" says has changed.
+// Sent to the components of a game object that has moved; the argument is a mask of TransformChange bits.
+extern const MessageIdentifier kOnTransformChanged;
+
 enum TransformChange : int32_t {
     kPositionChanged = 1,
     kRotationChanged = 2,
@@ -36,7 +39,7 @@ class Transform : public Component {
     using Component::Component;
     ~Transform() override;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
     void ApplyDefaults() override;
     int32_t GetEventInterestMask() override;

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "Runtime/BaseClasses/BitField.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Math/AABB.h"
 #include "Runtime/Math/Matrix4x4.h"
@@ -41,7 +42,7 @@ class BaseRenderer {
     virtual uint32_t GetLayer() const = 0;
     uint32_t GetLayerMask() const {
         const uint32_t layer = GetLayer();
-        return layer < 32 ? 1u << layer : 0;
+        return layer < kLayerCount ? 1u << layer : 0;
     }
     virtual bool IsIntermediate() const = 0;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Runtime/BaseClasses/BitField.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -17,9 +18,6 @@
 #include "Runtime/Shaders/Shader.h"
 
 IMPLEMENT_ENGINE_CLASS(Camera, &Camera::InitializeClass)
-
-static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
-                                                   GetMessageTypeTag<int32_t>());
 
 void Camera::InitializeClass() {
     RegisterFieldRename("Camera", "is ortho graphic", "orthographic");
@@ -37,8 +35,8 @@ template <class Context>
 void Camera::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.SetVersion(2);
-    transfer.TransferAs("unsigned int", m_ClearFlags, "m_ClearFlags", 0x800);
-    transfer.Transfer(m_BackGroundColor, "m_BackGroundColor", 0x800);
+    transfer.TransferAs("unsigned int", m_ClearFlags, "m_ClearFlags", kMetaSetting);
+    transfer.Transfer(m_BackGroundColor, "m_BackGroundColor", kMetaSetting);
     transfer.Transfer(m_NormalizedViewPortRect, "m_NormalizedViewPortRect");
     if (transfer.IsVersion(1)) {
         LegacyViewport view;
@@ -51,7 +49,7 @@ void Camera::Transfer(Context& transfer) {
     } else {
         transfer.Transfer(m_NearClip, "near clip plane");
         transfer.Transfer(m_FarClip, "far clip plane");
-        transfer.Transfer(m_FieldOfView, "field of view", 0x800);
+        transfer.Transfer(m_FieldOfView, "field of view", kMetaSetting);
         transfer.Transfer(m_Orthographic, "orthographic");
         transfer.Align();
         transfer.Transfer(m_OrthographicSize, "orthographic size");
@@ -62,10 +60,10 @@ void Camera::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(Camera)
 
-void Camera::OnDataReady(int32_t mode) {
+void Camera::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     // Depth or target may be new.
-    if (!(mode & kDataReadyFromFile) && IsAddedToManager()) GetRenderManager().AddCamera(*this);
+    if (mode != kDataReadyFromFile && IsAddedToManager()) GetRenderManager().AddCamera(*this);
     InvalidateView();
     InvalidateProjection();
     RefreshAutomaticAspect();
@@ -117,8 +115,8 @@ void Camera::SetTargetTexture(RenderTexture* texture) {
     if (IsAddedToManager()) GetRenderManager().AddCamera(*this);
 }
 
-std::array<float, 32> Camera::GetLayerFarPlaneOffsets() const {
-    std::array<float, 32> offsets{};
+std::array<float, kLayerCount> Camera::GetLayerFarPlaneOffsets() const {
+    std::array<float, kLayerCount> offsets{};
     for (size_t layer = 0; layer < offsets.size(); ++layer)
         if (m_LayerCullDistances[layer] != 0) offsets[layer] = m_LayerCullDistances[layer] - m_FarClip;
     return offsets;

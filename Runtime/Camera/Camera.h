@@ -51,7 +51,7 @@ class Camera : public Behaviour {
     ~Camera() override;
     static void InitializeClass();
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void AddToManager() override;
     void RemoveFromManager() override;
 
@@ -124,10 +124,12 @@ class Camera : public Behaviour {
     RenderTexture* GetTargetTexture() const;
     void SetTargetTexture(RenderTexture* texture);
     // Where each layer ends; 0 is the far plane.
-    const std::array<float, 32>& GetLayerCullDistances() const { return m_LayerCullDistances; }
-    void SetLayerCullDistances(const std::array<float, 32>& distances) { m_LayerCullDistances = distances; }
+    const std::array<float, kLayerCount>& GetLayerCullDistances() const { return m_LayerCullDistances; }
+    void SetLayerCullDistances(const std::array<float, kLayerCount>& distances) {
+        m_LayerCullDistances = distances;
+    }
     // How far behind the far plane each layer ends.
-    std::array<float, 32> GetLayerFarPlaneOffsets() const;
+    std::array<float, kLayerCount> GetLayerFarPlaneOffsets() const;
     // Everything but the layers' distances, with the place of the other camera.
     void CopyFrom(const Camera& other);
 
@@ -206,7 +208,7 @@ class Camera : public Behaviour {
     mutable CachedMatrix m_WorldToClip;
     float m_Aspect = 1;
     bool m_IsAspectAutomatic = true;
-    std::array<float, 32> m_LayerCullDistances{};
+    std::array<float, kLayerCount> m_LayerCullDistances{};
 
     Vector3f m_Velocity;
     Vector3f m_LastPosition;

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "Runtime/BaseClasses/BitField.h"
 #include "Runtime/Camera/Scene.h"
 #include "Runtime/Math/Matrix4x4.h"
 
@@ -33,7 +34,7 @@ struct CullingParameters {
     Matrix4x4f worldToClip;
     uint32_t cullingMask = 0xFFFFFFFF;
     // For each layer, how much further away than the far plane it ends; 0 ends it there.
-    std::array<float, 32> layerFarPlaneOffsets{};
+    std::array<float, kLayerCount> layerFarPlaneOffsets{};
     bool useVisibilityTree = false;
     const IntermediateRenderers* ownRenderers = nullptr;
 };

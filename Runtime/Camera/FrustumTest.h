@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "Runtime/BaseClasses/BitField.h"
 #include "Runtime/Camera/Scene.h"
 #include "Runtime/Math/Float4.h"
 
@@ -14,7 +15,7 @@ class FrustumTest {
         const Plane& near = planes[kPlaneFrustumNear];
         const Plane& far = planes[kPlaneFrustumFar];
         m_Depth = PlaneGroup(near, far, near, far);
-        for (size_t layer = 0; layer < 32; ++layer) {
+        for (size_t layer = 0; layer < kLayerCount; ++layer) {
             const float farDistance = query.layerFarDistances[layer];
             m_LayerDistances[layer] = Float4{near.distance, farDistance, near.distance, farDistance};
         }
@@ -22,7 +23,7 @@ class FrustumTest {
 
     // Whether a part of the box lies inside; the far plane is that of the layer.
     bool IsVisible(const AABB& box, uint32_t layer) const {
-        return layer < 32 && (m_CullingMask >> layer & 1) && m_Sides.Meets(box, m_Sides.distance) &&
+        return layer < kLayerCount && (m_CullingMask >> layer & 1) && m_Sides.Meets(box, m_Sides.distance) &&
                m_Depth.Meets(box, m_LayerDistances[layer]);
     }
     bool IsVisible(const AABB& box) const {
@@ -52,6 +53,6 @@ class FrustumTest {
 
     PlaneGroup m_Sides;
     PlaneGroup m_Depth;  // near, far, near, far
-    std::array<Float4, 32> m_LayerDistances;
+    std::array<Float4, kLayerCount> m_LayerDistances;
     uint32_t m_CullingMask;
 };

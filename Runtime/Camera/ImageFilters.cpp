@@ -13,8 +13,6 @@
 
 static const FastPropertyName kCopyTexture("_CopyTex");
 
-constexpr uint32_t kHideFlagsOfBuiltins = 13;
-
 // Formats of a render texture's depth buffer.
 constexpr int32_t kNoDepth = 0;
 constexpr int32_t kDepth24Bits = 2;
@@ -32,7 +30,7 @@ Orvel::Material& GetBlitMaterial() {
     static Orvel::Material& material = *Orvel::Material::CreateMaterialFromSource(
         "Shader \"Hidden/BlitCopy\" { SubShader { Pass { ZTest Always Cull Off ZWrite Off "
         "SetTexture [_CopyTex] { combine texture } } } }",
-        kHideFlagsOfBuiltins);
+        kHideFlagsEngineOwned);
     return material;
 }
 

@@ -19,9 +19,6 @@
 
 IMPLEMENT_ENGINE_CLASS(Light, &Light::InitializeClass)
 
-static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
-                                                   GetMessageTypeTag<int32_t>());
-
 // At its range a light has 1/26 of its strength.
 constexpr float kFalloff = 25;
 
@@ -31,7 +28,7 @@ void Light::InitializeClass() {
 
 template <class Context>
 void ShadowSettings::Transfer(Context& transfer) {
-    transfer.Transfer(m_Type, "m_Type", 0x800);
+    transfer.Transfer(m_Type, "m_Type", kMetaSetting);
     transfer.Transfer(m_Resolution, "m_Resolution");
     transfer.Transfer(m_Strength, "m_Strength");
     transfer.Transfer(m_Projection, "m_Projection");
@@ -43,16 +40,16 @@ template <class Context>
 void Light::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.SetVersion(2);
-    transfer.Transfer(m_Type, "m_Type", 0x800);
-    transfer.Transfer(m_Color, "m_Color", 0x800);
+    transfer.Transfer(m_Type, "m_Type", kMetaSetting);
+    transfer.Transfer(m_Color, "m_Color", kMetaSetting);
     transfer.Transfer(m_Attenuate, "m_Attenuate");
     transfer.Align();
     transfer.Transfer(m_Intensity, "m_Intensity");
-    transfer.Transfer(m_Range, "m_Range", 0x800);
-    transfer.Transfer(m_SpotAngle, "m_SpotAngle", 0x800);
+    transfer.Transfer(m_Range, "m_Range", kMetaSetting);
+    transfer.Transfer(m_SpotAngle, "m_SpotAngle", kMetaSetting);
     transfer.Transfer(m_Shadows, "m_Shadows");
     transfer.Transfer(m_Cookie, "m_Cookie");
-    transfer.Transfer(m_DrawHalo, "m_DrawHalo", 0x800);
+    transfer.Transfer(m_DrawHalo, "m_DrawHalo", kMetaSetting);
     transfer.Align();
     transfer.Transfer(m_Flare, "m_Flare");
     transfer.Transfer(m_RenderMode, "m_RenderMode");
@@ -84,7 +81,7 @@ void Light::CheckConsistency() {
     m_Shadows.m_ObjectSizeBias = std::clamp(m_Shadows.m_ObjectSizeBias, 0.0f, 1.0f);
 }
 
-void Light::OnDataReady(int32_t mode) {
+void Light::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     RefreshState();
 }

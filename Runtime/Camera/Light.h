@@ -35,7 +35,7 @@ class Light : public Behaviour {
     using Behaviour::Behaviour;
     static void InitializeClass();
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
     void AddToManager() override;
     void RemoveFromManager() override;

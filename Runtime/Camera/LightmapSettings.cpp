@@ -10,7 +10,7 @@ LightmapSettings& GetLightmapSettings() {
     return *static_cast<LightmapSettings*>(GetManagerBySlot(kLightmapSettingsSlot));
 }
 
-void LightmapSettings::OnDataReady(int32_t) {
+void LightmapSettings::OnDataReady(DataReadyMode) {
     ResolveLightmaps();
 }
 

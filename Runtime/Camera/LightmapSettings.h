@@ -22,7 +22,7 @@ class LightmapSettings : public LevelGameManager {
 
     using LevelGameManager::LevelGameManager;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
 
     const std::vector<LightmapData>& GetLightmaps() const { return m_Lightmaps; }
     void SetLightmaps(const std::vector<LightmapData>& lightmaps);

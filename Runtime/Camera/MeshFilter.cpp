@@ -8,9 +8,6 @@
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Serialize/TypeConversion.h"
 
-static const MessageIdentifier kOnDidAddComponent("OnDidAddComponent", kEngineMessage,
-                                                  GetMessageTypeTag<Component*>());
-
 IMPLEMENT_ENGINE_CLASS(MeshFilter, &MeshFilter::InitializeClass)
 
 void MeshFilter::InitializeClass() {
@@ -19,7 +16,7 @@ void MeshFilter::InitializeClass() {
     AddMessageHandler<MeshFilter, &MeshFilter::AssignMeshToRenderers>(kOnDidAddComponent);
 }
 
-void MeshFilter::OnDataReady(int32_t) {
+void MeshFilter::OnDataReady(DataReadyMode) {
     AssignMeshToRenderers();
 }
 
@@ -45,6 +42,6 @@ Mesh* MeshFilter::GetInstantiatedMesh() {
 template <class Context>
 void MeshFilter::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_Mesh, "m_Mesh", 0x802);
+    transfer.Transfer(m_Mesh, "m_Mesh", kMetaSetting | kMetaKeepReference);
 }
 IMPLEMENT_ENGINE_FIELDS(MeshFilter)

@@ -12,7 +12,7 @@ class MeshFilter : public Component {
     using Component::Component;
     static void InitializeClass();
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
 
     const PPtr<Mesh>& GetSharedMesh() const { return m_Mesh; }
     void SetSharedMesh(PPtr<Mesh> mesh);

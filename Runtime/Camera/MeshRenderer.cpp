@@ -6,12 +6,6 @@
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Mesh/Mesh.h"
 
-static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
-                                                   GetMessageTypeTag<int32_t>());
-static const MessageIdentifier kOnDidModifyMesh("OnDidModifyMesh", kEngineMessage);
-static const MessageIdentifier kOnDidModifyMeshBounds("OnDidModifyMeshBounds", kEngineMessage);
-static const MessageIdentifier kOnDidModifyMeshDelete("OnDidModifyMeshDelete", kEngineMessage);
-
 IMPLEMENT_ENGINE_CLASS(MeshRenderer, &MeshRenderer::InitializeClass)
 
 void MeshRenderer::InitializeClass() {
@@ -24,7 +18,7 @@ void MeshRenderer::InitializeClass() {
 MeshRenderer::MeshRenderer(ObjectCreationMode mode) : Renderer(mode) {}
 MeshRenderer::~MeshRenderer() = default;
 
-void MeshRenderer::OnDataReady(int32_t mode) {
+void MeshRenderer::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     UpdateCachedMesh();
 }

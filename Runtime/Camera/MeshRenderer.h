@@ -14,7 +14,7 @@ class MeshRenderer : public Renderer {
     ~MeshRenderer() override;
     static void InitializeClass();
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void Render(int32_t subset) override;
     AABB GetLocalAABB() const override;
     int32_t GetStaticBatchKey() const override;

@@ -52,13 +52,13 @@ void Projector::Transfer(Context& transfer) {
     } else {
         transfer.Transfer(m_NearClipPlane, "m_NearClipPlane");
         transfer.Transfer(m_FarClipPlane, "m_FarClipPlane");
-        transfer.Transfer(m_FieldOfView, "m_FieldOfView", 0x800);
+        transfer.Transfer(m_FieldOfView, "m_FieldOfView", kMetaSetting);
         transfer.Transfer(m_AspectRatio, "m_AspectRatio");
         transfer.Transfer(m_Orthographic, "m_Orthographic");
         transfer.Align();
         transfer.Transfer(m_OrthographicSize, "m_OrthographicSize");
     }
-    transfer.Transfer(m_Material, "m_Material", 0x800);
+    transfer.Transfer(m_Material, "m_Material", kMetaSetting);
     transfer.Transfer(m_IgnoreLayers, "m_IgnoreLayers");
 }
 IMPLEMENT_ENGINE_FIELDS(Projector)

@@ -43,12 +43,12 @@ void RenderSettings::InitializeClass() {
 
 template <class Context>
 void RenderSettings::Transfer(Context& transfer) {
-    transfer.Transfer(m_Fog, "m_Fog", 0x800);
+    transfer.Transfer(m_Fog, "m_Fog", kMetaSetting);
     transfer.Align();
-    transfer.Transfer(m_FogColor, "m_FogColor", 0x800);
-    transfer.Transfer(m_FogDensity, "m_FogDensity", 0x800);
-    transfer.Transfer(m_AmbientLight, "m_AmbientLight", 0x800);
-    transfer.Transfer(m_SkyboxMaterial, "m_SkyboxMaterial", 0x800);
+    transfer.Transfer(m_FogColor, "m_FogColor", kMetaSetting);
+    transfer.Transfer(m_FogDensity, "m_FogDensity", kMetaSetting);
+    transfer.Transfer(m_AmbientLight, "m_AmbientLight", kMetaSetting);
+    transfer.Transfer(m_SkyboxMaterial, "m_SkyboxMaterial", kMetaSetting);
     transfer.Transfer(m_HaloStrength, "m_HaloStrength");
     transfer.Transfer(m_FlareStrength, "m_FlareStrength");
     transfer.Transfer(m_HaloTexture, "m_HaloTexture");
@@ -67,10 +67,10 @@ static void UpdateGlareOfAllLights() {
     }
 }
 
-void RenderSettings::OnDataReady(int32_t mode) {
+void RenderSettings::OnDataReady(DataReadyMode mode) {
     PublishToShaders();
     gGfxDevice->DisableLight(0);
-    if (!(mode & kDataReadyFromFile)) UpdateGlareOfAllLights();
+    if (mode != kDataReadyFromFile) UpdateGlareOfAllLights();
 }
 
 void RenderSettings::ApplyDefaults() {

@@ -22,7 +22,7 @@ class RenderSettings : public LevelGameManager {
     using LevelGameManager::LevelGameManager;
     static void InitializeClass();
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
     void ApplyDefaults() override;
 

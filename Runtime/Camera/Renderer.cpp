@@ -11,9 +11,6 @@
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Shaders/Material.h"
 
-static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
-                                                   GetMessageTypeTag<int32_t>());
-static const MessageIdentifier kOnLayersChanged("OnLayersChanged", kEngineMessage);
 static const MessageIdentifier kOnBecameVisible("OnBecameVisible", kScriptMessage);
 static const MessageIdentifier kOnBecameInvisible("OnBecameInvisible", kScriptMessage);
 
@@ -102,8 +99,8 @@ void Renderer::SetOwnerVisible(bool visible) {
     SetPendingUpdate(isShown);
 }
 
-void Renderer::OnDataReady(int32_t mode) {
-    if (!(mode & kDataReadyFromFile)) SetOwnerVisible(m_IsOwnerVisible);
+void Renderer::OnDataReady(DataReadyMode mode) {
+    if (mode != kDataReadyFromFile) SetOwnerVisible(m_IsOwnerVisible);
     RequestImageCopyForGrabPasses();
     SetPendingUpdate(IsGameObjectActive());
 }
@@ -275,15 +272,15 @@ void Renderer::SetLightmapTilingOffset(const Vector4f& tilingOffset) {
 template <class Context>
 void Renderer::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_Enabled, "m_Enabled", 1);
+    transfer.Transfer(m_Enabled, "m_Enabled", kMetaInternal);
     transfer.Transfer(m_CastShadows, "m_CastShadows");
     transfer.Transfer(m_ReceiveShadows, "m_ReceiveShadows");
-    transfer.Transfer(m_LightmapIndex, "m_LightmapIndex", 1);
+    transfer.Transfer(m_LightmapIndex, "m_LightmapIndex", kMetaInternal);
     if (!transfer.HasFlag(kTransferBindingTree)) {
-        transfer.Transfer(m_Materials, "m_Materials", 2);
-        transfer.Transfer(m_SubsetIndices, "m_SubsetIndices", 1);
-        transfer.Transfer(m_StaticBatchRoot, "m_StaticBatchRoot", 1);
+        transfer.Transfer(m_Materials, "m_Materials", kMetaKeepReference);
+        transfer.Transfer(m_SubsetIndices, "m_SubsetIndices", kMetaInternal);
+        transfer.Transfer(m_StaticBatchRoot, "m_StaticBatchRoot", kMetaInternal);
     }
-    transfer.Transfer(m_LightmapTilingOffset, "m_LightmapTilingOffset", 1);
+    transfer.Transfer(m_LightmapTilingOffset, "m_LightmapTilingOffset", kMetaInternal);
 }
 IMPLEMENT_ENGINE_FIELDS(Renderer)

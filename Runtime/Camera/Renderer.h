@@ -19,7 +19,7 @@ class Renderer : public Component, public BaseRenderer {
     ~Renderer() override;
     static void InitializeClass();
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void OnEventInterestChanged(int32_t mask) override;
     void OnGameObjectActivated() override;
     void OnGameObjectDeactivated(int32_t mode) override;

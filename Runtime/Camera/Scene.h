@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "Runtime/BaseClasses/BitField.h"
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/Math/AABB.h"
 #include "Runtime/Math/Frustum.h"
@@ -37,7 +38,7 @@ struct SceneQuery {
     // In world space, pointing inwards.
     Plane planes[kPlaneFrustumNum];
     // The distance of the far plane, planes[kPlaneFrustumFar].distance, for each layer.
-    std::array<float, 32> layerFarDistances{};
+    std::array<float, kLayerCount> layerFarDistances{};
     uint32_t cullingMask = 0xFFFFFFFF;
     // Leaves out what cannot be seen from here, where the level knows that.
     bool useVisibilityTree = false;

@@ -9,6 +9,7 @@
 #include "Runtime/Math/Quaternion.h"
 #include "Runtime/Math/Vector3.h"
 #include "Runtime/Serialize/FieldType.h"
+#include "Runtime/Serialize/TransferMetaFlags.h"
 
 // A value at a time in seconds, and the slopes (value per second) with which the curve comes and goes. An
 // infinite slope makes a step.
@@ -72,9 +73,9 @@ class AnimationCurve {
     template <class Context>
     void Transfer(Context& transfer) {
         transfer.SetVersion(2);
-        transfer.TransferAs("set", m_Curve, "m_Curve", 1);
-        transfer.Transfer(m_PreInfinity, "m_PreInfinity", 1);
-        transfer.Transfer(m_PostInfinity, "m_PostInfinity", 1);
+        transfer.TransferAs("set", m_Curve, "m_Curve", kMetaInternal);
+        transfer.Transfer(m_PreInfinity, "m_PreInfinity", kMetaInternal);
+        transfer.Transfer(m_PostInfinity, "m_PostInfinity", kMetaInternal);
         if constexpr (Context::kIsReading) {
             RepairKeys();
             InvalidateCache();

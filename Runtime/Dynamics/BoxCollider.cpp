@@ -15,10 +15,10 @@ void BoxCollider::Transfer(Context& transfer) {
     if (transfer.IsVersion(1)) {
         // Half the size.
         Vector3f extents = m_Size * 0.5f;
-        transfer.Transfer(extents, "m_Extents", 0x800);
+        transfer.Transfer(extents, "m_Extents", kMetaSetting);
         m_Size = extents * 2;
     } else {
-        transfer.Transfer(m_Size, "m_Size", 0x800);
+        transfer.Transfer(m_Size, "m_Size", kMetaSetting);
     }
     transfer.Transfer(m_Center, "m_Center");
 }

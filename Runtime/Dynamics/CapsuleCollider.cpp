@@ -12,8 +12,8 @@ template <class Context>
 void CapsuleCollider::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.Align();
-    transfer.Transfer(m_Radius, "m_Radius", 0x800);
-    transfer.Transfer(m_Height, "m_Height", 0x800);
+    transfer.Transfer(m_Radius, "m_Radius", kMetaSetting);
+    transfer.Transfer(m_Height, "m_Height", kMetaSetting);
     transfer.Transfer(m_Direction, "m_Direction");
     transfer.Transfer(m_Center, "m_Center");
 }

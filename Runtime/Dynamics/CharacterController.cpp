@@ -38,11 +38,11 @@ void CharacterController::Transfer(Context& transfer) {
     // A character has neither material nor trigger.
     Component::Transfer(transfer);
     transfer.Align();
-    transfer.Transfer(m_Height, "m_Height", 0x800);
-    transfer.Transfer(m_Radius, "m_Radius", 0x800);
-    transfer.Transfer(m_SlopeLimit, "m_SlopeLimit", 0x800);
-    transfer.Transfer(m_StepOffset, "m_StepOffset", 0x800);
-    transfer.Transfer(m_SkinWidth, "m_SkinWidth", 0x800);
+    transfer.Transfer(m_Height, "m_Height", kMetaSetting);
+    transfer.Transfer(m_Radius, "m_Radius", kMetaSetting);
+    transfer.Transfer(m_SlopeLimit, "m_SlopeLimit", kMetaSetting);
+    transfer.Transfer(m_StepOffset, "m_StepOffset", kMetaSetting);
+    transfer.Transfer(m_SkinWidth, "m_SkinWidth", kMetaSetting);
     transfer.Transfer(m_MinMoveDistance, "m_MinMoveDistance");
     transfer.Transfer(m_Center, "m_Center");
 }

@@ -17,10 +17,7 @@ using PhysicsKit::Pose;
 
 IMPLEMENT_ENGINE_CLASS(Collider, &Collider::InitializeClass)
 
-static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
-                                                   GetMessageTypeTag<int32_t>());
-static const MessageIdentifier kOnLayersChanged("OnLayersChanged", kEngineMessage);
-static const MessageIdentifier kForceRecreateCollider("ForceRecreateCollider", kEngineMessage);
+const MessageIdentifier kForceRecreateCollider("ForceRecreateCollider", kEngineMessage);
 
 void Collider::InitializeClass() {
     AddMessageHandler<Collider, &Collider::OnTransformChanged>(kOnTransformChanged);
@@ -31,8 +28,8 @@ void Collider::InitializeClass() {
 template <class Context>
 void Collider::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_Material, "m_Material", 0x800);
-    transfer.Transfer(m_IsTrigger, "m_IsTrigger", 0x800);
+    transfer.Transfer(m_Material, "m_Material", kMetaSetting);
+    transfer.Transfer(m_IsTrigger, "m_IsTrigger", kMetaSetting);
 }
 IMPLEMENT_ENGINE_FIELDS(Collider)
 
@@ -46,7 +43,7 @@ Transform& Collider::GetTransform() const {
 
 // ---- The shape's life
 
-void Collider::OnDataReady(int32_t) {
+void Collider::OnDataReady(DataReadyMode) {
     Recreate();
 }
 

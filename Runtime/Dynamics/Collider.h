@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "Runtime/BaseClasses/Component.h"
+#include "Runtime/BaseClasses/Message.h"
 #include "Runtime/Dynamics/Kit/Actor.h"
 
 class PhysicMaterial;
@@ -11,6 +12,9 @@ class Rigidbody;
 class Transform;
 struct Ray;
 struct RaycastHit;
+
+// Makes a collider create its shape again, for example on another body.
+extern const MessageIdentifier kForceRecreateCollider;
 
 // Gives its game object a shape for physics. The shape belongs to the nearest rigid body, on the game object
 // itself or above it; where there is none, it stands still until the transform is moved.
@@ -22,7 +26,7 @@ class Collider : public Component {
     ~Collider() override;
     static void InitializeClass();
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void OnEventInterestChanged(int32_t mask) override;
     void OnGameObjectActivated() override { Recreate(); }
     void OnGameObjectDeactivated(int32_t) override { ReleaseShape(); }

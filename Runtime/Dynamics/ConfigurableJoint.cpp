@@ -2,6 +2,7 @@
 
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/JointLimitAxis.h"
+#include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Serialize/Transfer.h"
 
 namespace Orvel {
@@ -85,7 +86,7 @@ PhysicsKit::JointSettings ConfigurableJoint::MakeSettings() const {
     Vector3f targetAngles;
     float targetAngle;
     QuaternionToAxisAngle(QuaternionNormalize(s.m_TargetRotation), targetAngles, targetAngle);
-    targetAngles *= std::remainder(targetAngle, 2 * 3.14159265f);
+    targetAngles *= std::remainder(targetAngle, 2 * kPI);
     for (int axis = 0; axis < 3; ++axis) {
         settings.linear[axis].freedom = motions[axis];
         settings.angular[axis].freedom = motions[axis + 3];

@@ -19,7 +19,7 @@ Transform& Joint::GetTransform() const {
     return *FindSibling<Transform>(*this);
 }
 
-void Joint::OnDataReady(int32_t) {
+void Joint::OnDataReady(DataReadyMode) {
     if (IsGameObjectActive()) {
         CreateKitJoint();
     } else {

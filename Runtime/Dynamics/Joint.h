@@ -6,6 +6,7 @@
 #include "Runtime/BaseClasses/Component.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Rigidbody.h"
+#include "Runtime/Serialize/TransferMetaFlags.h"
 
 class Transform;
 
@@ -19,7 +20,7 @@ class Joint : public Component {
     using Component::Component;
     ~Joint() override;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;
     void OnGameObjectActivated() override { CreateKitJoint(); }
     void OnGameObjectDeactivated(int32_t) override { ReleaseKitJoint(); }
@@ -62,12 +63,12 @@ class Joint : public Component {
     template <class Context>
     void TransferConnection(Context& transfer) {
         Component::Transfer(transfer);
-        transfer.Transfer(m_ConnectedBody, "m_ConnectedBody", 0x800);
+        transfer.Transfer(m_ConnectedBody, "m_ConnectedBody", kMetaSetting);
     }
     template <class Context>
     void TransferAnchorAndAxis(Context& transfer) {
-        transfer.Transfer(m_Anchor, "m_Anchor", 0x800);
-        transfer.Transfer(m_Axis, "m_Axis", 0x800);
+        transfer.Transfer(m_Anchor, "m_Anchor", kMetaSetting);
+        transfer.Transfer(m_Axis, "m_Axis", kMetaSetting);
     }
     template <class Context>
     void TransferBreakLimits(Context& transfer) {

@@ -2,6 +2,9 @@
 
 #include <cstdint>
 
+#include "Runtime/Math/FloatConversion.h"
+#include "Runtime/Serialize/TransferMetaFlags.h"
+
 // What scripts and data files say about joints. Angles are in degrees. Scripts copy the records whole, so the
 // order of the fields is that of the script API.
 
@@ -9,9 +12,9 @@ struct JointSpring {
     static constexpr const char* kTypeName = "JointSpring";
     template <class Context>
     void Transfer(Context& transfer) {
-        transfer.Transfer(spring, "spring", 0x800);
-        transfer.Transfer(damper, "damper", 0x800);
-        transfer.Transfer(targetPosition, "targetPosition", 0x800);
+        transfer.Transfer(spring, "spring", kMetaSetting);
+        transfer.Transfer(damper, "damper", kMetaSetting);
+        transfer.Transfer(targetPosition, "targetPosition", kMetaSetting);
     }
 
     float spring = 0;
@@ -23,11 +26,11 @@ struct JointMotor {
     static constexpr const char* kTypeName = "JointMotor";
     template <class Context>
     void Transfer(Context& transfer) {
-        transfer.Transfer(targetVelocity, "targetVelocity", 0x800);
+        transfer.Transfer(targetVelocity, "targetVelocity", kMetaSetting);
         transfer.Transfer(force, "force");
         // Stored as a whole number.
         int32_t isFree = freeSpin;
-        transfer.Transfer(isFree, "freeSpin", 0x100);
+        transfer.Transfer(isFree, "freeSpin", kMetaSwitch);
         freeSpin = isFree != 0;
     }
 
@@ -41,10 +44,10 @@ struct JointLimits {
     static constexpr const char* kTypeName = "JointLimits";
     template <class Context>
     void Transfer(Context& transfer) {
-        transfer.Transfer(min, "min", 0x800);
-        transfer.Transfer(max, "max", 0x800);
-        transfer.Transfer(minBounce, "minBounce", 0x800);
-        transfer.Transfer(maxBounce, "maxBounce", 0x800);
+        transfer.Transfer(min, "min", kMetaSetting);
+        transfer.Transfer(max, "max", kMetaSetting);
+        transfer.Transfer(minBounce, "minBounce", kMetaSetting);
+        transfer.Transfer(maxBounce, "maxBounce", kMetaSetting);
     }
 
     float min = 0;
@@ -60,10 +63,10 @@ struct SoftJointLimit {
     static constexpr const char* kTypeName = "SoftJointLimit";
     template <class Context>
     void Transfer(Context& transfer) {
-        transfer.Transfer(limit, "limit", 0x800);
-        transfer.Transfer(bouncyness, "bouncyness", 0x800);
-        transfer.Transfer(spring, "spring", 0x800);
-        transfer.Transfer(damper, "damper", 0x800);
+        transfer.Transfer(limit, "limit", kMetaSetting);
+        transfer.Transfer(bouncyness, "bouncyness", kMetaSetting);
+        transfer.Transfer(spring, "spring", kMetaSetting);
+        transfer.Transfer(damper, "damper", kMetaSetting);
     }
 
     float limit = 0;
@@ -78,10 +81,10 @@ struct JointDrive {
     static constexpr const char* kTypeName = "JointDrive";
     template <class Context>
     void Transfer(Context& transfer) {
-        transfer.Transfer(mode, "mode", 0x800);
-        transfer.Transfer(positionSpring, "positionSpring", 0x800);
-        transfer.Transfer(positionDamper, "positionDamper", 0x800);
-        transfer.Transfer(maximumForce, "maximumForce", 0x800);
+        transfer.Transfer(mode, "mode", kMetaSetting);
+        transfer.Transfer(positionSpring, "positionSpring", kMetaSetting);
+        transfer.Transfer(positionDamper, "positionDamper", kMetaSetting);
+        transfer.Transfer(maximumForce, "maximumForce", kMetaSetting);
     }
 
     // JointDriveMode bits.
@@ -90,5 +93,3 @@ struct JointDrive {
     float positionDamper = 0;
     float maximumForce = 0;
 };
-
-constexpr float kRadiansPerDegree = 3.14159265f / 180;

@@ -9,8 +9,6 @@
 
 IMPLEMENT_ENGINE_CLASS(MeshCollider, &MeshCollider::InitializeClass)
 
-static const MessageIdentifier kOnDidModifyMeshDelete("OnDidModifyMeshDelete", kEngineMessage);
-
 MeshCollider::MeshCollider(ObjectCreationMode mode) : Collider(mode), m_MeshUser(this) {}
 
 void MeshCollider::InitializeClass() {

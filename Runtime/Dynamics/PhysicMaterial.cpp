@@ -13,9 +13,9 @@ PhysicMaterial::PhysicMaterial(ObjectCreationMode mode)
 template <class Context>
 void PhysicMaterial::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_Surface->dynamicFriction, "dynamicFriction", 0x800);
-    transfer.Transfer(m_Surface->staticFriction, "staticFriction", 0x800);
-    transfer.Transfer(m_Surface->bounciness, "bouncyness", 0x800);
+    transfer.Transfer(m_Surface->dynamicFriction, "dynamicFriction", kMetaSetting);
+    transfer.Transfer(m_Surface->staticFriction, "staticFriction", kMetaSetting);
+    transfer.Transfer(m_Surface->bounciness, "bouncyness", kMetaSetting);
     transfer.Transfer(m_Surface->frictionCombine, "frictionCombine");
     transfer.Transfer(m_Surface->bounceCombine, "bounceCombine");
     transfer.Transfer(frictionDirection2, "frictionDirection2");
@@ -31,7 +31,7 @@ void PhysicMaterial::ApplyDefaults() {
     OnDataReady(kDataReadyAtRunTime);
 }
 
-void PhysicMaterial::OnDataReady(int32_t) {
+void PhysicMaterial::OnDataReady(DataReadyMode) {
     UpdateAnisotropy();
     RefreshIfDefault();
 }

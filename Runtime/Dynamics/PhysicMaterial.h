@@ -12,7 +12,7 @@ class PhysicMaterial : public NamedObject {
 
     explicit PhysicMaterial(ObjectCreationMode mode);
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;
 
     float GetDynamicFriction() const { return m_Surface->dynamicFriction; }

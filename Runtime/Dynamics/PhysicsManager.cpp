@@ -33,8 +33,8 @@ void PhysicsManager::CleanupClass() {
 template <class Context>
 void PhysicsManager::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_Gravity, "m_Gravity", 0x800);
-    transfer.Transfer(m_DefaultMaterial, "m_DefaultMaterial", 0x800);
+    transfer.Transfer(m_Gravity, "m_Gravity", kMetaSetting);
+    transfer.Transfer(m_DefaultMaterial, "m_DefaultMaterial", kMetaSetting);
     transfer.Transfer(m_BounceThreshold, "m_BounceThreshold");
     transfer.Transfer(m_SleepVelocity, "m_SleepVelocity");
     transfer.Transfer(m_SleepAngularVelocity, "m_SleepAngularVelocity");
@@ -51,7 +51,7 @@ void PhysicsManager::ApplyDefaults() {
     m_MinPenetrationForPenalty = 0.01f;
 }
 
-void PhysicsManager::OnDataReady(int32_t) {
+void PhysicsManager::OnDataReady(DataReadyMode) {
     ApplySettings();
     ApplyDefaultMaterial();
 }

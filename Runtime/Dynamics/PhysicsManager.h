@@ -24,7 +24,7 @@ class PhysicsManager : public GlobalGameManager {
     static void CleanupClass();
 
     // Applies the settings to the scene.
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;
 
     // Moves the bodies by one fixed step, then their transforms, and tells scripts what touched.

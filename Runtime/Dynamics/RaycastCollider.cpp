@@ -14,8 +14,8 @@ template <class Context>
 void RaycastCollider::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.Align();
-    transfer.Transfer(m_Center, "m_Center", 0x800);
-    transfer.Transfer(m_Length, "m_Length", 0x800);
+    transfer.Transfer(m_Center, "m_Center", kMetaSetting);
+    transfer.Transfer(m_Length, "m_Length", kMetaSetting);
 }
 IMPLEMENT_ENGINE_FIELDS(RaycastCollider)
 

@@ -18,10 +18,6 @@ using PhysicsKit::Pose;
 
 IMPLEMENT_ENGINE_CLASS(Rigidbody, &Rigidbody::InitializeClass)
 
-static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
-                                                   GetMessageTypeTag<int32_t>());
-static const MessageIdentifier kForceRecreateCollider("ForceRecreateCollider", kEngineMessage);
-
 RigidbodyLists& GetRigidbodyLists() {
     static RigidbodyLists lists;
     return lists;
@@ -48,10 +44,10 @@ void Rigidbody::InitializeClass() {
 template <class Context>
 void Rigidbody::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_Mass, "m_Mass", 0x800);
-    transfer.Transfer(m_Drag, "m_Drag", 0x800);
-    transfer.Transfer(m_AngularDrag, "m_AngularDrag", 0x800);
-    transfer.Transfer(m_UseGravity, "m_UseGravity", 0x800);
+    transfer.Transfer(m_Mass, "m_Mass", kMetaSetting);
+    transfer.Transfer(m_Drag, "m_Drag", kMetaSetting);
+    transfer.Transfer(m_AngularDrag, "m_AngularDrag", kMetaSetting);
+    transfer.Transfer(m_UseGravity, "m_UseGravity", kMetaSetting);
     transfer.Transfer(m_IsKinematic, "m_IsKinematic");
     transfer.Transfer(m_Interpolate, "m_Interpolate");
     transfer.Transfer(m_FreezeRotation, "m_FreezeRotation");
@@ -122,7 +118,7 @@ void Rigidbody::UpdateListMembership() {
     GetRigidbodyLists().byDepth[std::min(depth, kRigidbodyDepthCount - 1)].Append(m_DepthNode);
 }
 
-void Rigidbody::OnDataReady(int32_t) {
+void Rigidbody::OnDataReady(DataReadyMode) {
     if (!HasTransform()) return;
     Create(IsGameObjectActive());
     ApplySettings();

@@ -24,7 +24,7 @@ class Rigidbody : public Component {
     ~Rigidbody() override;
     static void InitializeClass();
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;
     void OnEventInterestChanged(int32_t mask) override;
     void OnGameObjectActivated() override;

@@ -13,7 +13,7 @@ void SphereCollider::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.Align();
     transfer.SetVersion(2);
-    transfer.Transfer(m_Radius, "m_Radius", 0x800);
+    transfer.Transfer(m_Radius, "m_Radius", kMetaSetting);
     transfer.Transfer(m_Center, "m_Center");
 }
 IMPLEMENT_ENGINE_FIELDS(SphereCollider)

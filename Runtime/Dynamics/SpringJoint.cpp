@@ -11,11 +11,11 @@ IMPLEMENT_ENGINE_CLASS(SpringJoint)
 template <class Context>
 void SpringJoint::Transfer(Context& transfer) {
     TransferConnection(transfer);
-    transfer.Transfer(m_Anchor, "m_Anchor", 0x800);
-    transfer.Transfer(m_Spring, "m_Spring", 0x800);
-    transfer.Transfer(m_Damper, "m_Damper", 0x800);
-    transfer.Transfer(m_MinDistance, "m_MinDistance", 0x800);
-    transfer.Transfer(m_MaxDistance, "m_MaxDistance", 0x800);
+    transfer.Transfer(m_Anchor, "m_Anchor", kMetaSetting);
+    transfer.Transfer(m_Spring, "m_Spring", kMetaSetting);
+    transfer.Transfer(m_Damper, "m_Damper", kMetaSetting);
+    transfer.Transfer(m_MinDistance, "m_MinDistance", kMetaSetting);
+    transfer.Transfer(m_MaxDistance, "m_MaxDistance", kMetaSetting);
     TransferBreakLimits(transfer);
 }
 IMPLEMENT_ENGINE_FIELDS(SpringJoint)

@@ -9,9 +9,6 @@
 
 IMPLEMENT_ENGINE_CLASS(TerrainCollider, &TerrainCollider::InitializeClass)
 
-static const MessageIdentifier kOnDidModifyGround("OnDidModifyGround", kEngineMessage);
-static const MessageIdentifier kOnDidDeleteGround("OnDidDeleteGround", kEngineMessage);
-
 TerrainCollider::TerrainCollider(ObjectCreationMode mode) : Collider(mode), m_GroundUser(this) {}
 
 void TerrainCollider::InitializeClass() {

@@ -7,6 +7,7 @@
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/Wheel.h"
 #include "Runtime/Dynamics/Rigidbody.h"
+#include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(WheelCollider)
@@ -15,11 +16,11 @@ constexpr float kLeastWheelMass = 0.00001f;
 
 template <class Context>
 void WheelFrictionCurve::Transfer(Context& transfer) {
-    transfer.Transfer(extremumSlip, "extremumSlip", 0x800);
-    transfer.Transfer(extremumValue, "extremumValue", 0x800);
-    transfer.Transfer(asymptoteSlip, "asymptoteSlip", 0x800);
-    transfer.Transfer(asymptoteValue, "asymptoteValue", 0x800);
-    transfer.Transfer(stiffnessFactor, "stiffnessFactor", 0x800);
+    transfer.Transfer(extremumSlip, "extremumSlip", kMetaSetting);
+    transfer.Transfer(extremumValue, "extremumValue", kMetaSetting);
+    transfer.Transfer(asymptoteSlip, "asymptoteSlip", kMetaSetting);
+    transfer.Transfer(asymptoteValue, "asymptoteValue", kMetaSetting);
+    transfer.Transfer(stiffnessFactor, "stiffnessFactor", kMetaSetting);
 }
 
 template <class Context>
@@ -27,10 +28,10 @@ void WheelCollider::Transfer(Context& transfer) {
     // A wheel has neither material nor trigger.
     Component::Transfer(transfer);
     transfer.Transfer(m_Center, "m_Center");
-    transfer.Transfer(m_Radius, "m_Radius", 0x800);
-    transfer.Transfer(m_SuspensionDistance, "m_SuspensionDistance", 0x800);
-    transfer.Transfer(m_SuspensionSpring, "m_SuspensionSpring", 0x800);
-    transfer.Transfer(m_Mass, "m_Mass", 0x800);
+    transfer.Transfer(m_Radius, "m_Radius", kMetaSetting);
+    transfer.Transfer(m_SuspensionDistance, "m_SuspensionDistance", kMetaSetting);
+    transfer.Transfer(m_SuspensionSpring, "m_SuspensionSpring", kMetaSetting);
+    transfer.Transfer(m_Mass, "m_Mass", kMetaSetting);
     transfer.Transfer(m_ForwardFriction, "m_ForwardFriction");
     transfer.Transfer(m_SidewaysFriction, "m_SidewaysFriction");
 }
@@ -179,7 +180,7 @@ void WheelCollider::SetSteerAngle(float degrees) {
 
 float WheelCollider::GetRpm() const {
     const PhysicsKit::Wheel* wheel = GetWheel();
-    constexpr float kRpmPerRadian = 60 / (2 * 3.14159265f);
+    constexpr float kRpmPerRadian = 60 / (2 * kPI);
     return wheel ? wheel->GetAxleSpeed() * kRpmPerRadian : 0;
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "PlatformDependent/iPhonePlayer/ScreenManager.h"
+#include "Runtime/BaseClasses/BitField.h"
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/Projector.h"
 #include "Runtime/Camera/RenderLayers/Skybox.h"
@@ -16,7 +17,7 @@
 
 // Cameras, what they see, and their skies; projectors.
 
-using LayerDistances = std::array<float, 32>;
+using LayerDistances = std::array<float, kLayerCount>;
 
 static std::span<const float> GetLayerCullDistances(const Camera& camera) {
     return camera.GetLayerCullDistances();

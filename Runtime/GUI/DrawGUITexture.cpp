@@ -90,9 +90,8 @@ constexpr char kShaderText[] = R"(Shader "%s" {
 } Fallback off })";
 
 Material* MakeMaterial(const char* shaderName, const char* dimension) {
-    constexpr uint32_t kHideFlagsOfBuiltins = 13;
     return Material::CreateMaterialFromSource(FormatString(kShaderText, shaderName, dimension),
-                                              kHideFlagsOfBuiltins);
+                                              kHideFlagsEngineOwned);
 }
 
 Material& GetPlainMaterial() {

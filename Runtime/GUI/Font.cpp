@@ -38,10 +38,10 @@ void Font::Transfer(Context& transfer) {
     transfer.Transfer(m_PerCharacterKerning, "m_PerCharacterKerning");
     transfer.Transfer(m_ConvertCase, "m_ConvertCase");
     transfer.Transfer(m_DefaultMaterial, "m_DefaultMaterial");
-    transfer.Transfer(m_CharacterRects, "m_CharacterRects", 1);
-    transfer.Transfer(m_Texture, "m_Texture", 1);
-    transfer.Transfer(m_KerningValues, "m_KerningValues", 1);
-    transfer.Transfer(m_GridFont, "m_GridFont", 1);
+    transfer.Transfer(m_CharacterRects, "m_CharacterRects", kMetaInternal);
+    transfer.Transfer(m_Texture, "m_Texture", kMetaInternal);
+    transfer.Transfer(m_KerningValues, "m_KerningValues", kMetaInternal);
+    transfer.Transfer(m_GridFont, "m_GridFont", kMetaInternal);
     if (transfer.IsVersion(1)) m_LineSpacing += 1;
 }
 IMPLEMENT_ENGINE_FIELDS(Font)
@@ -73,7 +73,7 @@ void Font::BuildCharacterTables() {
                [](const CharacterInfo& a, const CharacterInfo& b) { return a.index == b.index; });
 }
 
-void Font::OnDataReady(int32_t mode) {
+void Font::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     // Texts are made of 16-bit units.
     constexpr int32_t kCodeCount = 0x10000;
@@ -89,7 +89,7 @@ void Font::OnDataReady(int32_t mode) {
         [](const auto& a, const auto& b) { return a.first == b.first; });
     BuildCharacterTables();
 
-    if (mode & kDataReadyFromFile) return;
+    if (mode == kDataReadyFromFile) return;
     // Texts that are seen already follow the font.
     std::vector<Object*> texts;
     FindAllDerivedObjects(TextMesh::kClassID, &texts);

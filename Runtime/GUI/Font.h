@@ -45,7 +45,7 @@ class Font : public NamedObject {
 
     using NamedObject::NamedObject;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
 
     int32_t GetCharacterIndex(int32_t code) const;
     float GetCharacterWidth(int32_t code) const;

@@ -35,9 +35,8 @@ SubShader { Lighting Off Cull Off ZWrite Off Fog { Mode Off } ZTest Always
 })";
 
 static Material& GetOrMake(PPtr<Material>& material, const char* shaderText) {
-    constexpr uint32_t kHideFlagsOfBuiltins = 13;
     if (Material* existing = material) return *existing;
-    Material* made = Material::CreateMaterialFromSource(shaderText, kHideFlagsOfBuiltins);
+    Material* made = Material::CreateMaterialFromSource(shaderText, kHideFlagsEngineOwned);
     material = made;
     GetGUIClipTexture();
     return *made;

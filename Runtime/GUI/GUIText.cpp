@@ -22,9 +22,9 @@ template <class Context>
 void GUIText::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.SetVersion(3);
-    transfer.Transfer(m_Text, "m_Text", 0x800);
-    transfer.Transfer(anchor, "m_Anchor", 0x800);
-    transfer.Transfer(alignment, "m_Alignment", 0x800);
+    transfer.Transfer(m_Text, "m_Text", kMetaSetting);
+    transfer.Transfer(anchor, "m_Anchor", kMetaSetting);
+    transfer.Transfer(alignment, "m_Alignment", kMetaSetting);
     transfer.Transfer(pixelOffset, "m_PixelOffset");
     transfer.Transfer(lineSpacing, "m_LineSpacing");
     transfer.Transfer(tabSize, "m_TabSize");

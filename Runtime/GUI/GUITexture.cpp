@@ -15,8 +15,8 @@ IMPLEMENT_ENGINE_CLASS(GUITexture)
 template <class Context>
 void GUITexture::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_Texture, "m_Texture", 0x800);
-    transfer.Transfer(m_Color, "m_Color", 0x800);
+    transfer.Transfer(m_Texture, "m_Texture", kMetaSetting);
+    transfer.Transfer(m_Color, "m_Color", kMetaSetting);
     transfer.Transfer(m_PixelInset, "m_PixelInset");
     transfer.Transfer(m_Border.left, "m_LeftBorder");
     transfer.Transfer(m_Border.right, "m_RightBorder");

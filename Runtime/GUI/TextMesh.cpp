@@ -9,9 +9,6 @@
 #include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Serialize/Transfer.h"
 
-static const MessageIdentifier kOnDidAddComponent("OnDidAddComponent", kEngineMessage,
-                                                  GetMessageTypeTag<Component*>());
-
 IMPLEMENT_ENGINE_CLASS(TextMesh, &TextMesh::InitializeClass)
 
 void TextMesh::InitializeClass() {
@@ -19,9 +16,8 @@ void TextMesh::InitializeClass() {
 }
 
 TextMesh::TextMesh(ObjectCreationMode mode) : Component(mode) {
-    constexpr uint32_t kHideFlagsOfOwnMesh = 13;
     Mesh* mesh = NewObject<Mesh>();
-    mesh->SetHideFlags(kHideFlagsOfOwnMesh);
+    mesh->SetHideFlags(kHideFlagsEngineOwned);
     m_GeneratedMesh = mesh;
 }
 
@@ -46,7 +42,7 @@ void TextMesh::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(TextMesh)
 
-void TextMesh::OnDataReady(int32_t mode) {
+void TextMesh::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     UpdateMesh();
 }

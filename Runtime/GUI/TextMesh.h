@@ -17,7 +17,7 @@ class TextMesh : public Component {
     ~TextMesh() override;
     static void InitializeClass();
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
 
     const std::string& GetText() const { return m_Text; }
     void SetText(const std::string& text);

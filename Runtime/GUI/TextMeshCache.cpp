@@ -22,9 +22,8 @@ TextMeshCacheEntry::TextMeshCacheEntry(std::u16string_view text, const Font& fon
       m_Font(&font),
       m_Text(text),
       m_Layout(text, font, anchor, wrapWidth, tabSize) {
-    constexpr uint32_t kHideFlagsOfOwnMesh = 13;
     Mesh* mesh = NewObject<Mesh>();
-    mesh->SetHideFlags(kHideFlagsOfOwnMesh);
+    mesh->SetHideFlags(kHideFlagsEngineOwned);
     m_Mesh = mesh;
     if (!mesh->SetVertices(m_Layout.positions)) return;
     mesh->SetUV(m_Layout.uvs);

@@ -27,7 +27,7 @@ Texture::~Texture() {
     if (gGfxDevice) gGfxDevice->DeleteTexture(GetGLTextureName());
 }
 
-void Texture::OnDataReady(int32_t mode) {
+void Texture::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     CheckConsistency();
 }

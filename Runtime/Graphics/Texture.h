@@ -16,7 +16,7 @@ class Texture : public NamedObject {
     using NamedObject::NamedObject;
     ~Texture() override;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
 
     // A TextureDimension.

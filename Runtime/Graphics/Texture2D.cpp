@@ -28,7 +28,7 @@ void Texture2D::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(Texture2D)
 
-void Texture2D::OnDataReady(int32_t mode) {
+void Texture2D::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     if (!HasSoundData()) {
         ReportError("The data of the texture '" + GetName() + "' is damaged", this);

@@ -15,7 +15,7 @@ class Texture2D : public Texture {
 
     using Texture::Texture;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
 
     int32_t GetDimension() const override;
     int32_t GetDataWidth() const override { return m_Width; }

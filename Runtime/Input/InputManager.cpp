@@ -171,17 +171,17 @@ void InputAxis::Transfer(Context& transfer) {
     transfer.Transfer(m_Name, "m_Name");
     transfer.Transfer(descriptiveName, "descriptiveName");
     transfer.Transfer(descriptiveNegativeName, "descriptiveNegativeName");
-    TransferButton(transfer, negativeButton, "negativeButton", 0x800);
-    TransferButton(transfer, positiveButton, "positiveButton", 0x800);
+    TransferButton(transfer, negativeButton, "negativeButton", kMetaSetting);
+    TransferButton(transfer, positiveButton, "positiveButton", kMetaSetting);
     TransferButton(transfer, altNegativeButton, "altNegativeButton", 0);
     TransferButton(transfer, altPositiveButton, "altPositiveButton", 0);
-    transfer.Transfer(gravity, "gravity", 0x800);
-    transfer.Transfer(dead, "dead", 0x800);
-    transfer.Transfer(sensitivity, "sensitivity", 0x800);
+    transfer.Transfer(gravity, "gravity", kMetaSetting);
+    transfer.Transfer(dead, "dead", kMetaSetting);
+    transfer.Transfer(sensitivity, "sensitivity", kMetaSetting);
     transfer.Transfer(snap, "snap");
     transfer.Transfer(invert, "invert");
     transfer.Align();
-    transfer.Transfer(type, "type", 0x800);
+    transfer.Transfer(type, "type", kMetaSetting);
     transfer.Transfer(axis, "axis");
     transfer.Transfer(joyNum, "joyNum");
 }
@@ -189,6 +189,6 @@ void InputAxis::Transfer(Context& transfer) {
 template <class Context>
 void InputManager::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_Axes, "m_Axes", 0x800);
+    transfer.Transfer(m_Axes, "m_Axes", kMetaSetting);
 }
 IMPLEMENT_ENGINE_FIELDS(InputManager)

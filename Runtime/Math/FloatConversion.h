@@ -3,6 +3,7 @@
 #include <cstdint>
 
 inline constexpr float kPI = 3.1415927f;
+inline constexpr float kRadiansPerDegree = kPI / 180;
 
 // The largest integer not greater than f, for |f| < 2^31.
 constexpr int32_t FloorfToInt(float f) {

@@ -9,9 +9,9 @@
 #include "Runtime/Serialize/TransferUtility.h"
 #include "Runtime/Utilities/Report.h"
 
-static const MessageIdentifier kOnDidModifyMesh("OnDidModifyMesh", kEngineMessage);
-static const MessageIdentifier kOnDidModifyMeshBounds("OnDidModifyMeshBounds", kEngineMessage);
-static const MessageIdentifier kOnDidModifyMeshDelete("OnDidModifyMeshDelete", kEngineMessage);
+const MessageIdentifier kOnDidModifyMesh("OnDidModifyMesh", kEngineMessage);
+const MessageIdentifier kOnDidModifyMeshBounds("OnDidModifyMeshBounds", kEngineMessage);
+const MessageIdentifier kOnDidModifyMeshDelete("OnDidModifyMeshDelete", kEngineMessage);
 
 IMPLEMENT_ENGINE_CLASS(Mesh)
 
@@ -23,11 +23,11 @@ Mesh::~Mesh() {
     if (m_VBO) gGfxDevice->DeleteVBO(m_VBO);
 }
 
-void Mesh::OnDataReady(int32_t mode) {
+void Mesh::OnDataReady(DataReadyMode mode) {
     m_TwoBoneWeights.clear();
     m_OneBoneIndices.clear();
     ForgetKitMeshes();
-    if (mode & kDataReadyFromFile) PrepareKitMeshes();
+    if (mode == kDataReadyFromFile) PrepareKitMeshes();
 }
 
 // ---- Vertices

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "Runtime/BaseClasses/Message.h"
 #include "Runtime/BaseClasses/NamedObject.h"
 #include "Runtime/GfxDevice/opengles/VBO.h"
 #include "Runtime/Math/AABB.h"
@@ -18,10 +19,14 @@
 #include "Runtime/Utilities/IntrusiveList.h"
 
 class IntermediateRenderer;
-class MessageIdentifier;
 namespace PhysicsKit {
 class CollisionMesh;
 }
+
+// Messages that a mesh sends to its users.
+extern const MessageIdentifier kOnDidModifyMesh;
+extern const MessageIdentifier kOnDidModifyMeshBounds;
+extern const MessageIdentifier kOnDidModifyMeshDelete;
 
 // The part of a mesh that is drawn with one material: a list of triangles or one strip.
 struct SubMesh : DrawRange {
@@ -43,7 +48,7 @@ class Mesh : public NamedObject {
     explicit Mesh(ObjectCreationMode mode);
     ~Mesh() override;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
 
     // ---- Vertices. Setting another number of positions cuts or fills the other channels; each of those has
     // an element a vertex or none at all. False, after a report, for arrays that don't fit.

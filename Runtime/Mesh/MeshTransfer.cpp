@@ -96,24 +96,24 @@ template <class Context>
 void Mesh::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.SetVersion(2);
-    transfer.Transfer(m_Use16BitIndices, "m_Use16BitIndices", 1);
+    transfer.Transfer(m_Use16BitIndices, "m_Use16BitIndices", kMetaInternal);
     // To the transfer the indices are bytes, that have no order to swap.
     const bool swapsIndices = transfer.HasFlag(kTransferSwapped);
     if (Context::kIsWriting && swapsIndices) SwapIndexBytes(m_IndexBuffer, GetIndexSize());
-    transfer.Transfer(m_IndexBuffer, "m_IndexBuffer", 1);
+    transfer.Transfer(m_IndexBuffer, "m_IndexBuffer", kMetaInternal);
     if (swapsIndices) SwapIndexBytes(m_IndexBuffer, GetIndexSize());
-    transfer.Transfer(m_SubMeshes, "m_SubMeshes", 1);
-    transfer.Transfer(m_Vertices, "m_Vertices", 1);
-    transfer.Transfer(m_Skin, "m_Skin", 1);
-    transfer.Transfer(m_BindPose, "m_BindPose", 1);
-    transfer.Transfer(m_UV, "m_UV", 1);
-    transfer.Transfer(m_UV1, "m_UV1", 1);
-    transfer.Transfer(m_TangentSpace, "m_TangentSpace", 1);
-    transfer.Transfer(m_LocalAABB, "m_LocalAABB", 1);
-    transfer.Transfer(m_Colors, "m_Colors", 1);
-    transfer.Transfer(m_CollisionTriangles, "m_CollisionTriangles", 1);
-    transfer.Transfer(m_CollisionVertexCount, "m_CollisionVertexCount", 1);
-    transfer.Transfer(m_MeshUsageFlags, "m_MeshUsageFlags", 1);
+    transfer.Transfer(m_SubMeshes, "m_SubMeshes", kMetaInternal);
+    transfer.Transfer(m_Vertices, "m_Vertices", kMetaInternal);
+    transfer.Transfer(m_Skin, "m_Skin", kMetaInternal);
+    transfer.Transfer(m_BindPose, "m_BindPose", kMetaInternal);
+    transfer.Transfer(m_UV, "m_UV", kMetaInternal);
+    transfer.Transfer(m_UV1, "m_UV1", kMetaInternal);
+    transfer.Transfer(m_TangentSpace, "m_TangentSpace", kMetaInternal);
+    transfer.Transfer(m_LocalAABB, "m_LocalAABB", kMetaInternal);
+    transfer.Transfer(m_Colors, "m_Colors", kMetaInternal);
+    transfer.Transfer(m_CollisionTriangles, "m_CollisionTriangles", kMetaInternal);
+    transfer.Transfer(m_CollisionVertexCount, "m_CollisionVertexCount", kMetaInternal);
+    transfer.Transfer(m_MeshUsageFlags, "m_MeshUsageFlags", kMetaInternal);
     if (transfer.IsVersion(1)) {
         std::vector<LegacyLOD> lods;
         transfer.Transfer(lods, "m_LODData");

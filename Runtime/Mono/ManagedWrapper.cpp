@@ -1,6 +1,7 @@
 #include "Runtime/Mono/ManagedWrapper.h"
 
 #include "Runtime/Mono/ManagedClasses.h"
+#include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptException.h"
 
@@ -24,8 +25,7 @@ MonoObject* GetOrCreateManagedWrapper(Object* object) {
     if (ManagedWrapper* wrapper = object->GetManagedWrapper()) return reinterpret_cast<MonoObject*>(wrapper);
     // A script component's counterpart is its script instance, which it makes itself; without a script there
     // is none.
-    constexpr ClassID scriptComponent = 114;
-    if (IsObjectOfClassOrSubclass(*object, scriptComponent)) return nullptr;
+    if (IsObjectOfClassOrSubclass(*object, MonoBehaviour::kClassID)) return nullptr;
     MonoClass* wrapperClass = GetWrapperClass(*object);
     if (!wrapperClass) return nullptr;
     MonoObject* managedObject = mono_object_new(mono_domain_get(), wrapperClass);

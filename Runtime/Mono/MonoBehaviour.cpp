@@ -115,7 +115,7 @@ void MonoBehaviour::CallScriptMethodWithArgument(MonoMethod* method, MonoObject*
     if (result && life.IsAlive()) LaunchCoroutineFromResult(*this, method, result);
 }
 
-void MonoBehaviour::OnDataReady(int32_t mode) {
+void MonoBehaviour::OnDataReady(DataReadyMode mode) {
     const LifeGuard life(*this);
     LoadReferencedObjects();
     if (life.IsAlive()) InvokeAwakeOnce();

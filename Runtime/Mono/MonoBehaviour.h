@@ -33,7 +33,7 @@ class MonoBehaviour : public Behaviour {
     bool HasScriptDefinedFields() const override { return true; }
     int32_t GetEventInterestMask() override;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void OnGameObjectActivated() override;
     void AddToManager() override;
     void RemoveFromManager() override;

@@ -17,7 +17,7 @@ MonoManager* FetchMonoManagerPtr() {
     return static_cast<MonoManager*>(PeekManagerBySlot(kMonoManagerSlot));
 }
 
-void MonoManager::OnDataReady(int32_t mode) {
+void MonoManager::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     std::erase_if(m_Scripts, [](const PPtr<MonoScript>& script) { return !script.Resolve(); });
 }

@@ -13,7 +13,7 @@ class MonoManager : public GlobalGameManager {
 
     using GlobalGameManager::GlobalGameManager;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
 
     // Makes a script object for every component and asset class of the loaded assemblies that has none.
     void AddMissingScripts();

@@ -33,7 +33,7 @@ void MonoScript::Setup(const std::string& scriptText, const std::string& classNa
     MarkChanged();
 }
 
-void MonoScript::OnDataReady(int32_t mode) {
+void MonoScript::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     FindScriptClass();
 }

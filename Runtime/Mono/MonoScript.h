@@ -27,7 +27,7 @@ class MonoScript : public TextAsset {
 
     void Setup(const std::string& scriptText, const std::string& className,
                const std::string& assemblyIdentifier, bool isEditorScript);
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     std::string GetScriptClassName() const override { return m_ClassName; }
 
     ScriptKind GetScriptKind() const { return m_ScriptKind; }

@@ -48,11 +48,11 @@ void NetworkManager::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.Transfer(m_DebugLevel, "m_DebugLevel");
     transfer.Transfer(m_Sendrate, "m_Sendrate");
-    transfer.Transfer(m_AssetToPrefab, "m_AssetToPrefab", 0x20001);
+    transfer.Transfer(m_AssetToPrefab, "m_AssetToPrefab", kMetaLookupTable | kMetaInternal);
 }
 IMPLEMENT_ENGINE_FIELDS(NetworkManager)
 
-void NetworkManager::OnDataReady(int32_t mode) {
+void NetworkManager::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     m_PrefabToAsset.clear();
     for (const auto& [guid, prefab] : m_AssetToPrefab) m_PrefabToAsset.emplace(prefab.GetInstanceID(), guid);

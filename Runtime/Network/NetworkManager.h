@@ -40,7 +40,7 @@ class NetworkManager : public GlobalGameManager {
     ~NetworkManager() override;
     static void InitializeClass();
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void NetworkUpdate();
     // When the game ends: nothing stays of what scripts have set.
     void Cleanup();

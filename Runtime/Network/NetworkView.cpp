@@ -29,11 +29,11 @@ void NetworkView::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.Transfer(m_StateSynchronization, "m_StateSynchronization");
     transfer.Transfer(m_Observed, "m_Observed");
-    transfer.Transfer(m_ViewID, "m_ViewID", 0x10);
+    transfer.Transfer(m_ViewID, "m_ViewID", kMetaFixed);
 }
 IMPLEMENT_ENGINE_FIELDS(NetworkView)
 
-void NetworkView::OnDataReady(int32_t mode) {
+void NetworkView::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     if (mode != kDataReadyFromFile) return;
     if (m_ViewID.IsScene()) m_ViewID.levelPrefix = GetNetworkManager().GetLevelPrefix();

@@ -43,7 +43,7 @@ class NetworkView : public Behaviour {
     explicit NetworkView(ObjectCreationMode mode);
     static void InitializeClass();
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;
     void AddToManager() override;
     void RemoveFromManager() override { m_ManagerNode.Unlink(); }

@@ -4,10 +4,10 @@
 #include "Runtime/Animation/AnimationState.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/Rigidbody.h"
+#include "Runtime/Math/FiniteValues.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/ScriptValues.h"
 #include "Runtime/Network/BitstreamPacker.h"
-#include "Runtime/Network/FiniteValues.h"
 #include "Runtime/Network/NetworkMessageInfo.h"
 
 static constexpr float kPlaceDelta = 1e-5f;

@@ -21,15 +21,15 @@ void AssetBundle::Transfer(Context& transfer) {
     if (transfer.IsVersion(1)) {
         // There were only references once, without a preload table.
         std::multimap<std::string, PPtr<Object>> references;
-        transfer.Transfer(references, "m_Container", 0x20000);
+        transfer.Transfer(references, "m_Container", kMetaLookupTable);
         m_Container.clear();
         for (const auto& [name, asset] : references) m_Container.emplace(name, AssetInfo{0, 0, asset});
         m_MainAsset = {};
-        transfer.Transfer(m_MainAsset.asset, "m_MainAsset", 0x20000);
+        transfer.Transfer(m_MainAsset.asset, "m_MainAsset", kMetaLookupTable);
         return;
     }
-    transfer.Transfer(m_PreloadTable, "m_PreloadTable", 0x20000);
-    transfer.Transfer(m_Container, "m_Container", 0x20000);
-    transfer.Transfer(m_MainAsset, "m_MainAsset", 0x20000);
+    transfer.Transfer(m_PreloadTable, "m_PreloadTable", kMetaLookupTable);
+    transfer.Transfer(m_Container, "m_Container", kMetaLookupTable);
+    transfer.Transfer(m_MainAsset, "m_MainAsset", kMetaLookupTable);
 }
 IMPLEMENT_ENGINE_FIELDS(AssetBundle)

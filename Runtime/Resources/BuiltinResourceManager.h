@@ -6,9 +6,6 @@
 
 #include "Runtime/BaseClasses/PPtr.h"
 
-// Hide flags of the assets that the engine itself asks for: scripts neither see nor unload them.
-constexpr uint32_t kBuiltinHideFlags = 15;
-
 // The engine's own assets (shaders, the default font, simple meshes, the GUI skin), found by their names.
 class BuiltinResourceManager {
  public:
@@ -32,7 +29,7 @@ BuiltinResourceManager& GetBuiltinResourceManager();
 
 template <class T>
 T* GetBuiltinResource(const std::string& name) {
-    return static_cast<T*>(GetBuiltinResourceManager().GetResource(T::kClassID, name, kBuiltinHideFlags));
+    return static_cast<T*>(GetBuiltinResourceManager().GetResource(T::kClassID, name, kHideFlagsAll));
 }
 
 void RegisterBuiltinResources(BuiltinResourceManager& manager);

@@ -17,6 +17,6 @@ ResourceManager::Range ResourceManager::GetPathRange(const std::string& path) co
 template <class Context>
 void ResourceManager::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_Container, "m_Container", 0x20000);
+    transfer.Transfer(m_Container, "m_Container", kMetaLookupTable);
 }
 IMPLEMENT_ENGINE_FIELDS(ResourceManager)

@@ -85,10 +85,10 @@ struct FieldType<ColorRGBAf> : ValueFieldType<kMetaSmallValue> {
     static const char* GetTypeName() { return "ColorRGBA"; }
     template <class Context>
     static void Transfer(ColorRGBAf& c, Context& transfer) {
-        transfer.Transfer(c.r, "r", 1);
-        transfer.Transfer(c.g, "g", 1);
-        transfer.Transfer(c.b, "b", 1);
-        transfer.Transfer(c.a, "a", 1);
+        transfer.Transfer(c.r, "r", kMetaInternal);
+        transfer.Transfer(c.g, "g", kMetaInternal);
+        transfer.Transfer(c.b, "b", kMetaInternal);
+        transfer.Transfer(c.a, "a", kMetaInternal);
     }
 };
 
@@ -102,7 +102,7 @@ struct FieldType<ColorRGBA32> : ValueFieldType<kMetaSmallValue> {
         uint32_t bytes = std::bit_cast<uint32_t>(c);
         const bool isSwapped = transfer.HasFlag(kTransferSwapped);
         if (isSwapped) SwapEndianBytes(bytes);
-        transfer.Transfer(bytes, "rgba", 1);
+        transfer.Transfer(bytes, "rgba", kMetaInternal);
         if (isSwapped) SwapEndianBytes(bytes);
         if constexpr (Context::kIsReading) c = std::bit_cast<ColorRGBA32>(bytes);
     }
@@ -140,6 +140,6 @@ struct FieldType<BitField> : ValueFieldType<0> {
     template <class Context>
     static void Transfer(BitField& field, Context& transfer) {
         transfer.SetVersion(2);
-        transfer.Transfer(field.m_Bits, "m_Bits", 1);
+        transfer.Transfer(field.m_Bits, "m_Bits", kMetaInternal);
     }
 };

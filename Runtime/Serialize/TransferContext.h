@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "Runtime/Serialize/FieldType.h"
+#include "Runtime/Serialize/TransferMetaFlags.h"
 
 // Flags that a transfer context carries from whoever created it.
 enum TransferFlags : uint32_t {
@@ -14,21 +15,9 @@ enum TransferFlags : uint32_t {
     kTransferSwapped = 0x200,
 };
 
-// Flags of a transferred field, kept in its type-tree node. Other values are stored and mean nothing here.
-enum TransferMetaFlags : uint32_t {
-    kMetaClearWhenCloning = 0x4,
-    kMetaKeepReference = 0x2,
-    kMetaOwnedReference = 0x40,
-    kMetaClearWhenUnmapped = 0x80,
-    kMetaSmallValue = 0x2000,
-    kMetaAlign = 0x4000,
-    kMetaDescendantAligns = 0x8000,
-};
-
 // The vocabulary that a class's field description uses, the same for every context. Derived supplies
-//     template <class T> void TransferField(T& field, const char* name, const char* typeName, uint32_t
-//     metaFlags); template <class Block> void TransferBytes(Block& block, const char* name, uint32_t
-//     metaFlags);
+//     TransferField(field, name, typeName, metaFlags)
+//     TransferBytes(block, name, metaFlags)
 // and hides the defaults below where they mean something to it.
 template <class Derived>
 class TransferContext {

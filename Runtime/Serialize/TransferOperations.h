@@ -18,7 +18,7 @@ class PPtrVisitor;  // visits the references to other objects
 //     template <class Context>
 //     void Behaviour::Transfer(Context& transfer) {
 //         Super::Transfer(transfer);
-//         transfer.Transfer(m_Enabled, "m_Enabled", 1);
+//         transfer.Transfer(m_Enabled, "m_Enabled", kMetaInternal);
 //         transfer.Align();
 //     }
 //     IMPLEMENT_ENGINE_FIELDS(Behaviour)

@@ -14,7 +14,7 @@ BuildSettings& GetBuildSettings() {
 BuildSettings::BuildSettings(ObjectCreationMode mode)
     : GlobalGameManager(mode), m_PackedVersion(VersionStringToNumber(m_Version)) {}
 
-void BuildSettings::OnDataReady(int32_t) {
+void BuildSettings::OnDataReady(DataReadyMode) {
     // A game always has its first level, if only an unnamed one.
     if (levels.empty()) levels.emplace_back();
     m_LevelFileNames = {"mainData"};

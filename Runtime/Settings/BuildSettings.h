@@ -12,7 +12,7 @@ class BuildSettings : public GlobalGameManager {
 
     explicit BuildSettings(ObjectCreationMode mode);
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
 
     int32_t GetLevelCount() const { return static_cast<int32_t>(levels.size()); }
     // Both are empty for an index out of range. The file is relative to the data folder.

@@ -14,7 +14,7 @@ PlayerSettings* GetPlayerSettings() {
 PlayerSettings::PlayerSettings(ObjectCreationMode mode)
     : GlobalGameManager(mode), productName(GetPathLastComponent(GetBaseDirectory())) {}
 
-void PlayerSettings::OnDataReady(int32_t) {
+void PlayerSettings::OnDataReady(DataReadyMode) {
     CheckConsistency();
 }
 
@@ -49,8 +49,8 @@ void PlayerSettings::Transfer(Context& transfer) {
     transfer.Transfer(m_Unused, "unused");
     transfer.Align();
     transfer.Transfer(firstStreamedLevelWithResources, "firstStreamedLevelWithResources");
-    transfer.Transfer(orvelRebuildLibraryVersion, "orvelRebuildLibraryVersion", 1);
-    transfer.Transfer(orvelForwardCompatibleVersion, "orvelForwardCompatibleVersion", 1);
-    transfer.Transfer(orvelStandardAssetsVersion, "orvelStandardAssetsVersion", 1);
+    transfer.Transfer(orvelRebuildLibraryVersion, "orvelRebuildLibraryVersion", kMetaInternal);
+    transfer.Transfer(orvelForwardCompatibleVersion, "orvelForwardCompatibleVersion", kMetaInternal);
+    transfer.Transfer(orvelStandardAssetsVersion, "orvelStandardAssetsVersion", kMetaInternal);
 }
 IMPLEMENT_ENGINE_FIELDS(PlayerSettings)

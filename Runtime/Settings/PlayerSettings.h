@@ -11,7 +11,7 @@ class PlayerSettings : public GlobalGameManager {
 
     explicit PlayerSettings(ObjectCreationMode mode);
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
 
     const std::string& GetCompanyName() const { return companyName; }

@@ -57,7 +57,7 @@ void QualitySettings::CheckConsistency() {
     m_EditorQuality = ClampLevel(m_EditorQuality);
 }
 
-void QualitySettings::OnDataReady(int32_t) {
+void QualitySettings::OnDataReady(DataReadyMode) {
     m_EditorQuality = ClampLevel(PlayerPrefsGetInt(kPreferenceKey, m_EditorQuality));
     ApplyTextureSettings();
 }
@@ -96,17 +96,17 @@ void QualitySettings::SetSoftVegetation(bool soft) {
 
 template <class Context>
 void QualitySetting::Transfer(Context& transfer) {
-    transfer.Transfer(pixelLightCount, "pixelLightCount", 0x800);
-    transfer.Transfer(shadows, "shadows", 0x800);
-    transfer.Transfer(shadowResolution, "shadowResolution", 0x800);
-    transfer.Transfer(shadowCascades, "shadowCascades", 0x800);
-    transfer.Transfer(shadowDistance, "shadowDistance", 0x800);
-    transfer.Transfer(blendWeights, "blendWeights", 0x800);
-    transfer.Transfer(textureQuality, "textureQuality", 0x800);
-    transfer.Transfer(anisotropicTextures, "anisotropicTextures", 0x800);
-    transfer.Transfer(antiAliasing, "antiAliasing", 0x800);
-    transfer.Transfer(softVegetation, "softVegetation", 0x800);
-    transfer.Transfer(syncToVBL, "syncToVBL", 0x800);
+    transfer.Transfer(pixelLightCount, "pixelLightCount", kMetaSetting);
+    transfer.Transfer(shadows, "shadows", kMetaSetting);
+    transfer.Transfer(shadowResolution, "shadowResolution", kMetaSetting);
+    transfer.Transfer(shadowCascades, "shadowCascades", kMetaSetting);
+    transfer.Transfer(shadowDistance, "shadowDistance", kMetaSetting);
+    transfer.Transfer(blendWeights, "blendWeights", kMetaSetting);
+    transfer.Transfer(textureQuality, "textureQuality", kMetaSetting);
+    transfer.Transfer(anisotropicTextures, "anisotropicTextures", kMetaSetting);
+    transfer.Transfer(antiAliasing, "antiAliasing", kMetaSetting);
+    transfer.Transfer(softVegetation, "softVegetation", kMetaSetting);
+    transfer.Transfer(syncToVBL, "syncToVBL", kMetaSetting);
     transfer.Align();
 }
 
@@ -114,10 +114,11 @@ template <class Context>
 void QualitySettings::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.SetVersion(2);
-    transfer.Transfer(m_DefaultStandaloneQuality, "m_DefaultStandaloneQuality", 0x800);
-    transfer.Transfer(m_DefaultWebPlayerQuality, "m_DefaultWebPlayerQuality", 0x800);
-    transfer.Transfer(m_EditorQuality, "m_EditorQuality", 0x800);
+    transfer.Transfer(m_DefaultStandaloneQuality, "m_DefaultStandaloneQuality", kMetaSetting);
+    transfer.Transfer(m_DefaultWebPlayerQuality, "m_DefaultWebPlayerQuality", kMetaSetting);
+    transfer.Transfer(m_EditorQuality, "m_EditorQuality", kMetaSetting);
     for (size_t i = 0; i < m_Settings.size(); ++i)
-        transfer.Transfer(m_Settings[i], kLevelNames[i], i == kQualityLevelCount ? 0x801 : 0x800);
+        transfer.Transfer(m_Settings[i], kLevelNames[i],
+                          i == kQualityLevelCount ? kMetaSetting | kMetaInternal : kMetaSetting);
 }
 IMPLEMENT_ENGINE_FIELDS(QualitySettings)

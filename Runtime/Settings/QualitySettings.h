@@ -33,7 +33,7 @@ class QualitySettings : public GlobalGameManager {
 
     explicit QualitySettings(ObjectCreationMode mode);
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
     void ApplyDefaults() override;
 

@@ -14,7 +14,7 @@ namespace {
 // These belong to the engine, whatever scenes come and go.
 Texture2D* MakeTexture(int32_t width, int32_t height, TextureFormat format) {
     Texture2D* texture = NewObject<Texture2D>();
-    texture->SetHideFlags(0xF);
+    texture->SetHideFlags(kHideFlagsAll);
     texture->Initialize(width, height, format, false);
     return texture;
 }

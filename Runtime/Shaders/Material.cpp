@@ -81,7 +81,7 @@ Material::~Material() {
     if (s_LastSetPass.material == this) s_LastSetPass = {};
 }
 
-void Material::OnDataReady(int32_t mode) {
+void Material::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     ClearRuntimeProperties();
     UpdateFromShader(GetShader()->GetParsedShader());

@@ -31,7 +31,7 @@ class Material : public NamedObject {
     static Material* CreateMaterialFromSource(const std::string& shaderText, uint32_t hideFlags);
     static Material* CreateMaterialCopy(const Material& material, uint32_t hideFlags);
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;
 
     void BuildProperties();

@@ -8,9 +8,6 @@
 
 IMPLEMENT_ENGINE_CLASS(ScriptMapper)
 
-// In type trees the field is marked with this value, which nobody reads.
-static constexpr uint32_t kShaderMapFlags = 0x20000;
-
 ScriptMapper& FetchScriptMapper() {
     return *static_cast<ScriptMapper*>(GetManagerBySlot(kScriptMapperSlot));
 }
@@ -35,6 +32,6 @@ Shader* ScriptMapper::LookupShaderByName(const std::string& name) const {
 template <class Context>
 void ScriptMapper::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_Shaders, "m_Shaders", kShaderMapFlags);
+    transfer.Transfer(m_Shaders, "m_Shaders", kMetaLookupTable);
 }
 IMPLEMENT_ENGINE_FIELDS(ScriptMapper)

@@ -24,7 +24,7 @@ void Shader::Transfer(Context& transfer) {
         const std::string& fallbackName = m_Parsed->GetFallbackName();
         PPtr<Shader> fallback;
         if (mapper && !fallbackName.empty()) fallback = mapper->LookupShaderByName(fallbackName);
-        if (!fallback.IsNull()) transfer.Transfer(fallback, "m_Fallback", 1);
+        if (!fallback.IsNull()) transfer.Transfer(fallback, "m_Fallback", kMetaInternal);
     }
 }
 IMPLEMENT_ENGINE_FIELDS(Shader)
@@ -58,7 +58,7 @@ Shader::~Shader() {
     if (mapper && !IsPersistent()) mapper->ForgetShader(*this);
 }
 
-void Shader::OnDataReady(int32_t mode) {
+void Shader::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     Parse(GetScriptText());
     PostParse();
@@ -212,7 +212,7 @@ int32_t Shader::GetCurrentSubShader() {
 Shader* GetDefaultShader() {
     if (!s_DefaultShader) {
         s_DefaultShader = static_cast<Shader*>(ObjectFactory(Shader::kClassID, 0, kCreateRegistered));
-        s_DefaultShader->SetHideFlags(13);
+        s_DefaultShader->SetHideFlags(kHideFlagsEngineOwned);
     }
     return s_DefaultShader;
 }

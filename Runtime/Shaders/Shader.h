@@ -26,7 +26,7 @@ class Shader : public TextAsset {
     explicit Shader(ObjectCreationMode mode);
     ~Shader() override;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     const std::string& GetName() const override;
     // False when the text cannot be used.
     bool SetScriptText(const std::string& text) override;

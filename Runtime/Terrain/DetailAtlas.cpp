@@ -14,7 +14,6 @@
 #include "Runtime/Utilities/Report.h"
 
 static const FastPropertyName kMainTex("_MainTex");
-static constexpr uint32_t kHideFlagsOfAtlas = 13;
 static constexpr int32_t kMaxAtlasSize = 2048;
 static constexpr int32_t kClamp = 1;
 static constexpr int32_t kPadding = 1;
@@ -69,7 +68,7 @@ void DetailAtlas::Update(const std::vector<DetailPrototype>& prototypes) {
 
     if (!m_Texture.Resolve()) {
         Texture2D* texture = NewObject<Texture2D>();
-        texture->SetHideFlags(kHideFlagsOfAtlas);
+        texture->SetHideFlags(kHideFlagsEngineOwned);
         texture->SetWrapMode(kClamp);
         m_Texture = texture;
     }

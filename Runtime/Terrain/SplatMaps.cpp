@@ -101,9 +101,8 @@ void SplatMaps::SetShares(int xBase, int yBase, int width, int height, std::span
 // ---- Textures
 
 static Texture2D* MakeOwnTexture(const char* name) {
-    constexpr uint32_t kHideFlagsOfOwnTexture = 13;
     Texture2D* texture = NewObject<Texture2D>();
-    texture->SetHideFlags(kHideFlagsOfOwnTexture);
+    texture->SetHideFlags(kHideFlagsEngineOwned);
     texture->SetName(name);
     texture->SetWrapMode(1);
     return texture;

@@ -14,8 +14,8 @@ static const MessageIdentifier kNotifyTerrainChanged("NotifyTerrainChanged", kSc
                                                      GetMessageTypeTag<int32_t>(), "TerrainChangedFlags");
 
 // To the components that collide with the ground.
-static const MessageIdentifier kOnDidModifyGround("OnDidModifyGround", kEngineMessage);
-static const MessageIdentifier kOnDidDeleteGround("OnDidDeleteGround", kEngineMessage);
+const MessageIdentifier kOnDidModifyGround("OnDidModifyGround", kEngineMessage);
+const MessageIdentifier kOnDidDeleteGround("OnDidDeleteGround", kEngineMessage);
 
 IMPLEMENT_ENGINE_CLASS(TerrainData)
 
@@ -40,7 +40,7 @@ void TerrainData::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(TerrainData)
 
-void TerrainData::OnDataReady(int32_t mode) {
+void TerrainData::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     const auto check = [this](bool isSound, const char* part) {
         if (!isSound)

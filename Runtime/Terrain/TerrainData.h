@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "Runtime/BaseClasses/Message.h"
 #include "Runtime/BaseClasses/NamedObject.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Terrain/Heightmap.h"
@@ -15,6 +16,10 @@ class Texture2D;
 namespace Orvel {
 class GameObject;
 }
+
+// Messages that terrain data sends to its colliders.
+extern const MessageIdentifier kOnDidModifyGround;
+extern const MessageIdentifier kOnDidDeleteGround;
 
 // What changed in a terrain's data; the script API's TerrainChangedFlags.
 enum TerrainChange : int32_t {
@@ -34,7 +39,7 @@ class TerrainData : public NamedObject {
     explicit TerrainData(ObjectCreationMode mode);
     ~TerrainData() override;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
 
     // Flat and bare, with the resolutions adjusted to what can be.
     void Init(int32_t heightmapResolution, int32_t detailResolution, int32_t alphamapResolution);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Math/FloatConversion.h"
 #include "Tests/Audio/AudioFixture.h"
 
 using AudioSourceTest = AudioTest;
@@ -193,7 +194,7 @@ TEST_F(AudioSourceTest, TheListenerEnabledLastHears) {
     heard = ListenSettled();
     EXPECT_TRUE(isLeftLouder(heard));
     EXPECT_NEAR(LoudnessOf(heard, 0) / far, 2, 0.1);
-    second.SetRotation(QuaternionFromAxisAngle(Vector3f::yAxis, 3.14159265f));
+    second.SetRotation(QuaternionFromAxisAngle(Vector3f::yAxis, kPI));
     EXPECT_FALSE(isLeftLouder(ListenSettled()));
 
     FindSibling<AudioListener>(second)->SetEnabled(false);

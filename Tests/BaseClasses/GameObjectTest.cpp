@@ -6,8 +6,6 @@
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
-static const MessageIdentifier kOnLayersChanged("OnLayersChanged", kEngineMessage);
-
 static std::vector<std::string> s_Calls;
 
 // A component that writes down what is asked of it. Its class number is unused by the engine.
@@ -16,7 +14,7 @@ class Witness : public Component {
 
     using Component::Component;
     ~Witness() override { Say("destroyed"); }
-    void OnDataReady(int32_t mode) override { Say("ready " + std::to_string(mode)); }
+    void OnDataReady(DataReadyMode mode) override { Say("ready " + std::to_string(mode)); }
     void OnGameObjectActivated() override { Say("activated"); }
     void OnGameObjectDeactivated(int32_t mode) override { Say("deactivated " + std::to_string(mode)); }
     int32_t GetEventInterestMask() override { return m_Interest; }

@@ -1,13 +1,9 @@
 #include "Runtime/BaseClasses/Transform.h"
 
-#include <numbers>
-
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/Math/FloatConversion.h"
 #include "Tests/BaseClasses/EngineFixture.h"
-
-static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
-                                                   GetMessageTypeTag<int32_t>());
 
 // Keeps what "OnTransformChanged" told it last.
 class ChangeListener : public Component {
@@ -43,8 +39,7 @@ static void ExpectNear(const Vector3f& actual, const Vector3f& expected) {
     EXPECT_LT(Magnitude(actual - expected), 0.0001f) << actual.x << ", " << actual.y << ", " << actual.z;
 }
 
-static const Quaternionf kQuarterTurnAboutZ =
-    QuaternionFromAxisAngle(Vector3f::zAxis, std::numbers::pi_v<float> / 2);
+static const Quaternionf kQuarterTurnAboutZ = QuaternionFromAxisAngle(Vector3f::zAxis, kPI / 2);
 
 TEST_F(TransformTest, WorldPoseComesFromAllFathers) {
     Transform& father = Make("father");

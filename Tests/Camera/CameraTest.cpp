@@ -1,5 +1,6 @@
 #include "Runtime/Camera/Camera.h"
 
+#include "Runtime/BaseClasses/BitField.h"
 #include "Tests/Camera/SceneFixture.h"
 #include "Tests/Math/Near.h"
 
@@ -74,7 +75,7 @@ TEST_F(CameraTest, MatricesOfScriptsStayUntilTheyAreReset) {
 
 TEST_F(CameraTest, LayersMayEndBeforeTheFarPlane) {
     Camera& camera = Make<Camera>();
-    std::array<float, 32> distances{};
+    std::array<float, kLayerCount> distances{};
     distances[3] = 50;
     camera.SetLayerCullDistances(distances);
     EXPECT_EQ(camera.GetLayerFarPlaneOffsets()[3], -950);

@@ -1,5 +1,6 @@
 #include "Runtime/Camera/Projector.h"
 
+#include "Runtime/BaseClasses/BitField.h"
 #include "Runtime/Camera/LegacyViewport.h"
 #include "Runtime/Serialize/MemoryCacher.h"
 #include "Runtime/Serialize/Transfer.h"
@@ -48,7 +49,7 @@ class ProjectorTest : public DrawnRendererTest {
 };
 
 TEST_F(ProjectorTest, ReachesWhatTheCameraSeesToo) {
-    std::array<float, 32> layerDistances{};
+    std::array<float, kLayerCount> layerDistances{};
     layerDistances[kShortLayer] = 5;
     m_Camera->SetLayerCullDistances(layerDistances);
     const struct {

@@ -1,4 +1,5 @@
 #include "Runtime/Dynamics/Kit/CapsuleController.h"
+#include "Runtime/Math/FloatConversion.h"
 #include "Tests/Dynamics/KitFixture.h"
 
 using namespace PhysicsKit;
@@ -59,7 +60,7 @@ TEST_F(CharacterTest, ClimbsStepsUpToItsLimit) {
 TEST_F(CharacterTest, WalksUpSlopesUpToItsLimitAndStaysThere) {
     for (const float degrees : {20.0f, 40.0f, 50.0f, 70.0f}) {
         // A ramp that begins near x = 2 and rises.
-        const float angle = degrees * 3.14159265f / 180;
+        const float angle = degrees * kPI / 180;
         const Vector3f along{std::cos(angle), std::sin(angle), 0}, up{-std::sin(angle), std::cos(angle), 0};
         const Vector3f center = Vector3f{2, 0, 0} + along * 5 - up * 0.1f;
         Actor& ramp =

@@ -1,5 +1,6 @@
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
 #include "Runtime/Dynamics/Kit/HeightField.h"
+#include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Math/Random.h"
 #include "Tests/Dynamics/KitFixture.h"
 
@@ -24,7 +25,7 @@ static std::shared_ptr<CollisionMesh> MakeSquare(bool isMirrored = false) {
 }
 
 TEST_F(ShapeTest, RaysMeetShapesWhereTheyAre) {
-    const Quaternionf turned = QuaternionFromAxisAngle(Vector3f::zAxis, 3.14159265f / 4);
+    const Quaternionf turned = QuaternionFromAxisAngle(Vector3f::zAxis, kPI / 4);
     const Geometry hull = MeshGeometry{CollisionMesh::FromHull(GetCorners({1, 1, 1})), false};
     const struct {
         const char* name;
@@ -55,7 +56,7 @@ TEST_F(ShapeTest, RaysMeetShapesWhereTheyAre) {
          {0.6f, 0.8f, 0}},
         {"side of a capsule",
          CapsuleGeometry{0.5f, 2},
-         QuaternionFromAxisAngle(Vector3f::zAxis, 3.14159265f / 2),
+         QuaternionFromAxisAngle(Vector3f::zAxis, kPI / 2),
          {0.9f, 5, 0},
          4.5f,
          {0, 1, 0}},

@@ -11,9 +11,6 @@
 
 using Indices = std::vector<uint32_t>;
 
-static const MessageIdentifier kOnDidModifyMesh("OnDidModifyMesh", kEngineMessage);
-static const MessageIdentifier kOnDidModifyMeshDelete("OnDidModifyMeshDelete", kEngineMessage);
-
 // Counts what it hears.
 class MeshUser : public NamedObject {
     ENGINE_CLASS(MeshUser, NamedObject, 911)

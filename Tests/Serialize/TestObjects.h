@@ -15,7 +15,7 @@ class Sample : public NamedObject {
 
     using NamedObject::NamedObject;
 
-    void OnDataReady(int32_t mode) override { m_Events += mode == 1 ? "ready from file;" : "ready;"; }
+    void OnDataReady(DataReadyMode mode) override { m_Events += mode == 1 ? "ready from file;" : "ready;"; }
     void CheckConsistency() override { m_Events += "checked;"; }
 
     // Different values everywhere.

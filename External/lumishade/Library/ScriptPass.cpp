@@ -30,7 +30,7 @@ MonoBehaviour* ScriptPass::Prepare(bool withRenderer) {
     if (!script) {
         script = CreateScriptInstanceByName(m_ScriptName);
         if (!script) return nullptr;
-        script->SetHideFlags(13);
+        script->SetHideFlags(kHideFlagsEngineOwned);
         m_Script = script->GetInstanceID();
     }
     if (!script->GetInstance()) return nullptr;

@@ -11,10 +11,10 @@ IMPLEMENT_ENGINE_CLASS(Flare)
 
 template <class Context>
 void FlareElement::Transfer(Context& transfer) {
-    transfer.Transfer(m_ImageIndex, "m_ImageIndex", 0x800);
-    transfer.Transfer(m_Position, "m_Position", 0x800);
-    transfer.Transfer(m_Size, "m_Size", 0x800);
-    transfer.Transfer(m_Color, "m_Color", 0x800);
+    transfer.Transfer(m_ImageIndex, "m_ImageIndex", kMetaSetting);
+    transfer.Transfer(m_Position, "m_Position", kMetaSetting);
+    transfer.Transfer(m_Size, "m_Size", kMetaSetting);
+    transfer.Transfer(m_Color, "m_Color", kMetaSetting);
     transfer.Transfer(m_UseLightColor, "m_UseLightColor");
     transfer.Transfer(m_Rotate, "m_Rotate");
     transfer.Transfer(m_Zoom, "m_Zoom");
@@ -24,9 +24,9 @@ void FlareElement::Transfer(Context& transfer) {
 template <class Context>
 void Flare::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_FlareTexture, "m_FlareTexture", 0x800);
-    transfer.Transfer(m_TextureLayout, "m_TextureLayout", 0x800);
-    transfer.Transfer(m_Elements, "m_Elements", 0x800);
+    transfer.Transfer(m_FlareTexture, "m_FlareTexture", kMetaSetting);
+    transfer.Transfer(m_TextureLayout, "m_TextureLayout", kMetaSetting);
+    transfer.Transfer(m_Elements, "m_Elements", kMetaSetting);
     transfer.Transfer(m_UseFog, "m_UseFog");
 }
 IMPLEMENT_ENGINE_FIELDS(Flare)

@@ -32,13 +32,12 @@ void FlareLayer::RemoveFromManager() {
 }
 
 static Orvel::Material& GetFlareMaterial() {
-    constexpr uint32_t kHideFlagsOfBuiltins = 13;
     static Orvel::Material& material = *Orvel::Material::CreateMaterialFromSource(
         "Shader \"__Builtin/Flare\" { SubShader { Tags {\"RenderType\"=\"Overlay\"} ZWrite Off ZTest Always "
         "Fog {Mode Off} Cull Off Blend One One ColorMask RGB "
         "BindChannels { Bind \"vertex\", vertex Bind \"color\", color Bind \"texcoord\", texcoord0 } "
         "Pass { SetTexture [_FlareTexture] { combine previous * texture } } } }",
-        kHideFlagsOfBuiltins);
+        kHideFlagsEngineOwned);
     return material;
 }
 

@@ -11,9 +11,6 @@
 IMPLEMENT_ENGINE_CLASS(Halo, &Halo::InitializeClass)
 IMPLEMENT_ENGINE_CLASS(HaloLayer)
 
-static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
-                                                   GetMessageTypeTag<int32_t>());
-
 void Halo::InitializeClass() {
     AddMessageHandler<Halo, &Halo::OnTransformChanged>(kOnTransformChanged);
 }
@@ -21,12 +18,12 @@ void Halo::InitializeClass() {
 template <class Context>
 void Halo::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_Color, "m_Color", 0x800);
-    transfer.Transfer(m_Size, "m_Size", 0x800);
+    transfer.Transfer(m_Color, "m_Color", kMetaSetting);
+    transfer.Transfer(m_Size, "m_Size", kMetaSetting);
 }
 IMPLEMENT_ENGINE_FIELDS(Halo)
 
-void Halo::OnDataReady(int32_t mode) {
+void Halo::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     UpdateHalo();
 }

@@ -12,7 +12,7 @@ class Halo : public Behaviour {
     using Behaviour::Behaviour;
     static void InitializeClass();
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void AddToManager() override;
     void RemoveFromManager() override;
 

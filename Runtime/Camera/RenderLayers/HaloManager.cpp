@@ -46,13 +46,12 @@ void HaloManager::RemoveHalo(int32_t handle) {
 namespace {
 
 Orvel::Material& GetHaloMaterial() {
-    constexpr uint32_t kHideFlagsOfBuiltins = 13;
     static Orvel::Material& material = *Orvel::Material::CreateMaterialFromSource(
         "Shader \"__Builtin/Halo\" { SubShader { Tags {\"RenderType\"=\"Overlay\"} ZWrite off Cull off "
         "Fog { Color (0,0,0,0) } Blend OneMinusDstColor One AlphaTest Greater 0 ColorMask RGB "
         "Pass { BindChannels { Bind \"Vertex\", vertex Bind \"Color\", color Bind \"TexCoord\", texcoord0 } "
         "SetTexture [_HaloFalloff] { combine primary * texture alpha, texture alpha } } } }",
-        kHideFlagsOfBuiltins);
+        kHideFlagsEngineOwned);
     return material;
 }
 

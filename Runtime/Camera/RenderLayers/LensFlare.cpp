@@ -11,9 +11,6 @@
 
 IMPLEMENT_ENGINE_CLASS(LensFlare, &LensFlare::InitializeClass)
 
-static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
-                                                   GetMessageTypeTag<int32_t>());
-
 void LensFlare::InitializeClass() {
     AddMessageHandler<LensFlare, &LensFlare::OnTransformChanged>(kOnTransformChanged);
 }
@@ -21,14 +18,14 @@ void LensFlare::InitializeClass() {
 template <class Context>
 void LensFlare::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_Flare, "m_Flare", 0x800);
-    transfer.Transfer(m_Color, "m_Color", 0x800);
+    transfer.Transfer(m_Flare, "m_Flare", kMetaSetting);
+    transfer.Transfer(m_Color, "m_Color", kMetaSetting);
     transfer.Transfer(m_Brightness, "m_Brightness");
     transfer.Transfer(m_Directional, "m_Directional");
 }
 IMPLEMENT_ENGINE_FIELDS(LensFlare)
 
-void LensFlare::OnDataReady(int32_t mode) {
+void LensFlare::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     UpdateFlare();
 }

@@ -18,7 +18,7 @@ IMPLEMENT_ENGINE_CLASS(Skybox)
 template <class Context>
 void Skybox::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_CustomSkybox, "m_CustomSkybox", 0x800);
+    transfer.Transfer(m_CustomSkybox, "m_CustomSkybox", kMetaSetting);
 }
 IMPLEMENT_ENGINE_FIELDS(Skybox)
 

@@ -8,10 +8,10 @@
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Math/FloatConversion.h"
 
 namespace PhysicsKit {
 
-constexpr float kPi = 3.14159265f;
 // Metres a second at which the ends of a spring part or meet.
 constexpr float kWakingSpeed = 0.1f;
 
@@ -51,7 +51,7 @@ void Joint::Break() {
 static RotateOrder ChooseRotateOrder(const JointAxis (&angular)[3]) {
     const auto getRange = [&](int axis) {
         if (angular[axis].freedom == kLocked) return 0.0f;
-        return angular[axis].freedom == kFree ? 2 * kPi : angular[axis].high - angular[axis].low;
+        return angular[axis].freedom == kFree ? 2 * kPI : angular[axis].high - angular[axis].low;
     };
     constexpr RotateOrder kOrders[] = {RO_YXZ, RO_XYZ, RO_XZY};
     int least = 1;
@@ -116,7 +116,7 @@ void Joint::ApplyAxis(int index, const JointAxis& axis) {
         constraint.setLimit(index, 0, 0);
     } else {
         // A whole turn is no limit, and ends that are one would lock the axis.
-        const float most = index < 3 ? std::numeric_limits<float>::max() : kPi * 0.999f;
+        const float most = index < 3 ? std::numeric_limits<float>::max() : kPI * 0.999f;
         const float low = std::clamp(axis.low, -most, most), high = std::clamp(axis.high, -most, most);
         constraint.setLimit(index, index < 3 ? low : -high, index < 3 ? high : -low);
     }
@@ -143,7 +143,7 @@ Pose Joint::GetWorldFrame(int end) const {
 
 float Joint::GetTwist() const {
     const Quaternionf turn = QuaternionInverse(GetWorldFrame(0).rotation) * GetWorldFrame(1).rotation;
-    return std::remainder(2 * std::atan2(turn.x, turn.w), 2 * kPi);
+    return std::remainder(2 * std::atan2(turn.x, turn.w), 2 * kPI);
 }
 
 float Joint::GetTwistVelocity() const {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Runtime/Math/FiniteValues.h"
 #include "Runtime/Math/Quaternion.h"
 
 namespace PhysicsKit {
@@ -30,12 +31,9 @@ inline Pose Inverse(const Pose& pose) {
     return {QuaternionRotateVector(rotation, -pose.position), rotation};
 }
 
-inline bool IsFinite(const Vector3f& v) {
-    return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z);
-}
+using ::IsFinite;
 inline bool IsFinite(const Pose& pose) {
-    const Quaternionf& q = pose.rotation;
-    return IsFinite(pose.position) && IsFinite(Vector3f{q.x, q.y, q.z}) && std::isfinite(q.w);
+    return IsFinite(pose.position) && IsFinite(pose.rotation);
 }
 
 // Whether two poses differ by no more than what rounding does to them.

@@ -3,6 +3,7 @@
 #include <LinearMath/btMatrix3x3.h>
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Math/FloatConversion.h"
 
 namespace PhysicsKit {
 
@@ -50,10 +51,9 @@ VolumeMoments GetSphereMoments(float radius) {
 }
 
 VolumeMoments GetCapsuleMoments(float radius, float height) {
-    constexpr float kPi = 3.14159265f;
     const float squaredRadius = radius * radius;
-    const float cylinder = kPi * squaredRadius * height;
-    const float caps = kPi * squaredRadius * radius * 4 / 3;
+    const float cylinder = kPI * squaredRadius * height;
+    const float caps = kPI * squaredRadius * radius * 4 / 3;
     const float across = squaredRadius * (cylinder / 4 + caps / 5);
     const float along = cylinder * height * height / 12 +
                         caps * (squaredRadius / 5 + height * height / 4 + height * radius * 3 / 8);

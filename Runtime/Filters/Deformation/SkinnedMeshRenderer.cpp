@@ -19,9 +19,6 @@
 #include "Runtime/Shaders/Shader.h"
 #include "Runtime/Utilities/Report.h"
 
-static const MessageIdentifier kOnDidModifyMesh("OnDidModifyMesh", kEngineMessage);
-static const MessageIdentifier kOnDidModifyMeshDelete("OnDidModifyMeshDelete", kEngineMessage);
-
 IMPLEMENT_ENGINE_CLASS(SkinnedMeshRenderer, &SkinnedMeshRenderer::InitializeClass)
 
 void SkinnedMeshRenderer::InitializeClass() {
@@ -35,14 +32,14 @@ void SkinnedMeshRenderer::InitializeClass() {
 template <class Context>
 void SkinnedMeshRenderer::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_Quality, "m_Quality", 0x800);
-    transfer.Transfer(m_UpdateWhenOffscreen, "m_UpdateWhenOffscreen", 0x800);
-    transfer.Transfer(m_SkinNormals, "m_SkinNormals", 0x800);
+    transfer.Transfer(m_Quality, "m_Quality", kMetaSetting);
+    transfer.Transfer(m_UpdateWhenOffscreen, "m_UpdateWhenOffscreen", kMetaSetting);
+    transfer.Transfer(m_SkinNormals, "m_SkinNormals", kMetaSetting);
     transfer.Align();
     transfer.Transfer(m_DisableAnimationWhenOffscreen, "m_DisableAnimationWhenOffscreen");
     transfer.Transfer(m_Mesh, "m_Mesh");
-    transfer.Transfer(m_Bones, "m_Bones", 1);
-    transfer.Transfer(m_BindPose, "m_BindPose", 1);
+    transfer.Transfer(m_Bones, "m_Bones", kMetaInternal);
+    transfer.Transfer(m_BindPose, "m_BindPose", kMetaInternal);
 }
 IMPLEMENT_ENGINE_FIELDS(SkinnedMeshRenderer)
 
@@ -50,7 +47,7 @@ SkinnedMeshRenderer::~SkinnedMeshRenderer() {
     if (m_VBO) gGfxDevice->DeleteVBO(m_VBO);
 }
 
-void SkinnedMeshRenderer::OnDataReady(int32_t mode) {
+void SkinnedMeshRenderer::OnDataReady(DataReadyMode mode) {
     TakeOverMeshRenderer();
     Super::OnDataReady(mode);
     Animation* animation = m_DisableAnimationWhenOffscreen;
@@ -65,10 +62,9 @@ void SkinnedMeshRenderer::TakeOverMeshRenderer() {
     if (!other) return;
     SetMaterials(other->GetMaterials(), other->GetSubsetIndices());
     const auto retire = [](Object* object, void*) {
-        constexpr uint32_t kHiddenAndNotSaved = 13;
         MeshRenderer& renderer = *static_cast<MeshRenderer*>(object);
         if (GameObject* gameObject = renderer.GetGameObject()) gameObject->DetachComponent(renderer);
-        renderer.SetHideFlags(kHiddenAndNotSaved);
+        renderer.SetHideFlags(kHideFlagsEngineOwned);
         renderer.MarkChanged();
     };
     GetDelayedCallManager().ScheduleCall(retire, other, -1, nullptr, 0, nullptr, kDelayedCallFrameStart);

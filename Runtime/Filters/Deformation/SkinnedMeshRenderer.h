@@ -18,7 +18,7 @@ class SkinnedMeshRenderer : public Renderer {
     ~SkinnedMeshRenderer() override;
     static void InitializeClass();
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void OnGameObjectActivated() override;
     void OnGameObjectDeactivated(int32_t mode) override;
     void OnBecameVisible() override;

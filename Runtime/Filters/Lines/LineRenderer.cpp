@@ -17,24 +17,24 @@ void LineRenderer::InitializeClass() {
 
 template <class Context>
 void LineRenderer::LineParameters::Transfer(Context& transfer) {
-    transfer.Transfer(startWidth, "startWidth", 0x800);
-    transfer.Transfer(endWidth, "endWidth", 0x800);
-    transfer.Transfer(colors[0], "m_StartColor", 0x800);
-    transfer.Transfer(colors[1], "m_EndColor", 0x800);
+    transfer.Transfer(startWidth, "startWidth", kMetaSetting);
+    transfer.Transfer(endWidth, "endWidth", kMetaSetting);
+    transfer.Transfer(colors[0], "m_StartColor", kMetaSetting);
+    transfer.Transfer(colors[1], "m_EndColor", kMetaSetting);
 }
 
 template <class Context>
 void LineRenderer::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_Positions, "m_Positions", 0x800);
-    transfer.Transfer(m_Parameters, "m_Parameters", 0x800);
+    transfer.Transfer(m_Positions, "m_Positions", kMetaSetting);
+    transfer.Transfer(m_Parameters, "m_Parameters", kMetaSetting);
     transfer.Transfer(m_UseWorldSpace, "m_UseWorldSpace");
 }
 IMPLEMENT_ENGINE_FIELDS(LineRenderer)
 
 LineRenderer::LineRenderer(ObjectCreationMode mode) : Renderer(mode) {}
 
-void LineRenderer::OnDataReady(int32_t mode) {
+void LineRenderer::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     SetOwnerVisible(m_Positions.size() > 1);
 }

@@ -14,7 +14,7 @@ class LineRenderer : public Renderer {
     explicit LineRenderer(ObjectCreationMode mode);
     static void InitializeClass();
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void Render(int32_t subset) override;
     // Of the points alone, whatever the width.
     AABB GetWorldAABB() const override;

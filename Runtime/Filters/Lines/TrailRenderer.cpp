@@ -10,9 +10,6 @@
 #include "Runtime/Filters/Lines/LineStrip.h"
 #include "Runtime/Serialize/Transfer.h"
 
-static const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
-                                                   GetMessageTypeTag<int32_t>());
-
 IMPLEMENT_ENGINE_CLASS(TrailRenderer, &TrailRenderer::InitializeClass)
 
 void TrailRenderer::InitializeClass() {
@@ -29,10 +26,10 @@ void TrailRenderer::Gradient::Transfer(Context& transfer) {
 template <class Context>
 void TrailRenderer::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(time, "m_Time", 0x800);
-    transfer.Transfer(startWidth, "m_StartWidth", 0x800);
-    transfer.Transfer(endWidth, "m_EndWidth", 0x800);
-    transfer.Transfer(m_Colors, "m_Colors", 0x800);
+    transfer.Transfer(time, "m_Time", kMetaSetting);
+    transfer.Transfer(startWidth, "m_StartWidth", kMetaSetting);
+    transfer.Transfer(endWidth, "m_EndWidth", kMetaSetting);
+    transfer.Transfer(m_Colors, "m_Colors", kMetaSetting);
     transfer.Transfer(m_MinVertexDistance, "m_MinVertexDistance");
     TransferAutodestruct(transfer, m_Autodestruct, "m_Autodestruct");
 }

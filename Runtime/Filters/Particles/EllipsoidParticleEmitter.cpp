@@ -11,7 +11,7 @@ template <class Context>
 void EllipsoidParticleEmitter::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.Align();
-    transfer.Transfer(m_Ellipsoid, "m_Ellipsoid", 0x800);
+    transfer.Transfer(m_Ellipsoid, "m_Ellipsoid", kMetaSetting);
     transfer.Transfer(m_MinEmitterRange, "m_MinEmitterRange");
 }
 IMPLEMENT_ENGINE_FIELDS(EllipsoidParticleEmitter)

@@ -22,14 +22,14 @@ void ParticleAnimator::Transfer(Context& transfer) {
                                                      "colorAnimation[2]", "colorAnimation[3]",
                                                      "colorAnimation[4]"};
     for (size_t i = 0; i < m_ColorAnimation.size(); ++i)
-        transfer.Transfer(m_ColorAnimation[i], kKeyColorNames[i], 0x800);
+        transfer.Transfer(m_ColorAnimation[i], kKeyColorNames[i], kMetaSetting);
     transfer.Transfer(worldRotationAxis, "worldRotationAxis");
     transfer.Transfer(localRotationAxis, "localRotationAxis");
-    transfer.Transfer(sizeGrow, "sizeGrow", 0x800);
-    transfer.Transfer(rndForce, "rndForce", 0x800);
-    transfer.Transfer(force, "force", 0x800);
-    transfer.Transfer(damping, "damping", 0x800);
-    transfer.Transfer(m_StopSimulation, "stopSimulation", 1);
+    transfer.Transfer(sizeGrow, "sizeGrow", kMetaSetting);
+    transfer.Transfer(rndForce, "rndForce", kMetaSetting);
+    transfer.Transfer(force, "force", kMetaSetting);
+    transfer.Transfer(damping, "damping", kMetaSetting);
+    transfer.Transfer(m_StopSimulation, "stopSimulation", kMetaInternal);
     TransferAutodestruct(transfer, m_Autodestruct, "autodestruct");
 }
 IMPLEMENT_ENGINE_FIELDS(ParticleAnimator)

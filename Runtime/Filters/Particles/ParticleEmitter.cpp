@@ -23,17 +23,17 @@ template <class Context>
 void ParticleEmitter::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.SetVersion(2);
-    transfer.Transfer(m_Emit, "m_Emit", 0x800);
+    transfer.Transfer(m_Emit, "m_Emit", kMetaSetting);
     transfer.Align();
-    transfer.Transfer(minSize, "minSize", 0x800);
-    transfer.Transfer(maxSize, "maxSize", 0x800);
-    transfer.Transfer(minEnergy, "minEnergy", 0x800);
-    transfer.Transfer(maxEnergy, "maxEnergy", 0x800);
-    transfer.Transfer(minEmission, "minEmission", 0x800);
-    transfer.Transfer(maxEmission, "maxEmission", 0x800);
-    transfer.Transfer(worldVelocity, "worldVelocity", 0x800);
-    transfer.Transfer(localVelocity, "localVelocity", 0x800);
-    transfer.Transfer(rndVelocity, "rndVelocity", 0x800);
+    transfer.Transfer(minSize, "minSize", kMetaSetting);
+    transfer.Transfer(maxSize, "maxSize", kMetaSetting);
+    transfer.Transfer(minEnergy, "minEnergy", kMetaSetting);
+    transfer.Transfer(maxEnergy, "maxEnergy", kMetaSetting);
+    transfer.Transfer(minEmission, "minEmission", kMetaSetting);
+    transfer.Transfer(maxEmission, "maxEmission", kMetaSetting);
+    transfer.Transfer(worldVelocity, "worldVelocity", kMetaSetting);
+    transfer.Transfer(localVelocity, "localVelocity", kMetaSetting);
+    transfer.Transfer(rndVelocity, "rndVelocity", kMetaSetting);
     transfer.Transfer(emitterVelocityScale, "emitterVelocityScale");
     transfer.Transfer(tangentVelocity, "tangentVelocity");
     transfer.Transfer(useWorldSpace, "Simulate in Worldspace?");
@@ -70,9 +70,9 @@ void ParticleEmitter::UpdateListMembership() {
     }
 }
 
-void ParticleEmitter::OnDataReady(int32_t mode) {
+void ParticleEmitter::OnDataReady(DataReadyMode mode) {
     ResetEmitterPosition();
-    if (mode & kDataReadyFromFile) m_Info.hadEverEmitted = false;
+    if (mode == kDataReadyFromFile) m_Info.hadEverEmitted = false;
     if (m_OneShot) m_Particles.Resize(0);
     UpdateListMembership();
 }

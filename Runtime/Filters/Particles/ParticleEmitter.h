@@ -27,7 +27,7 @@ class ParticleEmitter : public Component {
 
     using Component::Component;
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void OnGameObjectActivated() override;
     void OnGameObjectDeactivated(int32_t mode) override;
 

@@ -22,9 +22,9 @@ struct ParticleRenderer::UVAnimation {
     static constexpr const char* kTypeName = "UVAnimation";
     template <class Context>
     void Transfer(Context& transfer) {
-        transfer.Transfer(renderer.xTile, "x Tile", 0x800);
-        transfer.Transfer(renderer.yTile, "y Tile", 0x800);
-        transfer.Transfer(renderer.cycles, "cycles", 0x800);
+        transfer.Transfer(renderer.xTile, "x Tile", kMetaSetting);
+        transfer.Transfer(renderer.yTile, "y Tile", kMetaSetting);
+        transfer.Transfer(renderer.cycles, "cycles", kMetaSetting);
     }
     ParticleRenderer& renderer;
 };
@@ -34,13 +34,13 @@ void ParticleRenderer::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.SetVersion(2);
     transfer.Transfer(cameraVelocityScale, "m_CameraVelocityScale");
-    transfer.Transfer(renderMode, "m_StretchParticles", 0x800);
-    transfer.Transfer(lengthScale, "m_LengthScale", 0x800);
+    transfer.Transfer(renderMode, "m_StretchParticles", kMetaSetting);
+    transfer.Transfer(lengthScale, "m_LengthScale", kMetaSetting);
     transfer.Transfer(velocityScale, "m_VelocityScale");
     transfer.Transfer(maxParticleSize, "m_MaxParticleSize");
-    transfer.Transfer(heightCurve, "m_HeightCurve", 1);
-    transfer.Transfer(widthCurve, "m_WidthCurve", 1);
-    transfer.Transfer(rotationCurve, "m_RotationCurve", 1);
+    transfer.Transfer(heightCurve, "m_HeightCurve", kMetaInternal);
+    transfer.Transfer(widthCurve, "m_WidthCurve", kMetaInternal);
+    transfer.Transfer(rotationCurve, "m_RotationCurve", kMetaInternal);
     if (transfer.IsCurrentVersion()) {
         UVAnimation uvAnimation{*this};
         transfer.Transfer(uvAnimation, "UV Animation");
@@ -56,7 +56,7 @@ ParticleRenderer::ParticleRenderer(ObjectCreationMode mode) : Renderer(mode) {
     SetOwnerVisible(false);
 }
 
-void ParticleRenderer::OnDataReady(int32_t mode) {
+void ParticleRenderer::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     UpdateTiles();
 }

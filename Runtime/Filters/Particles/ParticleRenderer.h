@@ -27,7 +27,7 @@ class ParticleRenderer : public Renderer {
 
     explicit ParticleRenderer(ObjectCreationMode mode);
 
-    void OnDataReady(int32_t mode) override;
+    void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
     void OnGameObjectActivated() override { UpdateTiles(); }
     void UpdateSceneNode() override;

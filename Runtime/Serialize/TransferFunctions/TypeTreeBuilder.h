@@ -29,7 +29,7 @@ class TypeTreeBuilder : public TransferContext<TypeTreeBuilder> {
             LeaveField();
         } else if constexpr (Type::kShape == FieldShape::kString) {
             char element = 0;
-            TransferElements(element, 1);
+            TransferElements(element, kMetaInternal);
             Align();
             LeaveVariableField();
         } else if constexpr (Type::kShape == FieldShape::kSequence) {

@@ -4,7 +4,7 @@
 
 #include "Runtime/Math/Quaternion.h"
 
-// A peer can send any bits, and what is no number would spread to everything that it touches.
+// False if any component is infinite or NaN, which would spread to everything computed from it.
 inline bool IsFinite(float value) {
     return std::isfinite(value);
 }
