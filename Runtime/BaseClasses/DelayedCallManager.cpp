@@ -1,6 +1,7 @@
 #include "Runtime/BaseClasses/DelayedCallManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/PPtr.h"
@@ -13,15 +14,19 @@ DelayedCallManager& GetDelayedCallManager() {
 }
 
 DelayedCallManager::~DelayedCallManager() {
-    RemoveMatching([](const DelayedCall&) { return true; });
+    while (!m_Calls.empty()) Remove(m_Calls.begin());
 }
 
 void DelayedCallManager::ScheduleCall(DelayedCallback callback, Object* object, float delay, void* userData,
                                       float repeatRate, DelayedCallCleanup cleanUp, int32_t mode) {
     const TimeManager& time = GetTimeManager();
+    // NaN has no place in the order of the calls, and would hold up all others.
+    if (std::isnan(delay)) delay = 0;
     DelayedCall call = {};
     // No delay means due already, whatever the clock does.
     call.dueTime = time.GetCurrentTime() + (delay == 0 ? -1 : delay);
+    call.repeatOrigin = time.GetCurrentTime() + std::max(delay, 0.0f);
+    call.serial = ++m_LastSerial;
     call.firstFrame = mode & kDelayedCallNotBeforeNextFrame ? time.GetFrameCount() + 1 : -1;
     call.repeatRate = repeatRate;
     call.userData = userData;
@@ -30,7 +35,7 @@ void DelayedCallManager::ScheduleCall(DelayedCallback callback, Object* object, 
     call.object = object ? object->GetInstanceID() : 0;
     call.mode = mode;
     call.pass = m_Pass;
-    m_Calls.insert(call);
+    m_CallsByObject[{call.object, call.serial}] = m_Calls.insert(call);
 }
 
 void DelayedCallManager::Update(int32_t modeMask) {
@@ -53,7 +58,7 @@ void DelayedCallManager::Run(Calls::iterator call) {
         RunRepeating(call, *object);
     } else {
         const DelayedCall once = *call;
-        m_Calls.erase(call);
+        Erase(call);
         once.callback(object, once.userData);
         if (once.cleanUp && once.userData) once.cleanUp(once.userData);
     }
@@ -65,7 +70,8 @@ void DelayedCallManager::RunRepeating(Calls::iterator call, Object& object) {
     auto node = m_Calls.extract(call);
     DelayedCall& record = node.value();
     const double oldDueTime = record.dueTime;
-    record.dueTime += record.repeatRate;
+    record.repeatOrigin += record.repeatRate;
+    record.dueTime = record.repeatOrigin;
     if (record.mode & kDelayedCallNotBeforeNextFrame)
         record.firstFrame = GetTimeManager().GetFrameCount() + 1;
 
@@ -78,6 +84,7 @@ void DelayedCallManager::RunRepeating(Calls::iterator call, Object& object) {
     }
 
     const DelayedCall running = *again;
+    m_CallsByObject[{running.object, running.serial}] = again;
     m_Running = &*again;
     m_WasRunningCancelled = false;
     running.callback(&object, running.userData);
@@ -85,50 +92,55 @@ void DelayedCallManager::RunRepeating(Calls::iterator call, Object& object) {
     if (m_WasRunningCancelled && running.cleanUp && running.userData) running.cleanUp(running.userData);
 }
 
-void DelayedCallManager::Remove(Calls::iterator call) {
+void DelayedCallManager::Erase(Calls::iterator call) {
     if (call == m_Next) ++m_Next;
+    m_CallsByObject.erase({call->object, call->serial});
+    m_Calls.erase(call);
+}
+
+void DelayedCallManager::Remove(Calls::iterator call) {
     if (&*call == m_Running) {
         m_WasRunningCancelled = true;
         m_Running = nullptr;
-        m_Calls.erase(call);
+        Erase(call);
         return;
     }
     const DelayedCall removed = *call;
-    m_Calls.erase(call);
+    Erase(call);
     if (removed.cleanUp && removed.userData) removed.cleanUp(removed.userData);
 }
 
-// A clean-up may schedule or cancel calls, so that the walk starts anew after each.
+// A clean-up may schedule or cancel calls, so no iterator is kept across it.
 template <class Condition>
-void DelayedCallManager::RemoveMatching(Condition condition) {
-    for (;;) {
-        const auto found = std::find_if(m_Calls.begin(), m_Calls.end(), condition);
-        if (found == m_Calls.end()) return;
-        Remove(found);
+void DelayedCallManager::RemoveMatching(InstanceID object, Condition condition) {
+    for (uint64_t serial = 0;;) {
+        const auto next = m_CallsByObject.upper_bound({object, serial});
+        if (next == m_CallsByObject.end() || next->second->object != object) return;
+        serial = next->second->serial;
+        if (condition(*next->second)) Remove(next->second);
     }
 }
 
 bool DelayedCallManager::HasScheduledCall(const Object* object, DelayedCallback callback,
                                           DelayedCallPredicate predicate, void* predicateData) const {
-    return std::any_of(m_Calls.begin(), m_Calls.end(), [&](const DelayedCall& call) {
-        return call.object == object->GetInstanceID() && call.callback == callback &&
-               (!predicate || predicate(call.userData, predicateData));
+    const auto first = m_CallsByObject.upper_bound({object->GetInstanceID(), 0});
+    const auto end = m_CallsByObject.upper_bound({object->GetInstanceID(), m_LastSerial});
+    return std::any_of(first, end, [&](const auto& entry) {
+        const DelayedCall& call = *entry.second;
+        return call.callback == callback && (!predicate || predicate(call.userData, predicateData));
     });
 }
 
 void DelayedCallManager::CancelScheduledCalls(const Object* object, DelayedCallback callback,
                                               DelayedCallPredicate predicate, void* predicateData) {
-    const InstanceID instanceID = object->GetInstanceID();
-    RemoveMatching([&](const DelayedCall& call) {
-        return call.object == instanceID && call.callback == callback &&
-               (!predicate || predicate(call.userData, predicateData));
+    RemoveMatching(object->GetInstanceID(), [&](const DelayedCall& call) {
+        return call.callback == callback && (!predicate || predicate(call.userData, predicateData));
     });
 }
 
 void DelayedCallManager::CancelCallsForCallbacks(const Object* object, DelayedCallback callbackA,
                                                  DelayedCallback callbackB) {
-    const InstanceID instanceID = object->GetInstanceID();
-    RemoveMatching([&](const DelayedCall& call) {
-        return call.object == instanceID && (call.callback == callbackA || call.callback == callbackB);
+    RemoveMatching(object->GetInstanceID(), [&](const DelayedCall& call) {
+        return call.callback == callbackA || call.callback == callbackB;
     });
 }

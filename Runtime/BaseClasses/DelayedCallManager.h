@@ -1,6 +1,8 @@
 #pragma once
 
+#include <map>
 #include <set>
+#include <utility>
 
 #include "Runtime/BaseClasses/GameManager.h"
 
@@ -26,7 +28,7 @@ class DelayedCallManager : public GlobalGameManager {
     ~DelayedCallManager() override;
 
     // The call runs only while the object exists; `cleanUp` gets the user data when the call is over or
-    // dropped. Seconds; a repeat rate of 0 calls once.
+    // dropped. Times are in seconds. A repeat rate of 0 calls once; a delay that is NaN counts as 0.
     void ScheduleCall(DelayedCallback callback, Object* object, float delay, void* userData, float repeatRate,
                       DelayedCallCleanup cleanUp, int32_t mode);
     // Runs the calls that are due and meant for one of these points of the frame.
@@ -42,6 +44,10 @@ class DelayedCallManager : public GlobalGameManager {
  private:
     struct DelayedCall {
         double dueTime;
+        // What the next repetition is counted from. A call that was due in the past has nothing to catch up
+        // on.
+        double repeatOrigin;
+        uint64_t serial;
         int32_t firstFrame;  // -1: any
         float repeatRate;
         void* userData;
@@ -57,11 +63,15 @@ class DelayedCallManager : public GlobalGameManager {
 
     void Run(Calls::iterator call);
     void RunRepeating(Calls::iterator call, Object& object);
+    void Erase(Calls::iterator call);
     void Remove(Calls::iterator call);
     template <class Condition>
-    void RemoveMatching(Condition condition);
+    void RemoveMatching(InstanceID object, Condition condition);
 
     Calls m_Calls;
+    // The same calls by object and serial number, so that cancelling does not walk those of other objects.
+    std::map<std::pair<InstanceID, uint64_t>, Calls::iterator> m_CallsByObject;
+    uint64_t m_LastSerial = 0;
     // The call that a running Update visits next.
     Calls::iterator m_Next = m_Calls.end();
     int32_t m_Pass = 0;

@@ -10,10 +10,13 @@
 
 IMPLEMENT_ENGINE_CLASS(TimeManager)
 
-// How far the first frame after a reset or a pause advances.
+// Times are in seconds. The first frame after a reset or a pause advances by kResyncDelta.
 constexpr float kResyncDelta = 0.02f;
 constexpr float kLongestFrame = 1.0f / 3;
 constexpr double kShortestFrame = 0.00001;
+constexpr float kShortestFixedStep = 0.0001f;
+constexpr float kLongestFixedStep = 10;
+constexpr float kTimeScaleLimit = 100;
 
 TimeManager& GetTimeManager() {
     return *static_cast<TimeManager*>(GetManagerBySlot(kTimeManagerSlot));
@@ -23,13 +26,21 @@ TimeManager::TimeManager(ObjectCreationMode mode) : GlobalGameManager(mode) {
     ResetTime();
 }
 
-static float ClampFixedDelta(float delta) {
-    return std::clamp(delta, 0.0001f, 10.0f);
+// NaN is replaced by the fallback.
+static float ClampFixedDelta(float delta, float fallback) {
+    return std::isnan(delta) ? fallback : std::clamp(delta, kShortestFixedStep, kLongestFixedStep);
 }
 
-// Fixed steps longer than the longest frame win over it.
+// A fixed step that is longer than the longest frame wins over it. NaN gives the longest frame.
 static float ClampMaximumDelta(float delta, float fixedDelta) {
-    return std::max(std::min(delta, kLongestFrame), fixedDelta);
+    return std::max(std::fmin(delta, kLongestFrame), fixedDelta);
+}
+
+// Time may run backwards, but not so fast that one frame leaves the clock without precision.
+static bool CheckTimeScale(float scale) {
+    if (std::abs(scale) < kTimeScaleLimit) return true;
+    ReportError("Time.timeScale is out of range. Needs to be between 0.01 and 100.");
+    return false;
 }
 
 void TimeManager::ResetTime() {
@@ -106,8 +117,9 @@ bool TimeManager::StepFixedTime() {
 }
 
 void TimeManager::OnDataReady(DataReadyMode) {
+    if (!CheckTimeScale(m_TimeScale)) m_TimeScale = 1;
     m_TimeScaleInUse = m_TimeScale;
-    m_FixedTimestep = ClampFixedDelta(m_FixedTimestep);
+    m_FixedTimestep = ClampFixedDelta(m_FixedTimestep, m_Fixed.delta);
     m_Fixed.delta = m_Fixed.smoothDelta = m_FixedTimestep;
     m_Fixed.inverseDelta = 1 / m_FixedTimestep;
     m_MaximumTimestep = ClampMaximumDelta(m_MaximumTimestep, m_FixedTimestep);
@@ -115,16 +127,13 @@ void TimeManager::OnDataReady(DataReadyMode) {
 }
 
 void TimeManager::SetTimeScale(float scale) {
-    if (!(scale < 100)) {
-        ReportError("Time.timeScale is out of range. Needs to be between 0.01 and 100.");
-        return;
-    }
+    if (!CheckTimeScale(scale)) return;
     m_TimeScaleInUse = scale;
     MarkChanged();
 }
 
 void TimeManager::SetFixedDeltaTime(float delta) {
-    m_Fixed.delta = m_Fixed.smoothDelta = ClampFixedDelta(delta);
+    m_Fixed.delta = m_Fixed.smoothDelta = ClampFixedDelta(delta, m_Fixed.delta);
     m_Fixed.inverseDelta = 1 / m_Fixed.delta;
     m_MaximumDelta = ClampMaximumDelta(m_MaximumDelta, m_Fixed.delta);
 }

@@ -15,6 +15,9 @@
 
 static const MessageIdentifier kOnControllerColliderHit("OnControllerColliderHit", kScriptMessage,
                                                         kManagedObjectTag);
+// Never sent; it only takes its number among the messages.
+static const MessageIdentifier kOnControllerControllerHit("OnControllerControllerHit", kScriptMessage,
+                                                          kManagedObjectTag);
 
 // ---- Records of the script API, by the places of their fields
 

@@ -73,7 +73,7 @@ Vector3f RotateTowards(const Vector3f& current, const Vector3f& target, float ma
 
     Vector3f direction;
     if (cosine < -1 + Vector3f::epsilon) {
-        direction = Rotate(from, OrthoNormalVector(from), maxRadiansDelta);
+        direction = Rotate(from, OrthoNormalVector(from), std::min(kPI, maxRadiansDelta));
     } else {
         const Vector3f axis = NormalizeVector3f(Vector3f::Cross(from, to));
         direction = Rotate(from, axis, std::min(std::acos(cosine), maxRadiansDelta));

@@ -12,6 +12,8 @@
 const MessageIdentifier kOnDidModifyMesh("OnDidModifyMesh", kEngineMessage);
 const MessageIdentifier kOnDidModifyMeshBounds("OnDidModifyMeshBounds", kEngineMessage);
 const MessageIdentifier kOnDidModifyMeshDelete("OnDidModifyMeshDelete", kEngineMessage);
+// Never sent; it only takes its number among the messages.
+static const MessageIdentifier kOnDidModifyMeshValidity("OnDidModifyMeshValidity", kEngineMessage);
 
 IMPLEMENT_ENGINE_CLASS(Mesh)
 

@@ -1,5 +1,6 @@
 #include "Runtime/Mono/ManagedWrapper.h"
 
+#include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/Mono/ManagedClasses.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoHeaders.h"
@@ -12,8 +13,10 @@ void AttachManagedWrapper(Object& object, MonoObject* managedObject) {
     object.SetManagedWrapper(managedObject);
 }
 
-// Classes that the script API does not know appear as the nearest base that it knows.
+// Classes that the script API does not know appear as the nearest base that it knows. Managers do not appear
+// at all: a script could destroy them.
 static MonoClass* GetWrapperClass(const Object& object) {
+    if (IsObjectOfClassOrSubclass(object, GameManager::kClassID)) return nullptr;
     for (ClassID classID = object.GetClassID();; classID = GetSuperClassID(classID)) {
         MonoClass* scriptClass = ScriptClassForClassID(classID);
         if (scriptClass || classID == Object::kClassID) return scriptClass;

@@ -12,4 +12,5 @@
 #include <mono/metadata/mono-gc.h>
 #include <mono/metadata/object.h>
 #include <mono/metadata/reflection.h>
+#include <mono/metadata/row-indexes.h>
 #include <mono/metadata/tokentype.h>

@@ -9,7 +9,7 @@
 RemoteMethod::RemoteMethod(MonoMethod* method) : m_Method(method) {
     void* iterator = nullptr;
     while (MonoType* type = mono_signature_get_params(mono_method_signature(method), &iterator))
-        m_Parameters.push_back(mono_class_from_mono_type(type));
+        m_Parameters.push_back({mono_class_from_mono_type(type), mono_type_is_byref(type) != 0});
 }
 
 bool RemoteMethod::IsMarked() const {
@@ -44,7 +44,8 @@ RemoteArgument RemoteMethod::GetParameter(size_t index) const {
         {classes.quaternion, RemoteArgument::kQuaternion},
         {classes.networkMessageInfo, RemoteArgument::kMessageInfo},
     };
-    MonoClass* parameter = m_Parameters[index];
+    const auto [parameter, isByReference] = m_Parameters[index];
+    if (isByReference) return RemoteArgument::kUnsupported;
     for (const auto& [scriptClass, argument] : kinds)
         if (parameter == scriptClass) return argument;
     const bool isByteArray =
@@ -53,11 +54,11 @@ RemoteArgument RemoteMethod::GetParameter(size_t index) const {
 }
 
 const char* RemoteMethod::GetParameterClassName(size_t index) const {
-    return mono_class_get_name(m_Parameters[index]);
+    return mono_class_get_name(m_Parameters[index].scriptClass);
 }
 
 bool RemoteMethod::TakesArgument(size_t index, MonoObject* argument) const {
-    return mono_object_get_class(argument) == m_Parameters[index];
+    return mono_object_get_class(argument) == m_Parameters[index].scriptClass;
 }
 
 bool RemoteMethod::Invoke(MonoBehaviour& behaviour, void** arguments) const {

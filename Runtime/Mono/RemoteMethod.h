@@ -44,8 +44,13 @@ class RemoteMethod {
     bool Invoke(MonoBehaviour& behaviour, void** arguments) const;
 
  private:
+    struct Parameter {
+        MonoClass* scriptClass;
+        bool isByReference;
+    };
+
     MonoMethod* m_Method;
-    std::vector<MonoClass*> m_Parameters;
+    std::vector<Parameter> m_Parameters;
 };
 
 const char* GetScriptObjectClassName(MonoObject* object);

@@ -35,21 +35,20 @@ ScriptCoroutine::ScriptCoroutine(MonoBehaviour& behaviour, MonoObject* routine, 
 }
 
 ScriptCoroutine::~ScriptCoroutine() {
-    Leave();
-    if (m_Waiter) m_Waiter->Release();
+    Stop();
 }
 
 void ScriptCoroutine::Release() {
     if (--m_ReferenceCount == 0) delete this;
 }
 
-void ScriptCoroutine::Leave() {
+// A waiting routine holds the handle of the coroutine it awaits, which holds the waiter. The collector cannot
+// see through that cycle, so both links are cut here.
+void ScriptCoroutine::Stop() {
     if (m_Behaviour) std::erase(m_Behaviour->GetCoroutines(), this);
     m_Behaviour = nullptr;
-}
-
-void ScriptCoroutine::Stop() {
-    Leave();
+    m_Routine = {};
+    if (ScriptCoroutine* waiter = std::exchange(m_Waiter, nullptr)) waiter->Release();
 }
 
 MonoObject* ScriptCoroutine::CreateHandle() {
@@ -71,14 +70,13 @@ void ScriptCoroutine::Step() {
         if (m_Behaviour) WaitFor(yielded);
         return;
     }
-    Leave();
-    // After an exception nobody goes on as if all had gone well.
-    if (!hasYielded) return;
-    m_IsDone = true;
-    if (ScriptCoroutine* waiter = std::exchange(m_Waiter, nullptr)) {
-        waiter->Step();
-        waiter->Release();
-    }
+    // After an exception the waiter must not go on as if all had gone well.
+    m_IsDone = hasYielded != nullptr;
+    ScriptCoroutine* waiter = m_IsDone ? std::exchange(m_Waiter, nullptr) : nullptr;
+    Stop();
+    if (!waiter) return;
+    waiter->Step();
+    waiter->Release();
 }
 
 void ScriptCoroutine::WaitFor(MonoObject* yielded) {
@@ -186,9 +184,12 @@ void LaunchCoroutineFromResult(MonoBehaviour& behaviour, MonoMethod* method, Mon
 
 template <class Condition>
 static void StopCoroutinesIf(MonoBehaviour& behaviour, Condition isMeant) {
+    // Stopping one coroutine may release the last reference to another.
     const std::vector<ScriptCoroutine*> coroutines = behaviour.GetCoroutines();
+    for (ScriptCoroutine* coroutine : coroutines) coroutine->AddReference();
     for (ScriptCoroutine* coroutine : coroutines) {
         if (!coroutine->IsRunning() && isMeant(*coroutine)) coroutine->Stop();
+        coroutine->Release();
     }
     const auto isStopped = [](void* coroutine, void*) {
         return !static_cast<ScriptCoroutine*>(coroutine)->GetBehaviour();

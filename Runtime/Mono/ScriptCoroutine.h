@@ -17,7 +17,7 @@ class ScriptCoroutine {
     void AddReference() { ++m_ReferenceCount; }
     void Release();
     void Step();
-    // It goes on no more; a step that runs now is left to its end.
+    // Ends the coroutine, and abandons the one that waits for it. A step that is running is left to finish.
     void Stop();
     // A new managed handle, which holds a reference of its own.
     MonoObject* CreateHandle();
@@ -34,7 +34,6 @@ class ScriptCoroutine {
     void WaitFor(MonoObject* yielded);
     bool WaitForCoroutine(ScriptCoroutine* awaited);
     void ScheduleStep(float delay, int32_t mode);
-    void Leave();
 
     // Null when the coroutine has ended or was stopped.
     MonoBehaviour* m_Behaviour;

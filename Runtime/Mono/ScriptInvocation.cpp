@@ -53,6 +53,7 @@ static std::optional<int32_t> ToInteger(double number) {
 
 // What the runtime takes as the argument for this parameter; none when the argument does not fit.
 static std::optional<void*> ConvertArgument(MonoObject* argument, MonoType* parameter, ArgumentSpace& space) {
+    if (mono_type_is_byref(parameter)) return std::nullopt;
     MonoClass* parameterClass = mono_class_from_mono_type(parameter);
     if (!mono_class_is_valuetype(parameterClass)) {
         if (argument && !mono_object_isinst(argument, parameterClass)) return std::nullopt;

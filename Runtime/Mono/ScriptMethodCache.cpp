@@ -1,6 +1,7 @@
 #include "Runtime/Mono/ScriptMethodCache.h"
 
 #include <memory>
+#include <span>
 #include <string_view>
 
 #include "Runtime/BaseClasses/ClassRegistry.h"
@@ -11,20 +12,21 @@
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Mono/WellKnownScriptClasses.h"
 #include "Runtime/Utilities/Report.h"
+#include "Runtime/Utilities/StringUtility.h"
 
-const ScriptCallbackName ScriptCallbackNameTable[kScriptCallbackCount] = {
-    {"Awake", 0},
-    {"Start", 0},
-    {"Update", 0},
-    {"FixedUpdate", 0},
-    {"LateUpdate", 0},
-    {"OnEnable", 0},
-    {"OnDisable", 0},
-    {"OnGUI", 0},
-    {"OnRenderObject", 1},
-    {"OnRenderImage", 2},
-    {"OnSerializeNetworkView", 2},
-    {"OnNetworkInstantiate", 1},
+const char* const ScriptCallbackNameTable[kScriptCallbackCount] = {
+    "Awake",
+    "Start",
+    "Update",
+    "FixedUpdate",
+    "LateUpdate",
+    "OnEnable",
+    "OnDisable",
+    "OnGUI",
+    "OnRenderObject",
+    "OnRenderImage",
+    "OnSerializeNetworkView",
+    "OnNetworkInstantiate",
 };
 
 static RemoteMethodHook s_RemoteMethodHook = nullptr;
@@ -70,6 +72,19 @@ static uint32_t GetParameterCount(MonoMethod* method) {
     return mono_signature_get_param_count(mono_method_signature(method));
 }
 
+// The runtime aborts when a method is invoked without its type arguments. It has no query for this, so the
+// flag is read from the method's signature in the metadata.
+static bool IsGeneric(MonoMethod* method) {
+    constexpr char kGenericSignatureFlag = 0x10;
+    MonoImage* image = mono_class_get_image(mono_method_get_class(method));
+    const int row = static_cast<int>(mono_metadata_token_index(mono_method_get_token(method))) - 1;
+    const uint32_t blob = mono_metadata_decode_row_col(mono_image_get_table_info(image, MONO_TABLE_METHOD),
+                                                       row, MONO_METHOD_SIGNATURE);
+    const char* signature = nullptr;
+    mono_metadata_decode_blob_size(mono_metadata_blob_heap(image, blob), &signature);
+    return (*signature & kGenericSignatureFlag) != 0;
+}
+
 ScriptMethodCache::ScriptMethodCache(MonoClass* scriptClass) {
     CollectMethods(scriptClass);
     FindCallbacks();
@@ -84,7 +99,8 @@ void ScriptMethodCache::CollectMethods(MonoClass* scriptClass) {
          scriptClass = mono_class_get_parent(scriptClass)) {
         void* iterator = nullptr;
         while (MonoMethod* method = mono_class_get_methods(scriptClass, &iterator)) {
-            if (mono_method_get_flags(method, nullptr) & MONO_METHOD_ATTR_STATIC) continue;
+            if ((mono_method_get_flags(method, nullptr) & MONO_METHOD_ATTR_STATIC) || IsGeneric(method))
+                continue;
             const char* name = mono_method_get_name(method);
             if (!m_Methods.emplace(name, method).second) continue;
             if (s_RemoteMethodHook && HasAttribute(method, classes.rpc)) s_RemoteMethodHook(name);
@@ -97,18 +113,55 @@ MonoMethod* ScriptMethodCache::FindMethod(const std::string& name) const {
     return method == m_Methods.end() ? nullptr : method->second;
 }
 
+// The runtime takes an argument as an untyped pointer, so a parameter of another type would read wild memory.
+// A value needs its exact type, since it is not boxed; an object may be taken as a base class. With a null
+// `given`, the argument is an object whose class is checked at each call.
+static bool TakesArguments(MonoMethod* method, std::span<MonoClass* const> givenClasses) {
+    void* iterator = nullptr;
+    for (MonoClass* given : givenClasses) {
+        MonoType* parameter = mono_signature_get_params(mono_method_signature(method), &iterator);
+        MonoClass* taken = mono_class_from_mono_type(parameter);
+        const bool isValue = mono_class_is_valuetype(taken) || (given && mono_class_is_valuetype(given));
+        const bool fits = isValue ? taken == given : !given || mono_class_is_subclass_of(given, taken, false);
+        if (fits && !mono_type_is_byref(parameter)) continue;
+        ReportSignature(
+            method, FormatString("its parameter has to be of type %s, not %s%s.",
+                                 given ? mono_class_get_name(given) : "Object",
+                                 mono_type_is_byref(parameter) ? "ref " : "", mono_class_get_name(taken)));
+        return false;
+    }
+    return true;
+}
+
+static std::vector<MonoClass*> GetCallbackParameterClasses(ScriptCallback callback) {
+    switch (callback) {
+        case kScriptOnRenderObject:
+            return {mono_get_int32_class()};
+        case kScriptOnRenderImage:
+            return {FindEngineScriptClass("RenderTexture"), FindEngineScriptClass("RenderTexture")};
+        case kScriptOnSerializeNetworkView:
+            return {FindEngineScriptClass("BitStream"), FindEngineScriptClass("NetworkMessageInfo")};
+        case kScriptOnNetworkInstantiate:
+            return {FindEngineScriptClass("NetworkMessageInfo")};
+        default:
+            return {};
+    }
+}
+
+static bool TakesCallback(MonoMethod* method, ScriptCallback callback) {
+    const uint32_t taken = GetParameterCount(method);
+    if (taken == 0) return true;
+    const std::vector<MonoClass*> given = GetCallbackParameterClasses(callback);
+    if (taken == given.size()) return TakesArguments(method, given);
+    ReportSignature(method, FormatString("it may take %zu parameters, not %u.", given.size(), taken));
+    return false;
+}
+
 void ScriptMethodCache::FindCallbacks() {
     for (int callback = 0; callback < kScriptCallbackCount; ++callback) {
-        const auto& [name, parameterCount] = ScriptCallbackNameTable[callback];
-        MonoMethod* method = FindMethod(name);
-        if (!method) continue;
-        const uint32_t taken = GetParameterCount(method);
-        if (taken == parameterCount || taken == 0) {
+        MonoMethod* method = FindMethod(ScriptCallbackNameTable[callback]);
+        if (method && TakesCallback(method, static_cast<ScriptCallback>(callback)))
             m_Callbacks[callback] = method;
-        } else {
-            ReportSignature(method, "it may take " + std::to_string(parameterCount) + " parameters, not " +
-                                        std::to_string(taken) + ".");
-        }
     }
 }
 
@@ -132,14 +185,8 @@ static bool TakesMessage(MonoMethod* method, const MessageIdentifier& message) {
                                                       : "the message has no argument for its parameters.");
         return false;
     }
-    MonoClass* expected = GetMessageParameterClass(message);
-    void* iterator = nullptr;
-    MonoClass* taken =
-        mono_class_from_mono_type(mono_signature_get_params(mono_method_signature(method), &iterator));
-    if (!expected || mono_class_is_subclass_of(expected, taken, false)) return true;
-    ReportSignature(method, std::string("its parameter has to be of type ") + mono_class_get_name(expected) +
-                                ", not " + mono_class_get_name(taken) + ".");
-    return false;
+    MonoClass* const given[] = {GetMessageParameterClass(message)};
+    return TakesArguments(method, given);
 }
 
 void ScriptMethodCache::FindMessageMethods() {

@@ -23,11 +23,7 @@ enum ScriptCallback {
     kScriptCallbackCount,
 };
 
-struct ScriptCallbackName {
-    const char* name;
-    uint32_t parameterCount;
-};
-extern const ScriptCallbackName ScriptCallbackNameTable[kScriptCallbackCount];
+extern const char* const ScriptCallbackNameTable[kScriptCallbackCount];
 
 // The methods of one script class and of the script classes below it, found once. What the class lacks is
 // null.

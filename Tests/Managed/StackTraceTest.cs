@@ -62,6 +62,7 @@ static class StackTraceTest {
             new[] { "", "" },
             new[] { "A:F()|OrvelEngine.X:F()|System.Y:F()|System.Z:F()|B:F()", "A:F()|System.Z:F()|B:F()" },
             new[] { "A:F()|System.Reflection.M:F()|System.Type:F()|OrvelEngine.SetupCoroutine:InvokeMember()", "A:F()" },
+            new[] { "A.Update ()|OrvelEngine.ScriptCalls.Run (System.Int32 first)", "A.Update ()" },
         };
         foreach (string[] c in cases) {
             var lines = new List<string>(c[0].Split(new[] { '|' }, StringSplitOptions.RemoveEmptyEntries));

@@ -58,6 +58,7 @@ TEST(Vector, TurnsDirectionAndLengthSeparately) {
         {"half way to a longer one", {1, 0, 0}, {0, 3, 0}, kPI / 4, 1, {2 * h, 2 * h, 0}},
         {"never beyond it", {1, 0, 0}, {0, 3, 0}, 9, 9, {0, 3, 0}},
         {"opposite, about the axis at right angles", {1, 0, 0}, {-1, 0, 0}, kPI / 2, 0, {0, 0, -1}},
+        {"opposite, never beyond it", {1, 0, 0}, {-1, 0, 0}, 4, 0, {-1, 0, 0}},
         {"same direction: only the length", {1, 0, 0}, {5, 0, 0}, 1, 1, {2, 0, 0}},
         {"from nowhere: straight on", {0, 0, 0}, {0, 4, 0}, 1, 1, {0, 1, 0}},
     };

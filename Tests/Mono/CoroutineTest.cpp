@@ -44,6 +44,15 @@ TEST_F(CoroutineTest, EndWithTheirScript) {
     EXPECT_EQ(TakeJournal(), "");
 }
 
+TEST_F(CoroutineTest, ThatWaitForEachOtherDoNotKeepTheirScriptInMemory) {
+    std::vector<GameObject*> gameObjects;
+    for (int i = 0; i < 100; ++i) gameObjects.push_back(&MakeGameObject("nester", {"Nester"}));
+    RunFrames(1);
+    for (GameObject* gameObject : gameObjects) DestroyObjectNow(gameObject);
+    // The collector takes stale words on the stack for references, so a few may stay.
+    EXPECT_LT(std::stoi(CallForText("Nester", "CountUncollected")), 10);
+}
+
 TEST_F(CoroutineTest, HandlesAreGivenBackOnTheMainThread) {
     Call("Litter");
     RunFrames(3);
@@ -59,4 +68,13 @@ TEST_F(CoroutineTest, InvocationsComeLaterAndRepeat) {
     Call("TooFast");
     RunFrames(1);
     EXPECT_EQ(TakeJournal(), "Invoke repeat rate has to be larger than 0.00001F)");
+}
+
+TEST_F(CoroutineTest, InvocationsWithoutADelayHaveNothingToCatchUpOn) {
+    for (const char* start : {"RingAtOnce", "RingLongAgo", "RingAfterNaN"}) {
+        Call(start);
+        RunFrames(4);  // 0.133 s
+        Call("Silence");
+        EXPECT_EQ(TakeJournal(), "ring, ring, False") << start;
+    }
 }

@@ -28,9 +28,9 @@ class RemoteCalls : public ScriptTest {
     }
 
     // What the script has heard of it.
-    std::string Receive(std::span<const uint8_t> bytes) {
+    std::string Receive(std::span<const uint8_t> bytes, const char* name = "Hear") {
         RemoteCall call;
-        call.name = "Hear";
+        call.name = name;
         call.arguments = BitStream(bytes);
         call.time = 1500;
         testing::internal::CaptureStdout();
@@ -49,6 +49,7 @@ TEST_F(RemoteCalls, ArriveWholeOrNotAtAll) {
               "True -5 2.5 gr\xC3\xBC\xC3\x9F dich 0 AllocatedID: 0 (1, 2, 3) 1 3 from -1 at 1.5");
     for (size_t size = 0; size + 1 < packed.GetBytes().size(); ++size)
         EXPECT_EQ(Receive(packed.GetBytes().first(size)), "") << size;
+    EXPECT_EQ(Receive(packed.GetBytes(), "Overwrite"), "") << "no call can fill a ref parameter";
 }
 
 TEST_F(RemoteCalls, ScriptsLiveThroughDamagedArguments) {

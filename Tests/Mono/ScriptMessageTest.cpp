@@ -31,6 +31,20 @@ TEST_F(ScriptMessages, OfTheEngineBringTheirArgument) {
     EXPECT_FALSE(gameObject.AnyComponentHandles(kOnApplicationPause));
 }
 
+TEST_F(ScriptMessages, NeverReachAParameterOfAnotherType) {
+    GameObject& gameObject = MakeGameObject("a", {"Mismatched"});
+    gameObject.DispatchMessage(kOnLevelWasLoaded, 4);
+    gameObject.DispatchMessage(kOnJointBreak, 2.5f);
+    gameObject.DispatchMessage(kOnParticleCollision, &gameObject);
+    gameObject.DispatchMessage(kOnApplicationQuit, {});
+    EXPECT_EQ(TakeJournal(), "");
+    for (const ScriptCallback callback : {kScriptOnRenderObject, kScriptOnRenderImage})
+        EXPECT_EQ(GetScript(gameObject, "Mismatched").GetCallback(callback), nullptr);
+
+    Call(gameObject, "SendToReference");
+    EXPECT_EQ(TakeJournal(), "whole");
+}
+
 TEST_F(ScriptMessages, OfScriptsConvertTheirValue) {
     GameObject& gameObject = MakeGameObject("a", {"Receiver", "Sender"});
     Call(gameObject, "Send");

@@ -48,9 +48,9 @@ class Fireflies : public testing::Test {
 
 TEST_F(Fireflies, AreCarriedToTheLantern) {
     const Lines expected = {
-        "the lantern is dark", "1 carried, 0 brought", "2 carried, 0 brought", "the sign is shown",
-        "the lantern is lit",  "Your hands are full!", "0 carried, 2 brought", "the sign is gone",
-        "the lantern is dark", "jumped 2.1",
+        "1 carried, 0 brought", "the lantern is dark",  "2 carried, 0 brought", "the sign is shown",
+        "the lantern is lit",   "Your hands are full!", "0 carried, 2 brought", "the sign is gone",
+        "the lantern is dark",  "jumped 2.1",
     };
     EXPECT_EQ(Hear("0 carried, 0 brought", "Well done! Touch to go on"), expected);
 }
@@ -130,10 +130,11 @@ class TheGame : public testing::Test {
                                    "10 picture menu\n20 touch 1 began 240 256\n22 touch 1 ended 240 256\n"
                                    "30 touch 1 began 90 160\n32 touch 1 ended 90 160\n"
                                    "130 picture start\n131 touch 1 began 64 256\n132 touch 1 moved 64 200\n"
-                                   "175 picture lantern\n180 touch 1 moved 90 215\n"
-                                   "250 picture home\n251 touch 1 ended 90 215\n"
-                                   "260 touch 2 began 240 100\n262 touch 2 ended 240 100\n"
-                                   "275 picture again\n276 quit\n");
+                                   // The walker stands still while the lantern fades in.
+                                   "175 touch 1 moved 64 256\n225 picture lantern\n226 touch 1 moved 64 200\n"
+                                   "231 touch 1 moved 90 215\n301 picture home\n302 touch 1 ended 90 215\n"
+                                   "311 touch 2 began 240 100\n313 touch 2 ended 240 100\n"
+                                   "326 picture again\n327 quit\n");
     Image m_Picture;
 };
 

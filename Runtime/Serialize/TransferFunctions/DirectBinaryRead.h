@@ -79,7 +79,7 @@ class DirectBinaryRead : public TransferContext<DirectBinaryRead<kIsSwapped>> {
         ReadScalar(count);
         if (count >= 0 && static_cast<size_t>(count) <= m_Cursor.GetBytesLeft() / bytesPerElement)
             return static_cast<size_t>(count);
-        m_Cursor.ReportCorruption("[Length out of bounds!]");
+        m_Cursor.ReportCorruption("Length out of bounds!");
         return 0;
     }
 

@@ -29,6 +29,8 @@ namespace OrvelEngine {
         private const string EngineEntry = "OrvelEngine.SetupCoroutine";
         private const string ReflectionEntry = "System.Reflection.RuntimeMethodInfo";
         private const string Reflection = "System";
+        // Through this it calls Update, FixedUpdate and LateUpdate.
+        private const string UpdateEntry = "OrvelEngine.ScriptCalls";
 
         private static readonly string[] systemPrefixes = {
             "OrvelEngine.", "OrvelEditor.", "System.", "OrvelScript.Lang.", "Boo.Lang.", "Mono."
@@ -160,7 +162,7 @@ namespace OrvelEngine {
                 RemoveLast(lines);
                 while (LastStartsWith(lines, Reflection))
                     RemoveLast(lines);
-            } else if (LastStartsWith(lines, ReflectionEntry)) {
+            } else if (LastStartsWith(lines, ReflectionEntry) || LastStartsWith(lines, UpdateEntry)) {
                 RemoveLast(lines);
             }
 

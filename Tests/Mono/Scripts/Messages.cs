@@ -13,6 +13,19 @@ public class Receiver : MonoBehaviour {
     void OnApplicationPause(string wrong) {}
 }
 
+/// None of these can take what the engine would pass.
+public class Mismatched : MonoBehaviour {
+    void OnLevelWasLoaded(object level) { Journal.Write("level"); }
+    void OnJointBreak(ref float force) { Journal.Write("break"); }
+    void OnParticleCollision(Matrix4x4 other) { Journal.Write("particle"); }
+    void OnApplicationQuit<T>() { Journal.Write("quit"); }
+    void OnRenderObject(string queue) {}
+    void OnRenderImage(RenderTexture source, int destination) {}
+
+    void TakeReference(ref string text) { Journal.Write(text); }
+    void SendToReference() { SendMessage("TakeReference", "whole"); }
+}
+
 public class Sender : MonoBehaviour {
     void Send() {
         SendMessage("Plain", 5);

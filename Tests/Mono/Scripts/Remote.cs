@@ -10,6 +10,12 @@ public class Remote : MonoBehaviour
     }
 
     [RPC]
+    private void Overwrite(ref bool isTrue)
+    {
+        Journal.Write("overwritten");
+    }
+
+    [RPC]
     private void Hear(bool isTrue, int number, float real, string words, NetworkPlayer player, NetworkViewID view,
                       Vector3 place, Quaternion turn, byte[] bytes, NetworkMessageInfo info)
     {

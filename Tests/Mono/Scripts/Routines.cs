@@ -26,6 +26,25 @@ public class Patient : MonoBehaviour {
     void Update() { Journal.Write("-"); }
 }
 
+/// Is destroyed while one of its coroutines waits for another.
+public class Nester : MonoBehaviour {
+    static readonly ArrayList made = new ArrayList();
+
+    IEnumerator Start() {
+        made.Add(new System.WeakReference(this));
+        yield return StartCoroutine(Inner());
+    }
+    IEnumerator Inner() { yield return new WaitForSeconds(1000); }
+
+    public static string CountUncollected() {
+        System.GC.Collect();
+        int count = 0;
+        foreach (System.WeakReference script in made)
+            if (script.IsAlive) ++count;
+        return count.ToString();
+    }
+}
+
 public class Counter : MonoBehaviour {
     IEnumerator Count(int from) {
         for (int i = from;; ++i) {
@@ -53,6 +72,12 @@ public class Counter : MonoBehaviour {
     void Silence() {
         CancelInvoke("Ring");
         Journal.Write(IsInvoking().ToString());
+    }
+    void RingAtOnce() { InvokeRepeating("Ring", 0, 0.09f); }
+    void RingLongAgo() { InvokeRepeating("Ring", -1e9f, 0.09f); }
+    void RingAfterNaN() {
+        Invoke("Ring", float.NaN);
+        Invoke("Ring", 0.05f);
     }
     void TooFast() {
         try {

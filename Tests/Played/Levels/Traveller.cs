@@ -29,6 +29,8 @@ public class Traveller : MonoBehaviour
     private void Count(int level)
     {
         int count = FindObjectsOfType(typeof(Object)).Length;
+        foreach (Object found in FindObjectsOfType(typeof(Object)))
+            if (found.GetType() == typeof(Object)) Debug.Log("# a search hands out the manager " + found.name);
         if (firstCounts[level] == 0) firstCounts[level] = count;
         Debug.Log("# level " + level + " +" + (count - firstCounts[level]));
     }

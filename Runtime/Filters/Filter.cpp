@@ -1,0 +1,3 @@
+#include "Runtime/Filters/Filter.h"
+
+IMPLEMENT_ENGINE_CLASS(Filter)

@@ -1,0 +1,18 @@
+#include <cmath>
+
+#include "Runtime/BaseClasses/TimeManager.h"
+#include "Tests/BaseClasses/EngineFixture.h"
+
+using TimeTest = EngineTest;
+
+TEST_F(TimeTest, SettingsThatWouldStopTheClockForGoodAreRefused) {
+    TimeManager& time = GetTimeManager();
+    for (const float scale : {NAN, INFINITY, -INFINITY, -1e30f}) {
+        time.SetTimeScale(scale);
+        EXPECT_EQ(time.GetTimeScale(), 1) << scale;
+    }
+    time.SetFixedDeltaTime(NAN);
+    time.SetMaximumDeltaTime(NAN);
+    EXPECT_EQ(time.GetFixedDeltaTime(), 0.02f);
+    EXPECT_EQ(time.GetMaximumDeltaTime(), 1.0f / 3);
+}
