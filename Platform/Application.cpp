@@ -13,6 +13,7 @@
 #include "Platform/Layers.h"
 #include "Platform/Location.h"
 #include "Platform/Preferences.h"
+#include "Platform/QuitSignals.h"
 #include "Platform/RecordedInput.h"
 #include "Platform/Surface.h"
 #include "Platform/Tilt.h"
@@ -21,6 +22,12 @@
 #include "Runtime/Utilities/Report.h"
 
 namespace Platform {
+
+static bool isActive = false;
+
+bool IsApplicationActive() {
+    return isActive;
+}
 
 namespace {
 
@@ -49,7 +56,7 @@ class Application {
     size_t m_NextRecorded = 0;
     Fingers m_Fingers;
     MouseFingers m_Mouse;
-    bool m_Active = false;
+    QuitSignals m_QuitSignals;
     bool m_Quit = false;
 };
 
@@ -62,19 +69,20 @@ void Application::Run() {
         SetClockFrame(frame);
         DeliverWindowEvents();
         DeliverRecordedEvents(frame);
-        if (m_Quit) break;
-        UpdateLayers(m_Active);
+        if (m_Quit || m_QuitSignals.WasReceived()) break;
+        UpdateLayers(isActive);
         MainLocationService().Update();
         UpdateAudioQueues();
         m_Delegate.RunFrame();
         RefreshWindow();
     }
     m_Delegate.WillTerminate();
+    isActive = false;
 }
 
 void Application::SetActive(bool active) {
-    if (active == m_Active) return;
-    m_Active = active;
+    if (active == isActive) return;
+    isActive = active;
     if (active) {
         m_Delegate.DidBecomeActive();
     } else {
@@ -231,9 +239,7 @@ void Application::KeepPicture(const std::string& name) {
 // How the phone is held when the game starts: a game that wants it otherwise than upright says so in its
 // bundle.
 static int ReadStartOrientation() {
-    const Preferences info(GetBundlePath() + "/Info");
-    const std::string* orientation = info.Find("orientation");
-    return orientation != nullptr && *orientation == "landscape" ? 3 : 1;
+    return GetBundleInfo("orientation") == "landscape" ? 3 : 1;
 }
 
 int RunApplication(ApplicationDelegate& delegate) {

@@ -30,4 +30,7 @@ class ApplicationDelegate {
 // quits. Returns the status to end the process with.
 int RunApplication(ApplicationDelegate& delegate);
 
+// True between DidBecomeActive and WillResignActive.
+bool IsApplicationActive();
+
 }  // namespace Platform

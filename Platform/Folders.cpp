@@ -3,10 +3,13 @@
 #include <pwd.h>
 #include <unistd.h>
 
+#include <cinttypes>
 #include <cstdlib>
 #include <filesystem>
 
+#include "Platform/Preferences.h"
 #include "Runtime/Utilities/Report.h"
+#include "Runtime/Utilities/StringUtility.h"
 
 namespace Platform {
 
@@ -29,6 +32,28 @@ std::string GetBundlePath() {
     return fs::read_symlink("/proc/self/exe").parent_path().string();
 }
 
+std::string GetBundleInfo(const std::string& key) {
+    const Preferences info(GetBundlePath() + "/Info");
+    const std::string* value = info.Find(key);
+    return value != nullptr ? *value : "";
+}
+
+// FNV-1a. Unlike std::hash, its values are the same in every build.
+static uint64_t HashPath(const std::string& path) {
+    uint64_t hash = 0xCBF29CE484222325;
+    for (const unsigned char byte : path) hash = (hash ^ byte) * 0x100000001B3;
+    return hash;
+}
+
+// A bundle without a name that can serve as a file name is identified by its location.
+static std::string GetHomeFolderName() {
+    const std::string name = GetBundleInfo("name");
+    if (!name.empty() && !name.starts_with('.') && name.find('/') == std::string::npos) return name;
+    std::error_code ignored;
+    const std::string bundle = fs::weakly_canonical(fs::path(GetBundlePath()) / "", ignored).string();
+    return FormatString("Unnamed-%016" PRIx64, HashPath(bundle));
+}
+
 static fs::path FindUserDataFolder() {
     if (const char* data = Environment("XDG_DATA_HOME")) return data;
     if (const char* home = Environment("HOME")) return fs::path(home) / ".local/share";
@@ -38,7 +63,7 @@ static fs::path FindUserDataFolder() {
 
 std::string GetHomePath() {
     if (const char* home = Environment("ORVEL_HOME")) return MakeFolder(fs::absolute(home));
-    return MakeFolder(FindUserDataFolder() / "orvel");
+    return MakeFolder(FindUserDataFolder() / "orvel" / GetHomeFolderName());
 }
 
 std::string GetDocumentsPath() {

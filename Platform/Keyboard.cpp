@@ -21,7 +21,8 @@ static constexpr float kDoneWidth = 50;
 
 void Keyboard::Open(const KeyboardSettings& settings, const std::string& text) {
     if (!m_Open) AddLayer(*this);
-    m_Open = m_ShownIsDue = true;
+    m_Open = true;
+    m_ReportedWidth = 0;
     m_Settings = settings;
     m_Toolbar = m_Text = {};
     Field(settings.multiline).SetText(text);
@@ -31,7 +32,7 @@ void Keyboard::Open(const KeyboardSettings& settings, const std::string& text) {
 void Keyboard::Close() {
     if (!m_Open) return;
     RemoveLayer(*this);
-    m_Open = m_ShownIsDue = false;
+    m_Open = false;
     if (IsWindowOpen()) SDL_StopTextInput();
 }
 
@@ -41,20 +42,31 @@ void Keyboard::PlaceStrip(const Rect& toolbar, const Rect& text) {
 }
 
 void Keyboard::Update(bool) {
-    if (!m_ShownIsDue) return;
-    m_ShownIsDue = false;
     const Size picture = PictureSize();
+    if (picture.width == m_ReportedWidth) return;
+    m_ReportedWidth = picture.width;
     if (onShown) onShown({0, float(picture.height), float(picture.width), 0});
 }
 
-void Keyboard::Type(const std::string& text) {
-    if (m_Open) Field(m_Settings.multiline).Type(text);
+// The two pads have few keys; the other types can switch to every character.
+static bool HasKeyFor(KeyboardType type, char character) {
+    const bool isDigit = character >= '0' && character <= '9';
+    if (type == KeyboardType::NumberPad) return isDigit;
+    if (type == KeyboardType::PhonePad)
+        return isDigit || character == '+' || character == '*' || character == '#';
+    return true;
+}
+
+void Keyboard::Type(std::string text) {
+    if (!m_Open) return;
+    std::erase_if(text, [this](char character) { return !HasKeyFor(m_Settings.type, character); });
+    Field(m_Settings.multiline).Type(text);
 }
 
 void Keyboard::Press(Key key) {
     if (!m_Open) return;
     if (key == Key::Return && m_Settings.multiline) {
-        m_Lines.Type("\n");
+        Type("\n");
     } else if (key == Key::Return || key == Key::Escape) {
         if (onDone) onDone();
     } else {

@@ -3,12 +3,14 @@
 #include <functional>
 #include <string>
 
+#include "Platform/KeyboardType.h"
 #include "Platform/Layers.h"
 #include "Platform/TextField.h"
 
 namespace Platform {
 
 struct KeyboardSettings {
+    KeyboardType type = KeyboardType::Default;
     std::string placeholder;  // seen while a single line is empty
     bool multiline = false;
     bool secure = false;  // shows dots in place of what is typed
@@ -19,8 +21,8 @@ struct KeyboardSettings {
 // drawn over the picture, and the keyboard itself takes no room: its frame is the picture's lower edge.
 class Keyboard : public Layer {
  public:
-    // Called before the frame that follows Open, with the keyboard's frame in points of the picture. The
-    // strip is seen once it was placed.
+    // Called before the frame that follows Open, and again when the screen is rotated, with the keyboard's
+    // rectangle in picture points. The strip is visible once PlaceStrip has been called.
     std::function<void(const Rect& frame)> onShown;
     // Done was tapped, or return or escape pressed. The keyboard stays open until it is closed.
     std::function<void()> onDone;
@@ -38,7 +40,7 @@ class Keyboard : public Layer {
     void SetText(bool multiline, const std::string& text) { Field(multiline).SetText(text); }
 
     // What a person, or recorded input, does. Nothing happens while the keyboard is closed.
-    void Type(const std::string& text);
+    void Type(std::string text);
     void Press(Key key);
 
     void Update(bool isActive) override;
@@ -60,7 +62,7 @@ class Keyboard : public Layer {
     Rect m_Text;
     bool m_Open = false;
     bool m_Hidden = false;
-    bool m_ShownIsDue = false;
+    int m_ReportedWidth = 0;  // of the picture, at the last onShown
 };
 
 // The phone's one keyboard.

@@ -4,15 +4,19 @@
 set(ENGINE_ASSEMBLIES mscorlib Boo.Lang OrvelScript.Lang OrvelEngine)
 set(DEFAULT_RESOURCES ${PROJECT_SOURCE_DIR}/GameData/DefaultResources/resources.json)
 
-# game_data(NAME PROJECT project.json [SCRIPTS a.cs ...] [ASSEMBLIES target ...] [FOLDER folder] [LANDSCAPE])
+# game_data(NAME PROJECT project.json [SCRIPTS a.cs ...] [ASSEMBLIES target ...] [FOLDER folder] [TITLE title] [LANDSCAPE])
 # Compiles a game's scripts and builds its bundle: the folder that holds Data, which the player takes from ORVEL_BUNDLE.
 # ASSEMBLIES: scripts that several games share (script_assembly with script_library_module).
 # FOLDER: the bundle's place, if not Games/NAME in the build folder, where `./play NAME` looks for it.
+# TITLE: names the folder of the game's preferences and documents, if not NAME.
 # LANDSCAPE: the phone is held on its side when the game starts.
 function(game_data NAME)
-    cmake_parse_arguments(GAME "LANDSCAPE" "PROJECT;FOLDER" "SCRIPTS;ASSEMBLIES" ${ARGN})
+    cmake_parse_arguments(GAME "LANDSCAPE" "PROJECT;FOLDER;TITLE" "SCRIPTS;ASSEMBLIES" ${ARGN})
     if(NOT GAME_FOLDER)
         set(GAME_FOLDER ${PROJECT_BINARY_DIR}/Games/${NAME})
+    endif()
+    if(NOT GAME_TITLE)
+        set(GAME_TITLE ${NAME})
     endif()
     cmake_path(ABSOLUTE_PATH GAME_PROJECT)
     set(DATA ${GAME_FOLDER}/Data)
@@ -35,7 +39,7 @@ function(game_data NAME)
     else()
         set(ORIENTATION upright)
     endif()
-    file(CONFIGURE OUTPUT ${GAME_FOLDER}/Info CONTENT "orientation=@ORIENTATION@\n" @ONLY)
+    file(CONFIGURE OUTPUT ${GAME_FOLDER}/Info CONTENT "name=@GAME_TITLE@\norientation=@ORIENTATION@\n" @ONLY)
     set(SCRIPT_FILES)
     foreach(TARGET IN LISTS ENGINE_ASSEMBLIES GAME_ASSEMBLIES)
         get_target_property(FILES ${TARGET} SCRIPT_FILES)

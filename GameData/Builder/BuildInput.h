@@ -27,6 +27,7 @@ class BuildInput {
 
     // Every file that was read: when one of them changes, the data is built anew.
     const std::set<std::string>& GetFiles() const { return m_Files; }
+    void AddDependency(const std::string& path) { m_Files.insert(path); }
 
  private:
     std::set<std::string> m_Files;

@@ -37,6 +37,19 @@ class Engine {
     bool m_HasScripts;
 };
 
+// The folder Raw beside the project file holds what the player opens by path, such as movies.
+static void CopyRawFiles(const std::string& projectFile, const std::string& dataFolder, BuildInput& input) {
+    namespace fs = std::filesystem;
+    const fs::path source = fs::absolute(projectFile).parent_path() / "Raw";
+    const fs::path target = fs::path(dataFolder) / "Raw";
+    if (!fs::is_directory(source) || (fs::exists(target) && fs::equivalent(source, target))) return;
+    fs::remove_all(target);
+    fs::copy(source, target, fs::copy_options::recursive);
+    // Folders are dependencies too: their modification time changes when a file is added.
+    input.AddDependency(source);
+    for (const fs::path& path : fs::recursive_directory_iterator(source)) input.AddDependency(path);
+}
+
 static std::string EscapeForMake(const std::string& path) {
     std::string escaped;
     for (const char character : std::filesystem::absolute(path).string()) {
@@ -68,6 +81,7 @@ int main(int argumentCount, char** arguments) {
         if (argumentCount > 3) builder.AddDefaultResources(arguments[3]);
         builder.AddProject(arguments[1]);
         builder.WriteDataFiles(dataFolder);
+        if (input.GetComplaintCount() == 0) CopyRawFiles(arguments[1], dataFolder, input);
     } catch (const std::exception& exception) {
         input.Complain({}, exception.what());
     }

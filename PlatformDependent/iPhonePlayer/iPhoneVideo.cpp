@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "Platform/Application.h"
 #include "Platform/Clock.h"
 #include "Platform/Folders.h"
 #include "Platform/MoviePlayer.h"
@@ -111,6 +112,8 @@ void MoviePlayback::Finish() {
     m_LastFinished = Platform::ClockSeconds();
     // The player calls this from one of its functions, which go with it.
     const std::unique_ptr<Platform::MoviePlayer> finished = std::move(m_Player);
+    // An inactive application resumes when it is activated again.
+    if (!Platform::IsApplicationActive()) return;
     ActivateAudioSession(true);
     PlayerSetPaused(false);
 }

@@ -22,6 +22,9 @@ class Behaviour : public Component {
     // Enter and leave the managers that this class wants to be called by.
     virtual void AddToManager();
     virtual void RemoveFromManager();
+    // Called on a behaviour that has stayed enabled through a level load, to register with the new level's
+    // managers. Must not call scripts.
+    virtual void RejoinLevelManagers() {}
 
     // The user's switch, whatever the game object does.
     bool GetEnabled() const { return m_Enabled; }

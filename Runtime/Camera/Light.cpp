@@ -96,6 +96,12 @@ void Light::RemoveFromManager() {
     RefreshState();
 }
 
+void Light::RejoinLevelManagers() {
+    // The handle was the previous halo manager's. The flare manager outlives levels.
+    m_HaloHandle = 0;
+    AddToManager();
+}
+
 void Light::OnTransformChanged(int32_t) {
     RefreshState();
 }

@@ -39,6 +39,7 @@ class Light : public Behaviour {
     void CheckConsistency() override;
     void AddToManager() override;
     void RemoveFromManager() override;
+    void RejoinLevelManagers() override;
 
     int32_t GetType() const { return m_Type; }
     void SetType(int32_t type);

@@ -9,6 +9,7 @@
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Math/ColorVector.h"
+#include "Runtime/Resources/BuiltinResourceManager.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Serialize/TypeConversion.h"
 #include "Runtime/Shaders/BuiltinTextures.h"
@@ -152,6 +153,11 @@ Orvel::Material* RenderSettings::GetSkyboxMaterial() const {
 void RenderSettings::SetSkyboxMaterial(Orvel::Material* material) {
     m_SkyboxMaterial = material;
     MarkChanged();
+}
+
+Texture2D* RenderSettings::GetSpotCookie() const {
+    Texture2D* cookie = m_SpotCookie;
+    return cookie ? cookie : GetBuiltinResource<Texture2D>("Soft.psd");
 }
 
 std::vector<Light*> RenderSettings::FindLights(int32_t type, int32_t layer) const {

@@ -43,6 +43,8 @@ class RenderSettings : public LevelGameManager {
     // For cameras that have none of their own; null is no sky.
     Orvel::Material* GetSkyboxMaterial() const;
     void SetSkyboxMaterial(Orvel::Material* material);
+    // The cookie for spot lights without one: the level's, or else a built-in soft disc.
+    Texture2D* GetSpotCookie() const;
 
     // The lights that are switched on, each with the box that it reaches.
     struct LightEntry {

@@ -14,6 +14,7 @@ class ConstantForce : public Behaviour {
     void FixedUpdate() override;
     void AddToManager() override;
     void RemoveFromManager() override;
+    void RejoinLevelManagers() override { AddToManager(); }
 
     // The relative ones are in the body's space.
     const Vector3f& GetForce() const { return m_Force; }

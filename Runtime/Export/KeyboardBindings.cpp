@@ -8,8 +8,9 @@
 template <>
 inline constexpr ManagedRecord kManagedRecord<KeyboardRequest> = ManagedRecord::kHeldByAddress;
 
-static void CreateKeyboard(MonoObject* keyboard, const std::string& text, int32_t type, bool autocorrection,
-                           bool multiline, bool secure, bool alert, const std::string& placeholder) {
+static void CreateKeyboard(MonoObject* keyboard, const std::string& text, Platform::KeyboardType type,
+                           bool autocorrection, bool multiline, bool secure, bool alert,
+                           const std::string& placeholder) {
     KeyboardRequest* request =
         new KeyboardRequest{type, placeholder, autocorrection, multiline, secure, alert};
     GetFirstScriptField<KeyboardRequest*>(keyboard) = request;

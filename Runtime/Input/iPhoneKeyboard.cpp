@@ -1,9 +1,10 @@
 #include "Runtime/Input/iPhoneKeyboard.h"
 
-#include <algorithm>
+#include <array>
 
 #include "Platform/Keyboard.h"
 
+using Platform::KeyboardType;
 using Platform::MainKeyboard;
 
 // Points of the strip above the keyboard.
@@ -31,8 +32,9 @@ struct KeyboardState {
 KeyboardState s_Keyboard;
 
 // Number pads have no return key: their strip stays, for its Done button.
-bool CanHideInput(int keyboardType) {
-    return keyboardType < 4 || keyboardType > 6;
+bool CanHideInput(KeyboardType type) {
+    return type != KeyboardType::NumberPad && type != KeyboardType::PhonePad &&
+           type != KeyboardType::NamePhonePad;
 }
 
 void Hide() {
@@ -69,8 +71,9 @@ void Show(const KeyboardRequest& request) {
     s_Keyboard.active = true;
     MainKeyboard().onShown = HandleShown;
     MainKeyboard().onDone = HandleDone;
-    MainKeyboard().Open({request.placeholder, request.multiline, request.secure, request.alert},
-                        s_Keyboard.text);
+    MainKeyboard().Open(
+        {request.keyboardType, request.placeholder, request.multiline, request.secure, request.alert},
+        s_Keyboard.text);
 }
 
 }  // namespace

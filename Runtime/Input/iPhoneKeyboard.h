@@ -1,8 +1,8 @@
 #pragma once
 
-#include <array>
 #include <string>
 
+#include "Platform/KeyboardType.h"
 #include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/Math/Rect.h"
 
@@ -10,7 +10,7 @@ class Object;
 
 // What a script's keyboard object asks for.
 struct KeyboardRequest {
-    int keyboardType = 0;
+    Platform::KeyboardType keyboardType = Platform::KeyboardType::Default;
     std::string placeholder;
     bool autocorrection = true;
     bool multiline = false;

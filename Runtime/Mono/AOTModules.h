@@ -1,10 +1,19 @@
 #pragma once
 
 #include <initializer_list>
+#include <string>
 
-// Tells the runtime, before it starts, that it may only run native code made in advance, and where that code
-// is. Every program that embeds the runtime is given this function by its build, with its own list of
-// assemblies.
+// Restricts the runtime, before it starts, to code that was compiled ahead of time, and registers the modules
+// that are linked into the program. The build generates this function for each program that embeds the
+// runtime.
 void RegisterAOTModules();
 
-void UseOnlyAOTModules(std::initializer_list<void*> modules);
+struct AOTModule {
+    const char* assemblyName;  // without ".dll"
+    void* info;
+};
+void UseOnlyAOTModules(std::initializer_list<AOTModule> modules);
+
+// Whether the runtime can run the assembly. Unless its module is linked into the program, the module must lie
+// beside it as NAME.dll.so and stem from this very build of the assembly; otherwise loading it aborts.
+bool HasNativeCode(const std::string& assemblyPath);

@@ -145,11 +145,16 @@ void MonoBehaviour::AddToManager() {
     if (!life.IsAdded()) return;
     ScheduleStart();
     SetOnInCallLists(true);
+    AddToBehaviourManagers();
+    if (GetCallback(kScriptOnGUI)) GetGUIState().AddScript(*this);
+    if (ScriptDrawing::IsWantedBy(*this)) m_Drawing = std::make_unique<ScriptDrawing>(*this);
+}
+
+void MonoBehaviour::AddToBehaviourManagers() {
+    if (!GetInstance()) return;
     if (GetCallback(kScriptUpdate)) GetBehaviourManager().AddBehaviour(GetInstanceID());
     if (GetCallback(kScriptFixedUpdate)) GetFixedBehaviourManager().AddBehaviour(GetInstanceID());
     if (GetCallback(kScriptLateUpdate)) GetLateBehaviourManager().AddBehaviour(GetInstanceID());
-    if (GetCallback(kScriptOnGUI)) GetGUIState().AddScript(*this);
-    if (ScriptDrawing::IsWantedBy(*this)) m_Drawing = std::make_unique<ScriptDrawing>(*this);
 }
 
 void MonoBehaviour::RemoveFromManager() {

@@ -37,6 +37,7 @@ class MonoBehaviour : public Behaviour {
     void OnGameObjectActivated() override;
     void AddToManager() override;
     void RemoveFromManager() override;
+    void RejoinLevelManagers() override { AddToBehaviourManagers(); }
     void Update() override { CallAfterStart(kScriptUpdate); }
     void FixedUpdate() override { CallAfterStart(kScriptFixedUpdate); }
     void LateUpdate() override { CallAfterStart(kScriptLateUpdate); }
@@ -82,6 +83,7 @@ class MonoBehaviour : public Behaviour {
     void TransferInstanceFields(Context& transfer);
     void LoadReferencedObjects();
     void ScheduleStart();
+    void AddToBehaviourManagers();
     void SetOnInCallLists(bool isOn);
     void ForgetCallLists();
     void CallAfterStart(ScriptCallback callback);

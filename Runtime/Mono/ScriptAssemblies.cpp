@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <system_error>
 
+#include "Runtime/Mono/AOTModules.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Utilities/PathUtility.h"
 #include "Runtime/Utilities/Report.h"
@@ -41,7 +42,16 @@ const ScriptAssemblies& GetScriptAssemblies() {
 bool LoadScriptAssemblies(const std::string& assemblyFolder, const std::string& dataFolder) {
     s_Assemblies.engine = LoadAssembly(JoinPath(assemblyFolder, "OrvelEngine.dll"));
     if (!s_Assemblies.engine) return false;
-    for (const std::string& name : ListScriptAssemblyNames(dataFolder)) {
+    const std::vector<std::string> names = ListScriptAssemblyNames(dataFolder);
+    // All are checked first, since loading one assembly loads those that it references.
+    for (const std::string& name : names) {
+        const std::string path = JoinPath(dataFolder, name);
+        if (HasNativeCode(path)) continue;
+        ReportMessageString("The native module '" + path + ".so' is missing or out of date", 0, __FILE__,
+                            __LINE__, kReportAssemblyLoad);
+        return false;
+    }
+    for (const std::string& name : names) {
         if (MonoImage* image = LoadAssembly(JoinPath(dataFolder, name)))
             s_Assemblies.scripts.push_back(image);
     }

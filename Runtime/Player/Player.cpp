@@ -144,6 +144,8 @@ bool PlayerShutdown(bool force) {
     }
     PlayerPrefsSync();
     UnloadEverything();
+    // Scripts may have stored more in OnDisable.
+    PlayerPrefsSync();
     ScriptRuntimeShutdown();
     ShutdownTouchesAndAcceleration();
     delete GetPersistentManager();

@@ -4,6 +4,7 @@
 #include <set>
 #include <vector>
 
+#include "Runtime/BaseClasses/Behaviour.h"
 #include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
@@ -61,11 +62,22 @@ static void FillManagerSlots(const std::string& path, const std::vector<int32_t>
     }
 }
 
+// Objects with kHideFlagDontUnload stay active while the level managers are replaced.
+static void RejoinSurvivingBehaviours() {
+    std::vector<Object*> objects;
+    Object::FindAllDerivedObjects(Behaviour::kClassID, &objects);
+    for (Object* object : objects) {
+        Behaviour& behaviour = static_cast<Behaviour&>(*object);
+        if (behaviour.IsAddedToManager()) behaviour.RejoinLevelManagers();
+    }
+}
+
 static bool LoadSceneFile(const std::string& path) {
     GetRenderBufferManager().RequestCameraImageCopy(false);
     std::vector<int32_t> localFileIDs;
     GetPersistentManager()->GetAllFileIDs(path, localFileIDs);
     FillManagerSlots(path, localFileIDs);
+    RejoinSurvivingBehaviours();
     return GetPersistentManager()->LoadAllObjectsOfFile(path);
 }
 

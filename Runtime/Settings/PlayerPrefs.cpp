@@ -1,6 +1,7 @@
 #include "Runtime/Settings/PlayerPrefs.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 #include "Platform/Preferences.h"
@@ -22,16 +23,23 @@ bool PlayerPrefsSetString(const std::string& key, const std::string& value) {
     return true;
 }
 
+// Returns the decimal number that the text starts with, or 0. strtod alone would also take "Nancy" for NaN.
+static double ParseNumber(const std::string& text) {
+    const bool isNonFiniteFloat = text == "inf" || text == "-inf" || text == "nan" || text == "-nan";
+    const size_t length = isNonFiniteFloat ? text.size() : text.find_first_not_of(" \t+-.0123456789eE");
+    return std::strtod(text.substr(0, length).c_str(), nullptr);
+}
+
 int32_t PlayerPrefsGetInt(const std::string& key, int32_t defaultValue) {
     const std::string* text = UserPreferences().Find(key);
     if (!text) return defaultValue;
-    const long long value = std::strtoll(text->c_str(), nullptr, 10);
-    return static_cast<int32_t>(std::clamp<long long>(value, INT32_MIN, INT32_MAX));
+    const double value = ParseNumber(*text);
+    return std::isnan(value) ? 0 : static_cast<int32_t>(std::clamp<double>(value, INT32_MIN, INT32_MAX));
 }
 
 float PlayerPrefsGetFloat(const std::string& key, float defaultValue) {
     const std::string* text = UserPreferences().Find(key);
-    return text ? std::strtof(text->c_str(), nullptr) : defaultValue;
+    return text ? static_cast<float>(ParseNumber(*text)) : defaultValue;
 }
 
 std::string PlayerPrefsGetString(const std::string& key, const std::string& defaultValue) {

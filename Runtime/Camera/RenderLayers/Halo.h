@@ -15,6 +15,7 @@ class Halo : public Behaviour {
     void OnDataReady(DataReadyMode mode) override;
     void AddToManager() override;
     void RemoveFromManager() override;
+    void RejoinLevelManagers() override { AddToManager(); }
 
  private:
     void OnTransformChanged(int32_t) { UpdateHalo(); }

@@ -13,10 +13,12 @@ namespace OrvelEngine {
                 this.camera = camera;
             }
 
-            public void SendMessage(string name) =>
-                target.SendMessage(name, null, SendMessageOptions.ReceiverOptional);
+            // Any handler may destroy the target or the camera, so each message checks for itself.
+            public void SendMessage(string name) {
+                if (IsValid(this))
+                    target.SendMessage(name, null, SendMessageOptions.ReceiverOptional);
+            }
 
-            // Not so once the object or the camera is destroyed.
             public static bool IsValid(MouseOverPair pair) => pair.target && pair.camera;
             public static bool operator ==(MouseOverPair a, MouseOverPair b) =>
                 a.target == b.target && a.camera == b.camera;
@@ -74,30 +76,22 @@ namespace OrvelEngine {
 
         private static void SendPress(ref MouseOverPair held, MouseOverPair next) {
             if (next == held) {
-                if (MouseOverPair.IsValid(next))
-                    next.SendMessage("OnMouseDrag");
+                next.SendMessage("OnMouseDrag");
             } else {
-                if (MouseOverPair.IsValid(held))
-                    held.SendMessage("OnMouseUp");
-                if (MouseOverPair.IsValid(next)) {
-                    next.SendMessage("OnMouseDown");
-                    next.SendMessage("OnMouseDrag");
-                }
+                held.SendMessage("OnMouseUp");
+                next.SendMessage("OnMouseDown");
+                next.SendMessage("OnMouseDrag");
             }
             held = next;
         }
 
         private static void SendHover(ref MouseOverPair last, MouseOverPair next) {
             if (next == last) {
-                if (MouseOverPair.IsValid(next))
-                    next.SendMessage("OnMouseOver");
+                next.SendMessage("OnMouseOver");
             } else {
-                if (MouseOverPair.IsValid(last))
-                    last.SendMessage("OnMouseExit");
-                if (MouseOverPair.IsValid(next)) {
-                    next.SendMessage("OnMouseEnter");
-                    next.SendMessage("OnMouseOver");
-                }
+                last.SendMessage("OnMouseExit");
+                next.SendMessage("OnMouseEnter");
+                next.SendMessage("OnMouseOver");
             }
             last = next;
         }
