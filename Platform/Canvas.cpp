@@ -70,6 +70,12 @@ void Canvas::DrawText(std::string_view text, Point where, float size, Colour col
     }
 }
 
+void Canvas::DrawCenteredText(std::string_view text, const Rect& where, float size, Colour colour) {
+    DrawText(text,
+             {where.x + (where.width - MeasureText(text, size)) / 2, where.y + (where.height - size) / 2},
+             size, colour);
+}
+
 float Canvas::MeasureText(std::string_view text, float size) const {
     float width = 0;
     while (!text.empty()) {

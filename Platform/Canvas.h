@@ -15,6 +15,8 @@ struct Colour {
     float blue = 0;
     float alpha = 1;
 };
+inline constexpr Colour kBlack = {0, 0, 0};
+inline constexpr Colour kWhite = {1, 1, 1};
 
 // Textures of the window's own. The contexts share their names with the engine, which names its textures with
 // even numbers.
@@ -34,13 +36,14 @@ class Canvas {
 
     void Fill(const Rect& where, Colour colour);
     // The whole texture, whose first row is at the top. A colour tints it.
-    void DrawTexture(uint32_t texture, const Rect& where, Colour colour = {1, 1, 1, 1});
+    void DrawTexture(uint32_t texture, const Rect& where, Colour colour = kWhite);
     // Coordinates in the texture for the corners top left, bottom left, top right and bottom right.
     void DrawTexture(uint32_t texture, const Rect& where, const float (&coordinates)[8],
-                     Colour colour = {1, 1, 1, 1});
+                     Colour colour = kWhite);
 
     // One line of UTF-8 text, `size` points high, from its top left.
     void DrawText(std::string_view text, Point where, float size, Colour colour);
+    void DrawCenteredText(std::string_view text, const Rect& where, float size, Colour colour);
     float MeasureText(std::string_view text, float size) const;
 
  private:

@@ -1,5 +1,7 @@
 #include "Platform/Fingers.h"
 
+#include <utility>
+
 #include "Platform/Layers.h"
 #include "Platform/Touches.h"
 #include "Platform/Window.h"
@@ -12,14 +14,21 @@ static constexpr int64_t kMirroredMouse = -2;
 
 void Fingers::Down(int64_t finger, Point picture, double timestamp) {
     if (Layer* layer = FindLayer(picture)) {
-        m_OnLayers[finger] = layer;
+        m_OnLayers[finger] = {layer, picture};
     } else {
         MainTouchScreen().Begin(finger, PictureToPhone(picture), timestamp);
     }
 }
 
 void Fingers::Move(int64_t finger, Point picture, double timestamp) {
-    MainTouchScreen().Move(finger, PictureToPhone(picture), timestamp);
+    const auto onLayer = m_OnLayers.find(finger);
+    if (onLayer == m_OnLayers.end()) {
+        MainTouchScreen().Move(finger, PictureToPhone(picture), timestamp);
+        return;
+    }
+    LayerTouch& touch = onLayer->second;
+    const Point from = std::exchange(touch.position, picture);
+    if (FindLayer(from) == touch.layer) touch.layer->FingerDragged(from, picture);
 }
 
 void Fingers::Up(int64_t finger, Point picture, double timestamp) {
@@ -28,7 +37,7 @@ void Fingers::Up(int64_t finger, Point picture, double timestamp) {
         MainTouchScreen().End(finger, PictureToPhone(picture), timestamp);
         return;
     }
-    Layer* layer = onLayer->second;
+    Layer* layer = onLayer->second.layer;
     m_OnLayers.erase(onLayer);
     // It may have gone since, or lie under another one.
     if (FindLayer(picture) == layer) layer->FingerLifted(picture);

@@ -18,7 +18,11 @@ class Fingers {
     void Up(int64_t finger, Point picture, double timestamp);
 
  private:
-    std::map<int64_t, Layer*> m_OnLayers;
+    struct LayerTouch {
+        Layer* layer;  // may have been destroyed: use it only if FindLayer returns it
+        Point position;
+    };
+    std::map<int64_t, LayerTouch> m_OnLayers;
 };
 
 // The left mouse button is a finger. With the control key held there is a second one, mirrored at the

@@ -22,6 +22,7 @@ struct Rect {
     bool Contains(Point point) const {
         return point.x >= x && point.x < x + width && point.y >= y && point.y < y + height;
     }
+    Rect Inset(float dx, float dy) const { return {x + dx, y + dy, width - 2 * dx, height - 2 * dy}; }
 };
 
 }  // namespace Platform

@@ -15,6 +15,7 @@ class Layer {
     virtual void Update(bool) {}
     // A finger that comes down on the layer is no touch of the game's. Points are those of the picture.
     virtual bool Covers(Point) const { return false; }
+    virtual void FingerDragged(Point /*from*/, Point /*to*/) {}
     virtual void FingerLifted(Point) {}
 };
 

@@ -10,6 +10,11 @@ std::string DescribeMediaError(int code) {
     return text;
 }
 
+AVIOInterruptCB InterruptWhen(const std::atomic<bool>& cancelled) {
+    const auto isSet = [](void* flag) -> int { return static_cast<const std::atomic<bool>*>(flag)->load(); };
+    return {isSet, const_cast<std::atomic<bool>*>(&cancelled)};
+}
+
 void SampleConverter::Convert(const AVFrame& frame, std::vector<int16_t>& samples) {
     AVFrame* converted = m_Converted.get();
     const auto convert = [&] {

@@ -8,6 +8,7 @@ extern "C" {
 #include <libswresample/swresample.h>
 }
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -31,7 +32,11 @@ struct FreeResampler {
     void operator()(SwrContext* resampler) const { swr_free(&resampler); }
 };
 
+inline constexpr int64_t kNetworkTimeoutMicroseconds = 20'000'000;
+
 std::string DescribeMediaError(int code);
+// Makes blocking reads fail as soon as the flag is set.
+AVIOInterruptCB InterruptWhen(const std::atomic<bool>& cancelled);
 
 // Gives 16-bit samples of one rate and number of channels, whatever a decoder gives.
 class SampleConverter {

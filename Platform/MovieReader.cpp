@@ -62,10 +62,6 @@ std::string MovieReader::Streams::OpenStream(AVMediaType kind, MovieStream& stre
     return {};
 }
 
-static int IsCancelled(void* cancelled) {
-    return static_cast<const std::atomic<bool>*>(cancelled)->load();
-}
-
 std::string MovieReader::FileURL(const std::string& path) {
     return "file:" + path;
 }
@@ -75,13 +71,13 @@ std::unique_ptr<MovieReader> MovieReader::Open(const std::string& url, const std
     av_log_set_level(AV_LOG_QUIET);
     auto streams = std::make_unique<Streams>();
     AVFormatContext* format = avformat_alloc_context();
-    format->interrupt_callback = {IsCancelled, const_cast<std::atomic<bool>*>(&cancelled)};
+    format->interrupt_callback = InterruptWhen(cancelled);
 
     // What comes from the network must not name files of this computer.
     AVDictionary* options = nullptr;
     av_dict_set(&options, "protocol_whitelist",
                 url.starts_with("file:") ? "file" : "http,https,tcp,tls,crypto", 0);
-    av_dict_set(&options, "rw_timeout", "20000000", 0);  // microseconds
+    av_dict_set_int(&options, "rw_timeout", kNetworkTimeoutMicroseconds, 0);
     int result = avformat_open_input(&format, url.c_str(), nullptr, &options);
     av_dict_free(&options);
     // It frees the context itself when it fails.

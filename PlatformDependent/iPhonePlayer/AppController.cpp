@@ -1,5 +1,6 @@
 #include "PlatformDependent/iPhonePlayer/AppController.h"
 
+#include <algorithm>
 #include <cstdio>
 
 #include "Platform/Clock.h"
@@ -17,6 +18,7 @@
 #include "Runtime/Player/Player.h"
 
 constexpr double kFrameSeconds = 1.0 / 30;
+constexpr double kYieldSeconds = 0.001;
 constexpr int kFramesBetweenAccelerometerChecks = 90;
 
 static void Log(const char* line) {
@@ -64,17 +66,15 @@ void AppController::WillTerminate() {
     Platform::CloseWindow();
 }
 
-// Thirty frames a second. After a late frame the next one follows at once, with a pause that lets others work
-// when it was more than a little late; lost time is not made up for.
+double GetSleepAfterFrame(double frameSeconds) {
+    const double rest = kFrameSeconds - frameSeconds;
+    return rest < -kYieldSeconds ? kYieldSeconds : std::max(rest, 0.0);
+}
+
 void AppController::RunFrame() {
     const double start = Platform::ClockSeconds();
     Repaint();
-    const double rest = kFrameSeconds - (Platform::ClockSeconds() - start);
-    if (rest > 0) {
-        Platform::SleepSeconds(rest);
-    } else if (rest < -0.001) {
-        Platform::SleepSeconds(0.001);
-    }
+    Platform::SleepSeconds(GetSleepAfterFrame(Platform::ClockSeconds() - start));
 }
 
 void AppController::Repaint() {

@@ -22,3 +22,7 @@ class AppController : public Platform::ApplicationDelegate {
     bool m_WasAccelerationReceived = false;
     int m_FramesToAccelerometerCheck = 0;
 };
+
+// Returns the seconds to sleep after a frame that took the given time, for 30 frames a second. Lost time is
+// not made up for, and a clearly late frame still yields the processor briefly.
+double GetSleepAfterFrame(double frameSeconds);

@@ -6,6 +6,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "Platform/Folders.h"
 #include "Platform/Location.h"
 #include "Platform/Tilt.h"
 #include "Tests/Platform/TemporaryFolder.h"
@@ -46,6 +47,25 @@ TEST(DeviceTest, TheIdentifierIsKeptAndIsOnesOwn) {
         unsetenv("ORVEL_HOME");
     }
     EXPECT_NE(identifiers[0], identifiers[1]);
+}
+
+TEST(FoldersTest, EachGameHasItsOwnHomeFolder) {
+    TemporaryFolder folder;
+    setenv("XDG_DATA_HOME", folder.Path().c_str(), 1);
+    const auto getHome = [&](const char* bundle, const char* info) {
+        std::filesystem::create_directory(folder / bundle);
+        std::ofstream(folder / bundle + "/Info") << info;
+        setenv("ORVEL_BUNDLE", (folder / bundle).c_str(), 1);
+        return GetHomePath();
+    };
+    EXPECT_EQ(getHome("a", "name=Tetra"), folder / "orvel/Tetra");
+    EXPECT_EQ(getHome("b", "name=Tetra"), folder / "orvel/Tetra") << "a moved game keeps its saves";
+    const std::string unnamed = getHome("a", "");
+    EXPECT_NE(getHome("b", ""), unnamed);
+    EXPECT_EQ(getHome("b/../a/", ""), unnamed);
+    for (const char* info : {"name=..", "name=x/../..", "name=/tmp"}) EXPECT_EQ(getHome("a", info), unnamed);
+    unsetenv("ORVEL_BUNDLE");
+    unsetenv("XDG_DATA_HOME");
 }
 
 TEST(LocationTest, ReportsMovesAndFailsWithoutASource) {

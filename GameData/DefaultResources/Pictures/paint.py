@@ -8,7 +8,7 @@ import sys
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.dont_write_bytecode = True
 sys.path.insert(0, os.path.join(HERE, "..", "GameSkin"))
-from paint import DARK, WHITE, line, paint, rounded, write_png
+from paint import DARK, WHITE, line, paint, rounded, write_png  # also regenerates the skin
 
 SOFT_SIZE = 64  # pixels
 
