@@ -2,6 +2,7 @@
 
 #include <map>
 #include <set>
+#include <span>
 #include <string>
 
 #include "Runtime/BaseClasses/PPtr.h"
@@ -32,6 +33,12 @@ T* GetBuiltinResource(const std::string& name) {
     return static_cast<T*>(GetBuiltinResourceManager().GetResource(T::kClassID, name, kHideFlagsAll));
 }
 
+struct BuiltinResource {
+    int32_t fileID;
+    const char* name;
+    const char* className;
+};
+std::span<const BuiltinResource> GetBuiltinResourceTable();
 void RegisterBuiltinResources(BuiltinResourceManager& manager);
 // The scripts that the engine brings along.
 void RegisterBuiltinScripts();

@@ -1,15 +1,7 @@
 #include "Runtime/Resources/BuiltinResourceManager.h"
 
-namespace {
-
-struct BuiltinResource {
-    int32_t fileID;
-    const char* name;
-    const char* className;
-};
-
 // What the built-in resources file holds. One name may stand for several objects of different classes.
-constexpr BuiltinResource kBuiltinResources[] = {
+static constexpr BuiltinResource kBuiltinResources[] = {
     {6, "Normal-VertexLit.shader", "Shader"},
     {1, "Normal-DiffuseFast.shader", "Shader"},
     {7, "Normal-Diffuse.shader", "Shader"},
@@ -131,9 +123,11 @@ constexpr BuiltinResource kBuiltinResources[] = {
     {11026, "GameSkin/textfield hover.png", "Texture2D"},
 };
 
-}  // namespace
+std::span<const BuiltinResource> GetBuiltinResourceTable() {
+    return kBuiltinResources;
+}
 
 void RegisterBuiltinResources(BuiltinResourceManager& manager) {
-    for (const BuiltinResource& resource : kBuiltinResources)
+    for (const BuiltinResource& resource : GetBuiltinResourceTable())
         manager.RegisterResource(resource.fileID, resource.name, resource.className);
 }

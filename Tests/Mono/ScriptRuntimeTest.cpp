@@ -191,8 +191,9 @@ TEST(ScriptModules, HoldEveryMethod) {
     }
 }
 
-TEST(ScriptRuntime, TellsWhatIsStillToBeBound) {
-    const std::vector<std::string> unbound = ListUnboundInternalCalls();
-    const auto isTestCall = [](const std::string& name) { return name.starts_with("Calls::"); };
-    std::printf("internal calls still stubs: %td\n", std::ranges::count_if(unbound, std::not_fn(isTestCall)));
+TEST(ScriptRuntime, OnlyTheCallsOfWWWAreUnbound) {
+    std::vector<std::string> unbound = ListUnboundInternalCalls();
+    std::erase_if(unbound, [](const std::string& name) { return name.starts_with("Calls::"); });
+    EXPECT_EQ(unbound.size(), 17u);
+    for (const std::string& name : unbound) EXPECT_TRUE(name.starts_with("OrvelEngine.WWW::")) << name;
 }

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <fstream>
 
 #include "Tests/Played/PlayedGame.h"
@@ -26,13 +25,23 @@ TEST(Levels, KeptObjectsTravelAndNothingElseStays) {
 }
 
 TEST(Levels, DamagedLevelLeavesTheOldOneInPlace) {
-    const std::string bundle = MakeHome();
-    std::filesystem::copy(
-        GetBundleOf("Levels"), bundle,
-        std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
+    const std::string bundle = CopyBundleOf("Levels");
     std::ofstream(bundle + "/Data/level0") << "no data file";
     const PlayedGame game = PlayBundle(bundle, "6 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
     EXPECT_EQ(game.GetJournal(), (Lines{"Stone is there", "level 0 +0", "level 0 +0"})) << game.GetOutput();
     EXPECT_TRUE(game.Says("couldn't load scene: level0"));
+}
+
+TEST(Levels, ObjectsKeptByHideFlagJoinTheNewLevelsManagers) {
+    const PlayedGame game = Play("Survivors", "3 picture before\n10 picture after\n10 quit\n");
+    EXPECT_EQ(game.GetJournal(),
+              (Lines{"OnEnable", "Update True, FixedUpdate True, LateUpdate True, force True"}))
+        << game.GetOutput();
+    const Image before = game.GetPicture("before"), after = game.GetPicture("after");
+    const std::pair<const char*, int> rows[] = {{"lit cube", 360}, {"halo", 240}, {"light's halo", 120}};
+    for (const auto& [what, y] : rows) {
+        EXPECT_GT(GetImagePixel(before, 160, y).r, 0.3f) << what;
+        EXPECT_EQ(GetImagePixel(after, 160, y).r, GetImagePixel(before, 160, y).r) << what;
+    }
 }

@@ -46,6 +46,13 @@ std::string GetBundleOf(const std::string& name) {
     return std::string(PLAYED_BUNDLES) + "/" + name;
 }
 
+std::string CopyBundleOf(const std::string& name) {
+    using std::filesystem::copy_options;
+    const std::string bundle = MakeHome();
+    std::filesystem::copy(GetBundleOf(name), bundle, copy_options::recursive | copy_options::copy_symlinks);
+    return bundle;
+}
+
 PlayedGame Play(const std::string& name, const std::string& input, const std::string& home) {
     return PlayBundle(GetBundleOf(name), input, home);
 }
@@ -75,6 +82,14 @@ std::vector<std::string> PlayedGame::GetJournal() const {
         if (line.starts_with("# ")) journal.push_back(line.substr(2, line.find(" (Filename: ") - 2));
     }
     return journal;
+}
+
+std::vector<std::string> PlayedGame::GetJournal(const std::string& topic) const {
+    const std::string prefix = topic + ": ";
+    std::vector<std::string> lines;
+    for (const std::string& line : GetJournal())
+        if (line.starts_with(prefix)) lines.push_back(line.substr(prefix.size()));
+    return lines;
 }
 
 Image PlayedGame::GetPicture(const std::string& name) const {

@@ -18,6 +18,8 @@ class PlayedGame {
     bool Says(const std::string& text) const { return m_Output.find(text) != std::string::npos; }
     // What scripts logged with a "# " before it, a line each.
     std::vector<std::string> GetJournal() const;
+    // The journal's lines that start with "TOPIC: ", without that prefix.
+    std::vector<std::string> GetJournal(const std::string& topic) const;
 
     // Where the player kept preferences, documents and pictures.
     const std::string& GetHome() const { return m_Home; }
@@ -40,3 +42,5 @@ PlayedGame PlayBundle(const std::string& bundle, const std::string& input,
                       const std::string& home = MakeHome());
 // The folder that holds the project's Data.
 std::string GetBundleOf(const std::string& name);
+// Returns a copy of that folder for the test to change.
+std::string CopyBundleOf(const std::string& name);

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <filesystem>
-#include <fstream>
 
 #include "Tests/Platform/TestMovie.h"
 #include "Tests/Played/PlayedGame.h"
@@ -15,6 +15,26 @@ TEST(Services, PreferencesAndQualitySurviveARestart) {
     const PlayedGame second = Play("Settings", "3 quit\n", home);
     EXPECT_TRUE(second.Says("# quality Fantastic, visits 1, share 0.1, name Zoë = \"two\nlines\""))
         << second.GetOutput();
+}
+
+TEST(Services, ASignalQuitsInOrderAndASecondOneEndsAHungFrame) {
+    const std::string home = MakeHome();
+    const PlayedGame hungUp = Play("Settings", "2 tilt " + std::to_string(SIGHUP) + " 200 0\n", home);
+    EXPECT_EQ(hungUp.GetExitStatus(), 0);
+    EXPECT_TRUE(hungUp.Says("OnApplicationQuit")) << hungUp.GetOutput();
+
+    const PlayedGame hung = Play("Settings", "2 tilt " + std::to_string(SIGTERM) + " 200 1\n", home);
+    EXPECT_TRUE(hung.Says("visits 1")) << hung.GetOutput();
+    EXPECT_EQ(hung.GetExitStatus(), 128 + SIGTERM);
+}
+
+TEST(Services, TimeFollowsItsScaleAndLimits) {
+    const PlayedGame game = Play("Timing", "40 quit\n");
+    EXPECT_EQ(game.GetJournal(),
+              (Lines{"normal: 0.20 s, 10 steps", "stopped: 0.00 s, 0 steps", "doubled: 0.40 s, 20 steps",
+                     "limited: 0.12 s, 6 steps", "captured: 0.60 s, 30 steps", "shortest step: 0.0001"}))
+        << game.GetOutput();
+    EXPECT_TRUE(game.Says("Time.timeScale is out of range."));
 }
 
 TEST(Services, ScreenshotsStandUpright) {
@@ -43,13 +63,8 @@ TEST(Services, ScreenshotsStandUpright) {
 }
 
 TEST(Services, MoviesPauseTheGame) {
-    const std::string bundle = MakeHome();
-    std::filesystem::copy(
-        GetBundleOf("Movies"), bundle,
-        std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
-    std::filesystem::create_directory(bundle + "/Data/Raw");
+    const std::string bundle = CopyBundleOf("Movies");
     MakeTestMovie(bundle + "/Data/Raw/short.mov", 10);
-    std::ofstream(bundle + "/Data/Raw/broken.mp4") << "no movie";
 
     const PlayedGame game = PlayBundle(bundle, "12 picture playing\n120 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
@@ -57,7 +72,15 @@ TEST(Services, MoviesPauseTheGame) {
               (Lines{"paused in frame 2", "resumed in frame 2", "paused in frame 40", "resumed in frame 40"}))
         << game.GetOutput();
     EXPECT_TRUE(game.Says("-> moviePreloadDidFinish()\n-> moviePlayBackDidFinish()")) << game.GetOutput();
+    EXPECT_TRUE(game.Says("Invalid data found")) << "the project's Raw folder was copied";
     const Image picture = game.GetPicture("playing");
     ASSERT_FALSE(picture.IsEmpty());
     EXPECT_GT(GetImagePixel(picture, picture.GetWidth() / 2, picture.GetHeight() / 2).r, 0.05f);
+}
+
+TEST(Services, AMovieThatFailsInTheBackgroundDoesNotResumeTheGame) {
+    const PlayedGame game = Play("Movies", "2 inactive\n10 quit\n");
+    EXPECT_EQ(game.GetJournal(), Lines{"paused in frame 2"}) << game.GetOutput();
+    EXPECT_EQ(Play("Movies", "2 inactive\n8 active\n10 quit\n").GetJournal(),
+              (Lines{"paused in frame 2", "resumed in frame 2"}));
 }

@@ -1,8 +1,9 @@
-// The parts of the application shell that only native code can reach, with the player running in this
+// The services that only native code can reach, with the player running in this
 // process.
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <thread>
 
 #include "Platform/Clock.h"
@@ -14,8 +15,13 @@
 #include "PlatformDependent/iPhonePlayer/NativeMessageQueue.h"
 #include "PlatformDependent/iPhonePlayer/ScreenManager.h"
 #include "PlatformDependent/iPhonePlayer/WebViewController.h"
+#include "Runtime/Camera/RenderSettings.h"
+#include "Runtime/Graphics/Texture2D.h"
+#include "Runtime/Input/InputManager.h"
 #include "Runtime/Mono/AOTModules.h"
 #include "Runtime/Player/Player.h"
+#include "Runtime/Resources/BuiltinResourceManager.h"
+#include "Runtime/Settings/BuildSettings.h"
 #include "Runtime/Settings/PlayerPrefs.h"
 #include "Tests/Platform/LoopbackServer.h"
 #include "Tests/Platform/TemporaryFolder.h"
@@ -163,6 +169,63 @@ TEST_F(Shell, WebViewShowsLoadErrorsInRed) {
         EXPECT_FALSE(MainStatusBar().IsActivityIndicatorVisible());
         browser.Action();
     }
+}
+
+TEST_F(Shell, EveryBuiltinResourceLoads) {
+    for (const auto& [fileID, name, className] : GetBuiltinResourceTable())
+        EXPECT_NE(GetBuiltinResourceManager().GetResource(ClassNameToID(className), name, kHideFlagsAll),
+                  nullptr)
+            << className << " " << name;
+    EXPECT_EQ(GetRenderSettings().GetSpotCookie()->GetName(), "Soft");
+}
+
+TEST_F(Shell, PreferencesConvertBetweenNumbersAndText) {
+    const std::pair<float, int32_t> floats[] = {
+        {0.00005f, 0}, {-2.9f, -2}, {2e9f, 2000000000}, {1e30f, INT32_MAX}, {-INFINITY, INT32_MIN}};
+    for (const auto& [value, asInt] : floats) {
+        PlayerPrefsSetFloat("value", value);
+        EXPECT_EQ(PlayerPrefsGetFloat("value", 1), value);
+        EXPECT_EQ(PlayerPrefsGetInt("value", 1), asInt);
+    }
+    const std::pair<const char*, int32_t> texts[] = {
+        {" 12 eggs", 12}, {"2147483647", INT32_MAX}, {"0x10", 0}, {"Nancy", 0}, {"info", 0}};
+    for (const auto& [text, asInt] : texts) {
+        PlayerPrefsSetString("value", text);
+        EXPECT_EQ(PlayerPrefsGetInt("value", 1), asInt) << text;
+        EXPECT_EQ(PlayerPrefsGetFloat("value", 1), float(asInt)) << text;
+    }
+}
+
+TEST_F(Shell, KeyAxesAccelerateSnapAndFallBack) {
+    InputManager& input = GetInputManager();
+    InputAxis axis;
+    axis.positiveButton = KeyNameToKeyCode("right");
+    axis.negativeButton = KeyNameToKeyCode("joystick 2 button 5");
+    ASSERT_EQ(axis.negativeButton, 375);
+    axis.sensitivity = 3;
+    axis.gravity = 2;
+    const struct {
+        bool positive, negative, snap;
+        float value, rawValue;
+    } steps[] = {{true, false, false, 0.75f, 1}, {true, false, false, 1, 1}, {true, true, false, 1, 0},
+                 {false, false, false, 0.5f, 0}, {false, true, true, 0, -1}, {false, true, true, -0.75f, -1},
+                 {true, false, false, 0, 1}};
+    for (const auto& step : steps) {
+        input.SetKeyState(axis.positiveButton, step.positive);
+        input.SetKeyState(axis.negativeButton, step.negative);
+        axis.snap = step.snap;
+        axis.Update(input, 0.25f);
+        input.EndFrame();
+        EXPECT_EQ(axis.value, step.value) << "step " << &step - steps;
+        EXPECT_EQ(axis.rawValue, step.rawValue) << "step " << &step - steps;
+    }
+    input.ResetInputState();
+}
+
+TEST(Versions, PackIntoOneDigitPerNibble) {
+    const std::pair<const char*, int32_t> cases[] = {
+        {"12.3.4b56", 0x12346056}, {"1.6", 0x01608000}, {"3", 0x03008000}, {"2.5.1F3", 0x02518003}, {"", 0}};
+    for (const auto& [text, packed] : cases) EXPECT_EQ(VersionStringToNumber(text), packed) << text;
 }
 
 TEST(FramePacing, SleepsTheRestOfTheFrameAndYieldsWhenLate) {

@@ -18,6 +18,19 @@ TEST(Startup, WithoutMainDataNothingIsShown) {
         << game.GetOutput();
 }
 
+TEST(Startup, ScriptsNeedTheirOwnNativeModule) {
+    const std::string bundle = CopyBundleOf("Callbacks");
+    const std::string module = bundle + "/Data/Callbacks.Data.Scripts.dll.so";
+    ASSERT_TRUE(std::filesystem::remove(module));
+    for (const char* state : {"missing", "of another assembly"}) {
+        const PlayedGame game = PlayBundle(bundle, "0 quit\n");
+        EXPECT_EQ(game.GetExitStatus(), 1) << state;
+        EXPECT_TRUE(game.Says("   mono intialization failed\n")) << game.GetOutput();
+        std::filesystem::remove(module);
+        std::filesystem::copy_symlink(GetBundleOf("Levels") + "/Data/Levels.Data.Scripts.dll.so", module);
+    }
+}
+
 TEST(Startup, CallbacksComeInOrder) {
     const PlayedGame game = Play("Callbacks", "6 inactive\n8 inactive\n9 active\n12 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);

@@ -9,7 +9,7 @@ public class Projectionist : MonoBehaviour
     {
         ++frame;
         if (frame == 2) iPhoneUtils.PlayMovie("short.mov", Color.black);
-        if (frame == 40) iPhoneUtils.PlayMovie("broken.mp4", Color.black);
+        if (frame == 40) iPhoneUtils.PlayMovie("Extras/broken.mp4", Color.black);
     }
 
     private void OnApplicationPause(bool paused)
