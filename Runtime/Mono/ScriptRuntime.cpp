@@ -10,6 +10,7 @@
 #include "Runtime/Mono/ScriptErrorReport.h"
 #include "Runtime/Mono/ScriptFieldLayout.h"
 #include "Runtime/Mono/ScriptMethodCache.h"
+#include "Runtime/Mono/ScriptReflection.h"
 #include "Runtime/Mono/ScriptReleaseQueue.h"
 #include "Runtime/Mono/ScriptValues.h"
 #include "Runtime/Mono/WellKnownScriptClasses.h"
@@ -50,6 +51,7 @@ bool ScriptRuntimeStartup(const std::string& assemblyFolder, const std::string& 
     SetManagedHandleFunctions({&NewPinnedHandle, &mono_gchandle_free});
     if (!LoadScriptAssemblies(assemblyFolder, dataFolder)) return false;
     RegisterInternalCalls();
+    InstallReflectionInvokeHook();
     LookupWellKnownScriptClasses();
     TellStackTracesTheirFolder(dataFolder);
     return true;

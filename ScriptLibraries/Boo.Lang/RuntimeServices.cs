@@ -23,11 +23,6 @@ namespace Boo.Lang.Runtime {
             for (string line = reader.ReadLine(); line != null; line = reader.ReadLine()) yield return line;
         }
 
-        /// The position that an index means in an array of the given length: negative ones count from its end.
-        public static int NormalizeArrayIndex(Array array, int index) {
-            return index < 0 ? index + array.Length : index;
-        }
-
         /// Null, false, zero and the empty text count as false, all else as true, unless its class converts to bool.
         public static bool ToBool(object value) {
             if (value == null) return false;
@@ -57,14 +52,6 @@ namespace Boo.Lang.Runtime {
                 before = separator;
             }
             return text.ToString();
-        }
-
-        public static string Concatenate(string text, object value) {
-            return text + value;
-        }
-
-        public static string Concatenate(object value, string text) {
-            return value + text;
         }
     }
 }

@@ -125,6 +125,9 @@ namespace OrvelScript.Lang {
             return Join();
         }
 
+        /// The base class refuses nulls that are stored through IList, as for-in loops do.
+        protected override void OnValidate(object value) {}
+
         object Take(int index) {
             object value = InnerList[index];
             InnerList.RemoveAt(index);

@@ -114,6 +114,14 @@ TEST(ScriptRuntime, FindsMembersByTheirNames) {
     EXPECT_EQ(ScriptTest::CallForText("Language", "Tell"), "2.5 red 14 32 ");
 }
 
+TEST_F(ScriptTest, ReflectionPassesSmallStructsToInternalCalls) {
+    EXPECT_EQ(CallForText("Language", "UseEngineProperties"), "3 6 2 1 4 Renamed");
+}
+
+TEST(ScriptRuntime, LoopsWriteNullsBackIntoArrays) {
+    EXPECT_EQ(ScriptTest::CallForText("Language", "LoopOverNulls"), ",2,");
+}
+
 TEST(InternalCallBinding, NativeErrorsReachTheScript) {
     EXPECT_EQ(CallForText("Failures"),
               "NullReferenceException: gone\n"

@@ -1,4 +1,5 @@
 using System;
+using OrvelEngine;
 using OrvelScript.Lang;
 
 /// <summary>Members that are looked up at run time, where nothing is compiled any more.</summary>
@@ -19,5 +20,26 @@ public static class Language {
         return string.Join(" ", DynamicDispatch.Invoke(thing, "Grow", 0.5f),
                            DynamicDispatch.GetProperty(thing, "colour"), DynamicDispatch.Invoke(thing, "twice", 7),
                            lengths, DynamicDispatch.GetProperty(thing, "none"));
+    }
+
+    // Internal calls that take and return small structs by value.
+    static string UseEngineProperties() {
+        var gameObject = new GameObject("Thing");
+        Transform transform = gameObject.transform;
+        DynamicDispatch.SetProperty(transform, "position", new Vector3(1, 2, 3));
+        typeof(Transform).GetProperty("localScale").SetValue(transform, new Vector3(4, 5, 6), null);
+        DynamicDispatch.SetProperty(transform, "name", "Renamed");
+        return string.Join(" ", transform.position.z, transform.localScale.z,
+                           ((Vector3)DynamicDispatch.GetProperty(transform, "position")).y,
+                           ((Quaternion)DynamicDispatch.GetProperty(transform, "rotation")).w,
+                           ((Vector3)typeof(Transform).GetProperty("localScale").GetValue(transform, null)).x,
+                           DynamicDispatch.GetProperty(gameObject, "name"));
+    }
+
+    static string LoopOverNulls() {
+        var array = new OrvelScript.Lang.Array(new[] { 1, 2 }) { length = 3 };
+        for (var loop = Iteration.ToIterable(array); loop.MoveNext();)
+            Iteration.WriteBackLoopValue(loop, Equals(loop.Current, 1) ? null : loop.Current);
+        return array.Join();
     }
 }
