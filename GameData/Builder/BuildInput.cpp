@@ -37,7 +37,8 @@ std::optional<TextValue> BuildInput::ReadText(const std::string& path, const Tex
     if (!text) return std::nullopt;
     std::optional<TextValue> value = ParseText(*text, *m_Files.find(path), *this);
     if (!value || value->kind == TextKind::kObject) return value;
-    Complain(value->place, "a text begins with {, not with " + Describe(*value));
+    Complain(value->place,
+             "the file must hold an object, such as { \"objects\": [...] }, not " + Describe(*value));
     return std::nullopt;
 }
 

@@ -11,6 +11,7 @@
 #include "GameData/Builder/TextFieldSource.h"
 #include "GameData/Writer/DataFileWriter.h"
 #include "Runtime/BaseClasses/Object.h"
+#include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoManager.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Resources/BuiltinResourceManager.h"
@@ -157,6 +158,13 @@ void DataBuilder::PlanObjects(ObjectPlanner& planner, TextValue text) {
         m_Input.Complain(member.name.place, "there is no place for \"" + member.name.text + "\" here");
 }
 
+// Scripts go by the name of their own class.
+static std::string GetWrittenClassName(Object& object) {
+    const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(&object);
+    const MonoScript* script = behaviour ? behaviour->GetScript().Resolve() : nullptr;
+    return script ? script->GetScriptClassName() : object.GetClassName();
+}
+
 void DataBuilder::FillObject(PlannedObject& planned) {
     if (planned.importer != nullptr) {
         const TextPlace& place = planned.fields.place;
@@ -166,7 +174,8 @@ void DataBuilder::FillObject(PlannedObject& planned) {
             planned.importer->import(file);
         }
     }
-    TextFieldSource source(planned.fields, planned.object->GetClassName(), planned.path, m_Names, m_Input);
+    TextFieldSource source(planned.fields, GetWrittenClassName(*planned.object), planned.path, m_Names,
+                           m_Input);
     NamedFieldRead transfer(source);
     planned.object->TransferByName(transfer);
     source.Finish();
