@@ -187,7 +187,12 @@ float Font::GetPixelScale() const {
 
 Font* GetDefaultFont() {
     static PPtr<Font> font;
+    // A resource that a script has destroyed never loads again, and each attempt reports an error.
+    static bool wasDestroyed = false;
     Font* loaded = font;
-    if (!loaded) font = loaded = GetBuiltinResource<Font>("Arial Rounded Bold.ttf");
+    if (loaded || wasDestroyed) return loaded;
+    loaded = GetBuiltinResource<Font>("Arial Rounded Bold.ttf");
+    wasDestroyed = !loaded && font.GetInstanceID() != 0;
+    font = loaded;
     return loaded;
 }

@@ -200,6 +200,21 @@ static const FastPropertyName& GetClipMatrixProperty() {
     return name;
 }
 
+// GUI shaders multiply their alpha by this texture, which is opaque only in its middle.
+static void RequireClipTexture() {
+    static PPtr<Texture2D> texture;
+    if (texture.Resolve()) return;
+    texture = MakeBuiltinTexture(4, 4, kTextureFormatAlpha8,
+                                 [](int32_t x, int32_t y, int32_t width, int32_t height) -> uint8_t {
+                                     return x == 0 || y == 0 || x == width - 1 || y == height - 1 ? 0 : 255;
+                                 });
+    texture->SetFilterMode(0);
+    texture->SetWrapMode(1);
+    TexEnv& environment = GetGlobalPropertySheet()->SetTexture(FastPropertyName("_GUIClipTexture"), texture);
+    environment.SetMatrixProperty(GetClipMatrixProperty());
+    environment.SetTexGen(kTexGenEyeLinear);
+}
+
 static Rectf s_ClipRect;
 
 const Rectf& GetGUIClipRect() {
@@ -212,26 +227,12 @@ void SetGUIClipRect(const Rectf& rect) {
     constexpr float kLeastSize = 0.001f;
     const float scaleX = 0.5f / std::max(rect.width, kLeastSize);
     const float scaleY = 0.5f / std::max(rect.height, kLeastSize);
+    RequireClipTexture();
     s_ClipRect = rect;
     Matrix4x4f toTexture;
     toTexture.SetScale({scaleX, scaleY, 0});
     toTexture.SetTranslation({0.25f - rect.x * scaleX, 0.25f - rect.y * scaleY, 1});
     GetGlobalPropertySheet()->SetMatrix(GetClipMatrixProperty(), toTexture);
-}
-
-Texture2D* GetGUIClipTexture() {
-    static PPtr<Texture2D> texture;
-    if (Texture2D* existing = texture) return existing;
-    texture = MakeBuiltinTexture(4, 4, kTextureFormatAlpha8,
-                                 [](int32_t x, int32_t y, int32_t width, int32_t height) -> uint8_t {
-                                     return x == 0 || y == 0 || x == width - 1 || y == height - 1 ? 0 : 255;
-                                 });
-    texture->SetFilterMode(0);
-    texture->SetWrapMode(1);
-    TexEnv& environment = GetGlobalPropertySheet()->SetTexture(FastPropertyName("_GUIClipTexture"), texture);
-    environment.SetMatrixProperty(GetClipMatrixProperty());
-    environment.SetTexGen(kTexGenEyeLinear);
-    return texture;
 }
 
 GUIClipRectScope::GUIClipRectScope(const Rectf& rect) : m_Outer(GetGUIClipRect()) {

@@ -6,7 +6,6 @@
 #include "Runtime/Math/Rect.h"
 #include "Runtime/Math/Vector2.h"
 
-class Texture2D;
 struct Event;
 
 // The areas that the GUI's groups, scroll views and windows open within each other while a script handles an
@@ -59,9 +58,6 @@ class GUIClip {
 // The rectangle, in the current area, outside which GUI shaders draw nothing.
 void SetGUIClipRect(const Rectf& rect);
 const Rectf& GetGUIClipRect();
-// Opaque in its middle: GUI shaders multiply their alpha by what this texture has at a pixel's place. Made
-// together with the shader properties through which they find it.
-Texture2D* GetGUIClipTexture();
 
 // Draws within a rectangle of the current area.
 class GUIClipRectScope {

@@ -1,7 +1,6 @@
 #include "Runtime/GUI/GUIMaterials.h"
 
 #include "Runtime/BaseClasses/PPtr.h"
-#include "Runtime/GUI/GUIClip.h"
 #include "Runtime/Shaders/Material.h"
 
 // The second sub-shaders are for devices with one texture unit: they bring the alpha together in the target.
@@ -38,7 +37,6 @@ static Material& GetOrMake(PPtr<Material>& material, const char* shaderText) {
     if (Material* existing = material) return *existing;
     Material* made = Material::CreateMaterialFromSource(shaderText, kHideFlagsEngineOwned);
     material = made;
-    GetGUIClipTexture();
     return *made;
 }
 

@@ -68,6 +68,7 @@ void GUIState::Repaint() {
 void GUIState::Dispatch(const Event& event, bool isInput) {
     ApplyChanges();
     if (!isInput || IsPressOrRelease(event) || m_Scripts.empty()) isMouseUsed = false;
+    if (event.type == kMouseDown && event.button == 0 && !m_Scripts.empty()) ReleaseCapturedGUIControl();
     const std::vector<InstanceID> scripts = CallScriptsWithoutLayout(event);
     if (scripts.empty()) return;
     LayOut(event, scripts);

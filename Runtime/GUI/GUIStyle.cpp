@@ -1,10 +1,13 @@
 #include "Runtime/GUI/GUIStyle.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Runtime/GUI/Font.h"
 #include "Runtime/GUI/TextMeshCache.h"
 #include "Runtime/Graphics/Texture2D.h"
+#include "Runtime/Shaders/Material.h"
+#include "Runtime/Utilities/Report.h"
 
 constexpr float kTabSize = 16;
 
@@ -31,8 +34,12 @@ const GUIStyleState& GUIStyle::GetState(const GUIControlState& control) const {
 
 Font* GUIStyle::GetFont() const {
     if (Font* own = font) return own;
-    Font* common = GetGUIAppearance().defaultFont;
-    return common ? common : GetDefaultFont();
+    if (Font* common = GetGUIAppearance().defaultFont) return common;
+    Font* builtin = GetDefaultFont();
+    static bool wasReported = false;
+    if ((!builtin || !builtin->GetMaterial().Resolve()) && !std::exchange(wasReported, true))
+        ReportWarning("Couldn't load default font or font material!");
+    return builtin;
 }
 
 float GUIStyle::GetLineHeight() const {

@@ -127,8 +127,8 @@ static bool FillChunk(const TextGenerator& generator) {
 void GUIText::DrawElement(Shader* replacementShader, const std::string& replacementTag) {
     const Camera* camera = GetRenderManager().GetCurrentCamera();
     const Font* font = GetFont();
-    Material* material = m_Text.empty() || !font || !camera ? nullptr : GetMaterial();
-    if (!material) return;
+    Material* material = m_Text.empty() || !camera ? nullptr : GetMaterial();
+    if (!material || !font) return;
     int32_t subShader;
     Shader* shader =
         ResolveReplacementShader(*material->GetShader(), replacementShader, replacementTag, subShader);

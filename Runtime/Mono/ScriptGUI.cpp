@@ -50,6 +50,10 @@ bool BeginGUIWindows(const Event& event) {
     return IsUsed(scriptEvent);
 }
 
+void ReleaseCapturedGUIControl() {
+    InvokeStaticScriptMethod(GetWellKnownScriptClasses().releaseCapturedControl, nullptr);
+}
+
 void SendMouseEventsToScripts() {
     InvokeStaticScriptMethod(GetWellKnownScriptClasses().dispatchMouseEvents, nullptr);
 }

@@ -15,6 +15,8 @@ bool RunScriptGUI(MonoObject* script, MonoMethod* onGUI, InstanceID scriptID, co
                   bool usesLayout, bool runsWindows);
 // Before the scripts get an event: true when a window in front has used it.
 bool BeginGUIWindows(const Event& event);
+// Before any script gets a new press: no control holds the mouse any more.
+void ReleaseCapturedGUIControl();
 
 // Once a frame, when input and GUI are done with: tells scripts of the mouse on their game objects.
 void SendMouseEventsToScripts();

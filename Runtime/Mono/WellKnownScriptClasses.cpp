@@ -51,6 +51,7 @@ void LookupWellKnownScriptClasses() {
         .beginGUI = FindEngineScriptMethod("GUIUtility", "BeginGUI"),
         .endGUI = FindEngineScriptMethod("GUIUtility", "EndGUI"),
         .endGUIFromException = FindEngineScriptMethod("GUIUtility", "EndGUIFromException"),
+        .releaseCapturedControl = FindEngineScriptMethod("GUIUtility", "ReleaseCapturedControl"),
         .beginWindows = FindEngineScriptMethod("GUI", "BeginWindows"),
         .dispatchMouseEvents = FindEngineScriptMethod("SendMouseEvents", "DispatchMouseEvents"),
         .cullAllTerrains = FindEngineScriptMethod("Terrain", "CullAllTerrains"),

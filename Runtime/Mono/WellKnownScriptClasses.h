@@ -45,6 +45,7 @@ struct WellKnownScriptClasses {
     MonoMethod* beginGUI = nullptr;
     MonoMethod* endGUI = nullptr;
     MonoMethod* endGUIFromException = nullptr;
+    MonoMethod* releaseCapturedControl = nullptr;
     // GUI
     MonoMethod* beginWindows = nullptr;
     // SendMouseEvents

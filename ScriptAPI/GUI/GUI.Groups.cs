@@ -61,7 +61,10 @@ namespace OrvelEngine {
                                               GUIStyle background) {
             GUIUtility.RequireGuiCall();
             int id = GUIUtility.AllocateControlId(scrollViewHint, FocusKind.NonInteractive);
-            var state = (ScrollViewState)GUIUtility.ControlState(typeof(ScrollViewState), id);
+            // In a used event views cannot be told apart, so a ScrollTo must not outlive this call.
+            ScrollViewState state = id == GUIUtility.NoControl
+                ? new ScrollViewState()
+                : (ScrollViewState)GUIUtility.ControlState(typeof(ScrollViewState), id);
             if (state.applyPending)
                 scrollPosition = state.scrollOffset;
             state.applyPending = false;

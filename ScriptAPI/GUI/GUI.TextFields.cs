@@ -56,11 +56,13 @@ namespace OrvelEngine {
             return result;
         }
 
-        /// <summary>Keys work on the password itself, what can be seen is its mask.</summary>
-        internal static string PasswordDisplayText(string password, char maskChar) =>
-            Event.current.type == EventType.Repaint || Event.current.type == EventType.MouseDown
-                ? Mask(password, maskChar)
-                : password;
+        /// <summary>Keys edit the password itself; drawing and the mouse work on its mask.</summary>
+        internal static string PasswordDisplayText(string password, char maskChar) {
+            EventType type = Event.current.rawType;
+            bool isMasked =
+                type == EventType.Repaint || type == EventType.MouseDown || type == EventType.MouseDrag;
+            return isMasked ? Mask(password, maskChar) : password;
+        }
         private static string Mask(string text, char maskChar) => new string(maskChar, text.Length);
 
         /// <summary>Changes the content's text in place.</summary>
@@ -80,19 +82,20 @@ namespace OrvelEngine {
             editor.rect = position;
             editor.style = style;
             editor.multiline = multiline;
+            editor.isPassword = password != null;
             editor.controlId = id;
             editor.ClampIndices();
 
             if (!Application.isPlayer)
                 EditInPlace(editor, content, maxLength);
             else if (Event.current.type == EventType.Repaint)
-                DrawWithScreenKeyboard(editor, content, maxLength, password != null, maskChar);
+                DrawWithScreenKeyboard(editor, content, maxLength, maskChar);
             else if (HoldMouse(position, id) == EventType.MouseDown)
-                editor.OpenScreenKeyboard(password ?? content.text, password != null);
+                editor.OpenScreenKeyboard(password ?? content.text);
         }
 
         private static void DrawWithScreenKeyboard(TextEditor editor, ControlContent content, int maxLength,
-                                                   bool isPassword, char maskChar) {
+                                                   char maskChar) {
             bool done;
             string typed = editor.ReadScreenKeyboard(out done);
             if (typed != null)
@@ -101,7 +104,7 @@ namespace OrvelEngine {
                 changed = true;
 
             string result = content.text;
-            if (isPassword)
+            if (editor.isPassword)
                 content.text = Mask(result, maskChar);
             editor.style.Draw(editor.rect, content, editor.controlId, false);
             content.text = result;

@@ -48,7 +48,6 @@ namespace OrvelEngine {
             window.style = style;
             window.windowFunction = func;
             window.declared = true;
-            window.needsLayout = Event.current.type == EventType.Layout;
             window.KeepGUIState();
             return window.rect;
         }
@@ -114,7 +113,7 @@ namespace OrvelEngine {
                 Matrix4x4 savedMatrix = matrix;
                 if (evt.type == EventType.Layout) {
                     foreach (GUIWindowRecord window in GUIWindowRecord.windows.Values)
-                        window.declared = false;
+                        window.declared = window.laidOut = false;
                 } else if (evt.type != EventType.Repaint) {
                     GiveInputTo(FindWindowFor(evt));
                     matrix = savedMatrix;
@@ -129,9 +128,6 @@ namespace OrvelEngine {
         private static GUIWindowRecord FindWindowFor(Event evt) {
             switch (evt.type) {
                 case EventType.MouseDown:
-                    // A control that was held may have gone before the release.
-                    if (evt.button == 0)
-                        GUIUtility.capturedControl = 0;
                     return FocusWindowUnderMouse();
                 case EventType.MouseUp:
                 case EventType.MouseDrag:
@@ -212,10 +208,10 @@ namespace OrvelEngine {
         private static bool LayOutWaitingWindows() {
             bool isAnyWaiting = false;
             foreach (GUIWindowRecord window in SortedWindows()) {
-                if (!window.needsLayout)
+                if (!window.declared || window.laidOut)
                     continue;
                 isAnyWaiting = true;
-                window.needsLayout = false;
+                window.laidOut = true;
                 LayOut(window);
             }
             return isAnyWaiting;

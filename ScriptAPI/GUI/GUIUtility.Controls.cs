@@ -4,6 +4,9 @@ using System.Collections.Generic;
 namespace OrvelEngine {
     // Controls exist only while they are called. Their ids tie the calls of one control together.
     public static partial class GUIUtility {
+        /// <summary>The id of every control that is called after the event was used.</summary>
+        internal const int NoControl = -1;
+
         // Scripts and windows number themselves each in their own way.
         private static readonly Dictionary<int, IDList> scriptIdLists = new Dictionary<int, IDList>();
         private static readonly Dictionary<int, IDList> windowIdLists = new Dictionary<int, IDList>();
@@ -22,9 +25,8 @@ namespace OrvelEngine {
         /// The hint stands for the kind of control: others may then come and go around it.
         /// </summary>
         public static int AllocateControlId(int hint, FocusKind kind) {
-            // Nothing happens any more in an event that is used up.
             if (Event.current.type == EventType.Used)
-                return -1;
+                return NoControl;
             int id = currentIdList.NextId(hint);
             if (pendingFocusObject != null) {
                 objectFocusTargets[pendingFocusObject] = new KeyboardFocusTarget(id);

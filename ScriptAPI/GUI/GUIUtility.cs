@@ -30,6 +30,12 @@ namespace OrvelEngine {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
 
+        /// <summary>
+        /// The engine calls this before any script sees a new press: the control that held the mouse may
+        /// have disappeared before its release, and would block all others.
+        /// </summary>
+        internal static void ReleaseCapturedControl() { capturedControl = 0; }
+
         internal static void BeginGUI(Event evt, int skinMode, int instanceId, bool useLayout) {
             insideGUICall = true;
             GUIUtility.skinMode = skinMode;
@@ -90,9 +96,20 @@ namespace OrvelEngine {
             if (builtinSkins[0] == null) {
                 int count = Application.isPlayer ? 1 : builtinSkins.Length;
                 for (int i = 0; i < count; ++i)
-                    builtinSkins[i] = INTERNAL_CALL_Internal_LoadSkin(i, typeof(GUISkin)) as GUISkin;
+                    builtinSkins[i] = LoadBuiltinSkin(i);
             }
             return builtinSkins[index];
+        }
+
+        // Scripts get a copy, because a resource that they destroy cannot be loaded again.
+        private static GUISkin LoadBuiltinSkin(int index) {
+            var resource = INTERNAL_CALL_Internal_LoadSkin(index, typeof(GUISkin)) as GUISkin;
+            if (resource == null)
+                return null;
+            var skin = (GUISkin)Object.Instantiate(resource);
+            skin.name = resource.name;
+            skin.hideFlags = resource.hideFlags;
+            return skin;
         }
 
         /// <summary>From the group or window whose controls run to the screen.</summary>

@@ -20,7 +20,8 @@ namespace OrvelEngine {
         public int depth;
         /// <summary>A script has called for the window since the last layout event.</summary>
         public bool declared;
-        public bool needsLayout;
+        /// <summary>Set once per layout event, so that a window may declare itself or its parent.</summary>
+        public bool laidOut;
         /// <summary>The rectangle was changed here and goes to the script the next time.</summary>
         public bool moved;
 

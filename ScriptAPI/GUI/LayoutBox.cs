@@ -27,6 +27,7 @@ namespace OrvelEngine {
         public bool originAtZero;
         /// <summary>Of the automatically laid out window whose content this is; -1 for others.</summary>
         public int windowId = -1;
+        public bool isWindow => windowId != -1;
 
         private int spacing;
         private bool widthHinted, heightHinted;

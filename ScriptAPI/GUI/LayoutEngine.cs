@@ -57,14 +57,45 @@ namespace OrvelEngine {
         /// <summary>Places everything that the script or window has called for.</summary>
         internal static void RunLayoutPass() {
             LayoutBox group = currentGroup;
-            if (group.windowId == -1) {
-                group.CalcWidth();
-                group.SetHorizontal(0, Mathf.Min(Screen.width, group.maxWidth));
-                group.CalcHeight();
-                group.SetVertical(0, Mathf.Min(Screen.height, group.maxHeight));
-            } else {
+            if (group.isWindow) {
                 PlaceWindow(group);
+            } else {
+                group.CalcWidth();
+                PlaceOnScreen(group, Mathf.Min(Screen.width, group.maxWidth));
             }
+            PlaceFreeGroups();
+        }
+
+        /// <summary>Stretches the current group over the whole screen.</summary>
+        internal static void RunFullScreenLayoutPass() {
+            LayoutBox group = currentGroup;
+            group.CalcWidth();
+            group.SetHorizontal(0, Screen.width);
+            group.CalcHeight();
+            group.SetVertical(0, Screen.height);
+            PlaceFreeGroups();
+        }
+
+        /// <summary>Returns the height that the controls need at that width; 0 for a window.</summary>
+        internal static float RunLayoutPassForWidth(float width) {
+            LayoutBox group = currentGroup;
+            if (group.isWindow) {
+                PlaceWindow(group);
+                return 0;
+            }
+            group.CalcWidth();
+            PlaceOnScreen(group, width);
+            PlaceFreeGroups();
+            return group.minHeight;
+        }
+
+        private static void PlaceOnScreen(LayoutBox group, float width) {
+            group.SetHorizontal(0, width);
+            group.CalcHeight();
+            group.SetVertical(0, Mathf.Min(Screen.height, group.maxHeight));
+        }
+
+        private static void PlaceFreeGroups() {
             foreach (LayoutItem area in current.freeGroups.entries)
                 PlaceArea((LayoutBox)area);
             current.freeGroups.ResetCursor();
@@ -170,6 +201,9 @@ namespace OrvelEngine {
         public static Rect ReserveAspectRect(float aspect, params LayoutHint[] options) =>
             Event.current.type == EventType.Layout ? Reserve(new AspectLayoutItem(aspect, options))
                                                    : NextRect();
+        /// <summary>The style has no effect.</summary>
+        public static Rect ReserveAspectRect(float aspect, GUIStyle style, params LayoutHint[] options) =>
+            ReserveAspectRect(aspect, options);
 
         /// <summary>Room for buttons in rows of xCount.</summary>
         public static Rect ReserveGridRect(ControlContent[] contents, int xCount, GUIStyle style,

@@ -17,71 +17,53 @@ namespace OrvelEngine {
         private bool hasCursorPixelPosition;
         private Vector2 cursorPixelPosition;
 
-        private void RunMove(TextEditOperation operation) {
-            switch (operation) {
-                case TextEditOperation.MoveLeft:
-                    CollapseTo(hasSelection ? selectionStart : Math.Max(cursorIndex - 1, 0));
-                    break;
-                case TextEditOperation.MoveRight:
-                    CollapseTo(hasSelection ? selectionEnd : Math.Min(cursorIndex + 1, text.Length));
-                    break;
-                case TextEditOperation.MoveUp: MoveByLine(selectionEnd, -1); break;
-                case TextEditOperation.MoveDown: MoveByLine(selectionStart, 1); break;
-                case TextEditOperation.MoveToLineStart: CollapseTo(LineStart(selectionStart)); break;
-                case TextEditOperation.MoveToLineEnd: CollapseTo(LineEnd(selectionEnd)); break;
-                case TextEditOperation.MoveToTextStart: CollapseTo(0); break;
-                case TextEditOperation.MoveToTextEnd: CollapseTo(text.Length); break;
-                case TextEditOperation.MoveToVisualLineStart:
-                    CollapseTo(VisualLineStart(selectionStart));
-                    break;
-                case TextEditOperation.MoveToVisualLineEnd: CollapseTo(VisualLineEnd(selectionEnd)); break;
-                case TextEditOperation.MoveWordLeft: CollapseTo(FindWordStart(selectionStart)); break;
-                case TextEditOperation.MoveWordRight: CollapseTo(FindWordEnd(selectionEnd)); break;
-                case TextEditOperation.MoveToNextParagraph: CollapseTo(NextParagraph(selectionEnd)); break;
-                case TextEditOperation.MoveToPreviousParagraph:
-                    CollapseTo(PreviousParagraph(selectionStart));
-                    break;
-                case TextEditOperation.MoveToNextRunStart:
-                    CollapseTo(hasSelection ? selectionEnd : FindNextRunStart(cursorIndex));
-                    break;
-                case TextEditOperation.MoveToPreviousRunStart:
-                    CollapseTo(hasSelection ? selectionStart : FindPreviousRunStart(cursorIndex));
-                    break;
-                default: RunSelection(operation); break;
-            }
-        }
+        public void MoveLeft() => CollapseTo(hasSelection ? selectionStart : Math.Max(cursorIndex - 1, 0));
+        public void MoveRight() =>
+            CollapseTo(hasSelection ? selectionEnd : Math.Min(cursorIndex + 1, text.Length));
+        public void MoveUp() => MoveByLine(selectionEnd, -1);
+        public void MoveDown() => MoveByLine(selectionStart, 1);
+        public void MoveToLineStart() => CollapseTo(LineStart(selectionStart));
+        public void MoveToLineEnd() => CollapseTo(LineEnd(selectionEnd));
+        public void MoveToTextStart() => CollapseTo(0);
+        public void MoveToTextEnd() => CollapseTo(text.Length);
+        public void MoveToVisualLineStart() => CollapseTo(VisualLineStart(selectionStart));
+        public void MoveToVisualLineEnd() => CollapseTo(VisualLineEnd(selectionEnd));
+        public void MoveWordLeft() => CollapseTo(FindWordStart(selectionStart));
+        public void MoveWordRight() => CollapseTo(FindWordEnd(selectionEnd));
+        public void MoveToNextParagraph() => CollapseTo(NextParagraph(selectionEnd));
+        public void MoveToPreviousParagraph() => CollapseTo(PreviousParagraph(selectionStart));
+        public void MoveToNextRunStart() =>
+            CollapseTo(hasSelection ? selectionEnd : FindNextRunStart(cursorIndex));
+        public void MoveToPreviousRunStart() =>
+            CollapseTo(hasSelection ? selectionStart : FindPreviousRunStart(cursorIndex));
 
-        private void RunSelection(TextEditOperation operation) {
-            switch (operation) {
-                case TextEditOperation.SelectLeft: SelectTo(Math.Max(cursorIndex - 1, 0)); break;
-                case TextEditOperation.SelectRight: SelectTo(Math.Min(cursorIndex + 1, text.Length)); break;
-                case TextEditOperation.SelectUp: cursorIndex = IndexOnLine(cursorIndex, -1); break;
-                case TextEditOperation.SelectDown: cursorIndex = IndexOnLine(cursorIndex, 1); break;
-                case TextEditOperation.SelectToTextStart: SelectTo(0); break;
-                case TextEditOperation.SelectToTextEnd: SelectTo(text.Length); break;
-                // The selection only ever grows: its other end becomes the anchor.
-                case TextEditOperation.ExtendToVisualLineStart:
-                    Select(selectionEnd, VisualLineStart(selectionStart));
-                    break;
-                case TextEditOperation.ExtendToVisualLineEnd:
-                    Select(selectionStart, VisualLineEnd(selectionEnd));
-                    break;
-                case TextEditOperation.SelectToVisualLineStart: SelectTo(VisualLineStart(cursorIndex)); break;
-                case TextEditOperation.SelectToVisualLineEnd: SelectTo(VisualLineEnd(cursorIndex)); break;
-                case TextEditOperation.SelectWordLeft: SelectUpToAnchor(FindWordStart(cursorIndex)); break;
-                case TextEditOperation.SelectWordRight: SelectUpToAnchor(FindWordEnd(cursorIndex)); break;
-                case TextEditOperation.SelectToPreviousRunStart:
-                    SelectTo(FindPreviousRunStart(cursorIndex));
-                    break;
-                case TextEditOperation.SelectToNextRunStart: SelectTo(FindNextRunStart(cursorIndex)); break;
-                case TextEditOperation.SelectToPreviousParagraph:
-                    SelectUpToAnchor(PreviousParagraph(cursorIndex));
-                    break;
-                case TextEditOperation.SelectToNextParagraph:
-                    SelectUpToAnchor(NextParagraph(cursorIndex));
-                    break;
-                default: Debug.Log("Text fields don't know the operation " + operation); break;
-            }
+        public void SelectLeft() => SelectTo(Math.Max(cursorIndex - 1, 0));
+        public void SelectRight() => SelectTo(Math.Min(cursorIndex + 1, text.Length));
+        public void SelectUp() => cursorIndex = IndexOnAdjacentLine(-1);
+        public void SelectDown() => cursorIndex = IndexOnAdjacentLine(1);
+        public void SelectToTextStart() => SelectTo(0);
+        public void SelectToTextEnd() => SelectTo(text.Length);
+        public void SelectToVisualLineStart() => SelectTo(VisualLineStart(cursorIndex));
+        public void SelectToVisualLineEnd() => SelectTo(VisualLineEnd(cursorIndex));
+        public void SelectWordLeft() => SelectUpToAnchor(FindWordStart(cursorIndex));
+        public void SelectWordRight() => SelectUpToAnchor(FindWordEnd(cursorIndex));
+        public void SelectToPreviousRunStart() => SelectTo(FindPreviousRunStart(cursorIndex));
+        public void SelectToNextRunStart() => SelectTo(FindNextRunStart(cursorIndex));
+        public void SelectToPreviousParagraph() => SelectUpToAnchor(PreviousParagraph(cursorIndex));
+        public void SelectToNextParagraph() => SelectUpToAnchor(NextParagraph(cursorIndex));
+
+        // These two only ever grow the selection: its other end becomes the anchor.
+        public void ExtendToVisualLineStart() => Select(selectionEnd, VisualLineStart(selectionStart));
+        public void ExtendToVisualLineEnd() => Select(selectionStart, VisualLineEnd(selectionEnd));
+
+        /// <summary>The next move up or down starts from the cursor's own column.</summary>
+        public void ResetCursorPixelPosition() => hasCursorPixelPosition = false;
+
+        /// <summary>Remembers the cursor's column, unless one is remembered already.</summary>
+        public void UpdateCursorPixelPosition() {
+            if (!hasCursorPixelPosition)
+                cursorPixelPosition = style.GetCursorPixelPosition(rect, content, cursorIndex);
+            hasCursorPixelPosition = true;
         }
 
         public void PlaceCursorAtPoint(Vector2 p) =>
@@ -94,7 +76,7 @@ namespace OrvelEngine {
         private void Select(int anchor, int cursor) {
             selectionIndex = anchor;
             cursorIndex = cursor;
-            hasCursorPixelPosition = false;
+            ResetCursorPixelPosition();
         }
 
         // A selection that shrinks by whole words stops at its beginning.
@@ -106,17 +88,15 @@ namespace OrvelEngine {
 
         private void MoveByLine(int from, int direction) {
             cursorIndex = selectionIndex = from;
-            cursorIndex = selectionIndex = IndexOnLine(from, direction);
+            cursorIndex = selectionIndex = IndexOnAdjacentLine(direction);
             // There is no column to keep beyond the first and the last line.
             if (cursorIndex == (direction < 0 ? 0 : text.Length))
-                hasCursorPixelPosition = false;
+                ResetCursorPixelPosition();
         }
 
         // On the next or the previous line, in the same column.
-        private int IndexOnLine(int index, int direction) {
-            if (!hasCursorPixelPosition)
-                cursorPixelPosition = style.GetCursorPixelPosition(rect, content, index);
-            hasCursorPixelPosition = true;
+        private int IndexOnAdjacentLine(int direction) {
+            UpdateCursorPixelPosition();
             cursorPixelPosition.y += direction * style.lineHeight;
             return style.GetCursorStringIndex(rect, content, cursorPixelPosition);
         }

@@ -7,13 +7,13 @@ namespace OrvelEngine {
         // What was typed here until the keyboard went to another field.
         private string leftText;
 
-        internal void OpenScreenKeyboard(string text, bool secure) {
+        internal void OpenScreenKeyboard(string text) {
             if (keyboardUser != null)
                 keyboardUser.LeaveScreenKeyboard();
             keyboardUser = this;
             // The field may have had the keyboard already.
             screenKeyboard =
-                iPhoneKeyboard.Open(leftText ?? text, iPhoneKeyboardType.Default, true, multiline, secure);
+                iPhoneKeyboard.Open(leftText ?? text, iPhoneKeyboardType.Default, true, multiline, isPassword);
             leftText = null;
         }
 

@@ -11,6 +11,8 @@ namespace OrvelEngine {
         public Rect rect;
         public int controlId;
         public bool multiline;
+        /// <summary>A password is never put into the copy buffer, which every script can read.</summary>
+        internal bool isPassword;
 
         /// <summary>Between 0 and the length of the text.</summary>
         public int cursorIndex;
@@ -49,15 +51,48 @@ namespace OrvelEngine {
         /// <summary>Whether the text was changed.</summary>
         public bool RunEditOperation(TextEditOperation operation) {
             switch (operation) {
+                case TextEditOperation.MoveLeft: MoveLeft(); break;
+                case TextEditOperation.MoveRight: MoveRight(); break;
+                case TextEditOperation.MoveUp: MoveUp(); break;
+                case TextEditOperation.MoveDown: MoveDown(); break;
+                case TextEditOperation.MoveToLineStart: MoveToLineStart(); break;
+                case TextEditOperation.MoveToLineEnd: MoveToLineEnd(); break;
+                case TextEditOperation.MoveToTextStart: MoveToTextStart(); break;
+                case TextEditOperation.MoveToTextEnd: MoveToTextEnd(); break;
+                case TextEditOperation.MoveToVisualLineStart: MoveToVisualLineStart(); break;
+                case TextEditOperation.MoveToVisualLineEnd: MoveToVisualLineEnd(); break;
+                case TextEditOperation.MoveWordLeft: MoveWordLeft(); break;
+                case TextEditOperation.MoveWordRight: MoveWordRight(); break;
+                case TextEditOperation.MoveToNextParagraph: MoveToNextParagraph(); break;
+                case TextEditOperation.MoveToPreviousParagraph: MoveToPreviousParagraph(); break;
+                case TextEditOperation.MoveToNextRunStart: MoveToNextRunStart(); break;
+                case TextEditOperation.MoveToPreviousRunStart: MoveToPreviousRunStart(); break;
+                case TextEditOperation.SelectLeft: SelectLeft(); break;
+                case TextEditOperation.SelectRight: SelectRight(); break;
+                case TextEditOperation.SelectUp: SelectUp(); break;
+                case TextEditOperation.SelectDown: SelectDown(); break;
+                case TextEditOperation.SelectToTextStart: SelectToTextStart(); break;
+                case TextEditOperation.SelectToTextEnd: SelectToTextEnd(); break;
+                case TextEditOperation.ExtendToVisualLineStart: ExtendToVisualLineStart(); break;
+                case TextEditOperation.ExtendToVisualLineEnd: ExtendToVisualLineEnd(); break;
+                case TextEditOperation.SelectToVisualLineStart: SelectToVisualLineStart(); break;
+                case TextEditOperation.SelectToVisualLineEnd: SelectToVisualLineEnd(); break;
+                case TextEditOperation.SelectWordLeft: SelectWordLeft(); break;
+                case TextEditOperation.SelectWordRight: SelectWordRight(); break;
+                case TextEditOperation.SelectToPreviousRunStart: SelectToPreviousRunStart(); break;
+                case TextEditOperation.SelectToNextRunStart: SelectToNextRunStart(); break;
+                case TextEditOperation.SelectToPreviousParagraph: SelectToPreviousParagraph(); break;
+                case TextEditOperation.SelectToNextParagraph: SelectToNextParagraph(); break;
                 case TextEditOperation.Delete: return Delete();
                 case TextEditOperation.Backspace: return Backspace();
                 case TextEditOperation.Cut: return Cut();
+                case TextEditOperation.Copy: Copy(); break;
                 case TextEditOperation.Paste: return Paste();
-                case TextEditOperation.Copy: Copy(); return false;
-                case TextEditOperation.SelectAll: SelectAll(); return false;
-                case TextEditOperation.SelectNone: SelectNone(); return false;
-                default: RunMove(operation); return false;
+                case TextEditOperation.SelectAll: SelectAll(); break;
+                case TextEditOperation.SelectNone: SelectNone(); break;
+                default: Debug.Log("Text fields don't know the operation " + operation); break;
             }
+            return false;
         }
 
         public void Insert(char c) => ReplaceSelection(c.ToString());
@@ -98,10 +133,10 @@ namespace OrvelEngine {
 
         public bool Cut() {
             Copy();
-            return DeleteSelection();
+            return !isPassword && DeleteSelection();
         }
         public void Copy() {
-            if (hasSelection)
+            if (hasSelection && !isPassword)
                 GUIUtility.systemCopyBuffer = text.Substring(selectionStart, selectionEnd - selectionStart);
         }
         public bool Paste() {

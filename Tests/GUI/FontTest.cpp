@@ -4,7 +4,10 @@
 #include "GameData/Builder/ObjectNames.h"
 #include "GameData/Builder/TextFieldSource.h"
 #include "GameData/Builder/TextReader.h"
-#include "Runtime/Serialize/TransferFunctions/NamedFieldRead.h"
+#include "Runtime/GUI/GUIText.h"
+#include "Runtime/Serialize/MemoryCacher.h"
+#include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Serialize/TransferUtility.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
 class FontTest : public EngineTest {
@@ -12,7 +15,7 @@ class FontTest : public EngineTest {
     void SetUp() override { m_Font = NewObject<Font>(); }
     void TearDown() override { DestroyObjectNow(m_Font); }
 
-    const Font& Load(const char* fields) {
+    Font& Load(const char* fields) {
         static const std::string file = "Font";
         BuildInput input;
         std::optional<TextValue> text = ParseText(fields, file, input);
@@ -71,4 +74,41 @@ TEST_F(FontTest, DamagedNumbersDoNoHarm) {
     EXPECT_EQ(font.GetCharacterWidth('A'), 1);
     EXPECT_FALSE(font.HasCharacter('A'));
     GetPicture(font, 'A');
+}
+
+// Reads the object's own bytes back as if they, and the character records among them, had an older version.
+static void ReloadAsVersion(Object& object, int32_t version) {
+    std::vector<uint8_t> bytes;
+    WriteObjectToVector(object, bytes, 0);
+    TypeTree type;
+    BuildObjectTypeTree(object, type, 0);
+    type.m_Version = version;
+    for (TypeTree& field : type.m_Children)
+        if (field.m_Name == "m_CharacterRects") field.m_Children.front().m_Children.back().m_Version = 1;
+    MemoryCacher cache(bytes);
+    SafeBinaryRead reader(cache, 0, cache.GetFileLength(), type, 0);
+    object.TransferSafeRead(reader);
+    object.OnDataReady(kDataReadyFromFile);
+}
+
+TEST_F(FontTest, OldFontsAndTextsAreConverted) {
+    Font& font = Load(R"({ "m_GridFont": false, "m_LineSpacing": 9,
+        "m_CharacterRects": [{ "index": 65, "vert": [0, 0, 7, -9], "width": 3 }] })");
+    ReloadAsVersion(font, 1);
+    EXPECT_EQ(font.GetLineSpacing(), 10);
+    EXPECT_EQ(font.GetCharacterWidth('A'), 7) << "the width of its rectangle";
+
+    // Line spacing was added to the font's; now it is a factor.
+    for (const int32_t version : {1, 2}) {
+        GUIText& text = *NewObject<GUIText>();
+        text.SetFont(&font);
+        text.lineSpacing = 5;
+        ReloadAsVersion(text, version);
+        EXPECT_EQ(text.lineSpacing, 1.5f) << version;
+        std::vector<uint8_t> bytes;
+        WriteObjectToVector(text, bytes, 0);
+        EXPECT_EQ(bytes.back() != 0, version == 2)
+            << "m_PixelCorrect, the last field, in version " << version;
+        DestroyObjectNow(&text);
+    }
 }

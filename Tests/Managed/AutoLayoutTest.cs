@@ -101,6 +101,22 @@ static class AutoLayoutTest {
                     string.Join("|", GUIStage.Drawn), "the places");
     }
 
+    public static void LayoutPassesTakeTheScreenOrAGivenWidth() {
+        float height = 0;
+        foreach (bool isFullScreen in new[] { true, false }) {
+            GUIUtility.BeginGUI(new Event { type = EventType.Layout }, 0, GUIStage.Script, true);
+            LayoutEngine.ReserveRect(10, 1000, 30, 1000);
+            if (isFullScreen)
+                LayoutEngine.RunFullScreenLayoutPass();
+            else
+                height = LayoutEngine.RunLayoutPassForWidth(200);
+            Rect place = LayoutEngine.currentGroup.rect;
+            GUIUtility.EndGUI(false, false);
+            Check.Equal(new Rect(0, 0, isFullScreen ? 480 : 200, 320), place, "the root group");
+        }
+        Check.Equal(30f, height, "the height needed");
+    }
+
     public static void ClicksReachControlsInAreas() {
         int clicks = 0;
         bool isLayoutSame = true;

@@ -202,6 +202,24 @@ static class GUIControlTest {
         }
     }
 
+    public static void ScrollRequestsInUsedEventsReachNoOtherView() {
+        var scroll = new Vector2[2];
+        Action gui = () => {
+            bool isClicked = GUI.Button(new Rect(0, 0, 100, 30), "to the end");
+            for (int i = 0; i < 2; ++i) {
+                scroll[i] = GUI.BeginScrollView(new Rect(110 * i, 50, 100, 100), scroll[i], new Rect(0, 0, 50, 500));
+                if (isClicked && i == 1)
+                    GUI.ScrollTo(new Rect(0, 400, 50, 20));
+                GUI.EndScrollView();
+            }
+        };
+        for (int click = 0; click < 2; ++click) {
+            GUIStage.Press(10, 10, gui);
+            GUIStage.Release(10, 10, gui);
+        }
+        Check.Equal(Vector2.zero, scroll[0], "the first view's position");
+    }
+
     public static void SkinsFindStylesByName() {
         GUISkin skin = GUIStage.MakeSkin();
         GUIStyle old = skin.button;

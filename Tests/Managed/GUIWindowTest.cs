@@ -63,6 +63,20 @@ static class GUIWindowTest {
         GUIStage.Repaint(() => {});
     }
 
+    public static void WindowsThatDeclareEachOtherAreLaidOutOnce() {
+        int layouts = 0;
+        WindowCallback fill = null;
+        fill = id => {
+            if (Event.current.type != EventType.Layout || ++layouts > 100)
+                return;
+            GUI.Window(id, new Rect(0, 0, 10, 10), fill, "itself", frame);
+            GUI.Window(3 - id, new Rect(0, 0, 10, 10), fill, "the other", frame);
+        };
+        GUIStage.Repaint(() => GUI.Window(1, new Rect(0, 0, 10, 10), fill, "first", frame));
+        Check.Equal(2, layouts, "layouts of two windows");
+        GUIStage.Repaint(() => {});
+    }
+
     public static void WindowsGrowWithTheirLayout() {
         var place = new Rect(10, 10, 100, 50);
         var plain = new GUIStyle();

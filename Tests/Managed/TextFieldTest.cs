@@ -111,6 +111,13 @@ static class TextFieldTest {
         Check.Equal("xy", secret, "the password");
         GUIStage.Repaint(gui);
         Check.False(string.Join("", GUIStage.Drawn).Contains("xy"), "the password can be read");
+        GUIUtility.systemCopyBuffer = "before";
+        var editor = (TextEditor)GUIUtility.ControlState(typeof(TextEditor), GUIUtility.focusedControl);
+        GUIStage.Key("left", gui);
+        editor.SelectAll();
+        editor.Copy();
+        Check.False(editor.Cut(), "the password was cut");
+        Check.Equal("before", GUIUtility.systemCopyBuffer, "the copy buffer");
         StandInEngine.IsPlayer = true;
     }
 

@@ -3,6 +3,7 @@
 #include <array>
 #include <memory>
 
+#include "Runtime/Utilities/StringUtility.h"
 #include "Tests/Played/PlayedGame.h"
 
 // Scripts' controls answer touches. The phone is held upright first, and on its side from frame 100 on.
@@ -101,11 +102,44 @@ TEST_F(Controls, LookTheSameHoweverThePhoneIsHeld) {
     // The part that both pictures have.
     for (int y = 1; y <= 315; ++y) {
         for (int x = 0; x < 320; ++x) {
+            // The text field has kept the focus from the first round.
+            if (x >= 10 && x < 210 && y > 85 && y <= 113) continue;
             const ColorRGBAf a = GetImagePixel(upright, x, upright.GetHeight() - y);
             const ColorRGBAf b = GetImagePixel(sideways, x, sideways.GetHeight() - y);
             differences += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > 0.05f;
         }
     }
-    // The text field keeps the focus.
-    EXPECT_LT(differences, 200 * 28);
+    EXPECT_EQ(differences, 0);
+}
+
+static PlayedGame TapOnForms(std::initializer_list<const char*> points) {
+    std::string input;
+    int frame = 2;
+    for (const char* point : points) {
+        input += FormatString("%d touch 1 began %s\n%d touch 1 ended %s\n", frame, point, frame + 2, point);
+        frame += 4;
+    }
+    return Play("Forms", input + FormatString("%d quit\n", frame));
+}
+
+TEST(Forms, TabMovesTheFocusThroughAllScripts) {
+    const char *const kTab = "300 450", *const kShiftTab = "20 450", *const kFocusFirstTop = "50 120";
+    const PlayedGame game = TapOnForms({kFocusFirstTop, kTab, kTab, kTab, kTab, kShiftTab, kFocusFirstTop});
+    const std::vector<std::string> expected = {
+        "focus on First top", "focus on First bottom",  "focus on Second top", "focus on Second bottom",
+        "focus on First top", "focus on Second bottom", "focus on First top"};
+    EXPECT_EQ(game.GetJournal(), expected) << game.GetOutput();
+    EXPECT_FALSE(game.Says("There is no style")) << "the first scroll view of a run finds its thumbs";
+}
+
+TEST(Forms, ButtonsWithoutLayoutOutliveOtherControlsTheSkinAndTheFont) {
+    const char *const kClick = "50 20", *const kVanish = "150 20";
+    const char *const kDestroySkin = "50 70", *const kDestroyFonts = "150 70";
+    const PlayedGame game =
+        TapOnForms({kClick, kVanish, kClick, kDestroySkin, kClick, kDestroyFonts, kClick});
+    EXPECT_EQ(game.GetJournal(), std::vector<std::string>(4, "clicked in GameSkin")) << game.GetOutput();
+    for (const char* message : {"Couldn't load default font or font material!", "could not be loaded"}) {
+        EXPECT_TRUE(game.Says(message)) << game.GetOutput();
+        EXPECT_EQ(game.GetOutput().find(message), game.GetOutput().rfind(message)) << message;
+    }
 }
