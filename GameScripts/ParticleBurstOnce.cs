@@ -9,7 +9,8 @@ public class ParticleBurstOnce : MonoBehaviour {
 
     private void OnTriggerEnter(Collider other) {
         var level = (LevelTimerAndFinish)other.GetComponent(typeof(LevelTimerAndFinish));
-        level.CollectPickup(this);
+        if (level)
+            level.CollectPickup(this);
     }
 
     public void Collect() {

@@ -22,13 +22,16 @@ public class SpawnButtonsPanel : MonoBehaviour {
         Button(172, image2);
         Button(222, image3);
         if (Button(272, image4))
-            Spawn(prefab4);
+            SpawnFourth();
         if (Button(322, image5))
-            Spawn(prefab5);
+            SpawnFifth();
     }
 
     private bool Button(int x, Texture image) =>
         GUI.Button(new Rect(x, 279, ButtonSize, ButtonSize), image, buttonStyle);
+
+    public void SpawnFourth() { Spawn(prefab4); }
+    public void SpawnFifth() { Spawn(prefab5); }
 
     private void Spawn(Object prefab) { Instantiate(prefab, spawnPoint.position, spawnPoint.rotation); }
 }
