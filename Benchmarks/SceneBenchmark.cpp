@@ -50,7 +50,7 @@ static constexpr int32_t kSceneSize = 100000;
 
 static TemporaryFile WriteScene() {
     const std::string name = "scene-benchmark" + std::to_string(getpid());
-    PathNamePersistentManager manager(0, 2);
+    PathNamePersistentManager manager(2);
     std::vector<Transform*> transforms;
     TestDataFile file;
     for (int32_t i = 0; i < kSceneSize; ++i) {
@@ -75,7 +75,7 @@ static void LoadGameObjects(benchmark::State& state) {
     Engine::Start();
     static const TemporaryFile file = WriteScene();
     for (auto _ : state) {
-        PathNamePersistentManager manager(kCheckConsistencyOnLoad, 2);
+        PathNamePersistentManager manager(2);
         if (!manager.LoadAllObjectsOfFile(file.GetPath())) std::abort();
 
         state.PauseTiming();

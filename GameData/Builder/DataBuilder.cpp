@@ -21,7 +21,7 @@
 #include "Runtime/Utilities/StringUtility.h"
 
 DataBuilder::DataBuilder(BuildInput& input)
-    : m_Input(input), m_OuterManagers(AccessManagerContext()), m_Manager(0, 1) {
+    : m_Input(input), m_OuterManagers(AccessManagerContext()), m_Manager(1) {
     if (GetScriptAssemblies().engine == nullptr) return;
     RegisterBuiltinScripts();
     for (MonoScript* script : MonoScript::GetLoadedScripts())
@@ -30,7 +30,7 @@ DataBuilder::DataBuilder(BuildInput& input)
 
 DataBuilder::~DataBuilder() {
     for (const DataFilePlan& file : m_Files)
-        for (const PlannedObject& planned : file.objects) delete planned.object;
+        for (const PlannedObject& planned : file.objects) UnloadObject(planned.object);
     AccessManagerContext() = m_OuterManagers;
 }
 

@@ -19,7 +19,10 @@ void Animation::InitializeClass() {
 
 Animation::Animation(ObjectCreationMode mode) : Behaviour(mode), m_ManagerNode(this) {}
 
-Animation::~Animation() {
+Animation::~Animation() = default;
+
+void Animation::Withdraw() {
+    Super::Withdraw();
     ReleaseAllStates();
     ClearBindings();
 }

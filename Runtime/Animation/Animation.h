@@ -35,6 +35,7 @@ class Animation : public Behaviour {
 
     explicit Animation(ObjectCreationMode mode);
     ~Animation() override;
+    void Withdraw() override;
     static void InitializeClass();
 
     void OnDataReady(DataReadyMode mode) override;

@@ -14,8 +14,9 @@ IMPLEMENT_ENGINE_CLASS(AnimationClip)
 
 AnimationClip::ClipChangedCallback AnimationClip::s_ClipChangedCallback = nullptr;
 
-AnimationClip::~AnimationClip() {
+void AnimationClip::Withdraw() {
     NotifyUsers(nullptr);
+    Super::Withdraw();
 }
 
 void AnimationClip::OnDataReady(DataReadyMode) {

@@ -54,7 +54,7 @@ class AnimationClip : public NamedObject {
     ENGINE_FIELDS
 
     using NamedObject::NamedObject;
-    ~AnimationClip() override;
+    void Withdraw() override;
 
     void OnDataReady(DataReadyMode mode) override;
 

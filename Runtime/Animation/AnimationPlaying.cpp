@@ -173,7 +173,6 @@ bool Animation::StartQueuedAnimations() {
 void Animation::UpdateAnimation(double time) {
     for (const int32_t layer : m_SyncedLayers) SyncLayerTime(layer);
 
-    const InstanceID ownID = GetInstanceID();
     int32_t shownBefore = 0;
     bool isShown = false;
     AnimationState* lastStopped = nullptr;
@@ -181,12 +180,11 @@ void Animation::UpdateAnimation(double time) {
         AnimationState& state = *m_States[i];
         shownBefore += state.ShouldSample();
         if (state.IsEnabled()) {
-            // A script that hears of an event may make the animation release the state, or destroy both.
+            // A script that hears of an event may make the animation release the state.
             state.AddScriptReference();
             const bool hasStopped = state.UpdateTime(time, *this);
             const bool isReleased = !state.IsOwned();
             state.ReleaseScriptReference();
-            if (isReleased && InstanceIDToObject(ownID) != this) return;
             if (isReleased) continue;
             if (hasStopped) lastStopped = &state;
         }

@@ -42,12 +42,14 @@ void AudioSource::ForEachChannel(Function function) {
     for (const auto& oneShot : m_OneShots) function(oneShot->channel, oneShot->volumeScale);
 }
 
-AudioSource::~AudioSource() {
-    // A level load keeps it with the manager while its game object is inactive.
-    if (IsAddedToManager()) GetAudioManager().RemoveSource(*this);
+void AudioSource::Withdraw() {
+    Super::Withdraw();
+    m_Channel.Stop();
+    m_OneShots.clear();
 }
 
 void AudioSource::CheckConsistency() {
+    Super::CheckConsistency();
     m_Pitch = ClampPitch(m_Pitch);
 }
 

@@ -13,7 +13,7 @@ class AudioSource : public Behaviour {
     ENGINE_FIELDS
 
     using Behaviour::Behaviour;
-    ~AudioSource() override;
+    void Withdraw() override;
 
     void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;

@@ -5,6 +5,13 @@
 
 IMPLEMENT_ENGINE_CLASS(Behaviour)
 
+void Behaviour::Withdraw() {
+    // An inactive game object does not notify its components, but its deactivation may not have come this
+    // far.
+    UpdateEnabledState(false);
+    Super::Withdraw();
+}
+
 void Behaviour::OnDataReady(DataReadyMode) {
     UpdateEnabledState(IsGameObjectActive());
 }

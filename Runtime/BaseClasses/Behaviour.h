@@ -9,8 +9,9 @@ class Behaviour : public Component {
 
     using Component::Component;
 
+    void Withdraw() override;
     void OnDataReady(DataReadyMode mode) override;
-    void OnGameObjectActivated() override { UpdateEnabledState(true); }
+    void OnGameObjectActivated() override { UpdateEnabledState(IsGameObjectActive()); }
     void OnGameObjectDeactivated(int32_t) override { UpdateEnabledState(false); }
 
     virtual void Update() {}

@@ -12,6 +12,11 @@ IMPLEMENT_ENGINE_CLASS(UpdateManager)
 BaseBehaviourManager::BaseBehaviourManager(ObjectCreationMode mode) : LevelGameManager(mode) {}
 BaseBehaviourManager::~BaseBehaviourManager() = default;
 
+void BaseBehaviourManager::Withdraw() {
+    m_CallList.reset();
+    Super::Withdraw();
+}
+
 void BaseBehaviourManager::IntegratePendingChanges() {
     for (const PendingChange& change : m_PendingChanges) {
         if (change.isAddition) {

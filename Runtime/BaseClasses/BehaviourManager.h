@@ -16,6 +16,7 @@ class BaseBehaviourManager : public LevelGameManager {
 
     explicit BaseBehaviourManager(ObjectCreationMode mode);
     ~BaseBehaviourManager() override;
+    void Withdraw() override;
 
     virtual void Update() = 0;
 

@@ -1,6 +1,8 @@
 #include "Runtime/BaseClasses/CloneObject.h"
 
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/LoadBatch.h"
 #include "Runtime/BaseClasses/Transform.h"
 
 void CloneObjects(std::vector<Object*>& objects, InstanceIDRemap& clones) {
@@ -52,30 +54,28 @@ Object* CloneObject(Object* source, const Vector3f& position, const Quaternionf&
 }
 
 void AwakeClonedObjects(const InstanceIDRemap& clones) {
-    // Scripts that wake up may destroy other copies.
+    const DestructionScope scope;
+    std::vector<Object*> objects;
+    objects.reserve(clones.size());
     for (const auto& [sourceID, cloneID] : clones)
-        if (GameObject* gameObject = ObjectCast<GameObject>(InstanceIDToObject(cloneID)))
-            gameObject->BecomeActive();
-    for (const auto& [sourceID, cloneID] : clones) {
-        Object* clone = InstanceIDToObject(cloneID);
-        if (!clone) continue;
-        clone->SetHideFlags(0);
-        clone->OnDataReady(kDataReadyAtRunTime);
+        if (Object* clone = InstanceIDToObject(cloneID)) objects.push_back(clone);
+    for (Object* object : objects) {
+        object->SetHideFlags(0);
+        if (GameObject* gameObject = ObjectCast<GameObject>(object)) gameObject->BecomeActive();
     }
+    NotifyDataReady(objects, kDataReadyAtRunTime);
 }
 
 Object* InstantiateObject(Object* source, const Vector3f& position, const Quaternionf& rotation) {
     InstanceIDRemap clones;
     Object* clone = CloneObject(source, position, rotation, clones);
-    const InstanceID cloneID = clone ? clone->GetInstanceID() : 0;
     AwakeClonedObjects(clones);
-    return InstanceIDToObject(cloneID);
+    return clone;
 }
 
 Object* CloneSingle(Object* source) {
     InstanceIDRemap clones;
     Object* clone = CloneAndRename(source, clones);
-    const InstanceID cloneID = clone ? clone->GetInstanceID() : 0;
     AwakeClonedObjects(clones);
-    return InstanceIDToObject(cloneID);
+    return clone;
 }

@@ -10,7 +10,7 @@ class Object;
 
 // Copies of objects: what a reader of the same data would give, with references among the copied objects
 // pointing at the copies. A game object brings its components and children; assets stay shared. Null gives
-// null.
+// null. A script may have destroyed the copy in its Awake.
 
 // Placed in the world, named "X(Clone)" and active.
 Object* InstantiateObject(Object* source, const Vector3f& position, const Quaternionf& rotation);

@@ -11,10 +11,15 @@ namespace Orvel {
 
 IMPLEMENT_ENGINE_CLASS(Component)
 
-Component::~Component() {
-    // Nobody may be left holding the address of a component that was destroyed without being removed first.
-    if (GameObject* gameObject = m_GameObject.ResolveIfLoaded()) gameObject->ForgetComponent(*this);
+void Component::Withdraw() {
+    GameObject* gameObject = m_GameObject.ResolveIfLoaded();
+    if (gameObject && IsPersistent()) {
+        gameObject->ForgetComponentAddress(*this);
+    } else if (gameObject) {
+        gameObject->DetachComponent(*this);
+    }
     PostNotification(*this, kOnDestroyedComponent);
+    Super::Withdraw();
 }
 
 GameObject* Component::GetGameObject() const {
@@ -54,11 +59,12 @@ void Component::ClearHideFlagsAndLinks() {
 
 bool Component::IsGameObjectActive() const {
     const GameObject* gameObject = GetGameObject();
-    return gameObject && gameObject->IsActive();
+    return gameObject && gameObject->IsActive() && !IsDyingOrDestroyed();
 }
 
 void Component::DispatchMessageToGameObject(const MessageIdentifier& message, const MessageData& data) {
-    if (GameObject* gameObject = GetGameObject()) gameObject->DispatchMessage(message, data);
+    GameObject* gameObject = GetGameObject();
+    if (gameObject && !IsDestroyed()) gameObject->DispatchMessage(message, data);
 }
 
 template <class Context>

@@ -29,7 +29,7 @@ class Component : public EditorExtension {
     ENGINE_FIELDS
 
     using EditorExtension::EditorExtension;
-    ~Component() override;
+    void Withdraw() override;
 
     // The game object's name, or the class's where there is none.
     const std::string& GetName() const override;
@@ -43,12 +43,14 @@ class Component : public EditorExtension {
     virtual void OnGameObjectDeactivated(int32_t mode) { (void)mode; }
     virtual void AttachToGameObject(GameObject* gameObject);
 
+    // A destroyed component keeps its game object, and through it its siblings.
     GameObject* GetGameObject() const;
     // For a game object that leaves memory while its file still has it.
     void ForgetGameObjectAddress();
+    // False for a component that is dying or destroyed, whatever its game object does.
     bool IsGameObjectActive() const;
 
-    // To all components of the game object, this one included.
+    // To all components of the game object, this one included. A destroyed component sends nothing.
     void DispatchMessageToGameObject(const MessageIdentifier& message, const MessageData& data);
 
  private:

@@ -17,7 +17,7 @@ constexpr Requirement kRequirements[] = {
     {"Renderer", "Transform"},
     {"MeshFilter", "Transform"},
     {"ParticleAnimator", "Transform"},
-    {"EllipsoidParticleEmitter", "Transform"},
+    {"ParticleEmitter", "Transform"},
     {"WorldParticleCollider", "Transform"},
     {"Camera", "Transform"},
     {"Light", "Transform"},
@@ -31,6 +31,8 @@ constexpr Requirement kRequirements[] = {
     {"RenderLayer", "Camera"},
     {"ConstantForce", "Rigidbody"},
     {"Halo", "Transform"},
+    {"LensFlare", "Transform"},
+    {"Projector", "Transform"},
 };
 
 constexpr const char* kMultipleComponents[] = {

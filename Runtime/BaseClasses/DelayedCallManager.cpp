@@ -13,8 +13,9 @@ DelayedCallManager& GetDelayedCallManager() {
     return *static_cast<DelayedCallManager*>(GetManagerBySlot(kDelayedCallManagerSlot));
 }
 
-DelayedCallManager::~DelayedCallManager() {
+void DelayedCallManager::Withdraw() {
     while (!m_Calls.empty()) Remove(m_Calls.begin());
+    Super::Withdraw();
 }
 
 void DelayedCallManager::ScheduleCall(DelayedCallback callback, Object* object, float delay, void* userData,

@@ -25,7 +25,7 @@ class DelayedCallManager : public GlobalGameManager {
     ENGINE_CLASS(DelayedCallManager, GlobalGameManager, 98)
 
     using GlobalGameManager::GlobalGameManager;
-    ~DelayedCallManager() override;
+    void Withdraw() override;
 
     // The call runs only while the object exists; `cleanUp` gets the user data when the call is over or
     // dropped. Times are in seconds. A repeat rate of 0 calls once; a delay that is NaN counts as 0.

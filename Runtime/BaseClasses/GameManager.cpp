@@ -7,9 +7,10 @@ IMPLEMENT_ENGINE_CLASS(GameManager)
 IMPLEMENT_ENGINE_CLASS(GlobalGameManager)
 IMPLEMENT_ENGINE_CLASS(LevelGameManager)
 
-GameManager::~GameManager() {
+void GameManager::Withdraw() {
     for (GameManager*& manager : AccessManagerContext().m_Managers)
         if (manager == this) manager = nullptr;
+    Super::Withdraw();
 }
 
 template <class Context>

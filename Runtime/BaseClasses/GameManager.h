@@ -8,7 +8,7 @@ class GameManager : public EditorExtension {
     ENGINE_ABSTRACT_CLASS(GameManager, EditorExtension, 9)
 
     using EditorExtension::EditorExtension;
-    ~GameManager() override;
+    void Withdraw() override;
 };
 
 // Lives from start-up to shutdown.

@@ -1,10 +1,14 @@
 #include "Runtime/BaseClasses/GameObject.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/TagManager.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Utilities/Assert.h"
 #include "Runtime/Utilities/Report.h"
 
 const MessageIdentifier kOnLayersChanged("OnLayersChanged", kEngineMessage);
@@ -32,27 +36,34 @@ GameObject::GameObject(ObjectCreationMode mode) : EditorExtension(mode), m_Activ
     UpdateActiveListMembership();
 }
 
-GameObject::~GameObject() {
+void GameObject::Withdraw() {
     m_ActiveNode.Unlink();
-    if (!IsPersistent()) {
+    if (IsPersistent()) {
+        for (const ComponentEntry& entry : m_Component)
+            if (Component* component = entry.component.ResolveIfLoaded())
+                component->ForgetGameObjectAddress();
+    } else {
         DestroyComponents();
-        return;
     }
-    for (const ComponentEntry& entry : m_Component)
-        if (Component* component = entry.component.ResolveIfLoaded()) component->ForgetGameObjectAddress();
+    Super::Withdraw();
 }
 
 void GameObject::DestroyComponents() {
-    const bool wasActive = m_IsActive;
-    m_IsBeingDestroyed = true;
-    m_IsActive = false;
-    while (!m_Component.empty()) {
-        Component* component = m_Component.back().component.Resolve();
-        if (component && wasActive) component->OnGameObjectDeactivated(kDeactivate);
-        if (component) component->AttachToGameObject(nullptr);
-        m_Component.pop_back();
-        DestroyObjectNow(component);
+    const bool wasActive = std::exchange(m_IsActive, false);
+    for (const ComponentEntry& entry : m_Component) entry.component.Resolve();
+    std::vector<ComponentEntry> entries = m_Component;
+    // From the last to the first, but the transform outlives the components that need it.
+    for (const bool isTransform : {false, true}) {
+        for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry) {
+            Component* component = entry->component;
+            if (!component || (entry->classID == Transform::kClassID) != isTransform) continue;
+            if (wasActive && !component->IsDestroyed()) component->OnGameObjectDeactivated(kDeactivate);
+            DestroyObjectNow(component);
+        }
     }
+    // Each component has left the list, so that scripts could not find it. Functions that are still running
+    // on the dead ones need their siblings back.
+    m_Component = std::move(entries);
 }
 
 void GameObject::ApplyDefaults() {
@@ -73,26 +84,52 @@ void GameObject::OnDataReady(DataReadyMode mode) {
 }
 
 void GameObject::CheckConsistency() {
-    const auto isMissing = [this](const ComponentEntry& entry) {
+    RemoveDamagedEntries();
+    AddMissingTransform();
+    RefreshEventInterestMask();
+}
+
+void GameObject::RemoveDamagedEntries() {
+    std::erase_if(m_Component, [this](const ComponentEntry& entry) {
         if (IsInstanceIDAvailable(entry.component.GetInstanceID())) return false;
         ReportError("Component could not be loaded. Cleaning up!", this);
         return true;
-    };
-    std::erase_if(m_Component, isMissing);
+    });
 
-    // Loading a component may load others, which look at this list.
-    for (size_t i = 0; i < m_Component.size(); ++i) m_Component[i].component.Resolve();
+    for (int32_t i = 0; i < GetComponentCount();) {
+        Component* component = GetComponentAtIndex(i);
+        ClassID& classID = m_Component[static_cast<size_t>(i)].classID;
+        if (!component || component->GetGameObject() != this) {
+            const std::string& className = component ? component->GetClassName() : ClassIDToName(classID);
+            ReportError("Failed to load component (" + className + ")! Removing it!", this);
+            if (component) component->SetHideFlags(kHideFlagsEngineOwned);
+            EraseEntry(i);
+        } else if (GetComponentIndex(component) != i) {
+            ReportError("Component (" + component->GetClassName() + ") is listed twice in " + m_Name, this);
+            EraseEntry(i);
+        } else {
+            if (classID != component->GetClassID())
+                ReportError("Component (" + component->GetClassName() + ") is listed with the class ID " +
+                                std::to_string(classID) + " in " + m_Name,
+                            this);
+            classID = component->GetClassID();
+            ++i;
+        }
+    }
+}
 
-    const auto isForeign = [this](const ComponentEntry& entry) {
-        Component* component = entry.component.Resolve();
-        if (component && component->GetGameObject() == this) return false;
-        const std::string className = component ? component->GetClassName() : ClassIDToName(entry.classID);
-        ReportError("Failed to load component (" + className + ")! Removing it!", this);
-        if (component) component->SetHideFlags(kHideFlagsEngineOwned);
-        return true;
+void GameObject::AddMissingTransform() {
+    const auto needsTransform = [](const ComponentEntry& entry) {
+        return !GetRequiredComponents(entry.classID).empty();
     };
-    std::erase_if(m_Component, isForeign);
-    RefreshEventInterestMask();
+    if (FindComponent<Transform>(*this) || std::ranges::none_of(m_Component, needsTransform)) return;
+    ReportError("The game object " + m_Name + " has no Transform. Adding one!", this);
+    // Not through AttachComponent, which would notify components whose data is not ready.
+    Transform* transform = NewObject<Transform>();
+    transform->AttachToGameObject(this);
+    // A prefab's transform must outlive the level, as the prefab does.
+    if (IsPersistent() && !m_IsActive) transform->SetHideFlags(kHideFlagDontUnload);
+    m_Component.insert(m_Component.begin(), {Transform::kClassID, transform});
 }
 
 void GameObject::SetName(const std::string& name) {
@@ -112,6 +149,8 @@ void GameObject::SetHideFlags(uint32_t flags) {
 }
 
 void GameObject::AttachComponent(Component& component) {
+    ORVEL_ASSERT(!IsDyingOrDestroyed() && !component.IsDyingOrDestroyed());
+    ORVEL_ASSERT(!component.GetGameObject() && GetComponentIndex(&component) == -1);
     m_Component.push_back({component.GetClassID(), &component});
     component.AttachToGameObject(this);
     if (m_IsActive) {
@@ -122,37 +161,45 @@ void GameObject::AttachComponent(Component& component) {
     component.SetHideFlags(GetHideFlags());
     component.MarkChanged();
     MarkChanged();
-    if (DispatchMessage(kOnDidAddComponent, &component)) RefreshEventInterestMask();
+    DispatchMessage(kOnDidAddComponent, &component);
+    RefreshEventInterestMask();
 }
 
 void GameObject::DetachComponent(Component& component) {
-    if (!DispatchMessage(kOnDidRemoveComponent, &component)) return;
-    const int32_t index = GetComponentIndex(&component);
-    if (index != -1) RemoveComponentAtIndex(index);
+    if (!IsDyingOrDestroyed()) DispatchMessage(kOnDidRemoveComponent, &component);
+    if (GetComponentIndex(&component) != -1) DeactivateAndRemove(component);
 }
 
 void GameObject::RemoveComponentAtIndex(int32_t index) {
-    Component* component = GetComponentAtIndex(index);
-    if (component && m_IsActive) component->OnGameObjectDeactivated(kDeactivate);
-    m_Component.erase(m_Component.begin() + index);
-    if (component) {
-        component->AttachToGameObject(nullptr);
-        component->MarkChanged();
+    if (Component* component = GetComponentAtIndex(index)) {
+        DeactivateAndRemove(*component);
+    } else {
+        EraseEntry(index);
     }
+}
+
+void GameObject::DeactivateAndRemove(Component& component) {
+    if (m_IsActive) component.OnGameObjectDeactivated(kDeactivate);
+    // Scripts may have moved the entry, or removed it.
+    const int32_t index = GetComponentIndex(&component);
+    if (index == -1) return;
+    EraseEntry(index);
+    if (!component.IsDyingOrDestroyed()) component.AttachToGameObject(nullptr);
+    component.MarkChanged();
     MarkChanged();
     RefreshEventInterestMask();
 }
 
-void GameObject::ForgetComponent(const Component& component) {
-    const auto isComponent = [&](const ComponentEntry& entry) {
-        return entry.component.GetInstanceID() == component.GetInstanceID();
-    };
-    if (!component.IsPersistent()) {
-        std::erase_if(m_Component, isComponent);
-        return;
-    }
-    const auto entry = std::find_if(m_Component.begin(), m_Component.end(), isComponent);
-    if (entry != m_Component.end()) entry->component.ForgetAddress();
+void GameObject::EraseEntry(int32_t index) {
+    ORVEL_ASSERT(index >= 0 && index < GetComponentCount());
+    m_Component.erase(m_Component.begin() + index);
+    for (Cursor* cursor = m_InnermostCursor; cursor; cursor = cursor->outer)
+        if (cursor->next > index) --cursor->next;
+}
+
+void GameObject::ForgetComponentAddress(const Component& component) {
+    for (ComponentEntry& entry : m_Component)
+        if (entry.component.GetInstanceID() == component.GetInstanceID()) entry.component.ForgetAddress();
 }
 
 int32_t GameObject::GetComponentIndex(const Component* component) const {
@@ -174,17 +221,14 @@ int32_t GameObject::CountDerivedComponents(ClassID classID) const {
 }
 
 void GameObject::BecomeActive() {
-    if (m_IsActive) return;
+    if (m_IsActive || IsDyingOrDestroyed()) return;
     m_IsActive = true;
-    // A component may add or remove others when it is activated, or destroy the game object.
-    const InstanceID ownID = GetInstanceID();
-    for (int32_t i = 0; i < GetComponentCount(); ++i) {
-        Component* component = GetComponentAtIndex(i);
-        if (!component) continue;
-        component->AttachToGameObject(this);
-        component->OnGameObjectActivated();
-        if (InstanceIDToObject(ownID) != this) return;
-    }
+    WalkComponents([this](Component& component, ClassID) {
+        component.AttachToGameObject(this);
+        if (!component.IsDyingOrDestroyed()) component.OnGameObjectActivated();
+        // A script that has switched the game object off again has had all components notified of that.
+        return m_IsActive;
+    });
     UpdateActiveListMembership();
     MarkChanged();
 }
@@ -192,16 +236,12 @@ void GameObject::BecomeActive() {
 void GameObject::BecomeInactive(DeactivationMode mode) {
     if (!m_IsActive) return;
     m_IsActive = false;
-    const InstanceID ownID = GetInstanceID();
-    for (int32_t i = 0; i < GetComponentCount(); ++i) {
-        Component* component = GetComponentAtIndex(i);
-        if (!component) continue;
-        component->OnGameObjectDeactivated(mode);
-        if (InstanceIDToObject(ownID) != this) return;
-        if (i < GetComponentCount() && GetComponentAtIndex(i) == component)
-            component->AttachToGameObject(this);
-    }
-    m_ActiveNode.Unlink();
+    WalkComponents([this, mode](Component& component, ClassID) {
+        component.AttachToGameObject(this);
+        component.OnGameObjectDeactivated(mode);
+        return !m_IsActive;
+    });
+    UpdateActiveListMembership();
     MarkChanged();
 }
 
@@ -245,25 +285,20 @@ int32_t GameObject::CollectEventInterests() {
 void GameObject::RefreshEventInterestMask() {
     const int32_t oldMask = m_EventInterestMask;
     m_EventInterestMask = kMaskUnknown;
-    if (m_IsBeingDestroyed || !m_IsActive) return;
+    if (!m_IsActive) return;
     const int32_t mask = GetEventInterestMask();
     if (mask == oldMask) return;
     for (int32_t i = 0; i < GetComponentCount(); ++i)
         if (Component* component = GetComponentAtIndex(i)) component->OnEventInterestChanged(mask);
 }
 
-bool GameObject::DispatchMessage(const MessageIdentifier& message, const MessageData& data) {
+void GameObject::DispatchMessage(const MessageIdentifier& message, const MessageData& data) {
     const MessageHandler& messages = GetMessageHandler();
-    const InstanceID ownID = GetInstanceID();
-    for (int32_t i = 0; i < GetComponentCount(); ++i) {
-        const ClassID classID = GetComponentClassIDAtIndex(i);
-        if (!messages.ClassHandlesMessage(classID, message.messageID)) continue;
-        Component* component = GetComponentAtIndex(i);
-        if (!component) continue;
-        messages.InvokeHandler(*component, classID, message.messageID, data);
-        if (InstanceIDToObject(ownID) != this) return false;
-    }
-    return true;
+    WalkComponents([&](Component& component, ClassID classID) {
+        if (messages.ClassHandlesMessage(classID, message.messageID))
+            messages.InvokeHandler(component, classID, message.messageID, data);
+        return true;
+    });
 }
 
 bool GameObject::AnyComponentHandles(const MessageIdentifier& message) const {

@@ -19,8 +19,8 @@ class GameObject : public EditorExtension {
     ENGINE_FIELDS
 
     explicit GameObject(ObjectCreationMode mode);
-    ~GameObject() override;
 
+    void Withdraw() override;
     void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
     void ApplyDefaults() override;
@@ -30,13 +30,18 @@ class GameObject : public EditorExtension {
     void SetHideFlags(uint32_t flags) override;
 
     // The components. These are the bare operations: requirements of component classes are checked by
-    // AddComponent and its like.
+    // AddComponent and its like. Nothing may be attached to a dying game object.
     void AttachComponent(Component& component);
     void DetachComponent(Component& component);
     void RemoveComponentAtIndex(int32_t index);
-    // For a component that leaves memory, without a call to anyone: it stays in the list when its file still
-    // has it.
-    void ForgetComponent(const Component& component);
+    // For a component that is unloaded while its file still has it.
+    void ForgetComponentAddress(const Component& component);
+
+    // Calls `visit(component, classID)` for each component in list order, until it returns false or the game
+    // object is destroyed. The visitor may run scripts that add and remove components: none is skipped or
+    // visited twice.
+    template <class Visitor>
+    void WalkComponents(Visitor visit);
 
     int32_t GetComponentCount() const { return static_cast<int32_t>(m_Component.size()); }
     Component* GetComponentAtIndex(int32_t index) const {
@@ -69,8 +74,7 @@ class GameObject : public EditorExtension {
     }
     void RefreshEventInterestMask();
 
-    // False when a handler has destroyed this game object.
-    bool DispatchMessage(const MessageIdentifier& message, const MessageData& data);
+    void DispatchMessage(const MessageIdentifier& message, const MessageData& data);
     bool AnyComponentHandles(const MessageIdentifier& message) const;
 
     // The phone's player knows no static objects.
@@ -90,21 +94,44 @@ class GameObject : public EditorExtension {
         ObjectRef<Component> component;
     };
 
+    // The position of a WalkComponents in progress, which removals correct. Walks nest.
+    struct Cursor {
+        int32_t next;
+        Cursor* outer;
+    };
+
     static constexpr int32_t kMaskUnknown = -1;
 
     int32_t CollectEventInterests();
     void UpdateActiveListMembership();
     void DestroyComponents();
+    void DeactivateAndRemove(Component& component);
+    void EraseEntry(int32_t index);
+    void RemoveDamagedEntries();
+    void AddMissingTransform();
 
     std::vector<ComponentEntry> m_Component;
+    Cursor* m_InnermostCursor = nullptr;
     uint32_t m_Layer = 0;
     uint16_t m_Tag = 0;
     bool m_IsActive = true;
-    bool m_IsBeingDestroyed = false;
     int32_t m_EventInterestMask = 0;
     std::string m_Name;
     IntrusiveListNode<GameObject> m_ActiveNode;
 };
+
+template <class Visitor>
+void GameObject::WalkComponents(Visitor visit) {
+    Cursor cursor = {0, m_InnermostCursor};
+    m_InnermostCursor = &cursor;
+    while (cursor.next < GetComponentCount() && !IsDestroyed()) {
+        const ComponentEntry& entry = m_Component[static_cast<size_t>(cursor.next++)];
+        const ClassID classID = entry.classID;
+        Component* component = entry.component.Resolve();
+        if (component && !visit(*component, classID)) break;
+    }
+    m_InnermostCursor = cursor.outer;
+}
 
 // Every active game object is in one of the two.
 struct ActiveGameObjectLists {

@@ -1,5 +1,7 @@
 #include "Runtime/BaseClasses/InstanceIDMap.h"
 
+#include "Runtime/Utilities/Assert.h"
+
 #include <utility>
 
 // Instance IDs are even and handed out one after the other. Eight neighbours share a line of sixteen slots,
@@ -23,8 +25,10 @@ Object* InstanceIDMap::Find(InstanceID instanceID) const {
 }
 
 void InstanceIDMap::Insert(InstanceID instanceID, Object* object) {
+    ORVEL_ASSERT(instanceID != 0 && instanceID % 2 == 0 && object);
     if ((m_Size + 1) * 2 > m_Entries.size()) Grow();
     Entry& entry = m_Entries[FindSlot(instanceID)];
+    ORVEL_ASSERT(entry.instanceID == 0);
     if (entry.instanceID != 0) return;
     entry = {instanceID, object};
     ++m_Size;

@@ -165,6 +165,6 @@ void MessageHandler::InvokeHandler(Object& receiver, ClassID classID, int32_t me
 void SendMessageToObject(Object& receiver, const MessageIdentifier& message, const MessageData& data) {
     const MessageHandler& messages = GetMessageHandler();
     const ClassID classID = receiver.GetClassID();
-    if (messages.ClassHandlesMessage(classID, message.messageID))
+    if (!receiver.IsDestroyed() && messages.ClassHandlesMessage(classID, message.messageID))
         messages.InvokeHandler(receiver, classID, message.messageID, data);
 }

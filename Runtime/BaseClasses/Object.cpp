@@ -1,8 +1,10 @@
 #include "Runtime/BaseClasses/Object.h"
 
 #include "Runtime/BaseClasses/DelayedCallManager.h"
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/InstanceIDMap.h"
 #include "Runtime/Serialize/PersistentManager.h"
+#include "Runtime/Utilities/Assert.h"
 
 static InstanceIDMap& LiveObjects() {
     // Never destroyed: static objects may still hold engine objects when the process ends.
@@ -33,6 +35,11 @@ Object::Object(ObjectCreationMode mode) {
 }
 
 Object::~Object() {
+    // An object on the stack, or one that its owner deletes, has not been through UnloadObject.
+    if (!m_IsDestroyed) Unregister();
+}
+
+void Object::Unregister() {
     if (LiveObjects().Find(m_InstanceID) == this) LiveObjects().Erase(m_InstanceID);
     SetManagedWrapper(nullptr);
 }
@@ -48,6 +55,7 @@ void SetManagedHandleFunctions(const ManagedHandleFunctions& functions) {
 
 void Object::SetManagedWrapper(void* managedObject) {
     if (managedObject) {
+        ORVEL_ASSERT(!m_IsDestroyed);
         m_ManagedHandle = s_ManagedHandles.newPinned(managedObject);
         m_ManagedWrapper = static_cast<ManagedWrapper*>(managedObject);
     } else if (m_ManagedHandle != 0) {
@@ -100,9 +108,14 @@ Object* InstanceIDToObject(InstanceID instanceID) {
     return LiveObjects().Find(instanceID);
 }
 
-Object* LoadObjectByInstanceID(InstanceID instanceID) {
+Object* LoadObjectByInstanceID(InstanceID instanceID, ClassID expectedClassID) {
     PersistentManager* manager = GetPersistentManager();
-    return instanceID != 0 && manager ? manager->ReadObject(instanceID) : nullptr;
+    if (instanceID == 0 || !manager) return nullptr;
+    // A damaged reference must not load a scene's object before its level. ReadObject reports unknown
+    // classes.
+    const ClassID storedClassID = manager->GetSerializedClassID(instanceID);
+    if (FindClassRecord(storedClassID) && !IsDerivedFrom(storedClassID, expectedClassID)) return nullptr;
+    return manager->ReadObject(instanceID);
 }
 
 bool IsInstanceIDAvailable(InstanceID instanceID) {
@@ -115,11 +128,21 @@ int32_t GetLiveObjectCount() {
     return static_cast<int32_t>(LiveObjects().GetSize());
 }
 
+void UnloadObject(Object* object) {
+    if (!object || object->m_IsDyingOrDestroyed) return;
+    const DestructionScope scope;
+    object->m_IsDyingOrDestroyed = true;
+    object->Withdraw();
+    object->Unregister();
+    object->m_IsDestroyed = true;
+    scope.DeleteLater(object);
+}
+
 void DestroyObjectNow(Object* object) {
-    if (!object) return;
+    if (!object || object->IsDyingOrDestroyed()) return;
     if (PersistentManager* manager = GetPersistentManager())
         manager->DetachObjectFromFile(object->GetInstanceID(), kDetachAndMarkDestroyed);
-    delete object;
+    UnloadObject(object);
 }
 
 void ScheduleObjectDestruction(Object* object, float delaySeconds) {

@@ -39,7 +39,12 @@ class Object {
     explicit Object(ObjectCreationMode mode);
     Object(const Object&) = delete;
     Object& operator=(const Object&) = delete;
+    // Only frees memory; see Withdraw.
     virtual ~Object();
+
+    // Called once, when the object is destroyed: takes it out of every manager, list and library that knows
+    // it. Scripts may run meanwhile, and can still use the object. An override calls its base class's too.
+    virtual void Withdraw() {}
 
     // The object's data is in place: after reading, cloning, or joining a game object.
     virtual void OnDataReady(DataReadyMode) {}
@@ -69,6 +74,11 @@ class Object {
     uint32_t GetHideFlags() const { return m_HideFlags; }
     const std::string& GetClassName() const { return ClassIDToName(GetClassID()); }
 
+    // From the start of its destruction on, during which scripts may still run.
+    bool IsDyingOrDestroyed() const { return m_IsDyingOrDestroyed; }
+    // From the end of its destruction on. The memory stays valid until the outermost DestructionScope ends.
+    bool IsDestroyed() const { return m_IsDestroyed; }
+
     // Whether the object belongs to a data file; kept by the persistent manager.
     bool IsPersistent() const { return m_IsPersistent; }
     void SetPersistent(bool isPersistent) { m_IsPersistent = isPersistent; }
@@ -88,11 +98,16 @@ class Object {
 
  private:
     friend Object* ObjectFactory(ClassID classID, InstanceID instanceID, ObjectCreationMode mode);
+    friend void UnloadObject(Object* object);
+
+    void Unregister();
 
     InstanceID m_InstanceID = 0;
     uint32_t m_HideFlags : 4 = 0;
     bool m_IsPersistent : 1 = false;
     bool m_IsChanged : 1 = false;
+    bool m_IsDyingOrDestroyed : 1 = false;
+    bool m_IsDestroyed : 1 = false;
     uint32_t m_ManagedHandle = 0;
     ManagedWrapper* m_ManagedWrapper = nullptr;
 };
@@ -117,8 +132,9 @@ T* NewObject() {
 }
 
 Object* InstanceIDToObject(InstanceID instanceID);
-// Reads the object from its data file; null when it lives in none.
-Object* LoadObjectByInstanceID(InstanceID instanceID);
+// Reads the object from its data file. Returns null, and reads nothing, when it lives in no file or is not of
+// the expected class.
+Object* LoadObjectByInstanceID(InstanceID instanceID, ClassID expectedClassID = Object::kClassID);
 bool IsInstanceIDAvailable(InstanceID instanceID);
 // The number of registered objects.
 int32_t GetLiveObjectCount();
@@ -133,6 +149,11 @@ T* ObjectCast(Object* object) {
     return object && IsObjectOfClassOrSubclass(*object, T::kClassID) ? static_cast<T*>(object) : nullptr;
 }
 
+// Ends the object's life at once: references to it and its managed wrapper are null on return. Does nothing
+// for null or an object that is dying already. A persistent object is read from its file again when it is
+// needed.
+void UnloadObject(Object* object);
+// The same, but a persistent object is never read again.
 void DestroyObjectNow(Object* object);
 void ScheduleObjectDestruction(Object* object, float delaySeconds);
 

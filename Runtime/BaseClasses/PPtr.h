@@ -9,7 +9,7 @@ template <class T>
 T* ResolveInstanceID(InstanceID instanceID) {
     if (instanceID == 0) return nullptr;
     Object* object = InstanceIDToObject(instanceID);
-    if (!object) object = LoadObjectByInstanceID(instanceID);
+    if (!object) object = LoadObjectByInstanceID(instanceID, T::kClassID);
     return ObjectCast<T>(object);
 }
 

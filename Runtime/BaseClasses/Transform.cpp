@@ -307,12 +307,8 @@ void Transform::UpdateScaleKind() {
 void Transform::NotifyChanged(int32_t changeMask) {
     m_IsCacheValid = false;
     GameObject* gameObject = GetGameObject();
-    if (gameObject && gameObject->GetEventInterestMask() & kInterestTransformChanged) {
-        const InstanceID ownID = GetInstanceID();
+    if (gameObject && gameObject->GetEventInterestMask() & kInterestTransformChanged)
         gameObject->DispatchMessage(kOnTransformChanged, changeMask);
-        // A listener may destroy what it listens to.
-        if (InstanceIDToObject(ownID) != this) return;
-    }
     for (size_t i = 0; i < m_Children.size(); ++i)
         if (Transform* child = m_Children[i].Resolve()) child->NotifyChanged(changeMask | kPositionChanged);
 }
@@ -324,13 +320,9 @@ void Transform::InvalidateWorldMatrixCache() {
 }
 
 void Transform::DispatchMessageToHierarchy(const MessageIdentifier& message, const MessageData& data) {
-    const InstanceID ownID = GetInstanceID();
-    if (GameObject* gameObject = GetGameObject()) gameObject->DispatchMessage(message, data);
-    if (InstanceIDToObject(ownID) != this) return;
-    for (size_t i = 0; i < m_Children.size(); ++i) {
+    DispatchMessageToGameObject(message, data);
+    for (size_t i = 0; i < m_Children.size(); ++i)
         if (Transform* child = m_Children[i].Resolve()) child->DispatchMessageToHierarchy(message, data);
-        if (InstanceIDToObject(ownID) != this) return;
-    }
 }
 
 template <class Context>

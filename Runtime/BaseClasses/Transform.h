@@ -37,8 +37,8 @@ class Transform : public Component {
     ENGINE_FIELDS
 
     using Component::Component;
-    ~Transform() override;
 
+    void Withdraw() override;
     void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
     void ApplyDefaults() override;
@@ -92,7 +92,7 @@ class Transform : public Component {
     void RotateAround(const Vector3f& worldAxis, float angle);
 
     Transform* GetParent() const { return m_Father.Resolve(); }
-    // False, and nothing changes, when the new father is this transform or below it.
+    // False, and nothing changes, when the new parent is this transform, is below it, or is dying.
     bool SetParent(Transform* father, bool keepWorldPose);
     void RemoveFromParent();
     int32_t GetChildCount() const { return static_cast<int32_t>(m_Children.size()); }
@@ -127,14 +127,19 @@ class Transform : public Component {
     int32_t GetLocalToWorldType() const;
     void UnloadLinks();
     void DestroyChildren();
-    bool HasCyclicFathers() const;
-    void RemoveForeignChildren();
+    bool IsDyingWithGameObject() const;
+    void CutCycleOfParents();
+    void RemoveDamagedChildren();
+    bool IsListedOnceByParent() const;
 
     Quaternionf m_LocalRotation = Quaternionf::identity;
     Vector3f m_LocalPosition;
     Vector3f m_LocalScale = Vector3f::one;
     int8_t m_ScaleKind = kNoScale;
     mutable bool m_IsCacheValid = false;
+    // The repair after loading checks each list of children once, and marks the children that it finds.
+    bool m_AreChildrenChecked = false;
+    bool m_WasFoundInParent = false;
     mutable int32_t m_CachedType = kNoScale;
     mutable Matrix4x4f m_CachedMatrix;
     std::vector<ObjectRef<Transform>> m_Children;

@@ -2,25 +2,30 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Utilities/Assert.h"
 #include "Runtime/Utilities/Report.h"
 
-Transform::~Transform() {
+void Transform::Withdraw() {
     if (IsPersistent()) {
         UnloadLinks();
     } else {
         DestroyChildren();
         RemoveFromParent();
     }
+    Super::Withdraw();
 }
 
 // The file still has this transform: its relatives will load it again when they need it.
 void Transform::UnloadLinks() {
     for (const ObjectRef<Transform>& child : m_Children) {
         Transform* loaded = child.ResolveIfLoaded();
-        if (loaded && loaded->m_Father.GetInstanceID() == GetInstanceID()) loaded->m_Father.ForgetAddress();
+        if (!loaded || loaded->m_Father.GetInstanceID() != GetInstanceID()) continue;
+        loaded->m_Father.ForgetAddress();
+        loaded->m_WasFoundInParent = false;
     }
     if (Transform* father = m_Father.ResolveIfLoaded()) {
         for (ObjectRef<Transform>& sibling : father->m_Children)
@@ -28,21 +33,37 @@ void Transform::UnloadLinks() {
     }
 }
 
+// A child keeps its parent, and so its world pose, to its end.
 void Transform::DestroyChildren() {
     while (!m_Children.empty()) {
         Transform* child = m_Children.back().Resolve();
-        // Out of the list before it is destroyed: a child that names another father would never leave it.
-        m_Children.pop_back();
-        if (!child) continue;
-        child->m_Father = nullptr;
-        if (GameObject* gameObject = child->GetGameObject()) DestroyObjectNow(gameObject);
+        if (child && child->GetGameObject()) {
+            DestroyObjectNow(child->GetGameObject());
+        } else {
+            DestroyObjectNow(child);
+        }
+        // A child that was dying before this call has not left the list yet.
+        if (!m_Children.empty() && m_Children.back().Resolve() == child) m_Children.pop_back();
     }
 }
 
+bool Transform::IsDyingWithGameObject() const {
+    const GameObject* gameObject = GetGameObject();
+    return IsDyingOrDestroyed() || (gameObject && gameObject->IsDyingOrDestroyed());
+}
+
+bool Transform::IsListedOnceByParent() const {
+    return !GetParent() ||
+           std::ranges::count(GetParent()->m_Children, this, &ObjectRef<Transform>::Resolve) == 1;
+}
+
+// Searches from both ends: long lists are emptied from the first child or from the last.
 int32_t Transform::FindChild(const Transform* transform) const {
-    int32_t index = 0;
-    while (index < GetChildCount() && GetChild(index) != transform) ++index;
-    return index;
+    for (int32_t first = 0, last = GetChildCount() - 1; first <= last; ++first, --last) {
+        if (GetChild(last) == transform) return last;
+        if (GetChild(first) == transform) return first;
+    }
+    return GetChildCount();
 }
 
 void Transform::RemoveFromParent() {
@@ -55,7 +76,8 @@ void Transform::RemoveFromParent() {
 }
 
 bool Transform::SetParent(Transform* father, bool keepWorldPose) {
-    if (father && father->IsChildOf(this)) return false;
+    if (father && (father->IsDyingWithGameObject() || father->IsChildOf(this))) return false;
+    ORVEL_ASSERT(!IsDestroyed());
 
     const Vector3f position = GetPosition();
     const Quaternionf rotation = GetRotation();
@@ -67,6 +89,7 @@ bool Transform::SetParent(Transform* father, bool keepWorldPose) {
         father->MarkChanged();
     }
     m_Father = father;
+    ORVEL_ASSERT(IsListedOnceByParent());
 
     if (keepWorldPose) {
         SetRotation(rotation);
@@ -149,37 +172,43 @@ void Transform::CheckConsistency() {
     m_LocalRotation = QuaternionNormalize(m_LocalRotation);
     UpdateScaleKind();
 
-    if (HasCyclicFathers()) {
-        ReportError("CheckConsistency: Transform is its own ancestor", this);
-        m_Father = nullptr;
+    CutCycleOfParents();
+    RemoveDamagedChildren();
+    if (Transform* parent = GetParent()) {
+        parent->RemoveDamagedChildren();
+        if (!m_WasFoundInParent && parent->FindChild(this) == parent->GetChildCount())
+            parent->m_Children.push_back(this);
     }
-    if (Transform* father = GetParent()) {
-        if (father->FindChild(this) == father->GetChildCount()) father->m_Children.push_back(this);
-    }
-    RemoveForeignChildren();
 }
 
-bool Transform::HasCyclicFathers() const {
-    // A circle may also lie above this transform, without passing through it.
-    int32_t stepsLeft = GetLiveObjectCount();
-    for (const Transform* father = GetParent(); father; father = father->GetParent())
-        if (father == this || --stepsLeft < 0) return true;
-    return false;
+// The cycle may also lie above this transform. Two walks up at different speeds meet on it.
+void Transform::CutCycleOfParents() {
+    Transform* slow = this;
+    Transform* fast = this;
+    do {
+        if (!fast || !fast->GetParent()) return;
+        fast = fast->GetParent()->GetParent();
+        slow = slow->GetParent();
+    } while (slow != fast);
+    ReportError("CheckConsistency: Transform is its own ancestor", slow);
+    const auto isCut = [slow](const ObjectRef<Transform>& child) { return child.Resolve() == slow; };
+    std::erase_if(slow->GetParent()->m_Children, isCut);
+    slow->m_Father = nullptr;
 }
 
-void Transform::RemoveForeignChildren() {
-    for (size_t i = 0; i < m_Children.size();) {
-        Transform* child = m_Children[i].Resolve();
-        if (child && child->GetParent() == this) {
-            ++i;
-            continue;
-        }
-        if (child) {
-            ReportError("CheckConsistency: Transform child has another father", child);
-        } else {
+void Transform::RemoveDamagedChildren() {
+    if (std::exchange(m_AreChildrenChecked, true)) return;
+    std::erase_if(m_Children, [this](const ObjectRef<Transform>& entry) {
+        Transform* child = entry.Resolve();
+        if (!child) {
             ReportError("CheckConsistency: Transform child cant be loaded", this);
+        } else if (child->GetParent() != this) {
+            ReportError("CheckConsistency: Transform child has another father", child);
+        } else if (std::exchange(child->m_WasFoundInParent, true)) {
+            ReportError("CheckConsistency: Transform child is listed twice", child);
+        } else {
+            return false;
         }
-        // Resolving may have changed the list.
-        if (i < m_Children.size()) m_Children.erase(m_Children.begin() + static_cast<ptrdiff_t>(i));
-    }
+        return true;
+    });
 }

@@ -31,6 +31,12 @@ Camera::Camera(ObjectCreationMode mode)
 
 Camera::~Camera() = default;
 
+void Camera::Withdraw() {
+    Super::Withdraw();
+    // A disabled camera has a visible list too when it was rendered on request.
+    m_Work->culler.Flush();
+}
+
 template <class Context>
 void Camera::Transfer(Context& transfer) {
     Super::Transfer(transfer);
@@ -95,8 +101,9 @@ void Camera::AddToManager() {
 }
 
 void Camera::RemoveFromManager() {
-    m_Work->culler.Flush();
     GetRenderManager().RemoveCamera(*this);
+    // Last: OnBecameInvisible may enable the camera again.
+    m_Work->culler.Flush();
 }
 
 void Camera::SetDepth(float depth) {

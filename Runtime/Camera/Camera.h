@@ -49,6 +49,7 @@ class Camera : public Behaviour {
 
     explicit Camera(ObjectCreationMode mode);
     ~Camera() override;
+    void Withdraw() override;
     static void InitializeClass();
 
     void OnDataReady(DataReadyMode mode) override;

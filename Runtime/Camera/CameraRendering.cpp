@@ -61,15 +61,13 @@ void Camera::Cull(bool cullEvenIfDisabled, const Vector3f& position) {
 }
 
 void Camera::CullScene(CameraWork& work, bool cullEvenIfDisabled, const Vector3f& position) {
-    const PPtr<Camera> self(this);
     RenderableWalk(GetRenderManager()).VisitUpTo(INT32_MAX, [](Renderable& renderable, int32_t) {
         renderable.PreCull();
     });
-    if (!self) return;
     DispatchMessageToGameObject(kOnPreCull, {});
-    if (!self || !HasView() || !(IsAddedToManager() || cullEvenIfDisabled)) return;
+    if (IsDestroyed() || !HasView() || !(IsAddedToManager() || cullEvenIfDisabled)) return;
     CullScriptTerrains();
-    if (!self) return;
+    if (IsDestroyed()) return;
 
     CullingParameters parameters;
     parameters.position = position;
@@ -83,7 +81,7 @@ void Camera::CullScene(CameraWork& work, bool cullEvenIfDisabled, const Vector3f
 
 void Camera::RenderCamera(uint32_t flags, Shader* replacementShader, const std::string& replacementTag) {
     const std::shared_ptr<CameraWork> work = m_Work;
-    if (!HasView() || work->isBusy) return;
+    if (!HasView() || work->isBusy || IsDestroyed()) return;
     const bool isReplaced = replacementShader != nullptr;
     const CullingScope scope;
     work->isBusy = true;
@@ -95,45 +93,43 @@ void Camera::RenderCamera(uint32_t flags, Shader* replacementShader, const std::
 
 void Camera::DrawPicture(CameraWork& work, uint32_t flags, bool isReplaced, Shader* shader,
                          const std::string& tag) {
-    const PPtr<Camera> self(this);
-    const auto drawsOverlays = [&] { return self && (GetEnabled() || (flags & kRenderDisabledCamera)); };
+    const auto drawsOverlays = [&] {
+        return !IsDestroyed() && (GetEnabled() || (flags & kRenderDisabledCamera));
+    };
     UpdateVelocity();
     GetRenderManager().SetCurrentCamera(this);
     const bool hasTarget = SetupRenderState(isReplaced ? flags : flags | kPrepareImageFilters);
     if (hasTarget) {
         CallPreRenderLayers(shader, tag);
-        if (self) DrawCulledObjects(work, !isReplaced, shader, tag);
+        DrawCulledObjects(work, !isReplaced, shader, tag);
         if (drawsOverlays()) CallPostRenderLayers(shader, tag);
         if (drawsOverlays()) work.imageFilters.Run(m_TargetTexture);
     }
     work.imageFilters.ReleaseTemporaries();
-    if (self) m_CurrentTarget = m_TargetTexture;
+    m_CurrentTarget = m_TargetTexture;
     if (hasTarget && drawsOverlays()) DrawGUILayer(isReplaced ? shader : nullptr, tag);
 }
 
 void Camera::DrawCulledObjects(CameraWork& work, bool sendsMessages, Shader* shader, const std::string& tag) {
-    const PPtr<Camera> self(this);
     if (sendsMessages) DispatchMessageToGameObject(kOnPreRender, {});
-    if (!self) return;
+    if (IsDestroyed()) return;
     ClearOrDrawSky(shader, tag);
     work.queue.BuildRenderQueue(work.culler.GetVisibleNodes(),
                                 {GetPosition(), GetWorldToCameraMatrix(), m_Orthographic, shader, tag});
     gGfxDevice->SetMirrorFlip(false);
-    if (self && sendsMessages) DispatchMessageToGameObject(kOnPostRender, {});
+    if (sendsMessages) DispatchMessageToGameObject(kOnPostRender, {});
 }
 
 // Layers may come and go while they are called.
 void Camera::CallPreRenderLayers(Shader* shader, const std::string& tag) {
-    const PPtr<Camera> self(this);
     for (size_t i = m_RenderLayers.size(); i > 0; --i) {
-        if (!self) return;
-        if (i <= m_RenderLayers.size()) m_RenderLayers[i - 1]->PreRender(shader, tag);
+        if (i <= m_RenderLayers.size() && !IsDestroyed()) m_RenderLayers[i - 1]->PreRender(shader, tag);
     }
 }
 
 void Camera::CallPostRenderLayers(Shader* shader, const std::string& tag) {
-    const PPtr<Camera> self(this);
-    for (size_t i = 0; self && i < m_RenderLayers.size(); ++i) m_RenderLayers[i]->PostRender(shader, tag);
+    for (size_t i = 0; !IsDestroyed() && i < m_RenderLayers.size(); ++i)
+        m_RenderLayers[i]->PostRender(shader, tag);
 }
 
 void Camera::DrawGUILayer(Shader* shader, const std::string& tag) const {

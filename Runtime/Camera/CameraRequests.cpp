@@ -56,11 +56,10 @@ void Camera::Render(bool dontRestore, Shader* replacementShader, const std::stri
     Renderer::ProcessPendingUpdates();
     CameraRenderStateBackup backup;
     if (!dontRestore) backup.Save();
-    const PPtr<Camera> self(this);
     GetRenderManager().SetCurrentCamera(this);
     RefreshAutomaticAspect();
     Cull(true, GetPosition());
-    if (self) RenderCamera(kRenderDisabledCamera | kSetTargetAndViewport, replacementShader, replacementTag);
+    RenderCamera(kRenderDisabledCamera | kSetTargetAndViewport, replacementShader, replacementTag);
     if (!dontRestore) backup.Restore();
 }
 

@@ -63,8 +63,9 @@ void Projector::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(Projector)
 
-Projector::~Projector() {
+void Projector::Withdraw() {
     if (PeekManagerBySlot(kRenderManagerSlot)) GetRenderManager().RemoveRenderable(*this);
+    Super::Withdraw();
 }
 
 void Projector::AddToManager() {

@@ -16,7 +16,7 @@ class Projector : public Behaviour, public Renderable {
     ENGINE_FIELDS
 
     using Behaviour::Behaviour;
-    ~Projector() override;
+    void Withdraw() override;
     static void InitializeClass();
 
     void AddToManager() override;

@@ -34,9 +34,10 @@ void Renderer::InitializeClass() {
 
 Renderer::Renderer(ObjectCreationMode mode) : Component(mode), m_Materials(1) {}
 
-Renderer::~Renderer() {
-    // Nobody is told: there is no game object any more that would listen.
-    if (m_SceneNode) m_SceneNode->scene->RemoveNode(m_SceneNode);
+void Renderer::Withdraw() {
+    SetPendingUpdate(false);
+    RemoveFromScene();
+    Super::Withdraw();
 }
 
 // ---- The place in the scene
@@ -47,7 +48,7 @@ static IntrusiveList<Renderer>& GetPendingUpdates() {
 }
 
 void Renderer::SetPendingUpdate(bool isPending) {
-    if (!isPending) {
+    if (!isPending || IsDyingOrDestroyed()) {
         m_PendingUpdateNode.Unlink();
     } else if (!m_PendingUpdateNode.IsLinked()) {
         GetPendingUpdates().Append(m_PendingUpdateNode);
@@ -95,8 +96,9 @@ void Renderer::SetOwnerVisible(bool visible) {
     m_IsOwnerVisible = visible;
     const bool isShown = IsShown();
     if (isShown == (m_SceneNode != nullptr)) return;
-    if (!isShown) RemoveFromScene();
     SetPendingUpdate(isShown);
+    // Last: OnBecameInvisible may show the renderer again.
+    if (!isShown) RemoveFromScene();
 }
 
 void Renderer::OnDataReady(DataReadyMode mode) {
@@ -110,8 +112,8 @@ void Renderer::OnGameObjectActivated() {
 }
 
 void Renderer::OnGameObjectDeactivated(int32_t) {
-    RemoveFromScene();
     SetPendingUpdate(false);
+    RemoveFromScene();
 }
 
 void Renderer::OnTransformChanged(int32_t) {
@@ -177,7 +179,7 @@ void Renderer::OnEventInterestChanged(int32_t mask) {
 template <class Notify>
 static void ForScriptPasses(const Renderer& renderer, Notify notify) {
     // Scripts may change the materials.
-    for (int32_t i = 0; i < renderer.GetMaterialCount(); ++i) {
+    for (int32_t i = 0; i < renderer.GetMaterialCount() && !renderer.IsDestroyed(); ++i) {
         Material* material = renderer.GetMaterial(i);
         if (material && material->HasScriptPass()) notify(*material);
     }
@@ -189,10 +191,7 @@ void Renderer::OnBecameVisible() {
 }
 
 void Renderer::OnBecameInvisible() {
-    const int32_t instanceID = GetInstanceID();
     DispatchMessageToGameObject(kOnBecameInvisible, {});
-    // Scripts may have destroyed the renderer.
-    if (InstanceIDToObject(instanceID) != this) return;
     ForScriptPasses(*this, [](Material& material) { material.NotifyBecameInvisible(); });
 }
 

@@ -16,7 +16,7 @@ class Renderer : public Component, public BaseRenderer {
     ENGINE_FIELDS
 
     explicit Renderer(ObjectCreationMode mode);
-    ~Renderer() override;
+    void Withdraw() override;
     static void InitializeClass();
 
     void OnDataReady(DataReadyMode mode) override;

@@ -21,11 +21,14 @@ Scene& GetScene() {
 
 Scene::Scene(ObjectCreationMode mode) : LevelGameManager(mode), m_KDTree(1) {}
 
-Scene::~Scene() {
+Scene::~Scene() = default;
+
+void Scene::Withdraw() {
     // Renderers that outlive their level go on in the next one.
     for (KDTreeNode& cell : m_KDTree)
         for (const Entry& entry : cell.entries)
             if (entry.node) entry.node->renderer->OnSceneDestroyed();
+    Super::Withdraw();
 }
 
 // ---- Places

@@ -57,6 +57,7 @@ class Scene : public LevelGameManager {
 
     explicit Scene(ObjectCreationMode mode);
     ~Scene() override;
+    void Withdraw() override;
 
     SceneNode* AddRenderer(BaseRenderer& renderer);
     // After the renderer moved, or changed its layer.

@@ -37,7 +37,7 @@ void ScriptDrawing::RenderImage(RenderTexture* source, RenderTexture* destinatio
     m_Script.CallScriptMethod(m_Script.GetCallback(kScriptOnRenderImage), arguments);
 }
 
-// -1 for a script that is on its way out.
+// -1 for a script that is being removed.
 int32_t ScriptDrawing::GetSortIndex() {
     const GameObject* gameObject = m_Script.GetGameObject();
     return gameObject ? gameObject->GetComponentIndex(&m_Script) : -1;

@@ -29,9 +29,7 @@ static IntrusiveList<CharacterController>& GetActiveControllers() {
 
 CharacterController::CharacterController(ObjectCreationMode mode) : Collider(mode), m_ActiveNode(this) {}
 
-CharacterController::~CharacterController() {
-    CharacterController::ReleaseShape();
-}
+CharacterController::~CharacterController() = default;
 
 template <class Context>
 void CharacterController::Transfer(Context& transfer) {
@@ -147,18 +145,14 @@ static void Push(Rigidbody& body, const PhysicsKit::ControllerHit& hit) {
 
 void CharacterController::ReportHits(const std::vector<PhysicsKit::ControllerHit>& hits) {
     if (!s_ReportHit) return;
-    const InstanceID ownID = GetInstanceID();
-    std::vector<InstanceID> colliders;
-    for (const PhysicsKit::ControllerHit& hit : hits)
-        colliders.push_back(hit.shape->GetCollider()->GetInstanceID());
-    for (size_t i = 0; i < hits.size(); ++i) {
-        // The script that heard of the last one may have destroyed any of them.
-        Collider* collider = ObjectCast<Collider>(InstanceIDToObject(colliders[i]));
-        if (!collider || collider->GetClassID() == kClassID) continue;
-        const bool isPushed = s_ReportHit(*this, *collider, hits[i]);
-        if (InstanceIDToObject(ownID) != this) return;
-        collider = ObjectCast<Collider>(InstanceIDToObject(colliders[i]));
-        Rigidbody* body = isPushed && collider ? collider->GetRigidbody() : nullptr;
+    // The shapes may not outlive the first script call.
+    std::vector<Collider*> colliders;
+    for (const PhysicsKit::ControllerHit& hit : hits) colliders.push_back(hit.shape->GetCollider());
+    for (size_t i = 0; i < hits.size() && !IsDestroyed(); ++i) {
+        Collider& collider = *colliders[i];
+        if (collider.IsDestroyed() || collider.GetClassID() == kClassID) continue;
+        const bool isPushed = s_ReportHit(*this, collider, hits[i]);
+        Rigidbody* body = isPushed ? collider.GetRigidbody() : nullptr;
         if (body) Push(*body, hits[i]);
     }
 }

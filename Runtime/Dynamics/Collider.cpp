@@ -33,8 +33,11 @@ void Collider::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(Collider)
 
-Collider::~Collider() {
-    Collider::ReleaseShape();
+Collider::~Collider() = default;
+
+void Collider::Withdraw() {
+    Super::Withdraw();
+    ReleaseShape();
 }
 
 Transform& Collider::GetTransform() const {

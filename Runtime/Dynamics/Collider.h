@@ -24,6 +24,7 @@ class Collider : public Component {
 
     using Component::Component;
     ~Collider() override;
+    void Withdraw() override;
     static void InitializeClass();
 
     void OnDataReady(DataReadyMode mode) override;

@@ -15,6 +15,11 @@ IMPLEMENT_ENGINE_CLASS(Joint)
 
 Joint::~Joint() = default;
 
+void Joint::Withdraw() {
+    Super::Withdraw();
+    ReleaseKitJoint();
+}
+
 Transform& Joint::GetTransform() const {
     return *FindSibling<Transform>(*this);
 }

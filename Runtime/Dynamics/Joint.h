@@ -19,6 +19,7 @@ class Joint : public Component {
 
     using Component::Component;
     ~Joint() override;
+    void Withdraw() override;
 
     void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;

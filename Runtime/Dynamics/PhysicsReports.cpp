@@ -70,14 +70,10 @@ static void DispatchCollision(Collision& collision) {
 
 // The joint goes after the message.
 static void DispatchJointBreak(const BrokenJoint& broken) {
-    const Orvel::Joint* joint = broken.joint;
+    Orvel::Joint* joint = broken.joint;
     if (joint && joint->IsGameObjectActive())
         joint->GetGameObject()->DispatchMessage(kOnJointBreak, broken.impulse);
-    Orvel::Joint* left = broken.joint;
-    GameObject* gameObject = left ? left->GetGameObject() : nullptr;
-    if (!gameObject) return;
-    gameObject->DetachComponent(*left);
-    DestroyObjectNow(left);
+    DestroyObjectNow(joint);
 }
 
 static Collision ConvertReport(const PhysicsKit::ContactReport& report) {

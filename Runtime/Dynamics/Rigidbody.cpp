@@ -33,8 +33,13 @@ uint32_t GetContactEvents(int32_t eventInterestMask) {
 Rigidbody::Rigidbody(ObjectCreationMode mode)
     : Component(mode), m_DepthNode(this), m_InterpolationNode(this) {}
 
-Rigidbody::~Rigidbody() {
+Rigidbody::~Rigidbody() = default;
+
+void Rigidbody::Withdraw() {
+    Super::Withdraw();
     ReleaseShapes();
+    m_Body.reset();
+    UpdateListMembership();
 }
 
 void Rigidbody::InitializeClass() {

@@ -22,6 +22,7 @@ class Rigidbody : public Component {
 
     explicit Rigidbody(ObjectCreationMode mode);
     ~Rigidbody() override;
+    void Withdraw() override;
     static void InitializeClass();
 
     void OnDataReady(DataReadyMode mode) override;

@@ -80,26 +80,23 @@ static void SendMessage(T& object, const std::string& method, MonoObject* value,
 }
 
 // A script that is called may take the hierarchy apart: it is noted down before the first call.
-static void SendToAll(const std::vector<InstanceID>& gameObjects, const std::string& method,
+static void SendToAll(const std::vector<GameObject*>& gameObjects, const std::string& method,
                       MonoObject* value) {
-    for (InstanceID instanceID : gameObjects) {
-        if (GameObject* gameObject = ObjectCast<GameObject>(InstanceIDToObject(instanceID)))
-            SendToActive(*gameObject, method, value);
-    }
+    for (GameObject* gameObject : gameObjects) SendToActive(*gameObject, method, value);
 }
 
 template <class T>
 static void SendMessageUpwards(T& object, const std::string& method, MonoObject* value, int32_t) {
-    std::vector<InstanceID> receivers = {GetOwner(object).GetInstanceID()};
+    std::vector<GameObject*> receivers = {&GetOwner(object)};
     const Transform* transform = FindComponent<Transform>(GetOwner(object));
     for (transform = transform ? transform->GetParent() : nullptr; transform;
          transform = transform->GetParent())
-        receivers.push_back(GetOwner(*transform).GetInstanceID());
+        receivers.push_back(&GetOwner(*transform));
     SendToAll(receivers, method, value);
 }
 
-static void ListHierarchy(const GameObject& gameObject, std::vector<InstanceID>& listed) {
-    listed.push_back(gameObject.GetInstanceID());
+static void ListHierarchy(GameObject& gameObject, std::vector<GameObject*>& listed) {
+    listed.push_back(&gameObject);
     const Transform* transform = FindComponent<Transform>(gameObject);
     for (int32_t i = 0; transform && i < transform->GetChildCount(); ++i) {
         if (const Transform* child = transform->GetChild(i)) ListHierarchy(GetOwner(*child), listed);
@@ -108,7 +105,7 @@ static void ListHierarchy(const GameObject& gameObject, std::vector<InstanceID>&
 
 template <class T>
 static void BroadcastMessage(T& object, const std::string& method, MonoObject* value, int32_t) {
-    std::vector<InstanceID> receivers;
+    std::vector<GameObject*> receivers;
     ListHierarchy(GetOwner(object), receivers);
     SendToAll(receivers, method, value);
 }

@@ -21,7 +21,8 @@ TextMesh::TextMesh(ObjectCreationMode mode) : Component(mode) {
     m_GeneratedMesh = mesh;
 }
 
-TextMesh::~TextMesh() {
+void TextMesh::Withdraw() {
+    Super::Withdraw();
     DestroyObjectNow(m_GeneratedMesh);
 }
 

@@ -14,7 +14,7 @@ class TextMesh : public Component {
     ENGINE_FIELDS
 
     explicit TextMesh(ObjectCreationMode mode);
-    ~TextMesh() override;
+    void Withdraw() override;
     static void InitializeClass();
 
     void OnDataReady(DataReadyMode mode) override;

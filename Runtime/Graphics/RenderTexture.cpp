@@ -31,8 +31,9 @@ RenderTexture::RenderTexture(ObjectCreationMode mode) : Texture(mode) {
     SetWrapMode(1);
 }
 
-RenderTexture::~RenderTexture() {
+void RenderTexture::Withdraw() {
     Release();
+    Super::Withdraw();
 }
 
 int32_t RenderTexture::GetDimension() const {
@@ -83,7 +84,7 @@ void RenderTexture::SetMipMap(bool mipMap) {
 
 bool RenderTexture::Create() {
     if (IsCreated()) return true;
-    if (!gGfxDevice || !IsEnabled() || m_IsCubemap) return false;
+    if (!gGfxDevice || !IsEnabled() || m_IsCubemap || IsDestroyed()) return false;
     if (m_Width < 1 || m_Height < 1 || m_Width > gGraphicsCaps.maxTextureSize ||
         m_Height > gGraphicsCaps.maxTextureSize) {
         ReportError("A render texture of " + std::to_string(m_Width) + " x " + std::to_string(m_Height) +

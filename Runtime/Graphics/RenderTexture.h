@@ -10,7 +10,7 @@ class RenderTexture : public Texture {
     ENGINE_FIELDS
 
     explicit RenderTexture(ObjectCreationMode mode);
-    ~RenderTexture() override;
+    void Withdraw() override;
 
     int32_t GetDimension() const override;
     int32_t GetDataWidth() const override { return m_Width; }

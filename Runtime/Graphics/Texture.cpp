@@ -23,8 +23,10 @@ static int32_t s_MinimumAnisotropy = 1;
 static int32_t s_MaximumAnisotropy = 16;
 static int32_t s_MasterTextureLimit = 0;
 
-Texture::~Texture() {
+void Texture::Withdraw() {
     if (gGfxDevice) gGfxDevice->DeleteTexture(GetGLTextureName());
+    m_TexEnvUsers.Clear();
+    Super::Withdraw();
 }
 
 void Texture::OnDataReady(DataReadyMode mode) {

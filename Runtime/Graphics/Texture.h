@@ -14,7 +14,7 @@ class Texture : public NamedObject {
     ENGINE_FIELDS
 
     using NamedObject::NamedObject;
-    ~Texture() override;
+    void Withdraw() override;
 
     void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;

@@ -20,9 +20,14 @@ IMPLEMENT_ENGINE_CLASS(Mesh)
 Mesh::Mesh(ObjectCreationMode mode) : NamedObject(mode), m_SubMeshes(1) {}
 
 Mesh::~Mesh() {
-    NotifyUsers(kOnDidModifyMeshDelete);
-    m_IntermediateUsers.Clear();
     if (m_VBO) gGfxDevice->DeleteVBO(m_VBO);
+}
+
+void Mesh::Withdraw() {
+    NotifyUsers(kOnDidModifyMeshDelete);
+    m_Users.Clear();
+    m_IntermediateUsers.Clear();
+    Super::Withdraw();
 }
 
 void Mesh::OnDataReady(DataReadyMode mode) {

@@ -47,6 +47,7 @@ class Mesh : public NamedObject {
 
     explicit Mesh(ObjectCreationMode mode);
     ~Mesh() override;
+    void Withdraw() override;
 
     void OnDataReady(DataReadyMode mode) override;
 

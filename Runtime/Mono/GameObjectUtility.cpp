@@ -40,6 +40,25 @@ static void AddRequirementsOfScript(GameObject& gameObject, MonoScript& script) 
     beingAdded.pop_back();
 }
 
+// The game object, or a component that one of this class needs, if it is dying; otherwise null.
+static const Object* FindDyingPrerequisite(const GameObject& gameObject, ClassID classID) {
+    if (gameObject.IsDyingOrDestroyed()) return &gameObject;
+    for (ClassID required : GetRequiredComponents(classID)) {
+        const Component* component = gameObject.FindComponentByClassID(required);
+        if (!component) {
+            if (const Object* dying = FindDyingPrerequisite(gameObject, required)) return dying;
+        } else if (component->IsDyingOrDestroyed()) {
+            return component;
+        }
+    }
+    return nullptr;
+}
+
+static std::nullptr_t RefuseOnDying(std::string* message, const char* className, const Object& dying) {
+    return Refuse(message, FormatString("Can't add component '%s' to %s because its %s is being destroyed.",
+                                        className, dying.GetName().c_str(), dying.GetClassName().c_str()));
+}
+
 Component* AddComponent(GameObject& gameObject, ClassID classID, MonoScript* script, std::string* message) {
     const char* className = ClassIDToName(classID).c_str();
     if (!IsDerivedFrom(classID, Component::kClassID))
@@ -52,11 +71,15 @@ Component* AddComponent(GameObject& gameObject, ClassID classID, MonoScript* scr
                          "game object!",
                          className, gameObject.GetName().c_str()));
     }
+    if (const Object* dying = FindDyingPrerequisite(gameObject, classID))
+        return RefuseOnDying(message, className, *dying);
     AddRequiredComponents(gameObject, classID);
     if (classID == MonoBehaviour::kClassID) {
         const std::string reason = GetScriptRefusal(script);
         if (!reason.empty()) return Refuse(message, reason);
         AddRequirementsOfScript(gameObject, *script);
+        // The required scripts have had their Awake.
+        if (gameObject.IsDyingOrDestroyed()) return RefuseOnDying(message, className, gameObject);
     }
 
     Component* component = static_cast<Component*>(ObjectFactory(classID, 0, kCreateRegistered));
@@ -66,13 +89,10 @@ Component* AddComponent(GameObject& gameObject, ClassID classID, MonoScript* scr
             FormatString("Can't add component because the component '%s' can't be produced.", className));
     }
     component->ApplyDefaults();
-    const InstanceID instanceID = component->GetInstanceID();
     gameObject.AttachComponent(*component);
     if (MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(component)) {
         behaviour->AssignScript(script);
         behaviour->InvokeAwakeOnce();
-        // A script may destroy itself as soon as it wakes up.
-        if (InstanceIDToObject(instanceID) != component) return nullptr;
         ResetAndNotifyDataReady(*component);
     } else {
         component->ApplyDefaults();
@@ -128,6 +148,7 @@ static bool HasTwin(const GameObject& gameObject, const Component& component) {
     for (int32_t i = 0; i < gameObject.GetComponentCount(); ++i) {
         Component* other = gameObject.GetComponentAtIndex(i);
         if (!other || other == &component || other->GetClassID() != component.GetClassID()) continue;
+        if (other->IsDyingOrDestroyed()) continue;
         if (!behaviour || static_cast<MonoBehaviour*>(other)->GetScriptClass() == behaviour->GetScriptClass())
             return true;
     }
@@ -135,12 +156,12 @@ static bool HasTwin(const GameObject& gameObject, const Component& component) {
 }
 
 bool RemoveComponentFromGameObject(Component& component, std::string& message) {
-    GameObject* gameObject = component.GetGameObject();
-    if (!gameObject) return true;
-    const std::vector<std::string> dependents = ListDependents(*gameObject, component);
+    const GameObject* gameObject = component.GetGameObject();
+    std::vector<std::string> dependents;
+    if (gameObject && !component.IsDyingOrDestroyed()) dependents = ListDependents(*gameObject, component);
     if (dependents.empty() || HasTwin(*gameObject, component)) {
         message.clear();
-        gameObject->DetachComponent(component);
+        DestroyObjectNow(&component);
         return true;
     }
     std::string names;
@@ -168,11 +189,10 @@ void FindGameObjectsWithTag(uint16_t tag, std::vector<GameObject*>& found) {
 }
 
 void SendMessageToAllGameObjects(const MessageIdentifier& message, const MessageData& data) {
-    // A handler may destroy game objects that are still to come.
-    std::vector<InstanceID> gameObjects;
+    std::vector<Object*> gameObjects;
     Object::FindAllDerivedObjects(GameObject::kClassID, &gameObjects);
-    for (InstanceID instanceID : gameObjects) {
-        GameObject* gameObject = static_cast<GameObject*>(InstanceIDToObject(instanceID));
-        if (gameObject && gameObject->IsActive()) gameObject->DispatchMessage(message, data);
+    for (Object* object : gameObjects) {
+        GameObject& gameObject = static_cast<GameObject&>(*object);
+        if (gameObject.IsActive()) gameObject.DispatchMessage(message, data);
     }
 }

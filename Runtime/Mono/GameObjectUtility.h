@@ -19,7 +19,7 @@ Component* AddComponentByName(GameObject& gameObject, const std::string& classNa
 // Components that cannot be added are reported and left out.
 GameObject* CreateGameObject(const std::string& name, std::initializer_list<const char*> componentNames);
 
-// Refused while another component needs it. The component itself lives on.
+// Destroys the component, unless another one needs it.
 bool RemoveComponentFromGameObject(Component& component, std::string& message);
 
 // "Script name (Script)" for scripts, else the class's name.

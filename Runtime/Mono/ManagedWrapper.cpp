@@ -24,7 +24,7 @@ static MonoClass* GetWrapperClass(const Object& object) {
 }
 
 MonoObject* GetOrCreateManagedWrapper(Object* object) {
-    if (!object) return nullptr;
+    if (!object || object->IsDestroyed()) return nullptr;
     if (ManagedWrapper* wrapper = object->GetManagedWrapper()) return reinterpret_cast<MonoObject*>(wrapper);
     // A script component's counterpart is its script instance, which it makes itself; without a script there
     // is none.

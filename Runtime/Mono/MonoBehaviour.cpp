@@ -1,5 +1,7 @@
 #include "Runtime/Mono/MonoBehaviour.h"
 
+#include <utility>
+
 #include "Runtime/BaseClasses/BehaviourManager.h"
 #include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
@@ -17,19 +19,6 @@
 IMPLEMENT_ENGINE_CLASS(MonoBehaviour, &MonoBehaviour::RegisterMessageHandlers)
 
 namespace {
-// Whatever a script does when it is called, it may destroy the component that called it.
-class LifeGuard {
- public:
-    explicit LifeGuard(const MonoBehaviour& behaviour)
-        : m_Behaviour(&behaviour), m_InstanceID(behaviour.GetInstanceID()) {}
-    bool IsAlive() const { return InstanceIDToObject(m_InstanceID) == m_Behaviour; }
-    bool IsAdded() const { return IsAlive() && m_Behaviour->IsAddedToManager(); }
-
- private:
-    const MonoBehaviour* m_Behaviour;
-    InstanceID m_InstanceID;
-};
-
 class ObjectLoader : public GenerateIDFunctor {
  public:
     InstanceID RemapID(InstanceID instanceID, uint32_t) override {
@@ -40,19 +29,21 @@ class ObjectLoader : public GenerateIDFunctor {
 
 MonoBehaviour::MonoBehaviour(ObjectCreationMode mode) : Behaviour(mode) {}
 
-MonoBehaviour::~MonoBehaviour() {
+MonoBehaviour::~MonoBehaviour() = default;
+
+void MonoBehaviour::Withdraw() {
+    Super::Withdraw();
     while (!m_Coroutines.empty()) m_Coroutines.back()->Stop();
     ForgetCallLists();
 }
 
 void MonoBehaviour::AssignScript(PPtr<MonoScript> script) {
-    const bool wasAdded = IsAddedToManager();
-    const LifeGuard life(*this);
-    if (wasAdded) RemoveFromManager();
-    if (!life.IsAlive()) return;
+    if (IsAddedToManager()) RemoveFromManager();
     m_Script = script;
     BuildInstance();
-    if (wasAdded) AddToManager();
+    // The script decides which collision and rendering events are wanted.
+    if (GameObject* gameObject = GetGameObject()) gameObject->RefreshEventInterestMask();
+    if (IsAddedToManager()) AddToManager();
 }
 
 void MonoBehaviour::AdoptInstance(MonoScript* script, MonoObject* instance) {
@@ -73,7 +64,8 @@ void MonoBehaviour::BuildInstance() {
     SetManagedWrapper(nullptr);
     m_DidAwake = m_DidStart = false;
     UseScriptClass(m_Script.Resolve());
-    if (!m_ScriptClass || (mono_class_get_flags(m_ScriptClass) & MONO_TYPE_ATTR_ABSTRACT)) return;
+    if (!m_ScriptClass || IsDestroyed() || (mono_class_get_flags(m_ScriptClass) & MONO_TYPE_ATTR_ABSTRACT))
+        return;
     MonoObject* instance = mono_object_new(mono_domain_get(), m_ScriptClass);
     // Bound before its constructor runs, which may use the engine already.
     AttachManagedWrapper(*this, instance);
@@ -103,30 +95,33 @@ MonoMethod* MonoBehaviour::FindScriptMethod(const std::string& name) const {
 
 void MonoBehaviour::CallScriptMethod(MonoMethod* method, void** arguments) {
     if (!method || !GetInstance()) return;
-    const LifeGuard life(*this);
     MonoObject* result = InvokeScriptMethod(GetInstance(), method, arguments, this);
-    if (result && life.IsAlive()) LaunchCoroutineFromResult(*this, method, result);
+    if (result) LaunchCoroutineFromResult(*this, method, result);
 }
 
 void MonoBehaviour::CallScriptMethodWithArgument(MonoMethod* method, MonoObject* argument) {
     if (!method || !GetInstance()) return;
-    const LifeGuard life(*this);
     MonoObject* result = InvokeScriptMethodWithArgument(GetInstance(), method, argument, this);
-    if (result && life.IsAlive()) LaunchCoroutineFromResult(*this, method, result);
+    if (result) LaunchCoroutineFromResult(*this, method, result);
+}
+
+void MonoBehaviour::CheckConsistency() {
+    Super::CheckConsistency();
+    // Before any Awake, which may call into this script.
+    LoadReferencedObjects();
 }
 
 void MonoBehaviour::OnDataReady(DataReadyMode mode) {
-    const LifeGuard life(*this);
     LoadReferencedObjects();
-    if (life.IsAlive()) InvokeAwakeOnce();
-    if (life.IsAlive()) Super::OnDataReady(mode);
+    InvokeAwakeOnce();
+    Super::OnDataReady(mode);
 }
 
 void MonoBehaviour::OnGameObjectActivated() {
-    const LifeGuard life(*this);
-    LoadReferencedObjects();
-    if (life.IsAlive()) InvokeAwakeOnce();
-    if (life.IsAlive()) Super::OnGameObjectActivated();
+    // A clone wakes in OnDataReady, when all of its hierarchy is active.
+    if (m_HasUnloadedReferences) return;
+    InvokeAwakeOnce();
+    Super::OnGameObjectActivated();
 }
 
 void MonoBehaviour::InvokeAwakeOnce() {
@@ -137,12 +132,12 @@ void MonoBehaviour::InvokeAwakeOnce() {
 
 void MonoBehaviour::AddToManager() {
     if (!GetInstance()) return;
-    const LifeGuard life(*this);
     InvokeAwakeOnce();
-    if (!life.IsAdded()) return;
-    m_IsEnabledInScript = true;
+    if (!IsAddedToManager() || m_EnableState != EnableState::kOff) return;
+    m_EnableState = EnableState::kInOnEnable;
     CallScriptMethod(GetCallback(kScriptOnEnable), nullptr);
-    if (!life.IsAdded()) return;
+    if (m_EnableState != EnableState::kInOnEnable) return;
+    m_EnableState = EnableState::kOn;
     ScheduleStart();
     SetOnInCallLists(true);
     AddToBehaviourManagers();
@@ -158,15 +153,15 @@ void MonoBehaviour::AddToBehaviourManagers() {
 }
 
 void MonoBehaviour::RemoveFromManager() {
+    const EnableState state = std::exchange(m_EnableState, EnableState::kOff);
+    // A script that switches itself off in Awake has had no OnEnable.
+    if (state == EnableState::kOff) return;
     m_Drawing = nullptr;
     SetOnInCallLists(false);
     GetBehaviourManager().RemoveBehaviour(GetInstanceID());
     GetFixedBehaviourManager().RemoveBehaviour(GetInstanceID());
     GetLateBehaviourManager().RemoveBehaviour(GetInstanceID());
     GetGUIState().RemoveScript(*this);
-    // A script that switches itself off in Awake was never told that it is on.
-    if (!m_IsEnabledInScript) return;
-    m_IsEnabledInScript = false;
     CallScriptMethod(GetCallback(kScriptOnDisable), nullptr);
 }
 
@@ -207,9 +202,8 @@ void MonoBehaviour::InvokeStartOnce() {
 }
 
 void MonoBehaviour::CallAfterStart(ScriptCallback callback) {
-    const LifeGuard life(*this);
     InvokeStartOnce();
-    if (life.IsAdded()) CallScriptMethod(GetCallback(callback), nullptr);
+    if (IsAddedToManager()) CallScriptMethod(GetCallback(callback), nullptr);
 }
 
 bool MonoBehaviour::RunOnGUI(const Event& event, bool usesLayout, bool runsWindows) {
@@ -236,8 +230,7 @@ bool MonoBehaviour::CanHandleScriptMessage(Object& receiver, int32_t messageID, 
 // References are complete only when the whole object has been read: loading what they name may lead back
 // here.
 void MonoBehaviour::LoadReferencedObjects() {
-    if (!m_HasUnloadedReferences || !GetInstance()) return;
-    m_HasUnloadedReferences = false;
+    if (!std::exchange(m_HasUnloadedReferences, false) || !GetInstance()) return;
     ObjectLoader loader;
     PPtrVisitor visitor(0, loader);
     TransferInstanceFields(visitor);

@@ -20,6 +20,7 @@ class MonoBehaviour : public Behaviour {
 
     explicit MonoBehaviour(ObjectCreationMode mode);
     ~MonoBehaviour() override;
+    void Withdraw() override;
 
     // Gives it another script, or none, with a new instance.
     void AssignScript(PPtr<MonoScript> script);
@@ -33,6 +34,7 @@ class MonoBehaviour : public Behaviour {
     bool HasScriptDefinedFields() const override { return true; }
     int32_t GetEventInterestMask() override;
 
+    void CheckConsistency() override;
     void OnDataReady(DataReadyMode mode) override;
     void OnGameObjectActivated() override;
     void AddToManager() override;
@@ -88,6 +90,9 @@ class MonoBehaviour : public Behaviour {
     void ForgetCallLists();
     void CallAfterStart(ScriptCallback callback);
 
+    // How far AddToManager has come. Awake and OnEnable may switch the script off and on again inside it.
+    enum class EnableState : uint8_t { kOff, kInOnEnable, kOn };
+
     struct CallPlace {
         BehaviourCallList* list = nullptr;
         size_t place = 0;
@@ -104,6 +109,6 @@ class MonoBehaviour : public Behaviour {
     bool m_HasUnloadedReferences = false;
     bool m_DidAwake = false;
     bool m_DidStart = false;
-    bool m_IsEnabledInScript = false;
+    EnableState m_EnableState = EnableState::kOff;
     bool m_UseGUILayout = true;
 };

@@ -19,8 +19,9 @@ const std::vector<MonoScript*>& MonoScript::GetLoadedScripts() {
     return LoadedScripts();
 }
 
-MonoScript::~MonoScript() {
+void MonoScript::Withdraw() {
     std::erase(LoadedScripts(), this);
+    Super::Withdraw();
 }
 
 void MonoScript::Setup(const std::string& scriptText, const std::string& className,

@@ -23,7 +23,7 @@ class MonoScript : public TextAsset {
     ENGINE_FIELDS
 
     using TextAsset::TextAsset;
-    ~MonoScript() override;
+    void Withdraw() override;
 
     void Setup(const std::string& scriptText, const std::string& className,
                const std::string& assemblyIdentifier, bool isEditorScript);

@@ -1,10 +1,12 @@
 #include "Runtime/Mono/RemoteMethod.h"
 
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptCoroutine.h"
 #include "Runtime/Mono/ScriptErrorReport.h"
 #include "Runtime/Mono/WellKnownScriptClasses.h"
+#include "Runtime/Utilities/Assert.h"
 
 RemoteMethod::RemoteMethod(MonoMethod* method) : m_Method(method) {
     void* iterator = nullptr;
@@ -62,15 +64,14 @@ bool RemoteMethod::TakesArgument(size_t index, MonoObject* argument) const {
 }
 
 bool RemoteMethod::Invoke(MonoBehaviour& behaviour, void** arguments) const {
-    const InstanceID behaviourID = behaviour.GetInstanceID();
+    ORVEL_ASSERT(DestructionScope::IsOpen());
     MonoObject* exception = nullptr;
     MonoObject* result = mono_runtime_invoke(m_Method, behaviour.GetInstance(), arguments, &exception);
     if (exception) {
-        ReportScriptExceptionForObject(InstanceIDToObject(behaviourID), exception);
+        ReportScriptExceptionForObject(&behaviour, exception);
         return false;
     }
-    if (result && InstanceIDToObject(behaviourID) == &behaviour)
-        LaunchCoroutineFromResult(behaviour, m_Method, result);
+    if (result) LaunchCoroutineFromResult(behaviour, m_Method, result);
     return true;
 }
 

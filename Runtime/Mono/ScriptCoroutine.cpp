@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Runtime/BaseClasses/DelayedCallManager.h"
+#include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/Input/iPhoneKeyboard.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoHeaders.h"
@@ -135,6 +136,7 @@ void ReleaseCoroutine(void* coroutine) {
 
 static MonoObject* Launch(MonoBehaviour& behaviour, MonoObject* routine, const std::string& methodName,
                           bool wantsHandle) {
+    if (behaviour.IsDestroyed()) return nullptr;
     ScriptCoroutine* coroutine = new ScriptCoroutine(behaviour, routine, methodName);
     coroutine->Step();
     MonoObject* handle = wantsHandle && coroutine->GetBehaviour() ? coroutine->CreateHandle() : nullptr;
@@ -142,8 +144,13 @@ static MonoObject* Launch(MonoBehaviour& behaviour, MonoObject* routine, const s
     return handle;
 }
 
+// Unlike Component::IsGameObjectActive, true during the OnDisable of a script that is removed alone.
+static bool HasActiveGameObject(const MonoBehaviour& behaviour) {
+    return behaviour.GetGameObject() && behaviour.GetGameObject()->IsActive();
+}
+
 MonoObject* StartCoroutine(MonoBehaviour& behaviour, MonoObject* routine) {
-    if (!behaviour.IsGameObjectActive()) {
+    if (!HasActiveGameObject(behaviour)) {
         ReportError(
             FormatString("Coroutine couldn't be started because the the game object '%s' is inactive!",
                          behaviour.GetName().c_str()),
@@ -159,7 +166,7 @@ MonoObject* StartCoroutine(MonoBehaviour& behaviour, MonoObject* routine) {
 
 MonoObject* StartCoroutineByName(MonoBehaviour& behaviour, const std::string& methodName,
                                  MonoObject* argument) {
-    if (!behaviour.IsGameObjectActive()) {
+    if (!HasActiveGameObject(behaviour)) {
         ReportError(
             FormatString("Coroutine '%s' couldn't be started because the the game object '%s' is inactive!",
                          methodName.c_str(), behaviour.GetName().c_str()),
@@ -171,10 +178,9 @@ MonoObject* StartCoroutineByName(MonoBehaviour& behaviour, const std::string& me
         ReportError(FormatString("Coroutine '%s' couldn't be started!", methodName.c_str()), &behaviour);
         return nullptr;
     }
-    const InstanceID behaviourID = behaviour.GetInstanceID();
     MonoObject* routine =
         InvokeScriptMethodWithArgument(behaviour.GetInstance(), method, argument, &behaviour);
-    if (!IsEnumerator(routine) || InstanceIDToObject(behaviourID) != &behaviour) return nullptr;
+    if (!IsEnumerator(routine)) return nullptr;
     return Launch(behaviour, routine, methodName, true);
 }
 

@@ -13,13 +13,9 @@ static void DestroyNow(Object* object) {
         DestroyObjectNow(object);
         return;
     }
-    const InstanceID instanceID = component->GetInstanceID();
     std::string refusal;
-    const bool canGo = RemoveComponentFromGameObject(*component, refusal);
-    // A script that is switched off with it may have destroyed it already.
-    if (InstanceIDToObject(instanceID) != object) return;
-    if (canGo) DestroyObjectNow(component);
-    if (!refusal.empty()) ReportWarning("Can't remove component.\n" + refusal, component);
+    if (!RemoveComponentFromGameObject(*component, refusal))
+        ReportWarning("Can't remove component.\n" + refusal, component);
 }
 
 void ScriptDestroyObject(Object* object, float delay) {

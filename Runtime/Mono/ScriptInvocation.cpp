@@ -2,10 +2,12 @@
 
 #include <optional>
 
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptErrorReport.h"
 #include "Runtime/Mono/ScriptValues.h"
 #include "Runtime/Mono/WellKnownScriptClasses.h"
+#include "Runtime/Utilities/Assert.h"
 
 namespace {
 union ArgumentSpace {
@@ -17,6 +19,7 @@ union ArgumentSpace {
 
 MonoObject* InvokeScriptMethod(MonoObject* instance, MonoMethod* method, void** arguments,
                                const Object* context) {
+    ORVEL_ASSERT(DestructionScope::IsOpen());
     MonoObject* exception = nullptr;
     void* target = instance;
     if (instance && mono_class_is_valuetype(mono_method_get_class(method)))

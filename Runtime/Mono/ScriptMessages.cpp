@@ -57,16 +57,15 @@ void CallMessageMethod(MonoBehaviour& behaviour, MonoMethod* method, const Messa
 
 bool SendScriptMessageToGameObject(GameObject& gameObject, const std::string& methodName,
                                    MonoObject* argument) {
-    const InstanceID ownID = gameObject.GetInstanceID();
     bool wasReceived = false;
-    for (int32_t i = 0; i < gameObject.GetComponentCount(); ++i) {
-        if (!IsDerivedFrom(gameObject.GetComponentClassIDAtIndex(i), MonoBehaviour::kClassID)) continue;
-        MonoBehaviour* behaviour = static_cast<MonoBehaviour*>(gameObject.GetComponentAtIndex(i));
-        MonoMethod* method = behaviour ? behaviour->FindScriptMethod(methodName) : nullptr;
-        if (!method) continue;
-        wasReceived = true;
-        behaviour->CallScriptMethodWithArgument(method, argument);
-        if (InstanceIDToObject(ownID) != &gameObject) break;
-    }
+    gameObject.WalkComponents([&](Component& component, ClassID classID) {
+        if (!IsDerivedFrom(classID, MonoBehaviour::kClassID)) return true;
+        MonoBehaviour& behaviour = static_cast<MonoBehaviour&>(component);
+        if (MonoMethod* method = behaviour.FindScriptMethod(methodName)) {
+            wasReceived = true;
+            behaviour.CallScriptMethodWithArgument(method, argument);
+        }
+        return true;
+    });
     return wasReceived;
 }

@@ -104,12 +104,8 @@ static void GiveViewIDs(const GameObject& clone, const std::vector<NetworkViewID
 }
 
 static void TellScriptsOfInstantiation(const GameObject& clone, RemoteCall& call) {
-    std::vector<InstanceID> scriptIDs;
-    for (const MonoBehaviour* script : CollectComponents<MonoBehaviour>(clone))
-        scriptIDs.push_back(script->GetInstanceID());
-    for (const InstanceID scriptID : scriptIDs) {
-        MonoBehaviour* script = ObjectCast<MonoBehaviour>(InstanceIDToObject(scriptID));
-        MonoMethod* method = script ? script->GetCallback(kScriptOnNetworkInstantiate) : nullptr;
+    for (MonoBehaviour* script : CollectComponents<MonoBehaviour>(clone)) {
+        MonoMethod* method = script->GetCallback(kScriptOnNetworkInstantiate);
         if (method && script->GetInstance())
             PackMonoRPC::InvokeArrivingRPC(*script, RemoteMethod(method), call, nullptr);
     }
@@ -157,14 +153,12 @@ Object* NetworkManager::InstantiateFromStream(BitStream& arguments, const System
     InstanceIDRemap clones;
     Object* clone = CloneObject(source, position, QuaternionNormalize(rotation), clones);
     if (!clone) return nullptr;
-    const InstanceID cloneID = clone->GetInstanceID();
     const GameObject& gameObject = *GetGameObjectOf(clone);
-    const InstanceID gameObjectID = gameObject.GetInstanceID();
     GiveViewIDs(gameObject, viewIDs);
     AwakeClonedObjects(clones);
     RemoteCall call = {kInstantiateCall, {}, sender, time};
-    if (InstanceIDToObject(gameObjectID) == &gameObject) TellScriptsOfInstantiation(gameObject, call);
-    return InstanceIDToObject(cloneID);
+    TellScriptsOfInstantiation(gameObject, call);
+    return clone;
 }
 
 void NetworkManager::HandleInstantiate(RemoteCall& call) {

@@ -33,6 +33,12 @@ void NetworkView::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(NetworkView)
 
+void NetworkView::Withdraw() {
+    Super::Withdraw();
+    m_AllNode.Unlink();
+    m_ManagerNode.Unlink();
+}
+
 void NetworkView::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     if (mode != kDataReadyFromFile) return;

@@ -43,6 +43,7 @@ class NetworkView : public Behaviour {
     explicit NetworkView(ObjectCreationMode mode);
     static void InitializeClass();
 
+    void Withdraw() override;
     void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;
     void AddToManager() override;

@@ -72,13 +72,12 @@ void NetworkView::SendState(const SystemAddress& address, bool broadcast) {
     const BitstreamPacker::Record stateBefore = m_LastSentState;
     // Whether the last sent state is that of players who are still there.
     bool isBaseInUse = !parcels.empty() && parcels.front().base == stateBefore;
-    const InstanceID ownID = GetInstanceID();
     for (const StateParcel& parcel : parcels) {
         BitStream state;
         BitstreamPacker::Record record;
         const bool hasChanged = PackState(state, record, parcel.base, parcel.messageID);
-        // A script that was asked for its state may have destroyed this view.
-        if (InstanceIDToObject(ownID) != this) return;
+        // Peers must get no state for a view that its script has just destroyed.
+        if (IsDestroyed()) return;
         const bool isSent = hasChanged || parcel.messageID == kInitialState;
         if (isSent) {
             SendParcel(parcel, state);
@@ -137,11 +136,9 @@ void NetworkView::ReceiveState(BitStream& stream, const NetworkMessageInfo& info
             this);
         return;
     }
-    const InstanceID ownID = GetInstanceID();
     BitstreamPacker::Record record;
     BitstreamPacker packer = MakePacker(stream, m_StateSynchronization, record, m_LastReceivedState, true);
     SerializeNetworkState(*observed, packer, info);
-    if (InstanceIDToObject(ownID) != this) return;
     NetworkLogFull(this, "Received state update for view ID %s\n", m_ViewID.ToString().c_str());
     m_LastReceivedState = std::move(record);
 }

@@ -48,20 +48,19 @@ static MethodSearch FindRPCMethod(const MonoBehaviour& script, const std::string
 template <class Use>
 static bool ForEachScriptWithMethod(GameObject& gameObject, const std::string& name, const NetworkView& view,
                                     const char* nobodyFormat, Use use) {
-    // The scripts may destroy their game object.
-    const InstanceID gameObjectID = gameObject.GetInstanceID();
     bool isAny = false;
-    for (int32_t i = 0; i < gameObject.GetComponentCount(); ++i) {
-        MonoBehaviour* script = ObjectCast<MonoBehaviour>(gameObject.GetComponentAtIndex(i));
-        if (!script) continue;
+    bool hasFailed = false;
+    gameObject.WalkComponents([&](Component& component, ClassID) {
+        MonoBehaviour* script = ObjectCast<MonoBehaviour>(&component);
+        if (!script) return true;
         MonoMethod* method = nullptr;
         const MethodSearch search = FindRPCMethod(*script, name, view, method);
-        if (search == MethodSearch::kError) return false;
-        if (search == MethodSearch::kNotFound) continue;
+        if (search == MethodSearch::kNotFound) return true;
         isAny = true;
-        if (!use(*script, RemoteMethod(method))) return false;
-        if (InstanceIDToObject(gameObjectID) != &gameObject) return true;
-    }
+        hasFailed = search == MethodSearch::kError || !use(*script, RemoteMethod(method));
+        return !hasFailed;
+    });
+    if (hasFailed) return false;
     if (!isAny) ReportError(FormatString(nobodyFormat, name.c_str(), gameObject.GetName().c_str()), &view);
     return isAny;
 }
@@ -276,10 +275,9 @@ bool PackMonoRPC::InvokeArrivingRPC(MonoBehaviour& script, const RemoteMethod& m
 
 bool PackMonoRPC::UnpackAndInvokeForAllScripts(RemoteCall& call, const NetworkView& view) {
     const size_t start = call.arguments.GetReadPosition();
-    const InstanceID viewID = view.GetInstanceID();
     const auto invoke = [&](MonoBehaviour& script, const RemoteMethod& method) {
         call.arguments.SetReadPosition(start);
-        return InvokeArrivingRPC(script, method, call, &view) && InstanceIDToObject(viewID) == &view;
+        return InvokeArrivingRPC(script, method, call, &view) && !view.IsDestroyed();
     };
     return ForEachScriptWithMethod(
         *view.GetGameObject(), call.name, view,

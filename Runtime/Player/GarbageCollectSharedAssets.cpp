@@ -5,6 +5,7 @@
 
 #include "External/lumishade/Library/LumishadeLibrary.h"
 #include "External/lumishade/Library/SpecialPasses.h"
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
@@ -57,15 +58,11 @@ std::vector<Object*> GetObjects(ClassID classID) {
     return objects;
 }
 
-// Deleting one object may take others with it: each is looked up again.
 template <class Condition>
-void DeleteObjects(ClassID classID, Condition condition) {
-    std::vector<InstanceID> instanceIDs;
-    Object::FindAllDerivedObjects(classID, &instanceIDs);
-    for (InstanceID instanceID : instanceIDs) {
-        Object* object = InstanceIDToObject(instanceID);
-        if (object && condition(*object)) delete object;
-    }
+void UnloadObjects(ClassID classID, Condition condition) {
+    const DestructionScope scope;
+    for (Object* object : GetObjects(classID))
+        if (condition(*object)) UnloadObject(object);
 }
 
 }  // namespace
@@ -84,7 +81,7 @@ void GarbageCollectUnusedAssets() {
     for (const char* assetClass : {"Texture", "Material", "Mesh", "AudioClip", "AnimationClip"}) {
         const ClassID classID = ClassNameToID(assetClass);
         if (classID == -1) continue;
-        DeleteObjects(classID, [&](const Object& asset) {
+        UnloadObjects(classID, [&](const Object& asset) {
             return asset.IsPersistent() && !IsProtected(asset) && !reachable.Contains(asset);
         });
     }
@@ -97,11 +94,11 @@ void UnloadAllObjects(bool keepDontUnload) {
     };
     const auto shallGo = [&](const Object& object) { return !keepDontUnload || !IsProtected(object); };
 
-    DeleteObjects(GameObject::kClassID, isUnprotected);
-    DeleteObjects(GameObject::kClassID, [](const Object&) { return true; });
-    DeleteObjects(Object::kClassID,
+    UnloadObjects(GameObject::kClassID, isUnprotected);
+    UnloadObjects(GameObject::kClassID, [](const Object&) { return true; });
+    UnloadObjects(Object::kClassID,
                   [&](const Object& object) { return isNoManager(object) && isUnprotected(object); });
-    DeleteObjects(Object::kClassID,
+    UnloadObjects(Object::kClassID,
                   [&](const Object& object) { return isNoManager(object) && shallGo(object); });
 
     GetRenderBufferManager().Cleanup();
@@ -112,9 +109,9 @@ void UnloadAllObjects(bool keepDontUnload) {
         GameManager* manager = PeekManagerBySlot(slot);
         if (!manager) continue;
         GetPersistentManager()->DetachObjectFromFile(manager->GetInstanceID(), kDetach);
-        delete manager;
+        UnloadObject(manager);
     }
-    DeleteObjects(Object::kClassID, shallGo);
+    UnloadObjects(Object::kClassID, shallGo);
     for (Object* material : GetObjects(Orvel::Material::kClassID))
         static_cast<Orvel::Material*>(material)->ClearRuntimeProperties();
 }

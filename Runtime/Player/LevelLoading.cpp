@@ -3,9 +3,11 @@
 #include <set>
 #include <utility>
 
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Message.h"
 #include "Runtime/BaseClasses/TimeManager.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Input/iPhoneKeyboard.h"
 #include "Runtime/Mono/GameObjectUtility.h"
 #include "Runtime/Player/SaveAndLoadHelper.h"
@@ -105,6 +107,14 @@ class KeptObjects {
                 CollectReferencedIDs(*object, reachable);
         for (InstanceID instanceID : reachable)
             if (Object* object = ResolveInstanceID<Object>(instanceID)) Protect(*object);
+        // After the deactivation, in which scripts may still change parents.
+        for (InstanceID instanceID : reachable)
+            if (Transform* transform = ObjectCast<Transform>(InstanceIDToObject(instanceID))) {
+                // A parent takes its children with it when it is destroyed.
+                const Transform* parent = transform->GetParent();
+                if (parent && !parent->IsPersistent() && !reachable.contains(parent->GetInstanceID()))
+                    transform->SetParent(nullptr, true);
+            }
     }
 
     void RemoveProtection() {
@@ -158,6 +168,7 @@ void LoadLevelReplacingScene(int index, const std::string& path) {
 
 void PerformPendingLevelLoad() {
     if (!s_Request.IsPending()) return;
+    const DestructionScope scope;
     // Cleared first: what loads now may ask for another level.
     const LevelLoadRequest request = std::exchange(s_Request, {});
     const std::string path =

@@ -6,6 +6,7 @@
 #include "Runtime/Audio/AudioManager.h"
 #include "Runtime/BaseClasses/BehaviourManager.h"
 #include "Runtime/BaseClasses/DelayedCallManager.h"
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/Message.h"
 #include "Runtime/BaseClasses/TimeManager.h"
@@ -96,6 +97,8 @@ static void PlayerFrameStep() {
 
     GetTimeManager().Update();
     PerformPendingLevelLoad();
+    // After the level load, which has a scope of its own: the old level's memory does not wait for the frame.
+    const DestructionScope scope;
     GetRenderBufferManager().GarbageCollect();
     TextMeshCache::Cleanup();
     GetInputManager().ProcessInput();
@@ -120,6 +123,7 @@ bool GetPlayerPauseFlag() {
 
 void PlayerSetPaused(bool paused) {
     if (paused == s_IsPaused) return;
+    const DestructionScope scope;
     GetAudioManager().SetPause(paused);
     GetTimeManager().ResyncAfterPause();
     s_IsPaused = paused;
@@ -129,6 +133,7 @@ void PlayerSetPaused(bool paused) {
 // Whether quitting may go on: a script can cancel it.
 static bool PlayerNotifyQuit() {
     if (!PeekManagerBySlot(kPlayerSettingsSlot)) return true;
+    const DestructionScope scope;
     GetInputManager().SetShouldQuit(true);
     SendMessageToAllGameObjects(kOnApplicationQuit, {});
     GetNetworkManager().Cleanup();

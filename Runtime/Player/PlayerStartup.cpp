@@ -6,6 +6,7 @@
 #include "Platform/Window.h"
 #include "PlatformDependent/iPhonePlayer/ScreenManager.h"
 #include "PlatformDependent/iPhonePlayer/TouchInput.h"
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/GfxDevice/GraphicsCaps.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
@@ -29,7 +30,7 @@ static bool PlayerInitEngineNoGraphics(const std::string& dataFolder) {
         return false;
     }
     // It becomes the one that GetPersistentManager gives, and lives until the player quits.
-    PersistentManager* files = new PathNamePersistentManager(kCheckConsistencyOnLoad, kCachedBlocksPerFile);
+    PersistentManager* files = new PathNamePersistentManager(kCachedBlocksPerFile);
     SetBaseDirectory(dataFolder);
     files->SetPathRemap("library/orvel default resources", JoinPath(dataFolder, "orvel default resources"));
     InitializeEngine();
@@ -69,6 +70,7 @@ static void Require(bool success, const char* failure) {
 
 void PlayerStartup(const std::string& bundlePath) {
     const std::string dataFolder = JoinPath(bundlePath, "Data");
+    const DestructionScope scope;
     Require(ScriptRuntimeStartup(dataFolder, dataFolder), "   mono intialization failed\n");
     Require(PlayerInitEngineNoGraphics(dataFolder), "   engine intialization failed\n");
     Require(CreateGfxDevice(), "   gfx device intialization failed\n");

@@ -6,9 +6,11 @@
 
 #include "Runtime/BaseClasses/Behaviour.h"
 #include "Runtime/BaseClasses/DelayedCallManager.h"
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/Culler.h"
 #include "Runtime/Camera/Renderer.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
@@ -100,6 +102,8 @@ static void DetachSceneFromFile(const std::string& path) {
         // Managers that an additive load has passed over stay unloaded.
         if (!ObjectCast<GlobalGameManager>(InstanceIDToObject(instanceID)))
             GetPersistentManager()->DetachObjectFromFile(instanceID, kDetach);
+    // The open file remembers the objects that scripts destroyed during the load; the next load needs them.
+    GetPersistentManager()->UnloadStream(path);
 }
 
 void LoadScene(const std::string& path, bool afterLevelLoad) {
@@ -129,25 +133,33 @@ bool LoadSceneAdditive(const std::string& path) {
     return true;
 }
 
-static std::vector<InstanceID> CollectSceneObjects() {
+static std::vector<Object*> CollectSceneObjects() {
     std::vector<Object*> objects;
     Object::FindAllDerivedObjects(EditorExtension::kClassID, &objects);
-    std::vector<InstanceID> collected;
-    for (const Object* object : objects) {
-        const bool stays = object->IsPersistent() || (object->GetHideFlags() & kHideFlagDontUnload) ||
-                           IsObjectOfClassOrSubclass(*object, GameManager::kClassID);
-        if (!stays) collected.push_back(object->GetInstanceID());
-    }
-    return collected;
+    std::erase_if(objects, [](const Object* object) {
+        return object->IsPersistent() || (object->GetHideFlags() & kHideFlagDontUnload) ||
+               IsObjectOfClassOrSubclass(*object, GameManager::kClassID);
+    });
+    return objects;
+}
+
+static bool IsRootGameObject(Object* object) {
+    const GameObject* gameObject = ObjectCast<GameObject>(object);
+    if (!gameObject) return false;
+    const Transform* transform = FindComponent<Transform>(*gameObject);
+    return !transform || !transform->GetParent();
 }
 
 void UnloadScene() {
+    const DestructionScope scope;
     FlushAllCullers();
-    const std::vector<InstanceID> sceneObjects = CollectSceneObjects();
-    // Game objects take their components with them, in order; what is left then stood alone.
-    for (InstanceID instanceID : sceneObjects)
-        DestroyObjectNow(ObjectCast<GameObject>(InstanceIDToObject(instanceID)));
-    for (InstanceID instanceID : sceneObjects) DestroyObjectNow(InstanceIDToObject(instanceID));
+    const std::vector<Object*> sceneObjects = CollectSceneObjects();
+    // Roots take their children with them, without a search of the list for each, and game objects their
+    // components; what is left then stood alone.
+    for (Object* object : sceneObjects)
+        if (IsRootGameObject(object)) DestroyObjectNow(object);
+    for (Object* object : sceneObjects) DestroyObjectNow(ObjectCast<GameObject>(object));
+    for (Object* object : sceneObjects) DestroyObjectNow(object);
 
     for (int slot = kGlobalManagerCount; slot < kManagerSlotCount; ++slot)
         DestroyObjectNow(PeekManagerBySlot(slot));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "Runtime/BaseClasses/LoadBatch.h"
 #include "Runtime/BaseClasses/Object.h"
 #include "Runtime/Serialize/SerializedFile.h"
 #include "Runtime/Serialize/TransferContext.h"
@@ -30,8 +31,8 @@ void SerializedFileRefToInstanceID(int32_t fileID, int32_t pathID, InstanceID& i
         s_PersistentManager != nullptr ? s_PersistentManager->FileRefToInstanceID(fileID, pathID) : 0;
 }
 
-PersistentManager::PersistentManager(uint32_t options, size_t maximumCachedBlocks)
-    : m_MaximumCachedBlocks(maximumCachedBlocks), m_Options(options) {
+PersistentManager::PersistentManager(size_t maximumCachedBlocks)
+    : m_MaximumCachedBlocks(maximumCachedBlocks) {
     RegisterTypeConversions();
     s_PersistentManager = this;
 }
@@ -90,29 +91,24 @@ void PersistentManager::UnloadStream(const std::string& path) {
 }
 
 Object* PersistentManager::ReadObject(InstanceID instanceID) {
-    const FileLocation* found = m_InstanceIDs.Find(instanceID);
-    if (found == nullptr) return nullptr;
-    const FileLocation location = *found;
-    SerializedFile* file = GetSerializedFile(location.fileIndex);
-    if (file == nullptr) return nullptr;
-    Object* object;
+    const FileLocation* location = m_InstanceIDs.Find(instanceID);
+    if (location == nullptr) return nullptr;
     {
-        ActiveFile active(*this, location.fileIndex);
-        object = file->ReadObject(location.localFileID, instanceID);
+        const LoadBatch batch;
+        ReadIntoBatch(batch, *location, instanceID);
     }
-    return MakeReady(object);
+    // The repair or a script may have destroyed it.
+    return InstanceIDToObject(instanceID);
 }
 
-// Null when the object destroyed itself on the way.
-Object* PersistentManager::MakeReady(Object* object) {
-    if (object == nullptr) return nullptr;
-    const InstanceID instanceID = object->GetInstanceID();
+void PersistentManager::ReadIntoBatch(const LoadBatch& batch, FileLocation location, InstanceID instanceID) {
+    SerializedFile* file = GetSerializedFile(location.fileIndex);
+    if (file == nullptr) return;
+    const ActiveFile active(*this, location.fileIndex);
+    Object* object = file->ReadObject(location.localFileID, instanceID);
+    if (object == nullptr) return;
     object->SetPersistent(true);
-    if ((m_Options & kCheckConsistencyOnLoad) != 0) object->CheckConsistency();
-    object->OnDataReady(kDataReadyFromFile);
-    object = InstanceIDToObject(instanceID);
-    if (object != nullptr) object->ClearChangedMarks();
-    return object;
+    batch.Add(*object);
 }
 
 bool PersistentManager::LoadAllObjectsOfFile(const std::string& path,
@@ -127,13 +123,13 @@ bool PersistentManager::LoadAllObjectsOfFile(const std::string& path,
         localFileIDs = &allFileIDs;
     }
     m_InstanceIDs.Reserve(localFileIDs->size());
-    ActiveFile active(*this, fileIndex);
-    for (const int32_t localFileID : *localFileIDs) {
-        const InstanceID instanceID = m_InstanceIDs.GetOrCreateInstanceID({fileIndex, localFileID});
-        if (InstanceIDToObject(instanceID) != nullptr) continue;
-        // An object that was made ready may have unloaded the file.
-        file = GetSerializedFile(fileIndex);
-        if (file != nullptr) MakeReady(file->ReadObject(localFileID, instanceID));
+    {
+        const LoadBatch batch;
+        for (const int32_t localFileID : *localFileIDs) {
+            const FileLocation location = {fileIndex, localFileID};
+            const InstanceID instanceID = m_InstanceIDs.GetOrCreateInstanceID(location);
+            if (InstanceIDToObject(instanceID) == nullptr) ReadIntoBatch(batch, location, instanceID);
+        }
     }
     const std::chrono::duration<double, std::milli> elapsed = std::chrono::steady_clock::now() - start;
     PrintConsole("\n\nEnd Load File completely %f\n\n", elapsed.count());

@@ -10,6 +10,7 @@
 #include "Runtime/Serialize/ExternalFileRef.h"
 #include "Runtime/Serialize/InstanceIDTable.h"
 
+class LoadBatch;
 class Object;
 class SerializedFile;
 
@@ -20,15 +21,12 @@ enum DetachMode {
     kDetachAndRememberInstanceID = 2  // as 1, but the place would give the same instance ID
 };
 
-// Options of the manager.
-constexpr uint32_t kCheckConsistencyOnLoad = 0x800;
-
 // Owns the data files and reads their objects: one when a reference to it is first followed, or a whole file
 // at once. Each file that is heard of gets an index, each object of a file a lasting instance ID. There is
 // one manager, made at start-up; how files are told apart is for the derived class to say.
 class PersistentManager {
  public:
-    PersistentManager(uint32_t options, size_t maximumCachedBlocks);
+    explicit PersistentManager(size_t maximumCachedBlocks);
     virtual ~PersistentManager();
     PersistentManager(const PersistentManager&) = delete;
     PersistentManager& operator=(const PersistentManager&) = delete;
@@ -47,7 +45,8 @@ class PersistentManager {
     // Closes the file. Its objects stay and keep their instance IDs.
     void UnloadStream(const std::string& path);
 
-    // Reading. ReadObject gives null when the object lives in no file or cannot be read.
+    // Reading, in the steps of a LoadBatch. ReadObject gives null when the object lives in no file or cannot
+    // be read.
     Object* ReadObject(InstanceID instanceID);
     // Reads every object of the file, or only the given ones, in their order; those in memory stay as they
     // are. False when the file cannot be opened.
@@ -112,7 +111,7 @@ class PersistentManager {
 
     SerializedFile* GetSerializedFile(int32_t fileIndex);
     void RegisterReferences(int32_t fileIndex);
-    Object* MakeReady(Object* object);
+    void ReadIntoBatch(const LoadBatch& batch, FileLocation location, InstanceID instanceID);
     int32_t MakeLocalFileID(int32_t fileIndex);
 
     std::vector<Stream> m_Streams;
@@ -121,7 +120,6 @@ class PersistentManager {
     std::string m_RemapTarget;
     size_t m_MaximumCachedBlocks;
     std::vector<int32_t> m_ActiveFiles;
-    uint32_t m_Options;
 };
 
 // Null before start-up has made it.

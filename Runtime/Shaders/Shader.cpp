@@ -3,6 +3,7 @@
 #include "External/lumishade/Library/IntShader.h"
 #include "External/lumishade/Library/LumishadeLibrary.h"
 #include "External/lumishade/Library/SpecialPasses.h"
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/Graphics/Texture.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Shaders/Material.h"
@@ -49,13 +50,19 @@ Shader::Shader(ObjectCreationMode mode) : TextAsset(mode) {
 }
 
 Shader::~Shader() {
+    // Not in Withdraw: a pass that is being drawn goes on with its destroyed shader.
     if (s_Current == this) {
         s_Current = nullptr;
         s_CurrentSubShader = 0;
     }
+}
+
+void Shader::Withdraw() {
     if (s_DefaultShader == this) s_DefaultShader = nullptr;
     ScriptMapper* const mapper = FetchScriptMapperPtr();
     if (mapper && !IsPersistent()) mapper->ForgetShader(*this);
+    m_Users.Clear();
+    Super::Withdraw();
 }
 
 void Shader::OnDataReady(DataReadyMode mode) {
@@ -81,7 +88,8 @@ bool Shader::SetScriptText(const std::string& text) {
 
 void Shader::ForgetParsedShader() {
     m_Parsed = GetErrorShader();
-    m_OwnParsed = nullptr;
+    // One of its script passes may be what asked for this.
+    if (m_OwnParsed) DestructionScope().ReleaseLater(std::move(m_OwnParsed));
 }
 
 void Shader::Parse(const std::string& text) {

@@ -25,6 +25,7 @@ class Shader : public TextAsset {
 
     explicit Shader(ObjectCreationMode mode);
     ~Shader() override;
+    void Withdraw() override;
 
     void OnDataReady(DataReadyMode mode) override;
     const std::string& GetName() const override;

@@ -18,7 +18,7 @@ static constexpr int32_t kMaxAtlasSize = 2048;
 static constexpr int32_t kClamp = 1;
 static constexpr int32_t kPadding = 1;
 
-DetailAtlas::~DetailAtlas() {
+void DetailAtlas::DestroyTexture() {
     DestroyObjectNow(m_Texture);
 }
 

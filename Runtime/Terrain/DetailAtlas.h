@@ -21,7 +21,7 @@ struct DetailModel {
 class DetailAtlas {
  public:
     DetailAtlas() = default;
-    ~DetailAtlas();
+    ~DetailAtlas() { DestroyTexture(); }
     DetailAtlas(const DetailAtlas&) = delete;
     DetailAtlas& operator=(const DetailAtlas&) = delete;
 
@@ -30,6 +30,7 @@ class DetailAtlas {
 
     // Null before the first update.
     const PPtr<Texture2D>& GetTexture() const { return m_Texture; }
+    void DestroyTexture();
     // One for each prototype.
     const std::vector<DetailModel>& GetModels() const { return m_Models; }
 

@@ -65,6 +65,7 @@ class DetailMaps {
 
     // The pictures of all plants in one texture; null until the prototypes are made ready.
     const PPtr<Texture2D>& GetAtlasTexture() const { return m_Atlas.GetTexture(); }
+    void DestroyAtlasTexture() { m_Atlas.DestroyTexture(); }
     void RefreshPrototypes();
     void RefreshPrototypesIfChanged();
 

@@ -10,7 +10,7 @@
 static constexpr int kMinResolution = 16;
 static constexpr int kMaxResolution = 2048;
 
-SplatMaps::~SplatMaps() {
+void SplatMaps::DestroyTextures() {
     for (const PPtr<Texture2D>& texture : m_ControlTextures) DestroyObjectNow(texture);
     DestroyObjectNow(m_BaseMap);
 }

@@ -32,7 +32,7 @@ class SplatMaps {
     static constexpr int kLayersInTexture = 4;
 
     SplatMaps() = default;
-    ~SplatMaps();
+    ~SplatMaps() { DestroyTextures(); }
     SplatMaps(const SplatMaps&) = delete;
     SplatMaps& operator=(const SplatMaps&) = delete;
 
@@ -70,6 +70,7 @@ class SplatMaps {
 
     int GetControlTextureCount() const { return (GetLayerCount() + kLayersInTexture - 1) / kLayersInTexture; }
     Texture2D* GetControlTexture(int index);
+    void DestroyTextures();
 
     int GetBaseMapResolution() const { return m_BaseMapResolution; }
     void SetBaseMapResolution(int resolution);

@@ -25,8 +25,14 @@ TerrainData::TerrainData(ObjectCreationMode mode)
       m_Details(std::make_unique<DetailMaps>()),
       m_Trees(std::make_unique<TerrainTrees>()) {}
 
-TerrainData::~TerrainData() {
+TerrainData::~TerrainData() = default;
+
+void TerrainData::Withdraw() {
     for (Object& collider : m_Colliders) SendMessageToObject(collider, kOnDidDeleteGround, {});
+    m_Colliders.Clear();
+    m_Splats->DestroyTextures();
+    m_Details->DestroyAtlasTexture();
+    Super::Withdraw();
 }
 
 template <class Context>

@@ -38,6 +38,7 @@ class TerrainData : public NamedObject {
 
     explicit TerrainData(ObjectCreationMode mode);
     ~TerrainData() override;
+    void Withdraw() override;
 
     void OnDataReady(DataReadyMode mode) override;
 

@@ -5,6 +5,7 @@
 
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Tests/BaseClasses/EngineFixture.h"
+#include "Runtime/BaseClasses/DestructionScope.h"
 
 static std::vector<std::string> s_Calls;
 
@@ -13,7 +14,10 @@ class Witness : public Component {
     ENGINE_CLASS(Witness, Component, 150)
 
     using Component::Component;
-    ~Witness() override { Say("destroyed"); }
+    void Withdraw() override {
+        Super::Withdraw();
+        Say("destroyed");
+    }
     void OnDataReady(DataReadyMode mode) override { Say("ready " + std::to_string(mode)); }
     void OnGameObjectActivated() override { Say("activated"); }
     void OnGameObjectDeactivated(int32_t mode) override { Say("deactivated " + std::to_string(mode)); }
@@ -120,6 +124,7 @@ TEST_F(GameObjectTest, LayerOutOfRangeIsRefused) {
 }
 
 TEST_F(GameObjectTest, HandlerMayDestroyTheGameObjectItIsCalledFor) {
+    const DestructionScope scope;
     GameObject* gameObject = NewObject<GameObject>();
     const InstanceID id = gameObject->GetInstanceID();
     Add(*gameObject, "a").m_DestroysOwner = true;

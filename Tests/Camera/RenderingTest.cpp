@@ -13,6 +13,7 @@
 #include "Runtime/Settings/QualitySettings.h"
 #include "Runtime/Shaders/BuiltinTextures.h"
 #include "Tests/Camera/SceneFixture.h"
+#include "Runtime/BaseClasses/DestructionScope.h"
 
 static const MessageIdentifier kOnPreCull("OnPreCull", kScriptMessage);
 static const MessageIdentifier kOnPreRender("OnPreRender", kScriptMessage);
@@ -179,6 +180,7 @@ TEST_F(RenderingTest, ScriptsMaySwitchAndDestroyCamerasWhileTheyDraw) {
     EXPECT_EQ(GetRenderManager().GetScreenCameras(), (std::vector<Camera*>{&second, &first}));
 
     for (const bool beforeCulling : {true, false}) {
+        const DestructionScope scope;
         Camera& doomed = MakeCamera(kBlue, 7);
         CameraScript& script = AddScript(doomed);
         (beforeCulling ? script.onPreCull : script.onPreRender) = [&] { DestroyObjectNow(&doomed); };

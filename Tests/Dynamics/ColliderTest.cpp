@@ -1,3 +1,4 @@
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
@@ -317,6 +318,7 @@ TEST_F(ColliderTest, MaterialsAreCopiedForTheirCollider) {
 }
 
 TEST_F(ColliderTest, EverythingMayEndWhileCollisionsAreTold) {
+    const DestructionScope scope;
     Transform& floor = Make({0, -0.5f, 0});
     Add<BoxCollider>(floor).SetSize({10, 1, 10});
     Destroyer& destroyer = Add<Destroyer>(floor);

@@ -58,7 +58,7 @@ class LoadedData {
         for (const char* path : {"mainData", "level0", "Shared"}) {
             std::set<InstanceID> instanceIDs;
             m_Manager.GetLoadedInstanceIDsAtPath(path, instanceIDs);
-            for (const InstanceID instanceID : instanceIDs) delete InstanceIDToObject(instanceID);
+            for (const InstanceID instanceID : instanceIDs) UnloadObject(InstanceIDToObject(instanceID));
         }
     }
 
@@ -79,7 +79,7 @@ class LoadedData {
     }
 
  private:
-    PathNamePersistentManager m_Manager{kCheckConsistencyOnLoad, 2};
+    PathNamePersistentManager m_Manager{2};
 };
 
 TEST_F(DataBuilderTest, LevelsHoldGameObjectsWithTheirComponentsAndChildren) {

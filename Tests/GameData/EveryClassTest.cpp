@@ -15,7 +15,7 @@
 
 class EveryClassTest : public EngineTest {
  protected:
-    EveryClassTest() : m_Manager(0, 2) {
+    EveryClassTest() : m_Manager(2) {
         const InstanceID firstReference = m_Manager.FileIDToInstanceID("second", 1);
         for (int32_t i = 2; i <= 8; ++i) m_Manager.FileIDToInstanceID(i % 2 ? "first" : "second", i);
         DistinctValues values(firstReference);
@@ -31,7 +31,7 @@ class EveryClassTest : public EngineTest {
         }
     }
     ~EveryClassTest() override {
-        for (const auto& [localFileID, object] : m_Objects) delete object;
+        for (const auto& [localFileID, object] : m_Objects) UnloadObject(object);
         RegisterDefaultTagsAndLayers();
     }
 

@@ -120,12 +120,13 @@ TEST_F(MeshTest, FewerBonesKeepTheWholeWeight) {
 TEST_F(MeshTest, UsersHearOfChangesAndOfTheEnd) {
     MeshUser user(kCreateRegistered), former(kCreateRegistered);
     {
-        Mesh used(kCreateUnregistered);
+        Mesh& used = *NewObject<Mesh>();
         used.AddUser(user.node);
         used.AddUser(former.node);
         former.node.Unlink();
         used.SetVertices(std::vector<Vector3f>(3));
         EXPECT_EQ(user.modifications, 1);
+        DestroyObjectNow(&used);
     }
     EXPECT_EQ(user.deletions, 1);
     EXPECT_EQ(former.modifications + former.deletions, 0);

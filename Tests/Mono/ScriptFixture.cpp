@@ -28,6 +28,7 @@ class ScriptEnvironment : public testing::Environment, EngineTest {
     void TestBody() override {}
 
     void SetUp() override {
+        const DestructionScope scope;
         RegisterAOTModules();
         testing::internal::CaptureStdout();
         const bool isRunning = ScriptRuntimeStartup(SCRIPT_ASSEMBLY_FOLDER, TEST_SCRIPT_FOLDER);

@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 
@@ -25,6 +26,9 @@ class ScriptTest : public testing::Test {
     static MonoBehaviour& GetScript(GameObject& gameObject, const std::string& className);
     // What the scripts have written into their journal since the last look.
     static std::string TakeJournal();
+
+ private:
+    DestructionScope m_Scope;
 };
 
 // What the runtime had to say when it started.

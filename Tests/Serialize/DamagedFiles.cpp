@@ -55,7 +55,7 @@ std::vector<Bytes> MakeFileOfEveryClass() {
         const std::unique_ptr<Object> object(ObjectFactory(classID, 0, kCreateRegistered));
         if (object == nullptr) continue;
         object->ApplyDefaults();
-        PathNamePersistentManager manager(0, 2);
+        PathNamePersistentManager manager(2);
         DistinctValues values(manager.FileIDToInstanceID("elsewhere", 1));
         NamedFieldRead reader(values);
         object->TransferByName(reader);
@@ -69,7 +69,7 @@ std::vector<Bytes> MakeFileOfEveryClass() {
 void LoadSamples(const TemporaryFile& file, const Bytes& bytes) {
     file.Write(bytes);
     alarm(kSecondsForOneFile);
-    PathNamePersistentManager manager(kCheckConsistencyOnLoad, 2);
+    PathNamePersistentManager manager(2);
     manager.LoadAllObjectsOfFile(file.GetPath());
     std::set<InstanceID> instanceIDs;
     manager.GetLoadedInstanceIDsAtPath(file.GetPath(), instanceIDs);
@@ -80,13 +80,13 @@ void LoadSamples(const TemporaryFile& file, const Bytes& bytes) {
 void ReadObjects(const TemporaryFile& file, const Bytes& bytes) {
     file.Write(bytes);
     alarm(kSecondsForOneFile);
-    PathNamePersistentManager manager(0, 2);
+    PathNamePersistentManager manager(2);
     const PersistentManager::ActiveFile active(manager, manager.PathNameToFileIndex("damaged", true));
     SerializedFile serialized;
     if (!serialized.OpenForRead(file.GetPath(), 16384, 2, 0)) return;
     std::vector<int32_t> localFileIDs;
     serialized.GetAllFileIDs(localFileIDs);
-    for (const int32_t localFileID : localFileIDs) delete serialized.ReadObject(localFileID, 0);
+    for (const int32_t localFileID : localFileIDs) UnloadObject(serialized.ReadObject(localFileID, 0));
 }
 
 // The header agrees with the cut, so that the reader finds it further in.

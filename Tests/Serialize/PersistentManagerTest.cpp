@@ -15,7 +15,7 @@ class PersistentManagerTest : public EngineTest {
  protected:
     void SetUp() override {
         SetBaseDirectory(testing::TempDir());
-        m_Manager.emplace(kCheckConsistencyOnLoad, 2);
+        m_Manager.emplace(2);
         m_Sample = NewObject<Sample>();
         m_Sample->Fill();
     }

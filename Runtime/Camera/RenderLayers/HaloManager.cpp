@@ -24,8 +24,9 @@ HaloManager::HaloManager(ObjectCreationMode mode) : LevelGameManager(mode) {
     if (PeekManagerBySlot(kRenderManagerSlot)) GetRenderManager().AddRenderable(*this, kHaloQueue);
 }
 
-HaloManager::~HaloManager() {
+void HaloManager::Withdraw() {
     if (PeekManagerBySlot(kRenderManagerSlot)) GetRenderManager().RemoveRenderable(*this);
+    Super::Withdraw();
 }
 
 int32_t HaloManager::AddHalo() {

@@ -20,7 +20,7 @@ class HaloManager : public LevelGameManager, public Renderable {
     ENGINE_CLASS(HaloManager, LevelGameManager, 127)
 
     explicit HaloManager(ObjectCreationMode mode);
-    ~HaloManager() override;
+    void Withdraw() override;
 
     // Gives the number by which the halo is known from then on; never 0.
     int32_t AddHalo();

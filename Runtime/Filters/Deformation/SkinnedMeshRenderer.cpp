@@ -1,6 +1,7 @@
 #include "Runtime/Filters/Deformation/SkinnedMeshRenderer.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Runtime/Animation/Animation.h"
 #include "Runtime/BaseClasses/DelayedCallManager.h"
@@ -45,6 +46,11 @@ IMPLEMENT_ENGINE_FIELDS(SkinnedMeshRenderer)
 
 SkinnedMeshRenderer::~SkinnedMeshRenderer() {
     if (m_VBO) gGfxDevice->DeleteVBO(m_VBO);
+}
+
+void SkinnedMeshRenderer::Withdraw() {
+    Super::Withdraw();
+    UpdateSkinListMembership(false);
 }
 
 void SkinnedMeshRenderer::OnDataReady(DataReadyMode mode) {
@@ -129,30 +135,26 @@ void SkinnedMeshRenderer::OnGameObjectActivated() {
 }
 
 void SkinnedMeshRenderer::OnGameObjectDeactivated(int32_t mode) {
-    Super::OnGameObjectDeactivated(mode);
     UpdateSkinListMembership(false);
+    Super::OnGameObjectDeactivated(mode);
 }
 
 void SkinnedMeshRenderer::OnBecameVisible() {
-    const int32_t instanceID = GetInstanceID();
     Super::OnBecameVisible();
-    // Scripts may have destroyed the renderer.
-    if (InstanceIDToObject(instanceID) != this) return;
+    // A script may have hidden it again.
+    if (!IsVisibleInScene()) return;
     m_IsVisible = true;
     if (m_UpdateWhenOffscreen) return;
     UpdateSkinListMembership(IsGameObjectActive());
     // This frame's skins are done.
     m_IsSkinOutdated = true;
-    // Last: its events call scripts, which may destroy the renderer.
     if (Animation* animation = m_DisableAnimationWhenOffscreen) animation->RendererVisibilityChanged(true);
 }
 
 void SkinnedMeshRenderer::OnBecameInvisible() {
-    const int32_t instanceID = GetInstanceID();
+    const bool wasVisible = std::exchange(m_IsVisible, false);
     Super::OnBecameInvisible();
-    if (InstanceIDToObject(instanceID) != this) return;
-    m_IsVisible = false;
-    if (m_UpdateWhenOffscreen) return;
+    if (m_UpdateWhenOffscreen || !wasVisible) return;
     UpdateSkinListMembership(IsGameObjectActive());
     if (Animation* animation = m_DisableAnimationWhenOffscreen) animation->RendererVisibilityChanged(false);
 }

@@ -16,6 +16,7 @@ class SkinnedMeshRenderer : public Renderer {
 
     using Renderer::Renderer;
     ~SkinnedMeshRenderer() override;
+    void Withdraw() override;
     static void InitializeClass();
 
     void OnDataReady(DataReadyMode mode) override;

@@ -83,6 +83,11 @@ void ParticleEmitter::OnGameObjectActivated() {
     if (!m_Node.IsLinked()) GetParticleEmitters().Append(m_Node);
 }
 
+void ParticleEmitter::Withdraw() {
+    Super::Withdraw();
+    m_Node.Unlink();
+}
+
 void ParticleEmitter::OnGameObjectDeactivated(int32_t) {
     m_Node.Unlink();
 }

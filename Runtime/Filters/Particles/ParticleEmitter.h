@@ -27,6 +27,7 @@ class ParticleEmitter : public Component {
 
     using Component::Component;
 
+    void Withdraw() override;
     void OnDataReady(DataReadyMode mode) override;
     void OnGameObjectActivated() override;
     void OnGameObjectDeactivated(int32_t mode) override;
