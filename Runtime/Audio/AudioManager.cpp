@@ -91,6 +91,7 @@ void AudioManager::Update() {
     if (AudioListener* listener = GetActiveListener()) listener->Update();
     for (const PPtr<AudioSource>& source : m_Sources)
         if (AudioSource* loaded = source) loaded->Update();
+    for (AudioSource& source : m_SoundingSources) source.ReleaseEndedChannels();
 }
 
 void AudioManager::FixedUpdate() {

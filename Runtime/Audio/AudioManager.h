@@ -32,6 +32,8 @@ class AudioManager : public GlobalGameManager {
 
     void AddSource(const AudioSource& source);
     void RemoveSource(const AudioSource& source);
+    // A disabled source can play too, and is not updated; its ended sounds must be released all the same.
+    void AddSoundingSource(IntrusiveListNode<AudioSource>& source) { m_SoundingSources.Append(source); }
     // The listener takes over at once, and leaves by itself.
     void AddListener(IntrusiveListNode<AudioListener>& listener);
 
@@ -49,6 +51,7 @@ class AudioManager : public GlobalGameManager {
     bool m_IsPaused = false;
     // Enabled ones.
     std::set<PPtr<AudioSource>> m_Sources;
+    IntrusiveList<AudioSource> m_SoundingSources;
     IntrusiveList<AudioListener> m_Listeners;
     IntrusiveList<AudioChannel> m_HeldChannels;
 };

@@ -29,11 +29,17 @@ void AudioSource::Transfer(Context& transfer) {
 IMPLEMENT_ENGINE_FIELDS(AudioSource)
 
 static float ClampPitch(float pitch) {
-    return std::clamp(pitch, 0.1f, 10.0f);
+    constexpr float kMinPitch = 0.1f, kMaxPitch = 10;
+    return pitch > kMinPitch ? std::min(pitch, kMaxPitch) : kMinPitch;
+}
+
+// OpenAL refuses a negative value, or one that is not a number, and keeps the source's previous one.
+static float AtLeastZero(float value) {
+    return value > 0 ? value : 0;
 }
 
 static void SetSourceValue(const AudioChannel& channel, ALenum property, float value) {
-    if (channel.GetSource() != 0) alSourcef(channel.GetSource(), property, value);
+    if (channel.GetSource() != 0) alSourcef(channel.GetSource(), property, AtLeastZero(value));
 }
 
 template <class Function>
@@ -99,6 +105,7 @@ void AudioSource::PlayChannel(AudioChannel& channel) {
     const Vector3f position = ToOpenAL(FindSibling<Transform>(*this)->GetPosition());
     alSourcefv(channel.GetSource(), AL_POSITION, &position.x);
     channel.Play();
+    GetAudioManager().AddSoundingSource(m_SoundingNode);
 }
 
 void AudioSource::Play() {
@@ -133,10 +140,10 @@ void AudioSource::ApplySettings(AudioChannel& channel, float volumeScale) {
 }
 
 void AudioSource::ApplyVolume(AudioChannel& channel, float volumeScale) const {
-    const float master = m_IgnoreListenerVolume ? 1 : GetAudioManager().GetVolume();
-    const float volume = m_Volume * volumeScale * master;
-    const float lowest = m_MinVolume * master;
-    const float highest = m_MaxVolume * master;
+    const float master = m_IgnoreListenerVolume ? 1 : AtLeastZero(GetAudioManager().GetVolume());
+    const float volume = AtLeastZero(m_Volume) * AtLeastZero(volumeScale) * master;
+    const float lowest = AtLeastZero(m_MinVolume) * master;
+    const float highest = AtLeastZero(m_MaxVolume) * master;
     SetSourceValue(channel, AL_GAIN, volume);
     SetSourceValue(channel, AL_MIN_GAIN, lowest);
     SetSourceValue(channel, AL_MAX_GAIN, highest);
@@ -210,11 +217,20 @@ void AudioSource::UpdateInMode(int32_t mode) {
     if (m_VelocityUpdateMode == mode) UpdateChannels();
 }
 
-void AudioSource::UpdateChannels() {
-    const bool wasSilent = std::exchange(m_IsSilent, m_Channel.GetSource() == 0 && m_OneShots.empty());
-    if (m_IsSilent) return;
+bool AudioSource::HasChannels() const {
+    return m_Channel.GetSource() != 0 || !m_OneShots.empty();
+}
+
+void AudioSource::ReleaseEndedChannels() {
     m_Channel.Poll();
     std::erase_if(m_OneShots, [](const auto& oneShot) { return oneShot->channel.Poll(); });
+    if (!HasChannels()) m_SoundingNode.Unlink();
+}
+
+void AudioSource::UpdateChannels() {
+    const bool wasSilent = std::exchange(m_IsSilent, !HasChannels());
+    if (m_IsSilent) return;
+    ReleaseEndedChannels();
 
     const Transform& transform = *FindSibling<Transform>(*this);
     // Where it went in silence is no movement that could be heard.

@@ -59,6 +59,8 @@ class AudioSource : public Behaviour {
     // For the manager: its volume has changed; all sound is paused.
     void ApplyVolumes();
     void HoldChannels(IntrusiveList<AudioChannel>& heldChannels);
+    // Returns the OpenAL sources of sounds that have ended to the pool.
+    void ReleaseEndedChannels();
 
  private:
     struct OneShot {
@@ -74,6 +76,7 @@ class AudioSource : public Behaviour {
     void ForEachChannel(Function function);
     void UpdateInMode(int32_t mode);
     void UpdateChannels();
+    bool HasChannels() const;
 
     PPtr<AudioClip> m_audioClip;
     bool m_PlayOnAwake = true;
@@ -90,4 +93,5 @@ class AudioSource : public Behaviour {
     bool m_IsSilent = true;
     AudioChannel m_Channel;
     std::vector<std::unique_ptr<OneShot>> m_OneShots;
+    IntrusiveListNode<AudioSource> m_SoundingNode{this};
 };

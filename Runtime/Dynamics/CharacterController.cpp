@@ -90,6 +90,9 @@ void CharacterController::CreateShape() {
         m_Controller.reset();
         return;
     }
+    m_Controller->SetObstacleFilter([this](const PhysicsKit::Shape& shape) {
+        return !FindSibling<Transform>(*shape.GetCollider())->IsChildOf(&GetTransform());
+    });
     m_Controller->SetDetectsCollisions(m_DetectCollisions);
     OnEventInterestChanged(gameObject.GetEventInterestMask());
     m_Controller->EnterScene(GetPhysicsScene());

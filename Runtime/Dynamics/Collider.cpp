@@ -11,6 +11,7 @@
 #include "Runtime/Dynamics/Rigidbody.h"
 #include "Runtime/Math/Ray.h"
 #include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Utilities/Assert.h"
 #include "Runtime/Utilities/Report.h"
 
 using PhysicsKit::Pose;
@@ -80,15 +81,13 @@ void Collider::CreateShape() {
     if (const PhysicMaterial* material = m_Material) description.surface = material->GetSurface();
 
     if (Rigidbody* body = FindAttachedRigidbody()) {
-        body->Create(true);
         description.pose = GetPoseOn(*body);
-        m_Shape = body->GetBody().AddShape(description);
-        if (m_Shape && !m_IsTrigger) body->OnSolidShapesChanged();
+        m_Shape = body->AddShape(description);
         return;
     }
     const Pose pose = GetWorldPose();
     if (!IsFinite(pose)) {
-        ReportError("Invalid parameter because it was infinity or nan.", this);
+        ReportError(PhysicsKit::kNotFiniteError, this);
         return;
     }
     auto actor = std::make_unique<PhysicsKit::Actor>(pose);
@@ -125,6 +124,7 @@ Pose Collider::GetWorldPose() const {
 // rounding would shift the shape whenever the body moves.
 Pose Collider::GetPoseOn(const Rigidbody& body) const {
     const Transform* bodyTransform = FindSibling<Transform>(body);
+    ORVEL_ASSERT(GetTransform().IsChildOf(bodyTransform));
     Pose pose = GetPlacement();
     for (const Transform* t = &GetTransform(); t && t != bodyTransform; t = t->GetParent()) {
         const Vector3f scaled = Scale(pose.position, t->GetLocalScale());
@@ -138,15 +138,20 @@ Pose Collider::GetPoseOn(const Rigidbody& body) const {
 void Collider::OnTransformChanged(int32_t changeMask) {
     if (!m_Shape || PhysicsMovesTransforms::IsActive()) return;
     UpdatePose();
-    if (changeMask & kScaleChanged) OnScaleChanged();
+    if (m_Shape && (changeMask & kScaleChanged)) OnScaleChanged();
 }
 
 void Collider::UpdatePose() {
     if (!m_Shape) return;
     const Rigidbody* body = GetRigidbody();
+    // Taken out of its body's hierarchy, the shape must not go on moving with that body.
+    if (body && !GetTransform().IsChildOf(FindSibling<Transform>(*body))) {
+        CreateShape();
+        return;
+    }
     const Pose pose = body ? GetPoseOn(*body) : GetWorldPose();
     if (!IsFinite(pose)) {
-        ReportError("Invalid parameter because it was infinity or nan.", this);
+        ReportError(PhysicsKit::kNotFiniteError, this);
     } else if (!body) {
         m_FixedActor->SetPose(pose);
     } else if (!IsClose(pose, m_Shape->GetPose())) {

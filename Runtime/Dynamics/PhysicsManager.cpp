@@ -1,6 +1,6 @@
 #include "Runtime/Dynamics/PhysicsManager.h"
 
-#include <algorithm>
+#include <cmath>
 
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
@@ -41,7 +41,8 @@ void PhysicsManager::Transfer(Context& transfer) {
     transfer.Transfer(m_MaxAngularVelocity, "m_MaxAngularVelocity");
     transfer.Transfer(m_MinPenetrationForPenalty, "m_MinPenetrationForPenalty");
     transfer.Transfer(m_SolverIterationCount, "m_SolverIterationCount");
-    if (Context::kIsReading) m_SolverIterationCount = std::clamp(m_SolverIterationCount, 1, 100);
+    if (Context::kIsReading)
+        m_SolverIterationCount = PhysicsKit::ClampSolverIterations(m_SolverIterationCount);
 }
 IMPLEMENT_ENGINE_FIELDS(PhysicsManager)
 
@@ -124,7 +125,7 @@ void PhysicsManager::SetMaxAngularVelocity(float radiansPerSecond) {
 }
 
 void PhysicsManager::SetSolverIterationCount(int32_t count) {
-    m_SolverIterationCount = std::clamp(count, 1, 100);
+    m_SolverIterationCount = PhysicsKit::ClampSolverIterations(count);
     MarkChanged();
     ApplySettings();
 }

@@ -82,7 +82,9 @@ static Collision ConvertReport(const PhysicsKit::ContactReport& report) {
     for (const int side : {0, 1}) {
         collision.rigidbodies[side] = report.actors[side]->GetRigidbody();
         // For a body of many colliders this is only the first; the contacts tell which of them touched.
-        collision.colliders[side] = report.actors[side]->GetShapes()[0]->GetCollider();
+        // A body also stops touching by losing its last collider.
+        const auto& shapes = report.actors[side]->GetShapes();
+        if (!shapes.empty()) collision.colliders[side] = shapes.front()->GetCollider();
     }
     collision.relativeVelocity =
         report.actors[0]->GetVelocityBeforeStep() - report.actors[1]->GetVelocityBeforeStep();

@@ -72,6 +72,7 @@ bool Rigidbody::HasTransform() const {
 
 PhysicsKit::Body& Rigidbody::GetBody() {
     if (!m_Body) Create(IsGameObjectActive());
+    m_Body->ApplyMassRequest();
     return *m_Body;
 }
 
@@ -189,8 +190,11 @@ void Rigidbody::SetDensity(float density) {
     MarkChanged();
 }
 
-void Rigidbody::OnSolidShapesChanged() {
-    if (m_HasAutomaticMass) GetBody().UpdateMassFromShapes(0, m_Body->GetMass());
+PhysicsKit::Shape* Rigidbody::AddShape(const PhysicsKit::ShapeDescription& description) {
+    Create(true);
+    PhysicsKit::Shape* shape = m_Body->AddShape(description);
+    if (shape && !shape->IsTrigger() && m_HasAutomaticMass) m_Body->RequestMassFromShapes();
+    return shape;
 }
 
 void Rigidbody::SetDrag(float drag) {

@@ -9,6 +9,8 @@
 class Transform;
 namespace PhysicsKit {
 class Body;
+class Shape;
+struct ShapeDescription;
 enum ForceMode : int32_t;
 }  // namespace PhysicsKit
 
@@ -38,7 +40,8 @@ class Rigidbody : public Component {
     void Create(bool isInScene);
     // Colliders look for another body while this one leaves the scene.
     bool IsReleasing() const { return m_IsReleasing; }
-    void OnSolidShapesChanged();
+    // Returns null for an invalid description. A solid shape redistributes the body's mass.
+    PhysicsKit::Shape* AddShape(const PhysicsKit::ShapeDescription& description);
     // Puts the body where the transform is.
     void SyncActorPose();
 

@@ -21,7 +21,8 @@
 class IntermediateRenderer;
 namespace PhysicsKit {
 class CollisionMesh;
-}
+class MemoryStream;
+}  // namespace PhysicsKit
 
 // Messages that a mesh sends to its users.
 extern const MessageIdentifier kOnDidModifyMesh;
@@ -153,6 +154,9 @@ class Mesh : public NamedObject {
     std::shared_ptr<const PhysicsKit::CollisionMesh> CreateKitMesh(bool isConvex, const Matrix4x4f& scale,
                                                                    int32_t scaleKind) const;
     std::shared_ptr<const PhysicsKit::CollisionMesh> GetSharedKitMesh(bool isConvex);
+    // Writes the data that a kit mesh is created from. Returns false if there is nothing to collide with.
+    bool CookForPhysics(bool isConvex, const Matrix4x4f& scale, int32_t scaleKind,
+                        PhysicsKit::MemoryStream& stream) const;
 
  private:
     friend Mesh* GetInstantiatedMesh(Mesh* mesh, const Object& owner);

@@ -1,22 +1,29 @@
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
+#include "Runtime/Dynamics/Kit/MemoryStream.h"
 #include "Runtime/Mesh/Mesh.h"
 
 using PhysicsKit::CollisionMesh;
 
 enum MeshUsage : int32_t { kUsedAsHull = 2, kUsedAsTriangles = 4 };
 
-std::shared_ptr<const CollisionMesh> Mesh::CreateKitMesh(bool isConvex, const Matrix4x4f& scale,
-                                                         int32_t scaleKind) const {
+bool Mesh::CookForPhysics(bool isConvex, const Matrix4x4f& scale, int32_t scaleKind,
+                          PhysicsKit::MemoryStream& stream) const {
     const size_t pointCount = static_cast<size_t>(m_CollisionVertexCount);
     // The triangles may be older than the vertices.
-    if (m_CollisionTriangles.size() < 3 || pointCount == 0 || pointCount > m_Vertices.size()) return nullptr;
+    if (m_CollisionTriangles.size() < 3 || pointCount == 0 || pointCount > m_Vertices.size()) return false;
     std::vector<Vector3f> points(m_Vertices.begin(), m_Vertices.begin() + m_CollisionVertexCount);
     if (scaleKind & (kUniformScale | kNonUniformScale))
         TransformPoints3x4(scale, points.data(), points.data(), pointCount);
-    if (isConvex) return CollisionMesh::FromHull(points);
-    return CollisionMesh::FromTriangles(std::move(points), m_CollisionTriangles,
-                                        (scaleKind & kNegativeScale) != 0);
+    if (isConvex) return CollisionMesh::CookHull(points, stream);
+    return CollisionMesh::CookTriangles(points, m_CollisionTriangles, (scaleKind & kNegativeScale) != 0,
+                                        stream);
+}
+
+std::shared_ptr<const CollisionMesh> Mesh::CreateKitMesh(bool isConvex, const Matrix4x4f& scale,
+                                                         int32_t scaleKind) const {
+    PhysicsKit::MemoryStream stream;
+    return CookForPhysics(isConvex, scale, scaleKind, stream) ? CollisionMesh::Create(stream) : nullptr;
 }
 
 std::shared_ptr<const CollisionMesh> Mesh::GetSharedKitMesh(bool isConvex) {

@@ -18,6 +18,9 @@ TEST_F(AudioSourceTest, IsAsLoudAsItsSettingsSay) {
     } cases[] = {
         {"as it is", {}, 1},
         {"volume", {.volume = 0.5f}, 0.5},
+        {"a fade that overshoots", {.volume = -0.1f}, 0},
+        {"negative master volume", {.master = -0.1f}, 0},
+        {"negative upper bound", {.maxVolume = -1}, 0},
         {"master volume", {.volume = 0.5f, .master = 0.5f}, 0.25},
         {"master volume ignored", {.volume = 0.5f, .master = 0.5f, .ignoresMaster = true}, 0.5},
         {"lower bound", {.volume = 0.2f, .minVolume = 0.5f}, 0.5},
@@ -95,6 +98,20 @@ TEST_F(AudioSourceTest, EndsGoesOnAndBeginsAgain) {
     source.Play();
     source.PlayOneShot(nullptr, 1);
     EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(AudioSourceTest, DisabledSourcesReleaseTheirEndedOneShots) {
+    AudioSource& disabled = MakeSource(nullptr);
+    disabled.SetEnabled(false);
+    AudioClip& click = MakeTone(0.001);
+    // More than OpenAL has sources.
+    for (int i = 0; i < 300; ++i) {
+        disabled.PlayOneShot(&click, 1);
+        Listen(0.002);
+    }
+    AudioSource& other = MakeSource(&MakeTone(1));
+    other.Play();
+    EXPECT_TRUE(other.IsPlaying());
 }
 
 TEST_F(AudioSourceTest, OneShotsSoundBesideTheClip) {

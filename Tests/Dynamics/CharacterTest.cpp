@@ -11,23 +11,25 @@ class CharacterTest : public KitTest {
 
     CharacterTest() { AddFloor(); }
 
-    // A capsule 2 metres high that stands at a place.
-    void Make(const Vector3f& feet, float slopeLimit = 0.7071f, float stepOffset = 0.3f) {
+    // A capsule that is 2 metres high.
+    void Make(const Vector3f& feet, float slopeLimitDegrees = 45, float stepOffset = 0.3f,
+              float radius = 0.3f) {
         ControllerSettings settings;
-        settings.radius = 0.3f;
-        settings.height = 1.4f;
-        settings.slopeLimit = slopeLimit;
+        settings.radius = radius;
+        settings.height = 2 * (kFeet - radius);
+        settings.slopeLimit = std::cos(slopeLimitDegrees * kRadiansPerDegree);
         settings.stepOffset = stepOffset;
         m_Controller =
             std::make_unique<CapsuleController>(feet + Vector3f{0, kFeet, 0}, settings, nullptr, 0);
         m_Controller->EnterScene(scene);
+        m_Fall = 0;
     }
-    // Walks with gravity, as games do. Gives the sides that were met in the last frame.
-    uint32_t Walk(const Vector3f& velocity, float seconds) {
+    // Walks with gravity, as games do. Returns the sides that collided in the last frame.
+    uint32_t Walk(const Vector3f& velocity, float seconds, float frameTime = kFrame) {
         uint32_t sides = 0;
-        for (int frame = 0; frame < seconds * 30 - 0.5f; ++frame) {
-            m_Fall = sides & kBelow ? 0 : m_Fall - 9.81f * kFrame;
-            sides = m_Controller->Move((velocity + Vector3f{0, m_Fall - 1, 0}) * kFrame, 0, hits);
+        for (int frame = 0; frame < seconds / frameTime - 0.5f; ++frame) {
+            m_Fall = sides & kBelow ? 0 : m_Fall - 9.81f * frameTime;
+            sides = m_Controller->Move((velocity + Vector3f{0, m_Fall - 1, 0}) * frameTime, 0, hits);
         }
         return sides;
     }
@@ -41,41 +43,87 @@ class CharacterTest : public KitTest {
     float m_Fall = 0;
 };
 
+// A block whose top is at a height, from x = 0 to 10.
+static Geometry MakeMeshBlock(float height) {
+    const std::vector<Vector3f> points = {{0, 0, -9},     {0, 0, 9},        {0, height, -9},
+                                          {0, height, 9}, {10, height, -9}, {10, height, 9}};
+    return MeshGeometry{MakeTriangleMesh(points, {0, 1, 3, 0, 3, 2, 2, 3, 5, 2, 5, 4}), false};
+}
+
+// Neither the speed, the frame rate, the radius nor the slope limit has a say in which steps are climbed.
 TEST_F(CharacterTest, ClimbsStepsUpToItsLimit) {
-    for (const float height : {0.1f, 0.2f, 0.28f, 0.35f, 0.6f}) {
-        Actor& step = AddFixed(BoxGeometry{{1, height / 2, 5}}, {{3, height / 2, 0}});
-        Make({0, 0.01f, 0});
-        const uint32_t sides = Walk({3, 0, 0}, 1);
-        if (height < 0.3f) {
-            EXPECT_NEAR(GetFeet().y, height, 0.02f) << height;
-            EXPECT_EQ(sides, kBelow) << height;
-        } else {
-            EXPECT_TRUE(IsNear(GetFeet(), {1.7f, 0, 0}, 0.02f)) << height;
-            EXPECT_EQ(sides, kBelow | kSides) << height;
+    const struct {
+        float speed, frameTime, radius, slopeLimit, sideways;
+    } walkers[] = {{3, kFrame, 0.3f, 45, 0},
+                   {0.5f, kFrame, 0.3f, 45, 0},
+                   {0.5f, kFrame / 4, 0.3f, 45, 0},
+                   {1.5f, kFrame, 0.15f, 45, 0},
+                   {1, kFrame, 0.8f, 10, 0},
+                   {1, kFrame, 0.5f, 90, 0},
+                   {9, kFrame, 0.5f, 90, 0},
+                   {1, kFrame, 0.4f, 45, 2},
+                   // These two end a move exactly in touch with the step.
+                   {6, kFrame / 8, 0.3f, 90, 0},
+                   {6, kFrame / 2, 0.1f, 45, 0}};
+    for (const bool isMesh : {false, true}) {
+        for (const float height : {0.1f, 0.2f, 0.29f, 0.32f, 0.6f}) {
+            Actor& step = isMesh ? AddFixed(MakeMeshBlock(height))
+                                 : AddFixed(BoxGeometry{{5, height / 2, 9}}, {{5, height / 2, 0}});
+            for (const auto& w : walkers) {
+                SCOPED_TRACE(testing::Message()
+                             << "mesh " << isMesh << ", height " << height << ", walker " << &w - walkers);
+                Make({-w.radius - 0.1f, 0.01f, 0}, w.slopeLimit, 0.3f, w.radius);
+                const uint32_t sides =
+                    Walk(Vector3f{1, 0, w.sideways} * w.speed, (w.radius + 0.6f) / w.speed, w.frameTime);
+                EXPECT_NEAR(GetFeet().y, height < 0.3f ? height : 0, 0.02f);
+                EXPECT_EQ(sides, height < 0.3f ? kBelow : kBelow | kSides);
+            }
+            step.LeaveScene();
         }
-        step.LeaveScene();
+    }
+}
+
+TEST_F(CharacterTest, ClimbsNarrowStairsAndRoundLogs) {
+    constexpr float kRise = 0.25f, kTread = 0.2f;
+    for (const float i : {0.0f, 1.0f, 2.0f, 3.0f})
+        AddFixed(BoxGeometry{{5, kRise / 2, 1}}, {{6 + i * kTread, (i + 0.5f) * kRise, 0}});
+    AddFixed(CapsuleGeometry{0.12f, 2}, {{1, 0.12f, 5}, QuaternionFromAxisAngle(Vector3f::xAxis, kPI / 2)});
+    for (const float speed : {0.5f, 4.0f}) {
+        Make({0, 0.01f, 0}, 45, 0.3f, 0.5f);
+        Walk({speed, 0, 0}, 3 / speed);
+        EXPECT_NEAR(GetFeet().y, 4 * kRise, 0.02f) << speed;
+        Make({0, 0.01f, 5});
+        Walk({speed, 0, 0}, 3 / speed);
+        EXPECT_GT(GetFeet().x, 2.5f) << speed;
     }
 }
 
 TEST_F(CharacterTest, WalksUpSlopesUpToItsLimitAndStaysThere) {
-    for (const float degrees : {20.0f, 40.0f, 50.0f, 70.0f}) {
-        // A ramp that begins near x = 2 and rises.
-        const float angle = degrees * kPI / 180;
+    const struct {
+        float stepOffset, radius, frameTime;
+    } walkers[] = {
+        {0.3f, 0.3f, kFrame}, {0, 0.5f, kFrame}, {0.1f, 0.9f, kFrame / 4}, {0.6f, 0.3f, kFrame / 4}};
+    for (const float degrees : {3.0f, 10.0f, 20.0f, 44.0f, 47.0f, 70.0f}) {
+        // A ramp that rises from x = 2.
+        const float angle = degrees * kRadiansPerDegree;
         const Vector3f along{std::cos(angle), std::sin(angle), 0}, up{-std::sin(angle), std::cos(angle), 0};
         const Vector3f center = Vector3f{2, 0, 0} + along * 5 - up * 0.1f;
         Actor& ramp =
             AddFixed(BoxGeometry{{5, 0.1f, 5}}, {center, QuaternionFromAxisAngle(Vector3f::zAxis, angle)});
-        Make({0, 0.01f, 0});
-        Walk({2, 0, 0}, 2);
-        const Vector3f feet = GetFeet();
-        if (degrees < 45) {
-            EXPECT_GT(feet.y, 0.5f) << degrees;
-            EXPECT_EQ(Walk({0, 0, 0}, 1), kBelow) << degrees;
-            EXPECT_TRUE(IsNear(GetFeet(), feet, 0.01f)) << degrees;
-            // Down again it never loses the ground.
-            for (int i = 0; i < 10; ++i) EXPECT_EQ(Walk({-2, 0, 0}, kFrame) & kBelow, kBelow) << degrees;
-        } else {
-            EXPECT_LT(feet.y, 0.1f) << degrees;
+        for (const auto& w : walkers) {
+            SCOPED_TRACE(testing::Message() << degrees << " degrees, walker " << &w - walkers);
+            Make({0, 0.01f, 0}, 45, w.stepOffset, w.radius);
+            Walk({2, 0, 0}, 2.5f, w.frameTime);
+            const Vector3f feet = GetFeet();
+            if (degrees > 45) {
+                EXPECT_LT(feet.y, 0.05f);
+                continue;
+            }
+            EXPECT_GT(feet.x, 3);
+            EXPECT_EQ(Walk({0, 0, 0}, 1), kBelow);
+            EXPECT_TRUE(IsNear(GetFeet(), feet, 0.01f));
+            // Walking down, it never loses the ground.
+            for (int i = 0; i < 10; ++i) EXPECT_EQ(Walk({-2, 0, 0}, kFrame) & kBelow, kBelow);
         }
         ramp.LeaveScene();
     }

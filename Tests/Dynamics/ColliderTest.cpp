@@ -157,6 +157,17 @@ TEST_F(ColliderTest, BelongToTheNearestBodyAbove) {
     EXPECT_EQ(hidden.GetBounds().m_Extent, Vector3f::zero);
 }
 
+TEST_F(ColliderTest, StayBehindWhenTakenOutOfTheirBody) {
+    Transform& truck = Make({10, 5, 0});
+    Transform& load = Make({10, 7, 0}, &truck);
+    const Collider& collider = Add<BoxCollider>(load);
+    Add<Rigidbody>(truck).SetVelocity({5, 0, 0});
+    load.SetParent(nullptr, true);
+    Step(10);
+    EXPECT_EQ(collider.GetRigidbody(), nullptr);
+    EXPECT_TRUE(IsNear(collider.GetBounds().m_Center, {10, 7, 0}));
+}
+
 TEST_F(ColliderTest, FollowTheirTransformAndNoNumbersThatAreNone) {
     Transform& transform = Make({1, 2, 3});
     BoxCollider& fixed = Add<BoxCollider>(transform);
@@ -233,6 +244,15 @@ TEST_F(ColliderTest, MassIsKeptWhenCollidersChange) {
     trigger.SetIsTrigger(true);
     trigger.CreateShape();
     EXPECT_FLOAT_EQ(body.GetMass(), 5);
+
+    // Only a new collider redistributes the mass, over the shapes as they are at that moment.
+    Transform& part = Make({2, 0, 0}, &transform);
+    Add<BoxCollider>(part);
+    part.SetLocalPosition({8, 0, 0});
+    EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {1, 0, 0}));
+
+    body.GetBody().SetSolverIterations(100000000);
+    EXPECT_EQ(body.GetBody().GetSolverIterations(), 100);
 
     // What a script has decided outlasts a time of inactivity.
     body.SetCenterOfMass({0, -1, 0});

@@ -6,8 +6,23 @@
 #include <vector>
 
 #include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/CollisionMesh.h"
+#include "Runtime/Dynamics/Kit/MemoryStream.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Tests/Math/Near.h"
+
+// Both return null for what cannot be cooked.
+inline auto MakeTriangleMesh(const std::vector<Vector3f>& points, const std::vector<uint32_t>& triangles,
+                             bool isMirrored = false) {
+    PhysicsKit::MemoryStream stream;
+    PhysicsKit::CollisionMesh::CookTriangles(points, triangles, isMirrored, stream);
+    return PhysicsKit::CollisionMesh::Create(stream);
+}
+inline auto MakeHull(const std::vector<Vector3f>& points) {
+    PhysicsKit::MemoryStream stream;
+    PhysicsKit::CollisionMesh::CookHull(points, stream);
+    return PhysicsKit::CollisionMesh::Create(stream);
+}
 
 // A scene with gravity and rough surfaces, without components around it.
 class KitTest : public testing::Test {

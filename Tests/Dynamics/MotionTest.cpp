@@ -125,6 +125,69 @@ TEST_F(MotionTest, BouncesNeedSpeed) {
     EXPECT_LT(getRebound(0.15f), 0.02f) << "1.7 metres a second are less than the threshold";
 }
 
+// The starting distance decides how deep the bodies overlap, or how far apart they are, when they meet.
+TEST_F(MotionTest, ImpactsKeepMomentumAndReboundByTheBounciness) {
+    scene.SetGravity({0, 0, 0});
+    scene.defaultSurface = {};
+    const Geometry ball = SphereGeometry{0.5f}, cube = BoxGeometry{{0.5f, 0.5f, 0.5f}};
+    const Geometry wall = BoxGeometry{{0.5f, 20, 20}};
+    const Geometry meshWall = MeshGeometry{
+        MakeTriangleMesh({{-0.5f, -20, -20}, {-0.5f, 20, -20}, {-0.5f, 0, 40}}, {0, 1, 2}), false};
+    const struct {
+        const char* name;
+        Geometry thrown, target;
+        // 0 for a fixed target. The thrown body has 1 kg.
+        float targetMass, targetSpeed, sidewaysSpeed;
+    } cases[] = {{"ball at a wall", ball, wall, 0, 0, 0},
+                 {"ball at an angle", ball, wall, 0, 0, 4},
+                 {"ball at a mesh", ball, meshWall, 0, 0, 4},
+                 {"cube at a wall", cube, wall, 0, 0, 1},
+                 {"equal balls", ball, ball, 1, 0, 0},
+                 {"oncoming heavy ball", ball, ball, 5, -2, 0},
+                 {"cubes", cube, cube, 2, -1, 0}};
+    for (const auto& c : cases) {
+        for (const float bounciness : {0.0f, 0.5f, 1.0f}) {
+            scene.defaultSurface.bounciness = bounciness;
+            for (int i = 0; i < 12; ++i) {
+                const float speed = 2.5f + 1.1f * static_cast<float>(i);
+                SCOPED_TRACE(testing::Message() << c.name << ", " << bounciness << " at " << speed);
+                Body& thrown = AddBody(c.thrown, {-1.5f - 0.013f * static_cast<float>(i), 0, 0});
+                thrown.SetVelocity({speed, 0, c.sidewaysSpeed});
+                Body& target = AddBody(c.target, {}, c.targetMass);
+                target.SetKinematic(c.targetMass == 0);
+                target.SetVelocity({c.targetSpeed, 0, 0});
+                Simulate(0.36f);
+                const float share = c.targetMass == 0 ? 1 : c.targetMass / (1 + c.targetMass);
+                const float impulse = (1 + bounciness) * (speed - c.targetSpeed) * share;
+                EXPECT_TRUE(
+                    IsNear(thrown.GetVelocity(), {speed - impulse, 0, c.sidewaysSpeed}, 0.02f * speed));
+                if (c.targetMass > 0) {
+                    EXPECT_NEAR(target.GetVelocity().x, c.targetSpeed + impulse / c.targetMass,
+                                0.02f * speed);
+                }
+                thrown.LeaveScene();
+                target.LeaveScene();
+            }
+        }
+    }
+}
+
+TEST_F(MotionTest, ElasticBallsKeepTheirHeight) {
+    AddFloor();
+    scene.defaultSurface.bounciness = 1;
+    for (const float height : {1.0f, 2.03f, 4.9f}) {
+        Body& ball = AddBody(SphereGeometry{0.5f}, {0, height, 0});
+        Simulate(20);
+        float highest = 0;
+        for (int i = 0; i < 100; ++i) {
+            Simulate(0.02f);
+            highest = std::max(highest, ball.GetPose().position.y);
+        }
+        EXPECT_NEAR(highest, height, 0.02f);
+        ball.LeaveScene();
+    }
+}
+
 TEST_F(MotionTest, IgnoredPairsPassThroughEachOther) {
     Actor& floor = AddFloor();
     Body& box = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});

@@ -19,14 +19,13 @@ static std::vector<Vector3f> GetCorners(const Vector3f& halfExtents) {
 }
 
 // Two triangles that face up.
-static std::shared_ptr<CollisionMesh> MakeSquare(bool isMirrored = false) {
-    return CollisionMesh::FromTriangles({{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {1, 0, -1}}, {0, 1, 2, 0, 2, 3},
-                                        isMirrored);
+static auto MakeSquare(bool isMirrored = false) {
+    return MakeTriangleMesh({{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {1, 0, -1}}, {0, 1, 2, 0, 2, 3}, isMirrored);
 }
 
 TEST_F(ShapeTest, RaysMeetShapesWhereTheyAre) {
     const Quaternionf turned = QuaternionFromAxisAngle(Vector3f::zAxis, kPI / 4);
-    const Geometry hull = MeshGeometry{CollisionMesh::FromHull(GetCorners({1, 1, 1})), false};
+    const Geometry hull = MeshGeometry{MakeHull(GetCorners({1, 1, 1})), false};
     const struct {
         const char* name;
         Geometry geometry;
@@ -113,7 +112,7 @@ TEST_F(ShapeTest, HeightFieldsAreHitLikeTheirTriangles) {
     }
     const Shape& ground = *AddFixed(HeightFieldGeometry{field}).GetShapes()[0];
     const Shape& mesh =
-        *AddFixed(MeshGeometry{CollisionMesh::FromTriangles(points, triangles, false), false}).GetShapes()[0];
+        *AddFixed(MeshGeometry{MakeTriangleMesh(points, triangles, false), false}).GetShapes()[0];
 
     int hitCount = 0;
     for (int i = 0; i < 2000; ++i) {
@@ -145,6 +144,54 @@ TEST_F(ShapeTest, BallsRollSmoothlyOverHeightFields) {
         EXPECT_NEAR(ball.GetPose().position.y, 0.5f, 0.02f) << "step " << step;
     }
     EXPECT_GT(ball.GetPose().position.x, 10);
+}
+
+TEST_F(ShapeTest, TriangleBodiesRestOnTrianglesAndStayHollow) {
+    // An open cup: the bottom and the four sides of a cube.
+    const std::vector<uint32_t> faces = {0, 1, 5, 0, 5, 4, 0, 2, 3, 0, 3, 1, 4, 5, 7,
+                                         4, 7, 6, 0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5};
+    const Geometry cup = MeshGeometry{MakeTriangleMesh(GetCorners({0.5f, 0.5f, 0.5f}), faces), false};
+    const Geometry grounds[] = {
+        MeshGeometry{MakeTriangleMesh({{0, 0, 0}, {0, 0, 4}, {4, 0, 4}, {4, 0, 0}}, {0, 1, 2, 0, 2, 3}),
+                     true},
+        HeightFieldGeometry{HeightField::Create(5, 5, {1, 1, 1}, std::vector<float>(5 * 5))}};
+    for (const Geometry& geometry : grounds) {
+        Actor& ground = AddFixed(geometry);
+        Body& body = AddBody(cup, {2, 0.7f, 2});
+        Body& ball = AddBody(SphereGeometry{0.2f}, {2, 1.2f, 2}, 0.1f);
+        Simulate(3);
+        EXPECT_NEAR(body.GetPose().position.y, 0.5f, 0.02f) << geometry.index();
+        EXPECT_NEAR(ball.GetPose().position.y, 0.2f, 0.03f) << geometry.index();
+        for (Actor* actor : std::initializer_list<Actor*>{&ground, &body, &ball}) actor->LeaveScene();
+    }
+}
+
+TEST_F(ShapeTest, QueriesFindActorsAfterRandomMovesAndRemovals) {
+    Rand random{1};
+    const auto getPosition = [&] { return Vector3f{random.GetFloat(), 0, random.GetFloat()} * 20; };
+    std::vector<Actor*> actors;
+    for (int i = 0; i < 100; ++i) {
+        actors.push_back(&AddFixed(SphereGeometry{0.5f}));
+        actors.push_back(&AddBody(SphereGeometry{0.5f}, getPosition()));
+    }
+    scene.SetGravity({0, 0, 0});
+    for (int round = 0; round < 10; ++round) {
+        for (Actor* actor : actors) {
+            if (random.GetFloat() < 0.5f) actor->SetPose({getPosition()});
+            random.GetFloat() < 0.2f ? actor->LeaveScene() : actor->EnterScene(scene);
+        }
+        if (round % 2) Simulate(0.02f);
+        const Vector3f center = getPosition();
+        std::vector<Shape*> found;
+        scene.FindOverlaps(center, center, 5, kAllLayers, found);
+        EXPECT_EQ(std::ssize(found),
+                  std::ranges::count_if(actors,
+                                        [&](const Actor* actor) {
+                                            return actor->GetScene() &&
+                                                   Magnitude(actor->GetPose().position - center) < 5.5f;
+                                        }))
+            << round;
+    }
 }
 
 TEST_F(ShapeTest, QueriesKeepToLayersAndDistance) {
@@ -183,7 +230,7 @@ TEST_F(ShapeTest, MassFollowsTheVolume) {
     // Two halves, and the hull around the corners, weigh and turn like the whole.
     VolumeMoments halves = GetBoxMoments({0.5f, 0.5f, 2}).TransformedBy({{0.5f, 0, 0}});
     halves.Add(GetBoxMoments({0.5f, 0.5f, 2}).TransformedBy({{-0.5f, 0, 0}}));
-    const VolumeMoments hull = CollisionMesh::FromHull(GetCorners({1, 0.5f, 2}))->GetMoments();
+    const VolumeMoments hull = MakeHull(GetCorners({1, 0.5f, 2}))->GetMoments();
     for (const VolumeMoments& moments : {halves, hull}) {
         EXPECT_NEAR(moments.volume, 8, 1e-4f);
         EXPECT_TRUE(IsNear(moments.center, {0, 0, 0}, 1e-5f));
@@ -203,9 +250,9 @@ TEST_F(ShapeTest, MassFollowsTheVolume) {
 }
 
 TEST_F(ShapeTest, WhatIsNoShapeIsRefused) {
-    EXPECT_EQ(CollisionMesh::FromTriangles({{0, 0, 0}}, {0, 1, 2}, false), nullptr);
-    EXPECT_EQ(CollisionMesh::FromTriangles({{0, 0, 0}}, {}, false), nullptr);
-    EXPECT_EQ(CollisionMesh::FromHull(std::vector<Vector3f>(2)), nullptr);
+    EXPECT_EQ(MakeTriangleMesh({{0, 0, 0}}, {0, 1, 2}, false), nullptr);
+    EXPECT_EQ(MakeTriangleMesh({{0, 0, 0}}, {}, false), nullptr);
+    EXPECT_EQ(MakeHull(std::vector<Vector3f>(2)), nullptr);
     EXPECT_EQ(HeightField::Create(1, 4, {1, 1, 1}, std::vector<float>(4)), nullptr);
     EXPECT_EQ(HeightField::Create(2, 2, {1, 1, 1}, std::vector<float>(5)), nullptr);
     EXPECT_EQ(HeightField::Create(2, 2, {1, kFar, 1}, std::vector<float>(4)), nullptr);
@@ -218,12 +265,27 @@ TEST_F(ShapeTest, WhatIsNoShapeIsRefused) {
         EXPECT_EQ(actor.AddShape(description), nullptr);
     }
     // Flat hulls and single triangles are real.
-    EXPECT_NE(CollisionMesh::FromHull(std::vector<Vector3f>{{0, 0, 0}, {1, 0, 0}, {0, 0, 1}, {1, 0, 1}}),
-              nullptr);
-    const auto triangle =
-        CollisionMesh::FromTriangles({{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}}, {0, 1, 2}, false);
+    EXPECT_NE(MakeHull(std::vector<Vector3f>{{0, 0, 0}, {1, 0, 0}, {0, 0, 1}, {1, 0, 1}}), nullptr);
+    const auto triangle = MakeTriangleMesh({{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}}, {0, 1, 2}, false);
     AddFixed(MeshGeometry{triangle, false});
     Body& ball = AddBody(SphereGeometry{0.1f}, {-0.5f, 1, 0.5f});
     Simulate(2);
     EXPECT_NEAR(ball.GetPose().position.y, 0.1f, 0.02f);
+}
+
+TEST(MemoryStream, GrowsAndReadsBackWithinItsCapacity) {
+    const std::vector<uint8_t> bytes(5000, 7);
+    EXPECT_EQ(MemoryStream().StoreBuffer(bytes.data(), 10).GetCapacity(), 4096u);
+    EXPECT_EQ(MemoryStream().StoreBuffer(bytes.data(), 5000).GetCapacity(), 10000u);
+    EXPECT_EQ(MemoryStream(nullptr, 4).StoreDword(1).GetCapacity(), 4100u) << "an exact fit grows too";
+
+    uint8_t borrowed[] = {1, 2, 3};
+    MemoryStream stream(borrowed, sizeof(borrowed));
+    EXPECT_EQ(stream.ReadDword(), 0u) << "past the capacity";
+    stream.StoreByte(9).StoreWord(300).StoreFloat(0.5f).StoreDouble(0.1);
+    EXPECT_EQ(stream.ReadByte(), 9);
+    EXPECT_EQ(stream.ReadWord(), 300);
+    EXPECT_EQ(stream.ReadFloat(), 0.5f);
+    EXPECT_EQ(stream.ReadDouble(), 0.1);
+    EXPECT_EQ(borrowed[2], 3);
 }

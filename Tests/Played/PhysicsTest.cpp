@@ -30,10 +30,16 @@ TEST(Physics, CharactersClimbStepsPushThingsAndStopAtWalls) {
                  "got as high as 0.2, stands at 11.2, touches Sides, Below"});
 }
 
+TEST(Physics, RocketsIgnoreTheirGunAndDoNotShiftCharacters) {
+    ExpectLines({"fires", "Barrel is hit by Floor at 0, its Barrel by the Floor from 1",
+                 "the rocket has left the gun", "stands at 0.00", "Barrel is free of Floor",
+                 "has climbed 0.2"});
+}
+
 TEST(Physics, ScriptsAskWhatIsWhere) {
     ExpectLines({"nearest: Near 2.50 (0, 0, -1)", "in the water: Middle 5.00 (0, 0, -1)", "within 2: False",
                  "nowhere: False 0", "all: 3", "all and hidden: 4", "the plane: True",
-                 "its picture: 0.75 0.38 10.00", "its back: False True", "around the middle:  Middle Near",
+                 "its picture: 0.75 0.38 10.00", "its back: False True", "around the middle:  Near Middle",
                  "beside it: False", "across: True", "width: 1.00"});
 }
 

@@ -5,8 +5,10 @@
 
 #include <algorithm>
 
+#include "Runtime/Dynamics/Kit/Broadphase.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Utilities/Assert.h"
 #include "Runtime/Utilities/Report.h"
 
 namespace PhysicsKit {
@@ -16,7 +18,6 @@ static uint32_t s_LastActorNumber = 0;
 Actor::Actor(std::unique_ptr<btCollisionObject> object, const Pose& frame)
     : m_Number(++s_LastActorNumber), m_Frame(frame), m_Object(std::move(object)) {
     m_Object->setUserPointer(this);
-    UpdateCollisionShape();
 }
 
 Actor::Actor(const Pose& pose) : Actor(std::make_unique<btCollisionObject>(), Pose()) {
@@ -34,30 +35,31 @@ void Actor::EnterScene(Scene& scene) {
     LeaveScene();
     m_Scene = &scene;
     scene.AddActor(*this);
-    AddObjects();
+    RequestEnterWorld();
 }
 
 void Actor::LeaveScene() {
     if (!m_Scene) return;
-    RemoveObjects();
+    LeaveWorld();
     m_Scene->RemoveActor(*this);
     m_Scene = nullptr;
 }
 
 Shape* Actor::AddShape(const ShapeDescription& description) {
     if (!IsFinite(description.pose) || !IsUsable(description.geometry)) {
-        ReportError("Invalid parameter because it was infinity or nan.");
+        ReportError(kNotFiniteError);
         return nullptr;
     }
     ChangeOutsideOfWorld([&] { m_Shapes.push_back(std::make_unique<Shape>(*this, description)); });
+    if (m_Scene) m_Scene->RegisterShape(*m_Shapes.back());
     return m_Shapes.back().get();
 }
 
 void Actor::RemoveShape(Shape& shape) {
+    const auto position = std::ranges::find(m_Shapes, &shape, &std::unique_ptr<Shape>::get);
+    ORVEL_ASSERT(position != m_Shapes.end());
     if (m_Scene) m_Scene->ForgetShape(shape);
-    ChangeOutsideOfWorld([&] {
-        std::erase_if(m_Shapes, [&](const std::unique_ptr<Shape>& other) { return other.get() == &shape; });
-    });
+    ChangeShape(shape, [&] { m_Shapes.erase(position); });
 }
 
 Pose Actor::GetPose() const {
@@ -67,14 +69,14 @@ Pose Actor::GetPose() const {
 
 void Actor::SetPose(const Pose& pose) {
     if (!IsFinite(pose)) {
-        ReportError("Invalid parameter because it was infinity or nan.");
+        ReportError(kNotFiniteError);
         return;
     }
     // What stood on the actor, or stands where it arrives, has to move.
     if (m_Scene) m_Scene->WakeAround(*m_Object);
     m_Object->setWorldTransform(ToBullet(pose * m_Frame));
     m_Object->setInterpolationWorldTransform(m_Object->getWorldTransform());
-    if (!m_Scene) return;
+    if (!IsInWorld()) return;
     m_Scene->UpdateBounds(*m_Object);
     m_Scene->WakeAround(*m_Object);
     PlaceTriggers();
@@ -96,14 +98,32 @@ void Actor::SetDetectsCollisions(bool detectsCollisions) {
 }
 
 void Actor::ChangeOutsideOfWorld(const std::function<void()>& change) {
-    if (m_Scene) RemoveObjects();
+    LeaveWorld();
     change();
-    UpdateCollisionShape();
-    if (m_Scene) AddObjects();
+    if (m_Scene) RequestEnterWorld();
+}
+
+void Actor::ChangeShape(const Shape& shape, const std::function<void()>& change) {
+    ORVEL_ASSERT(&shape.GetActor() == this);
+    OnShapeChanging(shape);
+    ChangeOutsideOfWorld(change);
+}
+
+bool Actor::IsInWorld() const {
+    return m_Object->getBroadphaseHandle() != nullptr;
+}
+
+void Actor::RequestEnterWorld() {
+    // A fixed actor wakes its neighbours as it enters. Later, that would undo a Sleep() called in between.
+    if (GetMotion() == kFixed) {
+        EnterWorld();
+    } else {
+        m_Scene->AddPendingActor(*this);
+    }
 }
 
 void Actor::DropContacts() {
-    if (!m_Scene) return;
+    if (!IsInWorld()) return;
     m_Scene->DropContacts(*m_Object);
     for (const std::unique_ptr<Shape>& shape : m_Shapes)
         if (shape->m_TriggerObject) m_Scene->DropContacts(*shape->m_TriggerObject);
@@ -111,12 +131,14 @@ void Actor::DropContacts() {
 
 void Actor::UpdateCollisionShape() {
     std::vector<const Shape*> solids;
-    for (const std::unique_ptr<Shape>& shape : m_Shapes)
+    int index = 0;
+    for (const std::unique_ptr<Shape>& shape : m_Shapes) {
+        shape->m_IndexInActor = index++;
         if (shape->m_BulletShape && !shape->IsTrigger()) solids.push_back(shape.get());
+    }
     // Most actors have one shape, and collide much faster without a compound around it.
     if (solids.size() == 1 && solids[0]->GetPose() == m_Frame) {
         m_Object->setCollisionShape(solids[0]->m_BulletShape.get());
-        m_Compound.reset();
         return;
     }
     auto compound = std::make_unique<btCompoundShape>(true, static_cast<int>(solids.size()));
@@ -127,19 +149,15 @@ void Actor::UpdateCollisionShape() {
     m_Compound = std::move(compound);
 }
 
-void Actor::AddObjects() {
-    // What is fixed meets only what moves; a kinematic actor is stopped by nothing, but seen by triggers.
-    enum Group {
-        kFixedSolid = 1,
-        kKinematicSolid = 2,
-        kDynamicSolid = 4,
-        kFixedTrigger = 8,
-        kMovingTrigger = 16,
-        kAll = 31
-    };
-    constexpr Group kSolidGroups[] = {kFixedSolid, kKinematicSolid, kDynamicSolid};
+void Actor::EnterWorld() {
+    ORVEL_ASSERT(m_Scene && !IsInWorld());
+    m_PendingNode.Unlink();
+    UpdateCollisionShape();
+
+    // Fixed actors meet only moving ones; a kinematic actor is stopped by nothing, but seen by triggers.
+    constexpr CollisionGroup kSolidGroups[] = {kFixedSolid, kKinematicSolid, kDynamicSolid};
     constexpr int kSolidMasks[] = {kDynamicSolid | kMovingTrigger,
-                                   kDynamicSolid | kFixedTrigger | kMovingTrigger, kAll};
+                                   kDynamicSolid | kFixedTrigger | kMovingTrigger, kAllGroups};
     const Motion motion = GetMotion();
     const bool hasSolids = !m_Compound || m_Compound->getNumChildShapes() > 0;
     m_Scene->AddObject(*m_Object, kSolidGroups[motion],
@@ -147,18 +165,21 @@ void Actor::AddObjects() {
     if (motion == kFixed) m_Scene->WakeAround(*m_Object);
 
     PlaceTriggers();
-    const Group triggerGroup = motion == kFixed ? kFixedTrigger : kMovingTrigger;
-    const int triggerMask = motion == kFixed ? kAll & ~(kFixedSolid | kFixedTrigger) : kAll;
+    const CollisionGroup triggerGroup = motion == kFixed ? kFixedTrigger : kMovingTrigger;
+    const int triggerMask = motion == kFixed ? kMovingGroups : kAllGroups;
     for (const std::unique_ptr<Shape>& shape : m_Shapes)
         if (shape->m_TriggerObject)
             m_Scene->AddObject(*shape->m_TriggerObject, triggerGroup, m_DetectsCollisions ? triggerMask : 0);
 }
 
-void Actor::RemoveObjects() {
+void Actor::LeaveWorld() {
+    if (!IsInWorld()) return;
     m_Scene->WakeAround(*m_Object);
     m_Scene->RemoveObject(*m_Object);
     for (const std::unique_ptr<Shape>& shape : m_Shapes)
         if (shape->m_TriggerObject) m_Scene->RemoveObject(*shape->m_TriggerObject);
+    m_Object->setCollisionShape(nullptr);
+    m_Compound.reset();
 }
 
 void Actor::PlaceTriggers() {

@@ -7,6 +7,7 @@
 
 #include "Runtime/Dynamics/Kit/Pose.h"
 #include "Runtime/Dynamics/Kit/Shape.h"
+#include "Runtime/Utilities/IntrusiveList.h"
 
 class Rigidbody;
 class btCollisionObject;
@@ -55,18 +56,25 @@ class Actor {
     // In the middle of the actor's mass, at the beginning of the last step.
     virtual Vector3f GetVelocityBeforeStep() const { return {}; }
     virtual bool IsAwake() const { return false; }
+    bool IsDynamic() const { return GetMotion() == kDynamic; }
 
     uint32_t GetNumber() const { return m_Number; }
 
  protected:
+    friend class Scene;
     friend class Shape;
 
     Actor(std::unique_ptr<btCollisionObject> object, const Pose& frame);
 
     enum Motion { kFixed, kKinematic, kDynamic };
     virtual Motion GetMotion() const { return kFixed; }
-    // Bullet must not see the shapes, the frame or the kind of an actor change.
+    // Bullet must not see the shapes, the frame or the motion type of an actor change, so the actor leaves
+    // Bullet's world first. One that can move stays out until the next step or query: any number of changes
+    // cost one rebuild.
     void ChangeOutsideOfWorld(const std::function<void()>& change);
+    virtual void EnterWorld();
+    // Called before a shape is changed or removed.
+    virtual void OnShapeChanging(const Shape&) {}
     // Those that last would go on pushing.
     void DropContacts();
     // Triggers follow the rest of the actor.
@@ -78,11 +86,16 @@ class Actor {
     void SetFrame(const Pose& frame);
 
  private:
-    void AddObjects();
-    void RemoveObjects();
+    bool IsInWorld() const;
+    void RequestEnterWorld();
+    void LeaveWorld();
+    void ChangeShape(const Shape& shape, const std::function<void()>& change);
     void UpdateCollisionShape();
 
     Scene* m_Scene = nullptr;
+    IntrusiveListNode<Actor> m_SceneNode{this};
+    // Linked while the actor waits to enter Bullet's world.
+    IntrusiveListNode<Actor> m_PendingNode{this};
     const uint32_t m_Number;
     uint32_t m_ContactEvents = kNoContactEvents;
     bool m_DetectsCollisions = true;

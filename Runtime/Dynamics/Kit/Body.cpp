@@ -29,7 +29,7 @@ static std::unique_ptr<btCollisionObject> MakeRigidBody() {
 // One number that is none would spread to everything that the body touches.
 static bool IsAccepted(const Vector3f& value) {
     if (IsFinite(value)) return true;
-    ReportError("Invalid parameter because it was infinity or nan.");
+    ReportError(kNotFiniteError);
     return false;
 }
 
@@ -53,6 +53,11 @@ btRigidBody& Body::GetRigid() const {
 void Body::EnterScene(Scene& scene) {
     Actor::EnterScene(scene);
     UpdateJoints();
+}
+
+void Body::EnterWorld() {
+    ApplyMassRequest();
+    Actor::EnterWorld();
 }
 
 void Body::LeaveScene() {
@@ -194,20 +199,46 @@ void Body::SetMass(float mass) {
     UpdateMassProperties();
 }
 
+Body::MassPart::MassPart(const Shape& shape)
+    : pose(shape.GetPose()), moments(shape.IsTrigger() ? VolumeMoments() : shape.GetMoments()) {}
+
 bool Body::UpdateMassFromShapes(float density, float mass) {
-    const auto isSolid = [](const std::unique_ptr<Shape>& shape) {
-        return !shape->IsTrigger() && !shape->GetWheel();
-    };
-    const auto first = std::find_if(GetShapes().begin(), GetShapes().end(), isSolid);
-    if (first == GetShapes().end()) return false;
-    // Seen from the first shape: alone it is its own frame, without any rounding.
-    const Pose origin = (*first)->GetPose();
+    ApplyMassRequest();
+    std::vector<MassPart> parts;
+    for (const std::unique_ptr<Shape>& shape : GetShapes()) parts.emplace_back(*shape);
+    return DistributeMass(parts, density, mass);
+}
+
+void Body::RequestMassFromShapes() {
+    ChangeOutsideOfWorld([&] {
+        m_HasMassRequest = true;
+        m_PartsAtRequest.clear();
+    });
+}
+
+void Body::OnShapeChanging(const Shape& shape) {
+    if (m_HasMassRequest) m_PartsAtRequest.try_emplace(shape.GetNumber(), shape);
+}
+
+void Body::ApplyMassRequest() {
+    if (!std::exchange(m_HasMassRequest, false)) return;
+    for (const std::unique_ptr<Shape>& shape : GetShapes())
+        m_PartsAtRequest.try_emplace(shape->GetNumber(), *shape);
+    std::vector<MassPart> parts;
+    for (const auto& [number, part] : std::exchange(m_PartsAtRequest, {})) parts.push_back(part);
+    DistributeMass(parts, 0, m_Mass);
+}
+
+bool Body::DistributeMass(const std::vector<MassPart>& parts, float density, float mass) {
+    const auto first =
+        std::ranges::find_if(parts, [](const MassPart& part) { return part.moments.volume > 0; });
+    if (first == parts.end()) return false;
+    // Relative to the first shape, so that a single shape is its own frame without any rounding.
+    const Pose origin = first->pose;
     const Pose toOrigin = Inverse(origin);
-    VolumeMoments moments = (*first)->GetMoments();
-    for (auto shape = first + 1; shape != GetShapes().end(); ++shape)
-        if (isSolid(*shape))
-            moments.Add((*shape)->GetMoments().TransformedBy(toOrigin * (*shape)->GetPose()));
-    if (!(moments.volume > 0)) return false;
+    VolumeMoments moments = first->moments;
+    for (auto part = first + 1; part != parts.end(); ++part)
+        if (part->moments.volume > 0) moments.Add(part->moments.TransformedBy(toOrigin * part->pose));
 
     Pose axes{moments.center};
     Vector3f inertiaPerMass;
@@ -324,6 +355,10 @@ void Body::RescueFromNowhere() {
 
 void Body::SetMaxAngularVelocity(float radiansPerSecond) {
     m_MaxAngularVelocity = std::max(radiansPerSecond, 0.0f);
+}
+
+void Body::SetSolverIterations(int32_t count) {
+    m_SolverIterations = ClampSolverIterations(count);
 }
 
 void Body::LimitAngularVelocity() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "Runtime/Dynamics/Kit/Actor.h"
 
 class btRigidBody;
@@ -46,7 +48,7 @@ class Body final : public Actor {
     float GetMaxAngularVelocity() const { return m_MaxAngularVelocity; }
     void SetMaxAngularVelocity(float radiansPerSecond);
     int32_t GetSolverIterations() const { return m_SolverIterations; }
-    void SetSolverIterations(int32_t count) { m_SolverIterations = count; }
+    void SetSolverIterations(int32_t count);
 
     // Of the centre of mass, in the world.
     Vector3f GetVelocity() const;
@@ -67,6 +69,10 @@ class Body final : public Actor {
     // Takes centre and inertia from the solid shapes. Their mass is given, or follows from the density where
     // it is 0. False, and nothing changes, where there is no volume.
     bool UpdateMassFromShapes(float density, float mass);
+    // The same with the mass kept and for the shapes as they are now, but carried out only by
+    // ApplyMassRequest or by the next step or query: adding many shapes sums them up once.
+    void RequestMassFromShapes();
+    void ApplyMassRequest();
     // Relative to the actor.
     Vector3f GetCenterOfMass() const { return GetFrame().position; }
     void SetCenterOfMass(const Vector3f& center);
@@ -96,13 +102,26 @@ class Body final : public Actor {
     void LimitAngularVelocity();
 
  private:
+    friend class Scene;
+
+    void EnterWorld() override;
+    void OnShapeChanging(const Shape& shape) override;
     Motion GetMotion() const override { return m_IsKinematic ? kKinematic : kDynamic; }
     void UpdateMassProperties();
     void SetMassFrame(const Pose& frame);
     void UpdateJoints();
     void RescueFromNowhere();
 
+    // What a shape adds to the mass distribution.
+    struct MassPart {
+        explicit MassPart(const Shape& shape);
+        Pose pose;
+        VolumeMoments moments;
+    };
+    bool DistributeMass(const std::vector<MassPart>& parts, float density, float mass);
+
     Rigidbody* m_Rigidbody;
+    IntrusiveListNode<Body> m_BodyNode{this};
     bool m_IsKinematic = false;
     bool m_UsesGravity = true;
     bool m_IsRotationFrozen = false;
@@ -112,6 +131,9 @@ class Body final : public Actor {
     int32_t m_SolverIterations;
     float m_Mass = 1;
     Vector3f m_Inertia = Vector3f::one;
+    bool m_HasMassRequest = false;
+    // The shapes that were changed or removed since the request, as they were then, by their numbers.
+    std::map<uint32_t, MassPart> m_PartsAtRequest;
     Vector3f m_VelocityBeforeStep;
     Pose m_PoseBeforeStep;
 

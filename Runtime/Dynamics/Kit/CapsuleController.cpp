@@ -1,6 +1,7 @@
 #include "Runtime/Dynamics/Kit/CapsuleController.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Runtime/Dynamics/Kit/Scene.h"
 
@@ -10,6 +11,16 @@ namespace PhysicsKit {
 constexpr float kGap = 0.005f;
 constexpr int kMostSlides = 5;
 constexpr int kMostPushes = 4;
+// Climbing must bring the capsule further by this share of the move.
+constexpr float kMinClimbGain = 0.01f;
+// How far beside a contact, in metres, a ray looks for the surface that the contact belongs to.
+constexpr float kProbeOffset = 0.01f;
+// Normals come from an iterative search and are no more exact than this.
+constexpr float kNormalTolerance = 0.002f;
+// A surface whose normal has a smaller y is a wall, whatever the slope limit.
+constexpr float kWallNormalY = 0.05f;
+// Sliding up an edge at more than 45 degrees would take most of the speed, so it is climbed as a step.
+constexpr float kSteepNormalY = 0.707f;
 
 CapsuleController::CapsuleController(const Vector3f& position, const ControllerSettings& settings,
                                      Collider* collider, uint32_t layer)
@@ -41,6 +52,7 @@ uint32_t CapsuleController::Move(const Vector3f& displacement, float minimumDist
     if (!GetScene() || !IsFinite(displacement) || Magnitude(displacement) < minimumDistance) return 0;
     m_Position = GetPosition();
     LeaveOverlaps();
+    m_HighestStep = GetFeetHeight() + m_GroundAboveFeet + m_Settings.stepOffset + kGap;
 
     uint32_t sides = 0;
     SweepHit hit;
@@ -57,34 +69,71 @@ uint32_t CapsuleController::Move(const Vector3f& displacement, float minimumDist
             ClimbStep(start, stride);
         }
     }
+    m_GroundAboveFeet = 0;
     m_IsOnGround = displacement.y <= 0 && Fall(-displacement.y, hits);
     if (m_IsOnGround) sides |= kBelow;
     SetPose({m_Position});
     return sides;
 }
 
-bool CapsuleController::Sweep(const Vector3f& displacement, SweepHit& hit) const {
-    return GetScene()->Sweep(*GetShape(), m_Position, displacement, hit);
-}
-
-// Something may have moved into the capsule since the last time.
+// A lift or a door may have moved into the capsule since the last move. Dynamic bodies are left out: the
+// next step pushes them out of the capsule instead.
 void CapsuleController::LeaveOverlaps() {
+    const ShapeFilter pushes = [&](const Shape& shape) {
+        return !shape.GetActor().IsDynamic() && m_IsObstacle(shape);
+    };
     for (int i = 0; i < kMostPushes; ++i) {
-        const Vector3f push = GetScene()->GetWayOut(*GetShape(), m_Position);
+        const Vector3f push = GetScene()->GetWayOut(*GetShape(), m_Position, pushes);
         if (push == Vector3f::zero) return;
         m_Position += push;
     }
 }
 
+float CapsuleController::GetFeetHeight() const {
+    return m_Position.y - m_Settings.height / 2 - m_Settings.radius;
+}
+
+bool CapsuleController::IsWithinSlopeLimit(const Vector3f& normal) const {
+    return normal.y >= std::max(m_Settings.slopeLimit - kNormalTolerance, kWallNormalY);
+}
+
+// The normal of a contact is the capsule's. It tells the slope of a face, but on an edge it only tells how
+// high the edge is. So this looks just below the contact for a slope that leads up to it.
+bool CapsuleController::IsOnSlope(const SweepHit& hit) const {
+    const Vector3f downhill = NormalizeVector3fSafe(hit.normal * hit.normal.y - Vector3f::yAxis);
+    const Ray ray{hit.point + (hit.normal + downhill) * kProbeOffset, -hit.normal};
+    RayHit surface;
+    return GetScene()->RaycastShape(*hit.shape, ray, 2 * kProbeOffset, surface) &&
+           IsWithinSlopeLimit(surface.normal);
+}
+
+// The round end of the capsule must not get on top of edges above the step offset. A steep normal alone
+// proves no ground either: that of a wall which the capsule touches is inexact.
 bool CapsuleController::IsWalkable(const SweepHit& hit) const {
-    const float feet = m_Position.y - m_Settings.height / 2 - m_Settings.radius;
-    return hit.normal.y > 0 && hit.normal.y >= m_Settings.slopeLimit &&
-           hit.point.y - feet <= m_Settings.stepOffset + kGap;
+    if (!IsWithinSlopeLimit(hit.normal)) return false;
+    const bool isLowAndFlat = hit.point.y <= m_HighestStep && hit.normal.y >= kSteepNormalY;
+    return isLowAndFlat || IsOnSlope(hit) || IsEdgeOfStep(hit);
+}
+
+// Whether there is ground to stand on right behind the contact, within the step offset. Several distances are
+// tried, for a rounded step is still steep near its edge.
+bool CapsuleController::IsEdgeOfStep(const SweepHit& hit) const {
+    if (hit.normal.y < -kNormalTolerance || hit.point.y > m_HighestStep) return false;
+    const Vector3f inwards = NormalizeVector3fSafe({-hit.normal.x, 0, -hit.normal.z});
+    const Vector3f above{hit.point.x, m_HighestStep, hit.point.z};
+    for (float offset = kProbeOffset; offset < m_Settings.radius; offset *= 2) {
+        const Ray ray{above + inwards * offset, -Vector3f::yAxis};
+        RayHit top;
+        if (GetScene()->RaycastShape(*hit.shape, ray, m_HighestStep - hit.point.y + kProbeOffset, top) &&
+            IsWithinSlopeLimit(top.normal))
+            return true;
+    }
+    return false;
 }
 
 bool CapsuleController::Advance(const Vector3f& displacement, SweepHit& hit) {
     hit = {};
-    const bool isBlocked = Sweep(displacement, hit);
+    const bool isBlocked = GetScene()->Sweep(*GetShape(), m_Position, displacement, m_IsObstacle, hit);
     const float length = Magnitude(displacement);
     if (!isBlocked) {
         m_Position += displacement;
@@ -106,7 +155,7 @@ bool CapsuleController::Slide(Vector3f displacement, std::vector<ControllerHit>&
         SweepHit hit;
         if (!Advance(displacement, hit)) break;
         Vector3f normal = hit.normal;
-        if (!IsWalkable(hit)) {
+        if (!IsWalkable(hit) || (normal.y < kSteepNormalY && !IsOnSlope(hit))) {
             isBlocked = true;
             AddHit(hits, hit, NormalizeVector3fSafe(wanted), Magnitude(wanted));
             // Neither up a wall that leans back nor down one that leans over.
@@ -131,17 +180,20 @@ void CapsuleController::ClimbStep(const Vector3f& start, const Vector3f& displac
     const auto getProgress = [&](const Vector3f& position) { return Dot(position - start, displacement); };
     m_Position = start;
     SweepHit hit;
-    Advance({0, m_Settings.stepOffset, 0}, hit);
+    Advance({0, std::max(m_HighestStep - GetFeetHeight(), 0.0f) + kGap, 0}, hit);
     const float climbed = m_Position.y - start.y;
     std::vector<ControllerHit> hitsAbove;
     Slide(displacement, hitsAbove);
     const bool hasGround = Advance({0, -climbed, 0}, hit);
-    // The round end of the capsule would get on top of things that are higher still.
-    const float feet = start.y - m_Settings.height / 2 - m_Settings.radius;
-    const bool isLow = hit.point.y - feet <= m_Settings.stepOffset + kGap;
+    // A very short move may only have come closer to the step, and finds nothing below.
+    const bool isAllowed =
+        !hasGround || (hit.point.y <= m_HighestStep && (IsWalkable(hit) || IsEdgeOfStep(hit)));
     const float gained = getProgress(m_Position) - getProgress(blocked);
-    if (hasGround && isLow && IsWalkable(hit) && gained > SqrMagnitude(displacement) * 0.01f) return;
-    m_Position = blocked;
+    if (isAllowed && gained > SqrMagnitude(displacement) * kMinClimbGain) {
+        m_IsClimbing = true;
+    } else {
+        m_Position = blocked;
+    }
 }
 
 // Stops on ground that can be walked on, and slides down from other.
@@ -149,6 +201,7 @@ bool CapsuleController::Fall(float distance, std::vector<ControllerHit>& hits) {
     const Vector3f start = m_Position;
     const Vector3f down{0, -distance, 0};
     const float reach = distance + (m_IsOnGround ? m_Settings.skinWidth : 0);
+    const bool wasClimbing = std::exchange(m_IsClimbing, false);
     if (reach == 0) return false;
     SweepHit hit;
     if (!Advance({0, -reach, 0}, hit)) {
@@ -156,11 +209,16 @@ bool CapsuleController::Fall(float distance, std::vector<ControllerHit>& hits) {
         return false;
     }
     AddHit(hits, hit, -Vector3f::yAxis, distance);
-    if (IsWalkable(hit)) return true;
+    const bool isWalkable = IsWalkable(hit);
+    m_IsClimbing = !isWalkable && wasClimbing && IsEdgeOfStep(hit);
+    if (isWalkable || m_IsClimbing) {
+        m_GroundAboveFeet = hit.point.y - GetFeetHeight();
+        return true;
+    }
     const Vector3f left = down - (m_Position - start);
     const Vector3f slope = left - hit.normal * Dot(left, hit.normal);
-    SweepHit ignored;
-    if (left.y < 0 && SqrMagnitude(slope) > 1e-10f) Advance(slope, ignored);
+    if (left.y < 0 && SqrMagnitude(slope) > 1e-10f && Advance(slope, hit) && IsWalkable(hit))
+        m_GroundAboveFeet = hit.point.y - GetFeetHeight();
     return true;
 }
 

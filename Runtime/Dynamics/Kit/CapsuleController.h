@@ -1,12 +1,9 @@
 #pragma once
 
 #include "Runtime/Dynamics/Kit/Actor.h"
-
-class btCapsuleShape;
+#include "Runtime/Dynamics/Kit/Scene.h"
 
 namespace PhysicsKit {
-
-struct SweepHit;
 
 // On which sides a move met something.
 enum CollisionSide : uint32_t { kSides = 1, kAbove = 2, kBelow = 4 };
@@ -44,6 +41,8 @@ class CapsuleController final : public Actor {
     Vector3f GetPosition() const { return GetPose().position; }
     const ControllerSettings& GetSettings() const { return m_Settings; }
     void SetSettings(const ControllerSettings& settings);
+    // The capsule moves through the shapes that the filter rejects, such as those that it carries.
+    void SetObstacleFilter(ShapeFilter filter) { m_IsObstacle = std::move(filter); }
 
     // Gives CollisionSide bits, and what was met on the way. Moves shorter than the least distance are none.
     uint32_t Move(const Vector3f& displacement, float minimumDistance, std::vector<ControllerHit>& hits);
@@ -51,12 +50,13 @@ class CapsuleController final : public Actor {
     bool IsAwake() const override { return true; }
 
  private:
-    struct Pass;
-
     Motion GetMotion() const override { return kKinematic; }
     void LeaveOverlaps();
-    bool Sweep(const Vector3f& displacement, SweepHit& hit) const;
+    float GetFeetHeight() const;
+    bool IsWithinSlopeLimit(const Vector3f& normal) const;
+    bool IsOnSlope(const SweepHit& hit) const;
     bool IsWalkable(const SweepHit& hit) const;
+    bool IsEdgeOfStep(const SweepHit& hit) const;
     // Both move m_Position, and answer whether something was in the way.
     bool Advance(const Vector3f& displacement, SweepHit& hit);
     bool Slide(Vector3f displacement, std::vector<ControllerHit>& hits);
@@ -66,7 +66,14 @@ class CapsuleController final : public Actor {
     ControllerSettings m_Settings;
     // Where the capsule is in the middle of a move.
     Vector3f m_Position;
+    ShapeFilter m_IsObstacle = [](const Shape&) { return true; };
     bool m_IsOnGround = false;
+    // While the round end rides up the edge of a step, it must not slide back.
+    bool m_IsClimbing = false;
+    // On an edge or a slope the capsule touches the ground above its lowest point. Steps count from there.
+    float m_GroundAboveFeet = 0;
+    // The world height of the highest step that this move can climb.
+    float m_HighestStep = 0;
 };
 
 }  // namespace PhysicsKit

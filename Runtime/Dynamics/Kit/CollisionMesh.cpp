@@ -10,6 +10,7 @@
 #include <algorithm>
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/MemoryStream.h"
 #include "Runtime/Math/AABB.h"
 
 namespace PhysicsKit {
@@ -34,35 +35,33 @@ static VolumeMoments GetMomentsOfBox(const AABB& box) {
     return GetBoxMoments(box.m_Extent).TransformedBy({box.m_Center});
 }
 
-std::shared_ptr<CollisionMesh> CollisionMesh::FromTriangles(std::vector<Vector3f> points,
-                                                            std::vector<uint32_t> triangles,
-                                                            bool isMirrored) {
-    const auto isMissing = [&](uint32_t index) { return index >= points.size(); };
-    triangles.resize(triangles.size() / 3 * 3);
-    if (triangles.empty() || std::any_of(triangles.begin(), triangles.end(), isMissing) || !AreFinite(points))
-        return nullptr;
+// ---- Cooking
 
-    std::shared_ptr<CollisionMesh> mesh(new CollisionMesh);
-    mesh->m_Points = std::move(points);
-    mesh->m_Triangles = std::move(triangles);
-    mesh->m_IsMirrored = isMirrored;
-    if (isMirrored) {
-        for (size_t i = 0; i < mesh->m_Triangles.size(); i += 3)
-            std::swap(mesh->m_Triangles[i + 1], mesh->m_Triangles[i + 2]);
-    }
-    mesh->BuildTree();
-    return mesh;
+// The first byte of a cooked mesh. Cooked data never leaves the process.
+enum CookedKind : uint8_t { kCookedNothing = 0, kCookedTriangles, kCookedHull };
+
+template <class T>
+static void StoreArray(MemoryStream& stream, std::span<const T> values) {
+    stream.StoreDword(static_cast<uint32_t>(values.size()))
+        .StoreBuffer(values.data(), static_cast<uint32_t>(values.size_bytes()));
 }
 
-void CollisionMesh::BuildTree() {
-    const AABB bounds = GetBounds(m_Points);
-    m_Moments = GetMomentsOfBox(bounds);
-    m_Arrays = std::make_unique<btTriangleIndexVertexArray>(
-        static_cast<int>(m_Triangles.size() / 3), reinterpret_cast<int*>(m_Triangles.data()),
-        static_cast<int>(3 * sizeof(uint32_t)), static_cast<int>(m_Points.size()), &m_Points[0].x,
-        static_cast<int>(sizeof(Vector3f)));
-    m_Arrays->setPremadeAabb(ToBullet(bounds.GetMin()), ToBullet(bounds.GetMax()));
-    m_Tree = std::make_unique<btBvhTriangleMeshShape>(m_Arrays.get(), true);
+template <class T>
+static void ReadArray(MemoryStream& stream, std::vector<T>& values) {
+    values.resize(stream.ReadDword());
+    stream.ReadBuffer(values.data(), static_cast<uint32_t>(values.size() * sizeof(T)));
+}
+
+bool CollisionMesh::CookTriangles(std::span<const Vector3f> points, std::span<const uint32_t> triangles,
+                                  bool isMirrored, MemoryStream& stream) {
+    const auto isMissing = [&](uint32_t index) { return index >= points.size(); };
+    triangles = triangles.first(triangles.size() / 3 * 3);
+    if (triangles.empty() || std::ranges::any_of(triangles, isMissing) || !AreFinite(points)) return false;
+
+    stream.StoreByte(kCookedTriangles).StoreByte(isMirrored);
+    StoreArray(stream, points);
+    StoreArray(stream, triangles);
+    return true;
 }
 
 // Three corners for each triangle; the faces of a hull may have more.
@@ -93,27 +92,66 @@ static std::vector<Plane> GetPlanes(std::span<const Vector3f> corners, const Vec
     return planes;
 }
 
-std::shared_ptr<CollisionMesh> CollisionMesh::FromHull(std::span<const Vector3f> points) {
-    if (points.size() < 3 || !AreFinite(points)) return nullptr;
+bool CollisionMesh::CookHull(std::span<const Vector3f> points, MemoryStream& stream) {
+    if (points.size() < 3 || !AreFinite(points)) return false;
     const auto compute = [&](btConvexHullComputer& hull, float margin) {
-        return hull.compute(&points[0].x, sizeof(Vector3f), static_cast<int>(points.size()), margin, 0.5f);
+        // The share of its inner radius by which a small hull shrinks at most.
+        constexpr float kMaxShrink = 0.5f;
+        return hull.compute(&points[0].x, sizeof(Vector3f), static_cast<int>(points.size()), margin,
+                            kMaxShrink);
     };
-    btConvexHullComputer hull, drawnIn;
+    btConvexHullComputer hull, shrunk;
     compute(hull, 0);
-    if (hull.vertices.size() < 3) return nullptr;
-    const float margin = compute(drawnIn, kHullMargin);
+    if (hull.vertices.size() < 3) return false;
 
-    std::shared_ptr<CollisionMesh> mesh(new CollisionMesh);
     const std::vector<Vector3f> corners = CutIntoTriangles(hull);
-    mesh->m_Moments = GetPolyhedronMoments(corners);
-    mesh->m_HullPlanes = GetPlanes(corners, mesh->m_Moments.center);
-    const bool isFlat = !(mesh->m_Moments.volume > 0);
-    mesh->m_HullMargin = isFlat ? 0 : std::max(margin, 0.0f);
-    const btConvexHullComputer& used = mesh->m_HullMargin > 0 ? drawnIn : hull;
-    for (int i = 0; i < used.vertices.size(); ++i) mesh->m_Points.push_back(FromBullet(used.vertices[i]));
-    if (isFlat) mesh->m_Moments = GetMomentsOfBox(GetBounds(mesh->m_Points));
+    VolumeMoments moments = GetPolyhedronMoments(corners);
+    const std::vector<Plane> planes = GetPlanes(corners, moments.center);
+    const bool isFlat = !(moments.volume > 0);
+    const float margin = isFlat ? 0 : std::max(compute(shrunk, kHullMargin), 0.0f);
+    const btConvexHullComputer& used = margin > 0 ? shrunk : hull;
+    std::vector<Vector3f> vertices;
+    for (int i = 0; i < used.vertices.size(); ++i) vertices.push_back(FromBullet(used.vertices[i]));
+    if (isFlat) moments = GetMomentsOfBox(GetBounds(vertices));
+
+    stream.StoreByte(kCookedHull).StoreFloat(margin).StoreBuffer(&moments, sizeof(moments));
+    StoreArray<Vector3f>(stream, vertices);
+    StoreArray<Plane>(stream, planes);
+    return true;
+}
+
+std::shared_ptr<const CollisionMesh> CollisionMesh::Create(MemoryStream& stream) {
+    const uint8_t kind = stream.ReadByte();
+    if (kind == kCookedNothing) return nullptr;
+    std::shared_ptr<CollisionMesh> mesh(new CollisionMesh);
+    if (kind == kCookedHull) {
+        mesh->m_HullMargin = stream.ReadFloat();
+        stream.ReadBuffer(&mesh->m_Moments, sizeof(mesh->m_Moments));
+        ReadArray(stream, mesh->m_Points);
+        ReadArray(stream, mesh->m_HullPlanes);
+    } else {
+        mesh->m_IsMirrored = stream.ReadByte() != 0;
+        ReadArray(stream, mesh->m_Points);
+        ReadArray(stream, mesh->m_Triangles);
+        mesh->BuildTree();
+    }
     return mesh;
 }
+
+void CollisionMesh::BuildTree() {
+    if (m_IsMirrored)
+        for (size_t i = 0; i < m_Triangles.size(); i += 3) std::swap(m_Triangles[i + 1], m_Triangles[i + 2]);
+    const AABB bounds = GetBounds(m_Points);
+    m_Moments = GetMomentsOfBox(bounds);
+    m_Arrays = std::make_unique<btTriangleIndexVertexArray>(
+        static_cast<int>(m_Triangles.size() / 3), reinterpret_cast<int*>(m_Triangles.data()),
+        static_cast<int>(3 * sizeof(uint32_t)), static_cast<int>(m_Points.size()), &m_Points[0].x,
+        static_cast<int>(sizeof(Vector3f)));
+    m_Arrays->setPremadeAabb(ToBullet(bounds.GetMin()), ToBullet(bounds.GetMax()));
+    m_Tree = std::make_unique<btBvhTriangleMeshShape>(m_Arrays.get(), true);
+}
+
+// ---- Use
 
 void CollisionMesh::GetBarycentric(uint32_t triangle, const Vector3f& point, float& u, float& v) const {
     u = v = 0;
@@ -146,6 +184,14 @@ std::unique_ptr<btCollisionShape> CollisionMesh::MakeShape(bool isSmooth) const 
         shape->setTriangleInfoMap(m_EdgeInfo.get());
     }
     return shape;
+}
+
+const btCollisionShape* CollisionMesh::GetHullShape() const {
+    if (!m_HullShape) {
+        MemoryStream stream;
+        m_HullShape = CookHull(m_Points, stream) ? Create(stream)->MakeShape(false) : nullptr;
+    }
+    return m_HullShape->get();
 }
 
 }  // namespace PhysicsKit

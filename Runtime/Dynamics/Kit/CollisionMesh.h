@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -15,16 +16,20 @@ struct btTriangleInfoMap;
 
 namespace PhysicsKit {
 
+class MemoryStream;
+
 // A mesh made ready for collisions, which takes a while; any number of shapes share it.
 class CollisionMesh {
  public:
-    // Triangles are solid from both sides, but rays only meet the one from which their corners run clockwise.
-    // `isMirrored` turns them around, for points that were mirrored. Null without a triangle, or where an
-    // index or a point is none.
-    static std::shared_ptr<CollisionMesh> FromTriangles(std::vector<Vector3f> points,
-                                                        std::vector<uint32_t> triangles, bool isMirrored);
-    // The hull around the points. Null without three different ones.
-    static std::shared_ptr<CollisionMesh> FromHull(std::span<const Vector3f> points);
+    // Triangles are solid from both sides, but rays only hit the side from which their corners run clockwise.
+    // `isMirrored` flips them, for points that were mirrored. Returns false without a triangle, with an index
+    // out of range, or with a point that is not finite.
+    static bool CookTriangles(std::span<const Vector3f> points, std::span<const uint32_t> triangles,
+                              bool isMirrored, MemoryStream& stream);
+    // Cooks the convex hull of the points. Returns false without three different finite points.
+    static bool CookHull(std::span<const Vector3f> points, MemoryStream& stream);
+    // Reads what one of the two has written. Returns null for an empty stream.
+    static std::shared_ptr<const CollisionMesh> Create(MemoryStream& stream);
     ~CollisionMesh();
 
     bool IsConvex() const { return m_Triangles.empty(); }
@@ -39,6 +44,8 @@ class CollisionMesh {
 
     // With `isSmooth`, what rolls over the edges between triangles does not stumble there.
     std::unique_ptr<btCollisionShape> MakeShape(bool isSmooth) const;
+    // The convex hull of a triangle mesh, computed at the first call. Null if the points have none.
+    const btCollisionShape* GetHullShape() const;
 
  private:
     CollisionMesh();
@@ -57,6 +64,7 @@ class CollisionMesh {
     // Owns the tree of triangles that the others use.
     std::unique_ptr<btBvhTriangleMeshShape> m_Tree;
     mutable std::unique_ptr<btTriangleInfoMap> m_EdgeInfo;
+    mutable std::optional<std::unique_ptr<btCollisionShape>> m_HullShape;
 };
 
 }  // namespace PhysicsKit

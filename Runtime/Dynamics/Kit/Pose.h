@@ -7,6 +7,8 @@
 
 namespace PhysicsKit {
 
+inline constexpr char kNotFiniteError[] = "Invalid parameter because it was infinity or nan.";
+
 // A place and a rotation. Scale never enters physics: it is part of the shapes' sizes.
 struct Pose {
     Vector3f position;

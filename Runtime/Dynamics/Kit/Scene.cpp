@@ -8,10 +8,12 @@
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
+#include "Runtime/Dynamics/Kit/MeshPairAlgorithm.h"
 #include "Runtime/Dynamics/Kit/SurfaceContact.h"
 #include "Runtime/Dynamics/Kit/TouchReports.h"
 #include "Runtime/Dynamics/Kit/Wheel.h"
 #include "Runtime/Dynamics/Kit/World.h"
+#include "Runtime/Utilities/Assert.h"
 
 namespace PhysicsKit {
 
@@ -50,15 +52,35 @@ void DynamicsWorld::integrateTransforms(btScalar timeStep) {
     btDiscreteDynamicsWorld::integrateTransforms(timeStep);
 }
 
+void DynamicsWorld::addRigidBody(btRigidBody* body, int group, int mask) {
+    body->setUserIndex(m_nonStaticRigidBodies.size());
+    btDiscreteDynamicsWorld::addRigidBody(body, group, mask);
+}
+
+void DynamicsWorld::removeRigidBody(btRigidBody* body) {
+    const int index = body->getUserIndex();
+    ORVEL_ASSERT(m_nonStaticRigidBodies[index] == body);
+    m_nonStaticRigidBodies[m_nonStaticRigidBodies.size() - 1]->setUserIndex(index);
+    m_nonStaticRigidBodies.removeAtIndex(index);
+    btCollisionWorld::removeCollisionObject(body);
+}
+
 Scene::Scene() : m_World(std::make_unique<World>()), m_Reports(std::make_unique<TouchReports>()) {
     InstallSurfaceCallbacks();
     gDeactivationTime = kTimeUntilSleep;
     m_World->dispatcher.setNearCallback(&CollidePair);
+    RegisterMeshPairAlgorithm(m_World->dispatcher);
+    ReboundSolver::Configure(m_World->dynamics.getSolverInfo());
     m_World->dynamics.setForceUpdateAllAabbs(false);
 }
 
 Scene::~Scene() {
-    while (!m_Actors.empty()) m_Actors.back()->LeaveScene();
+    for (Actor& actor : m_Actors) actor.LeaveScene();
+}
+
+Scene::World& Scene::GetCurrentWorld() const {
+    while (!m_PendingActors.IsEmpty()) m_PendingActors.First().GetOwner()->EnterWorld();
+    return *m_World;
 }
 
 void Scene::SetGravity(const Vector3f& gravity) {
@@ -66,10 +88,10 @@ void Scene::SetGravity(const Vector3f& gravity) {
     m_Gravity = gravity;
     m_World->dynamics.setGravity(ToBullet(gravity));
     // Sleepers feel it too.
-    for (Body* body : m_Bodies) {
-        if (!body->GetUsesGravity()) continue;
-        body->SetUsesGravity(true);
-        body->WakeUp();
+    for (Body& body : m_Bodies) {
+        if (!body.GetUsesGravity()) continue;
+        body.SetUsesGravity(true);
+        body.WakeUp();
     }
 }
 
@@ -77,20 +99,20 @@ void Scene::Simulate(float deltaTime) {
     m_Reports->Clear();
     m_BrokenJoints.clear();
     if (!(deltaTime > 0)) return;
-    btContactSolverInfo& solver = m_World->dynamics.getSolverInfo();
+    btContactSolverInfo& solver = GetCurrentWorld().dynamics.getSolverInfo();
     solver.m_linearSlop = settings.allowedPenetration;
-    solver.m_restitutionVelocityThreshold = settings.bounceThreshold;
+    m_World->solver.bounceThreshold = settings.bounceThreshold;
     int iterations = 1;
-    for (Body* body : m_Bodies) {
-        body->PrepareStep(deltaTime);
+    for (Body& body : m_Bodies) {
+        body.PrepareStep(deltaTime);
         // All bodies are solved together.
-        if (body->IsAwake()) iterations = std::max(iterations, body->GetSolverIterations());
+        if (body.IsAwake()) iterations = std::max(iterations, body.GetSolverIterations());
     }
     solver.m_numIterations = GetSolverRounds(iterations, !m_Joints.empty());
     solver.m_solverMode &= ~kDirectedFriction;
     for (Joint* joint : m_Joints) joint->PrepareStep(deltaTime);
     m_World->dynamics.stepSimulation(deltaTime, 0);
-    for (Body* body : m_Bodies) body->FinishStep();
+    for (Body& body : m_Bodies) body.FinishStep();
     m_Reports->Collect(m_World->dispatcher);
     BreakJoints(deltaTime);
 }
@@ -124,22 +146,31 @@ void Scene::UseDirectedFriction() {
 }
 
 void Scene::AddActor(Actor& actor) {
-    m_Actors.push_back(&actor);
-    if (Body* body = dynamic_cast<Body*>(&actor)) m_Bodies.push_back(body);
+    m_Actors.Append(actor.m_SceneNode);
+    if (Body* body = dynamic_cast<Body*>(&actor)) m_Bodies.Append(body->m_BodyNode);
+    for (const std::unique_ptr<Shape>& shape : actor.GetShapes()) RegisterShape(*shape);
 }
 
 void Scene::RemoveActor(Actor& actor) {
     m_Reports->ForgetActor(actor);
     for (const std::unique_ptr<Shape>& shape : actor.GetShapes()) ForgetShape(*shape);
-    std::erase(m_Actors, &actor);
-    std::erase_if(m_Bodies, [&](const Body* body) { return body == &actor; });
+    actor.m_SceneNode.Unlink();
+    actor.m_PendingNode.Unlink();
+    if (Body* body = dynamic_cast<Body*>(&actor)) body->m_BodyNode.Unlink();
+}
+
+void Scene::AddPendingActor(Actor& actor) {
+    if (!actor.m_PendingNode.IsLinked()) m_PendingActors.Append(actor.m_PendingNode);
+}
+
+void Scene::RegisterShape(const Shape& shape) {
+    if (Wheel* wheel = shape.GetWheel()) m_Wheels.push_back(wheel);
 }
 
 void Scene::ForgetShape(const Shape& shape) {
     m_Reports->ForgetShape(shape);
-    for (const Body* body : m_Bodies)
-        for (const std::unique_ptr<Shape>& part : body->GetShapes())
-            if (Wheel* wheel = part->GetWheel()) wheel->ForgetGround(shape);
+    if (Wheel* wheel = shape.GetWheel()) std::erase(m_Wheels, wheel);
+    for (Wheel* wheel : m_Wheels) wheel->ForgetGround(shape);
 }
 
 void Scene::AddObject(btCollisionObject& object, int group, int mask) {
@@ -165,7 +196,7 @@ void Scene::DropContacts(btCollisionObject& object) {
 }
 
 void Scene::WakeAround(const btCollisionObject& object) {
-    if (m_Bodies.empty() || !object.getBroadphaseHandle()) return;
+    if (!object.getBroadphaseHandle()) return;
     struct Waker : btBroadphaseAabbCallback {
         bool process(const btBroadphaseProxy* proxy) override {
             auto* neighbour = static_cast<btCollisionObject*>(proxy->m_clientObject);
@@ -175,7 +206,7 @@ void Scene::WakeAround(const btCollisionObject& object) {
         }
     } waker;
     const btBroadphaseProxy* proxy = object.getBroadphaseHandle();
-    m_World->broadphase.aabbTest(proxy->m_aabbMin, proxy->m_aabbMax, waker);
+    m_World->broadphase.FindMoving(proxy->m_aabbMin, proxy->m_aabbMax, waker);
 }
 
 }  // namespace PhysicsKit

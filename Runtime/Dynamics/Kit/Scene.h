@@ -1,12 +1,15 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <functional>
 #include <limits>
 #include <memory>
 #include <vector>
 
 #include "Runtime/Dynamics/Kit/Surface.h"
 #include "Runtime/Math/Ray.h"
+#include "Runtime/Utilities/IntrusiveList.h"
 
 class btCollisionObject;
 class btTypedConstraint;
@@ -21,6 +24,7 @@ class Body;
 class Joint;
 class Shape;
 class TouchReports;
+class Wheel;
 struct Pose;
 
 constexpr uint32_t kAllLayers = 0xFFFFFFFF;
@@ -68,6 +72,15 @@ struct SceneSettings {
     float maxAngularVelocity = 7;
 };
 
+// The time of a step grows with the highest count that any awake body has.
+constexpr int32_t ClampSolverIterations(int32_t count) {
+    constexpr int32_t kMaxIterations = 100;
+    return std::clamp(count, 1, kMaxIterations);
+}
+
+// Returns whether a shape counts as an obstacle.
+using ShapeFilter = std::function<bool(const Shape&)>;
+
 struct JointBreak {
     Orvel::Joint* component;
     float impulse;
@@ -87,7 +100,7 @@ class Scene {
 
     const Vector3f& GetGravity() const { return m_Gravity; }
     void SetGravity(const Vector3f& gravity);
-    bool IsEmpty() const { return m_Actors.empty(); }
+    bool IsEmpty() const { return m_Actors.IsEmpty(); }
 
     // One step. What it did to the actors, and what touched in it, can be read afterwards.
     void Simulate(float deltaTime);
@@ -107,13 +120,15 @@ class Scene {
 
     // Where the shape, moved from a place straight on, meets another actor's solid.
     bool Sweep(const Shape& shape, const Vector3f& position, const Vector3f& displacement,
-               SweepHit& hit) const;
+               const ShapeFilter& filter, SweepHit& hit) const;
     // The way by which the shape leaves the deepest of its overlaps with other actors' solids.
-    Vector3f GetWayOut(const Shape& shape, const Vector3f& position) const;
+    Vector3f GetWayOut(const Shape& shape, const Vector3f& position, const ShapeFilter& filter) const;
 
     // For the actors.
     void AddActor(Actor& actor);
     void RemoveActor(Actor& actor);
+    void AddPendingActor(Actor& actor);
+    void RegisterShape(const Shape& shape);
     void ForgetShape(const Shape& shape);
     void AddJoint(Joint& joint, btTypedConstraint& constraint);
     void RemoveJoint(Joint& joint, btTypedConstraint& constraint);
@@ -129,6 +144,8 @@ class Scene {
  private:
     struct World;
 
+    // Lets the pending actors enter, so that the world is complete for a step or a query.
+    World& GetCurrentWorld() const;
     void BreakJoints(float deltaTime);
 
     template <class Visit>
@@ -139,8 +156,10 @@ class Scene {
 
     std::unique_ptr<World> m_World;
     std::unique_ptr<TouchReports> m_Reports;
-    std::vector<Actor*> m_Actors;
-    std::vector<Body*> m_Bodies;
+    IntrusiveList<Actor> m_Actors;
+    mutable IntrusiveList<Actor> m_PendingActors;
+    IntrusiveList<Body> m_Bodies;
+    std::vector<Wheel*> m_Wheels;
     std::vector<Joint*> m_Joints;
     std::vector<JointBreak> m_BrokenJoints;
     Vector3f m_Gravity;

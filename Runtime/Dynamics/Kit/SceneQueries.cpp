@@ -1,10 +1,12 @@
 // Rays and overlaps. Each looks for objects whose boxes come into question, and asks their shapes one by one.
 
 #include <BulletCollision/CollisionDispatch/btCollisionObject.h>
+#include <BulletCollision/CollisionShapes/btBoxShape.h>
 #include <BulletCollision/CollisionShapes/btCapsuleShape.h>
 #include <BulletCollision/CollisionShapes/btCompoundShape.h>
 
 #include <algorithm>
+#include <optional>
 
 #include "Runtime/Dynamics/Kit/Actor.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
@@ -89,7 +91,7 @@ void Scene::VisitAlongRay(const RayQuery& query, Visit visit) const {
         collector.m_signs[axis] = collector.m_rayDirectionInverse[axis] < 0;
     }
     collector.m_lambda_max = length;
-    m_World->broadphase.rayTest(from, from + direction * length, collector);
+    GetCurrentWorld().broadphase.rayTest(from, from + direction * length, collector);
 
     float reach = length;
     for (const btCollisionObject* object : collector.candidates) {
@@ -161,7 +163,7 @@ void Scene::VisitOverlaps(const Vector3f& start, const Vector3f& end, float radi
     btVector3 min, max;
     capsule.getAabb(probe.getWorldTransform(), min, max);
     BoxCollector collector;
-    m_World->broadphase.aabbTest(min, max, collector);
+    GetCurrentWorld().broadphase.aabbTest(min, max, collector);
 
     const auto visitIfTouching = [&](Shape& shape) {
         if (!IsInLayers(shape, layerMask)) return true;
@@ -197,7 +199,7 @@ void Scene::FindOverlaps(const Vector3f& start, const Vector3f& end, float radiu
 // The solids that could be in the way of a convex shape within a box.
 template <class Visit>
 static void VisitObstacles(btBroadphaseInterface& broadphase, const Shape& shape, const btVector3& min,
-                           const btVector3& max, Visit visit) {
+                           const btVector3& max, const ShapeFilter& filter, Visit visit) {
     BoxCollector collector;
     broadphase.aabbTest(min, max, collector);
     for (btCollisionObject* object : collector.candidates) {
@@ -205,24 +207,41 @@ static void VisitObstacles(btBroadphaseInterface& broadphase, const Shape& shape
         if (&actor == &shape.GetActor() || !object->hasContactResponse() || !actor.GetDetectsCollisions())
             continue;
         VisitShapes(*object, [&](Shape& obstacle) {
-            if (Shape::MayCollide(shape, obstacle)) visit(obstacle);
+            if (!Shape::MayCollide(shape, obstacle) || !filter(obstacle)) return true;
+            btCollisionObject solid;
+            solid.setCollisionShape(const_cast<btCollisionShape*>(obstacle.GetBulletShape()));
+            solid.setWorldTransform(ToBullet(obstacle.GetWorldPose()));
+            // Bullet rounds the edges of a box by its margin, which would make a step seem lower than it is.
+            std::optional<btBoxShape> sharpBox;
+            if (const BoxGeometry* box = std::get_if<BoxGeometry>(&obstacle.GetGeometry())) {
+                sharpBox.emplace(ToBullet(box->halfExtents)).setMargin(0);
+                solid.setCollisionShape(&*sharpBox);
+            }
+            visit(obstacle, solid);
             return true;
         });
     }
 }
 
 bool Scene::Sweep(const Shape& shape, const Vector3f& position, const Vector3f& displacement,
-                  SweepHit& hit) const {
+                  const ShapeFilter& filter, SweepHit& hit) const {
     struct Sweeper : btCollisionWorld::ConvexResultCallback {
         btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool isNormalInWorld) override {
             const btMatrix3x3& rotation = result.m_hitCollisionObject->getWorldTransform().getBasis();
+            const btVector3 hitNormal =
+                isNormalInWorld ? result.m_hitNormalLocal : rotation * result.m_hitNormalLocal;
+            // A shape that starts in touch with a surface may move along it.
+            constexpr float kGrazingSine = 0.05f;
+            if (result.m_hitFraction == 0 && -hitNormal.dot(direction) < kGrazingSine)
+                return m_closestHitFraction;
             m_closestHitFraction = result.m_hitFraction;
-            normal = isNormalInWorld ? result.m_hitNormalLocal : rotation * result.m_hitNormalLocal;
+            normal = hitNormal;
             point = result.m_hitPointLocal;
             return m_closestHitFraction;
         }
-        btVector3 normal, point;
+        btVector3 direction, normal, point;
     } sweeper;
+    sweeper.direction = ToBullet(NormalizeVector3fSafe(displacement));
     const auto& convex = static_cast<const btConvexShape&>(*shape.GetBulletShape());
     const btTransform from(btQuaternion::getIdentity(), ToBullet(position));
     const btTransform to(btQuaternion::getIdentity(), ToBullet(position + displacement));
@@ -231,15 +250,14 @@ bool Scene::Sweep(const Shape& shape, const Vector3f& position, const Vector3f& 
     convex.getAabb(to, endMin, endMax);
     min.setMin(endMin);
     max.setMax(endMax);
-    VisitObstacles(m_World->broadphase, shape, min, max, [&](Shape& obstacle) {
-        btCollisionObject object;
-        object.setCollisionShape(const_cast<btCollisionShape*>(obstacle.GetBulletShape()));
-        object.setWorldTransform(ToBullet(obstacle.GetWorldPose()));
-        const btScalar nearest = sweeper.m_closestHitFraction;
-        btCollisionWorld::objectQuerySingle(&convex, from, to, &object, object.getCollisionShape(),
-                                            object.getWorldTransform(), sweeper, 0);
-        if (sweeper.m_closestHitFraction < nearest) hit.shape = &obstacle;
-    });
+    VisitObstacles(GetCurrentWorld().broadphase, shape, min, max, filter,
+                   [&](Shape& obstacle, btCollisionObject& object) {
+                       const btScalar nearest = sweeper.m_closestHitFraction;
+                       btCollisionWorld::objectQuerySingle(&convex, from, to, &object,
+                                                           object.getCollisionShape(),
+                                                           object.getWorldTransform(), sweeper, 0);
+                       if (sweeper.m_closestHitFraction < nearest) hit.shape = &obstacle;
+                   });
     if (!sweeper.hasHit()) return false;
     hit.fraction = sweeper.m_closestHitFraction;
     hit.normal = NormalizeVector3fSafe(FromBullet(sweeper.normal));
@@ -247,7 +265,7 @@ bool Scene::Sweep(const Shape& shape, const Vector3f& position, const Vector3f& 
     return true;
 }
 
-Vector3f Scene::GetWayOut(const Shape& shape, const Vector3f& position) const {
+Vector3f Scene::GetWayOut(const Shape& shape, const Vector3f& position, const ShapeFilter& filter) const {
     struct Deepest : btCollisionWorld::ContactResultCallback {
         btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* first, int, int,
                                  const btCollisionObjectWrapper*, int, int) override {
@@ -267,12 +285,10 @@ Vector3f Scene::GetWayOut(const Shape& shape, const Vector3f& position) const {
     probe.setWorldTransform(btTransform(btQuaternion::getIdentity(), ToBullet(position)));
     btVector3 min, max;
     shape.GetBulletShape()->getAabb(probe.getWorldTransform(), min, max);
-    VisitObstacles(m_World->broadphase, shape, min, max, [&](Shape& obstacle) {
-        btCollisionObject object;
-        object.setCollisionShape(const_cast<btCollisionShape*>(obstacle.GetBulletShape()));
-        object.setWorldTransform(ToBullet(obstacle.GetWorldPose()));
-        m_World->dynamics.contactPairTest(&probe, &object, deepest);
-    });
+    VisitObstacles(GetCurrentWorld().broadphase, shape, min, max, filter,
+                   [&](Shape&, btCollisionObject& object) {
+                       m_World->dynamics.contactPairTest(&probe, &object, deepest);
+                   });
     return FromBullet(deepest.wayOut);
 }
 

@@ -13,6 +13,7 @@
 #include "Runtime/Dynamics/Kit/HeightField.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/Kit/Wheel.h"
+#include "Runtime/Utilities/Assert.h"
 
 namespace PhysicsKit {
 
@@ -65,10 +66,13 @@ Shape::Shape(Actor& actor, const ShapeDescription& description)
 }
 
 Shape::~Shape() {
-    while (!m_Ignored.empty()) SetIgnoresCollision(*this, *m_Ignored.back(), false);
+    // The actor's list of shapes is being changed and must not be read; an ignored pair has no contacts to
+    // drop.
+    for (Shape* other : m_Ignored) std::erase(other->m_Ignored, this);
 }
 
 void Shape::MakeBulletShape() {
+    ORVEL_ASSERT(!m_Actor.IsInWorld());
     m_BulletShape = MakeBulletShapeOf(m_Description.geometry);
     m_TriggerObject.reset();
     if (!m_BulletShape) return;
@@ -88,7 +92,7 @@ void Shape::SetGeometry(const Geometry& geometry) {
         m_Description.geometry = geometry;
         return;
     }
-    m_Actor.ChangeOutsideOfWorld([&] {
+    m_Actor.ChangeShape(*this, [&] {
         m_Description.geometry = geometry;
         MakeBulletShape();
     });
@@ -96,12 +100,12 @@ void Shape::SetGeometry(const Geometry& geometry) {
 
 void Shape::SetPose(const Pose& pose) {
     if (!IsFinite(pose) || pose == m_Description.pose) return;
-    m_Actor.ChangeOutsideOfWorld([&] { m_Description.pose = pose; });
+    m_Actor.ChangeShape(*this, [&] { m_Description.pose = pose; });
 }
 
 void Shape::SetTrigger(bool isTrigger) {
     if (isTrigger == m_Description.isTrigger) return;
-    m_Actor.ChangeOutsideOfWorld([&] {
+    m_Actor.ChangeShape(*this, [&] {
         m_Description.isTrigger = isTrigger;
         MakeBulletShape();
     });

@@ -99,6 +99,8 @@ class Shape {
 
     // Counts up, so that reports have an order which is the same in every run.
     uint32_t GetNumber() const { return m_Number; }
+    // Valid during a step.
+    int GetIndexInActor() const { return m_IndexInActor; }
 
  private:
     friend class Actor;
@@ -108,6 +110,7 @@ class Shape {
     Actor& m_Actor;
     ShapeDescription m_Description;
     const uint32_t m_Number;
+    int m_IndexInActor = 0;
     std::unique_ptr<btCollisionShape> m_BulletShape;
     // Triggers stand in the world by themselves.
     std::unique_ptr<btCollisionObject> m_TriggerObject;

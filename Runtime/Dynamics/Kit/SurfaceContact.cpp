@@ -42,12 +42,6 @@ static const Shape& FindShape(const btCollisionObjectWrapper* object) {
     return *static_cast<const Shape*>(object->getCollisionShape()->getUserPointer());
 }
 
-static int GetIndexInActor(const Shape& shape) {
-    const auto& shapes = shape.GetActor().GetShapes();
-    const auto isShape = [&](const std::unique_ptr<Shape>& other) { return other.get() == &shape; };
-    return static_cast<int>(std::find_if(shapes.begin(), shapes.end(), isShape) - shapes.begin());
-}
-
 static btVector3 GetVelocity(const btCollisionObject& object, const btVector3& point) {
     const btRigidBody* body = btRigidBody::upcast(&object);
     return body ? body->getVelocityInLocalPoint(point - body->getCenterOfMassPosition()) : btVector3(0, 0, 0);
@@ -106,8 +100,8 @@ static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrappe
     const Shape& a = FindShape(objectA);
     const Shape& b = FindShape(objectB);
     // For the reports: Bullet itself has no more use for the parts.
-    point.m_partId0 = GetIndexInActor(a);
-    point.m_partId1 = GetIndexInActor(b);
+    point.m_partId0 = a.GetIndexInActor();
+    point.m_partId1 = b.GetIndexInActor();
     if (a.IsTrigger() || b.IsTrigger()) return true;
 
     const Surface& common = a.GetActor().GetScene()->defaultSurface;

@@ -63,12 +63,23 @@ static void CompareTouching(const std::vector<PairType>& before, const std::vect
     }
 }
 
+// Reads only the keys: the pairs' pointers may dangle.
+template <class PairType>
+static void DropForgotten(std::vector<PairType>& pairs, const std::unordered_set<uint32_t>& forgotten) {
+    std::erase_if(pairs, [&](const PairType& pair) {
+        return forgotten.contains(static_cast<uint32_t>(pair.key >> 32)) ||
+               forgotten.contains(static_cast<uint32_t>(pair.key));
+    });
+}
+
 void TouchReports::Clear() {
     m_TriggerReports.clear();
     m_ContactReports.clear();
 }
 
 void TouchReports::Collect(btDispatcher& dispatcher) {
+    DropForgotten(m_TriggerPairs, std::exchange(m_ForgottenShapes, {}));
+    DropForgotten(m_ActorPairs, std::exchange(m_ForgottenActors, {}));
     std::vector<TriggerPair> triggers;
     std::vector<Touch> touches;
     for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
@@ -159,13 +170,11 @@ void TouchReports::ReportContacts(std::vector<Touch>& touches) {
 }
 
 void TouchReports::ForgetActor(const Actor& actor) {
-    std::erase_if(m_ActorPairs,
-                  [&](const ActorPair& pair) { return pair.first == &actor || pair.second == &actor; });
+    if (!m_ActorPairs.empty()) m_ForgottenActors.insert(actor.GetNumber());
 }
 
 void TouchReports::ForgetShape(const Shape& shape) {
-    std::erase_if(m_TriggerPairs,
-                  [&](const TriggerPair& pair) { return pair.first == &shape || pair.second == &shape; });
+    if (!m_TriggerPairs.empty()) m_ForgottenShapes.insert(shape.GetNumber());
 }
 
 }  // namespace PhysicsKit

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <unordered_set>
 #include <vector>
 
 #include "Runtime/Math/Vector3.h"
@@ -67,6 +68,9 @@ class TouchReports {
     // Of the last step, in the order of their keys.
     std::vector<TriggerPair> m_TriggerPairs;
     std::vector<ActorPair> m_ActorPairs;
+    // The numbers of those that were taken away since. Their pairs are dropped together, at the next step.
+    std::unordered_set<uint32_t> m_ForgottenShapes;
+    std::unordered_set<uint32_t> m_ForgottenActors;
 
     std::vector<TriggerReport> m_TriggerReports;
     std::vector<ContactReport> m_ContactReports;

@@ -2,12 +2,12 @@
 
 // Included by the sources of this folder only.
 
-#include <BulletCollision/BroadphaseCollision/btDbvtBroadphase.h>
 #include <BulletCollision/CollisionDispatch/btCollisionDispatcher.h>
 #include <BulletCollision/CollisionDispatch/btDefaultCollisionConfiguration.h>
-#include <BulletDynamics/ConstraintSolver/btSequentialImpulseConstraintSolver.h>
 #include <BulletDynamics/Dynamics/btDiscreteDynamicsWorld.h>
 
+#include "Runtime/Dynamics/Kit/Broadphase.h"
+#include "Runtime/Dynamics/Kit/ReboundSolver.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 
 namespace PhysicsKit {
@@ -16,6 +16,11 @@ class DynamicsWorld final : public btDiscreteDynamicsWorld {
  public:
     using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
 
+    // Bodies remember their index, where Bullet would search all of them for the one to remove.
+    using btDiscreteDynamicsWorld::addRigidBody;
+    void addRigidBody(btRigidBody* body, int group, int mask) override;
+    void removeRigidBody(btRigidBody* body) override;
+
  private:
     void integrateTransforms(btScalar timeStep) override;
 };
@@ -23,8 +28,8 @@ class DynamicsWorld final : public btDiscreteDynamicsWorld {
 struct Scene::World {
     btDefaultCollisionConfiguration configuration;
     btCollisionDispatcher dispatcher{&configuration};
-    btDbvtBroadphase broadphase;
-    btSequentialImpulseConstraintSolver solver;
+    Broadphase broadphase;
+    ReboundSolver solver;
     DynamicsWorld dynamics{&dispatcher, &broadphase, &solver, &configuration};
 };
 

@@ -20,7 +20,7 @@ public class Walker : MonoBehaviour {
         if (lastHit != "Wall") return;
         Debug.Log("# got as high as " + highest.ToString("0.0") + ", stands at " +
                   transform.position.x.ToString("0.0") + ", touches " + controller.collisionFlags);
-        Application.LoadLevel("Asking");
+        Application.LoadLevel("Shooting");
         enabled = false;
     }
 

@@ -1,0 +1,40 @@
+#include "Runtime/Dynamics/Kit/ReboundSolver.h"
+
+namespace PhysicsKit {
+
+void ReboundSolver::Configure(btContactSolverInfo& info) {
+    // Turns Bullet's own restitution off.
+    info.m_restitutionVelocityThreshold = BT_LARGE_FLOAT;
+    // Even shallow penetration is corrected by moving the bodies apart, and never by giving them speed.
+    info.m_splitImpulsePenetrationThreshold = 0;
+}
+
+void ReboundSolver::convertContacts(btPersistentManifold** manifolds, int count,
+                                    const btContactSolverInfo& info) {
+    btSequentialImpulseConstraintSolver::convertContacts(manifolds, count, info);
+    for (int i = 0; i < m_tmpSolverContactConstraintPool.size(); ++i) {
+        btSolverConstraint& row = m_tmpSolverContactConstraintPool[i];
+        const auto& point = *static_cast<const btManifoldPoint*>(row.m_originalContactPoint);
+        if (point.m_combinedRestitution == 0) continue;
+
+        const btSolverBody& a = m_tmpSolverBodyPool[row.m_solverBodyIdA];
+        const btSolverBody& b = m_tmpSolverBodyPool[row.m_solverBodyIdB];
+        const auto getClosingSpeed = [&](auto linear, auto angular) {
+            return -(row.m_contactNormal1.dot(a.*linear) + row.m_relpos1CrossNormal.dot(a.*angular) +
+                     row.m_contactNormal2.dot(b.*linear) + row.m_relpos2CrossNormal.dot(b.*angular));
+        };
+        // Without the forces of this step, or a ball would gain height with each bounce.
+        const float impactSpeed =
+            getClosingSpeed(&btSolverBody::m_linearVelocity, &btSolverBody::m_angularVelocity);
+        const float closingSpeed = impactSpeed + getClosingSpeed(&btSolverBody::m_externalForceImpulse,
+                                                                 &btSolverBody::m_externalTorqueImpulse);
+        const bool meetsInThisStep = closingSpeed * info.m_timeStep > point.getDistance() + info.m_linearSlop;
+        if (!meetsInThisStep || !(impactSpeed > btMax(bounceThreshold, 0.0f))) continue;
+
+        row.m_rhs = (closingSpeed + impactSpeed * point.m_combinedRestitution) * row.m_jacDiagABInv;
+        // The rebound itself carries the bodies apart.
+        row.m_rhsPenetration = 0;
+    }
+}
+
+}  // namespace PhysicsKit
