@@ -42,13 +42,13 @@ class Application {
     void SetActive(bool active);
 
     void DeliverWindowEvents();
-    void HandlePersonsEvent(const SDL_Event& event);
+    void HandleUserEvent(const SDL_Event& event);
     void HandleFinger(const SDL_TouchFingerEvent& event);
     void HandleKey(const SDL_KeyboardEvent& event);
 
     void DeliverRecordedEvents(int frame);
     void HandleRecordedEvent(const RecordedEvent& event);
-    void KeepPicture(const std::string& name);
+    void SaveScreenshot(const std::string& name);
 
     ApplicationDelegate& m_Delegate;
     RecordedInput m_Input;
@@ -88,12 +88,12 @@ void Application::SetActive(bool active) {
     } else {
         MainTouchScreen().CancelAll(ClockSeconds());
         m_Delegate.WillResignActive();
-        // The player may never come back.
+        // The user may never come back.
         UserPreferences().Save();
     }
 }
 
-// When the event happened, in seconds of the clock. Frames would blur the pace of fingers.
+// Converts an event's timestamp to ClockSeconds. Frame times would be too coarse for finger speeds.
 static double TimeOf(Uint32 eventTicks) {
     if (IsClockDrivenByFrames()) return ClockSeconds();
     return ClockSeconds() - (SDL_GetTicks() - eventTicks) / 1000.0;
@@ -104,8 +104,8 @@ static bool IsOnPicture(Point point) {
     return Rect{0, 0, float(picture.width), float(picture.height)}.Contains(point);
 }
 
-// A finger cannot leave the glass without being lifted.
-static Point KeepOnPicture(Point point) {
+// A finger cannot leave the screen without being lifted.
+static Point ClampToPicture(Point point) {
     const Size picture = PictureSize();
     return {std::clamp(point.x, 0.0f, float(picture.width)),
             std::clamp(point.y, 0.0f, float(picture.height))};
@@ -119,12 +119,12 @@ void Application::DeliverWindowEvents() {
         } else if (event.type == SDL_APP_LOWMEMORY) {
             m_Delegate.DidReceiveMemoryWarning();
         } else if (!m_IsRecorded) {
-            HandlePersonsEvent(event);
+            HandleUserEvent(event);
         }
     }
 }
 
-void Application::HandlePersonsEvent(const SDL_Event& event) {
+void Application::HandleUserEvent(const SDL_Event& event) {
     switch (event.type) {
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) SetActive(true);
@@ -140,12 +140,12 @@ void Application::HandlePersonsEvent(const SDL_Event& event) {
             const Point point = WindowToPicture({float(event.button.x), float(event.button.y)});
             const bool down = event.type == SDL_MOUSEBUTTONDOWN;
             if (event.button.button != SDL_BUTTON_LEFT || (down && !IsOnPicture(point))) break;
-            m_Mouse.Button(down, KeepOnPicture(point), TimeOf(event.button.timestamp));
+            m_Mouse.Button(down, ClampToPicture(point), TimeOf(event.button.timestamp));
             break;
         }
         case SDL_MOUSEMOTION: {
             const Point point = WindowToPicture({float(event.motion.x), float(event.motion.y)});
-            m_Mouse.Move(KeepOnPicture(point), TimeOf(event.motion.timestamp));
+            m_Mouse.Move(ClampToPicture(point), TimeOf(event.motion.timestamp));
             break;
         }
         case SDL_KEYDOWN:
@@ -166,9 +166,9 @@ void Application::HandleFinger(const SDL_TouchFingerEvent& event) {
     if (event.type == SDL_FINGERDOWN) {
         if (IsOnPicture(point)) m_Fingers.Down(event.fingerId, point, time);
     } else if (event.type == SDL_FINGERMOTION) {
-        m_Fingers.Move(event.fingerId, KeepOnPicture(point), time);
+        m_Fingers.Move(event.fingerId, ClampToPicture(point), time);
     } else {
-        m_Fingers.Up(event.fingerId, KeepOnPicture(point), time);
+        m_Fingers.Up(event.fingerId, ClampToPicture(point), time);
     }
 }
 
@@ -217,7 +217,7 @@ void Application::HandleRecordedEvent(const RecordedEvent& event) {
             MainKeyboard().Press(event.key);
             break;
         case Kind::Picture:
-            KeepPicture(event.words);
+            SaveScreenshot(event.words);
             break;
         case Kind::Inactive:
             SetActive(false);
@@ -231,15 +231,13 @@ void Application::HandleRecordedEvent(const RecordedEvent& event) {
     }
 }
 
-void Application::KeepPicture(const std::string& name) {
+void Application::SaveScreenshot(const std::string& name) {
     const std::string path = GetHomePath() + "/" + name + (name.ends_with(".png") ? "" : ".png");
-    if (!m_Delegate.WritePicture(TakePicture(), path)) ReportError("The picture cannot be written: " + path);
+    if (!m_Delegate.WritePicture(TakePicture(), path)) ReportError("Cannot write the screenshot " + path);
 }
 
-// How the phone is held when the game starts: a game that wants it otherwise than upright says so in its
-// bundle.
-static int ReadStartOrientation() {
-    return GetBundleInfo("orientation") == "landscape" ? 3 : 1;
+static Orientation ReadStartOrientation() {
+    return GetBundleInfo("orientation") == "landscape" ? kLandscapeLeft : kPortrait;
 }
 
 int RunApplication(ApplicationDelegate& delegate) {

@@ -29,7 +29,7 @@ void AudioQueue::Enqueue(std::span<const uint8_t> data, std::span<const SoundPac
             m_Decoder->Decode(data.subspan(start, packet.byteSize), samples);
     }
     m_Output.Queue(samples);
-    m_EnqueuedSeconds += double(samples.size() / 2) / kDecodedSoundRate;
+    m_EnqueuedSeconds += double(samples.size() / kStereoChannels) / kDecodedSoundRate;
     m_PieceEnds.push_back(m_EnqueuedSeconds);
 }
 
@@ -38,7 +38,7 @@ double AudioQueue::GetHeardSeconds() {
 }
 
 void AudioQueue::Update() {
-    constexpr double kRounding = 0.00001;
+    constexpr double kRounding = 0.00001;  // seconds
     const double heard = m_EnqueuedSeconds - m_Output.QueuedSeconds() + kRounding;
     int over = 0;
     for (; !m_PieceEnds.empty() && m_PieceEnds.front() <= heard; ++over) {
@@ -50,7 +50,7 @@ void AudioQueue::Update() {
 }
 
 void UpdateAudioQueues() {
-    // What a queue calls may close another.
+    // A queue's callback may destroy another queue.
     const std::vector<AudioQueue*> before = s_Queues;
     for (AudioQueue* queue : before)
         if (std::find(s_Queues.begin(), s_Queues.end(), queue) != s_Queues.end()) queue->Update();

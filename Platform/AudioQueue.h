@@ -10,25 +10,24 @@
 
 namespace Platform {
 
-// Plays compressed sound, piece after piece, and asks for more when a piece has been heard.
+// Plays a sequence of compressed buffers ("pieces") and reports each one that has finished.
 class AudioQueue {
  public:
-    // Null when the format cannot be decoded. See SoundDecoder.
+    // Returns null if the format cannot be decoded. See SoundDecoder.
     static std::unique_ptr<AudioQueue> Open(const SoundFormat& format, std::span<const uint8_t> cookie);
     ~AudioQueue();
 
-    // Between frames, with the number of pieces that are over since the last time. It may enqueue more, or
-    // close the queue.
+    // Called between frames with the number of pieces finished since the last call. It may enqueue more, or
+    // destroy the queue.
     std::function<void(int)> onPiecesHeard;
 
-    // The packets' offsets count from the beginning of the data; a packet that lies outside is skipped. The
-    // data is not needed afterwards.
+    // Packet offsets are relative to the data; packets outside it are skipped. The data is not retained.
     void Enqueue(std::span<const uint8_t> data, std::span<const SoundPacket> packets);
     void Start() { m_Output.SetPaused(false); }
     void SetVolume(float volume) { m_Output.SetVolume(volume); }
-    // How much of the first piece that is not over has been heard.
+    // Returns the playback position within the current piece.
     double GetHeardSeconds();
-    // Whether anything that was enqueued can be heard.
+    // Whether any enqueued packet could be decoded.
     bool HasSound() const { return m_EnqueuedSeconds > 0; }
 
  private:
@@ -38,13 +37,13 @@ class AudioQueue {
 
     std::unique_ptr<SoundDecoder> m_Decoder;
     SoundOutput m_Output{kDecodedSoundRate};
-    // Seconds since the queue began.
+    // In seconds since the start of the queue.
     double m_EnqueuedSeconds = 0;
     double m_PieceStart = 0;
     std::deque<double> m_PieceEnds;
 };
 
-// Before each frame.
+// Call before each frame.
 void UpdateAudioQueues();
 
 }  // namespace Platform

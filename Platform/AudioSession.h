@@ -6,15 +6,15 @@ namespace Platform {
 
 enum class SoundCategory {
     MediaPlayback,
-    Ambient,      // beside what other programs play
-    SoloAmbient,  // in place of it
+    Ambient,      // mixes with other programs' audio
+    SoloAmbient,  // silences other programs' audio
 };
 
-// How the game shares the loudspeaker with the phone's music and calls. A computer plays everything at once
-// and interrupts nobody: there the session only remembers.
+// How the game shares the speaker with the phone's music and calls. A computer mixes everything and never
+// interrupts, so the session only stores its state.
 class AudioSession {
  public:
-    // A call or an alarm begins (true) or ends.
+    // Called when a phone call or an alarm begins (true) or ends.
     std::function<void(bool)> onInterruption;
 
     bool IsOtherAudioPlaying() const { return m_IsOtherAudioPlaying; }
@@ -23,7 +23,7 @@ class AudioSession {
     void SetActive(bool active) { m_IsActive = active; }
     bool IsActive() const { return m_IsActive; }
 
-    // Stand in for the phone's music and calls.
+    // Simulate the phone's music and calls.
     void SetOtherAudioPlaying(bool playing) { m_IsOtherAudioPlaying = playing; }
     void Interrupt(bool begins) {
         if (onInterruption) onInterruption(begins);
@@ -35,7 +35,6 @@ class AudioSession {
     bool m_IsActive = false;
 };
 
-// The phone's one session.
 AudioSession& MainAudioSession();
 
 }  // namespace Platform

@@ -37,7 +37,7 @@ void Canvas::DrawTexture(uint32_t texture, const Rect& where, Colour colour) {
 }
 
 void Canvas::DrawTexture(uint32_t texture, const Rect& where, const float (&coordinates)[8], Colour colour) {
-    // What the game left in the surface's alpha must not let the window's black shine through.
+    // The surface is opaque, whatever the game left in its alpha channel.
     if (texture == kSurfaceTexture) {
         glDisable(GL_BLEND);
     } else {
@@ -52,7 +52,7 @@ void Canvas::DrawTexture(uint32_t texture, const Rect& where, const float (&coor
 }
 
 void Canvas::DrawText(std::string_view text, Point where, float size, Colour colour) {
-    constexpr float kBaseline = 0.8f;  // of the size, below the top
+    constexpr float kBaseline = 0.8f;  // distance from the top, as a fraction of the size
     const float scale = size / Font::kPaintedSize;
     where.y += size * kBaseline;
     while (!text.empty()) {

@@ -18,15 +18,14 @@ struct Colour {
 inline constexpr Colour kBlack = {0, 0, 0};
 inline constexpr Colour kWhite = {1, 1, 1};
 
-// Textures of the window's own. The contexts share their names with the engine, which names its textures with
-// even numbers.
+// The window's textures. Names are shared with the game's context, where the engine uses even numbers.
 enum WindowTexture : uint32_t {
     kSurfaceTexture = 1,
     kMovieTexture = 3,
     kTextTexture = 5,
 };
 
-// Draws flat rectangles in points of the picture, from its top left, while the window's context is current.
+// Draws rectangles and text in picture points, from the top left. The window's context must be current.
 class Canvas {
  public:
     // The picture fills the viewport, given in pixels from the bottom left.
@@ -35,13 +34,13 @@ class Canvas {
     Size Picture() const { return m_Picture; }
 
     void Fill(const Rect& where, Colour colour);
-    // The whole texture, whose first row is at the top. A colour tints it.
+    // Draws the whole texture, first row at the top, tinted by the colour.
     void DrawTexture(uint32_t texture, const Rect& where, Colour colour = kWhite);
-    // Coordinates in the texture for the corners top left, bottom left, top right and bottom right.
+    // Takes texture coordinates for the top left, bottom left, top right and bottom right corners.
     void DrawTexture(uint32_t texture, const Rect& where, const float (&coordinates)[8],
                      Colour colour = kWhite);
 
-    // One line of UTF-8 text, `size` points high, from its top left.
+    // Draws one line of UTF-8 text, `size` points high. `where` is its top left corner.
     void DrawText(std::string_view text, Point where, float size, Colour colour);
     void DrawCenteredText(std::string_view text, const Rect& where, float size, Colour colour);
     float MeasureText(std::string_view text, float size) const;
@@ -51,7 +50,7 @@ class Canvas {
     Font& m_Font;
 };
 
-// Makes the texture the bound one, with the settings for pictures that are drawn flat.
+// Binds the texture and sets linear filtering and edge clamping.
 void BindWindowTexture(uint32_t texture);
 
 }  // namespace Platform

@@ -27,8 +27,7 @@ std::string GetSystemName() {
     return "Linux";
 }
 
-// Games and the audio session compare it with the versions of the phone's system, of which this is the one
-// that we stand in for.
+// The version of the phone system that this layer emulates. Games and the audio session depend on it.
 std::string GetSystemVersion() {
     return "3.0";
 }
@@ -50,7 +49,7 @@ static std::string MakeIdentifier() {
 }
 
 std::string GetDeviceIdentifier() {
-    // Not among the preferences, which a game may clear.
+    // Stored apart from the preferences, which a game may clear.
     const std::string path = GetHomePath() + "/DeviceIdentifier";
     std::string identifier;
     if (std::ifstream(path) >> identifier) return identifier;
@@ -78,8 +77,8 @@ void Vibrate() {
     PrintConsole("-> vibrate()\n");
 }
 
-// A scheme, a colon, and only characters that an address may hold. So it cannot be taken for an option
-// either.
+// Requires a scheme, a colon and only printable ASCII, so the URL cannot be mistaken for a command-line
+// option.
 static bool IsAddress(const std::string& url) {
     const size_t colon = url.find(':');
     if (colon == std::string::npos || colon == 0 || !std::isalpha(static_cast<unsigned char>(url[0])))

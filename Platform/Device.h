@@ -4,28 +4,26 @@
 
 namespace Platform {
 
-// What the phone says of itself.
 std::string GetDeviceName();
 std::string GetDeviceModel();
 std::string GetSystemName();
 std::string GetSystemVersion();
-// The kind of machine; a computer is none of the phones that a game may know.
+// The hardware identifier. A computer's matches none of the phone models.
 std::string GetMachineName();
-// 40 hexadecimal digits, the same in every run of this user's, and another one for everybody else.
+// Returns 40 random hexadecimal digits, generated once and kept in the home folder.
 std::string GetDeviceIdentifier();
 
-// The idle timer darkens the display when nobody touches it. It runs unless it is disabled.
+// The idle timer dims the display after a period without input. It is enabled by default.
 void SetIdleTimerDisabled(bool disabled);
 bool IsIdleTimerDisabled();
 
-// A computer does not shake; it says so.
+// Only prints a line, since a computer cannot vibrate.
 void Vibrate();
 
-// Hands the address to the program that the user chose for its kind. False when it is no address or nobody
-// takes it.
+// Opens the URL in the user's default handler. Returns false if it is malformed or cannot be opened.
 bool OpenURL(const std::string& url);
 
-// Whether the internet can be reached through a local network.
+// Whether a network interface other than loopback is up.
 bool IsNetworkReachable();
 
 }  // namespace Platform

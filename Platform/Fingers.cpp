@@ -8,7 +8,7 @@
 
 namespace Platform {
 
-// No touch device numbers its fingers like this.
+// Touch devices never use negative finger IDs.
 static constexpr int64_t kMouse = -1;
 static constexpr int64_t kMirroredMouse = -2;
 
@@ -39,7 +39,7 @@ void Fingers::Up(int64_t finger, Point picture, double timestamp) {
     }
     Layer* layer = onLayer->second.layer;
     m_OnLayers.erase(onLayer);
-    // It may have gone since, or lie under another one.
+    // The layer may have been removed or covered since the finger came down.
     if (FindLayer(picture) == layer) layer->FingerLifted(picture);
 }
 

@@ -9,8 +9,7 @@ namespace Platform {
 
 class Layer;
 
-// Brings fingers, given in points of the picture, to where they belong: to the touch screen, or to what lies
-// over the game's picture where they came down.
+// Routes fingers, given in picture points, to the layer on which they came down, or else to the touch screen.
 class Fingers {
  public:
     void Down(int64_t finger, Point picture, double timestamp);
@@ -25,7 +24,7 @@ class Fingers {
     std::map<int64_t, LayerTouch> m_OnLayers;
 };
 
-// The left mouse button is a finger. With the control key held there is a second one, mirrored at the
+// Emulates a finger with the left mouse button. Holding Control adds a second finger, mirrored about the
 // picture's centre.
 class MouseFingers {
  public:

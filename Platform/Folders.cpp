@@ -23,7 +23,7 @@ static const char* Environment(const char* name) {
 static std::string MakeFolder(const fs::path& path) {
     std::error_code error;
     fs::create_directories(path, error);
-    if (error) ReportError("The folder " + path.string() + " cannot be made: " + error.message());
+    if (error) ReportError("Cannot create the folder " + path.string() + ": " + error.message());
     return path.string();
 }
 

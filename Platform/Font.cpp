@@ -30,7 +30,7 @@ Character FirstCharacter(std::string_view text) {
 Font::Font() {
     if (FT_Init_FreeType(&m_Library) != 0 || FT_New_Face(m_Library, kFontFile, 0, &m_Face) != 0 ||
         FT_Set_Pixel_Sizes(m_Face, 0, FT_UInt(kPaintedSize)) != 0) {
-        ReportError(std::string("The font cannot be used: ") + kFontFile);
+        ReportError(std::string("Cannot load the font ") + kFontFile);
     }
     Clear();
 }
@@ -50,14 +50,14 @@ const Font::Glyph& Font::FindGlyph(char32_t code) {
 void Font::Clear() {
     m_Glyphs.clear();
     m_X = m_Y = m_NextRow = 0;
-    // Empty between the glyphs, since enlarging mixes neighbouring pixels.
+    // The gaps between glyphs must be transparent, because filtering samples neighbouring pixels.
     const std::vector<uint8_t> empty(size_t(kTextureWidth) * kTextureHeight);
     BindWindowTexture(kTextTexture);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_ALPHA, kTextureWidth, kTextureHeight, 0, GL_ALPHA, GL_UNSIGNED_BYTE,
                  empty.data());
 }
 
-// Glyphs stand in rows. When the texture is full it is begun anew: what was drawn before keeps its looks.
+// Glyphs are packed in rows. A full texture is cleared; text that has already been drawn is unaffected.
 bool Font::FindRoom(int width, int height) {
     constexpr int kGap = 1;
     if (m_X + width > kTextureWidth) {

@@ -9,15 +9,15 @@ struct FT_FaceRec_;
 
 namespace Platform {
 
-// A character of UTF-8 text and what follows it. A byte that starts no character counts as one of its own.
+// A decoded UTF-8 character. An invalid byte counts as one character.
 struct Character {
     char32_t code = 0;
     size_t length = 0;  // in bytes
 };
 Character FirstCharacter(std::string_view text);
 
-// Letters for the phone's own views. They are painted into a texture as they are needed, while the window's
-// context is current, at a size that still looks good when the picture is enlarged.
+// The font of the system's views. Glyphs are rasterised into a texture on demand, large enough to stay sharp
+// in an enlarged window. The window's context must be current.
 class Font {
  public:
     Font();
@@ -29,11 +29,11 @@ class Font {
     static constexpr int kTextureWidth = 1024;
     static constexpr int kTextureHeight = 512;
 
-    // In the texture and in pixels of the painted size.
+    // Position in the texture and metrics, in pixels at kPaintedSize.
     struct Glyph {
         int x = 0, y = 0;
         int width = 0, height = 0;
-        int left = 0, top = 0;  // of the picture, from the pen on the baseline; up is positive
+        int left = 0, top = 0;  // bitmap offset from the pen on the baseline; up is positive
         float advance = 0;
     };
     const Glyph& FindGlyph(char32_t code);
@@ -46,7 +46,7 @@ class Font {
     FT_LibraryRec_* m_Library = nullptr;
     FT_FaceRec_* m_Face = nullptr;
     std::map<char32_t, Glyph> m_Glyphs;
-    // The next free place, and where the row of glyphs below it starts.
+    // The next free position, and the top of the next row.
     int m_X = 0, m_Y = 0, m_NextRow = 0;
 };
 

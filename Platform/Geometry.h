@@ -2,7 +2,7 @@
 
 namespace Platform {
 
-// Points of the phone's screen or of the picture, from the top left corner.
+// A position on the phone's screen or in the picture, in points from the top left corner.
 struct Point {
     float x = 0;
     float y = 0;

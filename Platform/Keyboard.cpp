@@ -14,10 +14,18 @@
 
 namespace Platform {
 
+// In points.
 static constexpr float kTextSize = 18;
 static constexpr float kLineHeight = 20;
 static constexpr float kMargin = 6;
 static constexpr float kDoneWidth = 50;
+static constexpr float kDoneTextSize = 15;
+static constexpr float kCaretWidth = 2;
+
+static constexpr Colour kToolbarColour = {0.45f, 0.5f, 0.58f};
+static constexpr Colour kAlertToolbarColour = {0, 0, 0, 0.8f};
+static constexpr Colour kAccentColour = {0.2f, 0.4f, 0.85f};
+static constexpr Colour kPlaceholderColour = {0.6f, 0.6f, 0.6f};
 
 void Keyboard::Open(const KeyboardSettings& settings, const std::string& text) {
     if (!m_Open) AddLayer(*this);
@@ -75,7 +83,7 @@ void Keyboard::Press(Key key) {
 }
 
 bool Keyboard::Covers(Point point) const {
-    return IsSeen() && (m_Toolbar.Contains(point) || m_Text.Contains(point));
+    return IsStripVisible() && (m_Toolbar.Contains(point) || m_Text.Contains(point));
 }
 
 void Keyboard::FingerLifted(Point point) {
@@ -88,20 +96,18 @@ Rect Keyboard::DoneButton() const {
 }
 
 void Keyboard::Draw(Canvas& canvas) {
-    if (!IsSeen()) return;
+    if (!IsStripVisible()) return;
     const Rect done = DoneButton();
-    canvas.Fill(m_Toolbar, m_Settings.alert ? Colour{0, 0, 0, 0.8f} : Colour{0.45f, 0.5f, 0.58f, 1});
-    canvas.Fill(done, {0.2f, 0.4f, 0.85f, 1});
-    const float textWidth = canvas.MeasureText("Done", 15);
-    canvas.DrawText("Done", {done.x + (done.width - textWidth) / 2, done.y + (done.height - 18) / 2}, 15,
-                    {1, 1, 1, 1});
-    canvas.Fill(m_Text, {1, 1, 1, 1});
+    canvas.Fill(m_Toolbar, m_Settings.alert ? kAlertToolbarColour : kToolbarColour);
+    canvas.Fill(done, kAccentColour);
+    canvas.DrawCenteredText("Done", done, kDoneTextSize, kWhite);
+    canvas.Fill(m_Text, kWhite);
     DrawText(canvas);
 }
 
 namespace {
 
-// A part of the text that is drawn in one line.
+// The byte range of one displayed line.
 struct Line {
     size_t start = 0;
     size_t end = 0;
@@ -109,7 +115,7 @@ struct Line {
 
 }  // namespace
 
-// Breaks at line ends, and where the next character would not fit.
+// Breaks at newlines, and where the next character would not fit.
 static std::vector<Line> BreakIntoLines(const Canvas& canvas, std::string_view text, float width) {
     std::vector<Line> lines(1);
     float lineWidth = 0;
@@ -128,8 +134,8 @@ static std::vector<Line> BreakIntoLines(const Canvas& canvas, std::string_view t
     return lines;
 }
 
-// The last lines down to the one with the caret, so that typing always shows; a single line is broken in the
-// same way and seen from its last break on.
+// Scrolls so that the caret's line is visible. A single-line field is wrapped in the same way and shows only
+// the caret's segment.
 void Keyboard::DrawText(Canvas& canvas) const {
     const TextField& field = Field(m_Settings.multiline);
     std::string text = field.GetText();
@@ -146,7 +152,7 @@ void Keyboard::DrawText(Canvas& canvas) const {
 
     const Point corner = {m_Text.x + kMargin, m_Text.y + kMargin};
     if (text.empty() && !m_Settings.multiline) {
-        canvas.DrawText(m_Settings.placeholder, corner, kTextSize, {0.6f, 0.6f, 0.6f, 1});
+        canvas.DrawText(m_Settings.placeholder, corner, kTextSize, kPlaceholderColour);
     }
     const std::vector<Line> lines = BreakIntoLines(canvas, text, m_Text.width - 2 * kMargin);
     size_t caretLine = lines.size() - 1;
@@ -158,11 +164,11 @@ void Keyboard::DrawText(Canvas& canvas) const {
         const float y = corner.y + (i - first) * kLineHeight;
         const std::string_view line =
             std::string_view(text).substr(lines[i].start, lines[i].end - lines[i].start);
-        canvas.DrawText(line, {corner.x, y}, kTextSize, {0, 0, 0, 1});
+        canvas.DrawText(line, {corner.x, y}, kTextSize, kBlack);
         const bool blinksOn = std::fmod(ClockSeconds(), 1.0) < 0.5;
         if (i == caretLine && blinksOn) {
             const float x = canvas.MeasureText(line.substr(0, caret - lines[i].start), kTextSize);
-            canvas.Fill({corner.x + x, y, 2, kLineHeight - 2}, {0.2f, 0.4f, 0.85f, 1});
+            canvas.Fill({corner.x + x, y, kCaretWidth, kTextSize}, kAccentColour);
         }
     }
 }

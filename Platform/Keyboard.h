@@ -11,20 +11,20 @@ namespace Platform {
 
 struct KeyboardSettings {
     KeyboardType type = KeyboardType::Default;
-    std::string placeholder;  // seen while a single line is empty
+    std::string placeholder;  // shown while a single-line field is empty
     bool multiline = false;
-    bool secure = false;  // shows dots in place of what is typed
-    bool alert = false;   // the dark looks
+    bool secure = false;  // shows dots instead of the text
+    bool alert = false;   // dark appearance
 };
 
-// The phone's keyboard. The computer has one already, so only a strip with the text and a Done button is
-// drawn over the picture, and the keyboard itself takes no room: its frame is the picture's lower edge.
+// The on-screen keyboard. Since the computer has a real one, only a strip with the text and a Done button is
+// drawn. The keyboard's own rectangle has zero height and lies on the picture's bottom edge.
 class Keyboard : public Layer {
  public:
     // Called before the frame that follows Open, and again when the screen is rotated, with the keyboard's
     // rectangle in picture points. The strip is visible once PlaceStrip has been called.
     std::function<void(const Rect& frame)> onShown;
-    // Done was tapped, or return or escape pressed. The keyboard stays open until it is closed.
+    // Called when Done is tapped, or Return or Escape is pressed. The keyboard stays open until Close.
     std::function<void()> onDone;
 
     void Open(const KeyboardSettings& settings, const std::string& text);
@@ -35,11 +35,11 @@ class Keyboard : public Layer {
     // For games that show the text themselves.
     void SetStripHidden(bool hidden) { m_Hidden = hidden; }
 
-    // A single line and several lines are written in fields of their own, which keep their text while closed.
+    // Single-line and multi-line input have separate fields, which keep their text while closed.
     const std::string& GetText(bool multiline) const { return Field(multiline).GetText(); }
     void SetText(bool multiline, const std::string& text) { Field(multiline).SetText(text); }
 
-    // What a person, or recorded input, does. Nothing happens while the keyboard is closed.
+    // Input from the user or a recording. Ignored while the keyboard is closed.
     void Type(std::string text);
     void Press(Key key);
 
@@ -51,7 +51,7 @@ class Keyboard : public Layer {
  private:
     const TextField& Field(bool multiline) const { return multiline ? m_Lines : m_Line; }
     TextField& Field(bool multiline) { return multiline ? m_Lines : m_Line; }
-    bool IsSeen() const { return m_Open && !m_Hidden && m_Toolbar.width > 0; }
+    bool IsStripVisible() const { return m_Open && !m_Hidden && m_Toolbar.width > 0; }
     Rect DoneButton() const;
     void DrawText(Canvas& canvas) const;
 
@@ -65,7 +65,6 @@ class Keyboard : public Layer {
     int m_ReportedWidth = 0;  // of the picture, at the last onShown
 };
 
-// The phone's one keyboard.
 Keyboard& MainKeyboard();
 
 }  // namespace Platform

@@ -5,10 +5,10 @@
 
 namespace Platform {
 
-// The keys that do more than type a character.
+// The editing keys.
 enum class Key { Backspace, Delete, Return, Escape, Left, Right, Home, End };
 
-// "backspace", "return" and so on, in small letters; nothing for other names.
+// Looks a key up by its lower-case name, such as "backspace" or "return".
 std::optional<Key> FindKey(std::string_view name);
 
 }  // namespace Platform

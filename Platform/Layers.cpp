@@ -20,7 +20,7 @@ void DrawLayers(Canvas& canvas) {
 }
 
 void UpdateLayers(bool isActive) {
-    // A layer may go when any of them is updated.
+    // Updating one layer may remove others.
     const std::vector<Layer*> before = layers;
     for (Layer* layer : before) {
         if (std::find(layers.begin(), layers.end(), layer) != layers.end()) layer->Update(isActive);

@@ -6,14 +6,14 @@ namespace Platform {
 
 class Canvas;
 
-// Something of the phone's system that is seen over the game.
+// A system view that is drawn over the game.
 class Layer {
  public:
     virtual ~Layer() = default;
     virtual void Draw(Canvas& canvas) = 0;
-    // Before each frame, also while the application is inactive.
+    // Called before each frame, also while the application is inactive.
     virtual void Update(bool) {}
-    // A finger that comes down on the layer is no touch of the game's. Points are those of the picture.
+    // Fingers that come down on a layer don't reach the game. Positions are in picture points.
     virtual bool Covers(Point) const { return false; }
     virtual void FingerDragged(Point /*from*/, Point /*to*/) {}
     virtual void FingerLifted(Point) {}
@@ -24,7 +24,7 @@ void AddLayer(Layer& layer);
 void RemoveLayer(Layer& layer);
 void UpdateLayers(bool isActive);
 void DrawLayers(Canvas& canvas);
-// The uppermost layer that covers the point; null when the game's own picture is seen there.
+// Returns the topmost layer that covers the point, or null.
 Layer* FindLayer(Point picture);
 
 }  // namespace Platform

@@ -7,13 +7,13 @@ namespace Platform {
 struct Location {
     double latitude = 0;   // degrees
     double longitude = 0;  // degrees
-    double altitude = 0;   // metres, as the accuracies
+    double altitude = 0;   // metres, like the accuracies
     double horizontalAccuracy = 0;
     double verticalAccuracy = 0;
     double timestamp = 0;  // seconds since 1970
 };
 
-// Where the phone is. A computer doesn't know: without a source the service is disabled and every start
+// Reports the phone's position. Without a source, as on a computer, the service is disabled and every start
 // fails.
 class LocationService {
  public:
@@ -22,14 +22,14 @@ class LocationService {
     std::function<void()> onFailure;
 
     bool IsEnabled() const { return m_Source != nullptr; }
-    // Starting again begins anew: the next location is reported however near it is.
+    // After each start, the first location is reported regardless of the distance.
     void Start(double metresBetweenUpdates);
     void Stop() { m_Running = false; }
 
-    // Stands in for the phone's receiver; null takes it away.
+    // Simulates the phone's receiver; null removes it.
     void SetSource(std::function<Location()> source) { m_Source = std::move(source); }
 
-    // Once a frame.
+    // Call once per frame.
     void Update();
 
  private:
@@ -40,7 +40,6 @@ class LocationService {
     bool m_HasLast = false;
 };
 
-// The phone's one service.
 LocationService& MainLocationService();
 
 }  // namespace Platform

@@ -1,6 +1,6 @@
 #pragma once
 
-// What the readers and decoders of movies and sound share. Only their source files include it.
+// FFmpeg helpers. Only source files include this header, so that FFmpeg stays out of the others.
 
 extern "C" {
 #include <libavcodec/avcodec.h>
@@ -38,13 +38,13 @@ std::string DescribeMediaError(int code);
 // Makes blocking reads fail as soon as the flag is set.
 AVIOInterruptCB InterruptWhen(const std::atomic<bool>& cancelled);
 
-// Gives 16-bit samples of one rate and number of channels, whatever a decoder gives.
+// Converts decoded frames to 16-bit samples of a fixed rate and channel count.
 class SampleConverter {
  public:
     SampleConverter(int samplesPerSecond, int channels)
         : m_SamplesPerSecond(samplesPerSecond), m_Channels(channels) {}
 
-    // Appends the frame's samples, the channels in turns.
+    // Appends the frame's samples, interleaved.
     void Convert(const AVFrame& frame, std::vector<int16_t>& samples);
 
  private:
@@ -54,7 +54,7 @@ class SampleConverter {
     std::unique_ptr<AVFrame, FreeFrame> m_Converted{av_frame_alloc()};
 };
 
-// The compressed sound that clips may hold, by the formatID of SoundFormat. 0 and AV_CODEC_ID_NONE: another.
+// Convert between codecs and SoundFormat::formatID. Unsupported formats give 0 and AV_CODEC_ID_NONE.
 uint32_t GetSoundFormatID(AVCodecID codec);
 AVCodecID GetSoundCodec(uint32_t formatID);
 

@@ -11,8 +11,12 @@
 
 namespace Platform {
 
+// In points.
 static constexpr float kControlsHeight = 44;
 static constexpr float kButtonWidth = 80;
+static constexpr float kButtonTextSize = 18;
+
+static constexpr Colour kControlsColour = {0, 0, 0, 0.6f};
 
 MoviePlayer::MoviePlayer(const std::string& url) : m_Queue(url) {
     AddLayer(*this);
@@ -78,11 +82,11 @@ void MoviePlayer::SetPaused(bool paused) {
 void MoviePlayer::UpdatePlaying(bool isActive) {
     const double now = ClockSeconds();
     const double elapsed = now - std::exchange(m_LastUpdate, now);
-    SetPaused(!isActive || m_PausedByPlayer);
-    // A sum of small steps may fall just short of the time that was meant.
+    SetPaused(!isActive || m_PausedByUser);
+    // Accumulated time steps may fall just short of the exact time.
     constexpr double kRounding = 0.001;
     const double due = m_Time + elapsed + kRounding;
-    // While the network is slow the movie stands still.
+    // Playback stalls while the reader is behind.
     if (m_Paused || !m_Queue.Reach(due, IsClockDrivenByFrames())) return;
     m_Time += elapsed;
     m_PictureIsNew |= m_Queue.TakePicture(due, m_Picture);
@@ -90,13 +94,13 @@ void MoviePlayer::UpdatePlaying(bool isActive) {
 
     std::string error;
     if (m_Queue.IsOver(due, error)) {
-        if (!error.empty()) ReportError("The movie broke off: " + error);
+        if (!error.empty()) ReportError("Movie playback failed: " + error);
         Finish();
     }
 }
 
-// Sounds go to the output a little early. Where they would be heard at another time than their pictures are
-// seen, it is put right with silence, or by leaving some out.
+// Audio is queued slightly ahead. Drift against the video is corrected by inserting silence or dropping
+// samples.
 void MoviePlayer::PlaySounds() {
     constexpr double kSecondsAhead = 0.3;
     constexpr double kTolerance = 0.1;
@@ -105,7 +109,7 @@ void MoviePlayer::PlaySounds() {
         const double tooEarly = sound.time - (m_Time + m_Sound->QueuedSeconds());
         if (tooEarly < -kTolerance) continue;
         if (tooEarly > kTolerance)
-            m_Sound->Queue(std::vector<int16_t>(size_t(tooEarly * kMovieSoundRate) * 2));
+            m_Sound->Queue(std::vector<int16_t>(size_t(tooEarly * kMovieSoundRate) * kStereoChannels));
         m_Sound->Queue(sound.samples);
     }
 }
@@ -117,13 +121,13 @@ void MoviePlayer::FingerLifted(Point point) {
         return;
     }
     if (m_Controls != MovieControls::Default) return;
-    const bool isOnControls = m_ControlsSeen && point.y >= PictureSize().height - kControlsHeight;
+    const bool isOnControls = m_ControlsVisible && point.y >= PictureSize().height - kControlsHeight;
     if (!isOnControls) {
-        m_ControlsSeen = !m_ControlsSeen;
+        m_ControlsVisible = !m_ControlsVisible;
     } else if (point.x < kButtonWidth) {
         Stop();
     } else if (point.x >= PictureSize().width - kButtonWidth) {
-        m_PausedByPlayer = !m_PausedByPlayer;
+        m_PausedByUser = !m_PausedByUser;
     }
 }
 
@@ -142,7 +146,7 @@ void MoviePlayer::Draw(Canvas& canvas) {
     if (m_State != State::Playing) return;
     const Size size = canvas.Picture();
     const Rect whole = {0, 0, float(size.width), float(size.height)};
-    canvas.Fill(whole, {0, 0, 0, 1});
+    canvas.Fill(whole, kBlack);
     canvas.Fill(whole, m_Background);
 
     if (std::exchange(m_PictureIsNew, false)) {
@@ -152,12 +156,13 @@ void MoviePlayer::Draw(Canvas& canvas) {
     }
     if (m_Picture.size.width != 0) canvas.DrawTexture(kMovieTexture, PicturePlace(size));
 
-    if (m_ControlsSeen) {
+    if (m_ControlsVisible) {
         const float top = size.height - kControlsHeight;
-        canvas.Fill({0, top, whole.width, kControlsHeight}, {0, 0, 0, 0.6f});
-        canvas.DrawText("Done", {16, top + 12}, 18, {1, 1, 1, 1});
-        canvas.DrawText(m_PausedByPlayer ? "Play" : "Pause", {whole.width - kButtonWidth + 8, top + 12}, 18,
-                        {1, 1, 1, 1});
+        canvas.Fill({0, top, whole.width, kControlsHeight}, kControlsColour);
+        canvas.DrawCenteredText("Done", {0, top, kButtonWidth, kControlsHeight}, kButtonTextSize, kWhite);
+        canvas.DrawCenteredText(m_PausedByUser ? "Play" : "Pause",
+                                {whole.width - kButtonWidth, top, kButtonWidth, kControlsHeight},
+                                kButtonTextSize, kWhite);
     }
 }
 

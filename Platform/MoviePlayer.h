@@ -7,25 +7,25 @@
 #include "Platform/Canvas.h"
 #include "Platform/Layers.h"
 #include "Platform/MovieQueue.h"
+#include "Platform/MovieScaling.h"
 #include "Platform/SoundOutput.h"
 
 namespace Platform {
 
-enum class MovieScaling { None, AspectFit, AspectFill, Fill };
 enum class MovieControls { Default, VolumeOnly, Hidden };
 
-// A movie over the whole picture. While it is heard and seen nobody else needs to draw.
+// Plays a full-screen movie, which hides the game completely.
 class MoviePlayer : public Layer {
  public:
-    // Starts to read the movie. All of the functions are called between frames, and may delete the player.
+    // Starts loading the movie. The callbacks run between frames and may delete the player.
     explicit MoviePlayer(const std::string& url);
     ~MoviePlayer() override;
 
-    // Once: without an error the movie is ready to play.
+    // Called once. An empty error means that the movie is ready to play.
     std::function<void(const std::string& error)> onPreloaded;
-    // The movie came to its end, or was stopped.
+    // Called when the movie has ended or was stopped.
     std::function<void()> onFinished;
-    // A finger was lifted. Without this the controls take it.
+    // Called when a finger is lifted. If it is not set, the touch goes to the controls.
     std::function<void()> onTouched;
 
     void Play();
@@ -56,11 +56,11 @@ class MoviePlayer : public Layer {
     Size m_NaturalSize;
     bool m_HasSound = false;
 
-    double m_Time = 0;  // in the movie
+    double m_Time = 0;  // playback position in seconds
     double m_LastUpdate = 0;
     bool m_Paused = false;
-    bool m_PausedByPlayer = false;
-    bool m_ControlsSeen = false;
+    bool m_PausedByUser = false;
+    bool m_ControlsVisible = false;
 
     MoviePicture m_Picture;
     bool m_PictureIsNew = false;

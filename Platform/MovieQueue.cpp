@@ -14,7 +14,7 @@ MovieQueue::MovieQueue(std::string url) : m_Url(std::move(url)), m_Thread([this]
 MovieQueue::~MovieQueue() {
     m_Cancelled = true;
     {
-        // Between the thread's look at the flag and its wait nobody must wake it.
+        // Taking the lock keeps the notification from falling between the thread's check and its wait.
         std::lock_guard lock(m_Lock);
     }
     m_Changed.notify_all();
@@ -34,7 +34,7 @@ void MovieQueue::ReadMovie() {
     }
 
     std::lock_guard lock(m_Lock);
-    if (!m_Opening.done && error.empty()) error = "Nothing in it can be decoded";
+    if (!m_Opening.done && error.empty()) error = "The movie has no frame that can be decoded";
     if (!m_Opening.done) m_Opening = {true, error, {}, false};
     m_Error = error;
     m_Ended = true;
@@ -50,15 +50,14 @@ void MovieQueue::Store(const MovieReader& reader, std::vector<MoviePicture>& pic
     std::move(sounds.begin(), sounds.end(), std::back_inserter(m_Sounds));
     pictures.clear();
     sounds.clear();
-    // A movie starts with its first picture, mere sound with its first sound.
+    // A movie is ready with its first picture, an audio-only file with its first samples.
     const Size size = reader.NaturalSize();
     if (!m_Opening.done && (size.width != 0 ? !m_Pictures.empty() : !m_Sounds.empty())) {
         m_Opening = {true, {}, size, reader.HasSound()};
     }
 }
 
-// Far enough in every stream there is. One that ends early is no reason to keep all the pictures of the
-// other.
+// Whether every stream is buffered far enough. The picture limit bounds memory when the audio ends early.
 bool MovieQueue::IsFarAhead() const {
     if (!m_Opening.done) return false;
     constexpr double kNever = std::numeric_limits<double>::infinity();

@@ -12,14 +12,13 @@
 
 namespace Platform {
 
-// Reads a movie on a thread of its own, a little ahead of the time at which it is shown, so that a slow
-// network never holds the frames up.
+// Decodes a movie on its own thread, slightly ahead of playback, so that a slow network never stalls a frame.
 class MovieQueue {
  public:
     explicit MovieQueue(std::string url);
     ~MovieQueue();
 
-    // Whether something can be shown, or it is certain that nothing ever will be, with the reason.
+    // `done` is set once the movie can start, or has failed to open with the given error.
     struct Opening {
         bool done = false;
         std::string error;
@@ -28,12 +27,12 @@ class MovieQueue {
     };
     Opening GetOpening(bool wait);
 
-    // Asks for everything up to a time. False while it has not been read; with `wait`, it is then waited for.
+    // Requests decoding up to a time and returns whether it has got there. With `wait`, blocks until it has.
     bool Reach(double time, bool wait);
-    // The newest picture that is due, if it was not taken yet.
+    // Takes the newest picture that is due. Returns false if there is no new one.
     bool TakePicture(double time, MoviePicture& picture);
     std::vector<MovieSound> TakeSounds(double until);
-    // Whether the movie is read to its end and ends before that time. The error is set when it broke off.
+    // Whether playback has passed the end of the movie. Sets the error if reading failed.
     bool IsOver(double time, std::string& error);
 
  private:
@@ -46,19 +45,19 @@ class MovieQueue {
     const std::string m_Url;
     std::atomic<bool> m_Cancelled = false;
 
-    std::mutex m_Lock;  // of all that follows
+    std::mutex m_Lock;  // guards the members below
     std::condition_variable m_Changed;
     Opening m_Opening;
     std::deque<MoviePicture> m_Pictures;
     std::deque<MovieSound> m_Sounds;
     std::string m_Error;
     double m_WantedTime = 0;
-    double m_PictureTime = -1;  // of the last one that was read
+    double m_PictureTime = -1;  // of the last decoded picture
     double m_SoundTime = -1;
     double m_EndTime = 0;
     bool m_Ended = false;
 
-    std::thread m_Thread;  // last: it uses all of them
+    std::thread m_Thread;  // last, because it uses the other members
 };
 
 }  // namespace Platform

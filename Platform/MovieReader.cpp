@@ -8,13 +8,16 @@ extern "C" {
 #include <cmath>
 
 #include "Platform/MediaCodecs.h"
+#include "Platform/SoundFormat.h"
 
 namespace Platform {
 
-// Larger pictures are made smaller: the window does not show more.
+// In pixels. Larger frames are scaled down, since the window cannot show more.
 static constexpr int kLongestSide = 1024;
+// The scaler writes rows in blocks of this many pixels.
+static constexpr int kScalerWidthStep = 16;
 
-// One stream of the file with its decoder; without a decoder there is none of its kind.
+// A stream with its decoder, which is null if the file has no stream of that kind.
 struct MovieStream {
     int index = -1;
     double secondsPerTick = 0;
@@ -28,7 +31,7 @@ struct MovieReader::Streams {
     MovieStream video;
     MovieStream audio;
     SwsContext* scaler = nullptr;
-    SampleConverter converter{kMovieSoundRate, 2};
+    SampleConverter converter{kMovieSoundRate, kStereoChannels};
     std::unique_ptr<AVPacket, FreePacket> packet{av_packet_alloc()};
     std::unique_ptr<AVFrame, FreeFrame> frame{av_frame_alloc()};
     double startTime = 0;
@@ -43,7 +46,7 @@ struct MovieReader::Streams {
     double FrameTime(const MovieStream& stream) const;
 };
 
-// The reason why it cannot be decoded, or nothing. A file without such a stream is no error.
+// Returns an error message, or an empty string. A missing stream is not an error.
 std::string MovieReader::Streams::OpenStream(AVMediaType kind, MovieStream& stream) {
     const AVCodec* codec = nullptr;
     const int index = av_find_best_stream(format.get(), kind, -1, -1, &codec, 0);
@@ -73,14 +76,14 @@ std::unique_ptr<MovieReader> MovieReader::Open(const std::string& url, const std
     AVFormatContext* format = avformat_alloc_context();
     format->interrupt_callback = InterruptWhen(cancelled);
 
-    // What comes from the network must not name files of this computer.
+    // A remote playlist must not be able to refer to local files.
     AVDictionary* options = nullptr;
     av_dict_set(&options, "protocol_whitelist",
                 url.starts_with("file:") ? "file" : "http,https,tcp,tls,crypto", 0);
     av_dict_set_int(&options, "rw_timeout", kNetworkTimeoutMicroseconds, 0);
     int result = avformat_open_input(&format, url.c_str(), nullptr, &options);
     av_dict_free(&options);
-    // It frees the context itself when it fails.
+    // avformat_open_input frees the context when it fails.
     streams->format.reset(format);
     if (result >= 0) result = avformat_find_stream_info(format, nullptr);
     if (result < 0) {
@@ -92,7 +95,7 @@ std::unique_ptr<MovieReader> MovieReader::Open(const std::string& url, const std
     error = streams->OpenStream(AVMEDIA_TYPE_VIDEO, streams->video);
     if (error.empty()) error = streams->OpenStream(AVMEDIA_TYPE_AUDIO, streams->audio);
     if (error.empty() && !streams->video.decoder && !streams->audio.decoder)
-        error = "There is no movie in it";
+        error = "The file has no video or audio stream";
     if (!error.empty()) return nullptr;
     return std::unique_ptr<MovieReader>(new MovieReader(std::move(streams)));
 }
@@ -117,7 +120,7 @@ double MovieReader::EndTime() const {
     return m_Streams->endTime;
 }
 
-// Frames without a time follow the one before.
+// A frame without a timestamp follows the previous one.
 double MovieReader::Streams::FrameTime(const MovieStream& stream) const {
     const int64_t ticks = frame->best_effort_timestamp;
     return ticks == AV_NOPTS_VALUE ? endTime : ticks * stream.secondsPerTick - startTime;
@@ -127,8 +130,8 @@ void MovieReader::Streams::TakePicture(std::vector<MoviePicture>& pictures) {
     const double shrink = std::min(1.0, double(kLongestSide) / std::max(frame->width, frame->height));
     MoviePicture picture;
     picture.time = FrameTime(video);
-    // The scaler writes rows in steps of 16 pixels.
-    picture.size = {std::max(16, int(std::lround(frame->width * shrink)) / 16 * 16),
+    picture.size = {std::max(kScalerWidthStep,
+                             int(std::lround(frame->width * shrink)) / kScalerWidthStep * kScalerWidthStep),
                     std::max(1, int(std::lround(frame->height * shrink)))};
     scaler = sws_getCachedContext(scaler, frame->width, frame->height, AVPixelFormat(frame->format),
                                   picture.size.width, picture.size.height, AV_PIX_FMT_RGBA, SWS_BILINEAR,
@@ -149,11 +152,12 @@ void MovieReader::Streams::TakeSound(std::vector<MovieSound>& sounds) {
     sound.time = FrameTime(audio);
     converter.Convert(*frame, sound.samples);
     if (sound.samples.empty()) return;
-    endTime = std::max(endTime, sound.time + double(sound.samples.size() / 2) / kMovieSoundRate);
+    endTime =
+        std::max(endTime, sound.time + double(sound.samples.size() / kStereoChannels) / kMovieSoundRate);
     sounds.push_back(std::move(sound));
 }
 
-// Damaged data is skipped, as in any broadcast. Without data the decoder gives what it still holds.
+// Corrupt packets are skipped. A null packet drains the decoder.
 void MovieReader::Streams::Decode(MovieStream& stream, const AVPacket* data,
                                   std::vector<MoviePicture>& pictures, std::vector<MovieSound>& sounds) {
     if (!stream.decoder || avcodec_send_packet(stream.decoder.get(), data) < 0) return;

@@ -14,7 +14,7 @@
 
 namespace Platform {
 
-// A line is `key=value`. A backslash stands before the characters that would end either too early.
+// A line is `key=value`. Newlines, backslashes and a key's "=" are escaped with a backslash.
 static void AppendEscaped(std::string& line, const std::string& text, bool isKey) {
     for (char c : text) {
         if (c == '\n') {
@@ -26,7 +26,7 @@ static void AppendEscaped(std::string& line, const std::string& text, bool isKey
     }
 }
 
-// False when the line has no end of a key.
+// Returns false if the line has no unescaped "=".
 static bool SplitLine(const std::string& line, std::string& key, std::string& value) {
     std::string* part = &key;
     for (size_t i = 0; i < line.size(); ++i) {
@@ -94,7 +94,7 @@ static bool WriteAll(int file, const std::string& text) {
     return true;
 }
 
-// The rename itself is only certain once the folder has reached the disk.
+// A rename is durable only once its folder has been synced.
 static void SyncFolderOf(const std::string& path) {
     const int folder =
         open(std::filesystem::path(path).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);

@@ -5,21 +5,20 @@
 
 namespace Platform {
 
-// Texts that are kept from one run to the next, by their keys. The file always holds one whole state: saving
-// writes another file and puts it in its place.
+// A persistent map of strings. Saving replaces the file atomically, so it always holds a complete state.
 class Preferences {
  public:
-    // A file that does not exist yet is an empty one.
+    // A missing file counts as empty.
     explicit Preferences(std::string path);
 
-    // Null when there is no such key.
+    // Returns null if the key is missing.
     const std::string* Find(const std::string& key) const;
     void Set(const std::string& key, const std::string& value);
     void Remove(const std::string& key);
     void Clear();
 
-    // Does nothing when nothing changed. False, with a report, when the file could not be written; the old
-    // one is still whole then.
+    // Writes the file if anything has changed. On failure, reports an error, keeps the old file and returns
+    // false.
     bool Save();
 
  private:
@@ -31,7 +30,7 @@ class Preferences {
     bool m_Unreadable = false;
 };
 
-// The user's own, in the file Preferences of the home folder.
+// The game's preferences, stored in the file Preferences of the home folder.
 Preferences& UserPreferences();
 
 }  // namespace Platform

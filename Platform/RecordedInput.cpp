@@ -14,8 +14,7 @@ namespace {
 
 using Kind = RecordedEvent::Kind;
 
-// Takes one line apart. The first thing that is wrong with it stays in `error`, and what is read after it is
-// empty.
+// Parses one line. The first error is kept in `error`.
 class LineReader {
  public:
     explicit LineReader(std::string_view line) : m_Rest(line) {}
@@ -43,7 +42,7 @@ class LineReader {
         return value;
     }
 
-    // All that is left, but for the one blank that separates it.
+    // Returns the rest of the line, without the separating space.
     std::string RestOfLine(const char* meaning) {
         if (!m_Rest.empty()) m_Rest.remove_prefix(1);
         if (m_Rest.empty()) Fail(std::string(meaning) + " is missing");
@@ -52,7 +51,7 @@ class LineReader {
 
     void ExpectEnd() {
         SkipBlanks();
-        if (!m_Rest.empty()) Fail("\"" + std::string(m_Rest) + "\" is too much");
+        if (!m_Rest.empty()) Fail("unexpected \"" + std::string(m_Rest) + "\"");
     }
 
     void Fail(const std::string& reason) {
@@ -144,7 +143,7 @@ static RecordedEvent ReadEvent(LineReader& line) {
     return event;
 }
 
-// A finger can only move or end after it began. Returns the first event that breaks this.
+// Returns the first event that moves or ends a finger that is not down, or begins one that is.
 static const RecordedEvent* FindLostFinger(const std::vector<RecordedEvent>& events) {
     std::set<int> down;
     for (const RecordedEvent& event : events) {

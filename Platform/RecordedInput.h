@@ -10,13 +10,13 @@
 
 namespace Platform {
 
-// Input from a text file in place of a person's, one event a line: the number of the frame before which it
-// comes (the first frame is 0), then one of
-//     touch ID began|moved|ended X Y     in points of the picture as the player sees it, from its top left
+// Input that is replayed from the text file that ORVEL_INPUT names. Each line holds the number of the frame
+// that the event precedes (the first frame is 0), then one of
+//     touch ID began|moved|ended X Y     in picture points, from the top left
 //     tilt X Y Z                         a sample of the accelerometer, in units of gravity
 //     text WORDS                         typed, up to the end of the line
 //     key NAME                           see Keys.h
-//     picture NAME                       keeps what the window shows as a PNG file
+//     picture NAME                       saves a screenshot of the window as a PNG file
 //     inactive | active | quit
 struct RecordedEvent {
     enum class Kind { TouchBegan, TouchMoved, TouchEnded, Tilt, Text, Key, Picture, Inactive, Active, Quit };
@@ -27,13 +27,13 @@ struct RecordedEvent {
     int finger = 0;
     Point point;
     Acceleration tilt;
-    std::string words;  // what was typed, or the picture's name
+    std::string words;  // the typed text, or the screenshot's name
     Key key = Key::Return;
 };
 
 struct RecordedInput {
-    std::vector<RecordedEvent> events;  // in the order of their frames, and of their lines within a frame
-    std::string error;                  // names the file, the line and what is wrong; empty when nothing is
+    std::vector<RecordedEvent> events;  // sorted by frame, then by line
+    std::string error;                  // "file:line: reason"; empty on success
 };
 
 RecordedInput ParseRecordedInput(std::string_view text, const std::string& fileName);

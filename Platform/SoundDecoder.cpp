@@ -13,7 +13,7 @@ struct SoundDecoder::Codec {
     std::unique_ptr<AVCodecContext, FreeDecoder> decoder;
     std::unique_ptr<AVPacket, FreePacket> packet{av_packet_alloc()};
     std::unique_ptr<AVFrame, FreeFrame> frame{av_frame_alloc()};
-    SampleConverter converter{kDecodedSoundRate, 2};
+    SampleConverter converter{kDecodedSoundRate, kStereoChannels};
 };
 
 SoundDecoder::SoundDecoder(std::unique_ptr<Codec> codec) : m_Codec(std::move(codec)) {}
@@ -34,7 +34,7 @@ std::unique_ptr<SoundDecoder> SoundDecoder::Open(const SoundFormat& format, std:
     av_channel_layout_default(&decoder->ch_layout, int(format.channelsPerFrame));
     decoder->bits_per_coded_sample = int(format.bitsPerChannel);
     if (!cookie.empty()) {
-        // The decoder frees it, and may read a little behind its end.
+        // The decoder frees the buffer, and may read slightly past its end.
         decoder->extradata = static_cast<uint8_t*>(av_mallocz(cookie.size() + AV_INPUT_BUFFER_PADDING_SIZE));
         std::copy(cookie.begin(), cookie.end(), decoder->extradata);
         decoder->extradata_size = int(cookie.size());

@@ -10,16 +10,14 @@ namespace Platform {
 
 inline constexpr int kDecodedSoundRate = 44100;
 
-// Turns packets of compressed sound into samples.
+// Decodes packets of compressed audio.
 class SoundDecoder {
  public:
-    // Null when the format is unknown or makes no sense. The cookie is what the format's decoder must know
-    // before the first packet; many need none.
+    // Returns null for an unknown or invalid format. The cookie is the codec's setup data, if it needs any.
     static std::unique_ptr<SoundDecoder> Open(const SoundFormat& format, std::span<const uint8_t> cookie);
     ~SoundDecoder();
 
-    // Appends what the packet holds, left and right in turns, kDecodedSoundRate of each a second. A damaged
-    // packet is skipped.
+    // Appends interleaved stereo samples at kDecodedSoundRate. A corrupt packet is skipped.
     void Decode(std::span<const uint8_t> packet, std::vector<int16_t>& samples);
 
  private:

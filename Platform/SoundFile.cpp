@@ -9,7 +9,7 @@ namespace Platform {
 
 namespace {
 
-// The first sound of a file that lies in memory.
+// Reads the audio stream of a file in memory.
 class SoundFileReader {
  public:
     explicit SoundFileReader(std::span<const uint8_t> file) : m_File(file) {}
@@ -19,10 +19,10 @@ class SoundFileReader {
         avio_context_free(&m_Input);
     }
 
-    // 0, or what went wrong.
+    // Returns 0 or an FFmpeg error code.
     int Open();
     const AVStream& GetStream() const { return *m_Format->streams[m_StreamIndex]; }
-    // The next packet of the sound; null at the end.
+    // Returns null at the end of the stream.
     const AVPacket* ReadPacket();
 
  private:
@@ -65,7 +65,7 @@ int SoundFileReader::Open() {
                                  ReadBytes, nullptr, Seek);
     AVFormatContext* format = avformat_alloc_context();
     format->pb = m_Input;
-    // It frees the context itself when it fails.
+    // avformat_open_input frees the context when it fails.
     int result = avformat_open_input(&format, nullptr, nullptr, nullptr);
     m_Format.reset(format);
     if (result >= 0) result = avformat_find_stream_info(format, nullptr);
@@ -108,7 +108,7 @@ bool ReadSampledSound(std::span<const uint8_t> file, SampledSound& sound, std::s
         return false;
     }
     sound.samplesPerSecond = parameters.sample_rate;
-    sound.channels = std::min(parameters.ch_layout.nb_channels, 2);
+    sound.channels = std::min(parameters.ch_layout.nb_channels, kStereoChannels);
     sound.samples.clear();
     SampleConverter converter(sound.samplesPerSecond, sound.channels);
     while (const AVPacket* packet = reader.ReadPacket())
@@ -118,7 +118,7 @@ bool ReadSampledSound(std::span<const uint8_t> file, SampledSound& sound, std::s
     return !sound.samples.empty();
 }
 
-// 0 when packets differ; the last one may be shorter.
+// Returns 0 if the packets differ in length. The last one may be shorter.
 static uint32_t FindFramesPerPacket(const std::vector<SoundPacket>& packets) {
     const uint32_t frames = packets.front().frames;
     const bool isCommon = std::all_of(packets.begin(), packets.end() - 1,
@@ -141,7 +141,7 @@ bool ReadPackedSound(std::span<const uint8_t> file, PackedSound& sound, std::str
     sound.format.channelsPerFrame = uint32_t(parameters.ch_layout.nb_channels);
     sound.format.bitsPerChannel = uint32_t(parameters.bits_per_coded_sample);
     if (sound.format.formatID == 0) {
-        error = std::string("games cannot play ") + avcodec_get_name(parameters.codec_id);
+        error = std::string("unsupported codec ") + avcodec_get_name(parameters.codec_id);
         return false;
     }
     sound.cookie.assign(parameters.extradata, parameters.extradata + parameters.extradata_size);

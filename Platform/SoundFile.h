@@ -8,14 +8,14 @@
 
 namespace Platform {
 
-// Sound as samples of 16 bits, the channels in turns.
+// Interleaved 16-bit samples.
 struct SampledSound {
     int samplesPerSecond = 0;
     int channels = 0;  // 1 or 2
     std::vector<int16_t> samples;
 };
 
-// Sound as the packets that SoundDecoder takes.
+// Compressed packets, as SoundDecoder takes them.
 struct PackedSound {
     SoundFormat format;
     std::vector<uint8_t> cookie;
@@ -23,8 +23,7 @@ struct PackedSound {
     std::vector<uint8_t> data;
 };
 
-// Take a sound file apart that the game's data is made from. False when it cannot be read; then the error
-// says why.
+// Parse a sound file for the data builder. On failure they return false and set the error.
 bool ReadSampledSound(std::span<const uint8_t> file, SampledSound& sound, std::string& error);
 bool ReadPackedSound(std::span<const uint8_t> file, PackedSound& sound, std::string& error);
 

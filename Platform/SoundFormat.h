@@ -4,10 +4,12 @@
 
 namespace Platform {
 
-// How compressed sound is stored. What varies from packet to packet is 0 here and stands with the packet.
+inline constexpr int kStereoChannels = 2;
+
+// Describes compressed audio. A field that varies between packets is 0 here; see SoundPacket.
 struct SoundFormat {
-    double sampleRate = 0;  // per second
-    uint32_t formatID = 0;  // four characters, the first one highest: MediaCodecs.cpp lists them
+    double sampleRate = 0;  // Hz
+    uint32_t formatID = 0;  // big-endian four-character code; see MediaCodecs.cpp
     uint32_t formatFlags = 0;
     uint32_t bytesPerPacket = 0;
     uint32_t framesPerPacket = 0;  // a frame is one sample of every channel

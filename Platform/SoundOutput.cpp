@@ -9,15 +9,15 @@
 
 namespace Platform {
 
-static constexpr int kChannels = 2;
+static constexpr int kDeviceBufferFrames = 1024;
 
 SoundOutput::SoundOutput(int samplesPerSecond) : m_SamplesPerSecond(samplesPerSecond) {
     if (IsClockDrivenByFrames()) return;
     SDL_AudioSpec wanted = {};
     wanted.freq = samplesPerSecond;
     wanted.format = AUDIO_S16SYS;
-    wanted.channels = kChannels;
-    wanted.samples = 1024;
+    wanted.channels = kStereoChannels;
+    wanted.samples = kDeviceBufferFrames;
     wanted.callback = FeedDevice;
     wanted.userdata = this;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
@@ -51,9 +51,9 @@ void SoundOutput::LetTimePass() {
     if (m_Device != 0) return;
     const double now = ClockSeconds();
     if (!m_IsPaused) {
-        // A sum of small steps may fall just short of the time that was meant.
+        // Rounds, since accumulated time steps may fall just short of the exact time.
         const double passed = (now - m_PassedUntil) * m_SamplesPerSecond + 0.5;
-        m_Next += std::min(size_t(std::max(0.0, passed)) * kChannels, CountWaiting());
+        m_Next += std::min(size_t(std::max(0.0, passed)) * kStereoChannels, CountWaiting());
     }
     m_PassedUntil = now;
 }
@@ -69,7 +69,7 @@ void SoundOutput::Queue(std::span<const int16_t> samples) {
 double SoundOutput::QueuedSeconds() {
     std::lock_guard lock(m_Lock);
     LetTimePass();
-    return double(CountWaiting()) / (kChannels * m_SamplesPerSecond);
+    return double(CountWaiting()) / (kStereoChannels * m_SamplesPerSecond);
 }
 
 void SoundOutput::SetPaused(bool paused) {

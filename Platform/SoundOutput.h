@@ -5,11 +5,12 @@
 #include <span>
 #include <vector>
 
+#include "Platform/SoundFormat.h"
+
 namespace Platform {
 
-// A way to the loudspeaker for 16-bit samples, left and right in turns. It starts paused. Without a sound
-// device, and with recorded input, which runs faster than anybody could listen, the samples pass in their
-// time by the clock and nobody hears them.
+// Plays interleaved 16-bit stereo samples. It starts paused. Without a sound device, or with recorded input,
+// the samples are consumed silently at the pace of the clock.
 class SoundOutput {
  public:
     explicit SoundOutput(int samplesPerSecond);
@@ -18,10 +19,10 @@ class SoundOutput {
     SoundOutput& operator=(const SoundOutput&) = delete;
 
     void Queue(std::span<const int16_t> samples);
-    // What is still to be heard.
+    // The duration of the samples that have not played yet.
     double QueuedSeconds();
     void SetPaused(bool paused);
-    // 0 to 1, for all that is still to be heard.
+    // 0 to 1. Also affects samples that are already queued.
     void SetVolume(float volume);
 
  private:
@@ -32,12 +33,12 @@ class SoundOutput {
     const int m_SamplesPerSecond;
     uint32_t m_Device = 0;
 
-    std::mutex m_Lock;  // of all that follows: the device has a thread of its own
+    std::mutex m_Lock;  // guards the members below against the device's thread
     std::vector<int16_t> m_Samples;
     size_t m_Next = 0;
     float m_Volume = 1;
     bool m_IsPaused = true;
-    // In place of the device: until when samples have passed.
+    // Without a device: the clock time up to which samples have been consumed.
     double m_PassedUntil = 0;
 };
 

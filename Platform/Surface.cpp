@@ -55,7 +55,7 @@ static bool FindFramebufferCalls() {
 bool CreateSurface() {
     if (!UseGameContext() || !FindFramebufferCalls()) return false;
 
-    // All names of the window's own textures are taken now, before the game can be given one of them.
+    // Reserves the window's texture names before the game can be given one of them.
     for (GLuint texture : {kMovieTexture, kTextTexture, kSurfaceTexture}) BindWindowTexture(texture);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, kSurfaceWidth, kSurfaceHeight, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                  nullptr);
@@ -92,12 +92,8 @@ void DestroySurface() {
     font.reset();
 }
 
-uint32_t SurfaceFramebuffer() {
-    return framebuffer;
-}
-
-// Where the corners of the picture (top left, bottom left, top right, bottom right) lie in the upright
-// surface, whose texture coordinates start at its bottom left.
+// Finds the texture coordinates of the picture's corners (top left, bottom left, top right, bottom right) in
+// the portrait surface, whose origin is its bottom left.
 static void FindCornersOnSurface(float (&coordinates)[8]) {
     const Size picture = PictureSize();
     float* next = coordinates;
@@ -110,9 +106,9 @@ static void FindCornersOnSurface(float (&coordinates)[8]) {
     }
 }
 
-// Puts together what the player sees.
+// Draws the surface and the layers over it.
 static void Compose(const Rect& viewport) {
-    // Glass is opaque: alpha stays 1 whatever is drawn.
+    // The window is opaque: alpha stays 1 whatever is drawn.
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
@@ -144,7 +140,7 @@ Picture TakePicture() {
     picture.size = PictureSize();
     picture.pixels.resize(size_t(picture.size.width) * picture.size.height * 4);
 
-    // A buffer of its own: the window may be larger, or hidden behind others.
+    // Uses an offscreen buffer, because the window may be scaled or obscured.
     GLuint colour, target;
     gl.GenRenderbuffers(1, &colour);
     gl.BindRenderbuffer(GL_RENDERBUFFER_OES, colour);

@@ -6,16 +6,16 @@
 
 namespace Platform {
 
-// UTF-8 text and the place in it where typing goes on.
+// Editable UTF-8 text with a caret.
 class TextField {
  public:
     const std::string& GetText() const { return m_Text; }
     size_t GetCaret() const { return m_Caret; }  // in bytes, always between two characters
 
-    // The caret goes to the end.
+    // Moves the caret to the end.
     void SetText(std::string text);
     void Type(const std::string& text);
-    // Moves or erases by one character; other keys change nothing.
+    // Moves the caret or erases one character. Return and Escape are ignored.
     void Press(Key key);
 
  private:

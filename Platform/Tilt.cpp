@@ -23,12 +23,12 @@ void FeedAccelerometer(const Acceleration& sample) {
     if (listener) listener(sample);
 }
 
-int GetDeviceOrientation() {
+Orientation GetDeviceOrientation() {
     if (!lastSample) return GetOrientation();
     const float x = std::fabs(lastSample->x), y = std::fabs(lastSample->y), z = std::fabs(lastSample->z);
-    if (z > x && z > y) return lastSample->z < 0 ? 5 : 6;
-    if (x > y) return lastSample->x < 0 ? 3 : 4;
-    return lastSample->y <= 0 ? 1 : 2;
+    if (z > x && z > y) return lastSample->z < 0 ? kFaceUp : kFaceDown;
+    if (x > y) return lastSample->x < 0 ? kLandscapeLeft : kLandscapeRight;
+    return lastSample->y <= 0 ? kPortrait : kPortraitUpsideDown;
 }
 
 }  // namespace Platform

@@ -5,7 +5,7 @@
 
 namespace Platform {
 
-static constexpr double kTapPause = 0.35;     // seconds between two taps that belong together
+static constexpr double kTapPause = 0.35;     // longest pause within a multiple tap, in seconds
 static constexpr float kTapDistance = 40.0f;  // points
 
 std::vector<Touch>::iterator TouchScreen::Find(int64_t finger) {

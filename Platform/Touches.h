@@ -11,22 +11,22 @@ namespace Platform {
 
 enum class TouchPhase : int32_t { Began, Moved, Stationary, Ended, Canceled };
 
-// One finger from its first contact to its last.
+// One finger's contact with the screen, from touching down to lifting.
 struct Touch {
-    uint32_t id = 0;     // never 0, and never used again for another touch
-    int64_t finger = 0;  // free for another touch as soon as the finger is lifted
+    uint32_t id = 0;     // unique and never 0
+    int64_t finger = 0;  // may be reused once the finger is lifted
     TouchPhase phase = TouchPhase::Began;
-    Point location;  // on the upright phone, from its top left
+    Point location;  // on the portrait screen, from its top left
     Point previousLocation;
     int tapCount = 0;
-    double timestamp = 0;  // of the last change, in seconds of the clock
+    double timestamp = 0;  // of the last change, in ClockSeconds
 };
 
-// Follows the fingers on the glass. Whoever moves them names each by a number of its choice.
+// Tracks the fingers on the screen. The caller chooses an ID for each finger.
 class TouchScreen {
  public:
-    // Told of every change: the touches that changed, and all that were on the glass, which still counts
-    // those that ended just now.
+    // Called on every change with the changed touches and all current ones, including those that have just
+    // ended.
     using Listener = std::function<void(std::span<const Touch> changed, std::span<const Touch> all)>;
     void SetListener(Listener listener) { m_Listener = std::move(listener); }
 
@@ -36,7 +36,7 @@ class TouchScreen {
     void End(int64_t finger, Point location, double timestamp);
     void CancelAll(double timestamp);
 
-    // Without it only the first finger on the glass counts until it is lifted.
+    // When disabled, further fingers are ignored until the first is lifted.
     bool IsMultipleTouchEnabled() const { return m_MultipleTouchEnabled; }
     void SetMultipleTouchEnabled(bool enabled) { m_MultipleTouchEnabled = enabled; }
 
@@ -52,7 +52,6 @@ class TouchScreen {
     bool m_MultipleTouchEnabled = true;
 };
 
-// The phone's one touch screen.
 TouchScreen& MainTouchScreen();
 
 }  // namespace Platform

@@ -16,7 +16,7 @@ namespace Platform {
 static SDL_Window* window = nullptr;
 static SDL_GLContext gameContext = nullptr;
 static SDL_GLContext windowContext = nullptr;
-static int orientation = 1;
+static Orientation orientation = kPortrait;
 
 static bool HasDisplay() {
     const char* driver = SDL_GetCurrentVideoDriver();
@@ -26,10 +26,10 @@ static bool HasDisplay() {
 static bool StartVideo() {
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    // The mouse is turned into a finger by us, and a finger must not come back as a mouse.
+    // MouseFingers emulates touches, so SDL must not turn touches into mouse events as well.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
-        ReportError(std::string("No picture: ") + SDL_GetError());
+        ReportError(std::string("Cannot initialize video: ") + SDL_GetError());
         return false;
     }
     if (!HasDisplay() && SDL_getenv("SDL_VIDEODRIVER") == nullptr) {
@@ -38,7 +38,8 @@ static bool StartVideo() {
     return true;
 }
 
-// The largest half step of enlargement at which the phone fits on the display, upright and on its side.
+// Returns the largest multiple of 0.5 by which the phone can be scaled and fit the display in both
+// orientations.
 static float ComfortableScale() {
     SDL_Rect usable;
     if (!HasDisplay() || SDL_GetDisplayUsableBounds(0, &usable) != 0) return 1;
@@ -61,7 +62,7 @@ static bool CreateContexts() {
     SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
     windowContext = SDL_GL_CreateContext(window);
     if (windowContext == nullptr) return false;
-    // Waiting for the display avoids torn pictures; recorded input runs as fast as it can.
+    // Vertical sync avoids tearing; recorded input runs as fast as it can.
     SDL_GL_SetSwapInterval(IsClockDrivenByFrames() ? 0 : 1);
     return UseGameContext();
 }
@@ -75,11 +76,11 @@ bool OpenWindow() {
         SDL_CreateWindow("Orvel", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, kSurfaceWidth,
                          kSurfaceHeight, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window == nullptr || !CreateContexts()) {
-        ReportError(std::string("No OpenGL ES 1.1 window: ") + SDL_GetError());
+        ReportError(std::string("Cannot create an OpenGL ES 1.1 window: ") + SDL_GetError());
         CloseWindow();
         return false;
     }
-    // Only the phone's keyboard asks for text; until then keys need not pass through an input method.
+    // Text input, and with it the input method, is needed only while the keyboard is open.
     SDL_StopTextInput();
     SDL_SetWindowMinimumSize(window, kSurfaceWidth / 2, kSurfaceWidth / 2);
     SizeWindowToPicture();
@@ -99,21 +100,22 @@ bool IsWindowOpen() {
     return window != nullptr;
 }
 
-void SetOrientation(int newOrientation) {
+void SetOrientation(Orientation newOrientation) {
     const Size before = PictureSize();
     orientation = newOrientation;
     if (window != nullptr && PictureSize().width != before.width) SizeWindowToPicture();
 }
 
-int GetOrientation() {
+Orientation GetOrientation() {
     return orientation;
 }
 
 Size PictureSize() {
-    return orientation <= 2 ? Size{kSurfaceWidth, kSurfaceHeight} : Size{kSurfaceHeight, kSurfaceWidth};
+    return IsLandscape(orientation) ? Size{kSurfaceHeight, kSurfaceWidth}
+                                    : Size{kSurfaceWidth, kSurfaceHeight};
 }
 
-// The picture's place in an area of any shape: as large as fits, in the middle.
+// Returns the largest centred rectangle with the picture's aspect ratio.
 static Rect FitPicture(int width, int height) {
     const Size picture = PictureSize();
     const float scale = std::min(float(width) / picture.width, float(height) / picture.height);
@@ -140,11 +142,11 @@ Point WindowPartToPicture(Point part) {
 
 Point PictureToPhone(Point picture) {
     switch (orientation) {
-        case 2:
+        case kPortraitUpsideDown:
             return {kSurfaceWidth - picture.x, kSurfaceHeight - picture.y};
-        case 3:
+        case kLandscapeLeft:
             return {kSurfaceWidth - picture.y, picture.x};
-        case 4:
+        case kLandscapeRight:
             return {picture.y, kSurfaceHeight - picture.x};
         default:
             return picture;

@@ -43,7 +43,7 @@ void AppController::RegisterAccelerometer() {
 
 void AppController::DidBecomeActive() {
     Log("-> applicationDidBecomeActive()");
-    // A movie has the screen and the sound to itself until it ends.
+    // The game stays paused until the movie ends.
     if (IsMoviePlaying()) return;
     SetAudioSessionActive(true);
     PlayerSetPaused(false);
@@ -83,7 +83,7 @@ void AppController::Repaint() {
     WatchAccelerometer();
 }
 
-// Accelerometers have been known to fall silent until somebody asks again.
+// An accelerometer may deliver nothing until its listener is registered again.
 void AppController::WatchAccelerometer() {
     if (m_WasAccelerationReceived && Platform::HasAccelerometerListener()) return;
     if (m_FramesToAccelerometerCheck <= 0) {

@@ -2,8 +2,7 @@
 
 #include "Platform/Application.h"
 
-// The game as an application of the phone: starts the engine, runs its frames at an even pace, and passes on
-// what the phone tells.
+// The application delegate: starts the engine, paces its frames and forwards the system's events.
 class AppController : public Platform::ApplicationDelegate {
  public:
     void DidFinishLaunching() override;

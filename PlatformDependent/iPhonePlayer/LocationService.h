@@ -9,7 +9,7 @@ enum LocationServiceStatus : int32_t {
     kLocationFailed
 };
 
-// As scripts see it, where the time follows without a gap: degrees, metres, seconds since 1970.
+// Matches the packed layout of the script struct. Units are degrees, metres and seconds since 1970.
 struct [[gnu::packed, gnu::aligned(4)]] LocationInfo {
     float latitude = 0;
     float longitude = 0;

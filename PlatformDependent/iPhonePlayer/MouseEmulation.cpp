@@ -7,6 +7,8 @@
 #include "Runtime/Input/InputManager.h"
 
 constexpr size_t kEmulatedButtons = 3;
+constexpr int32_t kGUIButtons = 2;
+constexpr float kMinSquaredMove = 1e-6f;  // square pixels
 
 static void UpdateButtons(size_t fingerCount) {
     static size_t previousCount = 0;
@@ -30,8 +32,8 @@ static void UpdatePosition(std::span<const Vector2f> fingers) {
     previousMean = mean;
 }
 
-// The GUI counts from the top of the screen.
-static Event MakeMouseEvent(int32_t type, int32_t button) {
+// GUI coordinates start at the top of the screen.
+static Event MakeMouseEvent(GUIEventType type, int32_t button) {
     const Vector2f& mouse = GetInputManager().GetMousePosition();
     Event event;
     event.type = type;
@@ -46,13 +48,13 @@ static Event MakeMouseEvent(int32_t type, int32_t button) {
 static void QueueMouseEvents() {
     const InputManager& input = GetInputManager();
     const auto& delta = input.GetMouseDelta();
-    if (delta[0] * delta[0] + delta[1] * delta[1] + delta[2] * delta[2] > 1e-6f) {
+    if (delta[0] * delta[0] + delta[1] * delta[1] + delta[2] * delta[2] > kMinSquaredMove) {
         const bool isDragging = input.GetMouseButton(0) || input.GetMouseButton(1);
         GetGUIState().QueueEvent(
             MakeMouseEvent(isDragging ? kMouseDrag : kMouseMove, input.GetMouseButton(1) ? 1 : 0));
     }
-    static std::array<bool, 2> wasDown = {};
-    for (int32_t button = 0; button < 2; ++button) {
+    static std::array<bool, kGUIButtons> wasDown = {};
+    for (int32_t button = 0; button < kGUIButtons; ++button) {
         const bool isDown = input.GetMouseButton(button);
         bool& remembered = wasDown[static_cast<size_t>(button)];
         if (isDown != remembered)

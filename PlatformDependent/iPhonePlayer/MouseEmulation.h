@@ -4,6 +4,6 @@
 
 #include "Runtime/Math/Vector2.h"
 
-// Games that were written for a mouse find one: it stands in the middle of all fingers, and each finger holds
-// one more of its buttons. Takes the positions of the fingers on the glass, once before each frame.
+// Emulates a mouse at the mean position of the fingers, with one button held for each finger. Call once
+// before each frame.
 void EmulateMouse(std::span<const Vector2f> fingers);

@@ -58,7 +58,7 @@ static void Deliver(const QueuedMessage& message) {
 void NativeMessageQueue::Drain() {
     const Mutex::AutoLock lock(m_Mutex);
     while (!m_Messages.empty()) {
-        // Taken out first: a script that it reaches may post another.
+        // Dequeued before delivery, because the receiver may post another message.
         const QueuedMessage message = std::move(m_Messages.front());
         m_Messages.pop_front();
         Deliver(message);

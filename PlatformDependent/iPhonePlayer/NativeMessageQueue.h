@@ -8,24 +8,23 @@
 
 #include "Runtime/Utilities/Mutex.h"
 
-// What travels with a queued message: nothing, a number, a text, or a list of these.
+// A message's argument: nothing, a number, a string, or a list of these.
 struct MessageArgument {
     std::variant<std::monostate, int32_t, float, std::string, std::vector<MessageArgument>> value;
 };
 
-// A call of a method on all scripts of a game object.
+// A method call on all scripts of a game object.
 struct QueuedMessage {
     std::string objectName;  // or its path
     std::string methodName;
     MessageArgument argument;
 };
 
-// Takes messages to scripts from native code on any thread, and delivers them on the main thread once a
-// frame.
+// Accepts messages for scripts from any thread, and delivers them on the main thread once per frame.
 class NativeMessageQueue {
  public:
     void Post(QueuedMessage message);
-    // Also what is posted meanwhile.
+    // Also delivers the messages that are posted while it runs.
     void Drain();
 
  private:

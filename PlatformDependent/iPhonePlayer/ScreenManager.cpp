@@ -1,5 +1,7 @@
 #include "PlatformDependent/iPhonePlayer/ScreenManager.h"
 
+#include <algorithm>
+
 #include "Platform/Window.h"
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/Settings/PlayerPrefs.h"
@@ -10,17 +12,18 @@ ScreenManager& ScreenManager::Get() {
     return manager;
 }
 
-void ScreenManager::SetOrientation(int orientation) {
+void ScreenManager::SetOrientation(Platform::Orientation orientation) {
     if (orientation == m_Orientation) return;
-    if (orientation >= 1 && orientation <= 4) m_Orientation = orientation;
+    if (Platform::IsScreenOrientation(orientation)) m_Orientation = orientation;
     RequestResolution(GetWidth(), GetHeight());
 }
 
 bool ScreenManager::RequestResolution(int width, int height) {
-    const bool isSupported = (width == 320 && height == 480) || (width == 480 && height == 320);
+    const bool isSupported = std::min(width, height) == Platform::kSurfaceWidth &&
+                             std::max(width, height) == Platform::kSurfaceHeight;
     if (!isSupported) ReportError("Resolution not supported on iPhone");
-    if (width > GetWidth()) m_Orientation = 3;
-    if (width < GetWidth()) m_Orientation = 1;
+    if (width > GetWidth()) m_Orientation = Platform::kLandscapeLeft;
+    if (width < GetWidth()) m_Orientation = Platform::kPortrait;
 
     Platform::SetOrientation(m_Orientation);
     GetRenderManager().SetWindowRects(

@@ -1,31 +1,33 @@
 #pragma once
 
-// The phone's one screen: its size in points follows from how the phone is held. 1 and 2 are the portrait
-// orientations, 3 and 4 those in landscape.
+#include "Platform/Orientation.h"
+#include "Platform/Surface.h"
+
+// The screen as the engine sees it. Its size in points follows from its orientation.
 class ScreenManager {
  public:
     static ScreenManager& Get();
 
-    int GetWidth() const { return IsLandscape() ? 480 : 320; }
-    int GetHeight() const { return IsLandscape() ? 320 : 480; }
-    int GetOrientation() const { return m_Orientation; }
-    // Applies the resolution anew, unless the orientation is the current one.
-    void SetOrientation(int orientation);
+    int GetWidth() const { return IsLandscape() ? Platform::kSurfaceHeight : Platform::kSurfaceWidth; }
+    int GetHeight() const { return IsLandscape() ? Platform::kSurfaceWidth : Platform::kSurfaceHeight; }
+    Platform::Orientation GetOrientation() const { return m_Orientation; }
+    // Requests the matching resolution, unless the orientation is unchanged.
+    void SetOrientation(Platform::Orientation orientation);
 
-    // Turns the screen where the size asks for it.
+    // Rotates the screen if the requested width differs from the current one.
     bool RequestResolution(int width, int height);
-    // The phone knows only full screen.
+    // The phone is always in full-screen mode.
     void SetFullScreen(bool fullScreen);
     bool IsFullScreen() const { return true; }
 
-    // Kept for scripts; there is no cursor.
+    // Stored for scripts only; there is no cursor.
     bool GetShowCursor() const { return m_ShowCursor; }
     void SetShowCursor(bool show) { m_ShowCursor = show; }
     bool GetLockCursor() const { return false; }
 
  private:
-    bool IsLandscape() const { return m_Orientation >= 3; }
+    bool IsLandscape() const { return Platform::IsLandscape(m_Orientation); }
 
-    int m_Orientation = 1;
+    Platform::Orientation m_Orientation = Platform::kPortrait;
     bool m_ShowCursor = true;
 };

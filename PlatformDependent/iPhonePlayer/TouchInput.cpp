@@ -8,31 +8,36 @@
 #include "PlatformDependent/iPhonePlayer/ScreenManager.h"
 #include "Runtime/Utilities/Report.h"
 
+using Platform::TouchPhase;
+
 namespace {
 
 constexpr uint32_t kNoTouch = 0;
+constexpr size_t kMaxTouches = 16;
 
 struct TouchSlot {
     TouchRecord record;
-    uint32_t touch = kNoTouch;  // the phone's number of the touch
-    uint32_t frame = 0;         // in which it was last updated
+    uint32_t touch = kNoTouch;  // Platform::Touch::id
+    uint32_t frame = 0;         // of the last update
     float timestamp = 0;
-    // The end of a touch that began in the same frame, for the next one.
-    int32_t pendingPhase = kTouchBegan;
+    // If a touch begins and ends in one frame, its end is kept here for the next frame.
+    TouchPhase pendingPhase = TouchPhase::Began;
 
-    static bool IsEnd(int32_t phase) { return phase == kTouchEnded || phase == kTouchCanceled; }
+    static bool IsEnd(TouchPhase phase) {
+        return phase == TouchPhase::Ended || phase == TouchPhase::Canceled;
+    }
     bool IsLive() const { return touch != kNoTouch && !IsEnd(record.phase); }
 
-    void StartFrame(int32_t phase) {
+    void StartFrame(TouchPhase phase) {
         record.tapCount = 0;
         record.deltaPosition = {};
         record.deltaTime = 0;
         record.phase = phase;
-        pendingPhase = kTouchBegan;
+        pendingPhase = TouchPhase::Began;
     }
 };
 
-std::array<TouchSlot, 16> s_Slots;
+std::array<TouchSlot, kMaxTouches> s_Slots;
 uint32_t s_Frame = 1;
 
 std::vector<AccelerationEvent> s_AccelerationEvents;
@@ -40,24 +45,24 @@ Vector3f s_Acceleration;
 uint32_t s_LastSampleFrame = 0;
 double s_LastSampleTime = 0;
 
-// From a point of the upright phone to one of the screen as it is held.
+// Converts from the portrait screen to the current orientation, with the origin at the bottom left.
 Vector2f ToScreen(const Platform::Point& point) {
     const ScreenManager& screen = ScreenManager::Get();
     const float width = static_cast<float>(screen.GetWidth());
     const float height = static_cast<float>(screen.GetHeight());
     switch (screen.GetOrientation()) {
-        case 1:
+        case Platform::kPortrait:
             return {point.x, height - point.y};
-        case 2:
+        case Platform::kPortraitUpsideDown:
             return {width - point.x, point.y};
-        case 3:
+        case Platform::kLandscapeLeft:
             return {point.y, point.x};
         default:
             return {width - point.y, height - point.x};
     }
 }
 
-// Null when all slots are taken.
+// Returns null when all slots are taken.
 TouchSlot* FindSlot(const Platform::Touch& touch) {
     for (TouchSlot& slot : s_Slots) {
         const bool hasEnded = (slot.frame >= s_Frame && TouchSlot::IsEnd(slot.record.phase)) ||
@@ -73,17 +78,17 @@ TouchSlot* FindSlot(const Platform::Touch& touch) {
 }
 
 void UpdatePhase(TouchSlot& slot, const Platform::Touch& touch) {
-    const int32_t phase = static_cast<int32_t>(touch.phase);
-    if (phase == kTouchBegan) {
+    const TouchPhase phase = touch.phase;
+    if (phase == TouchPhase::Began) {
         slot.timestamp = static_cast<float>(touch.timestamp);
         slot.StartFrame(phase);
     } else if (slot.frame < s_Frame) {
         slot.StartFrame(phase);
     } else if (TouchSlot::IsEnd(phase)) {
-        // A tap within one frame is seen to begin first.
-        (slot.record.phase == kTouchBegan ? slot.pendingPhase : slot.record.phase) = phase;
-    } else if (phase == kTouchMoved && slot.record.phase == kTouchStationary) {
-        slot.record.phase = kTouchMoved;
+        // Scripts see a tap within one frame begin before it ends.
+        (slot.record.phase == TouchPhase::Began ? slot.pendingPhase : slot.record.phase) = phase;
+    } else if (phase == TouchPhase::Moved && slot.record.phase == TouchPhase::Stationary) {
+        slot.record.phase = TouchPhase::Moved;
     }
 }
 
@@ -101,13 +106,13 @@ void UpdateSlot(TouchSlot& slot, const Platform::Touch& touch) {
     slot.frame = s_Frame;
 }
 
-// Touches that the phone has lost without a word.
+// Cancels touches that the system has dropped without reporting their end.
 void CancelStaleTouches(std::span<const Platform::Touch> all) {
     for (TouchSlot& slot : s_Slots) {
         if (!slot.IsLive() || TouchSlot::IsEnd(slot.pendingPhase)) continue;
         const auto isThisTouch = [&slot](const Platform::Touch& touch) { return touch.id == slot.touch; };
         if (std::any_of(all.begin(), all.end(), isThisTouch)) continue;
-        slot.record.phase = kTouchCanceled;
+        slot.record.phase = TouchPhase::Canceled;
         ReportError("Stale touch detected!");
     }
 }
@@ -139,8 +144,9 @@ void iPhoneInputFrameStep() {
     std::vector<Vector2f> live;
     for (TouchSlot& slot : s_Slots) {
         if (slot.frame < s_Frame && slot.IsLive()) {
-            slot.record.phase = TouchSlot::IsEnd(slot.pendingPhase) ? slot.pendingPhase : kTouchStationary;
-            slot.pendingPhase = kTouchBegan;
+            slot.record.phase =
+                TouchSlot::IsEnd(slot.pendingPhase) ? slot.pendingPhase : TouchPhase::Stationary;
+            slot.pendingPhase = TouchPhase::Began;
             slot.record.deltaPosition = {};
             slot.frame = s_Frame;
         }
@@ -151,7 +157,7 @@ void iPhoneInputFrameStep() {
 }
 
 void AddAccelerationSample(float x, float y, float z, double timestamp) {
-    // What was sampled before the last frame stays readable until something new comes.
+    // The previous frame's samples stay readable until a new one arrives.
     if (s_LastSampleFrame != s_Frame) s_AccelerationEvents.clear();
     const float deltaTime = s_LastSampleTime > 0 ? static_cast<float>(timestamp - s_LastSampleTime) : 0;
     s_Acceleration = {x, y, z};

@@ -7,36 +7,33 @@
 #include "Runtime/Math/Vector2.h"
 #include "Runtime/Math/Vector3.h"
 
-enum TouchPhase : int32_t { kTouchBegan, kTouchMoved, kTouchStationary, kTouchEnded, kTouchCanceled };
-
 // A touch as scripts see it.
 struct TouchRecord {
     int32_t fingerId = 0;
-    Vector2f position;       // from the bottom left of the screen, as it is held
+    Vector2f position;       // from the bottom left, in the current orientation
     Vector2f deltaPosition;  // in this frame
     float deltaTime = 0;     // seconds between the events of this frame
     int32_t tapCount = 0;
-    int32_t phase = kTouchCanceled;
+    Platform::TouchPhase phase = Platform::TouchPhase::Canceled;
 };
 
 struct AccelerationEvent {
     Vector3f acceleration;
-    float deltaTime;  // seconds since the sample before
+    float deltaTime;  // seconds since the previous sample
 };
 
-// What the phone reports between frames.
+// Called by the system between frames.
 void UpdateTouches(std::span<const Platform::Touch> changed, std::span<const Platform::Touch> all);
 void AddAccelerationSample(float x, float y, float z, double timestamp);
 
-// Before each frame: gives every touch the phase that scripts see in it, and moves the mouse that touches
-// stand for.
+// Call before each frame. Advances the phases of the touches and updates the emulated mouse.
 void iPhoneInputFrameStep();
 
 void ResetTouchesAndAcceleration();
 void ShutdownTouchesAndAcceleration();
 
 int32_t GetTouchCount();
-// False when there are not that many.
+// Returns false if the index is out of range.
 bool GetTouch(int32_t index, TouchRecord& record);
 int32_t GetAccelerationEventCount();
 const AccelerationEvent& GetAccelerationEvent(int32_t index);

@@ -15,7 +15,7 @@
 // The phone needs some time between two movies.
 constexpr double kSecondsBetweenMovies = 0.75;
 constexpr double kDelayOfStart = 0.1;
-// Touches that the game's player began before the movie don't cancel it.
+// Keeps a touch that was meant for the game from cancelling the movie.
 constexpr double kSecondsBeforeCancel = 0.5;
 
 namespace {
@@ -23,11 +23,11 @@ namespace {
 struct MovieRequest {
     std::string url;
     ColorRGBA32 background;
-    int controlMode;
-    int scalingMode;
+    MovieControlMode controlMode;
+    Platform::MovieScaling scalingMode;
 };
 
-// Waits for its turn between two movies, plays, and gives the screen back to the game.
+// Pauses the game, waits out the gap between movies, plays one and resumes the game.
 class MoviePlayback : public Platform::Layer {
  public:
     void Begin(const MovieRequest& request);
@@ -80,8 +80,9 @@ void MoviePlayback::Start() {
     m_Player = std::make_unique<MoviePlayer>(m_Request.url);
     const ColorRGBAf background = ColorRGBAf::FromColorRGBA32(m_Request.background);
     m_Player->SetBackground({background.r, background.g, background.b, background.a});
-    m_Player->SetControls(kControls[std::clamp(m_Request.controlMode, 0, 3)]);
-    m_Player->SetScaling(static_cast<MovieScaling>(std::clamp(m_Request.scalingMode, 0, 3)));
+    m_Player->SetControls(
+        kControls[std::clamp(m_Request.controlMode, kMovieControlsFull, kMovieControlsHidden)]);
+    m_Player->SetScaling(std::clamp(m_Request.scalingMode, MovieScaling::None, MovieScaling::Fill));
     m_Player->onPreloaded = [this](const std::string& error) { HandlePreloaded(error); };
     m_Player->onFinished = [this] {
         PrintConsole("-> moviePlayBackDidFinish()\n");
@@ -110,7 +111,7 @@ void MoviePlayback::HandleTouch() {
 void MoviePlayback::Finish() {
     m_IsPlaying = false;
     m_LastFinished = Platform::ClockSeconds();
-    // The player calls this from one of its functions, which go with it.
+    // This runs in a callback of the movie player, which is destroyed on return.
     const std::unique_ptr<Platform::MoviePlayer> finished = std::move(m_Player);
     // An inactive application resumes when it is activated again.
     if (!Platform::IsApplicationActive()) return;
@@ -122,12 +123,12 @@ bool IsMoviePlaying() {
     return s_Playback.IsPlaying();
 }
 
-void PlayMovie(const std::string& name, const ColorRGBA32& background, int controlMode, int scalingMode,
-               bool isURL) {
+void PlayMovie(const std::string& name, const ColorRGBA32& background, MovieControlMode controlMode,
+               Platform::MovieScaling scalingMode, bool isURL) {
     if (s_Playback.IsPlaying() || name.empty()) return;
     std::string url = name;
     if (!isURL)
-        url = "file:" +
-              (name.starts_with('/') ? name : JoinPath(Platform::GetBundlePath(), "Data/Raw/" + name));
+        url = Platform::MovieReader::FileURL(
+            name.starts_with('/') ? name : JoinPath(Platform::GetBundlePath(), "Data/Raw/" + name));
     s_Playback.Begin({url, background, controlMode, scalingMode});
 }

@@ -2,17 +2,18 @@
 
 #include <string>
 
+#include "Platform/MovieScaling.h"
 #include "Runtime/Math/Color.h"
 
-enum MovieControlMode {
+enum MovieControlMode : int32_t {
     kMovieControlsFull,
     kMovieControlsMinimal,
     kMovieCancelOnTouch,
     kMovieControlsHidden
 };
 
-// Plays a movie over the whole screen while the game is paused. A relative name lies in the application's
-// "Data/Raw"; a URL is used as it is. Nothing happens while another movie plays.
-void PlayMovie(const std::string& name, const ColorRGBA32& background, int controlMode, int scalingMode,
-               bool isURL);
+// Plays a full-screen movie while the game is paused. A relative path starts at the bundle's "Data/Raw"; a
+// URL is used unchanged. Does nothing while another movie is playing.
+void PlayMovie(const std::string& name, const ColorRGBA32& background, MovieControlMode controlMode,
+               Platform::MovieScaling scalingMode, bool isURL);
 bool IsMoviePlaying();

@@ -21,11 +21,11 @@ RectInt MapRectToScreen(const RectInt& rect) {
     const int32_t fromRight = static_cast<int32_t>(window.width) - (rect.x + rect.width);
     const int32_t fromTop = static_cast<int32_t>(window.height) - (rect.y + rect.height);
     switch (Platform::GetOrientation()) {
-        case 2:
+        case Platform::kPortraitUpsideDown:
             return {fromRight, fromTop, rect.width, rect.height};
-        case 3:
+        case Platform::kLandscapeLeft:
             return {rect.y, fromRight, rect.height, rect.width};
-        case 4:
+        case Platform::kLandscapeRight:
             return {fromTop, rect.x, rect.height, rect.width};
         default:
             return rect;

@@ -14,23 +14,26 @@
 #include "Runtime/Utilities/PathUtility.h"
 #include "Runtime/Utilities/Report.h"
 
-static constexpr char kEngineVersion[] = "1.6.0";
-// The phone's value of RuntimePlatform.
+// RuntimePlatform.IPhonePlayer.
 constexpr int32_t kPlatform = 8;
 
-// Only for trying what happens then.
+// Lets developers test their crash handling.
 static void CommitSuicide(int32_t) {
     ReportFatal("A script has forced a crash");
     std::abort();
 }
 
-static void LogFromScript(int32_t level, const std::string& text, const Object* context) {
-    static constexpr int32_t kModes[] = {kReportScriptLog, kReportScriptWarning};
-    ReportMessageString(text, 0, "Runtime/Export/ApplicationBindings.cpp", __LINE__,
-                        level == 0 || level == 1 ? kModes[level] : kReportScriptError, context);
+// The values of Debug.Level.
+enum class LogLevel : int32_t { kMessage, kWarning, kError };
+
+static void LogFromScript(LogLevel level, const std::string& text, const Object* context) {
+    const auto mode = level == LogLevel::kMessage   ? kReportScriptLog
+                      : level == LogLevel::kWarning ? kReportScriptWarning
+                                                    : kReportScriptError;
+    ReportMessageString(text, 0, "Runtime/Export/ApplicationBindings.cpp", __LINE__, mode, context);
 }
 
-// All levels lie beside the player: nothing has to be streamed.
+// All levels are local, so none has to be streamed.
 static float GetStreamProgress(bool exists) {
     return exists ? 1 : 0;
 }
@@ -95,7 +98,7 @@ static const InternalCalls s_ApplicationCalls([] {
 
     Bind<"OrvelEngine.Debug::INTERNAL_CALL_Internal_Log", &LogFromScript>();
     Bind<"OrvelEngine.Debug::get_isDebugBuild", [] { return GetBuildSettings().IsDebugBuild(); }>();
-    // Both serve an editor.
+    // These two only have an effect in an editor.
     Bind<"OrvelEngine.Debug::INTERNAL_CALL_Break", [] {}>();
     Bind<"OrvelEngine.Debug::INTERNAL_CALL_DrawLine",
          [](const Vector3f&, const Vector3f&, const ColorRGBAf&) {}>();

@@ -11,9 +11,7 @@
 #include "Runtime/Utilities/Report.h"
 #include "Runtime/Utilities/StringUtility.h"
 
-// Assets that scripts load by name and type.
-
-// The asset itself, or, of a game object, its component of the type; null when it has neither.
+// Returns the asset if it has the type, else a game object's component of that type, else null.
 static Object* GetAssetOfType(Object* asset, MonoClass* type) {
     if (!asset) return nullptr;
     if (ObjectMatchesScriptClass(*asset, type)) return asset;
@@ -36,7 +34,7 @@ static Object* FindAsset(const Range& range, MonoClass* type) {
     return nullptr;
 }
 
-// Both the game object and its component, where the type fits both.
+// Returns both a game object and its component if the type matches both.
 template <class Container>
 static std::vector<Object*> FindAllAssets(const Container& container, const std::string& pathStart,
                                           MonoClass* type) {
@@ -63,7 +61,7 @@ static std::vector<uint8_t> GetBytes(const TextAsset& text) {
     return {text.GetScriptText().begin(), text.GetScriptText().end()};
 }
 
-// Components and managers don't stand alone.
+// Components and managers cannot be assets.
 static Object* CreateAsset(const std::string& className) {
     const ClassID classID = ClassNameToID(className);
     Object* asset = IsDerivedFrom(classID, NamedObject::kClassID)
@@ -108,7 +106,7 @@ static const InternalCalls s_AssetCalls([] {
         return FindAllAssets(GetResourceManager().GetAllResources(), path, type);
     }>();
     Bind<"OrvelEngine.Resources::INTERNAL_CALL_GetBuiltinResource", &LoadBuiltinResource>();
-    // Only an editor has the assets' own files.
+    // Source assets exist only in an editor.
     Bind<"OrvelEngine.Resources::INTERNAL_CALL_LoadAssetAtPath",
          [](const std::string&, MonoClass*) -> Object* { return nullptr; }>();
 
@@ -123,6 +121,6 @@ static const InternalCalls s_AssetCalls([] {
     Bind<"OrvelEngine.AssetBundle::INTERNAL_CALL_Preload", [](const AssetBundle&, const std::string&) {}>();
     Bind<"OrvelEngine.AssetBundle::INTERNAL_CALL_Unload",
          [](AssetBundle& bundle, bool) { bundle.Unload(); }>();
-    // There are no downloads, so none can be made; yet the attempt leaves an object that is finalised.
+    // WWW's constructor always throws, but the half-constructed object is still finalised.
     Bind<"OrvelEngine.WWW::INTERNAL_CALL_DestroyWWW", [](MonoObject*) {}>();
 });

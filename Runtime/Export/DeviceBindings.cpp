@@ -8,7 +8,7 @@
 #include "Runtime/GfxDevice/opengles/DynamicBatching.h"
 #include "Runtime/Utilities/Report.h"
 
-// What scripts ask of the phone: its touches, sensors, settings and movies.
+// Touches, sensors, device settings and movies.
 
 static void CheckIndex(int32_t index, int32_t count) {
     if (index < 0 || index >= count) RaiseOrvelException("Index out of bounds.");
@@ -29,20 +29,18 @@ static AccelerationEvent GetAccelerationEventAt(int32_t index) {
 static LocationInfo GetLocation() {
     if (GetLocationServiceStatus() != kLocationRunning) {
         PrintConsole(
-            "Location service updates are not enabled. Check iPhoneSettings.locationServiceStatus before "
-            "querying last "
-            "location.\n");
+            "Location service updates are not enabled. Check iPhoneSettings.locationServiceStatus before querying last location.\n");
     }
     return GetLastLocation();
 }
 
-// 0 for a machine that is none of the phones of its time.
+// Returns an iPhoneGeneration value; 0 for an unknown machine.
 static int32_t GetDeviceGeneration() {
     static constexpr const char* kMachines[] = {"iPhone1,1", "iPhone1,2", "iPhone2,1",
                                                 "iPod1,1",   "iPod2,1",   "iPod3,1"};
     static const int32_t generation = [] {
         const std::string machine = Platform::GetMachineName();
-        for (int32_t i = 0; i < 6; ++i)
+        for (int32_t i = 0; i < std::ssize(kMachines); ++i)
             if (machine == kMachines[i]) return i + 1;
         return 0;
     }();
@@ -68,11 +66,12 @@ static const InternalCalls s_DeviceCalls([] {
     Bind<"OrvelEngine.iPhoneSettings::get_screenOrientation",
          [] { return ScreenManager::Get().GetOrientation(); }>();
     Bind<"OrvelEngine.iPhoneSettings::set_screenOrientation",
-         [](int32_t orientation) { ScreenManager::Get().SetOrientation(orientation); }>();
+         [](Platform::Orientation orientation) { ScreenManager::Get().SetOrientation(orientation); }>();
     Bind<"OrvelEngine.iPhoneSettings::get_verticalOrientation",
-         [] { return ScreenManager::Get().GetOrientation() == 1; }>();
-    Bind<"OrvelEngine.iPhoneSettings::set_verticalOrientation",
-         [](bool vertical) { ScreenManager::Get().SetOrientation(vertical ? 1 : 3); }>();
+         [] { return ScreenManager::Get().GetOrientation() == Platform::kPortrait; }>();
+    Bind<"OrvelEngine.iPhoneSettings::set_verticalOrientation", [](bool vertical) {
+        ScreenManager::Get().SetOrientation(vertical ? Platform::kPortrait : Platform::kLandscapeLeft);
+    }>();
     Bind<"OrvelEngine.iPhoneSettings::get_screenCanDarken",
          [] { return !Platform::IsIdleTimerDisabled(); }>();
     Bind<"OrvelEngine.iPhoneSettings::set_screenCanDarken",
@@ -100,11 +99,13 @@ static const InternalCalls s_DeviceCalls([] {
          &StopLocationServiceUpdates>();
 
     Bind<"OrvelEngine.iPhoneUtils::INTERNAL_CALL_PlayMovie",
-         [](const std::string& path, const ColorRGBAf& background, int32_t controlMode, int32_t scalingMode) {
+         [](const std::string& path, const ColorRGBAf& background, MovieControlMode controlMode,
+            Platform::MovieScaling scalingMode) {
              PlayMovie(path, ColorRGBA32::FromColorRGBAf(background), controlMode, scalingMode, false);
          }>();
     Bind<"OrvelEngine.iPhoneUtils::INTERNAL_CALL_PlayMovieURL",
-         [](const std::string& url, const ColorRGBAf& background, int32_t controlMode, int32_t scalingMode) {
+         [](const std::string& url, const ColorRGBAf& background, MovieControlMode controlMode,
+            Platform::MovieScaling scalingMode) {
              PlayMovie(url, ColorRGBA32::FromColorRGBAf(background), controlMode, scalingMode, true);
          }>();
     Bind<"OrvelEngine.iPhoneUtils::INTERNAL_CALL_Vibrate", &Platform::Vibrate>();

@@ -3,8 +3,7 @@
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Input/iPhoneKeyboard.h"
 
-// A script's keyboard object holds the address of its settings; after its end it only reads as closed and
-// empty.
+// The managed keyboard holds a pointer to its request. Once that is destroyed, it reads as closed and empty.
 template <>
 inline constexpr ManagedRecord kManagedRecord<KeyboardRequest> = ManagedRecord::kHeldByAddress;
 
@@ -17,7 +16,7 @@ static void CreateKeyboard(MonoObject* keyboard, const std::string& text, Platfo
     OpenKeyboard(*request, text);
 }
 
-// Called by the managed object's finaliser, on its thread: the settings belong to nobody else.
+// Runs on the finaliser thread, which is safe because nothing else refers to the request.
 static void DestroyKeyboard(MonoObject* keyboard) {
     delete std::exchange(GetFirstScriptField<KeyboardRequest*>(keyboard), nullptr);
 }
@@ -42,19 +41,20 @@ static const InternalCalls s_KeyboardCalls([] {
     Bind<"OrvelEngine.iPhoneKeyboard::get_area", &GetKeyboardArea>();
     Bind<"OrvelEngine.iPhoneKeyboard::get_hideInput", &GetKeyboardHideInput>();
     Bind<"OrvelEngine.iPhoneKeyboard::set_hideInput", &SetKeyboardHideInput>();
-    Bind<"OrvelEngine.iPhoneKeyboard::get_autorotateToPortrait", [] { return GetKeyboardAutorotation(1); }>();
+    Bind<"OrvelEngine.iPhoneKeyboard::get_autorotateToPortrait",
+         [] { return GetKeyboardAutorotation(Platform::kPortrait); }>();
     Bind<"OrvelEngine.iPhoneKeyboard::set_autorotateToPortrait",
-         [](bool turn) { SetKeyboardAutorotation(1, turn); }>();
+         [](bool turn) { SetKeyboardAutorotation(Platform::kPortrait, turn); }>();
     Bind<"OrvelEngine.iPhoneKeyboard::get_autorotateToPortraitUpsideDown",
-         [] { return GetKeyboardAutorotation(2); }>();
+         [] { return GetKeyboardAutorotation(Platform::kPortraitUpsideDown); }>();
     Bind<"OrvelEngine.iPhoneKeyboard::set_autorotateToPortraitUpsideDown",
-         [](bool turn) { SetKeyboardAutorotation(2, turn); }>();
+         [](bool turn) { SetKeyboardAutorotation(Platform::kPortraitUpsideDown, turn); }>();
     Bind<"OrvelEngine.iPhoneKeyboard::get_autorotateToLandscapeLeft",
-         [] { return GetKeyboardAutorotation(3); }>();
+         [] { return GetKeyboardAutorotation(Platform::kLandscapeLeft); }>();
     Bind<"OrvelEngine.iPhoneKeyboard::set_autorotateToLandscapeLeft",
-         [](bool turn) { SetKeyboardAutorotation(3, turn); }>();
+         [](bool turn) { SetKeyboardAutorotation(Platform::kLandscapeLeft, turn); }>();
     Bind<"OrvelEngine.iPhoneKeyboard::get_autorotateToLandscapeRight",
-         [] { return GetKeyboardAutorotation(4); }>();
+         [] { return GetKeyboardAutorotation(Platform::kLandscapeRight); }>();
     Bind<"OrvelEngine.iPhoneKeyboard::set_autorotateToLandscapeRight",
-         [](bool turn) { SetKeyboardAutorotation(4, turn); }>();
+         [](bool turn) { SetKeyboardAutorotation(Platform::kLandscapeRight, turn); }>();
 });

@@ -7,15 +7,14 @@
 #include "Runtime/Math/Random.h"
 #include "Runtime/Math/Vector2.h"
 
-// The scripts' generator: nothing else draws from it, so that a game which sets the seed gets the same
-// numbers again.
+// Only scripts use this generator, so a game that sets the seed gets a reproducible sequence.
 static Rand s_ScriptRandom = {static_cast<uint32_t>(std::time(nullptr))};
 
-// Up to the end but without it, from either side.
+// The end is exclusive, whether it is above or below the start.
 static int32_t RandomRangeInt(int32_t begin, int32_t end) {
     if (begin == end) return begin;
     const uint32_t draw = s_ScriptRandom.Get();
-    // Unsigned, since the distance may be greater than a signed number holds.
+    // Unsigned, since the distance may overflow a signed integer.
     const uint32_t from = static_cast<uint32_t>(begin);
     const uint32_t to = static_cast<uint32_t>(end);
     return static_cast<int32_t>(begin < end ? from + draw % (to - from) : from - draw % (from - to));
@@ -32,7 +31,7 @@ static Quaternionf GetRandomRotation() {
 
 static void GetRandomUnitCircle(Vector2f& result) {
     const float angle = RandomRange(s_ScriptRandom, 0, 2 * kPI);
-    // The root spreads the points evenly.
+    // The root makes the distribution uniform.
     const float radius = std::sqrt(s_ScriptRandom.GetFloat());
     result = {radius * std::cos(angle), radius * std::sin(angle)};
 }

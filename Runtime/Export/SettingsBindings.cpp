@@ -5,7 +5,10 @@
 #include "Runtime/Settings/QualitySettings.h"
 #include "Runtime/Utilities/SystemInfo.h"
 
-// Preferences, quality levels, the screen, and what the system is.
+// Preferences, quality levels, the screen and system information.
+
+constexpr int32_t kRefreshRate = 60;  // Hz
+constexpr int32_t kColorRenderTextureFormat = 0;
 
 struct ScreenResolution {
     int32_t width;
@@ -52,7 +55,9 @@ static const InternalCalls s_SettingsCalls([] {
     Bind<"OrvelEngine.Screen::get_width", [] { return ScreenManager::Get().GetWidth(); }>();
     Bind<"OrvelEngine.Screen::get_height", [] { return ScreenManager::Get().GetHeight(); }>();
     Bind<"OrvelEngine.Screen::get_resolutions", [] { return std::vector<ScreenResolution>(); }>();
-    Bind<"OrvelEngine.Screen::get_currentResolution", [] { return ScreenResolution{320, 480, 60}; }>();
+    Bind<"OrvelEngine.Screen::get_currentResolution", [] {
+        return ScreenResolution{Platform::kSurfaceWidth, Platform::kSurfaceHeight, kRefreshRate};
+    }>();
     Bind<"OrvelEngine.Screen::get_showCursor", [] { return ScreenManager::Get().GetShowCursor(); }>();
     Bind<"OrvelEngine.Screen::set_showCursor", [](bool show) { ScreenManager::Get().SetShowCursor(show); }>();
     Bind<"OrvelEngine.Screen::get_lockCursor", [] { return ScreenManager::Get().GetLockCursor(); }>();
@@ -78,9 +83,10 @@ static const InternalCalls s_SettingsCalls([] {
     Bind<"OrvelEngine.SystemInfo::get_graphicsDeviceVersion", [] { return gGraphicsCaps.version; }>();
     Bind<"OrvelEngine.SystemInfo::get_supportsRenderTextures",
          [] { return gGraphicsCaps.hasRenderTextures; }>();
-    // Pictures with colours; a depth buffer cannot be read as a texture.
-    Bind<"OrvelEngine.SystemInfo::INTERNAL_CALL_SupportsRenderTextureFormat",
-         [](int32_t format) { return format == 0 && gGraphicsCaps.hasRenderTextures; }>();
+    // Only the colour format is supported: a depth buffer cannot be sampled.
+    Bind<"OrvelEngine.SystemInfo::INTERNAL_CALL_SupportsRenderTextureFormat", [](int32_t format) {
+        return format == kColorRenderTextureFormat && gGraphicsCaps.hasRenderTextures;
+    }>();
     Bind<"OrvelEngine.SystemInfo::get_supportsImageEffects", [] { return gGraphicsCaps.hasImageEffects; }>();
     // Fixed-function hardware.
     Bind<"OrvelEngine.SystemInfo::get_supportsShadows", [] { return false; }>();

@@ -23,7 +23,8 @@ static void GetPictureSize(int32_t& width, int32_t& height) {
     const RectInt& viewport = gGfxDevice->GetViewport();
     width = viewport.width;
     height = viewport.height;
-    if (gGfxDevice->IsScreenTarget() && Platform::GetOrientation() >= 3) std::swap(width, height);
+    if (gGfxDevice->IsScreenTarget() && Platform::IsLandscape(Platform::GetOrientation()))
+        std::swap(width, height);
 }
 
 RenderTexture* RenderBufferManager::GetTempBuffer(int32_t width, int32_t height, int32_t depthFormat,

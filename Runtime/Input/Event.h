@@ -19,8 +19,8 @@ enum GUIEventType : int32_t {
     kUsed = 12,  // a control has consumed it
 };
 
-// What the immediate-mode GUI is told: a touch in the guise of a mouse, or that it shall draw itself. Scripts
-// have copies of it, byte by byte.
+// An event for the immediate-mode GUI: emulated mouse input, layout or repaint. The layout matches the
+// managed Event, which is copied bytewise.
 struct Event {
     int32_t type = kIgnore;
     // From the top left of the screen.
@@ -35,6 +35,6 @@ struct Event {
     int32_t auxiliaryValue = 0;
     uint16_t character = 0;
     uint16_t keyCode = 0;
-    // A text that stays where it is as long as the program runs; null for events that are no command.
+    // A static string, or null if the event is not a command.
     const char* commandName = nullptr;
 };

@@ -6,7 +6,7 @@
 #include "Runtime/Input/InputManager.h"
 
 void InputAxis::Update(const InputManager& input, float deltaTime) {
-    // The stored value is the inverted one.
+    // `value` is stored with the inversion applied.
     if (invert) value = -value;
     switch (type) {
         case kKeyOrMouseButtonAxis:
@@ -20,7 +20,7 @@ void InputAxis::Update(const InputManager& input, float deltaTime) {
             UpdateFromJoystick(input);
             break;
         case kWindowMovementAxis:
-            // The phone's window stands still.
+            // The phone's window never moves.
             rawValue = 0;
             value = 0;
             break;

@@ -12,7 +12,7 @@ enum InputAxisType : int32_t {
     kWindowMovementAxis = 3,
 };
 
-// Turns keys, the mouse or a joystick into a smoothed value between -1 and 1 that scripts ask for by name.
+// A named input axis: turns keys, the mouse or a joystick into a smoothed value between -1 and 1.
 class InputAxis {
  public:
     static constexpr const char* kTypeName = "InputAxis";
@@ -36,13 +36,13 @@ class InputAxis {
     int32_t altPositiveButton = 0;
     int32_t altNegativeButton = 0;
     int32_t joyNum = 0;
-    int32_t type = kKeyOrMouseButtonAxis;
+    InputAxisType type = kKeyOrMouseButtonAxis;
     float value = 0;
     float rawValue = 0;
     int32_t axis = 0;
-    float gravity = 0;  // how fast a key axis falls back to 0, in units a second
+    float gravity = 0;  // units per second at which a key axis returns to 0
     float dead = 0.001f;
-    float sensitivity = 0.1f;  // how fast a key axis moves; the scale of the other kinds
+    float sensitivity = 0.1f;  // units per second for a key axis, a scale factor otherwise
     bool snap = false;         // the opposite key starts from 0
     bool invert = false;
 

@@ -29,7 +29,7 @@ InputAxis MakeKeyAxis(const char* name, const char* positive, const char* negati
 }
 
 InputAxis MakeButton(const char* name, const char* button, const char* altButton) {
-    // Fast enough to be pressed or not within a frame.
+    // Fast enough to reach either end within one frame.
     return MakeKeyAxis(name, button, "", altButton, "", 1000, false);
 }
 

@@ -10,8 +10,7 @@
 #include "Runtime/Input/KeyNames.h"
 #include "Runtime/Math/Vector2.h"
 
-// The input of the current frame: keys, the mouse that touches stand for, and the axes that the game has set
-// up.
+// The current frame's input: keys, the emulated mouse and the game's axes.
 class InputManager : public GlobalGameManager {
     ENGINE_CLASS(InputManager, GlobalGameManager, 13)
     ENGINE_FIELDS
@@ -21,13 +20,13 @@ class InputManager : public GlobalGameManager {
     void CheckConsistency() override { ResetInputState(); }
     void ApplyDefaults() override;
 
-    // Moves the axes, before the scripts' updates.
+    // Updates the axes. Call before the scripts' updates.
     void ProcessInput();
-    // Forgets what happened in this frame only.
+    // Clears the per-frame state: key transitions, mouse delta and typed text.
     void EndFrame();
     void ResetInputState();
 
-    // Codes that are no key are never pressed.
+    // Invalid key codes are ignored, and read as not pressed.
     void SetKeyState(int keyCode, bool isDown);
     bool GetKey(int keyCode) const { return Test(m_HeldKeys, keyCode) || Test(m_DownKeys, keyCode); }
     bool GetKeyDown(int keyCode) const { return Test(m_DownKeys, keyCode); }
@@ -38,25 +37,25 @@ class InputManager : public GlobalGameManager {
     bool GetAnyKey() const { return m_HeldKeys.any() || m_DownKeys.any(); }
     bool GetAnyKeyDown() const { return m_DownKeys.any(); }
 
-    // Several axes may share a name: the one that is furthest from 0 counts.
+    // If several axes share the name, the value with the largest magnitude wins.
     float GetAxis(const std::string& name) const;
     float GetAxisRaw(const std::string& name) const;
     bool GetButton(const std::string& name) const;
     bool GetButtonDown(const std::string& name) const;
     bool GetButtonUp(const std::string& name) const;
-    // The phone has no joystick, but the game may ask for one. 0 for those that don't exist.
+    // The phone has no joystick, but games may query one. Returns 0 for indices out of range.
     float GetJoystickAxis(int joystick, int axis) const;
 
-    // Pixels from the bottom left of the screen; x, y and scroll wheel since the last frame.
+    // The position is in pixels from the bottom left. The delta holds x, y and the scroll wheel.
     const Vector2f& GetMousePosition() const { return m_MousePosition; }
     const std::array<float, 3>& GetMouseDelta() const { return m_MouseDelta; }
     void SetMousePosition(const Vector2f& position) { m_MousePosition = position; }
     void SetMouseDelta(const Vector2f& delta) { m_MouseDelta = {delta.x, delta.y, 0}; }
 
-    // Typed in this frame.
+    // The text typed in this frame.
     const std::string& GetInputString() const { return m_InputString; }
 
-    // Whether a request to quit may go on.
+    // Cleared by a script to cancel quitting.
     bool ShouldQuit() const { return m_ShouldQuit; }
     void SetShouldQuit(bool quit) { m_ShouldQuit = quit; }
 

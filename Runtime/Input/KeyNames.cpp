@@ -12,6 +12,12 @@ struct KeyName {
     const char* name;
 };
 
+constexpr int kWorldKey0 = 160, kWorldKeyCount = 96;
+constexpr int kKeypad0 = 256, kKeypadDigitCount = 10;
+constexpr int kF1 = 282, kFunctionKeyCount = 15;
+// The buttons of "any joystick" come first, followed by those of each numbered joystick.
+constexpr int kJoystickButton0 = 330, kButtonsPerJoystick = 20, kNumberedJoystickCount = 9;
+
 constexpr KeyName kSpecialKeys[] = {
     {8, "backspace"},      {9, "tab"},          {12, "clear"},        {13, "return"},
     {19, "pause"},         {27, "escape"},      {32, "space"},        {127, "delete"},
@@ -27,14 +33,14 @@ constexpr KeyName kSpecialKeys[] = {
     {320, "power"},        {321, "euro"},       {322, "undo"},
 };
 
-// Printable characters are their own names, but for these: '%' and the capital letters name no key.
+// Printable characters are their own key names, except '%' and capital letters, which name no key.
 bool IsNamedCharacter(int code) {
-    return (code > 32 && code <= 64 && code != '%') || (code >= '[' && code <= 'z');
+    return (code > ' ' && code <= '@' && code != '%') || (code >= '[' && code <= 'z');
 }
 
 KeyNameTable BuildKeyNameTable() {
     KeyNameTable names;
-    for (int code = 0; code < 128; ++code)
+    for (int code = 0; code <= 'z'; ++code)
         if (IsNamedCharacter(code)) names[static_cast<size_t>(code)] = static_cast<char>(code);
     for (const KeyName& key : kSpecialKeys) names[static_cast<size_t>(key.code)] = key.name;
 
@@ -43,13 +49,13 @@ KeyNameTable BuildKeyNameTable() {
         for (int i = 0; i < count; ++i)
             names[firstCode + static_cast<size_t>(i)] = before + std::to_string(firstNumber + i) + after;
     };
-    number(160, 96, "world ", 0, "");
-    number(256, 10, "[", 0, "]");
-    number(282, 15, "f", 1, "");
+    number(kWorldKey0, kWorldKeyCount, "world ", 0, "");
+    number(kKeypad0, kKeypadDigitCount, "[", 0, "]");
+    number(kF1, kFunctionKeyCount, "f", 1, "");
     number(kMouseButton0, kMouseButtonCount, "mouse ", 0, "");
-    number(330, 20, "joystick button ", 0, "");
-    for (int joystick = 1; joystick <= 9; ++joystick)
-        number(static_cast<size_t>(330 + 20 * joystick), 20,
+    number(kJoystickButton0, kButtonsPerJoystick, "joystick button ", 0, "");
+    for (int joystick = 1; joystick <= kNumberedJoystickCount; ++joystick)
+        number(static_cast<size_t>(kJoystickButton0 + kButtonsPerJoystick * joystick), kButtonsPerJoystick,
                "joystick " + std::to_string(joystick) + " button ", 0, "");
     return names;
 }

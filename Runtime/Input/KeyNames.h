@@ -2,11 +2,11 @@
 
 #include <string>
 
-// Keys are numbers below kKeyCodeCount; 0 is no key.
+// Key codes are below kKeyCodeCount; 0 means no key.
 constexpr int kKeyCodeCount = 530;
 constexpr int kMouseButton0 = 323;
 constexpr int kMouseButtonCount = 7;
 
-// Scripts and data files name keys by text, in lower case. 0 for an unknown name, "" for a code without one.
+// Key names are lower case. An unknown name gives 0, and a code without a name gives "".
 int KeyNameToKeyCode(const std::string& name);
 const std::string& KeyCodeToKeyName(int keyCode);

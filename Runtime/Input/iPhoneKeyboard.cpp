@@ -7,11 +7,11 @@
 using Platform::KeyboardType;
 using Platform::MainKeyboard;
 
-// Points of the strip above the keyboard.
+// The layout of the input strip, in points.
 constexpr float kToolbarHeight = 48;
 constexpr float kTextViewHeight = 100;
 constexpr float kTextFieldHeight = 30;
-// What the Done button takes from a single line.
+// The width that the margins and the Done button take from the text field.
 constexpr float kTextFieldMargins = 36 + 50;
 
 namespace {
@@ -26,12 +26,13 @@ struct KeyboardState {
 
     bool hideInput = false;
     bool isInputHidden = false;
+    // Indexed by screen orientation; entry 0 stands for all other values.
     std::array<bool, 5> autorotation = {true, true, true, true, true};
 };
 
 KeyboardState s_Keyboard;
 
-// Number pads have no return key: their strip stays, for its Done button.
+// Number pads have no Return key, so their strip and its Done button must stay visible.
 bool CanHideInput(KeyboardType type) {
     return type != KeyboardType::NumberPad && type != KeyboardType::PhonePad &&
            type != KeyboardType::NamePhonePad;
@@ -125,13 +126,13 @@ void SetKeyboardHideInput(bool hide) {
     s_Keyboard.hideInput = hide;
 }
 
-static size_t GetAutorotationIndex(int orientation) {
-    return orientation >= 1 && orientation <= 4 ? static_cast<size_t>(orientation) : 0;
+static size_t GetAutorotationIndex(Platform::Orientation orientation) {
+    return Platform::IsScreenOrientation(orientation) ? static_cast<size_t>(orientation) : 0;
 }
-bool GetKeyboardAutorotation(int orientation) {
+bool GetKeyboardAutorotation(Platform::Orientation orientation) {
     return s_Keyboard.autorotation[GetAutorotationIndex(orientation)];
 }
-void SetKeyboardAutorotation(int orientation, bool autorotate) {
+void SetKeyboardAutorotation(Platform::Orientation orientation, bool autorotate) {
     s_Keyboard.autorotation[GetAutorotationIndex(orientation)] = autorotate;
 }
 

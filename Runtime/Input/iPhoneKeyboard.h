@@ -3,12 +3,13 @@
 #include <string>
 
 #include "Platform/KeyboardType.h"
+#include "Platform/Orientation.h"
 #include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/Math/Rect.h"
 
 class Object;
 
-// What a script's keyboard object asks for.
+// The settings of a script's keyboard object.
 struct KeyboardRequest {
     Platform::KeyboardType keyboardType = Platform::KeyboardType::Default;
     std::string placeholder;
@@ -18,28 +19,27 @@ struct KeyboardRequest {
     bool alert = false;
 };
 
-// The phone has one keyboard. Opening it while it is open closes it first.
+// There is only one keyboard; if it is open, it is closed first.
 void OpenKeyboard(const KeyboardRequest& request, const std::string& text);
-// Shows it again with the text it had, or hides it.
+// Shows the keyboard again with its previous text, or hides it.
 void SetKeyboardActive(const KeyboardRequest& request, bool active);
 std::string GetKeyboardText(const KeyboardRequest& request);
 void SetKeyboardText(const KeyboardRequest& request, const std::string& text);
-// For level loading.
+// Called before a level is replaced.
 void HideKeyboardIfOpen();
 
 bool IsKeyboardActive();
-// The player finished, or the keyboard was closed.
+// True once the user has finished or the keyboard was closed.
 bool IsKeyboardDone();
 bool IsKeyboardVisible();
-// In points of the screen; all zeros while it is hidden.
+// In screen points; all zeros while the keyboard is hidden.
 Rectf GetKeyboardArea();
 
-// Whether games show what is typed themselves.
+// Hides the input strip, for games that draw the text themselves.
 bool GetKeyboardHideInput();
 void SetKeyboardHideInput(bool hide);
-// By screen orientation, 1 to 4.
-bool GetKeyboardAutorotation(int orientation);
-void SetKeyboardAutorotation(int orientation, bool autorotate);
+bool GetKeyboardAutorotation(Platform::Orientation orientation);
+void SetKeyboardAutorotation(Platform::Orientation orientation, bool autorotate);
 
-// Calls the continuation of a coroutine when the keyboard is done; `release` gets the user data in any case.
+// Resumes a coroutine when the keyboard has closed. `release` is called on the user data in any case.
 void WaitForKeyboard(DelayedCallback continuation, Object& owner, void* userData, DelayedCallCleanup release);

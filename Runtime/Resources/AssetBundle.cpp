@@ -19,7 +19,7 @@ void AssetBundle::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.SetVersion(2);
     if (transfer.IsVersion(1)) {
-        // There were only references once, without a preload table.
+        // Version 1 has plain references and no preload table.
         std::multimap<std::string, PPtr<Object>> references;
         transfer.Transfer(references, "m_Container", kMetaLookupTable);
         m_Container.clear();

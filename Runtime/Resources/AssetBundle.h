@@ -7,7 +7,7 @@
 #include "Runtime/BaseClasses/NamedObject.h"
 #include "Runtime/BaseClasses/PPtr.h"
 
-// An asset of a bundle, and the part of the preload table that belongs to it.
+// An asset of a bundle, with its range of the preload table.
 struct AssetInfo {
     static constexpr const char* kTypeName = "AssetInfo";
     template <class Context>
@@ -22,7 +22,7 @@ struct AssetInfo {
     PPtr<Object> asset;
 };
 
-// Assets that were stored together, found by name and read when they are used.
+// A collection of assets that are looked up by name and loaded on demand.
 class AssetBundle : public NamedObject {
     ENGINE_CLASS(AssetBundle, NamedObject, 142)
     ENGINE_FIELDS
@@ -32,12 +32,12 @@ class AssetBundle : public NamedObject {
     // Keys are in lower case.
     using Container = std::multimap<std::string, AssetInfo>;
     using Range = std::pair<Container::const_iterator, Container::const_iterator>;
-    // The assets of the name, written in any letter case.
+    // The name is case-insensitive.
     Range GetPathRange(const std::string& name) const;
     const Container& GetAllAssets() const { return m_Container; }
     Object* GetMainAsset() const { return m_MainAsset.asset; }
 
-    // Bundles come with the game's data and cannot leave it: reports so.
+    // Only reports an error: bundles are part of the game's data and cannot be unloaded.
     void Unload();
 
  private:

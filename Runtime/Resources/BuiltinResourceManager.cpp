@@ -6,6 +6,8 @@
 #include "Runtime/Utilities/StringUtility.h"
 
 static constexpr char kBuiltinResourcesPath[] = "Library/orvel default resources";
+constexpr int32_t kTerrainScriptFileID = 12000;
+constexpr int32_t kGUISkinScriptFileID = 12001;
 
 BuiltinResourceManager& GetBuiltinResourceManager() {
     static BuiltinResourceManager manager;
@@ -35,7 +37,7 @@ Object* BuiltinResourceManager::GetResource(ClassID classID, const std::string& 
     return nullptr;
 }
 
-// The script is no part of the file, but is found there like the other resources.
+// The script is not stored in the resource file, but gets a file ID there so that data can refer to it.
 static void RegisterBuiltinScript(const std::string& className, int32_t fileID) {
     MonoScript* script = NewObject<MonoScript>();
     script->Setup("", className, "Orvel Engine Special", false);
@@ -46,6 +48,6 @@ static void RegisterBuiltinScript(const std::string& className, int32_t fileID) 
 }
 
 void RegisterBuiltinScripts() {
-    RegisterBuiltinScript("Terrain", 12000);
-    RegisterBuiltinScript("GUISkin", 12001);
+    RegisterBuiltinScript("Terrain", kTerrainScriptFileID);
+    RegisterBuiltinScript("GUISkin", kGUISkinScriptFileID);
 }

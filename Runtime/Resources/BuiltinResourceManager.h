@@ -7,13 +7,13 @@
 
 #include "Runtime/BaseClasses/PPtr.h"
 
-// The engine's own assets (shaders, the default font, simple meshes, the GUI skin), found by their names.
+// Looks up the engine's built-in assets (shaders, the default font, primitive meshes, the GUI skin) by name.
 class BuiltinResourceManager {
  public:
     void RegisterResource(int32_t fileID, const std::string& name, const char* className);
 
-    // The first asset of this name whose class is, or derives from, the given one; null when there is none.
-    // Names are told apart by letter case.
+    // Returns the first asset with this name whose class is or derives from the given one, or null. Names are
+    // case-sensitive.
     Object* GetResource(ClassID classID, const std::string& name, uint32_t hideFlags);
 
  private:
@@ -40,5 +40,5 @@ struct BuiltinResource {
 };
 std::span<const BuiltinResource> GetBuiltinResourceTable();
 void RegisterBuiltinResources(BuiltinResourceManager& manager);
-// The scripts that the engine brings along.
+// Registers the scripts that are part of the engine's assembly.
 void RegisterBuiltinScripts();

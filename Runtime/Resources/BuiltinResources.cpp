@@ -1,6 +1,6 @@
 #include "Runtime/Resources/BuiltinResourceManager.h"
 
-// What the built-in resources file holds. One name may stand for several objects of different classes.
+// The contents of the built-in resource file. Objects of different classes may share a name.
 static constexpr BuiltinResource kBuiltinResources[] = {
     {6, "Normal-VertexLit.shader", "Shader"},
     {1, "Normal-DiffuseFast.shader", "Shader"},

@@ -6,7 +6,7 @@
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/PPtr.h"
 
-// The assets that the game's scripts load by their paths.
+// The assets that scripts load with Resources.Load.
 class ResourceManager : public GlobalGameManager {
     ENGINE_CLASS(ResourceManager, GlobalGameManager, 147)
     ENGINE_FIELDS
@@ -16,7 +16,7 @@ class ResourceManager : public GlobalGameManager {
     // Keys are in lower case.
     using Container = std::multimap<std::string, PPtr<Object>>;
     using Range = std::pair<Container::const_iterator, Container::const_iterator>;
-    // What lies under the path, written in any letter case.
+    // The path is case-insensitive.
     Range GetPathRange(const std::string& path) const;
     const Container& GetAllResources() const { return m_Container; }
 

@@ -15,7 +15,7 @@ BuildSettings::BuildSettings(ObjectCreationMode mode)
     : GlobalGameManager(mode), m_PackedVersion(VersionStringToNumber(m_Version)) {}
 
 void BuildSettings::OnDataReady(DataReadyMode) {
-    // A game always has its first level, if only an unnamed one.
+    // Level 0 always exists, even if it has no name.
     if (levels.empty()) levels.emplace_back();
     m_LevelFileNames = {"mainData"};
     for (size_t i = 1; i < levels.size(); ++i) m_LevelFileNames.push_back("level" + std::to_string(i - 1));
@@ -53,7 +53,7 @@ IMPLEMENT_ENGINE_FIELDS(BuildSettings)
 
 namespace {
 
-// Reads a version text from left to right; behind its end everything is 0.
+// Scans a version string from left to right. Reads past its end yield 0.
 class VersionScanner {
  public:
     explicit VersionScanner(const std::string& text) : m_Text(text) {}
@@ -76,19 +76,21 @@ class VersionScanner {
     size_t m_Position = 0;
 };
 
-int32_t GetReleaseCode(char letter) {
+enum ReleaseCode : int32_t { kUnknownRelease = 0, kDevelopment = 2, kAlpha = 4, kBeta = 6, kFinal = 8 };
+
+ReleaseCode GetReleaseCode(char letter) {
     switch (ToLowerASCII(letter)) {
         case 'd':
-            return 2;
+            return kDevelopment;
         case 'a':
-            return 4;
+            return kAlpha;
         case 'b':
-            return 6;
+            return kBeta;
         case 'f':
         case 'r':
-            return 8;
+            return kFinal;
         default:
-            return 0;
+            return kUnknownRelease;
     }
 }
 
@@ -101,8 +103,8 @@ int32_t VersionStringToNumber(const std::string& version) {
     if (scanner.IsAtDigit()) major = major * 10 + scanner.TakeDigit();
     const int32_t minor = scanner.TakeComponent();
     const int32_t patch = scanner.TakeComponent();
-    // A text that ends early means the finished release.
-    const int32_t release = scanner.IsAtEnd() ? 8 : GetReleaseCode(scanner.Take());
+    // A version without a release letter is a final release.
+    const int32_t release = scanner.IsAtEnd() ? kFinal : GetReleaseCode(scanner.Take());
     int32_t build = 0;
     for (int i = 0; i < 3 && !scanner.IsAtEnd(); ++i) build = build * 10 + scanner.TakeDigit();
 

@@ -5,7 +5,9 @@
 
 #include "Runtime/BaseClasses/GameManager.h"
 
-// The levels of the game: the names by which scripts ask for them, and the data files that hold them.
+inline constexpr char kEngineVersion[] = "1.6.0";
+
+// The game's levels: their names and their data files.
 class BuildSettings : public GlobalGameManager {
     ENGINE_CLASS(BuildSettings, GlobalGameManager, 141)
     ENGINE_FIELDS
@@ -18,7 +20,7 @@ class BuildSettings : public GlobalGameManager {
     // Both are empty for an index out of range. The file is relative to the data folder.
     std::string GetLevelFileName(int32_t index) const;
     std::string GetLevelName(int32_t index) const;
-    // In any letter case; -1 when no level has the name.
+    // Case-insensitive. Returns -1 if no level has the name.
     int32_t GetLevelIndexByName(const std::string& name) const;
 
     bool IsDebugBuild() const { return isDebugBuild; }
@@ -27,14 +29,14 @@ class BuildSettings : public GlobalGameManager {
  private:
     std::vector<std::string> levels;
     std::vector<std::string> m_LevelFileNames;
-    // Further flags that data files hold and nothing reads.
+    // Stored in data files, but never read.
     bool m_Unused[5] = {};
     bool isDebugBuild = true;
-    std::string m_Version = "1.6.0";
+    std::string m_Version = kEngineVersion;
     int32_t m_PackedVersion;
 };
 
 BuildSettings& GetBuildSettings();
 
-// "12.3.4b56" becomes 0x12346056: later versions are greater numbers.
+// Packs "12.3.4b56" into 0x12346056, so that later versions compare greater.
 int32_t VersionStringToNumber(const std::string& version);

@@ -14,7 +14,7 @@ bool PlayerPrefsSetInt(const std::string& key, int32_t value) {
 }
 
 bool PlayerPrefsSetFloat(const std::string& key, float value) {
-    // Nine digits bring every float back as it was.
+    // Nine significant digits round-trip every float.
     return PlayerPrefsSetString(key, FormatString("%.9g", static_cast<double>(value)));
 }
 

@@ -3,13 +3,13 @@
 #include <cstdint>
 #include <string>
 
-// What the game and the engine keep from one run to the next. Every value can be read as a text and as a
-// number. The setters always succeed.
+// Persistent values of the game and the engine. Every value can be read as a string or as a number. The
+// setters always succeed.
 bool PlayerPrefsSetInt(const std::string& key, int32_t value);
 bool PlayerPrefsSetFloat(const std::string& key, float value);
 bool PlayerPrefsSetString(const std::string& key, const std::string& value);
 
-// The default is for keys that are not there; texts that are no number read as 0.
+// The default applies to missing keys. A string that is not a number reads as 0.
 int32_t PlayerPrefsGetInt(const std::string& key, int32_t defaultValue);
 float PlayerPrefsGetFloat(const std::string& key, float defaultValue);
 std::string PlayerPrefsGetString(const std::string& key, const std::string& defaultValue);
@@ -17,5 +17,5 @@ std::string PlayerPrefsGetString(const std::string& key, const std::string& defa
 bool PlayerPrefsHasKey(const std::string& key);
 void PlayerPrefsDeleteKey(const std::string& key);
 void PlayerPrefsDeleteAll();
-// Writes them to disk.
+// Writes the preferences to disk.
 void PlayerPrefsSync();

@@ -19,7 +19,7 @@ void PlayerSettings::OnDataReady(DataReadyMode) {
 }
 
 void PlayerSettings::CheckConsistency() {
-    if (companyName.empty()) companyName = "YourCompanyName";
+    if (companyName.empty()) companyName = kDefaultCompanyName;
     if (productName.empty() || productName == "OrvelPlayer")
         productName = GetPathLastComponent(GetBaseDirectory());
 }

@@ -4,7 +4,7 @@
 
 #include "Runtime/BaseClasses/GameManager.h"
 
-// The identity of the game and how it wants to be presented.
+// The game's identity and presentation settings.
 class PlayerSettings : public GlobalGameManager {
     ENGINE_CLASS(PlayerSettings, GlobalGameManager, 129)
     ENGINE_FIELDS
@@ -14,20 +14,20 @@ class PlayerSettings : public GlobalGameManager {
     void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
 
-    const std::string& GetCompanyName() const { return companyName; }
-    const std::string& GetProductName() const { return productName; }
-    // Whether the game's sound takes over from the music that the player listens to.
+    // Whether the game's audio stops the music that the user is listening to.
     bool OverridesIPodMusic() const { return m_OverrideIPodMusic; }
     bool GetRunInBackground() const { return runInBackground; }
     void SetRunInBackground(bool value);
 
-    // Where a web page has loaded the game from; nowhere, on the phone.
+    // The URL that a web player was loaded from; empty on the phone.
     const std::string& GetAbsoluteURL() const { return m_AbsoluteURL; }
     const std::string& GetSourceValue() const { return m_SourceValue; }
 
  private:
+    static constexpr char kDefaultCompanyName[] = "YourCompanyName";
+
     bool m_OverrideIPodMusic = false;
-    std::string companyName = "YourCompanyName";
+    std::string companyName = kDefaultCompanyName;
     std::string productName;
     int32_t defaultScreenWidth = 1024;
     int32_t defaultScreenHeight = 768;
@@ -48,5 +48,5 @@ class PlayerSettings : public GlobalGameManager {
     std::string m_SourceValue;
 };
 
-// Null before start-up has loaded it.
+// Returns null until start-up has loaded the settings.
 PlayerSettings* GetPlayerSettings();

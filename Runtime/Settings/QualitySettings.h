@@ -18,15 +18,15 @@ struct QualitySetting {
     int32_t shadowResolution = 0;
     int32_t shadowCascades = 1;
     float shadowDistance = 30;
-    int32_t blendWeights = 1;    // bones of a skinned vertex: 1, 2 or 4
-    int32_t textureQuality = 0;  // mip levels that every texture leaves out
+    int32_t blendWeights = 1;    // bones per skinned vertex: 1, 2 or 4
+    int32_t textureQuality = 0;  // top mip levels that every texture skips
     int32_t anisotropicTextures = 0;
     int32_t antiAliasing = 0;
     bool softVegetation = false;
     bool syncToVBL = false;
 };
 
-// The graphics quality levels, and the one in use. The user's choice outlives the game.
+// The graphics quality levels. The current level is saved in the preferences.
 class QualitySettings : public GlobalGameManager {
     ENGINE_CLASS(QualitySettings, GlobalGameManager, 47)
     ENGINE_FIELDS
@@ -38,10 +38,10 @@ class QualitySettings : public GlobalGameManager {
     void ApplyDefaults() override;
 
     int32_t GetCurrentLevel() const { return m_EditorQuality; }
-    // The nearest one for levels out of range.
+    // Clamps the level to the valid range.
     void SetCurrentLevel(int32_t level);
     const QualitySetting& GetCurrent() const { return m_Settings[static_cast<size_t>(m_EditorQuality)]; }
-    // Hands the current level's texture options to the graphics device.
+    // Applies the current level's texture options.
     void ApplyTextureSettings() const;
 
     void SetPixelLightCount(int32_t count);
@@ -55,7 +55,7 @@ class QualitySettings : public GlobalGameManager {
     int32_t m_DefaultStandaloneQuality = kGood;
     int32_t m_DefaultWebPlayerQuality = kGood;
     int32_t m_EditorQuality = kGood;
-    // Behind the levels stands one for web pages, which is kept and never used.
+    // The extra entry is for web players. It is stored but never used.
     std::array<QualitySetting, kQualityLevelCount + 1> m_Settings;
 };
 

@@ -6,7 +6,7 @@
 class ViewportMappingTest : public SceneTest {
  protected:
     void TearDown() override {
-        Platform::SetOrientation(1);
+        Platform::SetOrientation(Platform::kPortrait);
         SceneTest::TearDown();
     }
 };
@@ -32,7 +32,7 @@ TEST_F(ViewportMappingTest, PicturesLieOnTheUprightSurface) {
         {4, {10, 20, 100, 200}, {100, 10, 200, 100}},
     };
     for (const auto& [orientation, picture, surface] : kCases) {
-        Platform::SetOrientation(orientation);
+        Platform::SetOrientation(Platform::Orientation(orientation));
         GetRenderManager().SetWindowRects(orientation < 3 ? Rectf{0, 0, 320, 480} : Rectf{0, 0, 480, 320});
         EXPECT_EQ(MapRectToScreen(picture), surface) << "orientation " << orientation;
     }

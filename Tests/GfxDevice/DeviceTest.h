@@ -47,7 +47,7 @@ class DeviceTest : public testing::Test {
     void TearDown() override {
         for (VBO* vbo : m_VBOs) device->DeleteVBO(vbo);
         device->DeleteTextureCombiners(m_Combiners);
-        Platform::SetOrientation(1);
+        Platform::SetOrientation(Platform::kPortrait);
     }
 
     // A rectangle in the plane z = 0 that faces a viewer who looks along +z in world space.

@@ -223,7 +223,7 @@ TEST_F(TextureObjectTest, TemporaryBuffersAreLentAgainAndForgotten) {
     manager.GarbageCollect();
     EXPECT_FALSE(InstanceIDToObject(firstID));
 
-    Platform::SetOrientation(3);
+    Platform::SetOrientation(Platform::kLandscapeLeft);
     const RenderTexture* wholePicture = manager.GetTempBuffer(0, 0, 0);
     EXPECT_EQ(wholePicture->GetDataWidth(), 480);
     EXPECT_EQ(wholePicture->GetDataHeight(), 320);

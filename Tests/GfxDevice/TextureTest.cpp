@@ -140,7 +140,7 @@ TEST_F(TextureTest, CoordinatesAreMadeFromPositions) {
 
 TEST_F(TextureTest, PicturesDrawnIntoTexturesStandUprightHoweverThePhoneIsHeld) {
     for (const int orientation : {1, 3}) {
-        Platform::SetOrientation(orientation);
+        Platform::SetOrientation(Platform::Orientation(orientation));
         RenderSurface surface;
         ASSERT_TRUE(device->CreateRenderSurface(6, 64, 32, 1, surface));
         device->SetTextureSampling(6, {0, 1, 1, false});
@@ -168,7 +168,7 @@ TEST_F(TextureTest, PicturesDrawnIntoTexturesStandUprightHoweverThePhoneIsHeld) 
 TEST_F(TextureTest, TheScreenIsReadAsThePlayerSeesIt) {
     for (const int orientation : {1, 2, 3, 4}) {
         SCOPED_TRACE(orientation);
-        Platform::SetOrientation(orientation);
+        Platform::SetOrientation(Platform::Orientation(orientation));
         device->Clear(true, true, {0, 0, 0, 1}, 1);
         const int width = orientation < 3 ? 320 : 480, height = 800 - width;
         // One point in the lower left corner of the picture, 20 points wide and 10 high.

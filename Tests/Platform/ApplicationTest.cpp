@@ -15,13 +15,13 @@
 
 using namespace Platform;
 
-// Writes down what it is told, each line with the frame that comes next.
-class DiaryDelegate : public ApplicationDelegate {
+// Logs each event with the number of the next frame.
+class LoggingDelegate : public ApplicationDelegate {
  public:
-    std::vector<std::string> diary;
+    std::vector<std::string> log;
     std::vector<Picture> pictures;
 
-    void Note(const std::string& what) { diary.push_back(std::to_string(m_Frame) + " " + what); }
+    void Note(const std::string& what) { log.push_back(std::to_string(m_Frame) + " " + what); }
 
     void DidFinishLaunching() override {
         ASSERT_TRUE(OpenWindow());
@@ -44,15 +44,15 @@ class DiaryDelegate : public ApplicationDelegate {
         Note("terminate");
         MainTouchScreen().SetListener(nullptr);
         SetAccelerometerListener(nullptr);
-        SetOrientation(1);
+        SetOrientation(kPortrait);
         DestroySurface();
         CloseWindow();
     }
     void RunFrame() override {
         EXPECT_DOUBLE_EQ(ClockSeconds(), m_Frame / 30.0);
-        if (m_Frame == 3) SetOrientation(4);
+        if (m_Frame == 3) SetOrientation(kLandscapeRight);
         SleepSeconds(1000);
-        // Each frame has a colour of its own.
+        // Each frame has a different colour.
         glClearColor(m_Frame / 255.0f, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
         ++m_Frame;
@@ -82,10 +82,10 @@ class ApplicationTest : public testing::Test {
     void Record(const std::string& input) { std::ofstream(m_Folder / "input.txt") << input; }
 
     TemporaryFolder m_Folder;
-    DiaryDelegate m_Delegate;
+    LoggingDelegate m_Delegate;
 };
 
-TEST_F(ApplicationTest, RecordedInputComesBeforeItsFrameAndFramesCountOnInPauses) {
+TEST_F(ApplicationTest, RecordedEventsPrecedeTheirFrameEvenWhileInactive) {
     Record(
         "0 touch 1 began 10 20\n"
         "2 tilt 0 0 -1\n"
@@ -93,15 +93,14 @@ TEST_F(ApplicationTest, RecordedInputComesBeforeItsFrameAndFramesCountOnInPauses
         "2 inactive\n"
         "3 touch 1 ended 10 20\n"
         "5 active\n"
-        "5 touch 1 began 10 20\n"  // the phone is turned by now
+        "5 touch 1 began 10 20\n"  // the screen is in landscape by now
         "6 touch 1 ended 10 20\n"
         "6 picture six\n"
         "6 quit\n"
         "7 tilt 0 0 1\n");
     EXPECT_EQ(RunApplication(m_Delegate), 0);
-    EXPECT_EQ(
-        m_Delegate.diary,
-        (std::vector<std::string>{"0 launched", "0 active", "0 touch began 10 20", "2 tilt -1.000000",
+    EXPECT_EQ(m_Delegate.log, (std::vector<std::string>{
+                                  "0 launched", "0 active", "0 touch began 10 20", "2 tilt -1.000000",
                                   "2 touch canceled 10 20", "2 inactive", "5 active", "5 touch began 20 470",
                                   "6 touch ended 20 470", "6 picture six.png", "6 terminate"}));
     ASSERT_EQ(m_Delegate.pictures.size(), 1u);
@@ -112,7 +111,7 @@ TEST_F(ApplicationTest, RecordedInputComesBeforeItsFrameAndFramesCountOnInPauses
 TEST_F(ApplicationTest, DoesNotStartWithInputThatItCannotRead) {
     Record("0 quit\n1 jump");
     EXPECT_EQ(RunApplication(m_Delegate), 1);
-    EXPECT_TRUE(m_Delegate.diary.empty());
+    EXPECT_TRUE(m_Delegate.log.empty());
 }
 
 TEST_F(ApplicationTest, TheKeyboardIsDrawnOverThePictureAndTakesItsTouches) {
@@ -133,7 +132,7 @@ TEST_F(ApplicationTest, TheKeyboardIsDrawnOverThePictureAndTakesItsTouches) {
     keyboard.onShown = nullptr;
     keyboard.onDone = nullptr;
 
-    EXPECT_EQ(m_Delegate.diary,
+    EXPECT_EQ(m_Delegate.log,
               (std::vector<std::string>{"0 launched", "0 active", "1 done Jo", "2 picture typed.png",
                                         "2 done Jo", "2 touch began 290 300", "2 terminate"}));
     // The strip is white with dark letters at its left.

@@ -13,7 +13,7 @@
 
 using namespace Platform;
 
-TEST(DeviceTest, AddressesReachTheUsersProgramAsTheyAre) {
+TEST(DeviceTest, URLsReachTheHandlerUnchanged) {
     TemporaryFolder folder;
     const std::string opened = folder / "opened";
     std::ofstream(folder / "xdg-open") << "#!/bin/sh\nprintf '%s|%s' $# \"$1\" > " << opened << ".new\nmv "
@@ -36,7 +36,7 @@ TEST(DeviceTest, AddressesReachTheUsersProgramAsTheyAre) {
     setenv("PATH", path.c_str(), 1);
 }
 
-TEST(DeviceTest, TheIdentifierIsKeptAndIsOnesOwn) {
+TEST(DeviceTest, TheIdentifierIsPersistentAndUnique) {
     std::string identifiers[2];
     for (std::string& identifier : identifiers) {
         TemporaryFolder home;
@@ -70,16 +70,16 @@ TEST(FoldersTest, EachGameHasItsOwnHomeFolder) {
 
 TEST(LocationTest, ReportsMovesAndFailsWithoutASource) {
     LocationService service;
-    std::string diary;
+    std::string log;
     service.onUpdate = [&](const Location& location) {
-        diary += std::to_string(int(location.latitude * 100)) + " ";
+        log += std::to_string(int(location.latitude * 100)) + " ";
     };
-    service.onFailure = [&] { diary += "failed "; };
+    service.onFailure = [&] { log += "failed "; };
     service.Start(500);
-    EXPECT_EQ(diary, "") << "nothing is told from within the call";
+    EXPECT_EQ(log, "") << "Start must not call back";
     service.Update();
     service.Update();
-    EXPECT_EQ(diary, "failed ");
+    EXPECT_EQ(log, "failed ");
 
     Location here;
     here.latitude = 50.001;
@@ -93,13 +93,14 @@ TEST(LocationTest, ReportsMovesAndFailsWithoutASource) {
     service.Stop();
     here.latitude += 1;
     service.Update();
-    EXPECT_EQ(diary, "failed 5000 5001 ");
+    EXPECT_EQ(log, "failed 5000 5001 ");
 }
 
-TEST(TiltTest, TellsHowThePhoneIsHeld) {
-    const std::pair<Acceleration, int> cases[] = {
-        {{0, -1, 0.1f, 0}, 1},    {{0.2f, 0.9f, 0, 0}, 2},    {{-1, 0, 0, 0}, 3},
-        {{0.8f, 0, -0.6f, 0}, 4}, {{0, -0.3f, -0.95f, 0}, 5}, {{0, 0, 1, 0}, 6},
+TEST(TiltTest, DerivesTheOrientationFromGravity) {
+    const std::pair<Acceleration, Orientation> cases[] = {
+        {{0, -1, 0.1f, 0}, kPortrait},    {{0.2f, 0.9f, 0, 0}, kPortraitUpsideDown},
+        {{-1, 0, 0, 0}, kLandscapeLeft},  {{0.8f, 0, -0.6f, 0}, kLandscapeRight},
+        {{0, -0.3f, -0.95f, 0}, kFaceUp}, {{0, 0, 1, 0}, kFaceDown},
     };
     for (const auto& [sample, orientation] : cases) {
         FeedAccelerometer(sample);

@@ -21,7 +21,7 @@ TEST(TextFieldTest, MovesAndErasesWholeCharacters) {
     EXPECT_EQ(field.GetText(), "aü-!");
 }
 
-TEST(KeyboardTest, ReturnEndsASingleLineAndBreaksSeveral) {
+TEST(KeyboardTest, ReturnEndsSingleLineInputAndBreaksLinesOtherwise) {
     Keyboard keyboard;
     int done = 0;
     int shown = 0;
@@ -34,7 +34,7 @@ TEST(KeyboardTest, ReturnEndsASingleLineAndBreaksSeveral) {
 
     keyboard.Type("lost");
     keyboard.Open({}, "na");
-    EXPECT_EQ(shown, 0) << "the keyboard is still on its way";
+    EXPECT_EQ(shown, 0) << "onShown waits for the next update";
     keyboard.Update(true);
     keyboard.Update(true);
     EXPECT_EQ(shown, 1);

@@ -15,7 +15,7 @@ using namespace Platform;
 
 static constexpr int kPictures = 12;
 
-TEST(MovieReaderTest, GivesEveryPictureAndAllTheSound) {
+TEST(MovieReaderTest, DecodesEveryFrameAndSample) {
     TemporaryFolder folder;
     MakeTestMovie(folder / "short.mov", kPictures);
     std::atomic<bool> cancelled = false;
@@ -42,7 +42,7 @@ TEST(MovieReaderTest, GivesEveryPictureAndAllTheSound) {
         for (int16_t sample : sound.samples) loudest = std::max<int>(loudest, sample);
     }
     EXPECT_NEAR(samples, 2.0 * kMovieSoundRate * kPictures / kTestMovieRate, 200);
-    // One loudspeaker's sound is shared by two.
+    // Upmixing mono to stereo lowers each channel by 3 dB.
     EXPECT_NEAR(loudest, 16384 * std::sqrt(0.5), 600);
     EXPECT_NEAR(reader->EndTime(), double(kPictures) / kTestMovieRate, 0.01);
 }
@@ -65,12 +65,12 @@ class MoviePlayerTest : public testing::Test {
     void Open(const std::string& url) {
         m_Player = std::make_unique<MoviePlayer>(url);
         m_Player->onPreloaded = [this](const std::string& error) {
-            m_Diary.push_back(error.empty() ? "preloaded" : error);
+            m_Log.push_back(error.empty() ? "preloaded" : error);
             m_Player->Play();
         };
-        // As the game does: the player goes with the movie.
+        // Deletes the player from its own callback, as the game does.
         m_Player->onFinished = [this] {
-            m_Diary.push_back("finished");
+            m_Log.push_back("finished");
             m_Player.reset();
         };
     }
@@ -87,32 +87,32 @@ class MoviePlayerTest : public testing::Test {
 
     TemporaryFolder m_Folder;
     std::unique_ptr<MoviePlayer> m_Player;
-    std::vector<std::string> m_Diary;
+    std::vector<std::string> m_Log;
     int m_Frame = 0;
 };
 
-// The phone draws two frames for each picture of the movie.
-TEST_F(MoviePlayerTest, ShowsEachPictureInItsTimeAndEnds) {
+// Each picture of the movie lasts two frames.
+TEST_F(MoviePlayerTest, ShowsEachFrameOnTimeAndFinishes) {
     MakeTestMovie(m_Folder / "short.mov", kPictures);
     Open(MovieReader::FileURL(m_Folder / "short.mov"));
     NextFrame();
-    ASSERT_EQ(m_Diary, std::vector<std::string>{"preloaded"});
+    ASSERT_EQ(m_Log, std::vector<std::string>{"preloaded"});
     m_Player->SetBackground({0, 0, 1, 1});
     int played = 0;
     for (NextFrame(); m_Player; NextFrame()) {
         const int picture = ++played / 2;
         ASSERT_LT(picture, kPictures);
         ASSERT_NEAR(BrightnessAt(160, 240), TestMovieBrightness(picture), 3) << "frame " << played;
-        // While the game is inactive the movie stands still.
+        // The movie pauses while the application is inactive.
         for (int i = 0; i < 30 && played == 9; ++i) NextFrame(false);
         ASSERT_NEAR(BrightnessAt(160, 240), TestMovieBrightness(picture), 3) << "frame " << played;
     }
     EXPECT_EQ(played, kPictures * 2 - 1);
-    EXPECT_EQ(m_Diary, (std::vector<std::string>{"preloaded", "finished"}));
+    EXPECT_EQ(m_Log, (std::vector<std::string>{"preloaded", "finished"}));
     EXPECT_EQ(BrightnessAt(160, 240), 0) << "the game's picture is back";
 }
 
-TEST_F(MoviePlayerTest, FillsThePictureAsAsked) {
+TEST_F(MoviePlayerTest, AppliesEachScalingMode) {
     MakeTestMovie(m_Folder / "short.mov", kPictures);
     Open(MovieReader::FileURL(m_Folder / "short.mov"));
     NextFrame();
@@ -120,7 +120,7 @@ TEST_F(MoviePlayerTest, FillsThePictureAsAsked) {
     NextFrame();
     const struct {
         MovieScaling scaling;
-        int width, height;  // of what is seen of the movie, 160 x 120, in 320 x 480
+        int width, height;  // visible size of the 160 x 120 movie on the 320 x 480 screen
     } cases[] = {
         {MovieScaling::None, 160, 120},
         {MovieScaling::AspectFit, 320, 240},
@@ -141,18 +141,18 @@ TEST_F(MoviePlayerTest, FillsThePictureAsAsked) {
 TEST_F(MoviePlayerTest, TouchesAreForTheMovieWhileItPlays) {
     MakeTestMovie(m_Folder / "short.mov", kPictures);
     Open(MovieReader::FileURL(m_Folder / "short.mov"));
-    EXPECT_EQ(FindLayer({10, 10}), nullptr) << "it is not seen yet";
+    EXPECT_EQ(FindLayer({10, 10}), nullptr) << "the movie is not visible yet";
     NextFrame();
     ASSERT_EQ(FindLayer({10, 10}), m_Player.get());
     const Point done = {20, 470};
     m_Player->FingerLifted(done);  // shows the controls
     m_Player->FingerLifted(done);
-    EXPECT_EQ(m_Diary.size(), 1u) << "the end is told between frames";
+    EXPECT_EQ(m_Log.size(), 1u) << "the end is reported between frames";
     NextFrame();
-    EXPECT_EQ(m_Diary, (std::vector<std::string>{"preloaded", "finished"}));
+    EXPECT_EQ(m_Log, (std::vector<std::string>{"preloaded", "finished"}));
 }
 
-TEST_F(MoviePlayerTest, WhatCannotBePlayedIsAnError) {
+TEST_F(MoviePlayerTest, ReportsUnplayableFiles) {
     MakeTestMovie(m_Folder / "whole.mov", kPictures);
     std::ifstream whole(m_Folder / "whole.mov", std::ios::binary);
     std::string start(2000, '\0');
@@ -167,10 +167,10 @@ TEST_F(MoviePlayerTest, WhatCannotBePlayedIsAnError) {
         {"concat:" + (m_Folder / "whole.mov"), "Invalid argument"},
     };
     for (const auto& [url, error] : cases) {
-        m_Diary.clear();
+        m_Log.clear();
         Open(url);
         NextFrame();
         NextFrame();
-        EXPECT_EQ(m_Diary, std::vector<std::string>{error}) << url;
+        EXPECT_EQ(m_Log, std::vector<std::string>{error}) << url;
     }
 }

@@ -35,7 +35,7 @@ TEST(PreferencesTest, AnyTextSurvivesARestart) {
     EXPECT_EQ(Preferences(folder / "Preferences").Find("level"), nullptr);
 }
 
-// Another process saves states in which all values are the same, again and again, until it is killed.
+// A child process keeps saving states whose values are all equal, until it is killed.
 TEST(PreferencesTest, AKillDuringTheWriteLeavesOneWholeState) {
     TemporaryFolder folder;
     const std::string path = folder / "Preferences";
@@ -73,7 +73,7 @@ TEST(PreferencesTest, AFailedWriteIsReportedAndKeepsTheOldFile) {
     inMissingFolder.Set("level", "3");
     EXPECT_FALSE(inMissingFolder.Save());
 
-    // Something that is there but cannot be read must not be replaced by what little we know.
+    // An existing but unreadable file must not be overwritten.
     std::filesystem::create_directory(folder / "Preferences");
     std::ofstream(folder / "Preferences/inside") << "kept";
     Preferences unreadable(folder / "Preferences");

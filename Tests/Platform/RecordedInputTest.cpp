@@ -50,7 +50,7 @@ TEST(RecordedInputTest, SaysWhichLineIsWrongAndWhy) {
         {"-1 quit", "run.txt:1: the frame's number is negative"},
         {"5", "run.txt:1: the event is missing"},
         {"0 leap", "run.txt:1: there is no event \"leap\""},
-        {"0 quit now", "run.txt:1: \"now\" is too much"},
+        {"0 quit now", "run.txt:1: unexpected \"now\""},
         {"0 touch 1 hit 5 5", "run.txt:1: a touch is began, moved or ended, not \"hit\""},
         {"0 touch 1 began 5", "run.txt:1: y is missing"},
         {"0 touch 1 began 5 5px", "run.txt:1: y \"5px\" is not a number"},

@@ -12,13 +12,13 @@
 
 using namespace Platform;
 
-// Each is a tone of 440 Hz, half as loud as can be, for two seconds.
+// Each file holds two seconds of a 440 Hz tone at half amplitude.
 static std::vector<uint8_t> ReadTone(const std::string& ending) {
     std::ifstream file("Tests/Platform/Sounds/tone" + ending, std::ios::binary);
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// How often the left side swings to and fro in a second.
+// Returns the frequency of the left channel, in Hz.
 static double MeasurePitch(std::span<const int16_t> samples) {
     int rises = 0;
     for (size_t i = 2; i < samples.size(); i += 2) rises += samples[i - 2] < 0 && samples[i] >= 0;
@@ -53,13 +53,13 @@ TEST(SoundFileTest, CompressedFilesKeepTheirPackets) {
         EXPECT_NEAR(samples.size() / 2, 2 * kDecodedSoundRate, 0.1 * kDecodedSoundRate);
         const std::span middle = std::span(samples).subspan(kDecodedSoundRate, 2 * kDecodedSoundRate);
         EXPECT_NEAR(MeasurePitch(middle), 440, 2);
-        // Some decoders share one channel's sound between two loudspeakers, some give it to both.
+        // Some decoders attenuate mono when they upmix it, others copy it to both channels.
         EXPECT_GT(MeasureLoudness(middle), 11000);
         EXPECT_LT(MeasureLoudness(middle), 19000);
     }
 }
 
-TEST(SoundFileTest, FilesBecomeSamplesOrAreRefused) {
+TEST(SoundFileTest, DecodesFilesAndRejectsInvalidOnes) {
     SampledSound sampled;
     std::string error;
     ASSERT_TRUE(ReadSampledSound(ReadTone(".ogg"), sampled, error)) << error;
@@ -82,7 +82,7 @@ class AudioQueueTest : public testing::Test {
     }
     void TearDown() override { DriveClockByFrames(false); }
 
-    // Whole packets of about this many seconds.
+    // Enqueues whole packets of about this many seconds.
     std::span<const SoundPacket> FirstPackets(double seconds) const {
         return std::span(m_Sound.packets).first(size_t(seconds * 22050 / 576));
     }
@@ -90,7 +90,7 @@ class AudioQueueTest : public testing::Test {
     PackedSound m_Sound;
 };
 
-TEST_F(AudioQueueTest, AsksForMoreWhenAPieceHasBeenHeard) {
+TEST_F(AudioQueueTest, ReportsBuffersThatHavePlayed) {
     DriveClockByFrames(true);
     const auto queue = AudioQueue::Open(m_Sound.format, m_Sound.cookie);
     ASSERT_NE(queue, nullptr);
@@ -138,8 +138,8 @@ TEST_F(AudioQueueTest, DamagedPacketsAreSilent) {
     EXPECT_EQ(AudioQueue::Open(senseless, m_Sound.cookie), nullptr);
 }
 
-// What the sound device gets is written into a file.
-TEST_F(AudioQueueTest, IsHeardAsLoudAsAsked) {
+// SDL's disk driver writes the output to a file.
+TEST_F(AudioQueueTest, AppliesTheVolume) {
     TemporaryFolder folder;
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", (folder / "heard").c_str(), 1);

@@ -26,7 +26,7 @@ class SurfaceTest : public testing::Test {
     }
 
     void TearDown() override {
-        SetOrientation(1);
+        SetOrientation(kPortrait);
         DestroySurface();
         CloseWindow();
     }
@@ -46,21 +46,22 @@ static Pixel PixelAt(const Picture& picture, int x, int yFromTop) {
     return {pixel[0], pixel[1], pixel[2], pixel[3]};
 }
 
-// Four colours in the corners of the upright phone; the player, who turned the phone, sees them turned.
-TEST_F(SurfaceTest, IsShownTheWayThePhoneIsHeld) {
+// Four colours in the corners of the portrait surface appear rotated in the picture.
+TEST_F(SurfaceTest, IsRotatedToTheOrientation) {
     FillSurface(0, 240, 160, 240, kRed);
     FillSurface(160, 240, 160, 240, kGreen);
     FillSurface(0, 0, 160, 240, kBlue);
     FillSurface(160, 0, 160, 240, kWhite);
 
     const struct {
-        int orientation, width, height;
+        Orientation orientation;
+        int width, height;
         Pixel topLeft, topRight, bottomLeft, bottomRight;
     } cases[] = {
-        {1, 320, 480, kRed, kGreen, kBlue, kWhite},
-        {2, 320, 480, kWhite, kBlue, kGreen, kRed},
-        {3, 480, 320, kGreen, kWhite, kRed, kBlue},
-        {4, 480, 320, kBlue, kRed, kWhite, kGreen},
+        {kPortrait, 320, 480, kRed, kGreen, kBlue, kWhite},
+        {kPortraitUpsideDown, 320, 480, kWhite, kBlue, kGreen, kRed},
+        {kLandscapeLeft, 480, 320, kGreen, kWhite, kRed, kBlue},
+        {kLandscapeRight, 480, 320, kBlue, kRed, kWhite, kGreen},
     };
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.orientation);
@@ -74,7 +75,7 @@ TEST_F(SurfaceTest, IsShownTheWayThePhoneIsHeld) {
         EXPECT_EQ(PixelAt(picture, right, 0), expected.topRight);
         EXPECT_EQ(PixelAt(picture, 0, bottom), expected.bottomLeft);
         EXPECT_EQ(PixelAt(picture, right, bottom), expected.bottomRight);
-        // A finger on the picture's top left touches the pixel that is seen there.
+        // A touch at the picture's top left maps to the pixel that is shown there.
         const Point touched = PictureToPhone({0.5f, 0.5f});
         Pixel onSurface;
         glReadPixels(int(touched.x), kSurfaceHeight - 1 - int(touched.y), 1, 1, GL_RGBA, GL_UNSIGNED_BYTE,

@@ -3,7 +3,7 @@
 #include <cstdlib>
 #include <filesystem>
 
-// A folder of a test's own, gone when the test ends.
+// A temporary folder that is removed with this object.
 class TemporaryFolder {
  public:
     TemporaryFolder() {

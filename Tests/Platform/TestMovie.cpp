@@ -18,7 +18,7 @@ static void Require(int result, const char* step) {
 
 namespace {
 
-// One stream of the movie on its way into the file.
+// Encodes one stream of the movie.
 class Track {
  public:
     Track(AVFormatContext* file, AVCodecID id) : m_File(file), m_Stream(avformat_new_stream(file, nullptr)) {
@@ -38,7 +38,7 @@ class Track {
         m_Stream->time_base = encoder->time_base;
     }
 
-    // Null ends the track.
+    // A null frame flushes the encoder.
     void Encode(AVFrame* next) {
         Require(avcodec_send_frame(encoder, next), "frame");
         AVPacket* packet = av_packet_alloc();
@@ -88,7 +88,7 @@ static void OpenSound(Track& track) {
 
 static void EncodePicture(Track& track, int index) {
     Require(av_frame_make_writable(track.frame), "picture");
-    // Brightness goes from 16 to 235 in a movie.
+    // Video luma ranges from 16 to 235.
     const int luma = 16 + (TestMovieBrightness(index) * 219 + 127) / 255;
     for (int plane = 0; plane < 3; ++plane) {
         const int rows = plane == 0 ? 120 : 60;

@@ -2,8 +2,8 @@
 
 #include <string>
 
-// Makes a movie of 160 x 120 points and 15 pictures a second. Picture i is grey, 20 + 12 * i of 255 bright.
-// With it sounds a wave of half the greatest loudness, as long as the pictures.
+// Writes a movie of 160 x 120 pixels at 15 frames per second. Frame i is grey with brightness 20 + 12 * i.
+// The audio is a tone at half amplitude, as long as the video.
 void MakeTestMovie(const std::string& path, int pictures);
 
 inline constexpr int kTestMovieRate = 15;

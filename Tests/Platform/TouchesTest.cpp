@@ -27,7 +27,7 @@ class TouchesTest : public testing::Test {
     Touch m_Last;
 };
 
-TEST_F(TouchesTest, AFingerThatComesBackIsAnotherTouch) {
+TEST_F(TouchesTest, EachContactGetsANewTouchID) {
     m_Screen.Begin(5, {10, 10}, 1);
     m_Screen.Begin(6, {20, 20}, 1);
     m_Screen.Move(5, {12, 15}, 1.5);
@@ -50,7 +50,7 @@ TEST_F(TouchesTest, AFingerThatComesBackIsAnotherTouch) {
                                               {2, Canceled, 1}}));
 }
 
-TEST_F(TouchesTest, CountsTapsThatFollowEachOtherInOnePlace) {
+TEST_F(TouchesTest, CountsConsecutiveNearbyTaps) {
     const struct {
         double began;
         Point where;

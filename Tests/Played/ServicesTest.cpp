@@ -37,7 +37,7 @@ TEST(Services, TimeFollowsItsScaleAndLimits) {
     EXPECT_TRUE(game.Says("Time.timeScale is out of range."));
 }
 
-TEST(Services, ScreenshotsStandUpright) {
+TEST(Services, ScreenshotsFollowTheOrientation) {
     const PlayedGame game = Play("Screenshots", "8 quit\n");
     const Image portrait = game.GetPicture("Documents/portrait");
     const Image landscape = game.GetPicture("Documents/landscape");
@@ -46,7 +46,7 @@ TEST(Services, ScreenshotsStandUpright) {
     EXPECT_EQ(landscape.GetWidth(), 480);
     EXPECT_EQ(landscape.GetHeight(), 320);
     EXPECT_EQ(portrait.GetFormat(), kTextureFormatRGB24);
-    // Twenty units are as high as the picture, from its middle; row 0 is at the bottom.
+    // The view is twenty units high and centred on the origin; row 0 is at the bottom.
     const auto getBrightness = [](const Image& picture, float x, float y) {
         const float pixelsPerUnit = static_cast<float>(picture.GetHeight()) / 20;
         return GetImagePixel(picture, static_cast<int32_t>(picture.GetWidth() / 2 + x * pixelsPerUnit),

@@ -139,11 +139,11 @@ TEST_F(Shell, WebViewShowsAndScrollsAPageAndResumesOnClose) {
     Drag({160, 464}, {160, 200});
     EXPECT_TRUE(GetPlayerPauseFlag()) << "the finger left the button";
     // The browser turns with the phone.
-    ScreenManager::Get().SetOrientation(3);
+    ScreenManager::Get().SetOrientation(Platform::kLandscapeLeft);
     EXPECT_GT(CountPixels(0, 0, 255), 100);
     Drag({464, 160}, {464, 160});
     EXPECT_FALSE(GetPlayerPauseFlag());
-    ScreenManager::Get().SetOrientation(1);
+    ScreenManager::Get().SetOrientation(Platform::kPortrait);
     for (const float y : {5, 200, 464}) EXPECT_EQ(Platform::FindLayer({160, y}), nullptr) << y;
 }
 

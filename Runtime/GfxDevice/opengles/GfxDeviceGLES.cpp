@@ -102,7 +102,7 @@ void GfxDeviceGLES::SetRenderTarget(const RenderSurface* surface) {
 }
 
 int32_t GfxDeviceGLES::GetTargetOrientation() const {
-    return IsScreenTarget() ? Platform::GetOrientation() : 1;
+    return IsScreenTarget() ? Platform::GetOrientation() : Platform::kPortrait;
 }
 
 // Where the pixel of the picture that the player sees lies on the upright screen.

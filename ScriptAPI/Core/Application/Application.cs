@@ -6,8 +6,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// The running player as a whole. Levels go by their place in the built game, from 0, or by name; a load
-    /// asked for here happens at the next frame.
+    /// The running player. Levels are identified by their index, from 0, or by name. A requested level is
+    /// loaded at the start of the next frame.
     /// </summary>
     public class Application {
         public static extern int loadedLevel { [MethodImpl(InternalCall)] get; }
@@ -30,7 +30,7 @@ namespace OrvelEngine {
 
         public static void LoadLevel(int index) => INTERNAL_CALL_LoadLevel(index);
         public static void LoadLevel(string name) => LoadLevelName(name, false);
-        /// <summary>Adds the level's objects to those that are there.</summary>
+        /// <summary>Adds the level's objects to the current scene.</summary>
         public static void LoadLevelAdditive(int index) => INTERNAL_CALL_LoadLevelAdditive(index);
         public static void LoadLevelAdditive(string name) => LoadLevelName(name, true);
         public static void PreloadLevel(int index) => INTERNAL_CALL_PreloadLevel(index);
@@ -59,13 +59,13 @@ namespace OrvelEngine {
         public static void CaptureScreenshot(string fileName) => Internal_CaptureScreenshot(fileName);
 
         /// <summary>
-        /// Calls a function of the page that the player is embedded in. This player has none and logs the
+        /// Calls a function of the web page that embeds the player. This player has none, and only logs the
         /// call.
         /// </summary>
         public static void ExternalCall(string functionName, params object[] arguments) =>
             Internal_ExternalCall(FormatScriptCall(functionName, arguments));
 
-        /// <summary>Has the page carry out a piece of script.</summary>
+        /// <summary>Evaluates a script in the embedding web page. This player only logs it.</summary>
         public static void ExternalEvaluate(string script) => Internal_ExternalCall(FinishScript(script));
 
         internal static string FormatScriptCall(string functionName, object[] arguments) =>
@@ -101,7 +101,7 @@ namespace OrvelEngine {
             return FormatScriptArgument(argument.ToString());
         }
 
-        // A backslash is escaped too, or one before the closing quote would let the text go on as script.
+        // Backslashes are escaped too; otherwise one before a quote would end the string early.
         private static string Quote(string text) =>
             "\"" + text.Replace("\\", "\\\\").Replace("\"", "\\\"") + "\"";
 

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Values that outlast the game's run, by key.</summary>
+    /// <summary>Values that persist between runs of the game, by key.</summary>
     public class PlayerPrefs {
         public static void SetInt(string key, int value) => Check(TrySetInt(key, value));
         public static void SetFloat(string key, float value) => Check(TrySetFloat(key, value));

@@ -2,11 +2,13 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>One generator for all scripts: the same seed gives the same numbers.</summary>
+    /// <summary>
+    /// Random numbers from one generator that all scripts share. The same seed gives the same sequence.
+    /// </summary>
     public class Random {
         public static extern int seed { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
 
-        /// <summary>0 to 1, both included.</summary>
+        /// <summary>A random number from 0 to 1, inclusive.</summary>
         public static extern float value { [MethodImpl(InternalCall)] get; }
         public static extern Vector3 insideUnitSphere { [MethodImpl(InternalCall)] get; }
         public static extern Vector3 onUnitSphere { [MethodImpl(InternalCall)] get; }
@@ -19,9 +21,9 @@ namespace OrvelEngine {
             }
         }
 
-        /// <summary>Between the two, both included.</summary>
+        /// <summary>Returns a random number from min to max, inclusive.</summary>
         public static float Range(float min, float max) => INTERNAL_CALL_Range(min, max);
-        /// <summary>From min up to, but not including, max.</summary>
+        /// <summary>Returns a random integer from min, inclusive, to max, exclusive.</summary>
         public static int Range(int min, int max) => RandomRangeInt(min, max);
         public static float RandomRange(float min, float max) => Range(min, max);
         public static int RandomRange(int min, int max) => Range(min, max);

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>What the device has and can do. Sizes are in megabytes.</summary>
+    /// <summary>The device's hardware and capabilities. Sizes are in megabytes.</summary>
     public class SystemInfo {
         public static extern string operatingSystem { [MethodImpl(InternalCall)] get; }
         public static extern string processorType { [MethodImpl(InternalCall)] get; }

@@ -3,14 +3,14 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// The time of the frame, in seconds. It stands still within a frame, but for realtimeSinceStartup.
+    /// Game time, in seconds. All values except realtimeSinceStartup are constant within a frame.
     /// </summary>
     public class Time {
         public static extern float time { [MethodImpl(InternalCall)] get; }
         public static extern float timeSinceLevelLoad { [MethodImpl(InternalCall)] get; }
         public static extern float deltaTime { [MethodImpl(InternalCall)] get; }
         public static extern float smoothDeltaTime { [MethodImpl(InternalCall)] get; }
-        /// <summary>The longest time that one frame may bring the game forward.</summary>
+        /// <summary>The most that one frame may advance the game time, before scaling.</summary>
         public static extern float maximumDeltaTime {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
@@ -18,14 +18,16 @@ namespace OrvelEngine {
         public static extern float fixedDeltaTime {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
-        /// <summary>How fast the game runs: 1 as the clock, 0 paused.</summary>
+        /// <summary>The speed of game time: 1 is real time, 0 is paused.</summary>
         public static extern float timeScale {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
         public static extern int frameCount { [MethodImpl(InternalCall)] get; }
         public static extern int renderedFrameCount { [MethodImpl(InternalCall)] get; }
         public static extern float realtimeSinceStartup { [MethodImpl(InternalCall)] get; }
-        /// <summary>When not 0, every frame lasts one part in this many of a second of game time.</summary>
+        /// <summary>
+        /// If not 0, every frame advances the time by 1 / captureFramerate, however long it takes.
+        /// </summary>
         public static extern int captureFramerate {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }

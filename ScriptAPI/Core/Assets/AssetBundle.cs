@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>A file of assets that was not built into the game.</summary>
+    /// <summary>A named collection of assets within the game's data.</summary>
     public class AssetBundle : Object {
         public extern Object mainAsset { [MethodImpl(InternalCall)] get; }
 
@@ -13,7 +13,9 @@ namespace OrvelEngine {
         public Object[] LoadAll(Type type) => INTERNAL_CALL_LoadAll(this, type);
         public void Preload(string name) => INTERNAL_CALL_Preload(this, name);
 
-        /// <summary>Closes the bundle; what was loaded from it stays unless told otherwise.</summary>
+        /// <summary>
+        /// Only logs an error: bundles that are part of the game's data cannot be unloaded.
+        /// </summary>
         public void Unload(bool unloadAllLoadedObjects) => INTERNAL_CALL_Unload(this, unloadAllLoadedObjects);
 
         [MethodImpl(InternalCall)]

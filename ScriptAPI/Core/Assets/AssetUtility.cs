@@ -3,7 +3,7 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Assets by the files that hold them. The player reads them only: it refuses to write.
+    /// Accesses assets by their data files. The player only reads them; the saving calls log an error.
     /// </summary>
     public class AssetUtility {
         public static Object CreateEngineObject(string className) =>

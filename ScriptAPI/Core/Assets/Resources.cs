@@ -3,9 +3,9 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Assets that the built game carries along to be loaded by their paths.</summary>
+    /// <summary>Loads the assets that the project lists under "resources", by path.</summary>
     public class Resources {
-        /// <summary>Null when there is no such asset.</summary>
+        /// <summary>Returns null if there is no such asset.</summary>
         public static Object Load(string path) => Load(path, typeof(Object));
         public static Object Load(string path, Type type) => INTERNAL_CALL_Load(path, type);
         public static Object[] LoadAll(string path) => LoadAll(path, typeof(Object));

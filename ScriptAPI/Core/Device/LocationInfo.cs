@@ -1,8 +1,8 @@
 using System.Runtime.InteropServices;
 
 namespace OrvelEngine {
-    /// <summary>Where the device was: degrees, metres, and seconds since 1970.</summary>
-    // The engine fills the whole record of 28 bytes, in which the time follows without a gap.
+    /// <summary>A position of the device. Units are degrees, metres, and seconds since 1970.</summary>
+    // The layout must match the engine's packed 28-byte struct.
     [StructLayout(LayoutKind.Sequential, Pack = 4)]
     public struct LocationInfo {
         private float m_Latitude;

@@ -3,7 +3,7 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Touches, the accelerometer and the location. All but the location stand still within a frame.
+    /// Touches, the accelerometer and the location. All but the location are constant within a frame.
     /// </summary>
     public class iPhoneInput {
         public static extern int touchCount { [MethodImpl(InternalCall)] get; }
@@ -16,7 +16,7 @@ namespace OrvelEngine {
         public static extern iPhoneOrientation orientation { [MethodImpl(InternalCall)] get; }
         public static extern LocationInfo lastLocation { [MethodImpl(InternalCall)] get; }
 
-        /// <summary>A new array at every call, as is accelerationEvents: keep it while you need it.</summary>
+        /// <summary>Allocates a new array on every access, as does accelerationEvents.</summary>
         public static iPhoneTouch[] touches {
             get {
                 var touches = new iPhoneTouch[touchCount];

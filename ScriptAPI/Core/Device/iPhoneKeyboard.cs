@@ -5,8 +5,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// The on-screen keyboard. There is one; each of these objects shows it with settings of its own. A
-    /// coroutine may yield one to wait until the keyboard is closed.
+    /// The on-screen keyboard. All instances share one keyboard, and each shows it with its own settings. A
+    /// coroutine may yield an instance to wait until the keyboard closes.
     /// </summary>
     [StructLayout(LayoutKind.Sequential)]
     public class iPhoneKeyboard {

@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>What the player can do while a movie runs.</summary>
+    /// <summary>The controls that the user has while a movie plays.</summary>
     public enum iPhoneMovieControlMode {
         Default,
         VolumeOnly,

@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>How the picture is turned on the device.</summary>
+    /// <summary>The orientation of the screen's contents.</summary>
     public enum iPhoneScreenOrientation {
         Portrait = 1,
         PortraitUpsideDown,

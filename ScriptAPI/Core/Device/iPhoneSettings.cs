@@ -2,16 +2,16 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>What the device is, and how it shows the game.</summary>
+    /// <summary>Information about the device, and its display and location settings.</summary>
     public class iPhoneSettings {
         public static extern iPhoneScreenOrientation screenOrientation {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
-        /// <summary>Whether the picture stands upright. False turns it to the left.</summary>
+        /// <summary>Whether the screen is in portrait. Setting false selects LandscapeLeft.</summary>
         public static extern bool verticalOrientation {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
-        /// <summary>Whether the screen goes dark when nobody touches it for a while.</summary>
+        /// <summary>Whether the screen dims after a period without input.</summary>
         public static extern bool screenCanDarken {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }

@@ -1,7 +1,7 @@
 namespace OrvelEngine {
     /// <summary>One finger on the screen in this frame. Positions are in pixels, times in seconds.</summary>
     public struct iPhoneTouch {
-        // The engine fills the whole record.
+        // The layout must match the engine's TouchRecord.
         private int m_FingerId;
         private Vector2 m_Position;
         private Vector2 m_PositionDelta;
@@ -9,7 +9,7 @@ namespace OrvelEngine {
         private int m_TapCount;
         private iPhoneTouchPhase m_Phase;
 
-        /// <summary>The same number for as long as the finger stays down.</summary>
+        /// <summary>Constant for as long as the finger stays down.</summary>
         public int fingerId => m_FingerId;
         public Vector2 position => m_Position;
         public Vector2 positionDelta => m_PositionDelta;

@@ -3,7 +3,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Keys, buttons, axes and the mouse in this frame. "Down" and "Up" tell of the change itself.
+    /// Keys, buttons, axes and the mouse. The "Down" and "Up" queries are true only in the frame of the
+    /// change.
     /// </summary>
     public class Input {
         /// <summary>In pixels; z is 0.</summary>

@@ -28,7 +28,7 @@ namespace OrvelEngine {
         LeftCommand = 310, LeftSuper = 311, RightSuper = 312, AltGr = 313, Compose = 314, Help = 315,
         PrintScreen = 316, SysReq = 317, Break = 318, Menu = 319, Power = 320, Euro = 321, Undo = 322,
         Mouse0 = 323, Mouse1 = 324, Mouse2 = 325, Mouse3 = 326, Mouse4 = 327, Mouse5 = 328, Mouse6 = 329,
-        // Buttons of any joystick. Those of joystick n, 1 to 9, follow 20 * n above.
+        // Buttons of any joystick. For joystick n, 1 to 9, add 20 * n.
         JoystickButton0 = 330, JoystickButton1 = 331, JoystickButton2 = 332, JoystickButton3 = 333,
         JoystickButton4 = 334, JoystickButton5 = 335, JoystickButton6 = 336, JoystickButton7 = 337,
         JoystickButton8 = 338, JoystickButton9 = 339, JoystickButton10 = 340, JoystickButton11 = 341,

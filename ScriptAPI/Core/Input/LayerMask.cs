@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>A choice of layers: bit n stands for layer n.</summary>
+    /// <summary>A set of layers: bit n stands for layer n.</summary>
     public struct LayerMask {
         private int m_Mask;
 
@@ -11,9 +11,9 @@ namespace OrvelEngine {
         public static implicit operator int(LayerMask mask) => mask.m_Mask;
         public static implicit operator LayerMask(int mask) => new LayerMask { m_Mask = mask };
 
-        /// <summary>Empty for a layer without a name.</summary>
+        /// <summary>Returns an empty string for a layer without a name.</summary>
         public static string LayerToName(int layer) => INTERNAL_CALL_LayerToName(layer);
-        /// <summary>-1 when no layer has that name.</summary>
+        /// <summary>Returns -1 if no layer has that name.</summary>
         public static int NameToLayer(string layerName) => INTERNAL_CALL_NameToLayer(layerName);
 
         [MethodImpl(InternalCall)]

@@ -1,7 +1,7 @@
 namespace OrvelEngine {
     /// <summary>
-    /// Tells scripts of the mouse on their game objects: on the GUI elements of the cameras, and on the
-    /// colliders that the cameras see. On the device a finger is the mouse.
+    /// Sends the OnMouse messages to the GUI element and the collider under the mouse. On the device, a
+    /// finger acts as the mouse.
     /// </summary>
     public class SendMouseEvents {
         private struct MouseOverPair {
@@ -34,7 +34,7 @@ namespace OrvelEngine {
         private static readonly MouseOverPair[] lastHit = new MouseOverPair[2];
         private static readonly MouseOverPair[] mouseDownHit = new MouseOverPair[2];
 
-        /// <summary>Once a frame, when its input and the GUI's use of it are known.</summary>
+        /// <summary>Called once per frame, after the GUI has had its chance to consume the input.</summary>
         public static void DispatchMouseEvents() {
             var current = new MouseOverPair[2];
             if (!GUIUtility.mouseConsumed)
@@ -50,7 +50,7 @@ namespace OrvelEngine {
             }
         }
 
-        // Later cameras draw over earlier ones, and so come before them here.
+        // Later cameras draw over earlier ones, so their hits take precedence.
         private static void FindUnderMouse(MouseOverPair[] current) {
             Vector3 mouse = Input.mousePosition;
             foreach (Camera camera in Camera.allCameras) {

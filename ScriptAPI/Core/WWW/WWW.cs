@@ -7,12 +7,12 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// A download, which begins at once. A coroutine may yield one to wait for its end. With a body it posts
-    /// the body, without one it gets the address.
+    /// The interface of a download. This player cannot download: the constructors throw. Only the URL
+    /// escaping functions work.
     /// </summary>
     [StructLayout(LayoutKind.Sequential)]
     public class WWW : IDisposable {
-        // The engine's download, written by it; read where a coroutine waits.
+        // Reserved for the engine's download record.
         private IntPtr nativeDownload;
 
         public WWW(string url) : this(url, null, null) {}
@@ -28,14 +28,14 @@ namespace OrvelEngine {
         public void Dispose() => DestroyWWW();
 
         public extern bool isDone { [MethodImpl(InternalCall)] get; }
-        /// <summary>Null when all went well.</summary>
+        /// <summary>Null on success.</summary>
         public extern string error { [MethodImpl(InternalCall)] get; }
-        /// <summary>How much has come, 0 to 1.</summary>
+        /// <summary>From 0 to 1.</summary>
         public extern float progress { [MethodImpl(InternalCall)] get; }
         public extern float uploadProgress { [MethodImpl(InternalCall)] get; }
         public extern string url { [MethodImpl(InternalCall)] get; }
 
-        /// <summary>What was downloaded, as text.</summary>
+        /// <summary>The response as text.</summary>
         public extern string data { [MethodImpl(InternalCall)] get; }
         public extern byte[] bytes { [MethodImpl(InternalCall)] get; }
         public extern int size { [MethodImpl(InternalCall)] get; }
@@ -61,7 +61,7 @@ namespace OrvelEngine {
                 ? text
                 : WWWTextEncoding.UrlDecode(text, encoding);
 
-        // Names and values in turn.
+        // Returns alternating names and values.
         internal static string[] Flatten(Hashtable headers) {
             var pairs = new string[headers.Count * 2];
             int i = 0;
@@ -74,7 +74,7 @@ namespace OrvelEngine {
 
         private void InitWWW(string url, byte[] postData, string[] headerPairs) =>
             INTERNAL_CALL_InitWWW(this, url, postData, headerPairs);
-        // Called again for what was disposed of: the engine lets that pass.
+        // The finaliser calls this again after Dispose, which is harmless.
         private void DestroyWWW() => INTERNAL_CALL_DestroyWWW(this);
 
         [MethodImpl(InternalCall)]

@@ -7,15 +7,14 @@ using System.Text;
 
 namespace OrvelEngine {
     /// <summary>
-    /// A form to be sent with a request. Text alone goes URL-encoded; a single binary field makes the whole
-    /// form go in parts.
+    /// Builds an HTTP form body: URL-encoded if it has only text fields, multipart if it has a binary field.
     /// </summary>
     public class WWWPostData {
         private const string PngSignature = "\u0089PNG\r\n\u001A\n";
         private const string EncodedWordOpener = "=?";
         private const string EncodedWordCloser = "?=";
 
-        // Entry i of each describes field i.
+        // Parallel lists with one entry per field.
         private readonly List<byte[]> fieldData = new List<byte[]>();
         private readonly List<string> fieldNames = new List<string>();
         private readonly List<string> fileNames = new List<string>();
@@ -27,7 +26,7 @@ namespace OrvelEngine {
 
         internal WWWPostData(byte[] boundary) { this.boundary = boundary; }
 
-        // What separates the parts, and so must not occur in them: 40 random letters and digits.
+        // The boundary must not occur in any part, so it is 40 random letters and digits.
         private static byte[] NewBoundary() {
             var boundary = new byte[40];
             for (int i = 0; i < boundary.Length; ++i)
@@ -35,7 +34,7 @@ namespace OrvelEngine {
             return boundary;
         }
 
-        // 48 to 109 are the digits, the capitals and the small letters, which have gaps between them.
+        // Maps 48 to 109 onto the digits, upper-case and lower-case letters, skipping the gaps in ASCII.
         internal static byte BoundaryCharacter(int c) {
             if (c > '9')
                 c += 'A' - '9' - 1;
@@ -55,7 +54,7 @@ namespace OrvelEngine {
         public void AddBinaryField(string name, byte[] contents, string fileName) =>
             AddBinaryField(name, contents, fileName, null);
 
-        /// <summary>Without a file name or content type they follow from what the contents are.</summary>
+        /// <summary>A missing file name or content type is derived from the contents.</summary>
         public void AddBinaryField(string name, byte[] contents, string fileName, string contentType) {
             bool isPng = IsPng(contents);
             AddField(name, fileName ?? name + (isPng ? ".png" : ".dat"), contents,
@@ -80,7 +79,7 @@ namespace OrvelEngine {
             contentTypes.Add(contentType);
         }
 
-        /// <summary>The headers that go with the body.</summary>
+        /// <summary>The HTTP headers to send with the body.</summary>
         public Hashtable formHeaders => new Hashtable {
             { "Content-Type",
               hasBinaryFields ? "multipart/form-data; boundary=\"" + Encoding.UTF8.GetString(boundary) + "\""
@@ -124,7 +123,7 @@ namespace OrvelEngine {
             Write(body, "--\r\n");
         }
 
-        // A name that would not stay one between its quotes goes as an encoded word.
+        // A name that cannot be quoted safely is written as a MIME encoded word.
         private static string ForHeader(string name) {
             Encoding encoding = Encoding.UTF8;
             if (WWWTextEncoding.IsPrintableAscii(name, encoding) && !name.Contains(EncodedWordOpener) &&

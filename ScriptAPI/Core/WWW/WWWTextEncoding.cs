@@ -4,8 +4,7 @@ using System.Text;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Writes bytes as plain printable text and reads them back: URL encoding, as in addresses and forms, and
-    /// the quoted-printable encoding of words in headers.
+    /// URL encoding, for URLs and forms, and quoted-printable encoding, for words in MIME headers.
     /// </summary>
     public static class WWWTextEncoding {
         private static readonly byte[] upperHexDigits = Encoding.ASCII.GetBytes("0123456789ABCDEF");
@@ -48,7 +47,8 @@ namespace OrvelEngine {
         private static bool IsPrintable(byte b) => b >= 0x20 && b <= 0x7E;
 
         /// <summary>
-        /// Writes the escape byte and two digits for what is not printable and for what the set names.
+        /// Replaces unprintable bytes and those in escapedSet with the escape byte and two hexadecimal
+        /// digits.
         /// </summary>
         public static byte[] EscapeBytes(byte[] input, byte escape, byte space, byte[] escapedSet,
                                          bool upperCase) {
@@ -67,7 +67,7 @@ namespace OrvelEngine {
             return output.ToArray();
         }
 
-        /// <summary>An escape byte without two bytes behind it stands for itself.</summary>
+        /// <summary>An escape byte that is not followed by two more bytes is copied unchanged.</summary>
         public static byte[] UnescapeBytes(byte[] input, byte escape, byte space) {
             var output = new MemoryStream(input.Length);
             for (int i = 0; i < input.Length; ++i) {
@@ -86,7 +86,7 @@ namespace OrvelEngine {
         public static byte[] ByteToHex(byte value, byte[] digits) =>
             new[] { digits[value >> 4], digits[value & 15] };
 
-        /// <summary>Two digits of either case as a byte; a question mark for anything else.</summary>
+        /// <summary>Parses two hexadecimal digits of either case. Returns '?' for anything else.</summary>
         public static byte HexToByte(byte[] bytes, int offset) {
             int high = HexValue(bytes[offset]), low = HexValue(bytes[offset + 1]);
             return high > 15 || low > 15 ? (byte)'?' : (byte)(high << 4 | low);

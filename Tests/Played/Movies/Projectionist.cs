@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// Shows a movie, and then one that is broken.
+// Plays a valid movie and then a corrupt one.
 public class Projectionist : MonoBehaviour
 {
     private int frame;

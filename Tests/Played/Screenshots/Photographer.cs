@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// Takes a picture upright and one in landscape, and tries to leave the documents folder.
+// Takes a portrait and a landscape screenshot, and tries to write one outside the documents folder.
 public class Photographer : MonoBehaviour
 {
     private int frame;

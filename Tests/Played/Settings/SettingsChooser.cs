@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// Tells what the last run left, and leaves something for the next.
+// Logs the values that the previous run saved, and saves new ones.
 public class SettingsChooser : MonoBehaviour
 {
     private void Start()

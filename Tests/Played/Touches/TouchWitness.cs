@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// Writes down the touches of each frame that has some, and the mouse that they stand for.
+// Logs each frame's touches and the emulated mouse buttons.
 public class TouchWitness : MonoBehaviour
 {
     private bool hadTouches;

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Platform {
+
+// The values of the script enum iPhoneMovieScalingMode.
+enum class MovieScaling : int32_t { None, AspectFit, AspectFill, Fill };
+
+}  // namespace Platform
