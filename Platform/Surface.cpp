@@ -52,6 +52,18 @@ static bool FindFramebufferCalls() {
            Find(gl.RenderbufferStorage, "glRenderbufferStorageOES");
 }
 
+bool PrintGLErrors(const char* place) {
+    // GL keeps one flag for each kind of error; a lost context may report errors for ever.
+    constexpr int kMaxErrors = 8;
+    int count = 0;
+    for (; count < kMaxErrors; ++count) {
+        const GLenum error = glGetError();
+        if (error == GL_NO_ERROR) break;
+        PrintConsole("OpenGLES error 0x%04X in %s\n", error, place);
+    }
+    return count > 0;
+}
+
 bool CreateSurface() {
     if (!UseGameContext() || !FindFramebufferCalls()) return false;
 
@@ -79,6 +91,7 @@ bool CreateSurface() {
     }
     glViewport(0, 0, kSurfaceWidth, kSurfaceHeight);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    PrintGLErrors("CreateWindowSurface");
     return true;
 }
 
@@ -122,11 +135,16 @@ static void Compose(const Rect& viewport) {
 }
 
 bool PresentSurface() {
-    if (framebuffer == 0 || !UseWindowContext()) return false;
-    Compose(PictureViewport());
-    SwapWindow();
+    if (framebuffer == 0) return false;
+    PrintGLErrors("PresentSurface");
+    bool isSwapped = UseWindowContext();
+    if (isSwapped) {
+        Compose(PictureViewport());
+        isSwapped = SwapWindow();
+    }
+    if (!isSwapped) PrintConsole("Failed to %s. Called from %s\n", "swap renderbuffer", "PresentSurface");
     wasPresented = true;
-    return UseGameContext();
+    return UseGameContext() && isSwapped;
 }
 
 void RefreshWindow() {

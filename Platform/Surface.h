@@ -16,6 +16,9 @@ inline constexpr int kSurfaceHeight = 480;
 bool CreateSurface();
 void DestroySurface();
 
+// Prints and clears the errors that the current context has recorded. Returns whether there were any.
+bool PrintGLErrors(const char* place);
+
 // Shows the surface in the window. Preserves the state of the game's context.
 bool PresentSurface();
 // Presents the surface unless that has happened since the last call, so that layers are redrawn while the

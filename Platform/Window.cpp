@@ -167,8 +167,11 @@ Rect PictureViewport() {
     return FitPicture(width, height);
 }
 
-void SwapWindow() {
+bool SwapWindow() {
+    // SDL reports a failed swap only through its error text.
+    SDL_ClearError();
     SDL_GL_SwapWindow(window);
+    return *SDL_GetError() == '\0';
 }
 
 void* FindGLFunction(const char* name) {

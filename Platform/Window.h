@@ -31,7 +31,7 @@ bool UseGameContext();
 bool UseWindowContext();
 // The picture's rectangle in the window, in pixels from the bottom left.
 Rect PictureViewport();
-void SwapWindow();
+bool SwapWindow();
 
 // Looks up an OpenGL ES extension function. Returns null if it is missing.
 void* FindGLFunction(const char* name);

@@ -15,6 +15,7 @@
 #include "Runtime/Mono/MonoManager.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Resources/BuiltinResourceManager.h"
+#include "Runtime/Shaders/Material.h"
 #include "Runtime/Shaders/ScriptMapper.h"
 #include "Runtime/Shaders/Shader.h"
 #include "Runtime/Utilities/PathUtility.h"
@@ -192,10 +193,22 @@ void DataBuilder::NameShader(const PlannedObject& planned) {
     if (ScriptMapper* mapper = FetchScriptMapperPtr()) mapper->AddShader(*shader, name);
 }
 
+// A material remembers what a script sets only under the names that it has saved, so it saves every property
+// of its shader.
+static void SaveShaderDefaults(Material& material) {
+    const Shader& shader = *material.GetShader();
+    OrvelPropertySheet defaults = shader.GetDefaultProperties();
+    defaults.AddMissingFromSheet(*ReadShaderDefaults(shader.GetScriptText()));
+    material.SaveMissingProperties(defaults);
+}
+
 void DataBuilder::WriteDataFiles(const std::string& folder) {
     for (DataFilePlan& file : m_Files)
         for (PlannedObject& planned : file.objects) FillObject(planned);
     if (m_Input.GetComplaintCount() != 0) return;
+    for (const DataFilePlan& file : m_Files)
+        for (const PlannedObject& planned : file.objects)
+            if (Material* material = ObjectCast<Material>(planned.object)) SaveShaderDefaults(*material);
     PrepareForNetwork(m_Files);
     std::filesystem::create_directories(folder);
     for (const DataFilePlan& file : m_Files) WriteDataFile(file, folder);

@@ -119,6 +119,7 @@ void Camera::SetTargetTexture(RenderTexture* texture) {
     if (m_TargetTexture == PPtr<RenderTexture>(texture)) return;
     m_TargetTexture = texture;
     MarkChanged();
+    RefreshAutomaticAspect();
     if (IsAddedToManager()) GetRenderManager().AddCamera(*this);
 }
 
@@ -175,7 +176,13 @@ CameraImageFilterChain& Camera::GetImageFilters() {
 }
 
 void Camera::AddIntermediateRenderer(std::unique_ptr<IntermediateRenderer> renderer) {
+    if (m_Work->intermediateRenderers.empty())
+        GetRenderManager().DeleteIntermediateRenderersAfterFrame(*this);
     m_Work->intermediateRenderers.push_back(std::move(renderer));
+}
+
+void Camera::DeleteIntermediateRenderers() {
+    m_Work->intermediateRenderers.clear();
 }
 
 const IntermediateRenderers& Camera::GetIntermediateRenderers() const {

@@ -160,6 +160,7 @@ class Camera : public Behaviour {
     // To be drawn by this camera alone, and once.
     void AddIntermediateRenderer(std::unique_ptr<IntermediateRenderer> renderer);
     const std::vector<std::unique_ptr<IntermediateRenderer>>& GetIntermediateRenderers() const;
+    void DeleteIntermediateRenderers();
     // The game object's own sky, or the level's; null where there is none.
     Orvel::Material* GetSkyboxMaterial() const;
 
@@ -178,6 +179,10 @@ class Camera : public Behaviour {
     // The width and height of what the camera draws into.
     Rectf GetReferenceRect() const;
     bool HasView() const;
+    bool ClearsColor() const {
+        return m_ClearFlags == kClearWithSkybox || m_ClearFlags == kClearColorAndDepth;
+    }
+    void PrepareImageFilters(RenderTexture* target, const RectInt& viewport);
     bool UnprojectScreenPoint(const Vector3f& point, Vector3f& world) const;
 
     void UpdateVelocity();

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cmath>
 
+#include <algorithm>
 #include "External/lumishade/Library/LumishadeLibrary.h"
 #include "External/lumishade/Library/PropertySheet.h"
 #include "Runtime/BaseClasses/GameObject.h"
@@ -152,12 +153,29 @@ void Camera::SetupCurrent(Camera* camera) {
     }
 }
 
+void Camera::PrepareImageFilters(RenderTexture* target, const RectInt& viewport) {
+    // The copy filter would hide the screen's colours from this camera, and this camera's depth from the
+    // others.
+    const bool sharesBuffers =
+        !ClearsColor() ||
+        std::ranges::any_of(GetRenderManager().GetScreenCameras(),
+                            [](const Camera* camera) { return camera->m_ClearFlags == kClearNothing; });
+    CameraImageFilterChain& filters = m_Work->imageFilters;
+    filters.Prepare(target, viewport.width, viewport.height, !target && !sharesBuffers);
+
+    // A camera that does not clear draws over the target's image, so its temporary starts as a copy of that.
+    RenderTexture* temporary = filters.GetTarget(0, target);
+    if (ClearsColor() || temporary == target || !RenderTexture::SetActive(target)) return;
+    SetViewportFromRect(GetPixelRect());
+    temporary->CopyFromViewport();
+    if (RenderTexture::SetActive(temporary)) GLClear(false, true, {}, 1);
+}
+
 bool Camera::SetupRenderState(uint32_t flags) {
     const RectInt viewport = RoundRectToInt(GetPixelRect());
     RenderTexture* target = m_TargetTexture;
-    CameraImageFilterChain& filters = m_Work->imageFilters;
-    if (flags & kPrepareImageFilters) filters.Prepare(target, viewport.width, viewport.height);
-    RenderTexture* currentTarget = filters.GetTarget(0, target);
+    if (flags & kPrepareImageFilters) PrepareImageFilters(target, viewport);
+    RenderTexture* currentTarget = m_Work->imageFilters.GetTarget(0, target);
     m_CurrentTarget = currentTarget;
 
     GetRenderManager().SetCurrentViewport(viewport);
@@ -213,7 +231,7 @@ void Camera::ClearOrDrawSky(Shader* shader, const std::string& tag) const {
         const bool clearsBefore = gGraphicsCaps.preclearsSkybox || gGraphicsCaps.clearsSkyboxColor;
         if (clearsBefore) ClearTarget(gGraphicsCaps.clearsSkyboxColor, true);
         Skybox::DrawSky(sky, !clearsBefore, shader, tag);
-    } else if (m_ClearFlags == kClearWithSkybox || m_ClearFlags == kClearColorAndDepth) {
+    } else if (ClearsColor()) {
         ClearTarget(true, true);
     } else if (m_ClearFlags == kClearDepth) {
         ClearTarget(false, true);

@@ -1,8 +1,10 @@
 // Pictures that a script asks for, outside the frame's order.
 
+#include "External/lumishade/Library/IntShader.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/RenderManager.h"
+#include "Runtime/Camera/RenderQueue.h"
 #include "Runtime/Camera/Renderer.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/Cubemap.h"
@@ -25,6 +27,7 @@ class CameraRenderStateBackup {
         m_Viewport = gGfxDevice->GetViewport();
         m_Target = RenderTexture::GetActive();
         m_Camera = GetRenderManager().GetCurrentCamera();
+        m_InterruptedQueue = RenderQueue::GetCurrent();
         gGfxDevice->PushMatrices();
     }
 
@@ -34,7 +37,12 @@ class CameraRenderStateBackup {
         if (camera) camera->SetupRenderState(0);
         Orvel::Material* material = m_Material;
         Shader* shader = m_Shader;
-        if (material && shader) material->SetPassWithShader(m_Pass, *shader, m_SubShader);
+        if (m_InterruptedQueue) m_InterruptedQueue->SetupCurrentObject();
+        // Applying a script pass again would call the script that may have requested this very rendering.
+        const Lumishade::Pass* pass =
+            shader ? shader->GetParsedShader().GetPass(m_SubShader, m_Pass) : nullptr;
+        if (material && pass && pass->OnlySetsState())
+            material->SetPassWithShader(m_Pass, *shader, m_SubShader);
         RenderTexture::SetActive(m_Target);
         gGfxDevice->SetViewport(m_Viewport);
         gGfxDevice->PopMatrices();
@@ -48,6 +56,8 @@ class CameraRenderStateBackup {
     RectInt m_Viewport;
     PPtr<RenderTexture> m_Target;
     PPtr<Camera> m_Camera;
+    // Set when a script pass made the request; the queue is then further down the call stack.
+    const RenderQueue* m_InterruptedQueue = nullptr;
 };
 
 }  // namespace

@@ -88,18 +88,18 @@ void CameraImageFilterChain::RemoveFilter(ImageFilter& filter) {
 }
 
 // Stands in for filters that are not there, where a shader needs the picture in a texture.
-void CameraImageFilterChain::UpdateCopyFilter(bool isScreen) {
-    if (GetRenderBufferManager().IsCameraImageCopyNeeded() && isScreen) {
+void CameraImageFilterChain::UpdateCopyFilter(bool allowsCopy) {
+    if (GetRenderBufferManager().IsCameraImageCopyNeeded() && allowsCopy) {
         if (m_Filters.empty()) m_Filters.push_back(&s_CopyFilter);
     } else if (m_Filters.size() == 1 && m_Filters.front() == &s_CopyFilter) {
         m_Filters.clear();
     }
 }
 
-void CameraImageFilterChain::Prepare(RenderTexture* target, int32_t width, int32_t height) {
+void CameraImageFilterChain::Prepare(RenderTexture* target, int32_t width, int32_t height, bool allowsCopy) {
     ReleaseTemporaries();
     if (!CanFilterImages()) return;
-    UpdateCopyFilter(target == nullptr);
+    UpdateCopyFilter(allowsCopy);
     if (m_Filters.empty()) return;
 
     // The scene is drawn into the one that has depth.

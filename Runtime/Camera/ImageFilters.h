@@ -29,7 +29,8 @@ class CameraImageFilterChain {
     void RemoveFilter(ImageFilter& filter);
 
     // The target is the camera's: null for the screen. Takes temporary textures of the given size.
-    void Prepare(RenderTexture* target, int32_t width, int32_t height);
+    // `allowsCopy`: whether an empty chain may get the copy filter while a grab pass requests it.
+    void Prepare(RenderTexture* target, int32_t width, int32_t height, bool allowsCopy);
     // What filter `index` reads. The camera draws into the first; behind the last filter is the target.
     RenderTexture* GetTarget(size_t index, RenderTexture* target) const;
     void Run(RenderTexture* target);
@@ -38,7 +39,7 @@ class CameraImageFilterChain {
     const std::vector<ImageFilter*>& GetFilters() const { return m_Filters; }
 
  private:
-    void UpdateCopyFilter(bool isScreen);
+    void UpdateCopyFilter(bool allowsCopy);
 
     // Null where a filter has left while the chain was at work.
     std::vector<ImageFilter*> m_Filters;

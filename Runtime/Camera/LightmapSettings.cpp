@@ -29,7 +29,9 @@ void LightmapSettings::ResolveLightmaps() {
 
 int32_t LightmapSettings::GetLightmapTexture(int32_t index) const {
     const size_t place = static_cast<size_t>(index);
-    return place < m_TextureNames.size() ? m_TextureNames[place] : 0;
+    // A script may have destroyed the texture.
+    return place < m_TextureNames.size() && InstanceIDToObject(m_TextureNames[place]) ? m_TextureNames[place]
+                                                                                      : 0;
 }
 
 template <class Context>

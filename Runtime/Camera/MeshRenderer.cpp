@@ -38,9 +38,25 @@ void MeshRenderer::UpdateCachedMesh() {
     NotifyBoundsChanged();
 }
 
+// Ignores rounding errors, so that merely turning a scaled object does not rebuild its mesh.
+static bool IsSameScale(const Matrix4x4f& a, const Matrix4x4f& b) {
+    constexpr float kRelativeTolerance = 1e-4f;
+    for (int axis = 0; axis < 3; ++axis)
+        if (Magnitude(a.GetAxis(axis) - b.GetAxis(axis)) > kRelativeTolerance * Magnitude(b.GetAxis(axis)))
+            return false;
+    return true;
+}
+
 void MeshRenderer::OnTransformChanged(int32_t changeMask) {
     Super::OnTransformChanged(changeMask);
     if (changeMask & kScaleChanged) m_IsScaledMeshDirty = true;
+    // Under a parent with non-uniform scale, a rotation changes the directions in which the mesh is
+    // stretched.
+    if ((changeMask & kRotationChanged) && m_ScaledMesh && !m_IsScaledMeshDirty) {
+        Matrix4x4f scale;
+        GetRenderingTransform()->GetWorldScaleMatrix(scale);
+        m_IsScaledMeshDirty = !IsSameScale(scale, m_BakedScale);
+    }
 }
 
 AABB MeshRenderer::GetLocalAABB() const {
@@ -69,6 +85,7 @@ void MeshRenderer::UpdateScaledMesh() {
     if (type & (kUniformScale | kNonUniformScale)) {
         if (!m_ScaledMesh) m_ScaledMesh = std::make_unique<Mesh>(kCreateUnregistered);
         m_CachedMesh->CopyTransformed(scale, *m_ScaledMesh);
+        m_BakedScale = scale;
     } else {
         m_ScaledMesh.reset();
     }

@@ -36,5 +36,6 @@ class MeshRenderer : public Renderer {
     // Renderers are drawn with a matrix without scale: a copy of the mesh has the transform's scale in it.
     // None for a transform that does not scale.
     std::unique_ptr<Mesh> m_ScaledMesh;
+    Matrix4x4f m_BakedScale = Matrix4x4f::identity;
     bool m_IsScaledMeshDirty = true;
 };

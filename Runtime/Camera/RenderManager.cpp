@@ -91,17 +91,27 @@ void RenderManager::SetWindowRects(const Rectf& windowRect) {
 }
 
 void RenderManager::AddRenderable(Renderable& renderable, int32_t queue) {
-    m_Renderables.emplace(queue, &renderable);
+    const RenderableKey key = {queue, ++m_LastSerial};
+    m_Renderables.emplace(key, &renderable);
+    m_RenderableKeys.emplace(&renderable, key);
 }
 
 void RenderManager::RemoveRenderable(Renderable& renderable) {
-    std::erase_if(m_Renderables, [&renderable](const auto& entry) { return entry.second == &renderable; });
+    const auto [first, last] = m_RenderableKeys.equal_range(&renderable);
+    for (auto entry = first; entry != last; ++entry) m_Renderables.erase(entry->second);
+    m_RenderableKeys.erase(first, last);
 }
 
 bool RenderManager::HasRenderable(const Renderable* renderable, int32_t queue) const {
-    const auto [first, last] = m_Renderables.equal_range(queue);
-    return std::any_of(first, last, [renderable](const auto& entry) { return entry.second == renderable; });
+    const auto [first, last] = m_RenderableKeys.equal_range(renderable);
+    return std::any_of(first, last, [queue](const auto& entry) { return entry.second.queue == queue; });
 }
 
-RenderableWalk::RenderableWalk(const RenderManager& manager)
-    : m_Manager(manager), m_Entries(manager.m_Renderables.begin(), manager.m_Renderables.end()) {}
+void RenderManager::DeleteIntermediateRenderersAfterFrame(Camera& camera) {
+    m_CamerasWithIntermediates.push_back(&camera);
+}
+
+void RenderManager::DeleteIntermediateRenderers() {
+    for (Camera* camera : std::exchange(m_CamerasWithIntermediates, {}))
+        if (camera) camera->DeleteIntermediateRenderers();
+}

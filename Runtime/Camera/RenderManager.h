@@ -3,6 +3,7 @@
 #include <map>
 #include <vector>
 
+#include <unordered_map>
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Camera/Renderable.h"
@@ -43,9 +44,20 @@ class RenderManager : public GlobalGameManager {
     void RemoveRenderable(Renderable& renderable);
     bool HasRenderable(const Renderable* renderable, int32_t queue) const;
 
+    // A camera deletes the meshes queued for it when it has drawn them. These two cover cameras that do not
+    // draw.
+    void DeleteIntermediateRenderersAfterFrame(Camera& camera);
+    void DeleteIntermediateRenderers();
+
  private:
     friend class RenderableWalk;
     using CameraList = std::vector<PPtr<Camera>>;
+    // Renderables draw by queue, and within a queue in the order in which they were added.
+    struct RenderableKey {
+        int32_t queue;
+        uint64_t serial;
+        auto operator<=>(const RenderableKey&) const = default;
+    };
 
     void EraseFromPending(const PPtr<Camera>& camera);
     void EraseFromLists(const PPtr<Camera>& camera);
@@ -56,10 +68,13 @@ class RenderManager : public GlobalGameManager {
     CameraList m_OffscreenCameras;
     CameraList m_PendingAdditions;
     CameraList m_PendingRemovals;
+    CameraList m_CamerasWithIntermediates;
     bool m_IsRendering = false;
     Rectf m_WindowRect = {0, 0, 128, 128};
     RectInt m_CurrentViewport = {0, 0, 128, 128};
-    std::multimap<int32_t, Renderable*> m_Renderables;
+    std::map<RenderableKey, Renderable*> m_Renderables;
+    std::unordered_multimap<const Renderable*, RenderableKey> m_RenderableKeys;
+    uint64_t m_LastSerial = 0;
 };
 
 RenderManager& GetRenderManager();
@@ -67,19 +82,23 @@ RenderManager& GetRenderManager();
 // Goes through the renderables of one moment by their queues, whatever their callbacks add and remove.
 class RenderableWalk {
  public:
-    explicit RenderableWalk(const RenderManager& manager);
+    explicit RenderableWalk(const RenderManager& manager)
+        : m_Manager(manager), m_LastSerial(manager.m_LastSerial) {}
 
     // Calls `visit(renderable, queue)` for those not visited yet whose queue is at most the limit.
     template <class Visitor>
     void VisitUpTo(int32_t queueLimit, Visitor visit) {
-        while (m_Next < m_Entries.size() && m_Entries[m_Next].first <= queueLimit) {
-            const auto [queue, renderable] = m_Entries[m_Next++];
-            if (m_Manager.HasRenderable(renderable, queue)) visit(*renderable, queue);
+        while (true) {
+            const auto next = m_Manager.m_Renderables.upper_bound(m_Visited);
+            if (next == m_Manager.m_Renderables.end() || next->first.queue > queueLimit) return;
+            m_Visited = next->first;
+            if (m_Visited.serial <= m_LastSerial) visit(*next->second, m_Visited.queue);
         }
     }
 
  private:
     const RenderManager& m_Manager;
-    std::vector<std::pair<int32_t, Renderable*>> m_Entries;
-    size_t m_Next = 0;
+    // Renderables added after this one wait for the next walk.
+    const uint64_t m_LastSerial;
+    RenderManager::RenderableKey m_Visited = {INT32_MIN, 0};
 };

@@ -27,10 +27,15 @@ constexpr int32_t kFirstSolidQueue = 1500;
 constexpr int32_t kLastSolidQueue = 2500;
 
 static const FastPropertyName kColor("_Color");
-static VisibleRenderNode* s_CurrentObject = nullptr;
+static const RenderQueue* s_CurrentQueue = nullptr;
+
+const RenderQueue* RenderQueue::GetCurrent() {
+    return s_CurrentQueue;
+}
 
 BaseRenderer* RenderQueueCurrentObject() {
-    return s_CurrentObject && s_CurrentObject->sceneNode ? s_CurrentObject->sceneNode->renderer : nullptr;
+    const SceneNode* node = s_CurrentQueue ? s_CurrentQueue->m_CurrentEntry->visibleNode->sceneNode : nullptr;
+    return node ? node->renderer : nullptr;
 }
 
 // ---- What is to be drawn
@@ -89,7 +94,7 @@ void RenderQueue::AddRenderer(VisibleRenderNode& visible, const RenderQueueView&
         entry.material = material->GetInstanceID();
         entry.shader = shader->GetInstanceID();
         entry.subset = renderer.GetSubsetIndex(i);
-        entry.hasScriptPass = material->HasScriptPass();
+
         item.material = entry.material;
         item.queue = material->GetRenderQueue();
         AddPasses(entry, item, *shader);
@@ -113,6 +118,7 @@ void RenderQueue::AddPasses(const Entry& entry, Item item, const Shader& shader)
         if (lighting == PassLighting::kNotDrawn || (needsSoftVegetation && !hasSoftVegetation)) continue;
         item.pass = static_cast<uint32_t>(i);
         item.isLit = lighting == PassLighting::kLit;
+        item.onlySetsState = passes[i]->OnlySetsState();
         m_Items.push_back(item);
         item.isLaterPass = true;
     }
@@ -154,13 +160,15 @@ void RenderQueue::DrawRenderQueue(const RenderQueueView& view) {
     // The first pass sends its whole state.
     gGfxDevice->InvalidateCombinerCache();
     gCurrentPassSheet = nullptr;
+    m_WorldToCamera = view.worldToCamera;
 
     RenderableWalk renderables(GetRenderManager());
     const auto drawRenderables = [&](int32_t queueLimit) {
         gGfxDevice->FlushRetainedDrawCalls();
         gGfxDevice->EndDynamicBatching();
         RunPassFinishCallback();
-        gCurrentVisibleRenderNode = s_CurrentObject = nullptr;
+        s_CurrentQueue = nullptr;
+        gCurrentVisibleRenderNode = nullptr;
         gGfxDevice->SetWorldMatrix(view.worldToCamera);
         renderables.VisitUpTo(queueLimit, [&](Renderable& renderable, int32_t queue) {
             renderable.Render(queue, view.replacementShader, view.replacementTag);
@@ -173,7 +181,7 @@ void RenderQueue::DrawRenderQueue(const RenderQueueView& view) {
             drawRenderables(m_Items[i].queue);
             gGfxDevice->BeginDynamicBatching(view.worldToCamera);
         }
-        DrawItem(m_Items[i], view);
+        DrawItem(m_Items[i]);
     }
     drawRenderables(INT32_MAX);
     ResetCurrentLightmap();
@@ -189,7 +197,7 @@ RenderQueue::State RenderQueue::GetState(const Item& item, const BaseRenderer& r
     state.isLit = item.isLit;
     state.isLaterPass = item.isLaterPass;
     state.lightmap = GetLightmapSettings().GetLightmapTexture(renderer.GetLightmapIndex());
-    if (state.lightmap != 0) state.lightmapTilingOffset = renderer.GetLightmapTilingOffset();
+    state.lightmapTilingOffset = renderer.GetLightmapTilingOffset();
     return state;
 }
 
@@ -199,35 +207,44 @@ bool RenderQueue::AreLightsSame(const LightBlock& a, const LightBlock& b) const 
            std::equal(first, first + a.lightCount, m_Lights.data() + b.firstLight);
 }
 
-bool RenderQueue::SetupState(const State& state, const Entry& entry, const RenderQueueView& view) {
-    Material* material = ResolveInstanceID<Material>(state.material);
-    Shader* shader = ResolveInstanceID<Shader>(state.shader);
-    if (!material || !shader) return false;
-    gGfxDevice->SetWorldMatrix(view.worldToCamera);
-    if (state.isLit) {
+void RenderQueue::SetupCurrentObject() const {
+    const Entry& entry = *m_CurrentEntry;
+    s_CurrentQueue = this;
+    gCurrentVisibleRenderNode = entry.visibleNode;
+    gGfxDevice->SetWorldMatrix(m_WorldToCamera);
+    if (m_State.isLit) {
         SetupVertexLights(m_Lights.data() + entry.lights.firstLight, entry.lights.lightCount);
     } else {
         DisableVertexLights();
     }
     SetupObjectAmbient(entry.lights, entry.color);
-    SetupPassAmbient(!state.isLaterPass, entry.color);
-    SetCurrentLightmap(state.lightmapTilingOffset, state.lightmap);
-    return material->SetPassWithShader(static_cast<int32_t>(state.pass), *shader, state.subShader);
+    SetupPassAmbient(!m_State.isLaterPass, entry.color);
+    SetCurrentLightmap(m_State.lightmapTilingOffset, m_State.lightmap);
 }
 
-void RenderQueue::DrawItem(const Item& item, const RenderQueueView& view) {
+bool RenderQueue::SetupState() const {
+    Material* material = ResolveInstanceID<Material>(m_State.material);
+    Shader* shader = ResolveInstanceID<Shader>(m_State.shader);
+    if (!material || !shader) return false;
+    SetupCurrentObject();
+    return material->SetPassWithShader(static_cast<int32_t>(m_State.pass), *shader, m_State.subShader);
+}
+
+void RenderQueue::DrawItem(const Item& item) {
     const Entry& entry = m_Entries[item.entry];
     // A script may have taken the renderer out of the scene.
     if (!entry.visibleNode->sceneNode) return;
     BaseRenderer& renderer = *entry.visibleNode->sceneNode->renderer;
-    gCurrentVisibleRenderNode = s_CurrentObject = entry.visibleNode;
+    m_CurrentEntry = &entry;
+    s_CurrentQueue = this;
+    gCurrentVisibleRenderNode = entry.visibleNode;
 
     const bool hasOwnProperties = renderer.ApplyCustomProperties(entry.subset);
     const State state = GetState(item, renderer);
     if (hasOwnProperties || state != m_State || !AreLightsSame(entry.lights, m_StateLights)) {
         m_State = state;
         m_StateLights = entry.lights;
-        m_IsStateDrawable = SetupState(state, entry, view);
+        m_IsStateDrawable = SetupState();
     }
     if (m_IsStateDrawable) {
         gGfxDevice->SetBatchingMatrix(entry.visibleNode->worldMatrix);
@@ -235,6 +252,7 @@ void RenderQueue::DrawItem(const Item& item, const RenderQueueView& view) {
         gGfxDevice->SetBatchingKey(0);
         renderer.Render(entry.subset);
     }
+    RunPassFinishCallback();
     // What was set up for this object alone.
-    if (hasOwnProperties || entry.hasScriptPass || gPassFinishCallback) m_State = {};
+    if (hasOwnProperties || !item.onlySetsState) m_State = {};
 }

@@ -32,7 +32,15 @@ class RenderQueue {
     // Draws the renderers, and between them the renderables of the render manager.
     void BuildRenderQueue(const std::vector<VisibleRenderNode*>& visibleNodes, const RenderQueueView& view);
 
+    // The queue that is in the middle of drawing a renderer, or null.
+    static const RenderQueue* GetCurrent();
+    // Sends the lights and the lightmap of that renderer to the device: again after a nested camera has
+    // drawn.
+    void SetupCurrentObject() const;
+
  private:
+    friend BaseRenderer* RenderQueueCurrentObject();
+
     // A renderer with one of its materials. Scripts may destroy material and shader while the queue is drawn.
     struct Entry {
         VisibleRenderNode* visibleNode;
@@ -40,7 +48,7 @@ class RenderQueue {
         InstanceID shader;
         int32_t subShader;
         int32_t subset;
-        bool hasScriptPass;
+
         ColorRGBAf color;
         LightBlock lights;
     };
@@ -57,6 +65,7 @@ class RenderQueue {
         uint32_t pass;
         uint32_t entry;
         bool isLit;
+        bool onlySetsState;
 
         auto operator<=>(const Item&) const = default;
     };
@@ -78,16 +87,18 @@ class RenderQueue {
     void AddRenderer(VisibleRenderNode& visible, const RenderQueueView& view);
     void AddPasses(const Entry& entry, Item item, const Shader& shader);
     void DrawRenderQueue(const RenderQueueView& view);
-    void DrawItem(const Item& item, const RenderQueueView& view);
+    void DrawItem(const Item& item);
     State GetState(const Item& item, const BaseRenderer& renderer) const;
     bool AreLightsSame(const LightBlock& a, const LightBlock& b) const;
-    bool SetupState(const State& state, const Entry& entry, const RenderQueueView& view);
+    bool SetupState() const;
 
     std::vector<Entry> m_Entries;
     std::vector<SelectedLight> m_Lights;
     std::vector<Item> m_Items;
     bool m_IsDrawing = false;
 
+    Matrix4x4f m_WorldToCamera;
+    const Entry* m_CurrentEntry = nullptr;
     State m_State;
     LightBlock m_StateLights;
     // False where the pass of the state has nothing to draw.

@@ -1,7 +1,6 @@
 #include "Runtime/Camera/Renderer.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
@@ -98,6 +97,7 @@ void Renderer::SetOwnerVisible(bool visible) {
     if (isShown == (m_SceneNode != nullptr)) return;
     SetPendingUpdate(isShown);
     // Last: OnBecameInvisible may show the renderer again.
+
     if (!isShown) RemoveFromScene();
 }
 
@@ -108,6 +108,8 @@ void Renderer::OnDataReady(DataReadyMode mode) {
 }
 
 void Renderer::OnGameObjectActivated() {
+    // Loading a level withdraws the request, and reactivates the objects that it keeps.
+    RequestImageCopyForGrabPasses();
     SetPendingUpdate(true);
 }
 
@@ -231,12 +233,12 @@ void Renderer::SetMaterialAt(PPtr<Material> material, int32_t index) {
 void Renderer::SetSubsetIndex(int32_t material, int32_t subMesh) {
     const size_t index = static_cast<size_t>(material);
     if (index >= m_Materials.size()) return;
-    if (m_SubsetIndices.empty()) {
-        m_SubsetIndices.resize(m_Materials.size());
-        std::iota(m_SubsetIndices.begin(), m_SubsetIndices.end(), 0u);
-    }
+    // The list is empty by default, and a data file may store it shorter than the materials.
+    while (m_SubsetIndices.size() < m_Materials.size())
+        m_SubsetIndices.push_back(static_cast<uint32_t>(m_SubsetIndices.size()));
     m_SubsetIndices[index] = static_cast<uint32_t>(subMesh);
     MarkChanged();
+    NotifyBoundsChanged();
 }
 
 void Renderer::SetMaterials(const std::vector<PPtr<Material>>& materials,

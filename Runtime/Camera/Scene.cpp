@@ -83,7 +83,10 @@ uint32_t Scene::FindContainingCell(const AABB& box) const {
 }
 
 void Scene::AddToCell(SceneNode& node) {
-    std::vector<Entry>& entries = m_KDTree[node.cell].entries;
+    KDTreeNode& cell = m_KDTree[node.cell];
+    std::vector<Entry>& entries = cell.entries;
+    // Culling closes gaps too, but no camera may be looking at this cell.
+    if (cell.removedCount > entries.size() / 2) CloseGaps(cell);
     node.indexInCell = static_cast<uint32_t>(entries.size());
     entries.push_back({node.bounds, node.layer, &node});
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include <algorithm>
 #include "Platform/Window.h"
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
@@ -12,7 +13,11 @@ constexpr float kPixelMatrixNear = -1;
 constexpr float kPixelMatrixFar = 100;
 
 RectInt RoundRectToInt(const Rectf& rect) {
-    const auto round = [](float value) { return FloatToIntSaturated(std::round(value)); };
+    // Larger than any target, and small enough that sums of coordinates do not overflow.
+    constexpr int32_t kMaxPixels = 1 << 24;
+    const auto round = [](float value) {
+        return std::clamp(FloatToIntSaturated(std::round(value)), -kMaxPixels, +kMaxPixels);
+    };
     return {round(rect.x), round(rect.y), round(rect.width), round(rect.height)};
 }
 

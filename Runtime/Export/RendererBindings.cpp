@@ -9,6 +9,7 @@
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Shaders/Material.h"
+#include "Runtime/Utilities/Report.h"
 
 // Scripts may name materials that a renderer does not have yet.
 static void MakeRoomForMaterial(Renderer& renderer, int32_t index) {
@@ -54,7 +55,14 @@ static int32_t GetSubset(const Renderer& renderer, int32_t material) {
 }
 
 static void SetSubset(Renderer& renderer, int32_t material, int32_t subMesh) {
+    // Far above any real renderer's count; a wild index would allocate that many materials.
+    constexpr int32_t kMaxAddedMaterials = 4096;
     if (material < 0) return;
+    if (material - renderer.GetMaterialCount() >= kMaxAddedMaterials) {
+        ReportError("SetSubsetIndex: the material index " + std::to_string(material) + " is out of range",
+                    &renderer);
+        return;
+    }
     MakeRoomForMaterial(renderer, material);
     renderer.SetSubsetIndex(material, subMesh);
 }

@@ -100,11 +100,9 @@ static const InternalCalls s_Texture2DCalls([] {
              Readable(texture).ReadPixels(0, source, x, y, updateMipMaps);
          }>();
 
-    // A picture that cannot be read is reported and replaced, which scripts see as success too.
     Bind<"OrvelEngine.Texture2D::INTERNAL_CALL_LoadImage",
          [](Texture2D& texture, std::span<const uint8_t> file) {
-             texture.LoadImage(file.data(), file.size());
-             return true;
+             return texture.LoadImage(file.data(), file.size());
          }>();
     Bind<"OrvelEngine.Texture2D::INTERNAL_CALL_EncodeToPNG", &EncodeToPNG>();
     Bind<"OrvelEngine.Texture2D::INTERNAL_CALL_PackTextures", &PackIntoAtlas>();

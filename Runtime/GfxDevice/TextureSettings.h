@@ -40,6 +40,7 @@ struct TexEnvStamp {
 
 // A texture that can be drawn into. Names of GL objects; 0 where there is none.
 struct RenderSurface {
+    uint32_t texture = 0;
     uint32_t framebuffer = 0;
     uint32_t depthBuffer = 0;
     int32_t width = 0;

@@ -103,6 +103,10 @@ void RenderTexture::Release() {
     if (gGfxDevice && IsCreated()) gGfxDevice->DestroyRenderSurface(m_Surface);
 }
 
+void RenderTexture::CopyFromViewport() {
+    if (Create()) gGfxDevice->CopyViewportTo(m_Surface);
+}
+
 bool RenderTexture::SetActive(RenderTexture* texture, int32_t) {
     if (texture && !texture->Create()) return false;
     s_Active = texture;

@@ -40,6 +40,8 @@ class RenderTexture : public Texture {
 
     bool Create();
     void Release();
+    // Copies the active target's viewport, pixel for pixel, to the bottom left of this texture.
+    void CopyFromViewport();
     bool IsCreated() const { return m_Surface.framebuffer != 0; }
 
     // Makes a render texture, or the screen with null, the target of drawing, with a viewport over all of it.

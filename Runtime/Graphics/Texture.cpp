@@ -24,8 +24,10 @@ static int32_t s_MaximumAnisotropy = 16;
 static int32_t s_MasterTextureLimit = 0;
 
 void Texture::Withdraw() {
+    // Each user unlinks itself, and falls back to its default texture.
+    while (!m_TexEnvUsers.IsEmpty())
+        m_TexEnvUsers.First().GetOwner()->SetTexture(0, 0, kTextureDimensionNone);
     if (gGfxDevice) gGfxDevice->DeleteTexture(GetGLTextureName());
-    m_TexEnvUsers.Clear();
     Super::Withdraw();
 }
 

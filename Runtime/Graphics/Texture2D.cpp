@@ -9,6 +9,7 @@
 #include "Runtime/Images/CompressedImage.h"
 #include "Runtime/Images/MipMaps.h"
 #include "Runtime/Images/PictureFiles.h"
+#include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Utilities/Report.h"
 
@@ -227,7 +228,10 @@ void Texture2D::ReadPixels(int32_t image, const Rectf& source, int32_t x, int32_
         return;
     }
     // The part of the source that fits into the texture.
-    const auto round = [](float pixels) { return static_cast<int32_t>(std::clamp(pixels, -1e6f, 1e6f)); };
+    constexpr int32_t kMaxPixels = 1'000'000;
+    const auto round = [](float pixels) {
+        return std::clamp(FloatToIntSaturated(pixels), -kMaxPixels, +kMaxPixels);
+    };
     x = std::clamp(x, -m_Width, m_Width);
     y = std::clamp(y, -m_Height, m_Height);
     const int32_t left = std::max(x, 0), bottom = std::max(y, 0);

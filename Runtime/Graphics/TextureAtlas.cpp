@@ -56,8 +56,10 @@ bool PackTextures(Texture2D& atlas, const std::vector<Texture2D*>& textures, int
         pixels.push_back({0, 0, images.back().GetWidth(), images.back().GetHeight()});
     }
     int32_t width, height;
-    if (!FindAtlasSize(pixels, std::max(padding, 0), std::min(maximumSize, gGraphicsCaps.maxTextureSize),
-                       width, height) ||
+    maximumSize = std::clamp(maximumSize, 0, gGraphicsCaps.maxTextureSize);
+    // A wider gap separates no better, and would overflow the coordinates.
+    padding = std::clamp(padding, 0, maximumSize);
+    if (!FindAtlasSize(pixels, padding, maximumSize, width, height) ||
         !atlas.Initialize(width, height, kTextureFormatARGB32, atlas.HasMipMap()))
         return false;
 

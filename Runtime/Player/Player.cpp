@@ -83,6 +83,7 @@ static void RenderFrame() {
     GetGUIState().Repaint();
     GetDelayedCallManager().Update(kDelayedCallFrameEnd);
     GetScene().DeleteIntermediateRenderers();
+    GetRenderManager().DeleteIntermediateRenderers();
 }
 
 static void PlayerFrameStep() {

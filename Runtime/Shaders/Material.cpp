@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "External/lumishade/Library/IntShader.h"
+#include "External/lumishade/Library/SpecialPasses.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Graphics/Texture.h"
 #include "Runtime/Resources/BuiltinResourceManager.h"
@@ -92,6 +93,10 @@ void Material::ApplyDefaults() {
     m_SavedProperties = {};
     m_SavedProperties.AddMissingProperties(GetShader()->GetDefaultProperties());
     BuildProperties();
+}
+
+void Material::SaveMissingProperties(const OrvelPropertySheet& values) {
+    m_SavedProperties.AddMissingProperties(values);
 }
 
 void Material::ClearRuntimeProperties() {
@@ -271,6 +276,7 @@ void Material::CopyPropertiesFrom(Material& other) {
 }
 
 bool Material::SetPass(int32_t pass) {
+    RunPassFinishCallback();
     if (Shader* shader = m_Shader) return SetPassWithShader(pass, *shader, 0);
     Shader* const defaultShader = GetDefaultShader();
     s_LastSetPass = {this, defaultShader, 0, pass};
@@ -278,6 +284,8 @@ bool Material::SetPass(int32_t pass) {
 }
 
 bool Material::SetPassWithShader(int32_t pass, Shader& shader, int32_t subShader) {
+    // The previous pass's cleanup may set another material, so it runs before this one becomes current.
+    RunPassFinishCallback();
     s_LastSetPass = {this, &shader, subShader, pass};
     shader.SetActiveSheet(&GetProperties());
     return shader.SetPass(subShader, pass);

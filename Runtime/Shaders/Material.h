@@ -34,6 +34,8 @@ class Material : public NamedObject {
     void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;
 
+    // Adds values to the saved properties, which keep those that they have.
+    void SaveMissingProperties(const OrvelPropertySheet& values);
     void BuildProperties();
     // Builds the runtime sheet where there is none.
     PropertySheet& GetProperties();

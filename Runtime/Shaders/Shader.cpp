@@ -126,6 +126,7 @@ std::unique_ptr<PropertySheet> Shader::CreateRuntimeProperties() const {
 }
 
 bool Shader::SetPass(int32_t subShader, int32_t passIndex) {
+    RunPassFinishCallback();
     Pass* const pass = m_Parsed->GetPass(subShader, passIndex);
     if (!pass) return false;
     s_Current = this;
@@ -133,7 +134,6 @@ bool Shader::SetPass(int32_t subShader, int32_t passIndex) {
     // Materials made for another text have nothing to say about how errors look.
     if (!IsSupported()) m_Parsed->SetActiveSheet(GetErrorShaderSheet());
     gCurrentShader = m_Parsed;
-    RunPassFinishCallback();
     return pass->ApplyPass();
 }
 
@@ -158,7 +158,7 @@ int32_t Shader::FindSubShaderWithTag(const std::string& tag, const std::string& 
 
 uint32_t Shader::GetSubShaderChannelMask(int32_t subShader) const {
     const SubShader* found = m_Parsed->GetSubShader(subShader);
-    return found ? found->GetChannelBindings().GetSourceMask() : 0;
+    return (found ? found->GetChannelBindings().GetSourceMask() : 0) | 1u << kChannelVertex;
 }
 
 void Shader::NotifyBecameVisible() {

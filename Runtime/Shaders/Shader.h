@@ -53,7 +53,7 @@ class Shader : public TextAsset {
                        const std::string& defaultValue) const;
     // The first sub-shader whose tag has exactly this value, or -1.
     int32_t FindSubShaderWithTag(const std::string& tag, const std::string& value) const;
-    // The mesh channels that the sub-shader reads, one bit each.
+    // The mesh channels that the sub-shader reads, one bit each. Positions are always included.
     uint32_t GetSubShaderChannelMask(int32_t subShader) const;
     void NotifyBecameVisible();
     void NotifyBecameInvisible();

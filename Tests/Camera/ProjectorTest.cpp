@@ -161,7 +161,7 @@ TEST_F(ProjectorTest, ScriptsMayDestroyWhatTakesPart) {
     EXPECT_FALSE(GetRenderManager().HasRenderable(m_Projector, 2501));
 }
 
-// As its first version was stored.
+// Version 1 of a projector; a camera of version 1 stores its view the same way.
 class OldProjector : public Behaviour {
     ENGINE_CLASS(OldProjector, Behaviour, 914)
     ENGINE_FIELDS
@@ -196,4 +196,13 @@ TEST_F(ProjectorTest, FirstVersionsAreRead) {
     EXPECT_TRUE(m_Projector->IsOrthographic());
     EXPECT_EQ(m_Projector->GetOrthographicSize(), 4);
     EXPECT_EQ(m_Projector->GetIgnoreLayers(), 5u);
+
+    Camera& camera = Make<Camera>();
+    SafeBinaryRead cameraReader(cache, 0, cache.GetFileLength(), type, 0);
+    camera.TransferSafeRead(cameraReader);
+    EXPECT_EQ(camera.GetNear(), 1);
+    EXPECT_EQ(camera.GetFar(), 20);
+    EXPECT_EQ(camera.GetFieldOfView(), 30);
+    EXPECT_TRUE(camera.IsOrthographic());
+    EXPECT_EQ(camera.GetOrthographicSize(), 4);
 }

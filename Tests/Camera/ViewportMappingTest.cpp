@@ -17,7 +17,7 @@ static void PrintTo(const RectInt& rect, std::ostream* stream) {
 
 TEST_F(ViewportMappingTest, RectanglesAreRoundedToTheNearestPixels) {
     EXPECT_EQ(RoundRectToInt({2.5f, -2.5f, 0.49f, -0.5f}), (RectInt{3, -3, 0, -1}));
-    EXPECT_EQ(RoundRectToInt({3e20f, -3e20f, NAN, 1}), (RectInt{INT32_MAX, INT32_MIN, 0, 1}));
+    EXPECT_EQ(RoundRectToInt({3e20f, -3e20f, NAN, 1}), (RectInt{1 << 24, -(1 << 24), 0, 1}));
 }
 
 // The surface has its origin where the phone's bottom left corner is when it stands upright.

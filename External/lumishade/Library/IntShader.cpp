@@ -178,11 +178,11 @@ void IntShader::ChooseSubShader() {
     const std::string* ignoresProjectors = chosen.FindTag("IGNOREPROJECTOR");
     m_IgnoresProjectors = ignoresProjectors && CompareStringsNoCase(*ignoresProjectors, "true") == 0;
 
-    m_HasScriptPass = false;
-    for (const std::shared_ptr<Pass>& pass : chosen.GetPasses()) {
-        pass->ParseLightModeTags();
-        m_HasScriptPass |= pass->IsScriptPass();
-    }
+    m_HasScriptPass = std::ranges::any_of(chosen.GetPasses(), &Pass::IsScriptPass);
+
+    // A replacement shader draws with any of its sub-shaders, not only the chosen one.
+    for (const auto& subShader : m_SubShaders)
+        for (const std::shared_ptr<Pass>& pass : subShader->GetPasses()) pass->ParseLightModeTags();
 }
 
 void IntShader::SetMaximumLOD(int32_t lod) {

@@ -101,6 +101,8 @@ std::unique_ptr<IntShader> ParseShader(const std::string& source);
 
 // The name that a text gives its shader; empty when the text does not begin like one.
 std::string ReadShaderName(const std::string& source);
+// The default values in a text's Properties block. Needs neither a device nor the shaders that it refers to.
+std::unique_ptr<PropertySheet> ReadShaderDefaults(const std::string& source);
 
 // The parsed form of the shader asset of that name, which is loaded and parsed when it has to be. Null when
 // there is none. Defined with the shader assets.

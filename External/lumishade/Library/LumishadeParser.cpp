@@ -48,13 +48,26 @@ bool Parser::ParseText() {
     }
 }
 
-void Parser::ParseShaderBlock() {
+void Parser::ParseHeaderOnly() {
+    try {
+        Advance();
+        ParseShaderHeader();
+    } catch (const SyntaxError&) {
+        // Parsing the whole text reports it.
+    }
+}
+
+void Parser::ParseShaderHeader() {
     if (!Accept(TokenKind::Shader)) Fail();
     const std::string name = Take(TokenKind::String).content;
     SetLumishadeShaderName(name);
     m_Shader.SetName(name);
     Skip('{');
     if (m_Token.Is(TokenKind::Properties)) ParseProperties();
+}
+
+void Parser::ParseShaderBlock() {
+    ParseShaderHeader();
     ParseItems(GetDefaultShaderState());
     Skip('}');
 }
@@ -194,6 +207,14 @@ std::string ReadShaderName(const std::string& source) {
         if (const Lumishade::Token token = LumishadeLex(); token.Is(TokenKind::String)) name = token.content;
     PopIncludeFile();
     return name;
+}
+
+std::unique_ptr<PropertySheet> ReadShaderDefaults(const std::string& source) {
+    IntShader shader;
+    PushIncludeFile(source.c_str(), false);
+    Lumishade::Parser(shader).ParseHeaderOnly();
+    PopIncludeFile();
+    return shader.CreateProperties();
 }
 
 std::unique_ptr<IntShader> ParseShader(const std::string& source) {

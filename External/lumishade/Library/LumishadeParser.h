@@ -20,6 +20,8 @@ class Parser {
 
     // False at the first syntax error, which is reported.
     bool ParseText();
+    // Reads only the shader's name and properties, and stops silently at a syntax error.
+    void ParseHeaderOnly();
 
  private:
     // Thrown at the token where the text stops making sense.
@@ -33,6 +35,7 @@ class Parser {
     void Skip(char character);
 
     // Structure: LumishadeParser.cpp
+    void ParseShaderHeader();
     void ParseShaderBlock();
     void ParseItems(const ShaderState& outer);
     void ParseCategory(const ShaderState& outer);

@@ -50,6 +50,8 @@ class Pass : public ShaderState {
 
     // Sets the device up to draw with this pass; false when there is nothing to draw.
     virtual bool ApplyPass();
+    // False if applying the pass does more than set device state: it calls a script or changes the target.
+    virtual bool OnlySetsState() const { return true; }
     virtual bool IsScriptPass() const { return false; }
     virtual void BecameVisible() {}
     virtual void BecameInvisible() {}

@@ -96,10 +96,15 @@ static Pass* GetBlitPass() {
     return shader->GetPass(0, 0);
 }
 
-// Draws the picture so far into the texture.
+// Scales what the viewport shows so far into the texture.
 static void Grab(RenderTexture& texture) {
-    RenderTexture* const picture = RenderTexture::GetActive();
+    RenderTexture* const target = RenderTexture::GetActive();
     const RectInt viewport = gGfxDevice->GetViewport();
+    // Neither the screen nor a part of a texture can be sampled as it is.
+    const bool needsCopy =
+        !target || viewport != RectInt{0, 0, target->GetDataWidth(), target->GetDataHeight()};
+    RenderTexture* const picture = needsCopy ? GetRenderBufferManager().GetTempBuffer(0, 0, 0) : target;
+    if (needsCopy && picture) picture->CopyFromViewport();
     IntShader* const shader = gCurrentShader;
     gGfxDevice->PushMatrices();
     if (RenderTexture::SetActive(&texture)) {
@@ -117,7 +122,8 @@ static void Grab(RenderTexture& texture) {
             gGfxDevice->ImmediateEnd();
         }
     }
-    RenderTexture::SetActive(picture);
+    if (needsCopy) GetRenderBufferManager().ReleaseTempBuffer(picture);
+    RenderTexture::SetActive(target);
     gGfxDevice->SetViewport(viewport);
     gGfxDevice->PopMatrices();
     gCurrentShader = shader;

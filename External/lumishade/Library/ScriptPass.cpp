@@ -1,6 +1,9 @@
+#include <optional>
+#include <utility>
 #include "External/lumishade/Library/SpecialPasses.h"
 #include "Runtime/Camera/Culler.h"
 #include "Runtime/Camera/Renderer.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/ScriptAssets.h"
 #include "Runtime/Mono/ScriptFieldValues.h"
@@ -50,14 +53,17 @@ bool ScriptPass::CallHook(const char* methodName, bool defaultResult, bool withR
     if (!script) return false;
     MonoMethod* const method = script->FindScriptMethod(methodName);
     if (!method) return defaultResult;
+    // Tools parse shaders without a device.
+    std::optional<GfxDeviceGLES::BatchingPause> pause;
+    if (gGfxDevice) pause.emplace(*gGfxDevice);
     return ScriptObjectIsTrue(InvokeScriptMethodWithArgument(script->GetInstance(), method, nullptr, script));
 }
 
 bool ScriptPass::ApplyPass() {
     s_AppliedPass = this;
     gPassFinishCallback = [] {
-        if (s_AppliedPass) s_AppliedPass->CallHook("OnCleanup", false, true);
-        s_AppliedPass = nullptr;
+        if (ScriptPass* pass = std::exchange(s_AppliedPass, nullptr))
+            pass->CallHook("OnCleanup", false, true);
     };
     return CallHook("OnApply", false, true);
 }

@@ -19,6 +19,7 @@ class R2TPass : public Pass {
     // A copy takes the state and stages alone.
     R2TPass(const R2TPass& other) : Pass(other), m_TextureSlot(other.m_TextureSlot) {}
 
+    bool OnlySetsState() const override { return false; }
     bool InitializeSupported() override;
     std::shared_ptr<Pass> Clone() const override;
 
@@ -78,6 +79,7 @@ class ScriptPass : public Pass {
     void SetScriptName(const std::string& name) { m_ScriptName = name; }
 
     bool ApplyPass() override;
+    bool OnlySetsState() const override { return false; }
     bool IsScriptPass() const override { return true; }
     void BecameVisible() override;
     void BecameInvisible() override;
@@ -117,6 +119,7 @@ class PassReference : public Pass {
     void ComputeChannelBindings(VertexChannelBindings& complete, bool& needsScreenGrab) override;
     void AddDefaultChannelBindings() override { m_Pass->AddDefaultChannelBindings(); }
     bool ApplyPass() override { return m_Pass->ApplyPass(); }
+    bool OnlySetsState() const override { return m_Pass->OnlySetsState(); }
     std::shared_ptr<Pass> Clone() const override;
 
  private:

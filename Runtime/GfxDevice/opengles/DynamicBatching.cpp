@@ -27,6 +27,11 @@ void DynamicBatching::Flush(GfxDeviceGLES& device, bool canMerge) {
     m_Flushing.clear();
 }
 
+// Positions are always drawn, even by a pass that does not bind them.
+uint32_t DynamicBatching::GetUsedChannels(const Draw& draw) {
+    return draw.vbo->GetChannelMask() & (draw.bindings.GetSourceMask() | 1u << kChannelVertex);
+}
+
 bool DynamicBatching::CanMerge(const Draw& draw) {
     return !draw.range.isTriStrip &&
            std::cmp_less_equal(draw.range.vertexCount, gDynamicBatchingSettings.maxVerticesOfDraw) &&
@@ -35,14 +40,13 @@ bool DynamicBatching::CanMerge(const Draw& draw) {
 
 const DynamicBatching::Draw* DynamicBatching::FlushMerged(GfxDeviceGLES& device, const Draw* first,
                                                           const Draw* end) {
-    const uint32_t channelMask = first->vbo->GetChannelMask() & first->bindings.GetSourceMask();
+    const uint32_t channelMask = GetUsedChannels(*first);
     uint32_t vertexCount = first->range.vertexCount;
     const Draw* last = first + 1;
     for (; last != end; ++last) {
         vertexCount += last->range.vertexCount;
         if (vertexCount > kMaxMergedVertices || !CanMerge(*last) || last->key != first->key ||
-            last->bindings != first->bindings ||
-            (last->vbo->GetChannelMask() & last->bindings.GetSourceMask()) != channelMask)
+            last->bindings != first->bindings || GetUsedChannels(*last) != channelMask)
             break;
     }
     if (last == first + 1) {

@@ -40,6 +40,7 @@ class DynamicBatching {
         int32_t key;
     };
 
+    static uint32_t GetUsedChannels(const Draw& draw);
     static bool CanMerge(const Draw& draw);
     // Draws the first one with all that can follow it in the same call; gives the first that is left.
     const Draw* FlushMerged(GfxDeviceGLES& device, const Draw* first, const Draw* end);

@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <cmath>
 #include "Runtime/GfxDevice/opengles/DeviceState.h"
 #include "Runtime/Utilities/Report.h"
 
@@ -13,7 +15,8 @@ void GfxDeviceGLES::EnableFog(int32_t mode, float start, float end, float densit
     glFogf(GL_FOG_MODE, kModes[mode]);
     glFogf(GL_FOG_START, start);
     glFogf(GL_FOG_END, end);
-    glFogf(GL_FOG_DENSITY, density);
+    // GL refuses a negative density. Squared fog ignores the sign, and plain exponential fog is then absent.
+    glFogf(GL_FOG_DENSITY, kModes[mode] == GL_EXP2 ? std::abs(density) : std::max(density, 0.0f));
     glFogfv(GL_FOG_COLOR, &color.r);
 }
 
@@ -83,7 +86,10 @@ void GfxDeviceGLES::SetBlendFunc(int32_t source, int32_t destination) {
     }
     const bool blends = kFactors[source] != GL_ONE || kFactors[destination] != GL_ZERO;
     (blends ? glEnable : glDisable)(GL_BLEND);
-    if (blends) glBlendFunc(kFactors[source], kFactors[destination]);
+    // GL takes the saturating factor for the source only; the substitute equals it for an opaque source.
+    const GLenum destinationFactor =
+        kFactors[destination] == GL_SRC_ALPHA_SATURATE ? GL_ONE_MINUS_DST_ALPHA : kFactors[destination];
+    if (blends) glBlendFunc(kFactors[source], destinationFactor);
 }
 
 void GfxDeviceGLES::SetLighting(bool enabled) {

@@ -27,6 +27,10 @@ VertexChannel GetTexCoordChannel(const VertexSource& source, const VertexChannel
             return kChannelVertex;
         case kTexGenSphereMap:
             return source.channelMask & 1u << kChannelNormal ? kChannelNormal : kChannelNone;
+        case kTexGenCubeReflect:
+        case kTexGenCubeNormal:
+            ReportError("TexGen cube modes are not supported by OpenGLES!");
+            [[fallthrough]];
         default:
             return GetSourceChannel(source, bindings, kTargetTexCoord0 + unit);
     }
@@ -124,6 +128,18 @@ void GfxDeviceGLES::EndDynamicBatching() {
     if (!m_State->batching.IsEmpty()) ReportError("!gRetainedVBODrawCalls.empty()");
     FlushRetainedDrawCalls();
     m_State->batching.isRecording = false;
+}
+
+GfxDeviceGLES::BatchingPause::BatchingPause(GfxDeviceGLES& device)
+    : m_Device(device),
+      m_WasRecording(device.m_State->batching.isRecording),
+      m_View(device.m_State->batching.view) {
+    device.FlushRetainedDrawCalls();
+    device.EndDynamicBatching();
+}
+
+GfxDeviceGLES::BatchingPause::~BatchingPause() {
+    if (m_WasRecording) m_Device.BeginDynamicBatching(m_View);
 }
 
 void GfxDeviceGLES::SetBatchingMatrix(const Matrix4x4f& matrix) {

@@ -3,13 +3,18 @@
 #include <algorithm>
 #include <cstring>
 
+#include <utility>
+#include "Platform/Surface.h"
 #include "Platform/Window.h"
 #include "Runtime/GfxDevice/GraphicsCaps.h"
 #include "Runtime/GfxDevice/opengles/DeviceState.h"
 #include "Runtime/GfxDevice/opengles/DynamicVBO.h"
+#include "Runtime/Images/Image.h"
 #include "Runtime/Utilities/Report.h"
 
 GfxDeviceGLES* gGfxDevice = nullptr;
+
+constexpr size_t kPixelSize = 4;  // bytes of RGBA
 
 template <class Function>
 static void FindCall(Function& function, const char* name) {
@@ -124,19 +129,50 @@ static void PictureToScreen(int32_t orientation, const RectInt& screen, int32_t&
     }
 }
 
-bool GfxDeviceGLES::ReadPixelsRGBA(int32_t x, int32_t y, int32_t width, int32_t height, uint8_t* buffer) {
+static bool IsLandscape(int32_t orientation) {
+    return orientation >= 3;
+}
+
+Image GfxDeviceGLES::ReadUpright(const RectInt& rect) {
     FlushRetainedDrawCalls();
-    const RectInt target = m_Target ? RectInt{0, 0, m_Target->width, m_Target->height} : m_Screen;
+    Image stored(rect.width, rect.height, kTextureFormatRGBA32);
+    if (stored.IsEmpty()) return stored;
+    glReadPixels(rect.x, rect.y, rect.width, rect.height, GL_RGBA, GL_UNSIGNED_BYTE, stored.GetPixels());
     const int32_t orientation = GetTargetOrientation();
-    std::vector<uint32_t> pixels(static_cast<size_t>(target.width) * target.height);
-    glReadPixels(0, 0, target.width, target.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    for (int32_t row = 0; row < height; ++row) {
-        for (int32_t column = 0; column < width; ++column, buffer += 4) {
-            int32_t sourceX = x + column, sourceY = y + row;
-            PictureToScreen(orientation, target, sourceX, sourceY);
-            if (sourceX < 0 || sourceY < 0 || sourceX >= target.width || sourceY >= target.height) continue;
-            std::memcpy(buffer, &pixels[static_cast<size_t>(sourceY) * target.width + sourceX], 4);
+    if (orientation == 1) return stored;
+
+    Image upright = IsLandscape(orientation) ? Image(rect.height, rect.width, kTextureFormatRGBA32)
+                                             : Image(rect.width, rect.height, kTextureFormatRGBA32);
+    const ImageView from = stored, to = upright;
+    for (int32_t row = 0; row < to.height; ++row) {
+        for (int32_t column = 0; column < to.width; ++column) {
+            int32_t x = column, y = row;
+            PictureToScreen(orientation, rect, x, y);
+            std::memcpy(to.GetRow(row) + column * kPixelSize, from.GetRow(y) + x * kPixelSize, kPixelSize);
         }
     }
-    return glGetError() == GL_NO_ERROR;
+    return upright;
+}
+
+bool GfxDeviceGLES::ReadPixelsRGBA(int32_t x, int32_t y, int32_t width, int32_t height, uint8_t* buffer) {
+    const RectInt target = m_Target ? RectInt{0, 0, m_Target->width, m_Target->height} : m_Screen;
+    const int32_t orientation = GetTargetOrientation();
+    // The first and last pixel of the request that lie inside the picture.
+    const int32_t left = std::max(x, 0), bottom = std::max(y, 0);
+    int32_t lastX = std::min(x + width, IsLandscape(orientation) ? target.height : target.width) - 1;
+    int32_t lastY = std::min(y + height, IsLandscape(orientation) ? target.width : target.height) - 1;
+    if (lastX < left || lastY < bottom) return true;
+    int32_t firstX = left, firstY = bottom;
+    PictureToScreen(orientation, target, firstX, firstY);
+    PictureToScreen(orientation, target, lastX, lastY);
+
+    FlushRetainedDrawCalls();
+    Platform::PrintGLErrors("the calls before ReadPixels");
+    const Image image = ReadUpright({std::min(firstX, lastX), std::min(firstY, lastY),
+                                     std::abs(lastX - firstX) + 1, std::abs(lastY - firstY) + 1});
+    const ImageView pixels = image;
+    for (int32_t row = 0; row < pixels.height; ++row)
+        std::memcpy(buffer + (static_cast<size_t>(bottom - y + row) * width + (left - x)) * kPixelSize,
+                    pixels.GetRow(row), pixels.width * kPixelSize);
+    return !Platform::PrintGLErrors("ReadPixels");
 }

@@ -12,6 +12,7 @@
 #include "Runtime/Math/Rect.h"
 
 class DynamicVBO;
+class Image;
 class VBO;
 class VertexChannelBindings;
 struct DeviceLight;
@@ -69,6 +70,8 @@ class GfxDeviceGLES {
     // lies outside the target is left alone.
     bool ReadPixelsRGBA(int32_t x, int32_t y, int32_t width, int32_t height, uint8_t* buffer);
 
+    // Copies the viewport's pixels, upright as the player sees them, to the bottom left of another surface.
+    void CopyViewportTo(const RenderSurface& surface);
     // The screen with null. Callers use RenderTexture::SetActive.
     void SetRenderTarget(const RenderSurface* surface);
     bool IsScreenTarget() const { return m_Target == nullptr; }
@@ -177,6 +180,21 @@ class GfxDeviceGLES {
     // Draws what was recorded, small neighbours together.
     void FlushRetainedDrawCalls();
 
+    // While one lives, draws go out at once under the world matrix: for scripts called in the middle of a
+    // batch.
+    class BatchingPause {
+     public:
+        explicit BatchingPause(GfxDeviceGLES& device);
+        ~BatchingPause();
+        BatchingPause(const BatchingPause&) = delete;
+        BatchingPause& operator=(const BatchingPause&) = delete;
+
+     private:
+        GfxDeviceGLES& m_Device;
+        bool m_WasRecording;
+        Matrix4x4f m_View;
+    };
+
  private:
     friend class VBO;
     friend class DynamicVBO;
@@ -195,6 +213,9 @@ class GfxDeviceGLES {
     void DisableTextureUnitsFrom(int32_t first);
     // Pictures in textures stand upright.
     int32_t GetTargetOrientation() const;
+    // Reads a rectangle given in the coordinates of the target's surface, and rotates it as the player sees
+    // it.
+    Image ReadUpright(const RectInt& rect);
 
     // Before each draw: points the pipeline's inputs at the vertices and brings its matrices up to date.
     void PrepareDraw(const VertexSource& vertices, const VertexChannelBindings& bindings,

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Platform/Surface.h"
 #include "Runtime/GfxDevice/GraphicsCaps.h"
 #include "Runtime/GfxDevice/opengles/DeviceState.h"
 #include "Runtime/Images/Image.h"
@@ -47,6 +48,7 @@ class GfxDeviceGLES::TextureChange {
 
 void GfxDeviceGLES::UploadTexture(uint32_t name, const std::vector<ImageView>& levels) {
     const TextureChange change(*this, name);
+    Platform::PrintGLErrors("the calls before UploadTexture");
     for (size_t level = 0; level < levels.size(); ++level) {
         ImageView image = levels[level];
         const UploadFormat upload = GetUploadFormat(image.format);
@@ -84,6 +86,8 @@ void GfxDeviceGLES::DeleteTexture(uint32_t name) {
     FlushRetainedDrawCalls();
     for (TextureUnit& unit : m_State->gl.units)
         if (unit.texture == name) unit.texture.reset();
+    // GL unbinds the texture, so the next pass has to bind its textures even if it is the same pass.
+    InvalidateCombinerCache();
     glDeleteTextures(1, &name);
 }
 
@@ -91,9 +95,10 @@ bool GfxDeviceGLES::CreateRenderSurface(uint32_t textureName, int32_t width, int
                                         int32_t depthFormat, RenderSurface& surface) {
     const FramebufferCalls& calls = m_State->framebuffers;
     const TextureChange change(*this, textureName);
+    Platform::PrintGLErrors("the calls before CreateRenderSurface");
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
 
-    surface = {0, 0, width, height};
+    surface = {.texture = textureName, .width = width, .height = height};
     calls.genFramebuffers(1, &surface.framebuffer);
     calls.bindFramebuffer(GL_FRAMEBUFFER_OES, surface.framebuffer);
     calls.framebufferTexture2D(GL_FRAMEBUFFER_OES, GL_COLOR_ATTACHMENT0_OES, GL_TEXTURE_2D, textureName, 0);
@@ -108,8 +113,9 @@ bool GfxDeviceGLES::CreateRenderSurface(uint32_t textureName, int32_t width, int
     }
     const bool isComplete = calls.checkFramebufferStatus(GL_FRAMEBUFFER_OES) == GL_FRAMEBUFFER_COMPLETE_OES;
     calls.bindFramebuffer(GL_FRAMEBUFFER_OES, m_Target ? m_Target->framebuffer : m_State->screenFramebuffer);
-    if (!isComplete) DestroyRenderSurface(surface);
-    return isComplete && glGetError() == GL_NO_ERROR;
+    const bool isUsable = !Platform::PrintGLErrors("CreateRenderSurface") && isComplete;
+    if (!isUsable) DestroyRenderSurface(surface);
+    return isUsable;
 }
 
 void GfxDeviceGLES::DestroyRenderSurface(RenderSurface& surface) {
@@ -117,5 +123,15 @@ void GfxDeviceGLES::DestroyRenderSurface(RenderSurface& surface) {
     const FramebufferCalls& calls = m_State->framebuffers;
     if (surface.framebuffer) calls.deleteFramebuffers(1, &surface.framebuffer);
     if (surface.depthBuffer) calls.deleteRenderbuffers(1, &surface.depthBuffer);
+    if (surface.texture) DeleteTexture(surface.texture);
     surface = {};
+}
+
+// By way of memory, because GL cannot rotate while it copies.
+void GfxDeviceGLES::CopyViewportTo(const RenderSurface& surface) {
+    Image image = ReadUpright(m_Viewport);
+    if (image.IsEmpty() || image.GetWidth() > surface.width || image.GetHeight() > surface.height) return;
+    const TextureChange change(*this, surface.texture);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, image.GetWidth(), image.GetHeight(), GL_RGBA, GL_UNSIGNED_BYTE,
+                    image.GetPixels());
 }

@@ -1,0 +1,274 @@
+using System.Collections;
+using OrvelEngine;
+
+public class RenderingScenes : SceneRunner
+{
+    private const string Textured = "Properties { _MainTex ('', 2D) = 'white' {} } " +
+                                    "SubShader { Pass { ZTest Always SetTexture [_MainTex] } }";
+    private const string Inverting = "SubShader { Tags { 'Queue' = 'Overlay' } GrabPass { } " +
+                                     "Pass { SetTexture [_GrabTexture] { combine one - texture } } }";
+
+    public Flare flare;
+
+    public IEnumerator PassWithoutVertexBinding()
+    {
+        Material material = Compile("SubShader { Pass { BindChannels { Bind 'Normal', normal } Color (1,0,0) } }");
+        Show(material, -1, 0);
+        Show(material, 1, 0);
+        yield return Frame;
+        NotePixels(-1, 0, 1, 0);
+    }
+
+    public IEnumerator StoredRenderer()
+    {
+        Renderer stored = GameObject.Find("Stored").renderer;
+        stored.SetSubsetIndex(2, 4);
+        stored.SetSubsetIndex(int.MaxValue - 1, 0);
+        Note(stored.GetSubsetIndex(0), stored.GetSubsetIndex(1), stored.GetSubsetIndex(2), stored.materials.Length);
+
+        Material material = stored.material;
+        material.mainTexture = Stripes(Color.red);
+        material.mainTextureOffset = new Vector2(2, 0);
+        material.color = Color.blue;
+        Note(material.mainTexture != null, material.mainTextureOffset.x, new Material(material).color);
+        yield break;
+    }
+
+    public IEnumerator StaticBatch()
+    {
+        Mesh combined = CreateSquares(3);
+        Transform root = Create(-2, 1, 0).transform;
+        Renderer first = Show(Flat(Color.red), 0, -1, combined), last = Show(Flat(Color.green), 0, -1, combined);
+        first.staticBatchRootTransform = last.staticBatchRootTransform = root;
+        first.subsetIndex = 0;
+        last.subsetIndex = 2;
+        yield return Frame;
+        NotePixels(-2, 1, 0, 1, 2, 1, 0, -1);
+        Note(last.bounds.center.x, first.staticBatchIndex == last.staticBatchIndex);
+    }
+
+    public IEnumerator Lightmaps()
+    {
+        var material = new Material(Shader.Find("Lightmap-Diffuse"));
+        material.SetTexture("_LightMap", Stripes(Color.red, Color.green));
+        Texture2D atlas = Stripes(Color.white, Color.white, Color.blue, Color.cyan);
+        LightmapSettings.lightmaps = new[] { new LightmapData(), new LightmapData { lightmap = atlas } };
+        Show(material, -1, 0);
+        Renderer baked = Show(material, 1, 0);
+        baked.lightmapIndex = 1;
+        baked.lightmapTilingOffset = new Vector4(0.5f, 1, 0.5f, 0);
+        yield return Frame;
+        NotePixels(-1.25f, 0, -0.75f, 0, 0.75f, 0, 1.25f, 0);
+        Note(LightmapSettings.lightmaps[1].lightmap == atlas);
+        DestroyImmediate(atlas);
+        yield return Frame;
+        NotePixels(1, 0);
+    }
+
+    public IEnumerator ReplacementShader()
+    {
+        Show(Flat(Color.red, "Tags { 'Kind' = 'A' }"), -2, 0);
+        Show(Flat(Color.red, "Tags { 'Kind' = 'B' }"), 0, 0);
+        Show(Flat(Color.red), 2, 0);
+        Shader replacement = Compile(
+            "SubShader { Tags { 'Kind' = 'A' } Pass { Color (0,1,0) } } " +
+            "SubShader { Tags { 'Kind' = 'B' } Pass { Color (0,0,1) } Pass { Tags { 'LightMode' = 'ShadowCaster' } } }")
+            .shader;
+        view.SetReplacementShader(replacement, "Kind");
+        yield return Frame;
+        NotePixels(-2, 0, 0, 0, 2, 0);
+        view.ResetReplacementShader();
+        view.RenderWithShader(replacement, "");
+        NotePixels(2, 0);
+        yield return Frame;
+        NotePixels(2, 0);
+    }
+
+    public IEnumerator GlobalProperties()
+    {
+        Show(Compile("SubShader { Pass { Color [_Tint] } }"), -1, 0);
+        Show(Compile("SubShader { Pass { SetTexture [_Shared] { matrix [_Shift] } } }"), 1, 0);
+        Shader.SetGlobalColor("_Tint", Color.cyan);
+        Shader.SetGlobalTexture("_Shared", Stripes(Color.red, Color.green));
+        Shader.SetGlobalMatrix("_Shift", Matrix4x4.TRS(new Vector3(0.5f, 0, 0), Quaternion.identity, Vector3.one));
+        yield return Frame;
+        NotePixels(-1, 0, 0.75f, 0, 1.25f, 0);
+        Shader.SetGlobalTexGenMode("_Shared", TexGenMode.CubeNormal);
+        yield return Frame;
+    }
+
+    public IEnumerator TemporaryTarget()
+    {
+        RenderTexture target = RenderTexture.GetTemporary(64, 16, 16);
+        view.backgroundColor = Color.blue;
+        view.targetTexture = target;
+        view.Render();
+        view.targetTexture = null;
+        RenderTexture.active = target;
+        Note(ReadPixel(63, 15), view.aspect, Screen.width, Screen.height);
+        RenderTexture.active = null;
+        RenderTexture.ReleaseTemporary(target);
+        Note(RenderTexture.GetTemporary(64, 16, 16) == target, RenderTexture.GetTemporary(64, 16, 16) == target);
+        yield break;
+    }
+
+    public IEnumerator ReleasedAndDestroyedTextures()
+    {
+        var target = new RenderTexture(8, 8, 0);
+        Material material = Compile(Textured);
+        material.mainTexture = target;
+        Show(material, 0, 0);
+        foreach (Color color in new[] { Color.red, Color.green }) {
+            target.Release();
+            RenderTexture.active = target;
+            GL.Clear(false, true, color);
+            RenderTexture.active = null;
+            yield return Frame;
+            NotePixels(0, 0);
+        }
+        DestroyImmediate(target);
+        yield return Frame;
+        NotePixels(0, 0);
+    }
+
+    public IEnumerator GrabPassOfAnOverlayCamera()
+    {
+        view.backgroundColor = Color.green;
+        view.cullingMask = 1;
+        Show(Flat(Color.red), 1, 1);
+        Camera overlay = CreateCamera(CameraClearFlags.Depth);
+        overlay.rect = new Rect(0.5f, 0, 0.5f, 1);
+        overlay.cullingMask = 2;
+        GameObject pane = Show(Compile(Inverting), -0.5f, 0.5f).gameObject;
+        pane.layer = 1;
+        yield return Frame;
+        NotePixels(2.5f, -1, 1, 1.25f, 1, 0.75f, 1, 0.25f);
+    }
+
+    public IEnumerator ImageFilterOfAnOverlayCamera()
+    {
+        Show(Flat(Color.red), 2, 1);
+        Camera overlay = CreateCamera(CameraClearFlags.Depth);
+        overlay.cullingMask = 0;
+        var size = new Vector3(6, 4, 1);
+        Material inverting = Compile("SubShader { Pass { ZTest Always SetTexture [_Image] { combine one - texture } } }");
+        Add<HookedFilter>(overlay.gameObject).filter = (source, destination) => {
+            RenderTexture.active = destination;
+            source.SetGlobalShaderProperty("_Image");
+            inverting.SetPass(0);
+            Graphics.DrawMeshNow(CreateSquares(1), Matrix4x4.TRS(Vector3.zero, Quaternion.identity, size));
+        };
+        yield return Frame;
+        NotePixels(2, 1, -2, -1);
+    }
+
+    public IEnumerator TurnedUnderStretchedParent()
+    {
+        Transform parent = Create(0, 0, 0).transform, child = Show(Flat(Color.red), 0, 0).transform;
+        child.parent = parent;
+        parent.localScale = new Vector3(3, 1, 1);
+        yield return Frame;
+        child.Rotate(0, 0, 90);
+        yield return Frame;
+        NotePixels(1.25f, 0, 0, 1.25f);
+    }
+
+    public IEnumerator ValuesThatGLRefuses()
+    {
+        Show(Flat(Color.red, "Blend One SrcAlphaSaturate Fog { Mode Exp Density -1 }"), 0, 0);
+        yield return Frame;
+        NotePixels(0, 0);
+        GL.Viewport(new Rect(3e9f, 3e9f, 3e9f, 3e9f));
+    }
+
+    public IEnumerator ScriptPassThatDraws()
+    {
+        Material blue = Flat(Color.blue);
+        Show(Compile("Properties { _Color ('', Color) = (0,1,0) } " +
+                     "SubShader { ScriptPass { ScriptName 'UnsupportedPass' } } " +
+                     "SubShader { ScriptPass { ScriptName 'HookedPass' } Pass { Color [_Color] } }"), 1, 0);
+        HookedPass.apply = () => {
+            blue.SetPass(0);
+            Graphics.DrawMeshNow(CreateSquares(1), new Vector3(-1, 0, 0), Quaternion.identity);
+            return false;
+        };
+        yield return Frame;
+        NotePixels(-1, 0);
+        HookedPass.apply = () => false;
+        HookedPass.cleanup = () => blue.SetPass(0);
+        yield return Frame;
+        NotePixels(1, 0);
+        HookedPass.cleanup = null;
+    }
+
+    public IEnumerator ScriptPassThatRendersACamera()
+    {
+        Add<Light>(Create(0, 0, 0)).type = LightType.Directional;
+        Show(Flat(Color.red), 50, 0).gameObject.layer = 1;
+        Camera mirror = CreateCamera(CameraClearFlags.SolidColor);
+        mirror.transform.position = new Vector3(50, 0, 10);
+        mirror.transform.Rotate(0, 180, 0);
+        mirror.targetTexture = new RenderTexture(8, 8, 16);
+        Material lit = Compile("SubShader { Pass { Lighting On Material { Diffuse (0,1,0) } } }");
+        Show(Compile("SubShader { ScriptPass { ScriptName 'HookedPass' } }"), 1, 1);
+        int calls = 0;
+        HookedPass.apply = () => {
+            if (++calls < 10) mirror.Render();
+            return lit.SetPass(0);
+        };
+        yield return Frame;
+        Note(calls);
+        NotePixels(1, 1);
+    }
+
+    public IEnumerator EnabledInOnBecameInvisible()
+    {
+        Renderer shown = Show(Flat(Color.red), 0, 0);
+        var keeper = Add<StaysEnabled>(shown.gameObject);
+        yield return Frame;
+        shown.enabled = false;
+        yield return Frame;
+        NotePixels(0, 0);
+        keeper.enabled = false;
+    }
+
+    public IEnumerator MeshQueuedForDisabledCamera()
+    {
+        view.enabled = false;
+        Graphics.DrawMesh(CreateSquares(1), Vector3.zero, Quaternion.identity, Flat(Color.red), 0, view);
+        yield return Frame;
+        yield return null;
+        view.enabled = true;
+        yield return Frame;
+        NotePixels(0, 0);
+    }
+
+    public IEnumerator TextureCallsThatFail()
+    {
+        Texture2D tile = Stripes(Color.red, Color.red), texture = Stripes(Color.red);
+        Note(texture.PackTextures(new[] { tile, tile, tile }, int.MaxValue) == null);
+        Note(texture.LoadImage(new byte[] { 1, 2, 3 }), texture.width);
+        yield break;
+    }
+
+    public IEnumerator SkyboxAndLensFlare()
+    {
+        view.orthographic = false;
+        view.clearFlags = CameraClearFlags.Skybox;
+        view.gameObject.AddComponent("FlareLayer");
+        var sky = Add<Skybox>(view.gameObject);
+        sky.material = Flat(Color.blue, "Cull Off ZWrite Off");
+        var glare = Add<LensFlare>(Create(0, 0, 0));
+        glare.flare = flare;
+        glare.color = Color.red;
+        // A flare takes its new colour when it next moves.
+        glare.transform.Translate(0, 0, 1);
+        yield return new WaitForSeconds(0.5f);
+        yield return Frame;
+        NotePixels(0, 0, 2.5f, 1.5f);
+        sky.enabled = false;
+        glare.brightness = 0;
+        yield return Frame;
+        NotePixels(0, 0);
+    }
+}

@@ -1,0 +1,37 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "Tests/Played/PlayedGame.h"
+
+// In landscape, where the screen's surface is rotated against the image that scripts and textures see.
+TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
+    const PlayedGame game = Play("Rendering", "90 quit\n");
+    EXPECT_EQ(game.GetExitStatus(), 0);
+    const char* const expected[] = {
+        "PassWithoutVertexBinding: red red",
+        "StoredRenderer: 1 1 4 3 True 2 blue",
+        "StaticBatch: red black green black 2 True",
+        "Lightmaps: red green blue cyan True green",
+        "ReplacementShader: green blue black green red",
+        "GlobalProperties: cyan green red",
+        "TemporaryTarget: blue 1.5 480 320 True False",
+        "ReleasedAndDestroyedTextures: red green white",
+        "GrabPassOfAnOverlayCamera: green red cyan magenta",
+        "ImageFilterOfAnOverlayCamera: cyan white",
+        "TurnedUnderStretchedParent: red black",
+        "ValuesThatGLRefuses: red",
+        "ScriptPassThatDraws: blue green",
+        "ScriptPassThatRendersACamera: 1 green",
+        "EnabledInOnBecameInvisible: red",
+        "MeshQueuedForDisabledCamera: black",
+        "TextureCallsThatFail: True False 8",
+        "SkyboxAndLensFlare: magenta blue black",
+    };
+    const std::vector<std::string> journal = game.GetJournal();
+    for (const char* line : expected) EXPECT_EQ(std::ranges::count(journal, line), 1) << line;
+    EXPECT_TRUE(game.Says("TexGen cube modes are not supported by OpenGLES!"));
+    EXPECT_FALSE(game.Says("OpenGLES error"));
+    EXPECT_FALSE(game.Says("Failed to swap"));
+    if (HasFailure()) ADD_FAILURE() << game.GetOutput();
+}
