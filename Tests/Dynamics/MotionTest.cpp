@@ -131,20 +131,24 @@ TEST_F(MotionTest, ImpactsKeepMomentumAndReboundByTheBounciness) {
     scene.defaultSurface = {};
     const Geometry ball = SphereGeometry{0.5f}, cube = BoxGeometry{{0.5f, 0.5f, 0.5f}};
     const Geometry wall = BoxGeometry{{0.5f, 20, 20}};
+    std::vector<Vector3f> corners;
+    for (int i = 0; i < 8; ++i)
+        corners.push_back({i & 1 ? 0.5f : -0.5f, i & 2 ? 0.5f : -0.5f, i & 4 ? 0.5f : -0.5f});
+    const Geometry hull = MeshGeometry{MakeHull(corners), false};
+    // The edge between its two triangles runs just beside the path of the ball.
     const Geometry meshWall = MeshGeometry{
-        MakeTriangleMesh({{-0.5f, -20, -20}, {-0.5f, 20, -20}, {-0.5f, 0, 40}}, {0, 1, 2}), false};
+        MakeTriangleMesh({{-0.5f, 0.1f, -20}, {-0.5f, 0.1f, 20}, {-0.5f, -20, 0}, {-0.5f, 20, 0}},
+                         {0, 1, 2, 1, 0, 3}),
+        false};
     const struct {
         const char* name;
         Geometry thrown, target;
         // 0 for a fixed target. The thrown body has 1 kg.
         float targetMass, targetSpeed, sidewaysSpeed;
-    } cases[] = {{"ball at a wall", ball, wall, 0, 0, 0},
-                 {"ball at an angle", ball, wall, 0, 0, 4},
-                 {"ball at a mesh", ball, meshWall, 0, 0, 4},
-                 {"cube at a wall", cube, wall, 0, 0, 1},
-                 {"equal balls", ball, ball, 1, 0, 0},
-                 {"oncoming heavy ball", ball, ball, 5, -2, 0},
-                 {"cubes", cube, cube, 2, -1, 0}};
+    } cases[] = {{"ball at a wall", ball, wall, 0, 0, 0},     {"ball at an angle", ball, wall, 0, 0, 4},
+                 {"ball at a mesh", ball, meshWall, 0, 0, 4}, {"cube at a wall", cube, wall, 0, 0, 1},
+                 {"equal balls", ball, ball, 1, 0, 0},        {"oncoming heavy ball", ball, ball, 5, -2, 0},
+                 {"hull at a wall", hull, wall, 0, 0, 0},     {"cubes", cube, cube, 2, -1, 0}};
     for (const auto& c : cases) {
         for (const float bounciness : {0.0f, 0.5f, 1.0f}) {
             scene.defaultSurface.bounciness = bounciness;
