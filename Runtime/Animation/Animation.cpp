@@ -123,6 +123,7 @@ void Animation::RemoveClips(ClipCondition isRemovedClip, StateCondition isRemove
         return clip && isRemovedClip(*clip);
     };
     if (std::erase_if(m_Animations, isRemoved) == 0) return;
+    m_AreBindingsStale = true;
     for (size_t i = m_States.size(); i-- > 0;)
         if (isRemovedState(*m_States[i])) RemoveState(*m_States[i]);
 }

@@ -146,13 +146,14 @@ void AnimationClip::ClipAnimation(int32_t firstFrame, int32_t lastFrame, bool ad
     if (frameCount > std::numeric_limits<int32_t>::max()) {
         // The whole clip, however long it is.
         const TimeRange range = GetRange();
-        frameCount = RoundfToInt(range.end * m_SampleRate) - RoundfToInt(range.start * m_SampleRate) + 1;
+        frameCount =
+            int64_t{RoundfToInt(range.end * m_SampleRate)} - RoundfToInt(range.start * m_SampleRate) + 1;
     }
     const auto clipCurve = [&, first = first, last = last](auto& curve) {
         CropCurve(curve, first, last, m_SampleRate);
         curve.SetPreInfinity(kWrapClampForever);
         curve.SetPostInfinity(kWrapClampForever);
-        if (addLoopFrame) AddLoopFrame(curve, static_cast<int32_t>(frameCount), m_SampleRate);
+        if (addLoopFrame) AddLoopFrame(curve, frameCount, m_SampleRate);
     };
     for (QuaternionCurve& rotation : m_RotationCurves) {
         clipCurve(rotation.curve);

@@ -140,18 +140,17 @@ void Animation::SyncLayerTime(int32_t layer) {
                  [layer](const AnimationState* state) {
                      return state->IsEnabled() && state->GetLayer() == layer && state->GetLength() > 0;
                  });
-    float totalWeight = 0, speed = 0;
-    double place = 0;
+    double totalWeight = 0, speed = 0, time = 0;
     for (const AnimationState* state : synced) {
-        const float weight = std::max(state->GetWeight(), 0.0f);
+        const double weight = std::max(state->GetWeight(), 0.0f);
         totalWeight += weight;
         speed += weight * state->GetNormalizedSpeed();
-        place += weight * state->GetNormalizedTime();
+        time += weight * state->GetNormalizedTime();
     }
     if (!(totalWeight > 0.0001f)) return;
     for (AnimationState* state : synced)
-        state->Synchronize(place / totalWeight * state->GetLength(),
-                           speed / totalWeight * state->GetLength());
+        state->Synchronize(time / totalWeight * state->GetLength(),
+                           static_cast<float>(speed / totalWeight * state->GetLength()));
 }
 
 // Each starts when those that it would stop have ended by themselves.
@@ -170,35 +169,52 @@ bool Animation::StartQueuedAnimations() {
     return hasStarted;
 }
 
+namespace {
+
+// A copy of an animation's state list that stays valid while event receivers add and release states.
+class RetainedStates {
+ public:
+    explicit RetainedStates(const std::vector<AnimationState*>& states) : m_States(states) {
+        for (AnimationState* state : m_States) state->AddScriptReference();
+    }
+    ~RetainedStates() {
+        for (AnimationState* state : m_States) state->ReleaseScriptReference();
+    }
+    RetainedStates(const RetainedStates&) = delete;
+
+    auto begin() const { return m_States.begin(); }
+    auto end() const { return m_States.end(); }
+
+ private:
+    std::vector<AnimationState*> m_States;
+};
+
+}  // namespace
+
 void Animation::UpdateAnimation(double time) {
     for (const int32_t layer : m_SyncedLayers) SyncLayerTime(layer);
 
     int32_t shownBefore = 0;
-    bool isShown = false;
     AnimationState* lastStopped = nullptr;
-    for (size_t i = 0; i < m_States.size();) {
-        AnimationState& state = *m_States[i];
-        shownBefore += state.ShouldSample();
-        if (state.IsEnabled()) {
-            // A script that hears of an event may make the animation release the state.
-            state.AddScriptReference();
-            const bool hasStopped = state.UpdateTime(time, *this);
-            const bool isReleased = !state.IsOwned();
-            state.ReleaseScriptReference();
-            if (isReleased) continue;
-            if (hasStopped) lastStopped = &state;
-        }
-        isShown |= state.ShouldSample();
-        ++i;
+    // States that event receivers add wait for the next update. Otherwise a clip that starts a copy of itself
+    // from an event at time 0 would never let the frame end.
+    const RetainedStates states(m_States);
+    for (AnimationState* state : states) {
+        if (!state->IsOwned()) continue;
+        shownBefore += state->ShouldSample();
+        if (state->IsEnabled() && state->UpdateTime(time, *this)) lastStopped = state;
     }
-    isShown |= StartQueuedAnimations();
+    const auto keptCount = static_cast<size_t>(std::ranges::count_if(states, &AnimationState::IsOwned));
+    for (size_t added = keptCount; added < m_States.size(); ++added)
+        if (m_States[added]->IsEnabled()) m_States[added]->LocateEventCursor();
+
+    const bool hasStarted = StartQueuedAnimations();
+    const bool isShown = hasStarted || std::ranges::any_of(m_States, &AnimationState::ShouldSample);
 
     WrittenObjects written;
-    const bool isLastStoppedThere =
-        std::find(m_States.begin(), m_States.end(), lastStopped) != m_States.end();
     if (isShown) {
         written = SamplePose();
-    } else if (shownBefore == 1 && isLastStoppedThere) {
+    } else if (shownBefore == 1 && lastStopped && lastStopped->IsOwned()) {
         // Nothing comes after it: its last moment stays.
         const AnimationState::LastSample lastSample(*lastStopped);
         written = SamplePose();

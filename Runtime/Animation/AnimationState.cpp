@@ -89,19 +89,39 @@ void AnimationState::SetSpeed(float speed) {
     m_Speed = m_EffectiveSpeed = speed;
 }
 
-// Events have been sent up to where the state was; it hardly moves, and none of them is to be lost.
 void AnimationState::Synchronize(double time, float effectiveSpeed) {
-    const int32_t cursor = m_EventCursor;
-    SetTime(time);
-    m_EventCursor = cursor;
+    // States that are in step differ by rounding errors only. Correcting those could move a state across the
+    // end of its loop without sending the events on the way.
+    constexpr double kInStepTolerance = 0.001;  // seconds
+    const bool isInStep = std::abs(time - m_Time) < kInStepTolerance;
+    const bool reverses = (effectiveSpeed >= 0) != (m_EffectiveSpeed >= 0);
     m_EffectiveSpeed = effectiveSpeed;
+    if (isInStep && !reverses) return;
+    SetTime(time);
+    LocateEventCursor();
+}
+
+void AnimationState::LocateEventCursor() {
+    if (m_Clip && m_EventCursor == kCursorUnknown)
+        m_EventCursor = FindEvent(m_WrappedTime, IsMovingForward());
+}
+
+double AnimationState::GetPingPongLeg(double time) const {
+    const double start = m_Range.start, length = m_Range.end - start;
+    return length > 0 ? std::floor((time - start) / length) : 0;
+}
+
+bool AnimationState::IsMovingForward() const {
+    const bool isOnReturnLeg = m_WrapMode == kWrapPingPong && std::fmod(GetPingPongLeg(m_Time), 2) != 0;
+    return (m_EffectiveSpeed >= 0) != isOnReturnLeg;
 }
 
 void AnimationState::BecomeQueuedCopyOf(const AnimationState& state) {
     m_IsQueuedCopy = true;
     m_Layer = state.m_Layer;
     m_CurveSlots = state.m_CurveSlots;
-    m_HaveBindingsChanged = false;
+    // The shared slots may be missing or stale, and the original may be removed before they are rebuilt.
+    m_HaveBindingsChanged = state.m_HaveBindingsChanged;
 }
 
 void AnimationState::SetWeightImmediate(float weight) {
@@ -165,13 +185,9 @@ bool AnimationState::UpdateTime(double now, Animation& animation) {
 
 void AnimationState::AdvancePingPong(double oldTime, Animation& animation) {
     m_WrappedTime = WrapTime(m_Time, m_Range, m_WrapMode);
-    const double start = m_Range.start, length = m_Range.end - start;
-    if (!(length > 0)) return;
-    // Odd legs lead back.
-    const double oldLeg = std::floor((oldTime - start) / length);
-    const double leg = std::floor((m_Time - start) / length);
-    const bool isForward = (m_EffectiveSpeed >= 0) != (std::fmod(leg, 2) != 0);
-    if (leg == oldLeg) {
+    if (!(m_Range.end > m_Range.start)) return;
+    const bool isForward = IsMovingForward();
+    if (GetPingPongLeg(m_Time) == GetPingPongLeg(oldTime)) {
         FireEvents(m_WrappedTime, isForward, animation);
     } else {
         FireEventsAround(!isForward, isForward, animation);

@@ -52,6 +52,9 @@ class AnimationState : public RefCounted {
     void SetNormalizedSpeed(float speed) { m_Speed = m_EffectiveSpeed = speed * GetLength(); }
     // Brings the state in step with others, without a word to its own speed.
     void Synchronize(double time, float effectiveSpeed);
+    // Makes the next update send the events from the current time on. After SetTime it would otherwise skip
+    // those that it passes.
+    void LocateEventCursor();
 
     // Higher layers take their share of the pose first.
     int32_t GetLayer() const { return m_Layer; }
@@ -122,6 +125,9 @@ class AnimationState : public RefCounted {
     void OnReleased() override;
     void ReadClipRanges();
 
+    // Counts the passes through the clip; odd ones run backwards.
+    double GetPingPongLeg(double time) const;
+    bool IsMovingForward() const;
     void AdvancePingPong(double oldTime, Animation& animation);
     void AdvanceBeyondClip(float newTime, Animation& animation);
     // False when a script that heard of an event has moved the state to another time, or released it.

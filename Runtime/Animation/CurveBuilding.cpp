@@ -72,8 +72,14 @@ static std::vector<Keyframe<T>> GetKeysOfFrames(const AnimationCurve<T>& curve, 
     const auto interpolateAt = [&](int32_t frame) {
         return curve.InterpolateKeyAtTime(static_cast<float>(frame) / sampleRate);
     };
-    const int32_t firstKey = curve.FindFirstKeyAtOrAfterFrame(first, sampleRate);
-    const int32_t lastKey = curve.FindLastKeyAtOrBeforeFrame(last, sampleRate);
+    // Beyond 2^24 a float cannot hold every frame number, and the search by frame may find nothing.
+    const auto findKeyBefore = [&](int32_t frame) {
+        return curve.FindIndexForSampling(0, static_cast<float>(frame) / sampleRate);
+    };
+    int32_t firstKey = curve.FindFirstKeyAtOrAfterFrame(first, sampleRate);
+    if (firstKey < 0) firstKey = findKeyBefore(first) + 1;
+    int32_t lastKey = curve.FindLastKeyAtOrBeforeFrame(last, sampleRate);
+    if (lastKey < 0) lastKey = findKeyBefore(last);
     std::vector<Keyframe<T>> keys;
     if (!isAtFrame(firstKey, first)) keys.push_back(interpolateAt(first));
     for (int32_t i = firstKey; i <= lastKey; ++i) keys.push_back(curve.GetKey(i));
@@ -97,7 +103,7 @@ void CropCurve(AnimationCurve<T>& curve, int32_t firstFrame, int32_t lastFrame, 
 }
 
 template <class T>
-void AddLoopFrame(AnimationCurve<T>& curve, int32_t frameCount, float sampleRate) {
+void AddLoopFrame(AnimationCurve<T>& curve, int64_t frameCount, float sampleRate) {
     if (curve.GetKeyCount() < 2) return;
     const Keyframe<T>& first = curve.GetKey(0);
     curve.AddKey({.time = static_cast<float>(frameCount) / sampleRate,
@@ -124,6 +130,6 @@ template void CombineCurve(const AnimationCurve<float>&, size_t, AnimationCurve<
 template void CropCurve(AnimationCurve<float>&, int32_t, int32_t, float);
 template void CropCurve(AnimationCurve<Vector3f>&, int32_t, int32_t, float);
 template void CropCurve(AnimationCurve<Quaternionf>&, int32_t, int32_t, float);
-template void AddLoopFrame(AnimationCurve<float>&, int32_t, float);
-template void AddLoopFrame(AnimationCurve<Vector3f>&, int32_t, float);
-template void AddLoopFrame(AnimationCurve<Quaternionf>&, int32_t, float);
+template void AddLoopFrame(AnimationCurve<float>&, int64_t, float);
+template void AddLoopFrame(AnimationCurve<Vector3f>&, int64_t, float);
+template void AddLoopFrame(AnimationCurve<Quaternionf>&, int64_t, float);

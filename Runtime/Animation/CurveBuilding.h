@@ -16,7 +16,7 @@ void CropCurve(AnimationCurve<T>& curve, int32_t firstFrame, int32_t lastFrame, 
 
 // Lets the curve end, after so many frames, as it begins.
 template <class T>
-void AddLoopFrame(AnimationCurve<T>& curve, int32_t frameCount, float sampleRate);
+void AddLoopFrame(AnimationCurve<T>& curve, int64_t frameCount, float sampleRate);
 
 // After a loop frame: lets the last rotation go the shorter way.
 void FixLoopQuaternionSign(AnimationCurve<Quaternionf>& curve);

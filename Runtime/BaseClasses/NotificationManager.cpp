@@ -33,25 +33,35 @@ void NotificationManager::AddNotification(const MessageIdentifier& notification,
                                           NotificationCallback callback, Object& receiver,
                                           const Object* sender) {
     Registrations& registrations = m_Registrations.at(static_cast<size_t>(notification.messageID));
-    registrations.emplace(GetSenderKey(sender), Registration{receiver.GetInstanceID(), callback});
+    registrations.bySender.emplace(GetSenderKey(sender), Registration{receiver.GetInstanceID(), callback});
+    registrations.sendersByReceiver[receiver.GetInstanceID()].push_back(GetSenderKey(sender));
 }
 
 void NotificationManager::PostNotification(const MessageIdentifier& notification, Object* sender) {
     Registrations& registrations = m_Registrations.at(static_cast<size_t>(notification.messageID));
-    const auto [first, last] = registrations.equal_range(GetSenderKey(sender));
-    for (auto registration = first; registration != last;) {
-        if (Object* receiver = InstanceIDToObject(registration->second.receiver)) {
-            registration->second.callback(sender, *receiver);
-            return;
-        }
-        // The receiver has gone without a word.
-        registration = registrations.erase(registration);
+    for (;;) {
+        const auto [first, last] = registrations.bySender.equal_range(GetSenderKey(sender));
+        if (first == last) return;
+        const Registration registration = first->second;
+        if (Object* receiver = InstanceIDToObject(registration.receiver))
+            return registration.callback(sender, *receiver);
+        // The receiver was destroyed without unregistering.
+        registrations.RemoveReceiver(registration.receiver);
     }
 }
 
 bool NotificationManager::RemoveNotification(const MessageIdentifier& notification, const Object& receiver) {
     Registrations& registrations = m_Registrations.at(static_cast<size_t>(notification.messageID));
-    return std::erase_if(registrations, [&](const auto& entry) {
-               return entry.second.receiver == receiver.GetInstanceID();
-           }) > 0;
+    return registrations.RemoveReceiver(receiver.GetInstanceID());
+}
+
+bool NotificationManager::Registrations::RemoveReceiver(InstanceID receiver) {
+    const auto senders = sendersByReceiver.extract(receiver);
+    if (!senders) return false;
+    for (const InstanceID sender : senders.mapped()) {
+        auto [entry, last] = bySender.equal_range(sender);
+        while (entry != last)
+            entry = entry->second.receiver == receiver ? bySender.erase(entry) : std::next(entry);
+    }
+    return true;
 }

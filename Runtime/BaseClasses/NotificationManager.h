@@ -29,7 +29,13 @@ class NotificationManager : public GlobalGameManager {
         InstanceID receiver;
         NotificationCallback callback;
     };
-    using Registrations = std::multimap<InstanceID, Registration>;
+    struct Registrations {
+        bool RemoveReceiver(InstanceID receiver);
+
+        std::multimap<InstanceID, Registration> bySender;
+        // Lets a receiver unregister without a search through all senders.
+        std::map<InstanceID, std::vector<InstanceID>> sendersByReceiver;
+    };
 
     // By notification number.
     std::vector<Registrations> m_Registrations;

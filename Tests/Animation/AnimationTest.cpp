@@ -128,6 +128,16 @@ TEST_F(Animated, WaitForTheirTurn) {
               std::string::npos);
 }
 
+TEST_F(Animated, KeepPlayingAQueuedCopyOfARemovedClip) {
+    AddClip("idle", 0, 0);
+    m_Animation->Play("idle", kStopSameLayer);
+    Advance(0.1);
+    AddClip("wave", 2, 3);
+    m_Animation->CrossFadeQueued("wave", 0, kPlayNow, kStopSameLayer);
+    m_Animation->RemoveClip("wave");
+    EXPECT_NEAR(Advance(0.5), 2.5f, 1e-5f);
+}
+
 TEST_F(Animated, GoInStepWithinASyncedLayer) {
     AnimationState& walk = AddClip("walk", 0, 1, 1);
     AnimationState& run = AddClip("run", 0, 2, 2);

@@ -206,6 +206,17 @@ TEST(CurveBuilding, CropsToFrames) {
     }
 }
 
+TEST(CurveBuilding, CropsToFramesThatAFloatCannotHold) {
+    for (int32_t frame = 99'599'990; frame < 99'600'010; ++frame) {
+        for (const auto& [first, last] : {std::pair(frame, 100'000'000), std::pair(0, frame)}) {
+            NumberCurve curve = MakeCurve({{1'659'999.88f, 7}, {3'030'000, 7}});
+            CropCurve(curve, first, last, 60);
+            for (const Keyframe<float>& key : curve.GetKeys())
+                EXPECT_FLOAT_EQ(key.value, 7) << first << " to " << last;
+        }
+    }
+}
+
 TEST(CurveBuilding, ClosesLoops) {
     NumberCurve curve = MakeCurve({{0, 3}, {0.5f, 5}});
     AddLoopFrame(curve, 30, 30);

@@ -11,12 +11,7 @@ class Animations : public testing::Test {
         static const PlayedGame game = Play("Animations", "70 quit\n");
         return game;
     }
-    static Lines Hear(const std::string& actor) {
-        Lines lines;
-        for (const std::string& line : GetGame().GetJournal())
-            if (line.starts_with(actor + " ")) lines.push_back(line.substr(actor.size() + 1));
-        return lines;
-    }
+    static Lines Hear(const std::string& actor) { return GetGame().GetJournal(actor); }
     void TearDown() override {
         if (HasFailure()) printf("%s", GetGame().GetOutput().c_str());
     }
@@ -56,6 +51,14 @@ TEST_F(Animations, CallScriptsInTheOrderOfTheirEvents) {
     EXPECT_EQ(Hear("Loop"), Lines{"|bc|a|b|c|a|bc|a|"});
     EXPECT_EQ(Hear("PingPong"), Lines{"|bc|c|b|a|a|bc|c|"});
     EXPECT_EQ(Hear("Back"), Lines{"c|b|a|cb|a|c|b|a|"});
+}
+
+TEST_F(Animations, LoseNoEventsInASyncedLayer) {
+    EXPECT_EQ(Hear("Synced"), Lines{"20"});
+}
+
+TEST_F(Animations, AdvanceAStateAddedByAnEventInTheNextFrame) {
+    EXPECT_EQ(Hear("Restarted"), Lines{"61"});
 }
 
 TEST_F(Animations, BearThatAScriptDestroysThem) {
