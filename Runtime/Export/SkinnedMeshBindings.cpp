@@ -5,7 +5,10 @@
 
 static const InternalCalls s_SkinnedMeshRendererCalls([] {
     Bind<"OrvelEngine.SkinnedMeshRenderer::get_bones", &SkinnedMeshRenderer::GetBones>();
-    Bind<"OrvelEngine.SkinnedMeshRenderer::set_bones", &SkinnedMeshRenderer::SetBones>();
+    Bind<"OrvelEngine.SkinnedMeshRenderer::set_bones",
+         [](SkinnedMeshRenderer& renderer, std::optional<std::vector<PPtr<Transform>>> bones) {
+             renderer.SetBones(bones.value_or(std::vector<PPtr<Transform>>()));
+         }>();
     Bind<"OrvelEngine.SkinnedMeshRenderer::get_quality", &SkinnedMeshRenderer::GetQuality>();
     Bind<"OrvelEngine.SkinnedMeshRenderer::set_quality", &SkinnedMeshRenderer::SetQuality>();
     Bind<"OrvelEngine.SkinnedMeshRenderer::get_sharedMesh", &SkinnedMeshRenderer::GetMesh>();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 
@@ -61,6 +62,7 @@ class TextGenerator {
 
     // What the caller has to make room for: kVerticesPerUnit and kIndicesPerUnit each.
     uint32_t GetUnitCount() const { return static_cast<uint32_t>(m_Text.size()); }
+    void Truncate(uint32_t unitCount) { m_Text.resize(std::min(unitCount, GetUnitCount())); }
     // Of the block of lines, whatever the characters look like.
     AABB GetBounds() const;
 

@@ -8,6 +8,8 @@
 #include "Runtime/GUI/Font.h"
 #include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Serialize/Transfer.h"
+#include "Runtime/Utilities/Report.h"
+#include "Runtime/Utilities/StringUtility.h"
 
 IMPLEMENT_ENGINE_CLASS(TextMesh, &TextMesh::InitializeClass)
 
@@ -85,6 +87,14 @@ void TextMesh::UpdateMesh() {
     generator.lineSpacing = m_LineSpacing;
     generator.tabSize = m_TabSize;
 
+    constexpr uint32_t kMaxUnitCount = Mesh::kMaxVertexCount / TextGenerator::kVerticesPerUnit;
+    if (generator.GetUnitCount() > kMaxUnitCount) {
+        ReportError(FormatString("The text mesh '%s' has %u characters; only the first %u are shown.",
+                                 GetName().c_str(), generator.GetUnitCount(), kMaxUnitCount),
+                    this);
+        generator.Truncate(kMaxUnitCount);
+    }
+
     std::vector<TextVertex> vertices(generator.GetUnitCount() * TextGenerator::kVerticesPerUnit);
     std::vector<uint16_t> indices(generator.GetUnitCount() * TextGenerator::kIndicesPerUnit);
     indices.resize(generator.Generate(vertices.data(), indices.data()).indices);
@@ -94,8 +104,7 @@ void TextMesh::UpdateMesh() {
         positions.push_back(vertex.position);
         uvs.push_back(vertex.uv);
     }
-    // Refuses a text that is too long.
-    if (!mesh->SetVertices(positions)) return;
+    mesh->SetVertices(positions);
     mesh->SetUV(uvs);
     mesh->SetTriangles16(indices, 0);
     mesh->SetBounds(generator.GetBounds());

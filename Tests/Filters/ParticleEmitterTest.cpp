@@ -67,6 +67,17 @@ TEST_F(ParticleEmitterTest, TakesWhateverScriptsSet) {
     }
 }
 
+TEST_F(ParticleEmitterTest, RecoversFromAnAbsurdEmissionRate) {
+    for (const float rate : {NAN, INFINITY, -INFINITY, 1e30f, -1e30f}) {
+        m_Emitter->minEmission = m_Emitter->maxEmission = rate;
+        Run(*m_Emitter, 0.1, 0.1);
+        m_Emitter->ClearParticles();
+        m_Emitter->minEmission = m_Emitter->maxEmission = 10;
+        Run(*m_Emitter, 1, 0.1);
+        EXPECT_NEAR(m_Emitter->GetParticleCount(), 10, 1) << rate;
+    }
+}
+
 TEST_F(ParticleEmitterTest, PassesItsOwnVelocityOn) {
     m_Emitter->emitterVelocityScale = 0.5f;
     m_Emitter->localVelocity = {0, 3, 0};

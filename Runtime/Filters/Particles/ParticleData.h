@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 #include "Runtime/Math/AABB.h"
@@ -47,6 +48,10 @@ struct Particles {
     void Add(const Vector3f& position, const ParticleData& particle) {
         positions.push_back(position);
         data.push_back(particle);
+    }
+    void Swap(size_t a, size_t b) {
+        std::swap(positions[a], positions[b]);
+        std::swap(data[a], data[b]);
     }
     // The last one takes its place.
     void Remove(size_t index) {

@@ -139,9 +139,9 @@ int32_t ParticleEmitter::CountParticlesToEmit(float deltaTime) {
         return FloatToIntSaturated(std::round(RandomRange(s_Rand, minEmission, maxEmission)));
     }
     const float amount = m_EmissionRemainder + RandomRange(s_Rand, minEmission, maxEmission) * deltaTime;
-    const int32_t count = FloatToIntSaturated(amount);
-    m_EmissionRemainder = amount - static_cast<float>(count);
-    return count;
+    // Only the fraction carries over, so that one frame with an absurd rate does not affect the next.
+    m_EmissionRemainder = std::isfinite(amount) ? amount - std::trunc(amount) : 0;
+    return FloatToIntSaturated(amount);
 }
 
 void ParticleEmitter::Emit(float deltaTime) {

@@ -1,5 +1,7 @@
 #include "Runtime/Filters/Particles/WorldParticleCollider.h"
 
+#include <algorithm>
+
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Message.h"
 #include "Runtime/BaseClasses/TimeManager.h"
@@ -48,7 +50,8 @@ void WorldParticleCollider::Update(Particles& particles, ParticleEmitterInfo& in
     const ParticleEnergy energyLoss = SecondsToEnergy(m_CollisionEnergyLoss);
     const float deltaTime = GetTimeManager().GetDeltaTime();
 
-    for (size_t i = 0; i < particles.GetCount();) {
+    // Particles that message receivers emit lie beyond `end` and are tested in the next frame.
+    for (size_t i = 0, end = particles.GetCount(); i < end; end = std::min(end, particles.GetCount())) {
         // Back along the way of this frame.
         const Vector3f velocity = toWorld.MultiplyVector3(particles.data[i].velocity);
         const Vector3f step = velocity * deltaTime;
@@ -67,7 +70,8 @@ void WorldParticleCollider::Update(Particles& particles, ParticleEmitterInfo& in
         particle.energy -= energyLoss;
         const bool isTooSlow = SqrMagnitude(particle.velocity) < m_MinKillVelocity * m_MinKillVelocity;
         if (particle.energy <= 0 || isTooSlow) {
-            particles.Remove(i);
+            particles.Swap(i, --end);
+            particles.Remove(end);
         } else {
             info.bounds.Encapsulate(particles.positions[i]);
             ++i;

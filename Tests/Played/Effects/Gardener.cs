@@ -3,7 +3,7 @@ using OrvelEngine;
 // Sows particles on a mesh, and writes down what is gone after a while.
 public class Gardener : MonoBehaviour
 {
-    private static void Write(object text) { Debug.Log("# " + text); }
+    private static void Write(object text) { Debug.Log("# MeshEmitter " + text); }
 
     private void Start()
     {
@@ -20,7 +20,7 @@ public class Gardener : MonoBehaviour
         emitter.Emit(1);
         string places = "";
         foreach (Particle particle in emitter.particles) places += particle.position.x + " " + particle.velocity.z + ", ";
-        Write(places);
+        Write("x and speed: " + places);
 
         // Anywhere on a strip that has triangles without area in it.
         row.SetTriangleStrip(new int[] { 0, 0, 0, 1, 3, 3, 3 }, 0);
@@ -29,15 +29,16 @@ public class Gardener : MonoBehaviour
         int inside = 0;
         foreach (Particle particle in emitter.particles)
             if (particle.position.y >= 0 && particle.position.y <= particle.position.x / 3 + 0.001f) inside++;
-        Write(inside);
+        Write("on the strip: " + inside);
         row.SetTriangleStrip(new int[] { 1, 1, 1 }, 0);
         emitter.Emit(1);
-        Write(emitter.particles[100].energy);
+        Write("energy without triangles: " + emitter.particles[100].energy);
     }
 
     private void Update()
     {
         if (Time.frameCount == 20 || Time.frameCount == 100)
-            Write("Burst " + (GameObject.Find("Burst") != null) + ", trail " + (GameObject.Find("Trail") != null));
+            Debug.Log("# Autodestruct burst " + (GameObject.Find("Burst") != null) + ", trail " +
+                      (GameObject.Find("Trail") != null));
     }
 }
