@@ -2,6 +2,7 @@
 
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Camera/Culler.h"
 #include "Runtime/Camera/DrawMesh.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Mesh/Mesh.h"
@@ -57,6 +58,14 @@ void MeshRenderer::OnTransformChanged(int32_t changeMask) {
         GetRenderingTransform()->GetWorldScaleMatrix(scale);
         m_IsScaledMeshDirty = !IsSameScale(scale, m_BakedScale);
     }
+}
+
+void MeshRenderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
+    Super::UpdateTransformInfo(visible);
+    if (GetSubsetIndices().empty()) return;
+    // A combined mesh is too large to copy for each renderer, so its root's scale stays in the matrix.
+    visible.transformType = GetRenderingTransform()->CalculateLocalToWorld(visible.worldMatrix);
+    visible.bounds = GetLocalAABB();
 }
 
 AABB MeshRenderer::GetLocalAABB() const {

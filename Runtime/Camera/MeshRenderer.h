@@ -16,6 +16,7 @@ class MeshRenderer : public Renderer {
 
     void OnDataReady(DataReadyMode mode) override;
     void Render(int32_t subset) override;
+    void UpdateTransformInfo(VisibleRenderNode& visible) const override;
     AABB GetLocalAABB() const override;
     int32_t GetStaticBatchKey() const override;
 

@@ -156,7 +156,7 @@ AABB Renderer::GetWorldAABB() const {
 
 void Renderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
     const Transform* transform = GetRenderingTransform();
-    visible.worldMatrix = transform->GetLocalToWorldMatrixNoScale();
+    visible.worldMatrix = GetWorldMatrix();
     // The scale is in the geometry; only its facing is left to the device.
     Matrix4x4f matrix;
     visible.transformType = transform->CalculateLocalToWorld(matrix) & kNegativeScale;

@@ -4,7 +4,7 @@
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Mesh/Mesh.h"
 
-// Null empties a channel like an array without elements.
+// For the optional channels, which null empties like an empty array.
 template <class T, bool (Mesh::*kSetter)(std::span<const T>)>
 static void SetChannel(Mesh& mesh, std::optional<std::span<const T>> values) {
     (mesh.*kSetter)(values.value_or(std::span<const T>()));
@@ -25,7 +25,8 @@ static const InternalCalls s_MeshCalls([] {
     Bind<"OrvelEngine.Mesh::get_vertexCount",
          [](const Mesh& mesh) { return static_cast<int32_t>(mesh.GetVertexCount()); }>();
     Bind<"OrvelEngine.Mesh::get_vertices", &Mesh::GetVertices>();
-    Bind<"OrvelEngine.Mesh::set_vertices", &SetChannel<Vector3f, &Mesh::SetVertices>>();
+    Bind<"OrvelEngine.Mesh::set_vertices",
+         [](Mesh& mesh, std::span<const Vector3f> vertices) { mesh.SetVertices(vertices); }>();
     Bind<"OrvelEngine.Mesh::get_normals", [](const Mesh& mesh) {
         return GetFromTangentSpace<Vector3f>(mesh, [](const Tangent& frame) { return frame.normal; });
     }>();
@@ -35,7 +36,8 @@ static const InternalCalls s_MeshCalls([] {
             return Vector4f{frame.tangent.x, frame.tangent.y, frame.tangent.z, frame.handedness};
         });
     }>();
-    Bind<"OrvelEngine.Mesh::set_tangents", &SetChannel<Vector4f, &Mesh::SetTangents>>();
+    Bind<"OrvelEngine.Mesh::set_tangents",
+         [](Mesh& mesh, std::span<const Vector4f> tangents) { mesh.SetTangents(tangents); }>();
     Bind<"OrvelEngine.Mesh::get_uv", &Mesh::GetUV>();
     Bind<"OrvelEngine.Mesh::set_uv", &SetChannel<Vector2f, &Mesh::SetUV>>();
     Bind<"OrvelEngine.Mesh::get_uv2", &Mesh::GetUV1>();

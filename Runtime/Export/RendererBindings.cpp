@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Camera/Culler.h"
 #include "Runtime/Camera/GameObjectBounds.h"
 #include "Runtime/Camera/LightmapSettings.h"
 #include "Runtime/Camera/ObjectRenderState.h"
@@ -67,12 +68,12 @@ static void SetSubset(Renderer& renderer, int32_t material, int32_t subMesh) {
     renderer.SetSubsetIndex(material, subMesh);
 }
 
-// At once, with the pass that is set. The renderer's geometry has the scale in it.
+// Draws immediately with the current pass.
 static void RenderNow(Renderer& renderer, int32_t subMesh) {
-    Matrix4x4f matrix;
-    const int32_t type = renderer.GetRenderingTransform()->CalculateLocalToWorld(matrix);
+    VisibleRenderNode node;
+    renderer.UpdateTransformInfo(node);
     gGfxDevice->PushWorldMatrix();
-    SetupObjectMatrix(renderer.GetWorldMatrix(), type & kNegativeScale);
+    SetupObjectMatrix(node.worldMatrix, node.transformType);
     renderer.Render(subMesh);
     gGfxDevice->PopWorldMatrix();
 }

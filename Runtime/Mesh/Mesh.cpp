@@ -230,15 +230,20 @@ void Mesh::NotifyBoundsChanged() {
 void Mesh::RecalculateBounds() {
     MinMaxAABB bounds;
     for (const Vector3f& vertex : m_Vertices) bounds.Encapsulate(vertex);
-    SetBounds(m_Vertices.empty() ? AABB() : bounds.ToAABB());
-    for (size_t i = 0; i < m_SubMeshes.size(); ++i) RecalculateSubMeshBounds(i);
+    m_LocalAABB = m_Vertices.empty() ? AABB() : bounds.ToAABB();
+    for (SubMesh& subMesh : m_SubMeshes) subMesh.localAABB = MeasureSubMesh(subMesh);
+    NotifyBoundsChanged();
 }
 
 void Mesh::RecalculateSubMeshBounds(size_t subMesh) {
+    SetSubMeshBounds(subMesh, MeasureSubMesh(m_SubMeshes[subMesh]));
+}
+
+AABB Mesh::MeasureSubMesh(const SubMesh& subMesh) const {
     MinMaxAABB bounds;
-    const std::vector<uint32_t> indices = ReadIndices(m_SubMeshes[subMesh]);
+    const std::vector<uint32_t> indices = ReadIndices(subMesh);
     for (const uint32_t index : indices) bounds.Encapsulate(m_Vertices[index]);
-    SetSubMeshBounds(subMesh, indices.empty() ? AABB() : bounds.ToAABB());
+    return indices.empty() ? AABB() : bounds.ToAABB();
 }
 
 // ---- Drawing

@@ -176,7 +176,10 @@ class Mesh : public NamedObject {
     std::vector<uint32_t> ReadIndices(const SubMesh& subMesh) const;
     void AppendTriangles(const SubMesh& subMesh, std::vector<uint32_t>& triangles) const;
     void ResizeSubMesh(size_t subMesh, size_t indexCount);
+    // Replaces a sub-mesh's indices, which must be valid. The caller notifies the users.
+    void StoreIndices(size_t subMesh, std::span<const uint32_t> indices, bool isStrip);
     void UpdateVertexRange(SubMesh& subMesh);
+    AABB MeasureSubMesh(const SubMesh& subMesh) const;
 
     void ConvertLegacyLODData(const std::vector<LegacyLOD>& lods);
     void RepairAfterReading();

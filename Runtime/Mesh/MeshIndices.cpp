@@ -63,6 +63,21 @@ void Mesh::UpdateVertexRange(SubMesh& subMesh) {
     subMesh.vertexCount = *highest - *lowest + 1;
 }
 
+void Mesh::StoreIndices(size_t subMesh, std::span<const uint32_t> indices, bool isStrip) {
+    ResizeSubMesh(subMesh, indices.size());
+    SubMesh& changed = m_SubMeshes[subMesh];
+    uint8_t* target = m_IndexBuffer.data() + changed.firstByte;
+    // Little-endian: a 16-bit index is the first two bytes of the 32-bit value.
+    for (const uint32_t index : indices) {
+        std::memcpy(target, &index, GetIndexSize());
+        target += GetIndexSize();
+    }
+    changed.isTriStrip = isStrip;
+    changed.triangleCount = static_cast<uint32_t>(
+        isStrip ? CountStripTriangles(indices.data(), indices.size()) : indices.size() / 3);
+    UpdateVertexRange(changed);
+}
+
 bool Mesh::SetIndices(const void* indices, size_t count, int32_t subMesh, uint32_t flags) {
     const bool isStrip = (flags & kIndicesAreStrip) != 0;
     if (!IsSubMesh(subMesh, "Failed setting triangles.")) return false;
@@ -80,20 +95,8 @@ bool Mesh::SetIndices(const void* indices, size_t count, int32_t subMesh, uint32
         return false;
     }
 
-    const size_t index = static_cast<size_t>(subMesh);
-    ResizeSubMesh(index, count);
-    SubMesh& changed = m_SubMeshes[index];
-    uint8_t* target = m_IndexBuffer.data() + changed.firstByte;
-    // Either way the low bytes come first.
-    for (const uint32_t value : values) {
-        std::memcpy(target, &value, GetIndexSize());
-        target += GetIndexSize();
-    }
-    changed.isTriStrip = isStrip;
-    changed.triangleCount =
-        static_cast<uint32_t>(isStrip ? CountStripTriangles(values.data(), count) : count / 3);
-    UpdateVertexRange(changed);
-    RecalculateSubMeshBounds(index);
+    StoreIndices(static_cast<size_t>(subMesh), values, isStrip);
+    RecalculateSubMeshBounds(static_cast<size_t>(subMesh));
     if (flags & kRebuildCollisionTriangles) RebuildCollisionTriangles();
     SetChannelsDirty(false, true);
     return true;
@@ -171,14 +174,17 @@ bool Mesh::HasStrips(int32_t subMesh) const {
 }
 
 void Mesh::Optimize() {
-    RecalculateBounds();
+    bool hasChanged = false;
     for (size_t i = 0; i < m_SubMeshes.size(); ++i) {
         if (m_SubMeshes[i].isTriStrip) continue;
         const std::vector<uint32_t> triangles = ReadIndices(m_SubMeshes[i]);
         std::vector<uint32_t> strip;
-        if (Stripify(triangles.data(), triangles.size(), strip))
-            SetTriangles(strip, static_cast<int32_t>(i), true);
+        if (!Stripify(triangles.data(), triangles.size(), strip)) continue;
+        StoreIndices(i, strip, true);
+        hasChanged = true;
     }
+    RecalculateBounds();
+    if (hasChanged) RebuildCollisionTriangles();
     SetChannelsDirty(false, true);
 }
 

@@ -72,7 +72,9 @@ struct Mesh::LegacyLOD {
 // Only the finest level is kept.
 void Mesh::ConvertLegacyLODData(const std::vector<LegacyLOD>& lods) {
     m_Use16BitIndices = 1;
-    SetSubMeshCount(0);
+    // The stored offsets have not been validated yet.
+    m_SubMeshes.clear();
+    m_IndexBuffer.clear();
     if (lods.empty()) return;
     const std::vector<LegacyMeshData>& subMeshes = lods[0].m_MeshData;
     SetSubMeshCount(static_cast<int32_t>(subMeshes.size()));
@@ -122,10 +124,12 @@ void Mesh::Transfer(Context& transfer) {
 
     if (Context::kIsReading) RepairAfterReading();
     // Not stored, and out of date where vertices moved under the triangles.
-    for (size_t i = 0; i < m_SubMeshes.size(); ++i) {
-        UpdateVertexRange(m_SubMeshes[i]);
-        RecalculateSubMeshBounds(i);
+    for (SubMesh& subMesh : m_SubMeshes) {
+        UpdateVertexRange(subMesh);
+        subMesh.localAABB = MeasureSubMesh(subMesh);
     }
+    // Once only: a combined mesh has as many users as sub-meshes.
+    NotifyBoundsChanged();
 }
 IMPLEMENT_ENGINE_FIELDS(Mesh)
 

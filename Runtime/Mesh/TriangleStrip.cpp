@@ -37,7 +37,6 @@ size_t CountStripTriangles(const uint32_t* strip, size_t count) {
 
 template <typename Index>
 static void AppendTriangles(const Index* strip, size_t count, std::vector<uint32_t>& out) {
-    out.reserve(out.size() + 3 * count);
     VisitStripTriangles(strip, count, [&out](uint32_t a, uint32_t b, uint32_t c) {
         out.insert(out.end(), {a, b, c});
     });

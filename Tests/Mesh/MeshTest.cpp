@@ -17,16 +17,19 @@ class MeshUser : public NamedObject {
 
     using NamedObject::NamedObject;
     void OnDidModifyMesh() { ++modifications; }
+    void OnDidModifyMeshBounds() { ++boundsChanges; }
     void OnDidModifyMeshDelete() { ++deletions; }
 
     IntrusiveListNode<Object> node{this};
     int modifications = 0;
+    int boundsChanges = 0;
     int deletions = 0;
 };
 IMPLEMENT_ENGINE_CLASS(MeshUser)
 
 static const TestMessageHandlers s_MeshUserHandlers([] {
     AddMessageHandler<MeshUser, &MeshUser::OnDidModifyMesh>(kOnDidModifyMesh);
+    AddMessageHandler<MeshUser, &MeshUser::OnDidModifyMeshBounds>(kOnDidModifyMeshBounds);
     AddMessageHandler<MeshUser, &MeshUser::OnDidModifyMeshDelete>(kOnDidModifyMeshDelete);
 });
 
@@ -131,6 +134,36 @@ TEST_F(MeshTest, UsersHearOfChangesAndOfTheEnd) {
     EXPECT_EQ(user.deletions, 1);
     EXPECT_EQ(former.modifications + former.deletions, 0);
     EXPECT_FALSE(user.node.IsLinked());
+}
+
+// A combined mesh has as many users as sub-meshes: a message for each sub-mesh would be quadratic.
+TEST_F(MeshTest, BoundsChangesAreSentOncePerOperation) {
+    MeshUser user(kCreateRegistered);
+    mesh.AddUser(user.node);
+    std::vector<uint8_t> bytes;
+    WriteObjectToVector(mesh, bytes, 0);
+    mesh.RecalculateBounds();
+    mesh.Optimize();
+    EXPECT_EQ(user.boundsChanges, 3);
+}
+
+TEST_F(MeshTest, ByteSwappedDataIsRead) {
+    const Indices triangles = mesh.GetAllTriangles();
+    std::vector<uint8_t> bytes;
+    WriteObjectToVector(mesh, bytes, kTransferSwapped);
+    EXPECT_EQ(mesh.GetAllTriangles(), triangles) << "writing leaves the mesh unchanged";
+    const uint8_t bigEndianIndices[] = {0, 4, 0, 5, 0, 6, 0, 4, 0, 6, 0, 7};
+    EXPECT_FALSE(std::ranges::search(bytes, bigEndianIndices).empty());
+
+    Mesh read(kCreateUnregistered);
+    MemoryCacher cache(bytes);
+    SwappedBinaryRead reader(kTransferSwapped);
+    reader.GetCursor().Open(cache, 0, cache.GetFileLength());
+    read.TransferSwappedRead(reader);
+    EXPECT_EQ(read.GetAllTriangles(), triangles);
+    EXPECT_EQ(read.GetVertices(), mesh.GetVertices());
+    EXPECT_EQ(read.GetColors(), mesh.GetColors());
+    EXPECT_EQ(read.GetBoneWeights().back().boneIndex[0], 3);
 }
 
 TEST_F(MeshTest, AnOwnerHasOneCopy) {

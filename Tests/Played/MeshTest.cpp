@@ -10,6 +10,8 @@ TEST(Meshes, AreMadeChangedAndDrawnByScripts) {
                                         "Cube Instance True False",                    //
                                         "(0, 0, -1) (1, 1, 0) 0",                      //
                                         "6",                                           //
+                                        "refused, 4 normals",                          //
+                                        "refused, 4 normals",                          //
                                         "center (0, 3, 10), extents (1, 0.5, 0.5) 1",  //
                                         "Blue (Instance) (0, 0, 1, 1)"}))
         << game.GetOutput();

@@ -7,7 +7,6 @@ namespace OrvelEngine {
         public struct MeshInstance {
             public Mesh mesh;
             public Renderer renderer;
-            public int materialSlot;
             public int subMeshIndex;
             /// <summary>Into the space of the combined mesh.</summary>
             public Matrix4x4 transform;
@@ -30,6 +29,8 @@ namespace OrvelEngine {
                 Mesh mesh = live[part].mesh;
                 int[] indices = useStrips ? mesh.GetTriangleStrip(live[part].subMeshIndex)
                                           : mesh.GetTriangles(live[part].subMeshIndex);
+                if (IsMirrored(live[part].transform))
+                    indices = ReverseWinding(indices, useStrips);
                 for (int i = 0; i < indices.Length; ++i)
                     indices[i] += firstVertex;
                 firstVertex += mesh.vertexCount;
@@ -43,6 +44,25 @@ namespace OrvelEngine {
             instance.mesh.HasStrips(instance.subMeshIndex) &&
             instance.mesh.GetTriangleStrip(instance.subMeshIndex).Length > 0;
 
+        private static bool IsMirrored(Matrix4x4 transform) {
+            Vector3 x = transform.TransformDirection(Vector3.axisX);
+            Vector3 y = transform.TransformDirection(Vector3.axisY);
+            return Vector3.Dot(Vector3.Cross(x, y), transform.TransformDirection(Vector3.axisZ)) < 0;
+        }
+
+        private static int[] ReverseWinding(int[] indices, bool isStrip) {
+            if (!isStrip) {
+                for (int i = 0; i < indices.Length; i += 3)
+                    Array.Reverse(indices, i, 3);
+                return indices;
+            }
+            // The winding alternates along a strip, so one degenerate triangle in front reverses all others.
+            var shifted = new int[indices.Length + 1];
+            shifted[0] = indices[0];
+            indices.CopyTo(shifted, 1);
+            return shifted;
+        }
+
         private static void CopyChannels(MeshInstance[] live, Mesh combined) {
             int total = 0;
             bool hasNormals = false, hasUV2 = false, hasColors = false;
@@ -54,29 +74,27 @@ namespace OrvelEngine {
             }
 
             var vertices = new Vector3[total];
-            var normals = Filled(hasNormals ? total : 0, Vector3.axisY);
+            var normals = new Vector3[hasNormals ? total : 0];
             var tangents = new Vector4[total];
             var uv = new Vector2[total];
             var uv2 = new Vector2[hasUV2 ? total : 0];
-            var colors = Filled(hasColors ? total : 0, Color.white);
+            var colors = new Color[hasColors ? total : 0];
 
-            int first = 0;
+            int nextVertex = 0, nextNormal = 0, nextTangent = 0, nextUV = 0, nextUV2 = 0, nextColor = 0;
             foreach (MeshInstance instance in live) {
                 Mesh mesh = instance.mesh;
                 int count = mesh.vertexCount;
-                // Keeps normals upright on surfaces that are scaled unevenly.
+                // The inverse transpose keeps normals perpendicular under non-uniform scale.
                 Matrix4x4 normalTransform = instance.transform.inverse.transposed;
-                Copy(count, mesh.vertices, vertices, first, instance.transform.TransformPoint);
+                CopyVertices(count, mesh.vertices, vertices, ref nextVertex, instance.transform);
                 if (hasNormals)
-                    Copy(count, mesh.normals, normals, first, n =>
-                        normalTransform.TransformDirection(n).normalizedCopy);
-                Copy(count, mesh.tangents, tangents, first, t => TransformTangent(normalTransform, t));
-                Copy(count, mesh.uv, uv, first, t => t);
+                    CopyNormals(count, mesh.normals, normals, ref nextNormal, normalTransform);
+                CopyTangents(count, mesh.tangents, tangents, ref nextTangent, normalTransform);
+                CopyUVs(count, mesh.uv, uv, ref nextUV);
                 if (hasUV2)
-                    Copy(count, mesh.uv2.Length > 0 ? mesh.uv2 : mesh.uv, uv2, first, t => t);
+                    CopyUVs(count, mesh.uv2.Length > 0 ? mesh.uv2 : mesh.uv, uv2, ref nextUV2);
                 if (hasColors)
-                    Copy(count, mesh.colors, colors, first, c => c);
-                first += count;
+                    CopyColors(count, mesh.colors, colors, ref nextColor);
             }
 
             combined.vertices = vertices;
@@ -87,17 +105,37 @@ namespace OrvelEngine {
             combined.tangents = tangents;
         }
 
-        private static T[] Filled<T>(int count, T value) {
-            var array = new T[count];
-            for (int i = 0; i < count; ++i)
-                array[i] = value;
-            return array;
-        }
+        /// <summary>
+        /// Writes one mesh's positions at the offset and advances it by vertexCount, as all Copy methods do.
+        /// </summary>
+        public static void CopyVertices(int vertexCount, Vector3[] source, Vector3[] destination,
+                                        ref int offset, Matrix4x4 transform) =>
+            Copy(vertexCount, source, destination, ref offset, transform.TransformPoint, Vector3.zero);
 
-        // A mesh may lack the channel, or have less of it than vertices.
-        private static void Copy<T>(int count, T[] source, T[] destination, int first, Func<T, T> transform) {
-            for (int i = 0; i < Math.Min(count, source.Length); ++i)
-                destination[first + i] = transform(source[i]);
+        /// <summary>Vertices without a normal get one that points up.</summary>
+        public static void CopyNormals(int vertexCount, Vector3[] source, Vector3[] destination,
+                                       ref int offset, Matrix4x4 normalTransform) =>
+            Copy(vertexCount, source, destination, ref offset,
+                 normal => normalTransform.TransformDirection(normal).normalizedCopy, Vector3.axisY);
+
+        public static void CopyTangents(int vertexCount, Vector4[] source, Vector4[] destination,
+                                        ref int offset, Matrix4x4 normalTransform) =>
+            Copy(vertexCount, source, destination, ref offset,
+                 tangent => TransformTangent(normalTransform, tangent), new Vector4());
+
+        public static void CopyUVs(int vertexCount, Vector2[] source, Vector2[] destination,
+                                   ref int offset) =>
+            Copy(vertexCount, source, destination, ref offset, uv => uv, new Vector2());
+
+        /// <summary>Vertices without a colour become white.</summary>
+        public static void CopyColors(int vertexCount, Color[] source, Color[] destination, ref int offset) =>
+            Copy(vertexCount, source, destination, ref offset, color => color, Color.white);
+
+        private static void Copy<T>(int vertexCount, T[] source, T[] destination, ref int offset,
+                                    Func<T, T> convert, T missing) {
+            for (int i = 0; i < vertexCount; ++i)
+                destination[offset + i] = i < source.Length ? convert(source[i]) : missing;
+            offset += vertexCount;
         }
 
         private static Vector4 TransformTangent(Matrix4x4 transform, Vector4 tangent) {

@@ -1,3 +1,5 @@
+using System;
+using System.Collections;
 using System.Collections.Generic;
 using MeshInstance = OrvelEngine.CombinedMeshBuilder.MeshInstance;
 
@@ -27,7 +29,7 @@ namespace OrvelEngine {
 
             int batchIndex = 0;
             int meshVertices = 0, combinedVertices = 0;
-            var batch = new List<MeshInstance>();
+            var batch = new ArrayList();
             foreach (GameObject gameObject in gameObjects) {
                 foreach (MeshFilter filter in gameObject.GetComponents(typeof(MeshFilter))) {
                     Mesh mesh = filter.sharedMesh;
@@ -54,7 +56,6 @@ namespace OrvelEngine {
                         batch.Add(new MeshInstance {
                             mesh = mesh,
                             renderer = renderer,
-                            materialSlot = slot,
                             subMeshIndex = Mathf.Min(slot, mesh.subMeshCount - 1),
                             transform = transform
                         });
@@ -64,19 +65,26 @@ namespace OrvelEngine {
             MakeBatch(batch, rootTransform, batchIndex, useStrips);
         }
 
-        private static void MakeBatch(List<MeshInstance> batch, Transform root, int batchIndex,
-                                      bool useStrips) {
-            if (batch.Count < 2)
+        /// <summary>
+        /// Builds one combined mesh from a list of MeshInstance values and assigns it to their renderers. A
+        /// renderer's instances follow each other in the order of its materials.
+        /// </summary>
+        public static void MakeBatch(ArrayList batch, Transform root, int batchIndex, bool useStrips) {
+            var instances = (MeshInstance[])batch.ToArray(typeof(MeshInstance));
+            instances = Array.FindAll(instances, instance => instance.mesh);
+            if (instances.Length < 2)
                 return;
             string name = "Combined mesh of " + (root ? root.name : "the scene");
             if (batchIndex > 0)
                 name += " " + (batchIndex + 1);
 
-            MeshInstance[] instances = batch.ToArray();
             Mesh[] meshes = CombinedMeshBuilder.Build(instances, name, useStrips);
-            for (int i = 0; i < instances.Length; ++i) {
+            for (int i = 0, slot = 0; i < instances.Length; ++i) {
                 Renderer renderer = instances[i].renderer;
-                renderer.SetSubsetIndex(instances[i].materialSlot, i);
+                // Materials beyond the mesh's sub-meshes all have the last sub-mesh's index.
+                bool isSameRenderer = i > 0 && instances[i - 1].renderer == renderer;
+                slot = Mathf.Max(instances[i].subMeshIndex, isSameRenderer ? slot + 1 : 0);
+                renderer.SetSubsetIndex(slot, i);
                 renderer.staticBatchRootTransform = root;
                 ((MeshFilter)renderer.GetComponent(typeof(MeshFilter))).mesh = meshes[i];
                 // Has the renderer take notice of its new mesh.

@@ -25,6 +25,13 @@ public class Workshop : MonoBehaviour
         square.uv = new Vector2[1];
         square.SetTriangles(new int[] { 0, 1, 9 }, 0);
         Write(square.triangles.Length);
+        foreach (System.Action clear in new System.Action[] { () => square.vertices = null, () => square.tangents = null }) {
+            try {
+                clear();
+            } catch (System.NullReferenceException) {
+                Write("refused, " + square.normals.Length + " normals");
+            }
+        }
 
         transform.localScale = new Vector3(2, 1, 1);
         Write(renderer.bounds + " " + renderer.sharedMaterials.Length);
