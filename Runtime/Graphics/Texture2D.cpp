@@ -139,6 +139,24 @@ void Texture2D::Apply(bool updateMipMaps) {
     UploadToDevice();
 }
 
+void Texture2D::ApplyRect(RectInt changed) {
+    const int32_t firstLevel = std::min(GetMasterTextureLimit(), GetMipLevelCount() - 1);
+    for (int32_t level = 0; level < GetMipLevelCount(); ++level) {
+        if (level > 0) {
+            const int32_t x = changed.x / 2, y = changed.y / 2;
+            changed = {x, y, (changed.x + changed.width + 1) / 2 - x,
+                       (changed.y + changed.height + 1) / 2 - y};
+            const ImageView larger = GetImage(0, level - 1);
+            const RectInt source{2 * x, 2 * y, std::min(2 * changed.width, larger.width),
+                                 std::min(2 * changed.height, larger.height)};
+            MakeMipLevel(larger.GetPart(source), GetImage(0, level).GetPart(changed));
+        }
+        if (gGfxDevice && level >= firstLevel)
+            gGfxDevice->UploadTextureRect(GetGLTextureName(), level - firstLevel, changed.x, changed.y,
+                                          GetImage(0, level).GetPart(changed));
+    }
+}
+
 // ---- Pixels for scripts
 
 void Texture2D::WrapPosition(int32_t& x, int32_t& y) const {
@@ -238,8 +256,7 @@ void Texture2D::ReadPixels(int32_t image, const Rectf& source, int32_t x, int32_
     const int32_t width = std::min(x + round(source.width), m_Width) - left;
     const int32_t height = std::min(y + round(source.height), m_Height) - bottom;
     if (!gGfxDevice || width <= 0 || height <= 0) return;
-    const ImageView part{target.GetRow(bottom) + left * GetBytesPerPixel(m_TextureFormat), m_TextureFormat,
-                         width, height, target.rowBytes};
+    const ImageView part = target.GetPart({left, bottom, width, height});
     // What the source lacks stays as it is.
     Image pixels(width, height, kTextureFormatRGBA32);
     ConvertImage(part, pixels);

@@ -57,6 +57,9 @@ class Texture2D : public Texture {
     bool GetPixels(const RectInt& rect, std::vector<ColorRGBAf>& colors, int32_t level);
     // Brings the pixels to the device, with new smaller levels if wanted.
     void Apply(bool updateMipMaps);
+    // Like Apply(true), at the cost of the changed rectangle only. For uncompressed textures whose sides are
+    // powers of two and that have been uploaded at their current size.
+    void ApplyRect(RectInt changed);
 
     // Copies a rectangle of what is being drawn into, as far as both have it. ARGB32 and RGB24 only.
     void ReadPixels(int32_t image, const Rectf& source, int32_t x, int32_t y, bool updateMipMaps);

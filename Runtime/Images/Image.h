@@ -6,6 +6,7 @@
 
 #include "Runtime/Images/TextureFormat.h"
 #include "Runtime/Math/Color.h"
+#include "Runtime/Math/Rect.h"
 
 // The pixels of a picture, wherever they lie. Row 0 is the bottom row.
 struct ImageView {
@@ -16,6 +17,11 @@ struct ImageView {
     int32_t rowBytes = 0;
 
     uint8_t* GetRow(int32_t y) const { return pixels + static_cast<ptrdiff_t>(y) * rowBytes; }
+    // The rectangle must lie inside the image.
+    ImageView GetPart(const RectInt& rect) const {
+        return {GetRow(rect.y) + rect.x * GetBytesPerPixel(format), format, rect.width, rect.height,
+                rowBytes};
+    }
 };
 
 // A picture that owns its pixels, whose rows lie back to back.

@@ -17,7 +17,8 @@ bool DetailMaps::CompleteReading() {
     if (!isSound) m_Resolution = 0;
     for (Layer& layer : m_Layers) {
         if (layer.samples.size() == GetSampleCount()) continue;
-        isSound = false;
+        // A layer without samples is bare.
+        if (!layer.samples.empty()) isSound = false;
         layer.samples.assign(GetSampleCount(), 0);
     }
     OnLayersChanged();
@@ -166,13 +167,14 @@ Mesh* DetailMaps::GenerateMesh(const Heightmap& heightmap, Texture2D* lightmap, 
             if (layer.prototype.renderMode != mode || !m_Atlas.GetModels()[i].isComplete) continue;
             for (int row = y * kPatchSize; row < (y + 1) * kPatchSize; ++row)
                 for (int column = x * kPatchSize; column < (x + 1) * kPatchSize; ++column)
-                    visit(layer.prototype, m_Atlas.GetModels()[i], GetSampleIndex(column, row),
-                          layer.samples[GetSampleIndex(column, row)]);
+                    visit(i, column, row, layer.samples[GetSampleIndex(column, row)]);
         }
     };
     size_t vertexCount = 0;
-    visitSamples([&](const DetailPrototype& prototype, const DetailModel& model, size_t, int plants) {
-        vertexCount += static_cast<size_t>(plants) * DetailMeshBuilder::GetVertexCount(prototype, model);
+    visitSamples([&](size_t layer, int, int, int plants) {
+        vertexCount +=
+            static_cast<size_t>(plants) *
+            DetailMeshBuilder::GetVertexCount(m_Layers[layer].prototype, m_Atlas.GetModels()[layer]);
     });
     // More plants than one mesh can hold are thinned out evenly.
     const double share =
@@ -181,18 +183,20 @@ Mesh* DetailMaps::GenerateMesh(const Heightmap& heightmap, Texture2D* lightmap, 
     DetailMeshBuilder builder({heightmap, terrainSize, GetLightmapImage(lightmap)});
     const float resolution = static_cast<float>(m_Resolution);
     double due = 0;
-    visitSamples([&](const DetailPrototype& prototype, const DetailModel& model, size_t sample, int plants) {
-        // The same plants stand at the same places whenever the mesh is made.
-        Rand random{static_cast<uint32_t>(sample) * 2654435761u};
-        const float column = static_cast<float>(sample % static_cast<size_t>(m_Resolution));
-        const float row = static_cast<float>(sample / static_cast<size_t>(m_Resolution));
+    visitSamples([&](size_t layer, int column, int row, int plants) {
+        // Each sample of each layer has its own seed, so plants keep their positions when the mesh is
+        // rebuilt.
+        constexpr uint32_t kSeedScramble = 2654435761u;  // 2^32 divided by the golden ratio
+        Rand random{static_cast<uint32_t>(layer * GetSampleCount() + GetSampleIndex(column, row)) *
+                    kSeedScramble};
         for (; plants > 0; --plants) {
             due += share;
             if (due < 1) continue;
             due -= 1;
-            const float across = random.GetFloat(), along = random.GetFloat();
-            builder.AddPlant(prototype, model, {(column + across) / resolution, (row + along) / resolution},
-                             random);
+            const float across = static_cast<float>(column) + random.GetFloat();
+            const float along = static_cast<float>(row) + random.GetFloat();
+            builder.AddPlant(m_Layers[layer].prototype, m_Atlas.GetModels()[layer],
+                             {across / resolution, along / resolution}, random);
         }
     });
     return builder.MakeMesh();

@@ -29,7 +29,7 @@ int Heightmap::AdjustResolution(int resolution) {
 void Heightmap::SetResolution(int resolution) {
     const Vector3f size = GetSize();
     m_Resolution = AdjustResolution(resolution);
-    m_Samples.assign(static_cast<size_t>(m_Resolution) * static_cast<size_t>(m_Resolution), 0.0f);
+    m_Samples.assign(GetSampleCount(), 0.0f);
     SetSize(size);
     MakePatches();
 }
@@ -52,9 +52,7 @@ bool Heightmap::SetSize(const Vector3f& size) {
 }
 
 bool Heightmap::CompleteReading() {
-    const size_t resolution = static_cast<size_t>(std::max(m_Resolution, 0));
-    if (AdjustResolution(m_Resolution) != m_Resolution || m_Samples.size() != resolution * resolution ||
-        !IsSize(m_Scale)) {
+    if (!HasValidResolution() || m_Samples.size() != GetSampleCount() || !IsSize(m_Scale)) {
         *this = Heightmap();
         return false;
     }

@@ -29,7 +29,11 @@ class Heightmap {
     void Transfer(Context& transfer) {
         transfer.Transfer(m_Resolution, "m_Resolution");
         transfer.Transfer(m_Scale, "m_Scale");
+        // Data that have a resolution but no heights are flat.
+        if (Context::kIsReading && m_Samples.size() != GetSampleCount()) m_Samples.clear();
         transfer.Transfer(m_Samples, "m_Heights");
+        if (Context::kIsReading && m_Samples.empty() && HasValidResolution())
+            m_Samples.resize(GetSampleCount());
     }
     // After reading: data that don't fit each other are replaced by flat ground. False if so.
     bool CompleteReading();
@@ -102,6 +106,8 @@ class Heightmap {
     size_t GetSampleIndex(int x, int y) const {
         return static_cast<size_t>(y) * static_cast<size_t>(m_Resolution) + static_cast<size_t>(x);
     }
+    size_t GetSampleCount() const { return GetSampleIndex(0, m_Resolution); }
+    bool HasValidResolution() const { return AdjustResolution(m_Resolution) == m_Resolution; }
     float GetSample(int x, int y) const { return m_Samples[GetSampleIndex(x, y)]; }
     Vector3f GetSampleNormal(int x, int y) const;
 

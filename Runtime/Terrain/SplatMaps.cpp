@@ -1,11 +1,8 @@
 #include "Runtime/Terrain/SplatMaps.h"
 
 #include <algorithm>
-#include <cmath>
-#include <cstring>
 
 #include "Runtime/Graphics/Texture2D.h"
-#include "Runtime/Images/MipMaps.h"
 
 static constexpr int kMinResolution = 16;
 static constexpr int kMaxResolution = 2048;
@@ -16,8 +13,8 @@ void SplatMaps::DestroyTextures() {
 }
 
 void SplatMaps::SetChanged() {
-    m_AreControlTexturesDirty = true;
-    m_IsBaseMapDirty = true;
+    m_ControlChanges.AddAll();
+    m_BaseMapChanges.AddAll();
 }
 
 // ---- Alphamaps
@@ -95,7 +92,8 @@ void SplatMaps::SetShares(int xBase, int yBase, int width, int height, std::span
         for (int x = xBase; x < xBase + width; ++x)
             for (int layer = 0; layer < GetLayerCount(); ++layer)
                 m_Alphamaps[GetShareIndex(x, y, layer)] = FloatToColorByte(*share++);
-    SetChanged();
+    m_ControlChanges.Add({xBase, yBase, width, height});
+    m_BaseMapChanges.Add({xBase, yBase, width, height});
 }
 
 // ---- Textures
@@ -108,70 +106,54 @@ static Texture2D* MakeOwnTexture(const char* name) {
     return texture;
 }
 
-Texture2D* SplatMaps::GetControlTexture(int index) {
+// Scripts can get at the textures, and may have resized or destroyed them.
+static bool HasLayout(const Texture2D* texture, int resolution, TextureFormat format) {
+    return texture && texture->GetDataWidth() == resolution && texture->GetDataHeight() == resolution &&
+           texture->GetFormat() == format;
+}
+
+ImageView SplatMaps::GetAlphamapImage(size_t texture) {
+    return {&m_Alphamaps[texture * GetAlphamapsSize(1)], kTextureFormatRGBA32, m_Resolution, m_Resolution,
+            m_Resolution * kLayersInTexture};
+}
+
+void SplatMaps::UpdateControlTextures() {
     const size_t count = static_cast<size_t>(GetControlTextureCount());
-    if (m_AreControlTexturesDirty || m_ControlTextures.size() != count) {
-        while (m_ControlTextures.size() > count) {
-            DestroyObjectNow(m_ControlTextures.back());
-            m_ControlTextures.pop_back();
-        }
-        m_ControlTextures.resize(count);
-        const size_t size = GetAlphamapsSize(1);
-        for (size_t i = 0; i < count; ++i) {
-            Texture2D* texture = m_ControlTextures[i];
-            if (!texture) m_ControlTextures[i] = texture = MakeOwnTexture("Shares of Ground Textures");
-            texture->Initialize(m_Resolution, m_Resolution, kTextureFormatRGBA32, false);
-            std::memcpy(texture->GetImage().pixels, &m_Alphamaps[i * size], size);
+    for (; m_ControlTextures.size() > count; m_ControlTextures.pop_back())
+        DestroyObjectNow(m_ControlTextures.back());
+    m_ControlTextures.resize(count);
+
+    const std::vector<RectInt> changes = m_ControlChanges.Take(m_Resolution);
+    for (size_t i = 0; i < count; ++i) {
+        const ImageView source = GetAlphamapImage(i);
+        Texture2D* texture = m_ControlTextures[i];
+        if (!HasLayout(texture, m_Resolution, source.format)) {
+            if (!texture) m_ControlTextures[i] = texture = MakeOwnTexture("Splat Control");
+            texture->Initialize(m_Resolution, m_Resolution, source.format, false);
+            ConvertImage(source, texture->GetImage());
             texture->Apply(false);
+            continue;
         }
-        m_AreControlTexturesDirty = false;
+        for (const RectInt& rect : changes) {
+            ConvertImage(source.GetPart(rect), texture->GetImage().GetPart(rect));
+            texture->ApplyRect(rect);
+        }
     }
+}
+
+Texture2D* SplatMaps::GetControlTexture(int index) {
+    if (!m_ControlChanges.IsEmpty()) UpdateControlTextures();
     return m_ControlTextures[static_cast<size_t>(index)];
 }
 
 void SplatMaps::SetBaseMapResolution(int resolution) {
     m_BaseMapResolution = AdjustResolution(resolution);
-    m_IsBaseMapDirty = true;
+    SetBaseMapDirty();
 }
 
-namespace {
-// A ground texture as the base map shows it: so small that a texel of it is not much less than one of the
-// map, lest the map flicker.
-class LayerPicture {
- public:
-    LayerPicture(const SplatPrototype& prototype, const Vector3f& terrainSize, int mapResolution)
-        : m_TilesX(CountTiles(terrainSize.x, prototype.tileSize.x)),
-          m_TilesY(CountTiles(terrainSize.z, prototype.tileSize.y)) {
-        const Texture2D* texture = prototype.texture;
-        if (texture) m_Image = texture->CopyImage().ConvertTo(kTextureFormatRGBA32);
-        const float largest = static_cast<float>(mapResolution) / std::max(m_TilesX, m_TilesY);
-        while (std::max(m_Image.GetWidth(), m_Image.GetHeight()) > std::max(largest, 1.0f)) {
-            Image smaller(std::max(m_Image.GetWidth() / 2, 1), std::max(m_Image.GetHeight() / 2, 1),
-                          kTextureFormatRGBA32);
-            MakeMipLevel(m_Image, smaller);
-            m_Image = std::move(smaller);
-        }
-    }
-
-    // For a position from 0 to 1 across the terrain.
-    ColorRGBAf GetColor(float x, float y) const {
-        return m_Image.IsEmpty() ? ColorRGBAf{1, 1, 1, 1}
-                                 : GetImagePixelBilinear(m_Image, x * m_TilesX, y * m_TilesY);
-    }
-
- private:
-    static float CountTiles(float terrainSize, float tileSize) {
-        const float tiles = std::abs(terrainSize / tileSize);
-        return std::isfinite(tiles) && tiles > 0 ? tiles : 1;
-    }
-
-    float m_TilesX, m_TilesY;
-    Image m_Image;
-};
-
 // All layers mixed, at a position from 0 to 1 across the terrain. Each image has the shares of four.
-ColorRGBAf MixLayers(const std::vector<LayerPicture>& layers, const std::vector<ImageView>& shares, float x,
-                     float y) {
+static ColorRGBAf MixLayers(const std::vector<BaseMapLayer>& layers, const std::vector<ImageView>& shares,
+                            float x, float y) {
     ColorRGBAf color;
     for (size_t i = 0; i < shares.size(); ++i) {
         // Images repeat at their borders, the ground does not.
@@ -186,32 +168,53 @@ ColorRGBAf MixLayers(const std::vector<LayerPicture>& layers, const std::vector<
     }
     return color;
 }
-}  // namespace
+
+// Bilinear filtering spreads an alphamap texel into its neighbours.
+RectInt SplatMaps::GetAffectedBaseMapRect(const RectInt& alphamapRect) const {
+    const auto start = [this](int texel) {
+        return std::max(texel - 1, 0) * m_BaseMapResolution / m_Resolution;
+    };
+    const auto end = [this](int texel) {
+        return (std::min(texel + 1, m_Resolution) * m_BaseMapResolution + m_Resolution - 1) / m_Resolution;
+    };
+    const int x = start(alphamapRect.x), y = start(alphamapRect.y);
+    return {x, y, end(alphamapRect.x + alphamapRect.width) - x,
+            end(alphamapRect.y + alphamapRect.height) - y};
+}
+
+void SplatMaps::MixBaseMap(const ImageView& target, const RectInt& rect) {
+    std::vector<ImageView> shares(static_cast<size_t>(GetControlTextureCount()));
+    for (size_t i = 0; i < shares.size(); ++i) shares[i] = GetAlphamapImage(i);
+    const float texel = 1 / static_cast<float>(m_BaseMapResolution);
+    for (int y = rect.y; y < rect.y + rect.height; ++y)
+        for (int x = rect.x; x < rect.x + rect.width; ++x)
+            SetImagePixel(target, x, y,
+                          MixLayers(m_BaseMapLayers, shares, (static_cast<float>(x) + 0.5f) * texel,
+                                    (static_cast<float>(y) + 0.5f) * texel));
+}
 
 void SplatMaps::RecalculateBaseMapIfDirty(const Vector3f& terrainSize) {
     Texture2D* baseMap = m_BaseMap;
-    if (baseMap && !m_IsBaseMapDirty) return;
-    if (!baseMap) m_BaseMap = baseMap = MakeOwnTexture("Ground");
-    m_IsBaseMapDirty = false;
+    if (baseMap && m_BaseMapChanges.IsEmpty()) return;
+    const std::vector<RectInt> changes = m_BaseMapChanges.Take(m_Resolution);
+    const bool isAllDirty = changes == std::vector{RectInt{0, 0, m_Resolution, m_Resolution}};
+    if (isAllDirty || !HasLayout(baseMap, m_BaseMapResolution, kTextureFormatRGB24))
+        return RebuildBaseMap(terrainSize);
+    for (const RectInt& change : changes) {
+        const RectInt rect = GetAffectedBaseMapRect(change);
+        MixBaseMap(baseMap->GetImage(), rect);
+        baseMap->ApplyRect(rect);
+    }
+}
 
-    std::vector<LayerPicture> layers;
+void SplatMaps::RebuildBaseMap(const Vector3f& terrainSize) {
+    m_BaseMapLayers.clear();
     for (const SplatPrototype& prototype : m_Prototypes)
-        layers.emplace_back(prototype, terrainSize, m_BaseMapResolution);
-    std::vector<ImageView> shares;
-    const size_t size = GetAlphamapsSize(1);
-    for (size_t start = 0; start < m_Alphamaps.size(); start += size)
-        shares.push_back({&m_Alphamaps[start], kTextureFormatRGBA32, m_Resolution, m_Resolution,
-                          m_Resolution * kLayersInTexture});
-
-    baseMap->Initialize(m_BaseMapResolution, m_BaseMapResolution, kTextureFormatRGB24, true);
-    const ImageView image = baseMap->GetImage();
-    const float texel = 1 / static_cast<float>(m_BaseMapResolution);
-    for (int y = 0; y < m_BaseMapResolution; ++y)
-        for (int x = 0; x < m_BaseMapResolution; ++x)
-            SetImagePixel(image, x, y,
-                          MixLayers(layers, shares, (static_cast<float>(x) + 0.5f) * texel,
-                                    (static_cast<float>(y) + 0.5f) * texel));
-    baseMap->Apply(true);
+        m_BaseMapLayers.emplace_back(prototype, terrainSize, m_BaseMapResolution);
+    if (!m_BaseMap) m_BaseMap = MakeOwnTexture("Base Map");
+    m_BaseMap->Initialize(m_BaseMapResolution, m_BaseMapResolution, kTextureFormatRGB24, true);
+    MixBaseMap(m_BaseMap->GetImage(), {0, 0, m_BaseMapResolution, m_BaseMapResolution});
+    m_BaseMap->Apply(true);
 }
 
 Texture2D* SplatMaps::GetBaseMap(const Vector3f& terrainSize) {

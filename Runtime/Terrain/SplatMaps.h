@@ -8,6 +8,8 @@
 #include "Runtime/Images/Image.h"
 #include "Runtime/Math/Vector2.h"
 #include "Runtime/Math/Vector3.h"
+#include "Runtime/Terrain/BaseMapLayer.h"
+#include "Runtime/Terrain/DirtyRegion.h"
 
 class Texture2D;
 
@@ -74,7 +76,7 @@ class SplatMaps {
 
     int GetBaseMapResolution() const { return m_BaseMapResolution; }
     void SetBaseMapResolution(int resolution);
-    void SetBaseMapDirty() { m_IsBaseMapDirty = true; }
+    void SetBaseMapDirty() { m_BaseMapChanges.AddAll(); }
     void RecalculateBaseMapIfDirty(const Vector3f& terrainSize);
     Texture2D* GetBaseMap(const Vector3f& terrainSize);
 
@@ -87,6 +89,11 @@ class SplatMaps {
     size_t GetShareIndex(int x, int y, int layer) const;
     void CoverWithFirstLayer();
     void SetChanged();
+    ImageView GetAlphamapImage(size_t texture);
+    void UpdateControlTextures();
+    RectInt GetAffectedBaseMapRect(const RectInt& alphamapRect) const;
+    void RebuildBaseMap(const Vector3f& terrainSize);
+    void MixBaseMap(const ImageView& target, const RectInt& rect);
 
     std::vector<SplatPrototype> m_Prototypes;
     int32_t m_Resolution = 128;
@@ -96,6 +103,8 @@ class SplatMaps {
 
     std::vector<PPtr<Texture2D>> m_ControlTextures;
     PPtr<Texture2D> m_BaseMap;
-    bool m_AreControlTexturesDirty = true;
-    bool m_IsBaseMapDirty = true;
+    std::vector<BaseMapLayer> m_BaseMapLayers;
+    // Both in alphamap texels.
+    DirtyRegion m_ControlChanges;
+    DirtyRegion m_BaseMapChanges;
 };

@@ -98,6 +98,20 @@ static class TerrainTest {
         Check.True(cells[0].right < cells[1].left && cells[1].right < 1, "cells lie side by side");
     }
 
+    public static void BillboardsAreQuadsAboveTheFoot() {
+        var cell = new Rect(0.25f, 0, 0.5f, 1);
+        string corners = "";
+        for (int corner = 0; corner < 4; ++corner) {
+            var vertex = TreeRenderer.GetBillboardVertex(corner, new Vector3(1, 2, 3), new Vector2(4, 10), cell);
+            Check.Equal(new Vector3(1, 7, 3), vertex.center, "the centre");
+            corners += vertex.offset + " " + vertex.uv + ";";
+        }
+        Check.Equal("(-2, -5) (0.25, 0);(2, -5) (0.75, 0);(-2, 5) (0.25, 1);(2, 5) (0.75, 1);", corners,
+                    "offsets and texture coordinates");
+        Check.Equal("4 5 6 6 5 7 0 1 2 2 1 3", string.Join(" ", TreeRenderer.BillboardTriangles(new[] { 1, 0 })),
+                    "the triangles of two sorted billboards");
+    }
+
     public static void BoxesAreSeenFromNineSides() {
         var box = new Bounds(Vector3.zero, new Vector3(2, 2, 2));
         for (int cell = 0; cell < 9; ++cell)
@@ -111,6 +125,8 @@ static class TerrainTest {
         Check.Equal("6 14", range.first + " " + range.last, "in the middle");
         range = new PatchRange(-500, 10, 100, 20);
         Check.Equal("0 0", range.first + " " + range.last, "far outside");
+        range = new PatchRange(50, float.PositiveInfinity, 100, 20);
+        Check.Equal("0 19", range.first + " " + range.last, "with unlimited reach");
     }
 
     public static void ShadowsFadeOverTheLastFifth() {

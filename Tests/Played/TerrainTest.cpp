@@ -21,6 +21,7 @@ TEST(Terrains, AreShapedAndPaintedByScripts) {
                                  "5 picture Near\n15 picture Far\n25 picture LightmappedFar\n"
                                  "35 picture Lightmapped\n46 picture Plateau\n50 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
+    EXPECT_FALSE(game.Says("damaged")) << "the level's terrain data has no heights, which means flat";
     const std::string outside = " does not lie within the terrain's map.";
     EXPECT_EQ(game.GetJournal(),
               (Lines{"129 3 85",  //

@@ -4,6 +4,7 @@
 #include "Runtime/BaseClasses/CloneObject.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Mesh/Mesh.h"
+#include "Runtime/Serialize/TransferUtility.h"
 #include "Runtime/Terrain/Heightmap.h"
 #include "Runtime/Terrain/SplatMaps.h"
 #include "Runtime/Terrain/TerrainData.h"
@@ -148,9 +149,50 @@ TEST_F(GroundTest, TheBaseMapMixesTheLayers) {
     DestroyObjectNow(red);
 }
 
+TEST_F(GroundTest, PaintingUpdatesTheBaseMapLikeAFullRebuild) {
+    Texture2D* black = NewObject<Texture2D>();
+    black->Initialize(4, 4, kTextureFormatRGB24, false);
+    const Vector3f size{100, 10, 100};
+    for (const int baseMapResolution : {16, 64, 256}) {
+        SplatMaps splats;
+        splats.SetResolution(64);
+        splats.SetBaseMapResolution(baseMapResolution);
+        splats.SetPrototypes({{black, {10, 10}}, {nullptr, {10, 10}}});
+        Texture2D* baseMap = splats.GetBaseMap(size);
+        Texture2D* control = splats.GetControlTexture(0);
+        const float white[] = {0, 1};
+        for (const auto& [x, y] : {std::pair(0, 0), {63, 63}, {30, 33}, {33, 30}, {37, 21}}) {
+            splats.SetShares(x, y, 1, 1, white);
+            EXPECT_EQ(splats.GetControlTexture(0), control);
+            EXPECT_EQ(control->GetPixel(0, x, y).g, 1);
+        }
+        const auto recalculate = [&] {
+            splats.RecalculateBaseMapIfDirty(size);
+            std::vector<uint8_t> allLevels;
+            WriteObjectToVector(*baseMap, allLevels, 0);
+            return allLevels;
+        };
+        const std::vector<uint8_t> painted = recalculate();
+        splats.SetBaseMapDirty();
+        EXPECT_TRUE(painted == recalculate()) << baseMapResolution;
+    }
+    DestroyObjectNow(black);
+}
+
+TEST(DirtyRegion, KeepsDistantChangesApart) {
+    using Rects = std::vector<RectInt>;
+    DirtyRegion region;
+    EXPECT_EQ(region.Take(512), (Rects{{0, 0, 512, 512}}));
+    for (const RectInt& rect : Rects{{1, 1, 1, 1}, {500, 500, 2, 2}, {3, 2, 1, 1}, {99, 99, 0, 0}})
+        region.Add(rect);
+    EXPECT_EQ(region.Take(512), (Rects{{1, 1, 3, 2}, {500, 500, 2, 2}}));
+    EXPECT_TRUE(region.IsEmpty());
+}
+
 namespace {
 // Reads data whose resolutions don't fit the rest.
 struct DamagedData {
+    static constexpr bool kIsReading = false;
     template <class T>
     void Transfer(T& field, const char*) {
         if constexpr (std::is_same_v<T, int32_t>) field = resolution;

@@ -84,6 +84,15 @@ TEST_F(PlantTest, GrassStandsOnTheGroundOfItsPatch) {
     EXPECT_FALSE(Generate(-1, 7, DetailRenderMode::kGrass));
 }
 
+TEST_F(PlantTest, LayersInOneSampleDoNotOverlap) {
+    details.SetPrototypes({MakeGrass(DetailRenderMode::kGrass), MakeGrass(DetailRenderMode::kGrass)});
+    for (const int layer : {0, 1}) Plant(3, 3, 1, 1, layer, 1);
+    Mesh* mesh = Generate(0, 0, DetailRenderMode::kGrass);
+    ASSERT_TRUE(mesh);
+    EXPECT_NE(mesh->GetVertices()[0], mesh->GetVertices()[4]);
+    DestroyObjectNow(mesh);
+}
+
 TEST_F(PlantTest, TooManyPlantsAreThinnedOutEverywhere) {
     details.SetPrototypes({MakeGrass(DetailRenderMode::kGrassBillboard)});
     Plant(0, 0, 16, 16, 0, 1000);
@@ -187,6 +196,7 @@ struct DamagedData {
 TEST_F(PlantTest, DamagedDataLoseWhatCannotBe) {
     details.SetPrototypes({MakeGrass(DetailRenderMode::kGrass)});
     for (const int32_t resolution : {INT32_MIN, 7, 48, INT32_MAX}) {
+        details.SetResolution(kResolution);
         DamagedData data{resolution};
         details.Transfer(data);
         EXPECT_FALSE(details.CompleteReading()) << resolution;

@@ -151,6 +151,8 @@ class GfxDeviceGLES {
 
     // The levels of one image, the largest first. Formats that the device cannot read are converted.
     void UploadTexture(uint32_t name, const std::vector<ImageView>& levels);
+    // Replaces a rectangle of an uploaded mip level; (x, y) is its lower left corner.
+    void UploadTextureRect(uint32_t name, int32_t level, int32_t x, int32_t y, const ImageView& pixels);
     void SetTextureSampling(uint32_t name, const TextureSampling& sampling);
     void DeleteTexture(uint32_t name);
     // Depth formats: 0 none, 1 16 bits, 2 24 bits. False when the device refuses.

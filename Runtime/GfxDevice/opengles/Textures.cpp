@@ -66,6 +66,17 @@ void GfxDeviceGLES::UploadTexture(uint32_t name, const std::vector<ImageView>& l
                     std::to_string(levels[0].height) + " pixels, error " + std::to_string(error));
 }
 
+void GfxDeviceGLES::UploadTextureRect(uint32_t name, int32_t level, int32_t x, int32_t y,
+                                      const ImageView& pixels) {
+    const TextureChange change(*this, name);
+    const UploadFormat upload = GetUploadFormat(pixels.format);
+    // Always a copy: OpenGL ES 1.1 cannot read rows that have gaps between them.
+    Image packed(pixels.width, pixels.height, upload.format);
+    ConvertImage(pixels, packed);
+    glTexSubImage2D(GL_TEXTURE_2D, level, x, y, pixels.width, pixels.height, upload.channels, upload.type,
+                    packed.GetPixels());
+}
+
 void GfxDeviceGLES::SetTextureSampling(uint32_t name, const TextureSampling& sampling) {
     static constexpr GLint kPlainFilters[] = {GL_NEAREST, GL_LINEAR, GL_LINEAR};
     static constexpr GLint kMipFilters[] = {GL_NEAREST_MIPMAP_NEAREST, GL_LINEAR_MIPMAP_NEAREST,

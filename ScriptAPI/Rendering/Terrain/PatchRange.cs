@@ -9,10 +9,14 @@ namespace OrvelEngine {
         public readonly int last;
 
         public PatchRange(float eye, float reach, float terrainSize, int patchCount) {
-            int center = (int)Math.Round((double)eye * patchCount / terrainSize);
-            int around = (int)Math.Floor((double)patchCount * reach / terrainSize) + 2;
-            first = Mathf.Clamp(center - around, 0, patchCount - 1);
-            last = Mathf.Clamp(center + around, 0, patchCount - 1);
+            double center = Math.Round((double)eye * patchCount / terrainSize);
+            double around = Math.Floor((double)patchCount * reach / terrainSize) + 2;
+            first = ToPatch(center - around, patchCount);
+            last = ToPatch(center + around, patchCount);
         }
+
+        // Clamps before the cast, which would overflow for huge distances.
+        private static int ToPatch(double index, int patchCount) =>
+            index > 0 ? (int)Math.Min(index, patchCount - 1) : 0;
     }
 }

@@ -65,7 +65,7 @@ namespace OrvelEngine {
                                              out int passCount) {
             int mode = (int)lighting;
             EnsureShaders(mode);
-            int layers = terrainData.alphamapLayers;
+            int layers = Mathf.Min(terrainData.alphamapLayers, MostPasses * LayersInPass);
             SplatPrototype[] prototypes = terrainData.splatPrototypes;
             Vector3 size = terrainData.size;
             passCount = 0;

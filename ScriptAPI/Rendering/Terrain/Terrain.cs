@@ -10,6 +10,7 @@ namespace OrvelEngine {
     public class Terrain : MonoBehaviour {
         private const string FirstVersionWithPositions = "1.0";
         private const int FramesKept = 100;
+        private const float MinViewDistance = 0.001f;
 
         private TerrainData m_TerrainData;
         private Terrain m_LeftNeighbor;
@@ -46,7 +47,19 @@ namespace OrvelEngine {
 
         public static Terrain lastEnabledTerrain { get; private set; }
 
-        public TerrainData terrainData { get { return m_TerrainData; } set { m_TerrainData = value; } }
+        public TerrainData terrainData {
+            get { return m_TerrainData; }
+            set {
+                if (ReferenceEquals(value, m_TerrainData))
+                    return;
+                bool isActive = activeTerrains.Contains(this);
+                if (isActive)
+                    DetachFromData();
+                m_TerrainData = value;
+                if (isActive)
+                    AttachToData();
+            }
+        }
         /// <summary>How far away trees are drawn at all.</summary>
         public float treeViewDistance {
             get { return m_TreeViewDistance; }
@@ -112,11 +125,24 @@ namespace OrvelEngine {
             }
         }
 
+        private void AttachToData() {
+            if (!terrainData || treeDatabase != null)
+                return;
+            treeDatabase = new TreeDatabase(terrainData);
+            terrainData.AddUser(gameObject);
+        }
+
+        private void DetachFromData() {
+            if (terrainData)
+                terrainData.RemoveUser(gameObject);
+            if (treeDatabase != null)
+                treeDatabase.Cleanup();
+            treeDatabase = null;
+            ResetCameraStates();
+        }
+
         private void OnEnable() {
-            if (terrainData) {
-                treeDatabase = new TreeDatabase(terrainData);
-                terrainData.AddUser(gameObject);
-            }
+            AttachToData();
             lastEnabledTerrain = this;
             if (!activeTerrains.Contains(this))
                 activeTerrains.Add(this);
@@ -126,13 +152,7 @@ namespace OrvelEngine {
             activeTerrains.Remove(this);
             if (lastEnabledTerrain == this)
                 lastEnabledTerrain = null;
-            if (terrainData)
-                terrainData.RemoveUser(gameObject);
-            if (treeDatabase != null) {
-                treeDatabase.Cleanup();
-                treeDatabase = null;
-            }
-            ResetCameraStates();
+            DetachFromData();
         }
 
         public void AddTree(TreeInstance instance) {
@@ -184,25 +204,34 @@ namespace OrvelEngine {
         public void ApplyPendingChanges() {
             TerrainChangedFlags changes = pendingChanges;
             pendingChanges = 0;
-            if (changes == 0 || treeDatabase == null)
+            if (changes == 0 || treeDatabase == null || !terrainData)
                 return;
             bool heightmapOnly = renderParts == TerrainRenderFlags.Heightmap;
             if (!heightmapOnly)
                 RefreshPlants(changes);
 
-            if ((changes & TerrainChangedFlags.DelayedHeights) != 0) {
-                if (heightmapOnly) {
-                    // Somebody is painting: the levels of detail are worked out when all is drawn again.
-                    cameraStates.ForEach(state => state.heightmapRenderer.RefreshPatchErrors());
-                    pendingChanges = TerrainChangedFlags.DelayedHeights;
-                } else {
-                    int[] patches = terrainData.ComputeDelayedLod();
-                    if (patches.Length > 0)
-                        cameraStates.ForEach(state => state.heightmapRenderer.RefreshPatches(patches));
-                }
-            }
+            // First, because the resolution may have changed and with it the number of patches.
             if ((changes & TerrainChangedFlags.Heightmap) != 0)
                 cameraStates.ForEach(state => state.heightmapRenderer.Rebuild());
+            if ((changes & TerrainChangedFlags.DelayedHeights) != 0)
+                RefreshDelayedHeights(heightmapOnly);
+        }
+
+        private void RefreshDelayedHeights(bool heightmapOnly) {
+            if (heightmapOnly) {
+                // Painting is in progress: the levels of detail are computed once all parts are drawn again.
+                cameraStates.ForEach(state => state.heightmapRenderer.RefreshPatchErrors());
+                pendingChanges = TerrainChangedFlags.DelayedHeights;
+                return;
+            }
+            int[] patches = terrainData.ComputeDelayedLod();
+            foreach (TerrainCameraState state in cameraStates) {
+                // The list is empty if a script or another terrain of the same data has taken it already.
+                if (patches.Length > 0)
+                    state.heightmapRenderer.RefreshPatches(patches);
+                else
+                    state.heightmapRenderer.Rebuild();
+            }
         }
 
         private void RefreshPlants(TerrainChangedFlags changes) {
@@ -283,8 +312,7 @@ namespace OrvelEngine {
         }
 
         private TerrainCameraState CreateCameraState(Camera camera) {
-            if (treeDatabase == null)
-                treeDatabase = new TreeDatabase(terrainData);
+            AttachToData();
             Vector3 position = GetPosition();
             var state = new TerrainCameraState {
                 camera = camera,
@@ -298,29 +326,42 @@ namespace OrvelEngine {
 
         /// <summary>Queues what the current camera sees of all terrains.</summary>
         public static void CullAllTerrains() {
-            foreach (Terrain terrain in activeTerrains)
-                terrain.Prepare();
-            // Neighbours are brought into line only when each has picked its patches.
-            foreach (Terrain terrain in activeTerrains) {
-                HeightmapRenderer heightmap = terrain.GetShownHeightmap();
-                if (heightmap != null)
-                    heightmap.SetNeighbors(
-                        HeightmapOf(terrain.m_LeftNeighbor), HeightmapOf(terrain.m_TopNeighbor),
-                        HeightmapOf(terrain.m_RightNeighbor), HeightmapOf(terrain.m_BottomNeighbor));
-            }
-            foreach (Terrain terrain in activeTerrains) {
-                HeightmapRenderer heightmap = terrain.GetShownHeightmap();
-                if (heightmap != null)
-                    heightmap.RestrictLevelDifference();
-            }
-            foreach (Terrain terrain in activeTerrains)
-                terrain.Draw();
+            var terrains = new List<Terrain>(activeTerrains);
+            RunStep(terrains, terrain => terrain.Prepare());
+            // Neighbours can be matched only after each has selected its patches.
+            RunStep(terrains, terrain => terrain.GetShownHeightmap()?.SetNeighbors(
+                HeightmapOf(terrain.m_LeftNeighbor), HeightmapOf(terrain.m_TopNeighbor),
+                HeightmapOf(terrain.m_RightNeighbor), HeightmapOf(terrain.m_BottomNeighbor)));
+            RunStep(terrains, terrain => terrain.GetShownHeightmap()?.RestrictLevelDifference());
+            RunStep(terrains, terrain => terrain.Draw());
         }
+
+        // A terrain that throws is reported and removed from the list, so that the others are still drawn.
+        private static void RunStep(List<Terrain> terrains, Action<Terrain> step) {
+            for (int i = 0; i < terrains.Count; ++i) {
+                try {
+                    step(terrains[i]);
+                } catch (Exception exception) {
+                    Debug.LogAsError("The terrain could not be drawn: " + exception, terrains[i]);
+                    terrains.RemoveAt(i--);
+                }
+            }
+        }
+
+        // Scripts and data files can hold values that the enum does not define.
+        private TerrainLighting EffectiveLighting =>
+            lighting == TerrainLighting.Lightmap || lighting == TerrainLighting.LightmapAndRealtimeShadows
+                ? lighting
+                : TerrainLighting.VertexLit;
 
         private static HeightmapRenderer HeightmapOf(Terrain terrain) =>
             terrain ? terrain.GetCurrentHeightmapRenderer() : null;
 
         private bool Shows(TerrainRenderFlags part) => (renderParts & part) != 0;
+        private bool ShowsTrees =>
+            Shows(TerrainRenderFlags.Trees) && drawTreesAndDetails && treeViewDistance > MinViewDistance;
+        private bool ShowsDetails =>
+            Shows(TerrainRenderFlags.Details) && drawTreesAndDetails && detailViewDistance > MinViewDistance;
         private HeightmapRenderer GetShownHeightmap() =>
             Shows(TerrainRenderFlags.Heightmap) ? GetCurrentHeightmapRenderer() : null;
 
@@ -344,8 +385,8 @@ namespace OrvelEngine {
             if (Shows(TerrainRenderFlags.Heightmap)) {
                 float baseMapStart =
                     renderParts == TerrainRenderFlags.Heightmap ? float.PositiveInfinity : baseMapDistance;
-                state.heightmapRenderer.UpdateLod(state.camera, lighting, maximumLod, pixelErrorLimit,
-                                                  baseMapStart);
+                state.heightmapRenderer.UpdateLod(state.camera, EffectiveLighting, maximumLod,
+                                                  pixelErrorLimit, baseMapStart);
             }
         }
 
@@ -355,12 +396,12 @@ namespace OrvelEngine {
                 return;
             int layer = gameObject.layer;
             Light[] lights = Light.GetLights(LightType.Directional, layer);
-            bool isLightmapped = lighting != TerrainLighting.VertexLit;
+            bool isLightmapped = EffectiveLighting != TerrainLighting.VertexLit;
             if (Shows(TerrainRenderFlags.Heightmap))
                 state.heightmapRenderer.Render(state.camera, layer, ShadowFadeDistance(), castShadows);
-            if (Shows(TerrainRenderFlags.Details) && drawTreesAndDetails && detailViewDistance > 0.001f)
+            if (ShowsDetails)
                 state.detailRenderer.Render(state.camera, lights, detailViewDistance, isLightmapped, layer);
-            if (Shows(TerrainRenderFlags.Trees) && drawTreesAndDetails && treeViewDistance > 0.001f)
+            if (ShowsTrees)
                 state.treeRenderer.Render(state.camera, lights, billboardStartDistance, treeViewDistance,
                                           crossFadeWidth, maxFullDetailTrees, isLightmapped, layer);
         }
@@ -373,15 +414,16 @@ namespace OrvelEngine {
         }
 
         /// <summary>Queues the trees that the current camera does not see but whose shadows it may.</summary>
-        public static void CullAllTerrainsShadowCaster() {
-            foreach (Terrain terrain in activeTerrains) {
-                TerrainCameraState state = terrain.GetCurrentCameraState();
-                if (state != null && terrain.Shows(TerrainRenderFlags.Trees) && terrain.drawTreesAndDetails &&
-                    terrain.treeViewDistance > 0.001f)
-                    state.treeRenderer.RenderShadowCasters(
-                        state.camera, Mathf.Min(terrain.billboardStartDistance, terrain.treeViewDistance),
-                        terrain.maxFullDetailTrees, terrain.gameObject.layer);
-            }
+        public static void CullAllTerrainsShadowCaster() =>
+            RunStep(new List<Terrain>(activeTerrains), terrain => terrain.DrawShadowCasters());
+
+        private void DrawShadowCasters() {
+            TerrainCameraState state = GetCurrentCameraState();
+            if (state == null || !ShowsTrees)
+                return;
+            float distance = Mathf.Min(billboardStartDistance, treeViewDistance);
+            state.treeRenderer.RenderShadowCasters(state.camera, distance, maxFullDetailTrees,
+                                                   gameObject.layer);
         }
     }
 }

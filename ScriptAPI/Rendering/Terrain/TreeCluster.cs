@@ -98,25 +98,17 @@ namespace OrvelEngine {
         private static Bounds ComputeBounds(TreeInstance[] instances, Prototype[] prototypes,
                                             Vector3 terrainPosition, Vector3 terrainSize) {
             var bounds = new Bounds(WorldPosition(instances[0], terrainPosition, terrainSize), Vector3.zero);
-            foreach (TreeInstance tree in instances) {
-                var scale = new Vector3(tree.widthScale, tree.heightScale, tree.widthScale);
-                Encapsulate(ref bounds, tree, scale, prototypes, terrainPosition, terrainSize);
-            }
+            foreach (TreeInstance tree in instances)
+                EncapsulateTree(ref bounds, tree, prototypes, terrainPosition, terrainSize);
             return bounds;
         }
 
-        // By the size of the kind: a tree that is larger may stick out until all is built anew.
         private static void EncapsulateTree(ref Bounds bounds, TreeInstance tree, Prototype[] prototypes,
-                                            Vector3 terrainPosition, Vector3 terrainSize) =>
-            Encapsulate(ref bounds, tree, Vector3.one, prototypes, terrainPosition, terrainSize);
-
-        private static void Encapsulate(ref Bounds bounds, TreeInstance tree, Vector3 scale,
-                                        Prototype[] prototypes, Vector3 terrainPosition,
-                                        Vector3 terrainSize) {
-            Vector3 place = WorldPosition(tree, terrainPosition, terrainSize);
-            Bounds size = prototypes[tree.prototypeIndex].bounds;
-            bounds.GrowToInclude(place + Vector3.MultiplyComponents(scale, size.min));
-            bounds.GrowToInclude(place + Vector3.MultiplyComponents(scale, size.max));
+                                            Vector3 terrainPosition, Vector3 terrainSize) {
+            Vector3 position = WorldPosition(tree, terrainPosition, terrainSize);
+            Bounds box = prototypes[tree.prototypeIndex].GetBounds(tree);
+            bounds.GrowToInclude(position + box.min);
+            bounds.GrowToInclude(position + box.max);
         }
     }
 }

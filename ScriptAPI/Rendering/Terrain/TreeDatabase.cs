@@ -40,7 +40,8 @@ namespace OrvelEngine {
             Vector3 place = instance.position;
             place.y = terrainData.GetInterpolatedHeight(place.x, place.z) / terrainData.size.y;
             instance.position = place;
-            terrainData.treeInstances = AppendInstance(m_Instances, instance);
+            // The cached trees are stale if a script or another terrain changed the data in this frame.
+            terrainData.treeInstances = AppendInstance(terrainData.treeInstances, instance);
             RefreshInstances();
         }
 
@@ -49,6 +50,7 @@ namespace OrvelEngine {
         /// from (0, 0) to (1, 1).
         /// </summary>
         public int RemoveTrees(Vector2 position, float radius, int prototypeIndex) {
+            RefreshInstances();
             TreeInstance[] remaining = Array.FindAll(m_Instances, tree => {
                 var offset = new Vector2(tree.position.x - position.x, tree.position.z - position.y);
                 bool isInCircle = offset.lengthSquared <= radius * radius;
@@ -125,6 +127,18 @@ namespace OrvelEngine {
                                          Mathf.Max(Mathf.Abs(min.z), Mathf.Abs(max.z)));
                 aspect = width / height;
                 this.bendFactor = bendFactor;
+            }
+
+            /// <summary>A box around a tree of this prototype however it sways, relative to its foot.</summary>
+            public Bounds GetBounds(TreeInstance tree) {
+                Vector3 scale = tree.Scale;
+                var box = new Bounds(Vector3.MultiplyComponents(scale, bounds.min), Vector3.zero);
+                box.GrowToInclude(Vector3.MultiplyComponents(scale, bounds.max));
+                // A rotation moves a point by at most its arc, and never by more than the diameter.
+                float swayAngle = Angles.ToRadians(TreeRenderer.MaxSwayDegrees * Mathf.Abs(bendFactor));
+                float sway = (box.center.length + box.extents.length) * Mathf.Min(swayAngle, 2);
+                box.extents += new Vector3(sway, sway, sway);
+                return box;
             }
 
             private void Report(string problem) =>

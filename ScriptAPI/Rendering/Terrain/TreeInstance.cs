@@ -23,6 +23,7 @@ namespace OrvelEngine {
         public int prototypeIndex { get { return m_PrototypeIndex; } set { m_PrototypeIndex = value; } }
         /// <summary>The squared distance to the camera, while trees are drawn.</summary>
         public float sortDistance { get { return m_SortDistance; } set { m_SortDistance = value; } }
+        internal Vector3 Scale => new Vector3(m_WidthScale, m_HeightScale, m_WidthScale);
 
         public int CompareTo(object other) => sortDistance <= ((TreeInstance)other).sortDistance ? 1 : -1;
         public static TreeInstance Duplicate(TreeInstance instance) => instance;

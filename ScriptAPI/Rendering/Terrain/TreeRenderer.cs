@@ -14,6 +14,10 @@ namespace OrvelEngine {
         private const string LightDirection = "_TreeLightDirection";
         private const string BillboardShader = "Terrain/Trees/Billboard";
 
+        // The largest tilts about x and z at a bend factor of 1, in degrees.
+        private const float GustTiltX = 23, GustTiltZ = 22, FlutterTiltX = 5, FlutterTiltZ = 4.3f;
+        public const float MaxSwayDegrees = GustTiltX + GustTiltZ + FlutterTiltX + FlutterTiltZ;
+
         private const int ClusterCapacity = 500;
         private const int MostLights = 4;
         // A tree's bark and its leaves.
@@ -127,7 +131,7 @@ namespace OrvelEngine {
             EndClusterBillboards();
 
             fullDetailTrees.Sort();
-            int surplus = fullDetailTrees.Count - maxFullDetailTrees;
+            int surplus = fullDetailTrees.Count - Mathf.Max(maxFullDetailTrees, 0);
             if (surplus > 0) {
                 billboards.AddRange(fullDetailTrees.GetRange(0, surplus));
                 fullDetailTrees.RemoveRange(0, surplus);
@@ -175,7 +179,7 @@ namespace OrvelEngine {
         }
 
         private bool IsVisible(TreeInstance tree, Plane[] planes) {
-            Bounds box = database.prototypes[tree.prototypeIndex].bounds;
+            Bounds box = database.prototypes[tree.prototypeIndex].GetBounds(tree);
             box.center += GetTreeWorldPosition(tree);
             return GeometryUtility.TestPlanesAABB(planes, box);
         }
@@ -221,7 +225,8 @@ namespace OrvelEngine {
                              : Mathf.SmoothStep(
                                    0, 1, (crossFadeEnd - Mathf.Sqrt(tree.sortDistance)) / crossFadeLength);
             Color color = prototype.colors[material] * tree.color;
-            FillBlock(block, tree, GetWindMatrix(place, fade * prototype.bendFactor, Time.time));
+            Matrix4x4 wind = GetWindMatrix(place, fade * prototype.bendFactor, Time.time);
+            FillBlock(block, tree, wind);
             block.AddColor(MainColor, useLightmapColor ? color * tree.lightmapColor : color);
 
             var middle = new Vector3(0, prototype.height * tree.heightScale * 0.5f, 0);
@@ -230,11 +235,16 @@ namespace OrvelEngine {
             Vector3 squash = Vector3.Lerp(new Vector3(1, 1, 0.02f), Vector3.one, fade);
             Matrix4x4 matrix = Matrix4x4.TRS(place + middle, view, squash) *
                                Matrix4x4.TRS(Vector3.zero, Quaternion.Inverse(view), Vector3.one) *
-                               Matrix4x4.TRS(-middle, Quaternion.identity, Vector3.one);
+                               GetTreeMatrix(tree, -middle, wind);
             bool shadows = fade >= 1;
             Graphics.DrawMesh(prototype.mesh, matrix, prototype.materials[material], layer, camera, material,
                               block, shadows, shadows);
         }
+
+        // The device has no vertex programs to scale and bend the mesh, so the whole tree tilts about its foot.
+        private static Matrix4x4 GetTreeMatrix(TreeInstance tree, Vector3 foot, Matrix4x4 wind) =>
+            Matrix4x4.TRS(foot, Quaternion.identity, Vector3.one) * wind *
+            Matrix4x4.TRS(Vector3.zero, Quaternion.identity, tree.Scale);
 
         private static void FillBlock(MaterialPropertyBlock block, TreeInstance tree, Matrix4x4 wind) {
             block.Clear();
@@ -252,8 +262,8 @@ namespace OrvelEngine {
             float gustZ = 2 * Mathf.PerlinNoise(z * 0.005f, z * 0.02f - time * 0.23f) - 1;
             float flutterX = gustX * Mathf.PerlinNoise(x * 0.22f - time * 0.7f, x * 9.005f);
             float flutterZ = gustZ * Mathf.PerlinNoise(z * 0.22f - time * 0.8f, z * 9.005f);
-            float angleX = Mathf.SmoothStep(0, 1, gustX) * 23 + flutterX * 5;
-            float angleZ = Mathf.SmoothStep(0, 1, gustZ) * 22 + flutterZ * 4.3f;
+            float angleX = Mathf.SmoothStep(0, 1, gustX) * GustTiltX + flutterX * FlutterTiltX;
+            float angleZ = Mathf.SmoothStep(0, 1, gustZ) * GustTiltZ + flutterZ * FlutterTiltZ;
             return Matrix4x4.TRS(Vector3.zero, Quaternion.Euler(angleX * bend, 0, angleZ * bend),
                                  Vector3.one);
         }
@@ -265,7 +275,7 @@ namespace OrvelEngine {
             sqrBillboardStart = maxDistance * maxDistance;
             fullDetailTrees.Clear();
             CullClusterShadowCasters(root, GeometryUtility.ExtractPlanes(camera), camera.transform.position);
-            int surplus = fullDetailTrees.Count - maxFullDetailTrees;
+            int surplus = fullDetailTrees.Count - Mathf.Max(maxFullDetailTrees, 0);
             if (surplus > 0) {
                 fullDetailTrees.Sort();
                 fullDetailTrees.RemoveRange(0, surplus);
@@ -296,9 +306,10 @@ namespace OrvelEngine {
                                       float crossFadeEnd, MaterialPropertyBlock block) {
             TreeDatabase.Prototype prototype = database.prototypes[tree.prototypeIndex];
             Vector3 place = GetTreeWorldPosition(tree);
-            FillBlock(block, tree, GetWindMatrix(place, prototype.bendFactor, Time.time));
-            Graphics.DrawMesh(prototype.mesh, Matrix4x4.TRS(place, Quaternion.identity, Vector3.one),
-                              prototype.materials[material], layer, camera, material, block, true, true);
+            Matrix4x4 wind = GetWindMatrix(place, prototype.bendFactor, Time.time);
+            FillBlock(block, tree, wind);
+            Graphics.DrawMesh(prototype.mesh, GetTreeMatrix(tree, place, wind), prototype.materials[material],
+                              layer, camera, material, block, true, true);
         }
     }
 }

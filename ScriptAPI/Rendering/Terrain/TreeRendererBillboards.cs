@@ -3,9 +3,9 @@ using System.Collections.Generic;
 using BillboardState = OrvelEngine.TreeCluster.BillboardState;
 
 namespace OrvelEngine {
-    // Pictures in place of distant trees: in one mesh for each cluster that is far away as a whole, and in
-    // one that is made anew every frame for the rest. All corners of a picture lie in its middle; the shader
-    // moves them apart.
+    // Billboards stand in for distant trees: one cached mesh for each distant cluster, and one rebuilt every
+    // frame for the remaining trees. All four vertices of a billboard lie at its centre and a vertex program
+    // moves them apart. This device has no vertex programs, so it never draws billboards.
     internal sealed partial class TreeRenderer {
         private const string CameraRight = "_CameraRight";
         private const string CameraUp = "_CameraUp";
@@ -77,6 +77,24 @@ namespace OrvelEngine {
             return triangles;
         }
 
+        internal struct BillboardVertex {
+            public Vector3 center;
+            public Vector2 uv;
+            /// <summary>From the centre, along the camera's right and up axes.</summary>
+            public Vector2 offset;
+        }
+
+        /// <summary>The corners are lower left, lower right, upper left, upper right.</summary>
+        internal static BillboardVertex GetBillboardVertex(int corner, Vector3 foot, Vector2 size, Rect cell) {
+            bool isRight = corner % 2 == 1, isTop = corner >= 2;
+            Vector2 half = size * 0.5f;
+            return new BillboardVertex {
+                center = foot + new Vector3(0, half.y, 0),
+                uv = new Vector2(isRight ? cell.right : cell.left, isTop ? 1 : 0),
+                offset = new Vector2(isRight ? half.x : -half.x, isTop ? half.y : -half.y)
+            };
+        }
+
         private void BuildBillboardMesh(Mesh mesh, TreeInstance[] trees, bool withTriangles) {
             var vertices = new Vector3[trees.Length * 4];
             var uv = new Vector2[vertices.Length];
@@ -85,13 +103,12 @@ namespace OrvelEngine {
             for (int i = 0; i < vertices.Length; ++i) {
                 TreeInstance tree = trees[i / 4];
                 TreeDatabase.Prototype prototype = database.prototypes[tree.prototypeIndex];
-                Rect cell = atlas.GetPrototypeRect(tree.prototypeIndex);
-                float halfWidth = prototype.width * tree.widthScale * 0.5f;
-                float halfHeight = prototype.height * tree.heightScale * 0.5f;
-                bool isRight = i % 2 == 1, isTop = i % 4 >= 2;
-                vertices[i] = GetTreeWorldPosition(tree) + new Vector3(0, halfHeight, 0);
-                uv[i] = new Vector2(isRight ? cell.right : cell.left, isTop ? 1 : 0);
-                corners[i] = new Vector2(isRight ? halfWidth : -halfWidth, isTop ? halfHeight : -halfHeight);
+                var size = new Vector2(prototype.width * tree.widthScale, prototype.height * tree.heightScale);
+                BillboardVertex vertex = GetBillboardVertex(i % 4, GetTreeWorldPosition(tree), size,
+                                                            atlas.GetPrototypeRect(tree.prototypeIndex));
+                vertices[i] = vertex.center;
+                uv[i] = vertex.uv;
+                corners[i] = vertex.offset;
                 colors[i] = useLightmapColor ? tree.color * tree.lightmapColor : tree.color;
             }
 

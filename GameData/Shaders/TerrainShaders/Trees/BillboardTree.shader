@@ -1,4 +1,5 @@
-// Far trees: pictures that face the camera, in the colours of their vertices.
+// Distant trees as billboards, tinted by their vertex colours. This device never draws them: the terrain uses
+// billboards only where there are vertex programs.
 Shader "Terrain/Trees/Billboard" {
     Properties {
         _MainTex ("Tree Pictures", 2D) = "white" {}
