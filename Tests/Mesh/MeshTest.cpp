@@ -157,9 +157,10 @@ TEST_F(MeshTest, ByteSwappedDataIsRead) {
 
     Mesh read(kCreateUnregistered);
     MemoryCacher cache(bytes);
-    SwappedBinaryRead reader(kTransferSwapped);
+    SwappedBinaryRead reader(0);
     reader.GetCursor().Open(cache, 0, cache.GetFileLength());
     read.TransferSwappedRead(reader);
+    reader.GetCursor().Close();
     EXPECT_EQ(read.GetAllTriangles(), triangles);
     EXPECT_EQ(read.GetVertices(), mesh.GetVertices());
     EXPECT_EQ(read.GetColors(), mesh.GetColors());

@@ -23,6 +23,6 @@ public class Bell : MonoBehaviour
     private void LateUpdate()
     {
         heard += "|";
-        if (frame == 10) Debug.Log("# " + name + " " + heard);
+        if (frame == 10) Debug.Log("# " + name + ": " + heard);
     }
 }

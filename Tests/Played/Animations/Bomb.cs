@@ -20,7 +20,7 @@ public class Bomb : MonoBehaviour
 
     private void OnSpark(AnimationEvent spark)
     {
-        string text = "# " + name + " goes off";
+        string text = "# " + name + ": goes off";
         DestroyImmediate(spark.animationState.clip);
         DestroyImmediate(GameObject.Find(name == "Bomb" ? "Fuse" : "Bomb"));
         DestroyImmediate(gameObject);

@@ -17,7 +17,7 @@ public class Chameleon : MonoBehaviour
     private void LateUpdate()
     {
         Material[] materials = renderer.sharedMaterials;
-        Debug.Log("# Chameleon " + materials[0].color + " " + materials[1].color + " " +
+        Debug.Log("# Chameleon: " + materials[0].color + " " + materials[1].color + " " +
                   materials[1].mainTextureOffset.y + " " + (materials[0] == materials[1]));
         enabled = false;
     }

@@ -34,15 +34,15 @@ public class Dancer : MonoBehaviour
     {
         GameObject guest = new GameObject("Guest");
         guest.PlayAnimation(clip);
-        Debug.Log("# Guest " + guest.animation.isPlaying);
+        Debug.Log("# Guest: " + guest.animation.isPlaying);
         guest.StopAnimation();
-        Debug.Log("# Guest " + guest.animation.isPlaying);
+        Debug.Log("# Guest: " + guest.animation.isPlaying);
     }
 
     private void LateUpdate()
     {
         if (frame % 5 == 0 && frame <= 60)
-            Debug.Log("# Dancer " + frame + " " + transform.localPosition.x.ToString("0.00") + Describe());
+            Debug.Log("# Dancer: " + frame + " " + transform.localPosition.x.ToString("0.00") + Describe());
     }
 
     private string Describe()

@@ -25,6 +25,6 @@ public class Drummer : MonoBehaviour
 
     private void LateUpdate()
     {
-        if (Time.frameCount == 61) Debug.Log("# " + name + " " + beats);
+        if (Time.frameCount == 61) Debug.Log("# " + name + ": " + beats);
     }
 }

@@ -15,7 +15,7 @@ public class Notary : MonoBehaviour
         string result = "allowed";
         try { action(); }
         catch (Exception exception) { result = exception.GetType().Name + " " + exception.Message; }
-        Debug.Log("# Notary " + what + ": " + result);
+        Debug.Log("# Notary: " + what + ": " + result);
     }
 
     private void Start()
@@ -24,16 +24,16 @@ public class Notary : MonoBehaviour
         curve.AddKey(1, 3);
         Keyframe[] keys = curve.keys;
         keys[1].value = 9;
-        Debug.Log("# Notary " + curve.length + " " + curve[0].time + " " + curve[1].value + " " + curve.Evaluate(1) + " " +
+        Debug.Log("# Notary: " + curve.length + " " + curve[0].time + " " + curve[1].value + " " + curve.Evaluate(1) + " " +
                   curve.AddKey(new Keyframe(1, 7)) + " " + curve.MoveKey(1, new Keyframe(1.5f, 8)) + " " +
                   curve.postWrapMode);
         curve.postWrapMode = WrapMode.Loop;
         curve.keys = keys;
-        Debug.Log("# Notary " + curve[1].value + " " + curve.postWrapMode + " " + curve.Evaluate(3));
+        Debug.Log("# Notary: " + curve[1].value + " " + curve.postWrapMode + " " + curve.Evaluate(3));
         Try("key 3", () => curve.SmoothTangents(3, 0));
         Try("key -1", () => curve.RemoveKey(-1));
 
-        Debug.Log("# Notary fee " + fee.length + " " + fee.Evaluate(0.5f) + " " + fee.Evaluate(1.5f));
+        Debug.Log("# Notary: fee " + fee.length + " " + fee.Evaluate(0.5f) + " " + fee.Evaluate(1.5f));
 
         AnimationClip clip = new AnimationClip();
         clip.SetCurve("", typeof(Notary), "seal", AnimationCurve.Linear(0, 3, 1, 3));
@@ -42,7 +42,7 @@ public class Notary : MonoBehaviour
         sign.functionName = "OnSign";
         clip.AddEvent(sign);
         animation.AddClip(clip, "sign");
-        Debug.Log("# Notary " + animation.GetClipCount() + " " + animation["sign"].length + " " +
+        Debug.Log("# Notary: " + animation.GetClipCount() + " " + animation["sign"].length + " " +
                   (animation["sign"] == animation["sign"]) + " " + (animation["seal"] == null) + " " +
                   (animation.GetClip("sign").frameRate) + " " + animation.Play("nothing"));
         animation.Play("sign");
@@ -57,8 +57,8 @@ public class Notary : MonoBehaviour
     private void LateUpdate()
     {
         if (kept == null) return;
-        Try("later", () => Debug.Log("# Notary " + kept.time));
-        Debug.Log("# Notary " + seal);
+        Try("later", () => Debug.Log("# Notary: " + kept.time));
+        Debug.Log("# Notary: " + seal);
         animation.Stop("sign");
         kept = null;
     }

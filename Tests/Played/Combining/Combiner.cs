@@ -30,7 +30,7 @@ public class Combiner : MonoBehaviour
 
         MeshBatching.CombineHierarchy(root);
         Mesh combined = GetMesh(twice);
-        Debug.Log("# Combined " + combined.subMeshCount + " " + combined.HasStrips(0));
+        Debug.Log("# Combined: " + combined.subMeshCount + " " + combined.HasStrips(0));
         yield return null;
         yield return null;
         DestroyImmediate(root);
@@ -65,7 +65,7 @@ public class Combiner : MonoBehaviour
         }
         MeshBatching.CombineObjects(parts, root);
         foreach (GameObject part in parts) {
-            Debug.Log("# Batch " + GetMesh(part.transform).name + ": " + part.renderer.GetSubsetIndex(0));
+            Debug.Log("# Batch: " + GetMesh(part.transform).name + ": " + part.renderer.GetSubsetIndex(0));
             DestroyImmediate(part);
         }
     }

@@ -16,18 +16,18 @@ public class Bar : MonoBehaviour
         skin.sharedMesh = MakeMesh(root, top);
         skin.bones = new Transform[] { root, top };
         top.localRotation = Quaternion.Euler(0, 0, -60);
-        Debug.Log("# Skin " + skin.bones[1].name + " " + skin.quality);
+        Debug.Log("# Skin: " + skin.bones[1].name + " " + skin.quality);
     }
 
     private void Update()
     {
         if (Time.frameCount != 100) return;
         // The mesh renderer beside it has left its material and gone.
-        Debug.Log("# Skin " + renderer.sharedMaterial.name + " " + GetComponents(typeof(Renderer)).Length + " " +
+        Debug.Log("# Skin: " + renderer.sharedMaterial.name + " " + GetComponents(typeof(Renderer)).Length + " " +
                   (renderer.bounds.size.x > 2));
         Object.DestroyImmediate((renderer as SkinnedMeshRenderer).sharedMesh);
         (renderer as SkinnedMeshRenderer).bones = null;
-        Debug.Log("# Skin bones: " + (renderer as SkinnedMeshRenderer).bones.Length);
+        Debug.Log("# Skin: bones: " + (renderer as SkinnedMeshRenderer).bones.Length);
     }
 
     private Transform MakeBone(string name, Vector3 position)

@@ -3,7 +3,7 @@ using OrvelEngine;
 // Sows particles on a mesh, and writes down what is gone after a while.
 public class Gardener : MonoBehaviour
 {
-    private static void Write(object text) { Debug.Log("# MeshEmitter " + text); }
+    private static void Write(object text) { Debug.Log("# MeshEmitter: " + text); }
 
     private void Start()
     {
@@ -38,7 +38,7 @@ public class Gardener : MonoBehaviour
     private void Update()
     {
         if (Time.frameCount == 20 || Time.frameCount == 100)
-            Debug.Log("# Autodestruct burst " + (GameObject.Find("Burst") != null) + ", trail " +
+            Debug.Log("# Autodestruct: burst " + (GameObject.Find("Burst") != null) + ", trail " +
                       (GameObject.Find("Trail") != null));
     }
 }

@@ -21,11 +21,11 @@ public class Puppet : MonoBehaviour
         animation.AddClip(clip, "walk");
         animation.Play("walk");
         yield return new WaitForSeconds(0.3f);
-        Debug.Log("# Puppet moved off screen: " + (bone.localPosition.z > 0));
+        Debug.Log("# Puppet: moved off screen: " + (bone.localPosition.z > 0));
 
         transform.position = new Vector3(0, 7, 0);
         yield return new WaitForSeconds(0.3f);
-        Debug.Log("# Puppet moved on screen: " + (bone.localPosition.z > 0));
+        Debug.Log("# Puppet: moved on screen: " + (bone.localPosition.z > 0));
 
         animation.Stop();
         transform.position = new Vector3(100, 0, 0);
@@ -33,7 +33,7 @@ public class Puppet : MonoBehaviour
             skin.updateWhenOffscreen = updates;
             bone.localPosition = new Vector3(50, 0, 0);
             yield return new WaitForSeconds(0.1f);
-            Debug.Log("# Puppet bounds at " + skin.bounds.center.x.ToString("F0"));
+            Debug.Log("# Puppet: bounds at " + skin.bounds.center.x.ToString("F0"));
         }
 
         skin.bones = new[] { bone, bone };

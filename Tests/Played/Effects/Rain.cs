@@ -17,7 +17,7 @@ public class Rain : MonoBehaviour
             Particle drop = particleEmitter.particles[0];
             course = " at " + drop.position.y.ToString("F2") + ", going up by " + drop.velocity.y.ToString("F2");
         }
-        Debug.Log("# Collision " + name + " meets " + other.name + course);
+        Debug.Log("# Collision: " + name + " meets " + other.name + course);
         // Refused for now.
         Object.DestroyImmediate(gameObject);
     }

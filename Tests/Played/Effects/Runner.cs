@@ -10,7 +10,7 @@ public class Runner : MonoBehaviour
         trail.startWidth = 0.5f;
         trail.endWidth = 0;
         trail.autodestruct = true;
-        Debug.Log("# Trail " + trail.time + " " + trail.startWidth + " " + trail.endWidth + " " + trail.autodestruct);
+        Debug.Log("# Trail: " + trail.time + " " + trail.startWidth + " " + trail.endWidth + " " + trail.autodestruct);
     }
 
     private void Update()

@@ -11,7 +11,7 @@ public class Scribe : MonoBehaviour
         for (int i = 0; i <= 3; ++i) line.SetPosition(i, new Vector3(i, 0, 0));
         line.SetWidth(0.5f, 0.5f);
         line.SetColors(Color.blue, Color.blue);
-        Debug.Log("# Line " + line.bounds);
+        Debug.Log("# Line: " + line.bounds);
 
         var sign = new GameObject("Sign");
         sign.AddComponent("MeshRenderer");
@@ -21,9 +21,9 @@ public class Scribe : MonoBehaviour
         foreach (int length in new[] { 10, 20000 }) {
             text.text = new string('x', length);
             float shown = sign.renderer.bounds.size.x / letterWidth;
-            Debug.Log("# Text " + text.text.Length + " letters, about " + shown.ToString("G3") + " shown");
+            Debug.Log("# Text: " + text.text.Length + " letters, about " + shown.ToString("G3") + " shown");
         }
-        Debug.Log("# Text has a font: " + (text.font != null));
+        Debug.Log("# Text: has a font: " + (text.font != null));
         Destroy(sign);
     }
 }

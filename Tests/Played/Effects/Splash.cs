@@ -15,7 +15,7 @@ public class Splash : MonoBehaviour
         } else if (Time.frameCount == 6) {
             string energies = "";
             foreach (Particle particle in particleEmitter.particles) energies += " " + particle.energy.ToString("F0");
-            Debug.Log("# " + name + " " + collisions + " collisions, energies" + energies);
+            Debug.Log("# " + name + ": " + collisions + " collisions, energies" + energies);
             Destroy(gameObject);
         }
     }

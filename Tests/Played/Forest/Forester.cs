@@ -30,11 +30,11 @@ public class Forester : MonoBehaviour
         foreach (Vector2 scale in new[] { new Vector2(2, 1), new Vector2(2, 3) }) {
             data.treeInstances = new[] { MakeTree(0.5f, scale.x, scale.y) };
             yield return Capture();
-            Debug.Log("# Scale " + scale + " covers " + Math.Round(CountTreePixels() / area) + " times the area");
+            Debug.Log("# Scale: " + scale + " covers " + Math.Round(CountTreePixels() / area) + " times the area");
         }
         data.treeInstances = new[] { MakeTree(0.7f, 6, 1) };
         yield return Capture();
-        Debug.Log("# Scale reaches into the view: " + (CountTreePixels() > 0));
+        Debug.Log("# Scale: reaches into the view: " + (CountTreePixels() > 0));
 
         data.treeInstances = new[] { MakeTree(0.5f, 1, 1) };
         yield return Capture();
@@ -44,7 +44,7 @@ public class Forester : MonoBehaviour
         int moved = 0;
         for (int i = 0; i < screen.Length; ++i)
             moved += screen[i].r != upright[i].r ? 1 : 0;
-        Debug.Log("# Scale sways: " + (moved > 20));
+        Debug.Log("# Scale: sways: " + (moved > 20));
         data.treePrototypes = new[] { new TreePrototype { prefab = data.treePrototypes[0].prefab } };
     }
 
@@ -53,11 +53,11 @@ public class Forester : MonoBehaviour
         data.treeInstances = new[] { MakeTree(0.1f, 1, 1), MakeTree(0.9f, 1, 1) };
         terrain.AddTree(MakeTree(0.5f, 1, 1));
         yield return Capture();
-        Debug.Log("# Trees added: " + data.treeInstances.Length + " " + (CountTreePixels() > 0));
+        Debug.Log("# Trees: added: " + data.treeInstances.Length + " " + (CountTreePixels() > 0));
         data.treeInstances = new[] { MakeTree(0.1f, 1, 1), MakeTree(0.5f, 1, 1) };
         terrain.RemoveTrees(new Vector2(0.5f, 0.5f), 0.1f, -1);
         yield return Capture();
-        Debug.Log("# Trees removed: " + data.treeInstances.Length + " " + (CountTreePixels() > 0));
+        Debug.Log("# Trees: removed: " + data.treeInstances.Length + " " + (CountTreePixels() > 0));
     }
 
     private IEnumerator PaintTheFifthLayer()
@@ -72,7 +72,7 @@ public class Forester : MonoBehaviour
         foreach (float baseMapDistance in new[] { 0, 1000 }) {
             terrain.baseMapDistance = baseMapDistance;
             yield return Capture();
-            Debug.Log("# Paint " + GroundAt(51, 33.5f) + " beside " + GroundAt(44, 33.5f));
+            Debug.Log("# Paint: " + GroundAt(51, 33.5f) + " beside " + GroundAt(44, 33.5f));
         }
     }
 
@@ -86,7 +86,7 @@ public class Forester : MonoBehaviour
         data.heightmapResolution = 33;
         data.SetHeightsDelayLOD(0, 0, new float[33, 33]);
         yield return Capture();
-        Debug.Log("# Settings " + GroundAt(50, 50));
+        Debug.Log("# Settings: " + GroundAt(50, 50));
         data.splatPrototypes = new[] { MakeLayer(Color.green) };
     }
 
@@ -107,7 +107,7 @@ public class Forester : MonoBehaviour
         foreach (bool isEnabled in new[] { true, false, true }) {
             neighbor.enabled = isEnabled;
             yield return Capture();
-            Debug.Log("# Neighbor " + GroundAt(50, 50) + " " + GroundAt(50, 140) + " " + ColorAt(40, 420));
+            Debug.Log("# Neighbor: " + GroundAt(50, 50) + " " + GroundAt(50, 140) + " " + ColorAt(40, 420));
         }
         DestroyImmediate(holder);
     }
@@ -116,14 +116,14 @@ public class Forester : MonoBehaviour
     {
         terrain.terrainData = MakeData(Color.blue);
         yield return Capture();
-        Debug.Log("# Data replaced: " + GroundAt(50, 50));
+        Debug.Log("# Data: replaced: " + GroundAt(50, 50));
         terrain.terrainData.SetHeights(0, 0, new float[1, 1]);
         DestroyImmediate(terrain.terrainData);
         yield return Capture();
-        Debug.Log("# Data destroyed: " + GroundAt(50, 50));
+        Debug.Log("# Data: destroyed: " + GroundAt(50, 50));
         terrain.terrainData = data;
         yield return Capture();
-        Debug.Log("# Data restored: " + GroundAt(50, 50));
+        Debug.Log("# Data: restored: " + GroundAt(50, 50));
     }
 
     private static TerrainData MakeData(Color ground)
