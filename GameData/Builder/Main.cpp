@@ -12,6 +12,7 @@
 
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/DataBuilder.h"
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/Mono/ScriptRuntime.h"
 #include "Runtime/Player/GarbageCollectSharedAssets.h"
 #include "Runtime/Player/SaveAndLoadHelper.h"
@@ -77,6 +78,8 @@ int main(int argumentCount, char** arguments) {
     BuildInput input;
     try {
         const Engine engine(dataFolder);
+        // The constructors of scripts run while their components are built.
+        const DestructionScope scope;
         DataBuilder builder(input);
         if (argumentCount > 3) builder.AddDefaultResources(arguments[3]);
         builder.AddProject(arguments[1]);
