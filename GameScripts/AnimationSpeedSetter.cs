@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-/// <summary>Has an animation's own clip play faster or slower than it was made.</summary>
+/// <summary>Sets the playback speed of an animation's default clip.</summary>
 public class AnimationSpeedSetter : MonoBehaviour {
     public Animation animationComponent;
     public float playbackSpeed = 1;

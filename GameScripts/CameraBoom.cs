@@ -1,11 +1,11 @@
 using OrvelEngine;
 
 /// <summary>
-/// Moves a camera along its line of sight, seen from where it was placed: to the wanted offset, and before anything
-/// that stands between it and what it looks at. It moves forward at once and back gently.
+/// Moves a camera along its line of sight: to the wanted offset from its initial position, or in front of whatever
+/// hides its target. It moves forward at once and back smoothly.
 /// </summary>
 public class CameraBoom : MonoBehaviour {
-    // The camera looks through these: what rays ignore, and the character.
+    // Layers that never count as obstacles: Ignore Raycast and the character's.
     private const int SeenThrough = 1 << 2 | 1 << 8;
 
     public Transform lookTarget;
@@ -14,7 +14,7 @@ public class CameraBoom : MonoBehaviour {
     public float minDolly = -5;
     public float maxDolly = 5;
     public float dollySmoothTime = 1;
-    /// <summary>Whether moves forward take their time too.</summary>
+    /// <summary>Whether forward moves are smoothed too.</summary>
     public bool smoothForward;
 
     private Transform boomTransform;

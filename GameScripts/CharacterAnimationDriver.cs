@@ -14,15 +14,15 @@ public class CharacterAnimationDriver : MonoBehaviour {
     private const string LandingClip = "Land";
     private const string RunningLandingClip = "Land Running";
 
-    /// <summary>On the character or on what it carries.</summary>
+    /// <summary>On the character or one of its children.</summary>
     public Animation animationComponent;
-    /// <summary>
-    /// The speeds at which the clips play as they were made; the script that steers the character sets them.
-    /// </summary>
+    /// <summary>The speeds at which the clips play at their normal rate; the steering script sets them.</summary>
     public float forwardRunSpeed = 6;
     public float backwardRunSpeed = 3;
     public float strafeSpeed = 4;
-    /// <summary>Going up faster than this, in units per second, is a jump and no bump in the ground.</summary>
+    /// <summary>
+    /// Rising faster than this, in units per second, counts as a jump rather than a bump in the ground.
+    /// </summary>
     public int liftThreshold = 2;
 
     private CharacterController mover;
@@ -33,7 +33,7 @@ public class CharacterAnimationDriver : MonoBehaviour {
         mover = (CharacterController)GetComponent(typeof(CharacterController));
         body = transform;
         animationComponent.wrapMode = WrapMode.Loop;
-        // These hold their last frame and keep playing, so that they can be seen to have ended.
+        // These hold their last frame and keep playing, so that normalizedTime shows when they have ended.
         foreach (string clip in new[] { JumpClip, LandingClip, RunningLandingClip, FailureClip })
             animationComponent[clip].wrapMode = WrapMode.ClampForever;
     }
@@ -88,10 +88,10 @@ public class CharacterAnimationDriver : MonoBehaviour {
         animationComponent[clip].speed = GetPace(speed, fullSpeed);
     }
 
-    /// <summary>A quarter of the clip's pace for the slowest steps, all of it at full speed.</summary>
+    /// <summary>Returns a playback speed from 0.25 for the slowest steps to 1 at full speed.</summary>
     public static float GetPace(float speed, float fullSpeed) =>
         Mathf.Lerp(0.25f, 1, Mathf.Clamp(Mathf.Abs(speed / fullSpeed), 0, fullSpeed));
 
-    // Leaves the stage to the animation that shows how the level ended.
+    // The win or failure clip plays from now on, and must not be overridden.
     private void LevelEnded() { enabled = false; }
 }

@@ -1,20 +1,17 @@
 using OrvelEngine;
 
-/// <summary>
-/// What all ways to steer the player's character share: where it starts, gravity, and that it is harder to steer in
-/// the air.
-/// </summary>
+/// <summary>The base of the character's controllers: spawning, gravity, and reduced control in the air.</summary>
 public abstract class CharacterSteering : MonoBehaviour {
-    // Slower than this, in units per second, the character looks where it did.
+    // Below this speed, in units per second, the character keeps its heading.
     private const float FacingSpeed = 0.1f;
 
-    /// <summary>Which part of the wanted motion is left in the air.</summary>
+    /// <summary>The fraction of the wanted motion that applies in the air.</summary>
     public float airControl = 0.25f;
 
     protected Transform body;
     protected CharacterController mover;
     protected CharacterAnimationDriver animationDriver;
-    /// <summary>Of a jump or a fall, from frame to frame; none on the ground.</summary>
+    /// <summary>The velocity of a jump or fall; zero on the ground.</summary>
     protected Vector3 velocity;
 
     protected void FindParts() {
@@ -34,7 +31,7 @@ public abstract class CharacterSteering : MonoBehaviour {
         velocity.y = upwardSpeed;
     }
 
-    /// <summary>Falls on, and returns what is left of the wanted motion in the air.</summary>
+    /// <summary>Applies gravity, and returns the wanted motion reduced by airControl.</summary>
     protected Vector3 Fall(Vector3 motion) {
         velocity.y += Physics.gravity.y * Time.deltaTime;
         return new Vector3(motion.x * airControl, motion.y, motion.z * airControl);
@@ -42,7 +39,7 @@ public abstract class CharacterSteering : MonoBehaviour {
 
     /// <summary>Moves the character for this frame, by the wanted motion per second and its fall.</summary>
     protected void Move(Vector3 motion) {
-        // All of gravity every time, beside the fall: it keeps the character pressed to the ground.
+        // Gravity is added as a velocity too: it keeps the character pressed to the ground.
         mover.Move((motion + velocity + Physics.gravity) * Time.deltaTime);
         if (mover.isGrounded)
             velocity = Vector3.zero;

@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-/// <summary>Marks the places that are this object's children.</summary>
+/// <summary>Draws an icon at each child's position.</summary>
 public class ChildIconGizmos : MonoBehaviour {
     private void Start() { LogMessage("Places: " + transform.childCount); }
 

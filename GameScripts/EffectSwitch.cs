@@ -1,8 +1,8 @@
 using OrvelEngine;
 
 /// <summary>
-/// The zone where the player leaves what it carries. It glows while somebody is in it. Its children show the way
-/// to it from when the player's hands are full until it is first entered.
+/// The zone where the player deposits pickups. It glows while a collider is inside. Its children point to it from when
+/// the player's hands are full until it is first entered.
 /// </summary>
 public class EffectSwitch : MonoBehaviour {
     public ParticleEmitter[] emitters;

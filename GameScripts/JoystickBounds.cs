@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-/// <summary>How far the thumb of a touch joystick may go, as places of its texture in pixels.</summary>
+/// <summary>The limits of a touch joystick's travel, as pixel insets of its texture.</summary>
 public class JoystickBounds {
     public Vector2 minInset;
     public Vector2 maxInset;

@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-/// <summary>For what a level only needs when it has not been added to the first one.</summary>
+/// <summary>Destroys objects that a level needs only when it is not loaded additively into the first one.</summary>
 public class LevelGatedObject : MonoBehaviour {
     private void Start() {
         if (Application.loadedLevel == 0)

@@ -3,8 +3,8 @@ using Boo.Lang.Runtime;
 using OrvelEngine;
 
 /// <summary>
-/// A touch on the GUI texture beside it opens a row of buttons, one for each level. The chosen level is added to this
-/// one once the transition is over.
+/// A touch on the game object's GUITexture opens a row of buttons, one for each level. The chosen level is loaded
+/// additively once the transition is over.
 /// </summary>
 public class LevelMenu : MonoBehaviour {
     private const int RowWidth = 400;
@@ -12,9 +12,9 @@ public class LevelMenu : MonoBehaviour {
     private const int NoEntry = -1;
 
     public LevelMenuEntry[] entries;
-    /// <summary>Their game objects go when a level has been chosen.</summary>
+    /// <summary>Their game objects are destroyed when a level has been chosen.</summary>
     public Component[] removeOnChoice;
-    /// <summary>Shown then; the level loads when it has destroyed itself.</summary>
+    /// <summary>Activated on a choice; the level loads when this object has destroyed itself.</summary>
     public GameObject transitionObject;
     /// <summary>Covers the screen while the level loads.</summary>
     public Texture backgroundImage;
@@ -82,7 +82,7 @@ public class LevelMenu : MonoBehaviour {
         Destroy(gameObject, 1);
     }
 
-    // Until the object has been destroyed.
+    // Waits until the object has been destroyed.
     private static IEnumerator WaitRoutine(object awaited) {
         while (RuntimeServices.ToBool(awaited))
             yield return new WaitForFixedUpdate();

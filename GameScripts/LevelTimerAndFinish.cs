@@ -2,8 +2,8 @@ using System.Collections;
 using OrvelEngine;
 
 /// <summary>
-/// The rules of a level, on the player's character: so much time, so many things to bring to the deposit zone, and a
-/// few that can be carried at once.
+/// The rules of a level, on the player's character: a time limit, a number of pickups to deposit, and how many can be
+/// carried at once.
 /// </summary>
 public class LevelTimerAndFinish : MonoBehaviour {
     private const string TimePrefix = "Time ";
@@ -13,12 +13,12 @@ public class LevelTimerAndFinish : MonoBehaviour {
     private const float VoiceChance = 0.1f;
     private const float VoicePause = 5;
 
-    /// <summary>Has a GUI text; copies of it show messages.</summary>
+    /// <summary>A prefab with a GUIText, instantiated for each message.</summary>
     public GameObject messagePrefab;
     public GUIText messageText;
     public GUIText statusText;
     public GUIText timerText;
-    /// <summary>Now and then one of them is heard when something is picked up.</summary>
+    /// <summary>A pickup occasionally plays one of these.</summary>
     public AudioClip[] voiceClips;
     public AudioClip successClip;
     public AudioClip failureClip;
@@ -89,7 +89,7 @@ public class LevelTimerAndFinish : MonoBehaviour {
         return message;
     }
 
-    /// <summary>Equally loud from wherever it is heard.</summary>
+    /// <summary>Plays a clip at the same volume at any distance.</summary>
     private static AudioSource PlayOneShotAt(AudioClip clip, Vector3 position, float volume) {
         var place = new GameObject("Sound");
         place.transform.position = position;
@@ -132,6 +132,6 @@ public class LevelTimerAndFinish : MonoBehaviour {
         PlayOneShotAt(depositClip, transform.position, 1);
     }
 
-    /// <summary>As if everything had been brought, and more.</summary>
+    /// <summary>Credits more deposits than the level requires.</summary>
     public void AwardFullDeposit() { depositedCount = requiredDeposits * 2; }
 }

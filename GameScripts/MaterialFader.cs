@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-/// <summary>Lets all that is drawn below it appear and vanish gradually.</summary>
+/// <summary>Fades the materials of all renderers in its hierarchy in and out.</summary>
 public class MaterialFader : MonoBehaviour {
     /// <summary>The material's colour whose alpha is changed.</summary>
     public string colorProperty = "_Color";
@@ -24,7 +24,7 @@ public class MaterialFader : MonoBehaviour {
     private void FadeMaterialsIn() { Fade(1); }
     private void FadeMaterialsOut() { Fade(-1); }
 
-    // From wherever the last fade got to.
+    // Continues from the current alpha.
     private void Fade(int newDirection) {
         CancelInvoke();
         direction = newDirection;

@@ -1,12 +1,12 @@
 using OrvelEngine;
 
 /// <summary>
-/// Lays out a level's pickups: particles of the emitter beside it, each with a copy of the prefab, at places picked
-/// from its children.
+/// Spawns a level's pickups at randomly chosen children: each is a particle of the game object's emitter and an
+/// instance of the prefab.
 /// </summary>
 public class ParticlePlacementSpawner : MonoBehaviour {
     public Object pickupPrefab;
-    /// <summary>Comes on when the player can carry no more.</summary>
+    /// <summary>Switched on when the player can carry no more.</summary>
     public EffectSwitch depositSwitch;
 
     private void Start() {
@@ -15,7 +15,7 @@ public class ParticlePlacementSpawner : MonoBehaviour {
         emitter.Emit();
         Particle[] particles = emitter.particles;
         Transform pickups = new GameObject("Pickups").transform;
-        // A place that is taken leaves the children, so that no two pickups share one.
+        // A chosen place is reparented, so that no two pickups share one.
         var taken = new GameObject("Taken places");
         for (int i = 0; i < particles.Length && transform.childCount > 0; ++i) {
             Transform place = transform.GetChild(Random.Range(0, transform.childCount));

@@ -3,7 +3,7 @@ using OrvelEngine;
 using OrvelScript.Lang;
 using Random = OrvelEngine.Random;
 
-/// <summary>Makes every game another one: by how the phone is held, or else by the clock.</summary>
+/// <summary>Seeds the random numbers from the phone's tilt, or else from the clock.</summary>
 public class RandomSeeder : MonoBehaviour {
     private const int ClockDigits = 8;
 

@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-/// <summary>Trembles with a sound, and then bursts with another and with particles.</summary>
+/// <summary>Shakes while the intro clip plays, then plays the burst clip and emits particles.</summary>
 public class RepeatingSoundEffect : MonoBehaviour {
     public ParticleEmitter emitter;
     public AudioClip introClip;

@@ -1,8 +1,6 @@
 using OrvelEngine;
 
-/// <summary>
-/// Keeps the rotation about one of its parent's axes between two angles, in degrees from how it stood at the start.
-/// </summary>
+/// <summary>Limits the rotation about one of the parent's axes, in degrees relative to the initial rotation.</summary>
 public class RotationLimiter : MonoBehaviour {
     public LimitAxis limitedAxis;
     public float minAngle;

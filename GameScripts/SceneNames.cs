@@ -1,6 +1,6 @@
-/// <summary>Names by which scripts know things of a level.</summary>
+/// <summary>The names and tags that scripts rely on in a level.</summary>
 public static class SceneNames {
-    /// <summary>The object whose place the player starts from.</summary>
+    /// <summary>The object at whose position the player starts.</summary>
     public const string Spawn = "Spawn";
     /// <summary>The tag of the player's character.</summary>
     public const string PlayerTag = "Player";

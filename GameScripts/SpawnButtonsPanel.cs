@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-/// <summary>A row of five pictures to press; the last two bring something into the scene.</summary>
+/// <summary>A row of five image buttons; the last two instantiate a prefab.</summary>
 public class SpawnButtonsPanel : MonoBehaviour {
     private const int ButtonSize = 36;
 
@@ -12,7 +12,7 @@ public class SpawnButtonsPanel : MonoBehaviour {
     public Texture image5;
     public Object prefab5;
     public GUIStyle buttonStyle;
-    /// <summary>Where it appears, and turned how.</summary>
+    /// <summary>The position and rotation of new instances.</summary>
     public Transform spawnPoint;
 
     private void Start() { RandomSeeder.SeedRandom(); }

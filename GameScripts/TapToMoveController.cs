@@ -18,7 +18,7 @@ public class TapToMoveController : CharacterSteering {
     public GUITexture jumpTexture;
     public float walkSpeed;
     public float jumpVelocity;
-    /// <summary>Points nearer than this to the character are no new destination.</summary>
+    /// <summary>Points nearer than this to the character do not become its destination.</summary>
     public float arriveDistance = 1;
     /// <summary>A finger that stays down for longer, in seconds, leads the character.</summary>
     public float holdTimeBeforeMove = 0.25f;

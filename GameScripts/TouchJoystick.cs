@@ -1,8 +1,8 @@
 using OrvelEngine;
 
 /// <summary>
-/// Makes a stick of the GUI texture beside it. The finger that touches the texture drags it around its place; how
-/// far is the stick's value. A finger drives one stick at a time.
+/// Turns the game object's GUITexture into a joystick. A finger drags the texture away from its rest position, and the
+/// displacement is the stick's value. A finger drives one stick at a time.
 /// </summary>
 public class TouchJoystick : MonoBehaviour {
     private const int NoFinger = -1;

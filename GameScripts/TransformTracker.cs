@@ -1,9 +1,9 @@
 using OrvelEngine;
 
-/// <summary>Goes along with another transform, without being its child.</summary>
+/// <summary>Follows another transform without being its child.</summary>
 public class TransformTracker : MonoBehaviour {
     public Transform followed;
-    /// <summary>Whether it looks where the other one does.</summary>
+    /// <summary>Whether it also faces the same way.</summary>
     public bool copyFacing;
 
     private Transform ownTransform;

@@ -7,7 +7,7 @@ using OrvelEngine;
 public class TwinStickControllerA : CharacterSteering {
     public TouchJoystick moveStick;
     public TouchJoystick turnStick;
-    /// <summary>What the camera hangs on; it drifts a little as the character moves.</summary>
+    /// <summary>The camera's parent; it drifts a little as the character moves.</summary>
     public Transform viewPivot;
     /// <summary>Speeds are in units per second, with the stick pushed all the way.</summary>
     public float forwardRunSpeed = 6;

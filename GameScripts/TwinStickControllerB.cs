@@ -1,2 +1,2 @@
-/// <summary>The same way to steer by its second name; scenes use either.</summary>
+/// <summary>The same controller under a second name; scenes use either.</summary>
 public class TwinStickControllerB : TwinStickControllerA {}

@@ -82,7 +82,7 @@ static const InternalCalls s_GUIUtilityCalls([] {
          [] { return GetGUIState().HasCurrentScriptKeyboardFocus(); }>();
     Bind<"OrvelEngine.GUIUtility::INTERNAL_CALL_SetKeyboardScriptInstanceID",
          [](InstanceID script) { GetGUIState().keyboardFocusScript = script; }>();
-    // Nobody asks for it.
+    // The engine has no use for this value.
     Bind<"OrvelEngine.GUIUtility::INTERNAL_CALL_SetDidGUIWindowsEatLastEvent", [](bool) {}>();
     Bind<"OrvelEngine.GUIUtility::INTERNAL_CALL_Internal_LoadSkin", &LoadSkin>();
 });

@@ -9,7 +9,7 @@
 #include "Runtime/Graphics/Texture.h"
 #include "Runtime/Shaders/Material.h"
 
-// What cameras show of texts and pictures, and fonts.
+// GUIText, GUITexture and their kin, and fonts.
 
 // The element's own copy, made on first use.
 static Material* GetOwnMaterial(GUIText& text) {
@@ -19,7 +19,7 @@ static Material* GetOwnMaterial(GUIText& text) {
     return own;
 }
 
-// Scripts have wider enumerations than the data.
+// The scripts' enumerations are wider integers than the stored fields.
 template <auto kField>
 static int32_t GetSetting(const GUIText& text) {
     return text.*kField;

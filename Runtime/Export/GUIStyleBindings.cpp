@@ -20,7 +20,7 @@ template <bool kByReference>
 struct ScriptCrossing::Parameter<const GUIStyle&, kByReference> : Parameter<GUIStyle&, kByReference> {};
 
 namespace {
-// How a script's GUIStyleState begins.
+// The first fields of a script's GUIStyleState.
 struct ScriptStyleState {
     const ManagedWrapper* background;
     ColorRGBAf textColor;
@@ -70,7 +70,7 @@ static void ApplyToCache(GUIStyle& style, PPtr<Font> font, const ScriptStyleStat
 static const InternalCalls s_GUIStyleCalls([] {
     Bind<"OrvelEngine.GUIStyle::INTERNAL_CALL_Init",
          [](MonoObject* style) { GetFirstScriptField<GUIStyle*>(style) = new GUIStyle; }>();
-    // From the finaliser, on its thread.
+    // Called on the finaliser's thread.
     Bind<"OrvelEngine.GUIStyle::INTERNAL_CALL_Cleanup",
          [](MonoObject* style) { delete std::exchange(GetFirstScriptField<GUIStyle*>(style), nullptr); }>();
     Bind<"OrvelEngine.GUIStyle::INTERNAL_CALL_Internal_ApplyToCache", &ApplyToCache>();

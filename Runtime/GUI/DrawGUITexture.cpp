@@ -36,7 +36,7 @@ GridLines MakeLines(float start, float end, float startBorder, float endBorder) 
 }
 
 float RoundEdge(float edge) {
-    // Halves are on their way up, even when they come out a little too small.
+    // Halves round up, even when a rounding error has made them slightly too small.
     return std::round(edge + 0.001f);
 }
 
@@ -79,7 +79,7 @@ bool FillChunk(const Grid& grid, const ColorRGBA32& color) {
     return true;
 }
 
-// Doubles the colour: one half leaves the texture as it is.
+// Doubles the colour, so that 0.5 leaves the texture untinted.
 constexpr char kShaderText[] = R"(Shader "%s" {
  Properties { _MainTex ("Texture", %s) = "" {}
  }

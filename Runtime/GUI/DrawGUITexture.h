@@ -15,8 +15,8 @@ class Material;
 }
 
 // Draws a texture into a rectangle, with y downwards. `source` is the part of the texture that is shown, from
-// 0 to 1. The borders, in pixels, are not stretched with the rest. Without a material, a colour of one half
-// shows the texture as it is.
+// 0 to 1. The borders, in pixels, are not stretched. Without a material, a colour of 0.5 leaves the texture
+// untinted.
 void DrawGUITexture(const Rectf& rect, Texture* texture, const Rectf& source, const RectOffset& border,
                     const ColorRGBA32& color, Orvel::Material* material);
 void DrawGUITexture(const Rectf& rect, Texture* texture, const ColorRGBA32& color, Orvel::Material* material);

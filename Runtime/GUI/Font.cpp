@@ -11,7 +11,7 @@
 #include "Runtime/Utilities/Report.h"
 #include "Runtime/Utilities/StringUtility.h"
 
-// The texts that were laid out go with the last fonts.
+// The text cache refers to fonts, so it is cleared when the class is cleaned up.
 IMPLEMENT_ENGINE_CLASS(Font, nullptr, &TextMeshCache::Clear)
 
 enum CaseConversion : int32_t { kConvertToUpper = 1, kConvertToLower = 2 };
@@ -90,7 +90,7 @@ void Font::OnDataReady(DataReadyMode mode) {
     BuildCharacterTables();
 
     if (mode == kDataReadyFromFile) return;
-    // Texts that are seen already follow the font.
+    // Existing text meshes are rebuilt with the changed font.
     std::vector<Object*> texts;
     FindAllDerivedObjects(TextMesh::kClassID, &texts);
     for (Object* text : texts) static_cast<TextMesh*>(text)->UpdateMesh();

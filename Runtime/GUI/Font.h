@@ -25,20 +25,19 @@ struct CharacterInfo {
 
     static constexpr int32_t kOwnPosition = -1;
 
-    // Its code less the font's start offset, or kOwnPosition: the place in the font's list.
+    // The character code minus the font's start offset, or kOwnPosition for its index in the font's list.
     int32_t index = kOwnPosition;
-    // Its picture in the texture.
+    // The glyph's rectangle in the texture.
     Rectf uv;
-    // The quad that shows it, from the pen: x and y of the top left corner, y upwards, and a negative height.
+    // The glyph's quad relative to the pen: x and y of the top left corner, y upwards, and a negative height.
     // The pen moves along the top of the line.
     Rectf vert;
     // How far the pen advances.
     float width = 0;
 };
 
-// The pictures of characters, all in one texture, and how they stand beside each other. Measures are in glyph
-// units: pixels of the texture. In a grid font every character fills one cell of a regular grid, and the unit
-// is the cell.
+// Glyphs in one texture, with their metrics. Metrics are in glyph units: pixels of the texture or, in a grid
+// font, where every character fills one cell of a regular grid, cells.
 class Font : public NamedObject {
     ENGINE_CLASS(Font, NamedObject, 128)
     ENGINE_FIELDS
@@ -52,9 +51,9 @@ class Font : public NamedObject {
     // Both are all zero for characters that the font lacks.
     void GetCharacterRects(int32_t code, Rectf& vert, Rectf& uv) const;
     bool HasCharacter(int32_t code) const;
-    // What the pen moves by between two characters, besides the width of the first.
+    // The extra advance between two characters.
     float GetKerning(uint16_t left, uint16_t right) const;
-    // In which tabs are measured.
+    // The unit of tab sizes.
     float GetTabUnitWidth() const;
     float GetLineSpacing() const { return m_LineSpacing; }
     // Glyph units in a pixel of the texture.
@@ -64,11 +63,11 @@ class Font : public NamedObject {
     Texture* GetTexture() const;
     PPtr<Orvel::Material> GetMaterial() const { return m_DefaultMaterial; }
     void SetMaterial(PPtr<Orvel::Material> material) { m_DefaultMaterial = material; }
-    // Where the GUI's text is put besides its place, in pixels.
+    // An offset in pixels that is added to the position of GUI text.
     const Vector2f& GetHackedOffset() const { return m_HackedOffset; }
     void SetHackedOffset(const Vector2f& offset) { m_HackedOffset = offset; }
 
-    // Makes it a font of these characters, each with a picture of its own.
+    // Replaces the characters; the font is no grid font afterwards.
     void SetCharacters(std::vector<CharacterInfo> characters, float lineSpacing);
 
  private:
@@ -77,7 +76,7 @@ class Font : public NamedObject {
     static constexpr int32_t kLowCharacterCount = 256;
 
     void BuildCharacterTables();
-    // Null when there is none.
+    // Returns null for a missing character.
     const CharacterInfo* FindCharacter(int32_t index) const;
 
     int32_t m_AsciiStartOffset = 0;
@@ -93,12 +92,12 @@ class Font : public NamedObject {
     std::map<KerningPair, float> m_KerningValues;
     bool m_GridFont = true;
 
-    // By index, for quick look-ups: the first ones directly, the others in ascending order.
+    // Lookup tables: low indices directly, the others sorted for binary search.
     std::array<CharacterInfo, kLowCharacterCount> m_LowCharacters;
     std::vector<CharacterInfo> m_HighCharacters;
     std::vector<CharacterFactor> m_WidthFactors;
     Vector2f m_HackedOffset;
 };
 
-// For texts that name no font. Null when the player's data lack it.
+// The built-in font, for text that has none. Null if it is missing from the data or was destroyed.
 Font* GetDefaultFont();

@@ -17,11 +17,11 @@
 
 namespace {
 struct Area {
-    // Absolute.
+    // In absolute coordinates.
     Rectf screenRect;
     // The origin, from the corner of the rect.
     Vector2f scrollOffset;
-    // What drawing is moved back by.
+    // Subtracted from the positions of what is drawn.
     Vector2f renderOffset;
 
     Vector2f GetOrigin() const { return Vector2f{screenRect.x, screenRect.y} + scrollOffset; }
@@ -87,7 +87,7 @@ void GUIClip::Push(Event& event, int32_t type, const Rectf& rect, const Vector2f
 
     Area area;
     area.screenRect = {left.x, left.y, std::max(right.x - left.x, 0.0f), std::max(right.y - left.y, 0.0f)};
-    // The content stays where it is when the area is cut.
+    // Clipping the area must not move its content.
     area.scrollOffset = scrollOffset + corner - left;
     area.renderOffset = resetOffset ? area.GetOrigin() + renderOffset : outer.renderOffset;
     s_Areas.push_back(area);
@@ -223,7 +223,7 @@ const Rectf& GetGUIClipRect() {
 
 // The rectangle covers the inner half of the texture's width and height, which is opaque.
 void SetGUIClipRect(const Rectf& rect) {
-    // Nothing is seen through an empty one; no pixel's middle is that near to its edge.
+    // Avoids a division by zero; a rectangle this small contains no pixel centre.
     constexpr float kLeastSize = 0.001f;
     const float scaleX = 0.5f / std::max(rect.width, kLeastSize);
     const float scaleY = 0.5f / std::max(rect.height, kLeastSize);

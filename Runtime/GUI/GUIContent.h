@@ -8,7 +8,7 @@
 class TextMeshCacheEntry;
 class Texture;
 
-// How a control puts an image and a text together.
+// How a control arranges its image and text.
 enum ImagePosition : int32_t { kImageLeft, kImageAbove, kImageOnly, kTextOnly };
 
 // What a control shows. The image may be null.
@@ -17,9 +17,9 @@ struct GUIContent {
     Texture* image;
 };
 
-// Of nothing, zero.
+// Zero for null.
 Vector2f GetImageSize(const Texture* image);
 Vector2f GetTextSize(const TextMeshCacheEntry* text);
-// The image's size after it was made smaller, if need be, to fit into the room.
+// The image's size, scaled down if necessary to fit `room`.
 Vector2f FitImage(const Texture* image, const Vector2f& room);
 Vector2f CombineSizes(ImagePosition position, const Vector2f& text, const Vector2f& image);

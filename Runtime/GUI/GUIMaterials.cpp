@@ -3,7 +3,7 @@
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Shaders/Material.h"
 
-// The second sub-shaders are for devices with one texture unit: they bring the alpha together in the target.
+// The second sub-shaders are for devices with one texture unit: they accumulate alpha in the render target.
 
 static constexpr char kTextureShader[] = R"(Shader "__GUI_SHADER_TEXTURECLIP" {
  Properties { _MainTex ("Texture", 2D) = "white" {} }

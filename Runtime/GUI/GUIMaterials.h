@@ -4,9 +4,9 @@ namespace Orvel {
 class Material;
 }
 
-// What the immediate-mode GUI draws with: both are cut off outside the GUI clip rectangle.
+// The materials of the immediate-mode GUI. Both clip to the GUI clip rectangle.
 
-// Pictures, tinted by the colour of their vertices.
+// For textures, tinted by the vertex colour.
 Orvel::Material& GetGUITextureMaterial();
-// Letters of the colour "_Color".
+// For text of the colour "_Color".
 Orvel::Material& GetGUITextMaterial();

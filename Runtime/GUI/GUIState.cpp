@@ -143,7 +143,7 @@ void GUIState::DispatchRepaint(const Event& event) {
     }
 }
 
-// To the nearest script that has something to type into.
+// Passes the focus to the next script that has a keyboard control.
 void GUIState::MoveKeyboardFocus(size_t from) {
     if (keyboardDirection == 0) return;
     const size_t count = m_Order.size();

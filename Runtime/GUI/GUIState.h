@@ -11,11 +11,11 @@
 
 class MonoBehaviour;
 
-// Hands the GUI's events to the scripts that have an OnGUI, in the order of their depths: what is drawn last
-// lies in front and is asked first. Before each event the scripts lay their controls out.
+// Dispatches GUI events to the scripts that have an OnGUI, in order of depth: the script that draws last is
+// in front and gets input first. A layout event precedes each event.
 class GUIState {
  public:
-    // Both count from the next event on.
+    // Both take effect at the next event.
     void AddScript(const MonoBehaviour& script);
     void RemoveScript(const MonoBehaviour& script);
 
@@ -33,12 +33,12 @@ class GUIState {
     // What scripts set while their OnGUI runs. Scripts of lower depth are in front.
     int32_t depth = 1;
     bool hasKeyboardControl = false;
-    // Whether the last press or release was meant for the GUI, or the mouse is over a control.
+    // Whether the GUI used the last press or release, or the mouse is over a control.
     bool isMouseUsed = false;
     // Where the keyboard focus goes from the script that has it: 1 to the next one, -1 back.
     int32_t keyboardDirection = 0;
     InstanceID keyboardFocusScript = 0;
-    // What text fields copy.
+    // The clipboard of text fields.
     std::string copyBuffer;
 
  private:
@@ -54,7 +54,7 @@ class GUIState {
 
     void ApplyChanges();
     void Dispatch(const Event& event, bool isInput);
-    // The scripts that take part in automatic layout; the others are called at once.
+    // Calls the scripts that use no automatic layout, and returns the others.
     std::vector<InstanceID> CallScriptsWithoutLayout(const Event& event);
     void LayOut(Event event, const std::vector<InstanceID>& scripts);
     // True when a window or script has used the event.
@@ -67,7 +67,7 @@ class GUIState {
     std::vector<Change> m_Changes;
     std::deque<Event> m_Queue;
     Event m_LastEvent;
-    // By depth, as the scripts set it when they were laid out last.
+    // Sorted by the depths that the scripts set in the last layout event.
     std::vector<Entry> m_Order;
     InstanceID m_CurrentScript = 0;
     float m_CursorFlashTime = 0;

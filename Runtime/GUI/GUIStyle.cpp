@@ -70,7 +70,7 @@ Vector2f GUIStyle::CalcSize(const GUIContent& content) const {
 
 float GUIStyle::CalcHeight(const GUIContent& content, float width) const {
     if (fixedHeight != 0) return fixedHeight;
-    // Images may keep their height.
+    // High enough that images are not scaled down.
     constexpr float kAnyHeight = 1000;
     const Vector2f text = GetTextSize(GetTextMesh({0, 0, width, kAnyHeight}, content));
     return CombineSizes(imagePosition, text, GetImageSize(content.image)).y + padding.GetVertical();

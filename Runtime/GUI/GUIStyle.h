@@ -18,7 +18,7 @@ struct GUIStyleState {
     ColorRGBAf textColor = {0, 0, 0, 1};
 };
 
-// What a control is doing while it is drawn.
+// The state in which a control is drawn.
 struct GUIControlState {
     bool isHover;
     bool isActive;  // pressed
@@ -46,11 +46,11 @@ struct GUIStyle {
     void CalcMinMaxWidth(const GUIContent& content, float& minWidth, float& maxWidth) const;
     // 0 without any font.
     float GetLineHeight() const;
-    // 0 and the origin when there is no text to lay out.
+    // Without text to lay out, these return 0 and the origin.
     int32_t GetCursorStringIndex(const Rectf& rect, const GUIContent& content, const Vector2f& point) const;
     Vector2f GetCursorPixelPosition(const Rectf& rect, const GUIContent& content, int32_t index) const;
 
-    // The one that fits what the control does, among those that have a background.
+    // Picks the best match for the control's state among the states that have a background.
     const GUIStyleState& GetState(const GUIControlState& control) const;
 
     GUIStyleState normal, hover, active, focused;
@@ -61,15 +61,15 @@ struct GUIStyle {
     RectOffset padding;
     // How far the background reaches beyond the control.
     RectOffset overflow;
-    // The default GUI font where there is none.
+    // Null selects the default GUI font.
     PPtr<Font> font;
     TextAnchor alignment = kUpperLeft;
     bool wordWrap = false;
-    // Whether content that is larger than the control is cut off.
+    // Whether content that is larger than the control is clipped.
     bool clipping = false;
     ImagePosition imagePosition = kImageLeft;
     Vector2f contentOffset;
-    // 0 leaves the size to whoever draws the control.
+    // 0 means not fixed.
     float fixedWidth = 0;
     float fixedHeight = 0;
 
@@ -87,7 +87,7 @@ struct GUIStyle {
                            const GUITextSelection& selection) const;
 };
 
-// What scripts set for all controls that they draw from now on.
+// The settings of the script class GUI that apply to every control drawn.
 struct GUIAppearance {
     ColorRGBAf color = {1, 1, 1, 1};
     ColorRGBAf backgroundColor = {1, 1, 1, 1};

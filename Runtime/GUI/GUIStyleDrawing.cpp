@@ -18,7 +18,7 @@
 static const FastPropertyName kColor("_Color");
 static const FastPropertyName kMainTex("_MainTex");
 
-// Controls that cannot be used are half transparent.
+// Disabled controls are half transparent.
 static ColorRGBAf GetTintedColor(const ColorRGBAf& color, const ColorRGBAf& tint) {
     const GUIAppearance& appearance = GetGUIAppearance();
     ColorRGBAf tinted = color * appearance.color * tint;

@@ -87,7 +87,7 @@ GUIText::Placement GUIText::GetPlacement(const Font& font, const Vector2f& viewp
                  std::round(pixelOffset.y + viewportSize.y * position.y)},
                 {pixelsPerUnit, pixelsPerUnit}};
     }
-    // Of the viewport, for a unit of the text.
+    // The fraction of the viewport that one unit of the text covers.
     constexpr float kViewportScale = 0.05f;
     const Vector3f scale = transform.GetLossyScale();
     return {{position.x + pixelOffset.x / viewportSize.x, position.y + pixelOffset.y / viewportSize.y},

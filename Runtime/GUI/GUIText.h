@@ -9,8 +9,8 @@ namespace Orvel {
 class Material;
 }
 
-// A text on the screen. Its letters have the font's own size and stand on whole pixels; or else they grow
-// with the viewport and with the transform's scale.
+// Text on the screen. Pixel-correct text has the font's own size and is aligned to whole pixels; other text
+// scales with the viewport and the transform.
 class GUIText : public GUIElement {
     ENGINE_CLASS(GUIText, GUIElement, 132)
     ENGINE_FIELDS
@@ -22,23 +22,23 @@ class GUIText : public GUIElement {
 
     const std::string& GetText() const { return m_Text; }
     void SetText(const std::string& text) { m_Text = text; }
-    // The default one where none is set.
+    // Falls back to the default font.
     Font* GetFont() const;
     void SetFont(PPtr<Font> font);
-    // The font's where none is set.
+    // Falls back to the font's material.
     Orvel::Material* GetMaterial() const;
     void SetMaterial(PPtr<Orvel::Material> material);
 
     Vector2f pixelOffset;
     TextAnchor anchor = kUpperLeft;
     TextAlignment alignment = kAlignLeft;
-    // As a factor on the font's.
+    // A factor on the font's line spacing.
     float lineSpacing = 1;
     // In widths of a space.
     float tabSize = 4;
 
  private:
-    // Letters turn into pixels, or into parts of the viewport, when they are moved and scaled by these.
+    // Maps glyph units to pixels or, for text that is not pixel-correct, to viewport coordinates.
     struct Placement {
         Vector2f position;
         Vector2f scale;

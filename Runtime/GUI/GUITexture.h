@@ -6,8 +6,8 @@
 
 class Texture;
 
-// A picture on the screen. The transform gives its middle and its size in parts of the viewport, the inset
-// adds pixels to that.
+// A texture on the screen. The transform gives its centre and size in viewport coordinates; the inset adds
+// pixels to that.
 class GUITexture : public GUIElement {
     ENGINE_CLASS(GUITexture, GUIElement, 131)
     ENGINE_FIELDS
@@ -20,7 +20,7 @@ class GUITexture : public GUIElement {
 
     PPtr<Texture> GetTexture() const { return m_Texture; }
     void SetTexture(PPtr<Texture> texture);
-    // One half shows the picture as it is.
+    // 0.5 leaves the texture untinted.
     const ColorRGBAf& GetColor() const { return m_Color; }
     void SetColor(const ColorRGBAf& color);
     const Rectf& GetPixelInset() const { return m_PixelInset; }
@@ -30,6 +30,6 @@ class GUITexture : public GUIElement {
     PPtr<Texture> m_Texture;
     ColorRGBAf m_Color = {0.5f, 0.5f, 0.5f, 0.5f};
     Rectf m_PixelInset;
-    // In pixels of the picture, which are not stretched there.
+    // The edges that are not stretched, in pixels of the texture.
     RectOffset m_Border;
 };

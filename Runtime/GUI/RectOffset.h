@@ -10,7 +10,7 @@ struct RectOffset {
 
     constexpr float GetHorizontal() const { return static_cast<float>(int64_t{left} + right); }
     constexpr float GetVertical() const { return static_cast<float>(int64_t{top} + bottom); }
-    // The rectangle with the edges around it, and without them.
+    // Grow and shrink a rectangle by the edges.
     constexpr Rectf Add(const Rectf& rect) const {
         return {rect.x - static_cast<float>(left), rect.y - static_cast<float>(top),
                 rect.width + GetHorizontal(), rect.height + GetVertical()};

@@ -10,8 +10,7 @@
 
 class Font;
 
-// Where a text stands relative to its place: the place is at the text's upper left, and so on. Across these
-// rows run left, centre and right.
+// Which point of a text lies at its position. Each row of values runs left, centre, right.
 enum TextAnchor : int16_t {
     kUpperLeft,
     kUpperCenter,
@@ -24,13 +23,13 @@ enum TextAnchor : int16_t {
     kLowerRight,
 };
 
-// How the lines of a text stand to each other.
+// How the lines of a text are aligned with each other.
 enum TextAlignment : int16_t { kAlignLeft, kAlignCenter, kAlignRight };
 
-// Texts that are measured in the scene's or the screen's units show a font of pixels at this size.
+// The scale of a pixel font in text that is measured in world or viewport units.
 constexpr float kPixelFontScale = 0.1f;
 
-// Old data have the space that is added between lines in place of a factor on the font's line spacing.
+// Converts the added line spacing of old data to a factor on the font's line spacing.
 float GetLineSpacingFactor(const Font* font, float addedSpacing);
 
 struct TextVertex {
@@ -38,32 +37,32 @@ struct TextVertex {
     Vector2f uv;
 };
 
-// Lays out a text that stands in the scene or on the screen: y runs upwards, and lines end only where the
-// text says so. Made anew for each use.
+// Lays out the text of a TextMesh or GUIText: y runs upwards, and lines are not wrapped. Made anew for each
+// use.
 class TextGenerator {
  public:
     static constexpr uint32_t kVerticesPerUnit = 4;
     static constexpr uint32_t kIndicesPerUnit = 6;
 
-    // A text that is no legal UTF-8 is empty.
+    // Invalid UTF-8 yields an empty text.
     TextGenerator(const Font& font, const std::string& text);
 
     float offsetZ = 0;
     TextAlignment alignment = kAlignLeft;
     TextAnchor anchor = kUpperLeft;
-    // Of the font's glyph units.
+    // A factor on the font's glyph units.
     float scale = 1;
-    // As a factor on the font's.
+    // A factor on the font's line spacing.
     float lineSpacing = 1;
     // From one tab stop to the next, in the font's tab units.
     float tabSize = 4;
     // Every character begins on a whole pixel. Grid fonts are never moved.
     bool isPixelCorrect = false;
 
-    // What the caller has to make room for: kVerticesPerUnit and kIndicesPerUnit each.
+    // The number of UTF-16 units. The caller provides kVerticesPerUnit and kIndicesPerUnit for each.
     uint32_t GetUnitCount() const { return static_cast<uint32_t>(m_Text.size()); }
     void Truncate(uint32_t unitCount) { m_Text.resize(std::min(unitCount, GetUnitCount())); }
-    // Of the block of lines, whatever the characters look like.
+    // The bounds of the block of lines, regardless of the glyphs' shapes.
     AABB GetBounds() const;
 
     struct Counts {

@@ -106,7 +106,7 @@ class Layouter {
         m_LineStart = end;
     }
 
-    // Units from `start` to before `end`.
+    // Moves the units from `start` up to, but not including, `end`.
     void Move(size_t start, size_t end, const Vector2f& offset) {
         constexpr size_t kVertices = TextGenerator::kVerticesPerUnit;
         for (Vector2f& cursor : std::span(m_Layout.cursors).subspan(start, end - start))

@@ -7,16 +7,16 @@
 #include "Runtime/GUI/TextGenerator.h"
 #include "Runtime/Math/Rect.h"
 
-// How a text of the immediate-mode GUI lies: y runs downwards, in glyph units of the font. The origin is at
-// the text's top, and left, in the middle or right of it, as the anchor says.
+// The layout of immediate-mode GUI text, in glyph units with y downwards. The origin is at the text's top, on
+// its left, centre or right according to the anchor.
 struct TextLayout {
     // Longer texts have no triangles: their indices would not reach all vertices.
     static constexpr size_t kMaxDrawnUnits = 65535 / TextGenerator::kVerticesPerUnit;
 
-    // `wrapWidth` 0 is endless. `tabSize` is the distance between tab stops.
+    // A `wrapWidth` of 0 disables wrapping. `tabSize` is the distance between tab stops.
     TextLayout(std::u16string_view text, const Font& font, TextAnchor anchor, float wrapWidth, float tabSize);
 
-    // The unit whose cursor is the nearest to a point.
+    // Returns the index of the cursor position nearest to a point.
     int32_t FindCursor(const Vector2f& point) const;
 
     // Four vertices for each unit of the text.

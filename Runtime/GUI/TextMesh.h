@@ -8,7 +8,7 @@
 class Font;
 class Mesh;
 
-// A text that stands in the scene: makes a mesh of it, which the mesh renderer of the same game object draws.
+// Text in the scene: builds a mesh, which the game object's MeshRenderer draws.
 class TextMesh : public Component {
     ENGINE_CLASS(TextMesh, Component, 102)
     ENGINE_FIELDS
@@ -21,9 +21,9 @@ class TextMesh : public Component {
 
     const std::string& GetText() const { return m_Text; }
     void SetText(const std::string& text);
-    // The default one where none is set.
+    // Falls back to the default font.
     Font* GetFont() const;
-    // Seen when the text changes next.
+    // Takes effect when the text next changes.
     void SetFont(PPtr<Font> font);
 
     void UpdateMesh();

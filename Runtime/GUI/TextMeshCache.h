@@ -18,17 +18,17 @@ class TextMeshCacheEntry {
     TextMeshCacheEntry(const TextMeshCacheEntry&) = delete;
     ~TextMeshCacheEntry();
 
-    // The default one when its own is gone.
+    // Falls back to the default font if its own was destroyed.
     Font* GetFont() const;
     // Relative to the text's position; the height is that of its lines.
     const Rectf& GetBounds() const { return m_Layout.bounds; }
-    // Where the text's origin is when it stands in a rectangle. All positions are in the rectangle's space.
+    // The text's origin when it is anchored in a rectangle. All positions are in the rectangle's space.
     Vector2f GetTextPosition(const Rectf& rect) const;
     int32_t GetCursorStringIndex(const Rectf& rect, const Vector2f& point) const;
     // Before the unit with this index, or at the end of the text.
     Vector2f GetCursorPixelPosition(const Rectf& rect, int32_t index) const;
 
-    // With the pass that is set.
+    // The caller has set a material's pass.
     void Draw();
 
  private:
@@ -53,10 +53,10 @@ class TextMeshCache {
  public:
     static constexpr int32_t kAnyAnchor = 9;
 
-    // Null without a font, when there is no default one either. Texts that wrap at width 0 don't wrap.
+    // Returns null if there is neither a font nor a default font. A wrap width of 0 disables wrapping.
     static TextMeshCacheEntry* Get(std::u16string_view text, const Font* font, int32_t anchor,
                                    float wrapWidth, float tabSize);
-    // Once a frame: forgets the texts that nobody asks for any more.
+    // Called once a frame; evicts the entries that have not been used lately.
     static void Cleanup();
     static void Clear();
 };

@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>Room whose height follows from its width.</summary>
+    /// <summary>A layout item whose height follows from its width.</summary>
     internal class AspectLayoutItem : LayoutItem {
         private readonly float aspect;
 

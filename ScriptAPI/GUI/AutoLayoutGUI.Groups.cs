@@ -1,10 +1,10 @@
 namespace OrvelEngine {
     // Rows, columns, areas, scroll views and windows; spaces and hints.
     public static partial class AutoLayoutGUI {
-        // Against it, controls that stretch too get next to nothing.
+        // So large that other stretching controls get almost none of the spare space.
         private const int FlexibleStretch = 10000;
 
-        /// <summary>Keeps a distance in the direction of the row or column.</summary>
+        /// <summary>Inserts a gap along the row or column.</summary>
         public static void Space(float pixels) {
             GUIUtility.RequireGuiCall();
             if (LayoutEngine.currentGroup.vertical)
@@ -13,7 +13,7 @@ namespace OrvelEngine {
                 LayoutEngine.ReserveRect(pixels, 0, LayoutEngine.spacerStyle, HintFixedWidth(pixels));
         }
 
-        /// <summary>Takes up the room that is left.</summary>
+        /// <summary>Inserts a gap that takes all spare space.</summary>
         public static void FlexibleSpace() {
             GUIUtility.RequireGuiCall();
             LayoutHintKind direction = LayoutEngine.currentGroup.vertical ? LayoutHintKind.StretchHeight
@@ -74,8 +74,8 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// Begins a part that scrolls when its content does not fit. Gives the new scroll position. Ends with
-        /// EndScrollView.
+        /// Begins a view that scrolls when its content does not fit, and returns the new scroll position. It
+        /// ends with EndScrollView.
         /// </summary>
         public static Vector2 BeginScrollView(Vector2 scrollPosition, params LayoutHint[] options) =>
             BeginScrollView(scrollPosition, false, false, options);
@@ -87,8 +87,8 @@ namespace OrvelEngine {
                                               GUIStyle verticalScrollbar, params LayoutHint[] options) =>
             BeginScrollView(scrollPosition, false, false, horizontalScrollbar, verticalScrollbar, options);
         /// <summary>
-        /// The skin may have scrollbars of their own for a style "list": "listhorizontalscrollbar" and
-        /// "listverticalscrollbar".
+        /// For a style "list", the skin's "listhorizontalscrollbar" and "listverticalscrollbar" are used if
+        /// it has them.
         /// </summary>
         public static Vector2 BeginScrollView(Vector2 scrollPosition, GUIStyle style) {
             GUISkin skin = GUI.skin;
@@ -126,8 +126,8 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// A window whose content is laid out; it grows when that needs more room. Gives its rectangle: pass
-        /// it again the next time.
+        /// A window with automatic layout, which grows to fit its content. Returns its rectangle: pass that
+        /// in the next call.
         /// </summary>
         public static Rect Window(int id, Rect screenRect, WindowCallback func, string text,
                                   params LayoutHint[] options) =>
@@ -161,7 +161,7 @@ namespace OrvelEngine {
             new LayoutHint(LayoutHintKind.MinHeight, height);
         public static LayoutHint HintMaxHeight(float height) =>
             new LayoutHint(LayoutHintKind.MaxHeight, height);
-        /// <summary>Whether the control may grow into spare room.</summary>
+        /// <summary>Whether the control may grow into spare space.</summary>
         public static LayoutHint HintStretchWidth(bool stretches) =>
             new LayoutHint(LayoutHintKind.StretchWidth, stretches ? 1 : 0);
         public static LayoutHint HintStretchHeight(bool stretches) =>

@@ -1,7 +1,8 @@
 namespace OrvelEngine {
     /// <summary>
-    /// The controls of GUI without places: they are laid out in rows, columns and areas. Make the same calls
-    /// in every event of a frame. What a control needs follows from its content and style; hints override it.
+    /// The controls of GUI without rectangles: they are laid out in rows, columns and areas. Make the same
+    /// calls in every event of a frame. A control's size follows from its content and style; hints override
+    /// it.
     /// </summary>
     public static partial class AutoLayoutGUI {
         public static void Label(string text, params LayoutHint[] options) =>
@@ -188,7 +189,7 @@ namespace OrvelEngine {
             GUI.VerticalScrollbar(Reserve(VerticalSample, style, options), value, size, topValue, bottomValue,
                                   style);
 
-        // Sliders show no text; they are as large as one of these would be.
+        // Sliders show no text; they are measured as if they showed this.
         private const string HorizontalSample = "mmmm";
         private const string VerticalSample = "\n\n\n\n";
 

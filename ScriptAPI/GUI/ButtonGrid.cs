@@ -1,7 +1,7 @@
 namespace OrvelEngine {
-    /// <summary>The places of buttons that stand in rows.</summary>
+    /// <summary>Computes the rectangles of a grid of buttons.</summary>
     internal class ButtonGrid {
-        // Farther away than about 3162 pixels no cell is meant.
+        // A point more than about 3162 pixels from every cell selects none.
         private const float GreatestSquaredDistance = 10000000;
 
         private readonly int count, xCount;
@@ -44,7 +44,7 @@ namespace OrvelEngine {
             return cells;
         }
 
-        /// <summary>Between the cells of one row.</summary>
+        /// <summary>The sum of the gaps between the cells of one row.</summary>
         public int TotalHorizontalSpacing() {
             if (xCount < 2)
                 return 0;
@@ -57,7 +57,7 @@ namespace OrvelEngine {
         private static int GapBetween(GUIStyle left, GUIStyle right) =>
             Mathf.Max(left.margin.right, right.margin.left);
 
-        /// <summary>-1 when the point is on none.</summary>
+        /// <summary>Returns -1 when no cell contains the point.</summary>
         public static int CellUnder(Rect[] cells, Vector2 point) {
             for (int i = 0; i < cells.Length; ++i) {
                 if (cells[i].Contains(point))

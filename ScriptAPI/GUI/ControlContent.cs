@@ -1,11 +1,11 @@
 using System;
 
 namespace OrvelEngine {
-    /// <summary>What a control shows.</summary>
+    /// <summary>The text, image and tooltip of a control.</summary>
     public class ControlContent {
         public static readonly ControlContent empty = new ControlContent("");
 
-        // They carry a bare text or image into a control, which must not keep them.
+        // Reused to pass a bare text or image to a control without allocating; controls must not keep them.
         internal static readonly ControlContent sharedTextContent = new ControlContent();
         internal static readonly ControlContent sharedImageContent = new ControlContent();
         internal static readonly ControlContent sharedTextImageContent = new ControlContent();

@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>What the immediate-mode GUI hears: input, or that it shall lay out or draw itself.</summary>
+    /// <summary>An event of the immediate-mode GUI: user input, or a request to lay out or to draw.</summary>
     [StructLayout(LayoutKind.Sequential)]
     public class Event {
         [Flags]
@@ -15,11 +15,11 @@ namespace OrvelEngine {
             Command = 8,
             Modifier16 = 16,
             Modifier32 = 32,
-            /// <summary>The key stands for no character: arrows, page keys and the like.</summary>
+            /// <summary>The key types no character: arrows, page keys and the like.</summary>
             FunctionKey = 64
         }
 
-        // The engine copies its own record over these fields.
+        // The engine copies its native Event over these fields, so their order and types must match.
         private EventType m_Type;
         private Vector2 m_MousePosition;
         private Vector2 m_Delta;
@@ -41,8 +41,8 @@ namespace OrvelEngine {
         public static Event current { get; set; }
 
         /// <summary>
-        /// What kind of event this is for the GUI code that runs: input that does not concern it reads as
-        /// ignored.
+        /// The event's type. Input reads as Ignore while the GUI is disabled or the mouse is outside the
+        /// visible area.
         /// </summary>
         public EventType type {
             get {
@@ -63,8 +63,8 @@ namespace OrvelEngine {
                 : EventType.Ignore;
 
         /// <summary>
-        /// The type as one control sees it: the one that holds the mouse also hears of what happens outside
-        /// the visible area, and the one with the keyboard focus of every key.
+        /// The type as one control sees it: the control that has captured the mouse also gets mouse events
+        /// outside the visible area, and the one with the keyboard focus gets every key.
         /// </summary>
         public EventType GetTypeForControl(int controlID) {
             int captured = GUIUtility.capturedControl;
@@ -80,7 +80,7 @@ namespace OrvelEngine {
             return isMeant ? m_Type : EventType.Ignore;
         }
 
-        /// <summary>From the top left of the group, window or screen whose controls run.</summary>
+        /// <summary>Relative to the top left of the current group, window or screen.</summary>
         public Vector2 mousePosition { get { return m_MousePosition; } set { m_MousePosition = value; } }
         /// <summary>How far the mouse moved since the previous event.</summary>
         public Vector2 delta { get { return m_Delta; } set { m_Delta = value; } }
@@ -109,7 +109,7 @@ namespace OrvelEngine {
         public bool isKey => type == EventType.KeyDown || type == EventType.KeyUp;
         public bool isMouse => type >= EventType.MouseDown && type <= EventType.MouseDrag;
 
-        /// <summary>Tells all who come later that the event is done with.</summary>
+        /// <summary>Consumes the event, so that later controls and scripts ignore it.</summary>
         public void Use() { m_Type = EventType.Used; }
 
         /// <summary>
@@ -128,7 +128,7 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// The same key or the same place of the mouse; events of other kinds equal only themselves.
+        /// Key events are compared by key and mouse events by position; other events equal only themselves.
         /// </summary>
         public override bool Equals(object other) {
             if (ReferenceEquals(this, other))

@@ -11,7 +11,7 @@ namespace OrvelEngine {
         OtherInput = 6,
         /// <summary>Everything is drawn.</summary>
         Repaint = 7,
-        /// <summary>Comes before every other event: controls tell how much room they need.</summary>
+        /// <summary>Precedes every other event: controls report the size they need.</summary>
         Layout = 8,
         Ignore = 11,
         /// <summary>A control has consumed the event.</summary>

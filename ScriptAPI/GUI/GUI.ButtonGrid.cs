@@ -4,8 +4,8 @@ namespace OrvelEngine {
         private static readonly int buttonGridHint = "ButtonGrid".GetHashCode();
 
         /// <summary>
-        /// Buttons in a row; gives the index of the selected one. A skin that has the styles "buttonleft",
-        /// "buttonmid" and "buttonright" gives the first, the middle and the last ones looks of their own.
+        /// A row of buttons; returns the index of the selected one. The first, middle and last buttons use
+        /// the skin's styles "buttonleft", "buttonmid" and "buttonright" if it has them.
         /// </summary>
         public static int Toolbar(Rect position, int selected, string[] texts) =>
             Toolbar(position, selected, ControlContent.FromTexts(texts), skin.button);
@@ -29,7 +29,7 @@ namespace OrvelEngine {
                                  new ButtonGrid(count, count, style, first, middle, last));
         }
 
-        /// <summary>Buttons in rows of xCount; gives the index of the selected one.</summary>
+        /// <summary>Buttons in rows of xCount; returns the index of the selected one.</summary>
         public static int SelectionGrid(Rect position, int selected, string[] texts, int xCount) =>
             SelectionGrid(position, selected, ControlContent.FromTexts(texts), xCount, null);
         public static int SelectionGrid(Rect position, int selected, Texture[] images, int xCount) =>
@@ -98,7 +98,7 @@ namespace OrvelEngine {
                     grid.StyleOf(i).Draw(cells[i], contents[i], i == over && canHover, isHeld && enabled,
                                          false, false);
             }
-            // On top, for its edges may reach over those of its neighbours.
+            // The selected button is drawn last, because its edges may overlap its neighbours.
             if (selected >= 0 && selected < cells.Length)
                 grid.StyleOf(selected).Draw(cells[selected], contents[selected], selected == over && isHeld,
                                             isHeld, true, false);

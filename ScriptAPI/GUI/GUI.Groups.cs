@@ -1,7 +1,8 @@
 using System.Collections.Generic;
 
 namespace OrvelEngine {
-    // Groups and scroll views: what is called in them is placed from their corner and cut at their edges.
+    // Groups and scroll views: controls inside are positioned relative to their corner and clipped to their
+    // edges.
     public static partial class GUI {
         private static readonly int groupHint = "Group".GetHashCode();
         private static readonly int scrollViewHint = "ScrollView".GetHashCode();
@@ -37,7 +38,7 @@ namespace OrvelEngine {
         public static void EndGroup() => GUIClip.Pop(Event.current, Event.current.type);
 
         /// <summary>
-        /// Shows a part of a larger area, viewRect, with scrollbars where it does not fit. Gives the new
+        /// Shows a part of a larger area, viewRect, with scrollbars where it does not fit. Returns the new
         /// scroll position. Ends with EndScrollView, in the same event.
         /// </summary>
         public static Vector2 BeginScrollView(Rect position, Vector2 scrollPosition, Rect viewRect) =>
@@ -89,7 +90,7 @@ namespace OrvelEngine {
                 bool needsVertical = alwaysShowVertical || viewRect.height > clip.height;
                 if (needsVertical)
                     clip.width -= barWidth;
-                // The one bar may have taken the room that makes the other one needed.
+                // The vertical bar may have taken the space that makes the horizontal one necessary.
                 if (needsVertical && !needsHorizontal && viewRect.width > clip.width) {
                     needsHorizontal = true;
                     clip.height -= barHeight;
@@ -119,8 +120,8 @@ namespace OrvelEngine {
             return scrollPosition;
         }
 
-        // A scrollbar that is not there leaves its ids free, so that those after it stay the same. Gives the
-        // scroll position of content that fits.
+        // A hidden scrollbar still allocates its ids, so that later controls keep theirs. Returns the scroll
+        // position of content that fits.
         private static float SkipScrollbarIds() {
             GUIUtility.AllocateControlId(sliderHint, FocusKind.NonInteractive);
             GUIUtility.AllocateControlId(repeatButtonHint, FocusKind.NonInteractive);
@@ -156,7 +157,7 @@ namespace OrvelEngine {
                 ScrollInto(visible.minY, visible.maxY, state.scrollOffset.y, near.y, far.y));
         }
 
-        // As little as possible; of a target that does not fit the beginning is shown.
+        // Scrolls as little as possible; a target that does not fit is aligned at its start.
         private static float ScrollInto(float visibleMin, float visibleMax, float offset, float targetMin,
                                         float targetMax) {
             if (targetMax > visibleMax + offset)
@@ -164,7 +165,7 @@ namespace OrvelEngine {
             return Mathf.Min(offset, targetMin - visibleMin);
         }
 
-        /// <summary>Called in a scroll view, brings a part of its content into sight.</summary>
+        /// <summary>Scrolls the enclosing scroll view so that this part of its content is visible.</summary>
         public static void ScrollTo(Rect position) {
             ScrollViewState state = scrollViewStates.Peek();
             Vector2 near = GUIClip.Unclip(new Vector2(position.minX, position.minY));

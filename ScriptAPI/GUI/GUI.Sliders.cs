@@ -1,7 +1,7 @@
 namespace OrvelEngine {
     // Sliders and scrollbars.
     public static partial class GUI {
-        // How much of the visible part a press beside a scrollbar's thumb moves on.
+        // A press beside a scrollbar's thumb scrolls by this fraction of the visible size.
         private const float PageStep = 0.9f;
         // How far the arrows of a scrollbar scroll in a frame.
         private const float ScrollStepSize = 10;
@@ -24,9 +24,7 @@ namespace OrvelEngine {
                                            GUIStyle slider, GUIStyle thumb) =>
             Slider(position, value, 0, topValue, bottomValue, slider, thumb, false, FocusKind.MouseOnly);
 
-        /// <summary>
-        /// The size is how much of the range can be seen at once; the value is where that part begins.
-        /// </summary>
+        /// <summary>The size is the visible part of the range; the value is where that part begins.</summary>
         public static float HorizontalScrollbar(Rect position, float value, float size, float leftValue,
                                                 float rightValue) =>
             Scrollbar(position, value, size, leftValue, rightValue, skin.horizontalScrollbar,
@@ -54,7 +52,7 @@ namespace OrvelEngine {
                       skin.GetStyle(style.name + "thumb"), skin.GetStyle(style.name + "upbutton"),
                       skin.GetStyle(style.name + "downbutton"), false);
 
-        // A value outside of the range comes back as it is, until the user moves the thumb.
+        // A value outside the range is returned unchanged until the user moves the thumb.
         private static float Slider(Rect position, float value, float size, float start, float end,
                                     GUIStyle slider, GUIStyle thumb, bool horizontal, FocusKind focus) {
             GUIUtility.RequireGuiCall();
@@ -101,7 +99,7 @@ namespace OrvelEngine {
                 state.dragStartValue = track.value;
                 return value;
             }
-            // A slider's thumb jumps under the finger, a scrollbar's goes on by a page.
+            // A slider's thumb jumps under the finger; a scrollbar's moves by a page.
             changed = true;
             float result = track.size == 0
                 ? track.ValueAtMouse()

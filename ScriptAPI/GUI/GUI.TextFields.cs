@@ -3,7 +3,7 @@ namespace OrvelEngine {
     public static partial class GUI {
         internal const int NoLimit = -1;
 
-        /// <summary>Gives the text as the user has changed it: pass it again the next time.</summary>
+        /// <summary>Returns the edited text: pass that in the next call.</summary>
         public static string TextField(Rect position, string text) =>
             TextField(position, text, NoLimit, skin.textField);
         public static string TextField(Rect position, string text, int maxLength) =>
@@ -35,8 +35,8 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// Shows the mask character for each of the password's. On the phone the new password is there once
-        /// the keyboard is closed.
+        /// Shows the mask character in place of each character. On the phone the new password is returned
+        /// once the keyboard has closed.
         /// </summary>
         public static string PasswordField(Rect position, string password, char maskChar) =>
             PasswordField(position, password, maskChar, NoLimit, skin.textField);
@@ -70,7 +70,7 @@ namespace OrvelEngine {
                                              int maxLength, GUIStyle style) =>
             HandleTextField(position, id, content, multiline, maxLength, style, null, '\0');
 
-        // The password is null for a field whose text anybody may see.
+        // The password is null for an ordinary field.
         private static void HandleTextField(Rect position, int id, ControlContent content, bool multiline,
                                             int maxLength, GUIStyle style, string password, char maskChar) {
             GUIUtility.RequireGuiCall();
@@ -135,7 +135,7 @@ namespace OrvelEngine {
             }
         }
 
-        // Gives the event's type when it was meant for the field.
+        // Captures and releases the mouse. Returns the event's type if the field used it, else Ignore.
         private static EventType HoldMouse(Rect position, int id) {
             Event evt = Event.current;
             EventType type = evt.GetTypeForControl(id);

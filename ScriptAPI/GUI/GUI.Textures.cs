@@ -1,7 +1,7 @@
 namespace OrvelEngine {
-    // Pictures that are no controls.
+    // Drawing of plain textures.
     public static partial class GUI {
-        // Both end at the edges of the group that they are drawn in.
+        // Both shaders clip to the current group.
         private const string BlendShader = @"Shader ""GUI/Blended Texture"" {
     Properties { _MainTex (""Texture"", 2D) = ""white"" {} }
     SubShader {
@@ -37,9 +37,7 @@ namespace OrvelEngine {
         public static void DrawTexture(Rect position, Texture image, TextureScaleMode scaleMode,
                                        bool alphaBlend) =>
             DrawTexture(position, image, scaleMode, alphaBlend, 0);
-        /// <summary>
-        /// The picture is taken to be imageAspect times as wide as it is high; 0 for its own shape.
-        /// </summary>
+        /// <summary>imageAspect overrides the texture's ratio of width to height; 0 keeps its own.</summary>
         public static void DrawTexture(Rect position, Texture image, TextureScaleMode scaleMode,
                                        bool alphaBlend, float imageAspect) {
             if (Event.current.type != EventType.Repaint)
@@ -47,8 +45,8 @@ namespace OrvelEngine {
             if (imageAspect == 0)
                 imageAspect = (float)((double)image.width / image.height);
             float aspect = (float)((double)position.width / position.height);
-            // How much of the picture is shown in the direction in which it is too long; or how much of the
-            // rectangle it fills in the other one.
+            // Crop shows this fraction of the texture's longer side; Fit fills this fraction of the
+            // rectangle.
             float part = imageAspect < aspect ? imageAspect / aspect : aspect / imageAspect;
             float rest = (1 - part) * 0.5f;
             var source = new Rect(0, 0, 1, 1);
@@ -69,7 +67,7 @@ namespace OrvelEngine {
         private static Material BlendMaterial() => GetMaterial(ref blendMaterial, BlendShader);
         private static Material BlitMaterial() => GetMaterial(ref blitMaterial, BlitShader);
 
-        // Made on first use, and again when somebody has destroyed it.
+        // Creates the material on first use, and again after a script has destroyed it.
         private static Material GetMaterial(ref Material material, string shader) {
             if (material == null) {
                 material = new Material(shader);

@@ -11,8 +11,8 @@ namespace OrvelEngine {
         private static bool windowOrderChanged;
 
         /// <summary>
-        /// A window whose function draws what is in it, from its own top left corner. Gives its rectangle,
-        /// which the user may have moved: pass it again the next time.
+        /// A window whose function draws its content, relative to the window's top left corner. Returns its
+        /// rectangle, which the user may have moved: pass that in the next call.
         /// </summary>
         public static Rect Window(int id, Rect clientRect, WindowCallback func, string text) =>
             Window(id, clientRect, func, ControlContent.SharedText(text), skin.window);
@@ -106,7 +106,8 @@ namespace OrvelEngine {
         }
         public static void UnfocusWindow() => FocusWindow(-1);
 
-        // The engine calls this for every event before the scripts: the window that is meant gets it first.
+        // The engine calls this for every event before the scripts, so that the target window gets input
+        // first.
         internal static void BeginWindows(Event evt, int skinMode, int unused) {
             GUIUtility.BeginGUI(evt, skinMode, 0, true);
             try {
@@ -119,7 +120,7 @@ namespace OrvelEngine {
                     matrix = savedMatrix;
                 }
             } catch (GUIAbortException) {
-                // The window wants to hear no more of this event.
+                // The window's function has called AbortGUI.
             } finally {
                 GUIUtility.LeaveGUI();
             }
@@ -142,7 +143,7 @@ namespace OrvelEngine {
                 window.ApplyGUIState();
                 window.RunFunction();
                 GUIUtility.SetDidGUIWindowsEatLastEvent(true);
-                // What is hidden behind the window shall not be pressed through it.
+                // A press must not reach the controls behind the window.
                 if (Event.current.rawType == EventType.MouseDown && window.style != GUIStyle.none)
                     Event.current.Use();
             }
@@ -155,7 +156,7 @@ namespace OrvelEngine {
             return window;
         }
 
-        // It also comes to the front.
+        // Also brings the window to the front.
         private static GUIWindowRecord FocusWindowUnderMouse() {
             GUIWindowRecord window = FindWindowUnderMouse();
             focusedWindowId = window == null ? -1 : window.id;
@@ -170,7 +171,7 @@ namespace OrvelEngine {
             return window;
         }
 
-        // Leaves the GUI's matrix as that of the last window that it tried.
+        // Leaves GUI.matrix set to that of the last window tested.
         private static GUIWindowRecord FindWindowUnderMouse() {
             foreach (GUIWindowRecord window in SortedWindows()) {
                 matrix = window.matrix;
@@ -180,7 +181,7 @@ namespace OrvelEngine {
             return null;
         }
 
-        // The front one first.
+        // Sorted from front to back.
         private static List<GUIWindowRecord> SortedWindows() {
             var sorted = new List<GUIWindowRecord>(GUIWindowRecord.windows.Values);
             sorted.Sort((a, b) => a.depth - b.depth);

@@ -3,11 +3,11 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Controls for OnGUI. A control is a function: a script calls it for every event, with its place and
-    /// what it shows, and learns what the user did with it.
+    /// Controls for OnGUI. A control is a function: a script calls it in every event with its rectangle and
+    /// content, and it returns what the user did.
     /// </summary>
     public static partial class GUI {
-        // They let a control keep its id when others of another kind come and go before it.
+        // Hints let a control keep its id when controls of other kinds appear or disappear before it.
         private static readonly int boxHint = "Box".GetHashCode();
         private static readonly int buttonHint = "Button".GetHashCode();
         private static readonly int repeatButtonHint = "RepeatButton".GetHashCode();
@@ -22,7 +22,7 @@ namespace OrvelEngine {
         /// <summary>Called after every change of the skin.</summary>
         public static GUICallback skinChanged;
 
-        /// <summary>The looks of the controls that follow; null for the engine's own.</summary>
+        /// <summary>The skin of the controls that follow; null selects the built-in one.</summary>
         public static GUISkin skin {
             get {
                 GUIUtility.RequireGuiCall();
@@ -52,7 +52,7 @@ namespace OrvelEngine {
                 Internal_UpdateColors();
             }
         }
-        /// <summary>Tints texts.</summary>
+        /// <summary>Tints text and images.</summary>
         public static Color contentColor {
             get { return currentContentColor; }
             set {
@@ -64,7 +64,7 @@ namespace OrvelEngine {
         /// <summary>Whether the user has changed the value of a control in this event.</summary>
         public static bool changed { get; set; }
 
-        /// <summary>Controls that are called while this is false look pale and do nothing.</summary>
+        /// <summary>While this is false, controls are drawn half transparent and ignore input.</summary>
         public static bool enabled {
             get { return isEnabled; }
             set {
@@ -76,7 +76,9 @@ namespace OrvelEngine {
         /// <summary>Scripts with a smaller depth draw over those with a greater one.</summary>
         public static extern int depth { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
 
-        /// <summary>Moves, turns and scales all that is drawn, and the places where it is touched.</summary>
+        /// <summary>
+        /// Transforms everything that is drawn, and the areas that respond to touches with it.
+        /// </summary>
         public static Matrix4x4 matrix {
             get { return GUIClip.GetMatrix(); }
             set { GUIClip.SetMatrix(Event.current, Event.current.type, value); }
@@ -127,7 +129,7 @@ namespace OrvelEngine {
                 style.Draw(position, content, id);
         }
 
-        /// <summary>True once, when a press on it ends on it.</summary>
+        /// <summary>Returns true once, when a press that began on the button is released on it.</summary>
         public static bool Button(Rect position, string text) =>
             Button(position, ControlContent.SharedText(text), skin.button);
         public static bool Button(Rect position, Texture image) =>
@@ -149,7 +151,7 @@ namespace OrvelEngine {
             return IsClicked(position, id, type);
         }
 
-        /// <summary>True in every frame while it is held, and when it is let go.</summary>
+        /// <summary>Returns true in every frame while the button is held, and on its release.</summary>
         public static bool RepeatButton(Rect position, string text) =>
             RepeatButton(position, ControlContent.SharedText(text), skin.button);
         public static bool RepeatButton(Rect position, Texture image) =>
@@ -173,7 +175,7 @@ namespace OrvelEngine {
             return GUIUtility.capturedControl == id && position.Contains(Event.current.mousePosition);
         }
 
-        /// <summary>Gives the value, or its opposite when the user has just switched it.</summary>
+        /// <summary>Returns the value, or its opposite when the user has just switched it.</summary>
         public static bool Toggle(Rect position, bool value, string text) =>
             Toggle(position, value, ControlContent.SharedText(text), skin.toggle);
         public static bool Toggle(Rect position, bool value, Texture image) =>
@@ -196,7 +198,8 @@ namespace OrvelEngine {
             return !value;
         }
 
-        // A press takes hold of the mouse, its end lets go: a click when it ends where it began.
+        // A press captures the mouse and the release frees it; it is a click if both are inside the
+        // rectangle.
         private static bool IsClicked(Rect position, int id, EventType type) {
             bool isInside = position.Contains(Event.current.mousePosition);
             if (type == EventType.MouseDown && isInside) {

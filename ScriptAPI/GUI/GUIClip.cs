@@ -3,9 +3,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// The rectangles of the open groups, scroll views and windows, one within the other. What is drawn is
-    /// placed from the corner of the innermost one and cut at its edges; absolute positions are those of the
-    /// screen.
+    /// The stack of open groups, scroll views and windows. Drawing is relative to the corner of the innermost
+    /// one and clipped to its edges; absolute positions are in screen space.
     /// </summary>
     public static class GUIClip {
         /// <summary>Whether the mouse is in the visible part of the innermost rectangle.</summary>
@@ -25,10 +24,10 @@ namespace OrvelEngine {
         public static void Pop(Event evt, EventType type) => INTERNAL_CALL_Pop(evt, type);
         public static void Reapply(Event evt, EventType type) => INTERNAL_CALL_Reapply(evt, type);
 
-        /// <summary>From the innermost rectangle to the screen.</summary>
+        /// <summary>Converts from the innermost rectangle's space to screen space.</summary>
         public static Vector2 Unclip(Vector2 pos) => INTERNAL_CALL_Unclip(ref pos);
         public static Rect Unclip(Rect rect) => INTERNAL_CALL_UnclipRect(ref rect);
-        /// <summary>From the screen to the innermost rectangle.</summary>
+        /// <summary>Converts from screen space to the innermost rectangle's space.</summary>
         public static Vector2 Clip(Vector2 absolutePos) => INTERNAL_CALL_Clip(ref absolutePos);
         public static Rect Clip(Rect absoluteRect) => INTERNAL_CALL_ClipRect(ref absoluteRect);
 
@@ -45,7 +44,7 @@ namespace OrvelEngine {
 
         /// <summary>Starts a GUI call with the whole screen.</summary>
         public static void Begin(Event evt, EventType type) => INTERNAL_CALL_Begin(evt, type);
-        /// <summary>Ends a GUI call and complains when rectangles were left open.</summary>
+        /// <summary>Ends a GUI call, and reports an error if rectangles were left open.</summary>
         public static void End(EventType type) => INTERNAL_CALL_End(type);
         public static void EndThroughException() => INTERNAL_CALL_EndThroughException();
 

@@ -3,8 +3,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// A picture or text that a camera's GUI layer draws flat on the screen. Places are in pixels from the
-    /// lower left; without a camera they are those on the whole screen.
+    /// A texture or text that a camera's GUILayer draws flat on the screen. Positions are in pixels from the
+    /// lower left; without a camera they refer to the whole screen.
     /// </summary>
     public class GUIElement : Behaviour {
         public bool HitTest(Vector3 screenPosition) => HitTest(screenPosition, null);

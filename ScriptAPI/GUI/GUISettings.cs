@@ -23,8 +23,8 @@ namespace OrvelEngine {
         }
         public Color cursorColor { get { return m_CursorColor; } set { m_CursorColor = value; } }
         /// <summary>
-        /// How long the cursor takes to blink once, in seconds; 0 for a steady one, negative for the device's
-        /// own time.
+        /// The period of the cursor's blinking in seconds; 0 for a steady cursor, negative for the device's
+        /// default.
         /// </summary>
         public float cursorFlashSpeed {
             get {

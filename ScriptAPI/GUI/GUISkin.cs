@@ -4,8 +4,8 @@ using System.Collections.Generic;
 
 namespace OrvelEngine {
     /// <summary>
-    /// The looks of all kinds of controls. Styles are found by name, in whatever case it is written: the
-    /// standard ones by the names of their properties, then those that the skin adds.
+    /// The styles of all kinds of controls. Styles are looked up by name, ignoring case: the standard ones by
+    /// the names of their properties, custom ones by their own.
     /// </summary>
     [Serializable, SerializePrivateVariables]
     public class GUISkin : ScriptableObject, IEnumerable {
@@ -37,13 +37,13 @@ namespace OrvelEngine {
         [NonSerialized]
         private Dictionary<string, GUIStyle> styles;
 
-        // Stands in for styles that are missing, and shows it.
+        // Replaces missing styles; its text is red.
         private static readonly GUIStyle errorStyle = new GUIStyle();
 
         /// <summary>The one that controls were last drawn with.</summary>
         internal static GUISkin current { get; private set; }
 
-        /// <summary>What styles without a font of their own write with.</summary>
+        /// <summary>The font of styles that have none of their own.</summary>
         public Font font { get { return m_Font; } set { Set(ref m_Font, value); } }
         public GUIStyle box { get { return m_Box; } set { Set(ref m_Box, value); } }
         public GUIStyle label { get { return m_Label; } set { Set(ref m_Label, value); } }
@@ -116,7 +116,7 @@ namespace OrvelEngine {
             return style;
         }
 
-        /// <summary>A missing style is told, and replaced by one that writes in red.</summary>
+        /// <summary>For a missing style, logs a warning and returns one with red text.</summary>
         public GUIStyle GetStyle(string styleName) {
             GUIStyle style = FindStyle(styleName);
             if (style != null)
@@ -184,7 +184,7 @@ namespace OrvelEngine {
             errorStyle.normal.textColor = Color.red;
         }
 
-        // A skin that a script puts together gets its styles one after the other.
+        // A style is null while a script is still assembling the skin.
         private void Register(string name, GUIStyle style) {
             if (style == null)
                 return;

@@ -23,7 +23,7 @@ namespace OrvelEngine {
             Draw(position, content, controlID, false);
 
         /// <summary>
-        /// In the state that follows from the mouse, the control that it holds and the keyboard focus.
+        /// Picks the state from the mouse position, the captured control and the keyboard focus.
         /// </summary>
         public void Draw(Rect position, ControlContent content, int controlID, bool on) {
             int captured = GUIUtility.capturedControl;
@@ -37,7 +37,7 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// With the selection between two places in the text, or the blinking cursor when they are one.
+        /// Also draws the selection between two character indices, or the blinking cursor if they are equal.
         /// </summary>
         public void DrawWithTextSelection(Rect position, ControlContent content, int controlID,
                                           int firstSelectedCharacter, int lastSelectedCharacter) {
@@ -52,7 +52,7 @@ namespace OrvelEngine {
                 lastSelectedCharacter, ref cursorColor, ref selectionColor);
         }
 
-        // In the first half of every period since the last press.
+        // The cursor is visible in the first half of every period since the last press.
         private static bool IsCursorVisible(float period) {
             if (period == 0)
                 return true;
@@ -60,7 +60,7 @@ namespace OrvelEngine {
             return elapsed % period / period < 0.5;
         }
 
-        /// <summary>Where the cursor stands before a character of the text.</summary>
+        /// <summary>Returns the position of the cursor before a character of the text.</summary>
         public Vector2 GetCursorPixelPosition(Rect position, ControlContent content, int cursorStringIndex) {
             Vector2 point;
             INTERNAL_CALL_Internal_GetCursorPixelPosition(nativeCache, ref position, content.text,
@@ -68,7 +68,7 @@ namespace OrvelEngine {
             return point;
         }
 
-        /// <summary>The place in the text that is nearest to a point.</summary>
+        /// <summary>Returns the character index that is nearest to a point.</summary>
         public int GetCursorStringIndex(Rect position, ControlContent content, Vector2 cursorPixelPosition) =>
             INTERNAL_CALL_Internal_GetCursorStringIndex(nativeCache, ref position, content.text,
                                                         content.image, ref cursorPixelPosition);
@@ -91,7 +91,9 @@ namespace OrvelEngine {
         public float CalcHeight(ControlContent content, float width) =>
             INTERNAL_CALL_Internal_CalcHeight(nativeCache, content.text, content.image, width);
 
-        /// <summary>The least width that makes sense, and the one beyond which nothing is gained.</summary>
+        /// <summary>
+        /// The smallest useful width, and the width at which the content needs no wrapping.
+        /// </summary>
         public void CalcMinMaxWidth(ControlContent content, out float minWidth, out float maxWidth) =>
             INTERNAL_CALL_Internal_CalcMinMaxWidth(nativeCache, content.text, content.image, out minWidth,
                                                    out maxWidth);
@@ -102,7 +104,7 @@ namespace OrvelEngine {
         /// <summary>The height of one line of text.</summary>
         public float lineHeight => Mathf.Round(INTERNAL_CALL_Internal_GetLineHeight(nativeCache));
 
-        /// <summary>What styles without a font write with; null for the engine's own font.</summary>
+        /// <summary>Sets the font of styles that have none; null selects the built-in font.</summary>
         public static void SetDefaultFont(Font font) => INTERNAL_CALL_SetDefaultFont(font);
         public static float Internal_GetCursorFlashOffset() => INTERNAL_CALL_Internal_GetCursorFlashOffset();
 

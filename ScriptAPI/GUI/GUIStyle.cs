@@ -5,12 +5,12 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// How one kind of GUI element looks: a background and a text colour for each state, font, alignment and
-    /// the room around and inside of it.
+    /// How one kind of GUI element looks: a background and a text colour for each state, font, alignment,
+    /// margin and padding.
     /// </summary>
     [Serializable, SerializePrivateVariables, StructLayout(LayoutKind.Sequential)]
     public partial class GUIStyle {
-        // The engine draws and measures by a record of its own, which Apply renews.
+        // The engine draws and measures with a native copy of the style, which Apply updates.
         [NonSerialized]
         private IntPtr nativeCache;
 
@@ -82,13 +82,13 @@ namespace OrvelEngine {
 
         public string name { get { return m_Name; } set { m_Name = value; } }
 
-        // The states and offsets belong to the style for good: setting one copies its values.
+        // A style owns its states and offsets: setting one copies the values.
         public GUIStyleState normal { get { return m_Normal; } set { m_Normal.CopyFrom(value); } }
         /// <summary>The mouse is over the element.</summary>
         public GUIStyleState hover { get { return m_Hover; } set { m_Hover.CopyFrom(value); } }
         /// <summary>The element is being pressed.</summary>
         public GUIStyleState active { get { return m_Active; } set { m_Active.CopyFrom(value); } }
-        /// <summary>The same, for an element that is switched on.</summary>
+        /// <summary>States named on... apply while the element is switched on.</summary>
         public GUIStyleState onNormal { get { return m_OnNormal; } set { m_OnNormal.CopyFrom(value); } }
         public GUIStyleState onHover { get { return m_OnHover; } set { m_OnHover.CopyFrom(value); } }
         public GUIStyleState onActive { get { return m_OnActive; } set { m_OnActive.CopyFrom(value); } }
@@ -98,9 +98,9 @@ namespace OrvelEngine {
 
         /// <summary>The edges of the background that are not stretched.</summary>
         public RectOffset border { get { return m_Border; } set { m_Border.CopyFrom(value); } }
-        /// <summary>Room that the automatic layout keeps around the element.</summary>
+        /// <summary>The space that automatic layout keeps around the element.</summary>
         public RectOffset margin { get { return m_Margin; } set { m_Margin.CopyFrom(value); } }
-        /// <summary>Room between the element's edges and its content.</summary>
+        /// <summary>The space between the element's edges and its content.</summary>
         public RectOffset padding { get { return m_Padding; } set { m_Padding.CopyFrom(value); } }
         /// <summary>How far the background reaches beyond the element.</summary>
         public RectOffset overflow { get { return m_Overflow; } set { m_Overflow.CopyFrom(value); } }
@@ -118,17 +118,17 @@ namespace OrvelEngine {
             get { return m_ContentOffset; }
             set { Set(ref m_ContentOffset, value); }
         }
-        /// <summary>The element's width whatever it shows; 0 leaves it open.</summary>
+        /// <summary>The element's width regardless of its content; 0 means not fixed.</summary>
         public float fixedWidth { get { return m_FixedWidth; } set { Set(ref m_FixedWidth, value); } }
         public float fixedHeight { get { return m_FixedHeight; } set { Set(ref m_FixedHeight, value); } }
-        /// <summary>Whether the automatic layout may widen the element to fill spare room.</summary>
+        /// <summary>Whether automatic layout may widen the element to fill spare space.</summary>
         public bool stretchWidth { get { return m_StretchWidth; } set { Set(ref m_StretchWidth, value); } }
         public bool stretchHeight { get { return m_StretchHeight; } set { Set(ref m_StretchHeight, value); } }
 
         public override string ToString() => "GUIStyle '" + m_Name + "'";
 
         /// <summary>
-        /// Hands the settings to the engine. It also calls this itself when it has read a style from data.
+        /// Copies the settings to the native style. The engine also calls it after loading a style.
         /// </summary>
         internal void Apply() =>
             INTERNAL_CALL_Internal_ApplyToCache(

@@ -2,10 +2,10 @@ using System;
 using System.Runtime.InteropServices;
 
 namespace OrvelEngine {
-    /// <summary>How a style looks while its element is pressed, say.</summary>
+    /// <summary>The background and text colour of a style in one state, such as pressed.</summary>
     [Serializable, SerializePrivateVariables, StructLayout(LayoutKind.Sequential)]
     public class GUIStyleState {
-        // The engine reads these two by their place.
+        // The engine reads these two fields by offset.
         private Texture2D m_Background;
         private Color m_TextColor = Color.black;
         [NonSerialized]

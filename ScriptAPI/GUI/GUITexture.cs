@@ -5,7 +5,7 @@ namespace OrvelEngine {
     public class GUITexture : GUIElement {
         public extern Color color { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Texture texture { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>Where the picture is, in pixels from the element's place.</summary>
+        /// <summary>The texture's rectangle, in pixels relative to the element's position.</summary>
         public extern Rect pixelInset { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
     }
 }

@@ -7,7 +7,7 @@ namespace OrvelEngine {
         /// <summary>The id of every control that is called after the event was used.</summary>
         internal const int NoControl = -1;
 
-        // Scripts and windows number themselves each in their own way.
+        // Script ids and window ids may coincide, so each kind has its own table.
         private static readonly Dictionary<int, IDList> scriptIdLists = new Dictionary<int, IDList>();
         private static readonly Dictionary<int, IDList> windowIdLists = new Dictionary<int, IDList>();
         private static IDList currentIdList;
@@ -22,7 +22,8 @@ namespace OrvelEngine {
         /// </summary>
         public static int AllocateControlId(FocusKind kind) => AllocateControlId(0, kind);
         /// <summary>
-        /// The hint stands for the kind of control: others may then come and go around it.
+        /// The hint identifies the kind of control, which keeps its id when controls of other kinds come and
+        /// go.
         /// </summary>
         public static int AllocateControlId(int hint, FocusKind kind) {
             if (Event.current.type == EventType.Used)
@@ -39,7 +40,9 @@ namespace OrvelEngine {
         public static int AllocateControlId(ControlContent content, FocusKind kind) =>
             AllocateControlId(content.idHint, kind);
 
-        /// <summary>What a control remembers from one event to the next; made when it is missing.</summary>
+        /// <summary>
+        /// Returns the object that a control keeps between events, creating it if necessary.
+        /// </summary>
         public static object ControlState(Type type, int id) {
             object state;
             if (!controlStates.TryGetValue(id, out state) || state.GetType() != type)
@@ -47,7 +50,7 @@ namespace OrvelEngine {
             return state;
         }
 
-        /// <summary>Null when the control remembers nothing of that type.</summary>
+        /// <summary>Returns null if the control has no state of that type.</summary>
         public static object PeekControlState(Type type, int id) {
             object state;
             return controlStates.TryGetValue(id, out state) && type.IsInstanceOfType(state) ? state : null;
@@ -62,7 +65,7 @@ namespace OrvelEngine {
                 target.ApplyFocus();
         }
 
-        /// <summary>Starts over with the controls of a script or of a window.</summary>
+        /// <summary>Selects and rewinds the id list of a script or window.</summary>
         internal static void SelectIdList(int id, bool isWindow, bool isLayoutEvent) {
             Dictionary<int, IDList> lists = isWindow ? windowIdLists : scriptIdLists;
             if (!lists.TryGetValue(id, out currentIdList))

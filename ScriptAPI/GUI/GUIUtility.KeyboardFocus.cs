@@ -11,7 +11,8 @@ namespace OrvelEngine {
         private static int focusedControlId;
 
         /// <summary>
-        /// The control that gets what is typed; 0 for none. Its state and that of the one before are told.
+        /// The control that gets keyboard input; 0 for none. Setting it notifies the states of the old and
+        /// the new control.
         /// </summary>
         public static int focusedControl {
             get { return focusedControlId; }
@@ -31,8 +32,8 @@ namespace OrvelEngine {
             kind != FocusKind.MouseOnly && kind != FocusKind.NonInteractive;
 
         /// <summary>
-        /// From the control at the index in the list, -1 standing for a place outside of it. Beyond the ends
-        /// another script takes over, or it goes round.
+        /// Moves on from the control at that index, or from outside the list for -1. Past either end the
+        /// focus goes to another script if passOn is set, and wraps around otherwise.
         /// </summary>
         internal static void MoveKeyboardFocus(int index, bool forward, bool passOn) {
             List<int> controls = currentIdList.keyboardControls;
@@ -47,12 +48,12 @@ namespace OrvelEngine {
                 focusedControl = controls[forward ? 0 : controls.Count - 1];
         }
 
-        // Takes on the focus that another script has passed.
+        // Accepts the focus that another script has passed on.
         private static void TakeKeyboardDirection() {
             if (Event.current.type == EventType.Layout || !INTERNAL_CALL_CurrentScriptHasKeyboardFocus())
                 return;
             int direction = INTERNAL_CALL_GetKeyboardDirection();
-            // Without any control it goes on to the next script.
+            // A script without controls lets the focus pass to the next one.
             if (direction == 0 || currentIdList.isEmpty)
                 return;
             INTERNAL_CALL_SetKeyboardDirection(0);
@@ -63,7 +64,7 @@ namespace OrvelEngine {
             List<int> controls = currentIdList.keyboardControls;
             if (Event.current.type == EventType.Layout && controls.Count > 0)
                 INTERNAL_CALL_SetHasKeyboardControl(true);
-            // A focused window keeps the key to itself.
+            // A focused window handles the key itself.
             if (!IsTabKey(Event.current) || GUI.focusedWindowId != -1 ||
                 !INTERNAL_CALL_CurrentScriptHasKeyboardFocus())
                 return;

@@ -5,15 +5,15 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Frames every call of a script's GUI function and holds what all controls share. The engine makes such
-    /// a call for each event, with BeginGUI before it and EndGUI or EndGUIFromException after it.
+    /// The state that all controls share. For each event the engine calls BeginGUI, then a script's GUI
+    /// function, then EndGUI or EndGUIFromException.
     /// </summary>
     public static partial class GUIUtility {
         private static readonly GUISkin[] builtinSkins = new GUISkin[3];
         private static int skinMode;
         private static bool insideGUICall;
 
-        /// <summary>The control that holds the mouse from a press to the release; 0 for none.</summary>
+        /// <summary>The control that has captured the mouse between press and release; 0 for none.</summary>
         public static int capturedControl { get; set; }
 
         /// <summary>The script whose GUI function runs.</summary>
@@ -25,7 +25,7 @@ namespace OrvelEngine {
             set { INTERNAL_CALL_SetMouseUsed(value); }
         }
 
-        /// <summary>What text fields cut, copy and paste.</summary>
+        /// <summary>The clipboard of text fields.</summary>
         public static extern string systemCopyBuffer {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
@@ -70,7 +70,7 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// Whether the GUI function only ended itself early. The engine reports all other errors.
+        /// Returns true if the exception came from AbortGUI. The engine reports all others.
         /// </summary>
         internal static bool EndGUIFromException(Exception ex) {
             bool isAbort = ex is GUIAbortException || ex != null && ex.InnerException is GUIAbortException;
@@ -112,20 +112,20 @@ namespace OrvelEngine {
             return skin;
         }
 
-        /// <summary>From the group or window whose controls run to the screen.</summary>
+        /// <summary>Converts from the current group or window to screen space.</summary>
         public static Vector2 GuiToScreen(Vector2 guiPoint) => GUIClip.Unclip(guiPoint);
         public static Vector2 ScreenToGui(Vector2 screenPoint) => GUIClip.Clip(screenPoint);
 
-        /// <summary>Turns all that is drawn after it, by degrees about a point of the GUI.</summary>
+        /// <summary>Rotates everything drawn afterwards about a GUI point; the angle is in degrees.</summary>
         public static void RotateGuiAround(float angle, Vector2 pivot) {
             Matrix4x4 matrix = GUI.matrix;
-            // The pivot is a place on the screen, whatever the matrix makes of it.
+            // The pivot is in screen space, regardless of the current matrix.
             GUI.matrix = Matrix4x4.identity;
             Vector3 point = GuiToScreen(pivot);
             GUI.matrix = Around(point, Quaternion.Euler(0, 0, angle), Vector3.one) * matrix;
         }
 
-        /// <summary>Enlarges all that is drawn after it; the pivot stays where it is.</summary>
+        /// <summary>Scales everything drawn afterwards about the pivot.</summary>
         public static void ScaleGuiAround(Vector2 scale, Vector2 pivot) {
             Vector3 point = GuiToScreen(pivot);
             GUI.matrix =

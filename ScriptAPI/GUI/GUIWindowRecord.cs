@@ -18,20 +18,22 @@ namespace OrvelEngine {
         public Rect rect;
         /// <summary>Smaller is nearer to the front.</summary>
         public int depth;
-        /// <summary>A script has called for the window since the last layout event.</summary>
+        /// <summary>A script has declared the window since the last layout event began.</summary>
         public bool declared;
         /// <summary>Set once per layout event, so that a window may declare itself or its parent.</summary>
         public bool laidOut;
-        /// <summary>The rectangle was changed here and goes to the script the next time.</summary>
+        /// <summary>
+        /// The rectangle was changed here, and overrides the script's in the next declaration.
+        /// </summary>
         public bool moved;
 
-        // The GUI as it was set when the window was declared.
+        // The GUI state at the time the window was declared.
         private GUISkin skin;
         private Color color, backgroundColor, contentColor;
         public Matrix4x4 matrix { get; private set; }
         private bool enabled;
 
-        /// <summary>A new window goes behind those that are there.</summary>
+        /// <summary>A new window goes behind the existing ones.</summary>
         public GUIWindowRecord(int id) {
             this.id = id;
             depth = windows.Count;

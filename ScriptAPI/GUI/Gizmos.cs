@@ -2,9 +2,7 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>
-    /// Draws marks for people who look at a scene while they make it. The player shows none of them.
-    /// </summary>
+    /// <summary>Debug drawings for a scene view. The player draws none of them.</summary>
     public static class Gizmos {
         public static extern Color color { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public static extern Matrix4x4 matrix {

@@ -29,7 +29,7 @@ namespace OrvelEngine {
             maxHeight = maxButtonHeight * rows + gapsY;
         }
 
-        // A size of the whole grid is 0 when no hint gives it.
+        // The size of the whole grid is 0 unless a hint sets it.
         private static float SizeOfOne(float fixedSize, float sizeOfAll, float gaps, int count) =>
             fixedSize != 0   ? fixedSize
             : sizeOfAll != 0 ? (sizeOfAll - gaps) / count

@@ -10,7 +10,7 @@ namespace OrvelEngine {
             public int id;
         }
 
-        // Never used again: a state that is kept under an id belongs to one control for good.
+        // Ids are never reused, so a state stored under an id always belongs to the same control.
         private static int nextControlId = 1;
 
         /// <summary>The controls that take keyboard input, as of the last layout event.</summary>
@@ -21,8 +21,8 @@ namespace OrvelEngine {
         public bool isEmpty => entries.Count == 0;
 
         /// <summary>
-        /// Of the entries ahead the first with that hint. Those that are passed over belong to controls that
-        /// are not there in this event.
+        /// Returns the id of the next entry with that hint. Skipped entries belong to controls that are
+        /// absent in this event.
         /// </summary>
         public int NextId(int hint) {
             for (int i = cursor; i < entries.Count; ++i) {

@@ -1,5 +1,7 @@
 namespace OrvelEngine {
-    /// <summary>The state of a control that wants to know when it has the keyboard focus.</summary>
+    /// <summary>
+    /// Implemented by control states that want to be notified of gaining and losing the keyboard focus.
+    /// </summary>
     public interface IFocusListener {
         void OnGainFocus();
         void OnLoseFocus();

@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>How the image and the text of a control stand to each other.</summary>
+    /// <summary>How a control arranges its image and text.</summary>
     public enum ImagePosition {
         ImageLeft,
         ImageAbove,

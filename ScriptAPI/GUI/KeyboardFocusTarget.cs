@@ -5,7 +5,7 @@ namespace OrvelEngine {
         private readonly int windowId;
         private readonly int scriptInstanceId;
 
-        /// <summary>Of the script or window that runs.</summary>
+        /// <summary>The control belongs to the current script or window.</summary>
         public KeyboardFocusTarget(int controlId) {
             this.controlId = controlId;
             windowId = GUIWindowRecord.current != null ? GUIWindowRecord.current.id : -1;

@@ -4,13 +4,13 @@ using System.Text;
 
 namespace OrvelEngine {
     /// <summary>
-    /// A column or a row of items. It measures itself by them, and shares the room that it gets out among
-    /// them.
+    /// A column or row of layout items. It takes its size limits from them, and distributes its final size
+    /// among them.
     /// </summary>
     internal class LayoutBox : LayoutItem {
         private const int DebugIndentStep = 4;
 
-        // How much room the items take together, with the margins between them.
+        // The total size of the items, with the margins between them.
         private struct Content {
             public float min, max;
             public int stretch;
@@ -23,16 +23,16 @@ namespace OrvelEngine {
         private readonly RectOffset ownMargin = new RectOffset();
 
         public bool vertical = true;
-        /// <summary>The content is drawn in a GUI group, and placed from its corner.</summary>
+        /// <summary>The content is drawn in a GUI group, so its positions are relative to the box.</summary>
         public bool originAtZero;
-        /// <summary>Of the automatically laid out window whose content this is; -1 for others.</summary>
+        /// <summary>The id of the automatic-layout window whose root this is; -1 otherwise.</summary>
         public int windowId = -1;
         public bool isWindow => windowId != -1;
 
         private int spacing;
         private bool widthHinted, heightHinted;
         private Content contentWidth, contentHeight;
-        // The next item that is handed out.
+        // The index of the item that GetNext returns next.
         private int cursor;
 
         public LayoutBox() : base(0, 0, 0, 0, GUIStyle.none) {}
@@ -76,7 +76,7 @@ namespace OrvelEngine {
                                         ". Call the same controls as in the layout event before it.");
         }
 
-        /// <summary>The place of the item that was handed out last.</summary>
+        /// <summary>The rectangle of the item that GetNext returned last.</summary>
         public Rect LastRect() {
             if (cursor > 0 && cursor <= entries.Count)
                 return entries[cursor - 1].rect;
@@ -132,7 +132,7 @@ namespace OrvelEngine {
                       ref maxHeight, ref stretchHeight);
         }
 
-        // A maximum of 0 is none: then the group is as stretchable as its items together.
+        // A maximum of 0 means none is set: the group then stretches as its items do.
         private static void FitAround(Content content, float room, float fixedSize, bool stretches,
                                       ref float min, ref float max, ref int stretch) {
             min = Mathf.Max(min, content.min + room);
@@ -149,7 +149,7 @@ namespace OrvelEngine {
             }
         }
 
-        // One after the other.
+        // Measures the items along the group's direction.
         private Content MeasureInLine(bool horizontal) {
             var content = new Content { near = Near(entries[0].margins, horizontal) };
             bool isFirst = true;
@@ -167,7 +167,7 @@ namespace OrvelEngine {
             return content;
         }
 
-        // Of a column. The least margins of all items are those of the column.
+        // Measures a column's width. The smallest margins of its items become the column's.
         private Content MeasureWidest() {
             Content content = FindLeastMargins(true);
             foreach (LayoutItem item in entries) {
@@ -183,7 +183,7 @@ namespace OrvelEngine {
             return content;
         }
 
-        // Of a row, whose height leaves its items' margins aside.
+        // Measures a row's height, without its items' margins.
         private Content MeasureHighest() {
             Content content = FindLeastMargins(false);
             foreach (LayoutItem item in entries) {
@@ -230,7 +230,7 @@ namespace OrvelEngine {
                 PlaceSideBySide(y, height, false);
         }
 
-        // Every item gets all of the room, less the margins.
+        // Across the group's direction every item gets the full size, less its margins.
         private void PlaceSideBySide(float start, float size, bool horizontal) {
             foreach (LayoutItem item in entries) {
                 float near = Near(item.margins, horizontal), far = Far(item.margins, horizontal);
@@ -238,7 +238,7 @@ namespace OrvelEngine {
                     near = Mathf.Max(near, Near(style.padding, horizontal));
                     far = Mathf.Max(far, Far(style.padding, horizontal));
                 } else {
-                    // The group's own margin is a part of theirs.
+                    // The items' margins include the group's own.
                     near -= Near(ownMargin, horizontal);
                     far -= Far(ownMargin, horizontal);
                 }
@@ -251,8 +251,8 @@ namespace OrvelEngine {
             }
         }
 
-        // Every item gets the same part of the way from its least to its greatest size; what is left then
-        // goes to those that stretch.
+        // Every item is interpolated by the same fraction between its minimum and maximum size; the remaining
+        // space goes to the items that stretch.
         private void PlaceInLine(float start, float size, Content content, bool horizontal) {
             if (entries.Count == 0)
                 return;
@@ -291,7 +291,7 @@ namespace OrvelEngine {
                 item.SetVertical(start, size);
         }
 
-        // Spaces are no neighbours that one keeps a distance to.
+        // No margins are kept next to spaces.
         private static bool IsSpacer(LayoutItem item) => item.style == LayoutEngine.spacerStyle;
         private float GapBefore(LayoutItem item, float lastFar, bool horizontal) =>
             Mathf.Max(lastFar, Near(item.margins, horizontal)) + spacing;

@@ -3,16 +3,18 @@ using System.Collections.Generic;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Places controls automatically. In the layout event they tell how much room they need, and when the
-    /// script is through they are placed. In the events that follow the script makes the same calls in the
-    /// same order, and each control gets its place.
+    /// Automatic layout. In the layout event controls report their sizes, and rectangles are assigned when
+    /// the script's function returns. In the following event the script makes the same calls in the same
+    /// order, and each control gets its rectangle.
     /// </summary>
     public static class LayoutEngine {
-        /// <summary>What controls get while they have no place yet.</summary>
+        /// <summary>
+        /// Returned in the layout event and in used events, when there is no real rectangle.
+        /// </summary>
         internal static readonly Rect placeholderRect = new Rect(0, 0, 1, 1);
 
         private static readonly GUIStyle spacer = new GUIStyle { stretchWidth = false };
-        // Scripts and windows number themselves each in their own way.
+        // Script ids and window ids may coincide, so each kind has its own table.
         private static readonly Dictionary<int, LayoutState> scriptLayouts =
             new Dictionary<int, LayoutState>();
         private static readonly Dictionary<int, LayoutState> windowLayouts =
@@ -23,7 +25,7 @@ namespace OrvelEngine {
         /// <summary>The innermost open group.</summary>
         internal static LayoutBox currentGroup => current.groupStack.Peek();
 
-        /// <summary>By this style spaces are told from controls.</summary>
+        /// <summary>The style that marks an item as a space.</summary>
         internal static GUIStyle spacerStyle => spacer;
 
         internal static LayoutState SelectLayoutState(int id, bool isWindow) {
@@ -54,7 +56,7 @@ namespace OrvelEngine {
                 RunLayoutPass();
         }
 
-        /// <summary>Places everything that the script or window has called for.</summary>
+        /// <summary>Assigns rectangles to all items of the current script or window.</summary>
         internal static void RunLayoutPass() {
             LayoutBox group = currentGroup;
             if (group.isWindow) {
@@ -171,7 +173,7 @@ namespace OrvelEngine {
             return group;
         }
 
-        /// <summary>Room for a control that shows the content in that style.</summary>
+        /// <summary>Reserves space for a control with that content and style.</summary>
         public static Rect ReserveRect(ControlContent content, GUIStyle style, params LayoutHint[] options) {
             GUIUtility.RequireGuiCall();
             if (Event.current.type != EventType.Layout)
@@ -182,7 +184,7 @@ namespace OrvelEngine {
             return Reserve(new LayoutItem(size.x, size.x, size.y, size.y, style, options));
         }
 
-        /// <summary>Room of that size.</summary>
+        /// <summary>Reserves space of that size.</summary>
         public static Rect ReserveRect(float width, float height, params LayoutHint[] options) =>
             ReserveRect(width, width, height, height, null, options);
         public static Rect ReserveRect(float width, float height, GUIStyle style,
@@ -197,7 +199,7 @@ namespace OrvelEngine {
                 ? Reserve(new LayoutItem(minWidth, maxWidth, minHeight, maxHeight, style, options))
                 : NextRect();
 
-        /// <summary>Room that is aspect times as wide as it is high.</summary>
+        /// <summary>Reserves space whose width is aspect times its height.</summary>
         public static Rect ReserveAspectRect(float aspect, params LayoutHint[] options) =>
             Event.current.type == EventType.Layout ? Reserve(new AspectLayoutItem(aspect, options))
                                                    : NextRect();
@@ -205,7 +207,7 @@ namespace OrvelEngine {
         public static Rect ReserveAspectRect(float aspect, GUIStyle style, params LayoutHint[] options) =>
             ReserveAspectRect(aspect, options);
 
-        /// <summary>Room for buttons in rows of xCount.</summary>
+        /// <summary>Reserves space for buttons in rows of xCount.</summary>
         public static Rect ReserveGridRect(ControlContent[] contents, int xCount, GUIStyle style,
                                            params LayoutHint[] options) {
             if (Event.current.type != EventType.Layout)
@@ -214,7 +216,7 @@ namespace OrvelEngine {
             return new Rect();
         }
 
-        /// <summary>The place of the control before.</summary>
+        /// <summary>Returns the rectangle of the previous control.</summary>
         public static Rect PreviousRect() =>
             IsTakingNotes() ? placeholderRect : currentGroup.LastRect();
 
@@ -223,7 +225,6 @@ namespace OrvelEngine {
             return placeholderRect;
         }
 
-        // Once an event is used up nobody needs a place any more.
         private static Rect NextRect() =>
             Event.current.type == EventType.Used ? placeholderRect : currentGroup.GetNext().rect;
 

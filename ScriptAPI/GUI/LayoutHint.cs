@@ -1,6 +1,7 @@
 namespace OrvelEngine {
     /// <summary>
-    /// A wish for the automatic layout. AutoLayoutGUI has a function for each usual one: HintMinWidth, say.
+    /// A constraint for automatic layout. AutoLayoutGUI has functions that make the usual ones, such as
+    /// HintMinWidth.
     /// </summary>
     public class LayoutHint {
         internal readonly LayoutHintKind kind;

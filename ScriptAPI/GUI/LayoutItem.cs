@@ -1,19 +1,16 @@
 namespace OrvelEngine {
     /// <summary>
-    /// What the automatic layout knows of a control from the layout event to the next one: how large it can
-    /// be, and then its place.
+    /// One control in automatic layout: its size limits and, after the layout pass, its rectangle.
     /// </summary>
     internal class LayoutItem {
-        // How far the descriptions of what is in a group are indented.
+        // The indentation of nested items in ToString.
         protected static int debugIndent;
 
         private GUIStyle itemStyle;
 
         public float minWidth, maxWidth;
         public float minHeight, maxHeight;
-        /// <summary>
-        /// The item's part in spare room: 0 when it keeps its size, else in proportion to others.
-        /// </summary>
+        /// <summary>The item's weight when spare space is distributed; 0 keeps its size.</summary>
         public int stretchWidth, stretchHeight;
         public Rect rect;
 
@@ -32,10 +29,10 @@ namespace OrvelEngine {
 
         public GUIStyle style { get { return itemStyle; } set { ApplyStyleSettings(value); } }
 
-        /// <summary>The room that is kept between the item and its neighbours.</summary>
+        /// <summary>The space between the item and its neighbours.</summary>
         public virtual RectOffset margins => style.margin;
 
-        // Called in this order, for an item can be as high as its width makes it.
+        // Called in this order, because an item's height may depend on its width.
         public virtual void CalcWidth() {}
         public virtual void SetHorizontal(float x, float width) {
             rect.x = x;

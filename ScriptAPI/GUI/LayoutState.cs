@@ -2,7 +2,7 @@ using System.Collections.Generic;
 
 namespace OrvelEngine {
     /// <summary>
-    /// What one script or window laid out in the last layout event; later events find their places in it.
+    /// The layout tree of one script or window, built in the layout event and read in the following ones.
     /// </summary>
     internal class LayoutState {
         public LayoutBox rootGroup { get; private set; }

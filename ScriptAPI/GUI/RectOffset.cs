@@ -5,7 +5,7 @@ namespace OrvelEngine {
     /// <summary>Widths along the four edges of a rectangle.</summary>
     [Serializable, SerializePrivateVariables, StructLayout(LayoutKind.Sequential)]
     public class RectOffset {
-        // The engine reads these four by their place.
+        // The engine reads these four fields by offset.
         private int m_Left;
         private int m_Right;
         private int m_Top;
@@ -23,7 +23,7 @@ namespace OrvelEngine {
         /// <summary>The rectangle grown by the offsets.</summary>
         public Rect Add(Rect r) =>
             new Rect(r.x - m_Left, r.y - m_Top, r.width + m_Left + m_Right, r.height + m_Top + m_Bottom);
-        /// <summary>The rectangle without the offsets.</summary>
+        /// <summary>The rectangle shrunk by the offsets.</summary>
         public Rect Remove(Rect r) =>
             new Rect(r.x + m_Left, r.y + m_Top, r.width - m_Left - m_Right, r.height - m_Top - m_Bottom);
 

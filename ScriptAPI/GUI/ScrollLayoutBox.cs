@@ -1,7 +1,7 @@
 namespace OrvelEngine {
-    /// <summary>The content of a scroll view: it may take more room than there is.</summary>
+    /// <summary>The content of a scroll view, which may be larger than the view.</summary>
     internal class ScrollLayoutBox : LayoutBox {
-        // No scroll view insists on more height than this.
+        // The upper limit of a scroll view's minimum height.
         private const float GreatestMinHeight = 32;
 
         public GUIStyle horizontalScrollbar, verticalScrollbar;
@@ -10,7 +10,7 @@ namespace OrvelEngine {
         public float clientWidth { get; private set; }
         public float clientHeight { get; private set; }
 
-        // What the content needs at least.
+        // The minimum size of the content.
         private float calcMinWidth, calcMinHeight;
         private bool needsHorizontalScrollbar;
 
@@ -61,7 +61,7 @@ namespace OrvelEngine {
         private float HorizontalScrollbarHeight() =>
             needsHorizontalScrollbar ? horizontalScrollbar.fixedHeight + horizontalScrollbar.margin.top : 0;
 
-        // Narrower texts may become higher.
+        // The scrollbar narrows the content, so wrapped text may become higher.
         private void MakeRoomForVerticalScrollbar() {
             float width = rect.width;
             float narrower = width - verticalScrollbar.fixedWidth - verticalScrollbar.margin.left;

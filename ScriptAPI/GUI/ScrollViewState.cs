@@ -5,10 +5,12 @@ namespace OrvelEngine {
         /// <summary>The part of the content that fits beside the scrollbars, before scrolling.</summary>
         public Rect visibleRect;
         public Vector2 scrollOffset;
-        /// <summary>The offset was changed by the view itself and goes to the caller the next time.</summary>
+        /// <summary>
+        /// The view changed the offset itself, which overrides the caller's in the next call.
+        /// </summary>
         public bool applyPending;
 
-        // Asked for by ScrollTo, on the screen.
+        // The target of ScrollTo, in screen space.
         public bool scrollTargetPending;
         public Rect scrollTarget;
     }

@@ -1,7 +1,7 @@
 namespace OrvelEngine {
-    /// <summary>How the thumb of a slider is held.</summary>
+    /// <summary>The state of a drag on a slider's thumb.</summary>
     internal class SliderState {
-        /// <summary>Of the mouse, from the slider's beginning.</summary>
+        /// <summary>The mouse position along the slider when the drag began.</summary>
         public float dragStartPosition;
         public float dragStartValue;
         public bool dragging;

@@ -1,19 +1,19 @@
 namespace OrvelEngine {
-    /// <summary>Where the thumb of a slider is, and what the places along the slider stand for.</summary>
+    /// <summary>Maps between a slider's values and positions along its track.</summary>
     internal struct SliderTrack {
         private const float HorizontalThumbSize = 12;
 
         private readonly float start, end;
         private readonly float thumbSize;
-        // From the slider's beginning to that of the track.
+        // The distance from the slider's start to the track's.
         private readonly float padding;
-        /// <summary>Within the range.</summary>
+        /// <summary>Clamped to the range.</summary>
         public readonly float value;
         /// <summary>How much of the range the thumb covers.</summary>
         public readonly float size;
         public readonly float pixelsPerValue;
         public readonly Rect thumbRect;
-        /// <summary>Its place along the slider, from the slider's beginning.</summary>
+        /// <summary>The mouse position along the slider, from its start.</summary>
         public readonly float mouse;
         public readonly bool isMouseBeyondThumb;
 
@@ -29,10 +29,10 @@ namespace OrvelEngine {
                                      : thumb.fixedHeight != 0 ? thumb.fixedHeight
                                                               : thumb.padding.vertical;
             float length = (horizontal ? room.width : room.height) - naturalThumbSize;
-            // A range without extent has its thumb at the beginning.
+            // An empty range has its thumb at the start.
             pixelsPerValue = start == end ? 0 : length / (end - start);
             thumbSize = this.size * Mathf.Abs(pixelsPerValue) + naturalThumbSize;
-            // A range that runs down has the thumb begin with the greatest value that it covers.
+            // In a descending range the thumb starts at the greatest value that it covers.
             float thumbStart =
                 (start < end ? this.value - start : this.value + this.size - start) * pixelsPerValue;
 
@@ -49,7 +49,7 @@ namespace OrvelEngine {
             }
         }
 
-        /// <summary>-1 for a range that runs down.</summary>
+        /// <summary>-1 for a descending range.</summary>
         public int direction => end < start ? -1 : 1;
 
         /// <summary>The value that puts the middle of the thumb under the mouse.</summary>
@@ -62,7 +62,7 @@ namespace OrvelEngine {
             return Mathf.Clamp(value, low, high - LimitSize(size, start, end));
         }
 
-        // More than all of it cannot be seen.
+        // The visible size cannot exceed the range.
         private static float LimitSize(float size, float start, float end) =>
             Mathf.Min(size, Mathf.Abs(end - start));
     }

@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>What happens to the content of a control that has no room for it.</summary>
+    /// <summary>What happens to content that does not fit its control.</summary>
     public enum TextClipping {
         Overflow,
         Clip

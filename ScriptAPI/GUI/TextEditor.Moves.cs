@@ -3,7 +3,7 @@ using System;
 namespace OrvelEngine {
     // Moves of the cursor, and selections that they extend.
     public partial class TextEditor {
-        // From the cursor to a place that lies right of every line.
+        // A distance in pixels that reaches past the end of any line.
         private const float BeyondLineEnd = 5000;
 
         // Kinds of characters that the cursor passes in one step.
@@ -13,7 +13,7 @@ namespace OrvelEngine {
             Whitespace = 3
         }
 
-        // Moves up and down keep to the column that they began in, over shorter lines too. All others end it.
+        // Vertical moves keep the column they began in, even across shorter lines. Any other move resets it.
         private bool hasCursorPixelPosition;
         private Vector2 cursorPixelPosition;
 
@@ -101,7 +101,7 @@ namespace OrvelEngine {
             return style.GetCursorStringIndex(rect, content, cursorPixelPosition);
         }
 
-        // Lines as they are drawn, which may be parts of a longer one.
+        // Visual lines are the lines after word wrapping.
         private int VisualLineStart(int index) {
             Vector2 p = style.GetCursorPixelPosition(rect, content, index);
             return style.GetCursorStringIndex(rect, content, new Vector2(0, p.y));
@@ -135,7 +135,7 @@ namespace OrvelEngine {
             return index;
         }
 
-        // The end of the run of characters of one kind, and the spaces behind it.
+        // Returns the index after the current run of characters of one class and the spaces that follow it.
         private int FindNextRunStart(int index) {
             if (index == text.Length)
                 return index;
@@ -161,7 +161,7 @@ namespace OrvelEngine {
             return char.IsWhiteSpace(text[index]) ? index : FindClassRunEnd(index, -1);
         }
 
-        // Forwards the index behind the run, backwards that of its first character.
+        // Returns the index after the run when going forwards, and its first index when going backwards.
         private int FindClassRunEnd(int index, int direction) {
             CharacterType type = ClassifyCharacter(text[index]);
             int next = index + direction;

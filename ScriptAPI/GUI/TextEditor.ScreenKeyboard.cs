@@ -4,7 +4,7 @@ namespace OrvelEngine {
         private static TextEditor keyboardUser;
 
         private iPhoneKeyboard screenKeyboard;
-        // What was typed here until the keyboard went to another field.
+        // The text typed for this field before another field took the keyboard.
         private string leftText;
 
         internal void OpenScreenKeyboard(string text) {
@@ -23,7 +23,7 @@ namespace OrvelEngine {
             screenKeyboard = null;
         }
 
-        /// <summary>What the keyboard shows; null when this field has none.</summary>
+        /// <summary>Returns the keyboard's text, or null if this field has no keyboard.</summary>
         internal string ReadScreenKeyboard(out bool done) {
             string typed = leftText;
             done = typed != null;

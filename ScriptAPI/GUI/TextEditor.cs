@@ -36,7 +36,7 @@ namespace OrvelEngine {
         }
         public void OnLoseFocus() {}
 
-        /// <summary>Whether the key means anything here, even if it changed nothing.</summary>
+        /// <summary>Returns true if the key is bound to an operation, even if that changed nothing.</summary>
         public bool HandleKeyEvent(Event e) {
             Event.Modifiers modifiers = e.modifiers;
             e.modifiers &= ~Event.Modifiers.Modifier32;
@@ -150,7 +150,9 @@ namespace OrvelEngine {
         public void SelectAll() => Select(text.Length, 0);
         public void SelectNone() => CollapseTo(cursorIndex);
 
-        /// <summary>For a double click: the letters, the signs or the spaces around the cursor.</summary>
+        /// <summary>
+        /// For a double click: selects the run of letters, symbols or spaces at the cursor.
+        /// </summary>
         public void SelectWordAtCursor() {
             if (text == "")
                 return;
@@ -158,11 +160,11 @@ namespace OrvelEngine {
             Select(FindClassRunEnd(index, -1), FindClassRunEnd(index, 1));
         }
 
-        /// <summary>For a triple click: the line with its line break.</summary>
+        /// <summary>For a triple click: selects the line with its line break.</summary>
         public void SelectLineAtCursor() =>
             Select(LineStart(cursorIndex), Math.Min(LineEnd(cursorIndex) + 1, text.Length));
 
-        /// <summary>The field does so in every event; Undo goes back to here.</summary>
+        /// <summary>Saves the state that Undo restores. The field calls it in every event.</summary>
         public void StoreBackup() {
             backupText = text;
             backupCursorIndex = cursorIndex;

@@ -2,7 +2,7 @@ using System.Collections.Generic;
 using static OrvelEngine.TextEditOperation;
 
 namespace OrvelEngine {
-    /// <summary>Which keys do what in text fields.</summary>
+    /// <summary>The key bindings of text fields.</summary>
     internal static class TextEditorKeys {
         private static Dictionary<Event, TextEditOperation> map;
 

@@ -1,11 +1,11 @@
 namespace OrvelEngine {
-    /// <summary>How a picture is fitted into a rectangle of another shape.</summary>
+    /// <summary>How a texture is fitted into a rectangle of another aspect ratio.</summary>
     public enum TextureScaleMode {
-        /// <summary>The whole picture fills it.</summary>
+        /// <summary>The texture is stretched to fill the rectangle.</summary>
         Stretch,
-        /// <summary>It is filled and what stands out is cut off.</summary>
+        /// <summary>The texture fills the rectangle, and the excess is cropped.</summary>
         Crop,
-        /// <summary>The whole picture stands in its middle.</summary>
+        /// <summary>The whole texture is shown, centred in the rectangle.</summary>
         Fit
     }
 }

@@ -1,4 +1,4 @@
 namespace OrvelEngine {
-    /// <summary>Draws and runs what is in the window of that id.</summary>
+    /// <summary>Runs the controls of the window with that id.</summary>
     public delegate void WindowCallback(int id);
 }

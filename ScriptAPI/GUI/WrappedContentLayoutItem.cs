@@ -7,7 +7,7 @@ namespace OrvelEngine {
 
         public WrappedContentLayoutItem(GUIStyle style, ControlContent content, LayoutHint[] options)
             : base(0, 0, 0, 0, style, options) {
-            // The script may have passed a shared one.
+            // The caller may have passed a shared content.
             this.content = new ControlContent(content);
             userMinHeight = minHeight;
             userMaxHeight = maxHeight;

@@ -5,9 +5,8 @@ using System.Runtime.ExceptionServices;
 
 namespace Boo.Lang.Runtime {
 
-    /// Members that are looked up by name at run time: those of the object's class, then extensions.
-    /// The functions return false where there is no such member; one that exists and can't be used so, or that
-    /// fails, throws.
+    /// Looks members up by name at run time: those of the object's class, then extensions. The functions return false
+    /// if there is no such member, and throw if the member cannot be used that way or fails.
     public static class DynamicMembers {
         const BindingFlags Reachable =
             BindingFlags.Public | BindingFlags.Instance | BindingFlags.Static | BindingFlags.FlattenHierarchy;
@@ -44,7 +43,7 @@ namespace Boo.Lang.Runtime {
                    TryExtension(target, name, arguments, out result);
         }
 
-        /// Calls a function whose kind is only known at run time.
+        /// Calls a delegate whose type is only known at run time.
         public static object Call(Delegate function, object[] arguments) {
             try {
                 return function.DynamicInvoke(arguments);
@@ -88,7 +87,7 @@ namespace Boo.Lang.Runtime {
             return false;
         }
 
-        // What the member itself threw, with the stack that it was thrown from.
+        // Rethrows the member's own exception with its original stack trace.
         static Exception Unwrapped(TargetInvocationException wrapper) {
             ExceptionDispatchInfo.Capture(wrapper.InnerException).Throw();
             return wrapper;

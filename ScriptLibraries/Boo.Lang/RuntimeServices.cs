@@ -6,10 +6,10 @@ using System.Text;
 
 namespace Boo.Lang.Runtime {
 
-    /// What compiled scripts ask of their language at run time.
+    /// Run-time support for compiled scripts.
     public static class RuntimeServices {
 
-        /// A view of any object that can be walked: sequences themselves, and the lines of a text.
+        /// Enumerates a sequence, or the lines of a TextReader.
         public static IEnumerable GetEnumerable(object sequence) {
             if (sequence == null) throw new ArgumentNullException("sequence");
             IEnumerable enumerable = sequence as IEnumerable;
@@ -23,7 +23,7 @@ namespace Boo.Lang.Runtime {
             for (string line = reader.ReadLine(); line != null; line = reader.ReadLine()) yield return line;
         }
 
-        /// Null, false, zero and the empty text count as false, all else as true, unless its class converts to bool.
+        /// Null, false, zero and the empty string are false; anything else is true, unless its class converts to bool.
         public static bool ToBool(object value) {
             if (value == null) return false;
             if (value is bool) return (bool)value;
@@ -43,7 +43,7 @@ namespace Boo.Lang.Runtime {
             return null;
         }
 
-        /// The texts of a sequence's elements, one after the other.
+        /// Joins the elements' strings with the separator.
         public static string Join(IEnumerable sequence, string separator) {
             StringBuilder text = new StringBuilder();
             string before = "";

@@ -26,7 +26,7 @@ namespace OrvelScript.Lang {
             }
         }
 
-        /// Storing behind the end makes the array as long as it takes.
+        /// Storing past the end grows the array.
         public object this[int index] {
             get { return InnerList[index]; }
             set {

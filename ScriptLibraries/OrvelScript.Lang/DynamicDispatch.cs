@@ -3,8 +3,8 @@ using Boo.Lang.Runtime;
 
 namespace OrvelScript.Lang {
 
-    /// Members of objects whose class is only known at run time. What the class lacks can be added to an object:
-    /// setting an unknown member gives the object one.
+    /// Member access on objects whose class is only known at run time. Setting an unknown member adds it to that
+    /// object.
     public static class DynamicDispatch {
 
         static DynamicDispatch() {

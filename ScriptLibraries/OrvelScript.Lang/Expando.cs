@@ -2,11 +2,11 @@ using System.Collections;
 
 namespace OrvelScript.Lang {
 
-    /// The members that scripts have given to one object beside those of its class.
+    /// The members that scripts have added to one object.
     public class Expando {
         readonly Hashtable members = new Hashtable();
 
-        /// Null where there is none; setting null removes it.
+        /// Null for a missing member; setting null removes it.
         public object this[string name] {
             get { return members[name]; }
             set {

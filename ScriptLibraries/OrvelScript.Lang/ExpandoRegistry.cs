@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace OrvelScript.Lang {
 
-    /// The given members of all objects. They go with their object, even where they refer back to it.
+    /// The added members of all objects. They are collected with their object, even if they refer back to it.
     public static class ExpandoRegistry {
         static readonly ConditionalWeakTable<object, Expando> expandos = new ConditionalWeakTable<object, Expando>();
 

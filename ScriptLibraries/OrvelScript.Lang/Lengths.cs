@@ -2,7 +2,7 @@ using Boo.Lang;
 
 namespace OrvelScript.Lang {
 
-    /// The `length` of what the class library made.
+    /// The `length` member of built-in arrays and strings.
     public static class Lengths {
 
         [Extension("length")]

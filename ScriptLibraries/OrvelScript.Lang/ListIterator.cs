@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace OrvelScript.Lang {
 
-    /// Walks a list that may grow and change while it is walked.
+    /// Iterates over a list that may grow and change meanwhile.
     public class ListIterator : IEnumerator {
         readonly IList list;
         int index = -1;

@@ -1,6 +1,6 @@
 namespace OrvelScript.Lang {
 
-    /// Numbers out of texts, in the current culture, and out of other numbers.
+    /// Converts strings, in the current culture, and other numbers to numbers.
     public static class Numbers {
 
         public static int ParseInt(string text) {

@@ -4,15 +4,17 @@ using System.Reflection;
 using OrvelEngine;
 
 /// <summary>
-/// Runs GUI code the way the engine does, with one script: every event comes after a layout event, and the
-/// windows hear of it first.
+/// Runs GUI code the way the engine does, with one script: a layout event precedes every event, and windows
+/// get it first.
 /// </summary>
 static class GUIStage {
     public const int Script = 7;
 
-    /// <summary>What the last repaint drew: "text (x, y, width, height)", with what made the look.</summary>
+    /// <summary>
+    /// What the last repaint drew: "text (x, y, width, height)", followed by the control's state.
+    /// </summary>
     public static readonly List<string> Drawn = new List<string>();
-    /// <summary>What was complained about since the last event.</summary>
+    /// <summary>The messages logged since the last event.</summary>
     public static readonly List<string> Messages = new List<string>();
     public static Vector2 Mouse;
 
@@ -32,7 +34,7 @@ static class GUIStage {
         return skin;
     }
 
-    /// <summary>Gives what became of the event.</summary>
+    /// <summary>Returns Used if the event was used, else its type.</summary>
     public static EventType Send(Event evt, Action gui) {
         Drawn.Clear();
         Messages.Clear();

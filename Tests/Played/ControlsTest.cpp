@@ -6,7 +6,7 @@
 #include "Runtime/Utilities/StringUtility.h"
 #include "Tests/Played/PlayedGame.h"
 
-// Scripts' controls answer touches. The phone is held upright first, and on its side from frame 100 on.
+// Recorded touches use the controls: in portrait first, and in landscape from frame 100 on.
 class Controls : public testing::Test {
  protected:
     static void SetUpTestSuite() {
@@ -99,7 +99,7 @@ TEST_F(Controls, LookTheSameHoweverThePhoneIsHeld) {
     const Image upright = s_Game->GetPicture("Upright"), sideways = s_Game->GetPicture("Sideways");
     ASSERT_EQ(sideways.GetWidth(), 480) << s_Game->GetOutput();
     int differences = 0;
-    // The part that both pictures have.
+    // The part that both screenshots cover.
     for (int y = 1; y <= 315; ++y) {
         for (int x = 0; x < 320; ++x) {
             // The text field has kept the focus from the first round.

@@ -14,7 +14,7 @@ static int CountLetterPixels(const Image& picture, const RectInt& rect) {
     return count;
 }
 
-// Texts and pictures lie over what the camera sees, and scripts draw controls over them.
+// Texts and textures are drawn over the camera's view, and scripts' controls over them.
 TEST(Overlay, IsDrawnAndTouchedHoweverThePhoneIsHeld) {
     const PlayedGame game = Play("Overlay",
                                  "5 touch 1 began 80 40\n6 touch 1 ended 80 40\n"

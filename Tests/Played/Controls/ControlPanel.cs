@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// One control of each kind, used by recorded touches: first upright, then with the phone on its side.
+// One control of each kind, used by recorded touches: first in portrait, then in landscape.
 public class ControlPanel : MonoBehaviour
 {
     private const int FramesUpright = 100;

@@ -1,7 +1,7 @@
 using OrvelEngine;
 
-// A picture of four columns (red, green, green, and a blue that cannot be seen through its alpha) in all the ways in
-// which the GUI draws pictures, below the panel.
+// Draws a texture of four columns (red, green, green, and a fully transparent blue) below the panel, in all
+// the ways that the GUI offers.
 public class Prints : MonoBehaviour
 {
     private Texture2D picture;

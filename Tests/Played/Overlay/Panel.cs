@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// A button, and the order in which the GUI's events come to it and its like.
+// A button that logs the order in which GUI events reach it and its siblings.
 public class Panel : MonoBehaviour
 {
     public int depth;

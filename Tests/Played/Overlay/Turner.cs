@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// The phone is held upright, and on its side from the 20th frame on.
+// Turns the screen from portrait to landscape in the 20th frame.
 public class Turner : MonoBehaviour
 {
     private int frame;
