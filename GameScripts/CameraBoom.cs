@@ -5,8 +5,9 @@ using OrvelEngine;
 /// hides its target. It moves forward at once and back smoothly.
 /// </summary>
 public class CameraBoom : MonoBehaviour {
-    // Layers that never count as obstacles: Ignore Raycast and the character's.
-    private const int SeenThrough = 1 << 2 | 1 << 8;
+    private const int IgnoreRaycastLayer = 2;
+    private const int CharacterLayer = 8;
+    private const int SeenThrough = 1 << IgnoreRaycastLayer | 1 << CharacterLayer;
 
     public Transform lookTarget;
     /// <summary>The wanted offset in units; forward is positive.</summary>

@@ -11,7 +11,10 @@ public class LevelTimerAndFinish : MonoBehaviour {
     private const string SuccessText = "Well done!\nTouch to go on";
     private const string FailureText = "Not enough this time\nTouch to go on";
     private const float VoiceChance = 0.1f;
+    private const float VoiceVolume = 0.25f;
+    // In seconds.
     private const float VoicePause = 5;
+    private const float FullLoadMessageTime = 2;
 
     /// <summary>A prefab with a GUIText, instantiated for each message.</summary>
     public GameObject messagePrefab;
@@ -111,7 +114,7 @@ public class LevelTimerAndFinish : MonoBehaviour {
             pickup.Collect();
             PlayOneShotAt(pickupClip, pickup.transform.position, 1);
         } else {
-            Destroy(ShowMessage(FullLoadText), 2);
+            Destroy(ShowMessage(FullLoadText), FullLoadMessageTime);
         }
         if (carriedCount >= maxCarried)
             pickup.emitter.gameObject.SendMessage("CarryLimitReached");
@@ -120,7 +123,7 @@ public class LevelTimerAndFinish : MonoBehaviour {
     private void SpeakNowAndThen() {
         if (Random.value >= VoiceChance || lastVoiceTime + VoicePause >= Time.time || voiceClips.Length == 0)
             return;
-        PlayOneShotAt(voiceClips[Random.Range(0, voiceClips.Length)], Vector3.zero, 0.25f);
+        PlayOneShotAt(voiceClips[Random.Range(0, voiceClips.Length)], Vector3.zero, VoiceVolume);
         lastVoiceTime = Time.time;
     }
 

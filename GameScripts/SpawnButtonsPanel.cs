@@ -3,6 +3,9 @@ using OrvelEngine;
 /// <summary>A row of five image buttons; the last two instantiate a prefab.</summary>
 public class SpawnButtonsPanel : MonoBehaviour {
     private const int ButtonSize = 36;
+    private const int RowLeft = 122;
+    private const int RowTop = 279;
+    private const int ButtonPitch = 50;
 
     public Texture image1;
     public Texture image2;
@@ -18,17 +21,17 @@ public class SpawnButtonsPanel : MonoBehaviour {
     private void Start() { RandomSeeder.SeedRandom(); }
 
     private void OnGUI() {
-        Button(122, image1);
-        Button(172, image2);
-        Button(222, image3);
-        if (Button(272, image4))
+        Button(0, image1);
+        Button(1, image2);
+        Button(2, image3);
+        if (Button(3, image4))
             SpawnFourth();
-        if (Button(322, image5))
+        if (Button(4, image5))
             SpawnFifth();
     }
 
-    private bool Button(int x, Texture image) =>
-        GUI.Button(new Rect(x, 279, ButtonSize, ButtonSize), image, buttonStyle);
+    private bool Button(int index, Texture image) =>
+        GUI.Button(new Rect(RowLeft + index * ButtonPitch, RowTop, ButtonSize, ButtonSize), image, buttonStyle);
 
     public void SpawnFourth() { Spawn(prefab4); }
     public void SpawnFifth() { Spawn(prefab5); }

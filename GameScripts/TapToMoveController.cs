@@ -10,6 +10,8 @@ public class TapToMoveController : CharacterSteering {
     private const float DegreesPerRadian = 57.29578f;
     // Nearer than this to its destination, in units, the character has arrived.
     private const float ArrivedDistance = 1;
+    // In seconds.
+    private const float YawSmoothTime = 0.3f;
 
     /// <summary>The camera, with its boom.</summary>
     public GameObject cameraRig;
@@ -64,7 +66,7 @@ public class TapToMoveController : CharacterSteering {
 
     private void LateUpdate() {
         Vector3 angles = yawPivot.eulerDegrees;
-        angles.y = Mathf.SpringFollowAngle(angles.y, targetYaw, ref yawVelocity, 0.3f);
+        angles.y = Mathf.SpringFollowAngle(angles.y, targetYaw, ref yawVelocity, YawSmoothTime);
         yawPivot.eulerDegrees = angles;
     }
 

@@ -5,6 +5,14 @@ using OrvelEngine;
 /// other turns it and tilts the view. A double tap on the second one jumps.
 /// </summary>
 public class TwinStickControllerA : CharacterSteering {
+    // How far the camera's pivot drifts: in units at full push, and in the air per unit of jump velocity.
+    private const float StrafeDrift = 0.5f;
+    private const float BackwardDrift = 0.75f;
+    private const float JumpDrift = 0.25f;
+    // In seconds.
+    private const float SidewaysSmoothTime = 0.3f;
+    private const float LengthwaysSmoothTime = 0.5f;
+
     public TouchJoystick moveStick;
     public TouchJoystick turnStick;
     /// <summary>The camera's parent; it drifts a little as the character moves.</summary>
@@ -38,25 +46,25 @@ public class TwinStickControllerA : CharacterSteering {
         float lengthways = Mathf.Abs(push.y);
         if (sideways >= lengthways) {
             motion *= strafeSpeed * sideways;
-            pivotOffset.x = -push.x * 0.5f;
+            pivotOffset.x = -push.x * StrafeDrift;
         } else if (push.y > 0) {
             motion *= forwardRunSpeed * lengthways;
         } else {
             motion *= backwardRunSpeed * lengthways;
-            pivotOffset.z = push.y * 0.75f;
+            pivotOffset.z = push.y * BackwardDrift;
         }
 
         if (!mover.isGrounded) {
             motion = Fall(motion);
-            pivotOffset.z = -jumpVelocity * 0.25f;
+            pivotOffset.z = -jumpVelocity * JumpDrift;
         } else if (turnStick.tapsInWindow == 2) {
             Jump(jumpVelocity);
         }
         Move(motion);
 
         Vector3 pivot = viewPivot.localPosition;
-        pivot.x = Mathf.SpringFollow(pivot.x, pivotOffset.x, ref pivotVelocity.x, 0.3f);
-        pivot.z = Mathf.SpringFollow(pivot.z, pivotOffset.z, ref pivotVelocity.z, 0.5f);
+        pivot.x = Mathf.SpringFollow(pivot.x, pivotOffset.x, ref pivotVelocity.x, SidewaysSmoothTime);
+        pivot.z = Mathf.SpringFollow(pivot.z, pivotOffset.z, ref pivotVelocity.z, LengthwaysSmoothTime);
         viewPivot.localPosition = pivot;
 
         if (!mover.isGrounded)

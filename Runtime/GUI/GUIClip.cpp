@@ -11,7 +11,6 @@
 #include "Runtime/Camera/ViewportMapping.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/Texture2D.h"
-#include "Runtime/Input/Event.h"
 #include "Runtime/Shaders/BuiltinTextures.h"
 #include "Runtime/Utilities/Report.h"
 
@@ -47,7 +46,7 @@ static Vector2f Project(const Matrix4x4f& matrix, const Vector2f& point) {
     return {projected.x, projected.y};
 }
 
-void GUIClip::Begin(Event& event, int32_t type) {
+void GUIClip::Begin(Event& event, GUIEventType type) {
     // Far beyond every screen.
     constexpr float kBorder = 10000;
     s_MousePosition = event.mousePosition;
@@ -57,7 +56,7 @@ void GUIClip::Begin(Event& event, int32_t type) {
     Reapply(event, type);
 }
 
-void GUIClip::End(int32_t type) {
+void GUIClip::End(GUIEventType type) {
     const bool isReported = type != kIgnore && type != kUsed;
     if (isReported && s_Areas.size() != 1) {
         const std::string mistake = s_Areas.empty() ? "popping more GUIClips than you are pushing"
@@ -72,7 +71,7 @@ void GUIClip::EndThroughException() {
     s_Areas.clear();
 }
 
-void GUIClip::Push(Event& event, int32_t type, const Rectf& rect, const Vector2f& scrollOffset,
+void GUIClip::Push(Event& event, GUIEventType type, const Rectf& rect, const Vector2f& scrollOffset,
                    const Vector2f& renderOffset, bool resetOffset) {
     if (s_Areas.empty()) {
         ReportError("GUIClip pushing empty stack not allowed.");
@@ -94,7 +93,7 @@ void GUIClip::Push(Event& event, int32_t type, const Rectf& rect, const Vector2f
     Reapply(event, type);
 }
 
-void GUIClip::Pop(Event& event, int32_t type) {
+void GUIClip::Pop(Event& event, GUIEventType type) {
     if (s_Areas.size() <= 1) {
         ReportError("Invalid GUIClip stack popping");
         return;
@@ -103,7 +102,7 @@ void GUIClip::Pop(Event& event, int32_t type) {
     Reapply(event, type);
 }
 
-void GUIClip::Reapply(Event& event, int32_t type) {
+void GUIClip::Reapply(Event& event, GUIEventType type) {
     if (s_Areas.empty()) return;
     event.mousePosition = Clip(s_MousePosition);
     if (type != kOtherInput) event.delta = event.mousePosition - Clip(s_PreviousMousePosition);
@@ -136,12 +135,11 @@ const Matrix4x4f& GUIClip::GetMatrix() {
     return s_Matrix;
 }
 
-void GUIClip::SetMatrix(Event& event, int32_t type, const Matrix4x4f& matrix) {
+void GUIClip::SetMatrix(Event& event, GUIEventType type, const Matrix4x4f& matrix) {
     Matrix4x4f inverse;
     if (!InvertMatrix4x4(matrix, inverse)) {
         ReportError(
-            "Ignoring invalid matrix assinged to GUI.matrix - the matrix needs to be invertible. Did you "
-            "scale by 0 on Z-axis?");
+            "Ignoring invalid matrix assinged to GUI.matrix - the matrix needs to be invertible. Did you scale by 0 on Z-axis?");
         return;
     }
     s_Matrix = matrix;

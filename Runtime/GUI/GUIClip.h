@@ -1,12 +1,9 @@
 #pragma once
 
-#include <cstdint>
-
+#include "Runtime/Input/Event.h"
 #include "Runtime/Math/Matrix4x4.h"
 #include "Runtime/Math/Rect.h"
 #include "Runtime/Math/Vector2.h"
-
-struct Event;
 
 // The stack of areas that groups, scroll views and windows open while a script handles an event. Drawing is
 // clipped to the innermost area, and positions are relative to its origin. Absolute points have x to the
@@ -14,23 +11,23 @@ struct Event;
 class GUIClip {
  public:
     // Starts a script's event with one unbounded area and the identity matrix.
-    static void Begin(Event& event, int32_t type);
+    static void Begin(Event& event, GUIEventType type);
     // Reports an error unless exactly that area is left.
-    static void End(int32_t type);
+    static void End(GUIEventType type);
     static void EndThroughException();
 
     // `rect` is in the current area and is clipped to it. The new area's origin is the rect's corner plus the
     // scroll offset. With `resetOffset`, drawing moves to the corner of the render target, less the render
     // offset.
-    static void Push(Event& event, int32_t type, const Rectf& rect, const Vector2f& scrollOffset,
+    static void Push(Event& event, GUIEventType type, const Rectf& rect, const Vector2f& scrollOffset,
                      const Vector2f& renderOffset, bool resetOffset);
-    static void Pop(Event& event, int32_t type);
+    static void Pop(Event& event, GUIEventType type);
     // Recomputes the event's mouse position and the device's matrices for the current area.
-    static void Reapply(Event& event, int32_t type);
+    static void Reapply(Event& event, GUIEventType type);
 
     static const Matrix4x4f& GetMatrix();
     // Rejects singular matrices.
-    static void SetMatrix(Event& event, int32_t type, const Matrix4x4f& matrix);
+    static void SetMatrix(Event& event, GUIEventType type, const Matrix4x4f& matrix);
 
     // Convert from screen space to the current area, and back.
     static Vector2f Clip(const Vector2f& point);

@@ -90,10 +90,9 @@ void GUIStyle::DrawContent(const Rectf& rect, const GUIContent& content, const G
     const Vector2f imageSize = imagePosition == kTextOnly ? Vector2f{} : FitImage(content.image, room);
     const Vector2f size = CombineSizes(imagePosition, textSize, imageSize);
 
-    const float column = 0.5f * static_cast<float>(alignment % 3);
-    const float row = 0.5f * static_cast<float>(alignment / 3);
-    const Vector2f corner = {std::round(area.x + column * (area.width - size.x) + contentOffset.x),
-                             std::round(area.y + row * (area.height - size.y) + contentOffset.y)};
+    const Vector2f fractions = GetAnchorFractions(alignment);
+    const Vector2f corner = {std::round(area.x + fractions.x * (area.width - size.x) + contentOffset.x),
+                             std::round(area.y + fractions.y * (area.height - size.y) + contentOffset.y)};
     Vector2f imageCorner = corner, textCorner = corner;
     if (imagePosition == kImageLeft) {
         imageCorner.y += (size.y - imageSize.y) / 2;

@@ -53,10 +53,8 @@ TextGenerator::Block TextGenerator::MeasureBlock() const {
         i = line.next;
     }
     const float height = GetLineHeight() * static_cast<float>(lineCount);
-    const bool isAnchor = anchor >= kUpperLeft && anchor <= kLowerRight;
-    const float column = isAnchor ? static_cast<float>(anchor % 3) : 0;
-    const float row = isAnchor ? static_cast<float>(anchor / 3) : 0;
-    return {-0.5f * column * width, 0.5f * row * height, width, height};
+    const Vector2f fractions = GetAnchorFractions(anchor);
+    return {-fractions.x * width, fractions.y * height, width, height};
 }
 
 AABB TextGenerator::GetBounds() const {

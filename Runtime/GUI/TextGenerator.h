@@ -23,6 +23,13 @@ enum TextAnchor : int16_t {
     kLowerRight,
 };
 
+// Where the anchor lies, as fractions of the width and height from the top left. Values that are no anchor
+// count as the upper left.
+inline Vector2f GetAnchorFractions(TextAnchor anchor) {
+    if (anchor < kUpperLeft || anchor > kLowerRight) return {};
+    return {0.5f * static_cast<float>(anchor % 3), 0.5f * static_cast<float>(anchor / 3)};
+}
+
 // How the lines of a text are aligned with each other.
 enum TextAlignment : int16_t { kAlignLeft, kAlignCenter, kAlignRight };
 

@@ -46,10 +46,9 @@ Font* TextMeshCacheEntry::GetFont() const {
 }
 
 Vector2f TextMeshCacheEntry::GetTextPosition(const Rectf& rect) const {
-    const float column = 0.5f * static_cast<float>(m_Anchor % 3);
-    const float row = 0.5f * static_cast<float>(m_Anchor / 3);
-    const Vector2f position = {std::round(rect.x + rect.width * column),
-                               std::round(rect.y + (rect.height - m_Layout.bounds.height) * row)};
+    const Vector2f fractions = GetAnchorFractions(m_Anchor);
+    const Vector2f position = {std::round(rect.x + rect.width * fractions.x),
+                               std::round(rect.y + (rect.height - m_Layout.bounds.height) * fractions.y)};
     const Font* font = GetFont();
     return font ? position + font->GetHackedOffset() : position;
 }

@@ -22,7 +22,7 @@ enum GUIEventType : int32_t {
 // An event for the immediate-mode GUI: emulated mouse input, layout or repaint. The layout matches the
 // managed Event, which is copied bytewise.
 struct Event {
-    int32_t type = kIgnore;
+    GUIEventType type = kIgnore;
     // From the top left of the screen.
     Vector2f mousePosition;
     Vector2f delta;

@@ -3,11 +3,12 @@ using System.Collections.Generic;
 namespace OrvelEngine {
     // Windows: a script declares them in every event, and they run outside its own GUI code.
     public static partial class GUI {
+        internal const int NoWindow = -1;
         private const int FrontDepth = -1;
         private const int BackDepth = 10000;
+        private const float LargerThanAnyWindow = 10000;
 
-        /// <summary>The window with the focus; -1 for none.</summary>
-        internal static int focusedWindowId { get; private set; } = -1;
+        internal static int focusedWindowId { get; private set; } = NoWindow;
         private static bool windowOrderChanged;
 
         /// <summary>
@@ -53,7 +54,7 @@ namespace OrvelEngine {
         }
 
         /// <summary>Called in a window's function, lets the user move the window by any part of it.</summary>
-        public static void DragWindow() => DragWindow(new Rect(0, 0, 10000, 10000));
+        public static void DragWindow() => DragWindow(new Rect(0, 0, LargerThanAnyWindow, LargerThanAnyWindow));
         /// <summary>Lets the user move the window by that part of it.</summary>
         public static void DragWindow(Rect position) {
             GUIUtility.RequireGuiCall();
@@ -104,7 +105,7 @@ namespace OrvelEngine {
             GUIUtility.RequireGuiCall();
             focusedWindowId = id;
         }
-        public static void UnfocusWindow() => FocusWindow(-1);
+        public static void UnfocusWindow() => FocusWindow(NoWindow);
 
         // The engine calls this for every event before the scripts, so that the target window gets input
         // first.
@@ -159,7 +160,7 @@ namespace OrvelEngine {
         // Also brings the window to the front.
         private static GUIWindowRecord FocusWindowUnderMouse() {
             GUIWindowRecord window = FindWindowUnderMouse();
-            focusedWindowId = window == null ? -1 : window.id;
+            focusedWindowId = window == null ? NoWindow : window.id;
             if (window != null)
                 window.depth = FrontDepth;
             if (window != null || windowOrderChanged) {

@@ -106,7 +106,7 @@ namespace OrvelEngine {
         /// <summary>Null when the skin has no style of that name.</summary>
         public GUIStyle FindStyle(string styleName) {
             if (this == null) {
-                Debug.LogAsError("The GUI skin in which \"" + styleName + "\" is looked for was destroyed.");
+                Debug.LogAsError("Cannot find the style \"" + styleName + "\": its GUI skin was destroyed.");
                 return null;
             }
             if (styles == null)

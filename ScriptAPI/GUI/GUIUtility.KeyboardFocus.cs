@@ -65,7 +65,7 @@ namespace OrvelEngine {
             if (Event.current.type == EventType.Layout && controls.Count > 0)
                 INTERNAL_CALL_SetHasKeyboardControl(true);
             // A focused window handles the key itself.
-            if (!IsTabKey(Event.current) || GUI.focusedWindowId != -1 ||
+            if (!IsTabKey(Event.current) || GUI.focusedWindowId != GUI.NoWindow ||
                 !INTERNAL_CALL_CurrentScriptHasKeyboardFocus())
                 return;
             int index = controls.IndexOf(focusedControl);

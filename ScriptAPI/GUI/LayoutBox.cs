@@ -25,9 +25,9 @@ namespace OrvelEngine {
         public bool vertical = true;
         /// <summary>The content is drawn in a GUI group, so its positions are relative to the box.</summary>
         public bool originAtZero;
-        /// <summary>The id of the automatic-layout window whose root this is; -1 otherwise.</summary>
-        public int windowId = -1;
-        public bool isWindow => windowId != -1;
+        /// <summary>The id of the automatic-layout window whose root this is.</summary>
+        public int windowId = GUI.NoWindow;
+        public bool isWindow => windowId != GUI.NoWindow;
 
         private int spacing;
         private bool widthHinted, heightHinted;

@@ -131,7 +131,7 @@ namespace OrvelEngine {
         /// <summary>Begins a row, a column or the content of a scroll view.</summary>
         internal static LayoutBox OpenGroup(GUIStyle style, LayoutHint[] options, Type groupType) {
             LayoutBox group;
-            if (IsTakingNotes()) {
+            if (HasNoRects()) {
                 group = (LayoutBox)Activator.CreateInstance(groupType);
                 group.style = style;
                 group.ApplyOptions(options);
@@ -145,7 +145,7 @@ namespace OrvelEngine {
 
         internal static void CloseGroup() {
             if (current.groupStack.Count == 1)
-                throw new InvalidOperationException("More layout groups are ended than begun.");
+                throw new InvalidOperationException("A layout group was ended that was never begun.");
             current.groupStack.Pop();
         }
 
@@ -218,7 +218,7 @@ namespace OrvelEngine {
 
         /// <summary>Returns the rectangle of the previous control.</summary>
         public static Rect PreviousRect() =>
-            IsTakingNotes() ? placeholderRect : currentGroup.LastRect();
+            HasNoRects() ? placeholderRect : currentGroup.LastRect();
 
         private static Rect Reserve(LayoutItem item) {
             currentGroup.Add(item);
@@ -228,7 +228,7 @@ namespace OrvelEngine {
         private static Rect NextRect() =>
             Event.current.type == EventType.Used ? placeholderRect : currentGroup.GetNext().rect;
 
-        private static bool IsTakingNotes() =>
+        private static bool HasNoRects() =>
             Event.current.type == EventType.Layout || Event.current.type == EventType.Used;
     }
 }

@@ -33,7 +33,7 @@ class FontTest : public EngineTest {
     Font* m_Font = nullptr;
 };
 
-static Rectf GetPicture(const Font& font, int32_t code) {
+static Rectf GetGlyphUV(const Font& font, int32_t code) {
     Rectf vert, uv;
     font.GetCharacterRects(code, vert, uv);
     return uv;
@@ -42,7 +42,7 @@ static Rectf GetPicture(const Font& font, int32_t code) {
 TEST_F(FontTest, GridFontsDivideTheTexture) {
     const Font& font = Load(R"({ "m_AsciiStartOffset": 32, "m_Kerning": 0.5,
         "m_PerCharacterKerning": [[105, 0.5], [105, 2]] })");
-    EXPECT_EQ(GetPicture(font, 'A'), (Rectf{0.0625f, 0.8125f, 0.0625f, 0.0625f}));
+    EXPECT_EQ(GetGlyphUV(font, 'A'), (Rectf{0.0625f, 0.8125f, 0.0625f, 0.0625f}));
     EXPECT_EQ(font.GetCharacterWidth('A'), 0.5f);
     EXPECT_EQ(font.GetCharacterWidth('i'), 0.25f);
     EXPECT_TRUE(font.HasCharacter(32 + 255));
@@ -68,12 +68,12 @@ TEST_F(FontTest, CharactersAreFoundByTheirIndex) {
     EXPECT_EQ(font.GetKerning('B', 'A'), 0);
 }
 
-TEST_F(FontTest, DamagedNumbersDoNoHarm) {
+TEST_F(FontTest, OutOfRangeFieldsAreClamped) {
     const Font& font = Load(R"({ "m_FontCountX": 0, "m_FontCountY": -5, "m_AsciiStartOffset": -2147483648,
         "m_PerCharacterKerning": [[-2147483648, 1]] })");
     EXPECT_EQ(font.GetCharacterWidth('A'), 1);
     EXPECT_FALSE(font.HasCharacter('A'));
-    GetPicture(font, 'A');
+    GetGlyphUV(font, 'A');
 }
 
 // Reads the object's own bytes back as if they, and the character records among them, had an older version.

@@ -65,7 +65,7 @@ TEST_F(GUIClipTest, TheMatrixMovesDrawingAndTouchesAlike) {
 }
 
 TEST_F(GUIClipTest, UnbalancedAreasAreReported) {
-    const auto end = [](int32_t type) {
+    const auto end = [](GUIEventType type) {
         testing::internal::CaptureStdout();
         GUIClip::End(type);
         return testing::internal::GetCapturedStdout();

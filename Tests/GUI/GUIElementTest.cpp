@@ -17,13 +17,13 @@ class GUIElementTest : public SceneTest {
         DestroyObjectNow(m_Font);
     }
 
-    GUITexture& MakePicture(const Vector3f& position, const Rectf& inset, uint32_t layer = 0) {
-        GUITexture& picture = Make<GUITexture>(position);
-        FindSibling<Transform>(picture)->SetLocalScale({0, 0, 1});
-        picture.SetPixelInset(inset);
-        picture.GetGameObject()->SetLayer(layer);
-        picture.GetGameObject()->BecomeActive();
-        return picture;
+    GUITexture& MakeTexture(const Vector3f& position, const Rectf& inset, uint32_t layer = 0) {
+        GUITexture& texture = Make<GUITexture>(position);
+        FindSibling<Transform>(texture)->SetLocalScale({0, 0, 1});
+        texture.SetPixelInset(inset);
+        texture.GetGameObject()->SetLayer(layer);
+        texture.GetGameObject()->BecomeActive();
+        return texture;
     }
     GUIText& MakeText(const Vector3f& position, const char* words) {
         GUIText& text = Make<GUIText>(position);
@@ -45,10 +45,10 @@ class GUIElementTest : public SceneTest {
 };
 
 TEST_F(GUIElementTest, ElementsCoverPixelsOfTheScreen) {
-    GUITexture& picture = MakePicture({0.5f, 0.5f, 0}, {-32, -32, 64, 64});
-    EXPECT_EQ(picture.GetScreenRect(nullptr), (Rectf{208, 128, 64, 64}));
-    FindSibling<Transform>(picture)->SetLocalScale({0.5f, 1, 1});
-    EXPECT_EQ(picture.GetScreenRect(nullptr), (Rectf{88, -32, 304, 384}));
+    GUITexture& texture = MakeTexture({0.5f, 0.5f, 0}, {-32, -32, 64, 64});
+    EXPECT_EQ(texture.GetScreenRect(nullptr), (Rectf{208, 128, 64, 64}));
+    FindSibling<Transform>(texture)->SetLocalScale({0.5f, 1, 1});
+    EXPECT_EQ(texture.GetScreenRect(nullptr), (Rectf{88, -32, 304, 384}));
 
     GUIText& text = MakeText({0.5f, 0.5f, 0}, "ab");
     text.anchor = kLowerCenter;
@@ -63,9 +63,9 @@ TEST_F(GUIElementTest, ElementsCoverPixelsOfTheScreen) {
 
 TEST_F(GUIElementTest, TheFrontElementIsHit) {
     const GUILayer& layer = MakeLayer({0, 0, 1, 1});
-    const GUITexture& back = MakePicture({0, 0, 0}, {0, 0, 100, 100});
-    const GUITexture& front = MakePicture({0, 0, 1}, {50, 0, 100, 100});
-    MakePicture({0, 0, 2}, {0, 0, 100, 100}, 2);
+    const GUITexture& back = MakeTexture({0, 0, 0}, {0, 0, 100, 100});
+    const GUITexture& front = MakeTexture({0, 0, 1}, {50, 0, 100, 100});
+    MakeTexture({0, 0, 2}, {0, 0, 100, 100}, 2);
     EXPECT_EQ(layer.HitTest({10, 10}), nullptr) << "before anything was drawn";
     ApplyGUIElementChanges();
     EXPECT_EQ(layer.HitTest({10, 10}), &back);
@@ -75,12 +75,12 @@ TEST_F(GUIElementTest, TheFrontElementIsHit) {
     EXPECT_EQ(layer.HitTest({10, 10}), nullptr);
 }
 
-TEST_F(GUIElementTest, PicturesAreHitWhereACameraShowsThem) {
+TEST_F(GUIElementTest, TexturesAreHitWhereACameraShowsThem) {
     const GUILayer& layer = MakeLayer({0.5f, 0, 0.5f, 1});
-    const GUITexture& picture = MakePicture({0.5f, 0.5f, 0}, {-10, -10, 20, 20});
+    const GUITexture& texture = MakeTexture({0.5f, 0.5f, 0}, {-10, -10, 20, 20});
     ApplyGUIElementChanges();
-    EXPECT_EQ(layer.HitTest({360, 160}), &picture);
-    EXPECT_EQ(layer.HitTest({369, 160}), &picture);
+    EXPECT_EQ(layer.HitTest({360, 160}), &texture);
+    EXPECT_EQ(layer.HitTest({369, 160}), &texture);
     EXPECT_EQ(layer.HitTest({371, 160}), nullptr);
     EXPECT_EQ(layer.HitTest({239, 160}), nullptr);
     EXPECT_EQ(layer.HitTest({480, 160}), nullptr);

@@ -24,7 +24,7 @@ class GUIStyleTest : public EngineTest {
     GUIContent GetContent(std::u16string_view text, bool hasImage = false) {
         return {text, hasImage ? m_Image : nullptr};
     }
-    PPtr<Texture2D> GetPicture() { return m_Image; }
+    PPtr<Texture2D> GetBackground() { return m_Image; }
 
     GUIStyle style;
 
@@ -33,7 +33,7 @@ class GUIStyleTest : public EngineTest {
     Texture2D* m_Image = nullptr;
 };
 
-TEST_F(GUIStyleTest, ControlsLookLikeWhatTheyDo) {
+TEST_F(GUIStyleTest, TheControlsStateSelectsTheStyleState) {
     const auto getState = [this](const GUIControlState& control) -> std::string {
         const GUIStyleState* state = &style.GetState(control);
         const std::pair<const char*, const GUIStyleState*> names[] = {
@@ -49,13 +49,13 @@ TEST_F(GUIStyleTest, ControlsLookLikeWhatTheyDo) {
         kOnPressed{true, true, true, true}, kOn{false, false, true, false};
     for (const GUIControlState& control : {kHover, kPressed, kFocused, kOnPressed, kOn})
         EXPECT_EQ(getState(control), "normal") << "without backgrounds";
-    style.hover.background = style.active.background = style.onNormal.background = GetPicture();
+    style.hover.background = style.active.background = style.onNormal.background = GetBackground();
     EXPECT_EQ(getState(kHover), "hover");
     EXPECT_EQ(getState(kPressed), "active");
     EXPECT_EQ(getState(kPressedOutside), "normal");
     EXPECT_EQ(getState(kFocused), "hover");
     EXPECT_EQ(getState(kOnPressed), "onNormal");
-    style.focused.background = style.onActive.background = GetPicture();
+    style.focused.background = style.onActive.background = GetBackground();
     EXPECT_EQ(getState(kFocused), "focused");
     EXPECT_EQ(getState(kOnPressed), "onActive");
     GetGUIAppearance().isEnabled = false;
@@ -92,7 +92,7 @@ TEST_F(GUIStyleTest, ControlsAreAsLargeAsTheirContent) {
     EXPECT_EQ(most, 40);
 }
 
-TEST_F(GUIStyleTest, TheCursorStandsInTheText) {
+TEST_F(GUIStyleTest, CursorPositionsFollowAlignmentAndOffset) {
     style.alignment = kUpperRight;
     style.contentOffset = {5, 6};
     const Rectf rect = {100, 200, 103, 50};

@@ -82,7 +82,7 @@ TEST_F(TextLayoutTest, LinesAreWrappedAndAligned) {
     }
 }
 
-TEST_F(TextLayoutTest, PicturesFollowTheCursors) {
+TEST_F(TextLayoutTest, GlyphsFollowTheCursors) {
     const TextLayout layout = LayOut(u"a b", kUpperLeft, 15);
     // The space has no triangles; "b" has moved to the second line.
     EXPECT_EQ(layout.triangles, (std::vector<uint16_t>{1, 2, 0, 2, 3, 0, 9, 10, 8, 10, 11, 8}));

@@ -57,7 +57,7 @@ TEST_F(Controls, AnswerTouchesHoweverThePhoneIsHeld) {
     EXPECT_EQ(s_Game->GetJournal(), twice) << s_Game->GetOutput();
 }
 
-TEST_F(Controls, ShowPicturesInTheirPlaces) {
+TEST_F(Controls, DrawTexturesInTheirPlaces) {
     const Image upright = s_Game->GetPicture("Upright");
     ASSERT_FALSE(upright.IsEmpty()) << s_Game->GetOutput();
     constexpr ColorRGBA32 kBackground{51, 77, 102, 255}, kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255},
