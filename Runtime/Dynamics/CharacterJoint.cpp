@@ -48,14 +48,18 @@ Joint::WorldFrame CharacterJoint::CalculateWorldFrame() const {
     return frame;
 }
 
-PhysicsKit::JointSettings CharacterJoint::MakeSettings() const {
-    PhysicsKit::JointSettings settings;
-    for (PhysicsKit::JointAxis& axis : settings.linear) axis.freedom = PhysicsKit::kLocked;
-    for (PhysicsKit::JointAxis& axis : settings.angular) axis.freedom = PhysicsKit::kLimited;
-    SetLimits(settings.angular[0], m_LowTwistLimit, m_HighTwistLimit, kRadiansPerDegree);
-    SetSymmetricLimit(settings.angular[1], m_Swing1Limit, kRadiansPerDegree);
-    SetSymmetricLimit(settings.angular[2], m_Swing2Limit, kRadiansPerDegree);
-    return settings;
+PhysicsKit::JointDescription CharacterJoint::Describe() const {
+    auto description = PhysicsKit::JointDescription::AllLocked();
+    for (PhysicsKit::JointAxis& axis : description.angular) axis.freedom = PhysicsKit::kLimited;
+    SetAxisLimits(description.angular[0], m_LowTwistLimit, m_HighTwistLimit, kRadiansPerDegree);
+    SetSymmetricLimit(description.angular[1], m_Swing1Limit, kRadiansPerDegree);
+    SetSymmetricLimit(description.angular[2], m_Swing2Limit, kRadiansPerDegree);
+    return description;
+}
+
+void CharacterJoint::CreateKitJoint() {
+    Super::CreateKitJoint();
+    if (GetKitJoint()) m_TargetRotation = GetTransform().GetRotation();
 }
 
 void CharacterJoint::SetSwingAxis(const Vector3f& axis) {

@@ -36,7 +36,8 @@ class CharacterJoint : public Joint {
     void SetRotationDrive(const JointDrive& drive) { m_RotationDrive = drive; }
 
  protected:
-    PhysicsKit::JointSettings MakeSettings() const override;
+    PhysicsKit::JointDescription Describe() const override;
+    void CreateKitJoint() override;
     WorldFrame CalculateWorldFrame() const override;
 
  private:

@@ -63,47 +63,44 @@ Joint::WorldFrame ConfigurableJoint::CalculateWorldFrame() const {
     return frame;
 }
 
+// A drive to a position is a spring, whose damper works towards the target velocity if that is asked for too.
+// A drive to a velocity alone is a motor.
 static void SetDrive(PhysicsKit::JointAxis& axis, const JointDrive& drive, float position, float velocity) {
-    axis.hasSpring = (drive.mode & kDrivePosition) != 0;
-    axis.spring = drive.positionSpring;
-    axis.damper = drive.positionDamper;
-    axis.targetPosition = position;
-    axis.hasMotor = (drive.mode & kDriveVelocity) != 0;
-    axis.targetVelocity = velocity;
-    axis.maximumForce = axis.maximumMotorForce = drive.maximumForce;
+    const bool drivesVelocity = (drive.mode & kDriveVelocity) != 0;
+    if ((drive.mode & kDrivePosition) && (drive.positionSpring > 0 || drive.positionDamper > 0)) {
+        axis.spring = {drive.positionSpring, drive.positionDamper, position, drivesVelocity ? velocity : 0,
+                       drive.maximumForce};
+    } else if (drivesVelocity) {
+        axis.motor = {velocity, drive.maximumForce};
+    }
 }
 
-PhysicsKit::JointSettings ConfigurableJoint::MakeSettings() const {
+PhysicsKit::JointDescription ConfigurableJoint::Describe() const {
     const Settings& s = m_Settings;
-    PhysicsKit::JointSettings settings;
-    const int32_t motions[] = {s.m_XMotion,        s.m_YMotion,        s.m_ZMotion,
-                               s.m_AngularXMotion, s.m_AngularYMotion, s.m_AngularZMotion};
+    PhysicsKit::JointDescription description;
+    description.targetRotation = QuaternionNormalize(s.m_TargetRotation);
+    description.drivesAlongShortestArc = s.m_RotationDriveMode != kDriveTwistAndSwing;
+    const Freedom linearMotions[] = {s.m_XMotion, s.m_YMotion, s.m_ZMotion};
+    const Freedom angularMotions[] = {s.m_AngularXMotion, s.m_AngularYMotion, s.m_AngularZMotion};
     const JointDrive linearDrives[] = {s.m_XDrive, s.m_YDrive, s.m_ZDrive};
-    const bool isSlerp = s.m_RotationDriveMode != 0;
-    const JointDrive angularDrives[] = {isSlerp ? s.m_SlerpDrive : s.m_AngularXDrive,
-                                        isSlerp ? s.m_SlerpDrive : s.m_AngularYZDrive,
-                                        isSlerp ? s.m_SlerpDrive : s.m_AngularYZDrive};
-    Vector3f targetAngles;
-    float targetAngle;
-    QuaternionToAxisAngle(QuaternionNormalize(s.m_TargetRotation), targetAngles, targetAngle);
-    targetAngles *= std::remainder(targetAngle, 2 * kPI);
+    const JointDrive angularDrives[] = {s.m_AngularXDrive, s.m_AngularYZDrive, s.m_AngularYZDrive};
     for (int axis = 0; axis < 3; ++axis) {
-        settings.linear[axis].freedom = motions[axis];
-        settings.angular[axis].freedom = motions[axis + 3];
-        SetSymmetricLimit(settings.linear[axis], s.m_LinearLimit, 1);
-        SetDrive(settings.linear[axis], linearDrives[axis], s.m_TargetPosition[axis],
-                 s.m_TargetVelocity[axis]);
-        SetDrive(settings.angular[axis], angularDrives[axis], targetAngles[axis],
+        PhysicsKit::JointAxis &linear = description.linear[axis], &angular = description.angular[axis];
+        linear.freedom = linearMotions[axis];
+        angular.freedom = angularMotions[axis];
+        SetSymmetricLimit(linear, s.m_LinearLimit, 1);
+        SetDrive(linear, linearDrives[axis], s.m_TargetPosition[axis], s.m_TargetVelocity[axis]);
+        SetDrive(angular, description.drivesAlongShortestArc ? s.m_SlerpDrive : angularDrives[axis], 0,
                  s.m_TargetAngularVelocity[axis]);
     }
-    SetLimits(settings.angular[0], s.m_LowAngularXLimit, s.m_HighAngularXLimit, kRadiansPerDegree);
-    SetSymmetricLimit(settings.angular[1], s.m_AngularYLimit, kRadiansPerDegree);
-    SetSymmetricLimit(settings.angular[2], s.m_AngularZLimit, kRadiansPerDegree);
-    if (s.m_ProjectionMode != 0) {
-        settings.projectionDistance = s.m_ProjectionDistance;
-        settings.projectionAngle = s.m_ProjectionAngle * kRadiansPerDegree;
+    SetAxisLimits(description.angular[0], s.m_LowAngularXLimit, s.m_HighAngularXLimit, kRadiansPerDegree);
+    SetSymmetricLimit(description.angular[1], s.m_AngularYLimit, kRadiansPerDegree);
+    SetSymmetricLimit(description.angular[2], s.m_AngularZLimit, kRadiansPerDegree);
+    if (s.m_ProjectionMode != kProjectNothing) {
+        description.projectionDistance = s.m_ProjectionDistance;
+        description.projectionAngle = s.m_ProjectionAngle * kRadiansPerDegree;
     }
-    return settings;
+    return description;
 }
 
 void ConfigurableJoint::SetSecondaryAxis(const Vector3f& axis) {

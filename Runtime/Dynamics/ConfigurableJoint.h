@@ -16,14 +16,19 @@ class ConfigurableJoint : public Joint {
 
     void ApplyDefaults() override;
 
-    // What scripts and files set one by one; motions are Freedom values of the kit.
+    using Freedom = PhysicsKit::Freedom;
+    // Any other value of these two acts like the second.
+    enum RotationDriveMode : int32_t { kDriveTwistAndSwing = 0, kDriveSlerp = 1 };
+    enum ProjectionMode : int32_t { kProjectNothing = 0, kProjectPositionAndRotation = 1 };
+
+    // The fields that scripts set one by one.
     struct Settings {
-        int32_t m_XMotion = PhysicsKit::kFree;
-        int32_t m_YMotion = PhysicsKit::kFree;
-        int32_t m_ZMotion = PhysicsKit::kFree;
-        int32_t m_AngularXMotion = PhysicsKit::kFree;
-        int32_t m_AngularYMotion = PhysicsKit::kFree;
-        int32_t m_AngularZMotion = PhysicsKit::kFree;
+        Freedom m_XMotion = PhysicsKit::kFree;
+        Freedom m_YMotion = PhysicsKit::kFree;
+        Freedom m_ZMotion = PhysicsKit::kFree;
+        Freedom m_AngularXMotion = PhysicsKit::kFree;
+        Freedom m_AngularYMotion = PhysicsKit::kFree;
+        Freedom m_AngularZMotion = PhysicsKit::kFree;
         // A distance for all limited directions; the others are in degrees.
         SoftJointLimit m_LinearLimit;
         SoftJointLimit m_LowAngularXLimit;
@@ -37,13 +42,11 @@ class ConfigurableJoint : public Joint {
         JointDrive m_ZDrive;
         Quaternionf m_TargetRotation = Quaternionf::identity;
         Vector3f m_TargetAngularVelocity;
-        // 0 for the two angular drives, any other for the one of the whole rotation.
-        int32_t m_RotationDriveMode = 0;
+        RotationDriveMode m_RotationDriveMode = kDriveTwistAndSwing;
         JointDrive m_AngularXDrive;
         JointDrive m_AngularYZDrive;
         JointDrive m_SlerpDrive;
-        // 0 for none.
-        int32_t m_ProjectionMode = 0;
+        ProjectionMode m_ProjectionMode = kProjectNothing;
         float m_ProjectionDistance = 0.1f;
         float m_ProjectionAngle = 5;
     };
@@ -66,7 +69,7 @@ class ConfigurableJoint : public Joint {
     void SetConfiguredInWorldSpace(bool isInWorldSpace);
 
  protected:
-    PhysicsKit::JointSettings MakeSettings() const override;
+    PhysicsKit::JointDescription Describe() const override;
     WorldFrame CalculateWorldFrame() const override;
     bool IsOwnEndFirst() const override { return !m_ConfiguredInWorldSpace; }
 

@@ -13,11 +13,8 @@ void FixedJoint::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(FixedJoint)
 
-PhysicsKit::JointSettings FixedJoint::MakeSettings() const {
-    PhysicsKit::JointSettings settings;
-    for (int axis = 0; axis < 3; ++axis)
-        settings.linear[axis].freedom = settings.angular[axis].freedom = PhysicsKit::kLocked;
-    return settings;
+PhysicsKit::JointDescription FixedJoint::Describe() const {
+    return PhysicsKit::JointDescription::AllLocked();
 }
 
 }  // namespace Orvel

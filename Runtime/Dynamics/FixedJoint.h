@@ -12,7 +12,7 @@ class FixedJoint : public Joint {
     using Joint::Joint;
 
  protected:
-    PhysicsKit::JointSettings MakeSettings() const override;
+    PhysicsKit::JointDescription Describe() const override;
 };
 
 }  // namespace Orvel

@@ -1,5 +1,6 @@
 #include "Runtime/Dynamics/HingeJoint.h"
 
+#include "Runtime/Dynamics/JointLimitAxis.h"
 #include "Runtime/Serialize/Transfer.h"
 
 namespace Orvel {
@@ -23,29 +24,17 @@ void HingeJoint::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(HingeJoint)
 
-PhysicsKit::JointSettings HingeJoint::MakeSettings() const {
-    PhysicsKit::JointSettings settings;
-    for (int axis = 0; axis < 3; ++axis)
-        settings.linear[axis].freedom = settings.angular[axis].freedom = PhysicsKit::kLocked;
-    PhysicsKit::JointAxis& hinge = settings.angular[0];
+PhysicsKit::JointDescription HingeJoint::Describe() const {
+    auto description = PhysicsKit::JointDescription::AllLocked();
+    PhysicsKit::JointAxis& hinge = description.angular[0];
     hinge.freedom = m_UseLimits ? PhysicsKit::kLimited : PhysicsKit::kFree;
-    hinge.low = m_Limits.min * kRadiansPerDegree;
-    hinge.high = m_Limits.max * kRadiansPerDegree;
-    hinge.lowBounce = m_Limits.minBounce;
-    hinge.highBounce = m_Limits.maxBounce;
-    if (hinge.high < hinge.low) {
-        std::swap(hinge.low, hinge.high);
-        std::swap(hinge.lowBounce, hinge.highBounce);
-    }
-    hinge.hasSpring = m_UseSpring;
-    hinge.spring = m_Spring.spring;
-    hinge.damper = m_Spring.damper;
-    hinge.targetPosition = m_Spring.targetPosition * kRadiansPerDegree;
-    hinge.hasMotor = m_UseMotor;
-    hinge.targetVelocity = m_Motor.targetVelocity * kRadiansPerDegree;
-    hinge.isMotorFree = m_Motor.freeSpin;
-    hinge.maximumMotorForce = m_Motor.force;
-    return settings;
+    SetAxisLimits(hinge, {m_Limits.min, m_Limits.minBounce}, {m_Limits.max, m_Limits.maxBounce},
+                  kRadiansPerDegree);
+    if (m_UseSpring)
+        hinge.spring = {m_Spring.spring, m_Spring.damper, m_Spring.targetPosition * kRadiansPerDegree};
+    if (m_UseMotor)
+        hinge.motor = {m_Motor.targetVelocity * kRadiansPerDegree, m_Motor.force, m_Motor.freeSpin};
+    return description;
 }
 
 float HingeJoint::GetAngle() const {

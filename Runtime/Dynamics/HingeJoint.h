@@ -31,7 +31,7 @@ class HingeJoint : public Joint {
     float GetVelocity() const;
 
  protected:
-    PhysicsKit::JointSettings MakeSettings() const override;
+    PhysicsKit::JointDescription Describe() const override;
     bool IsOwnEndFirst() const override { return false; }
 
  private:

@@ -93,27 +93,30 @@ void Joint::CreateKitJoint() {
     JointEnd otherEnd{connected ? getBody(*connected) : nullptr, {}};
 
     const int ownIndex = IsOwnEndFirst() ? 0 : 1;
-    const bool isSame = m_KitJoint && m_KitJoint->GetEnd(ownIndex).body == ownEnd.body &&
+    const bool isSame = m_KitJoint && !m_KitJoint->IsBroken() &&
+                        m_KitJoint->GetEnd(ownIndex).body == ownEnd.body &&
                         m_KitJoint->GetEnd(1 - ownIndex).body == otherEnd.body;
     if (isSame) {
         UpdateSettings();
         return;
     }
     ReleaseKitJoint();
+    const PhysicsKit::JointDescription description = DescribeWithBreakLimits();
+    if (!description.distance.IsValid()) return;
     GetLocalFrames(connected ? FindSibling<Transform>(*connected) : nullptr, ownEnd.frame, otherEnd.frame);
     m_KitJoint = std::make_unique<PhysicsKit::Joint>(this, ownIndex == 0 ? ownEnd : otherEnd,
-                                                     ownIndex == 0 ? otherEnd : ownEnd, MakeWholeSettings());
+                                                     ownIndex == 0 ? otherEnd : ownEnd, description);
 }
 
-PhysicsKit::JointSettings Joint::MakeWholeSettings() const {
-    PhysicsKit::JointSettings settings = MakeSettings();
-    settings.breakForce = m_BreakForce;
-    settings.breakTorque = m_BreakTorque;
-    return settings;
+PhysicsKit::JointDescription Joint::DescribeWithBreakLimits() const {
+    PhysicsKit::JointDescription description = Describe();
+    description.breakForce = m_BreakForce;
+    description.breakTorque = m_BreakTorque;
+    return description;
 }
 
 void Joint::UpdateSettings() {
-    if (m_KitJoint) m_KitJoint->SetSettings(MakeWholeSettings());
+    if (m_KitJoint) m_KitJoint->SetDescription(DescribeWithBreakLimits());
 }
 
 void Joint::UpdateFrames(int32_t parts) {

@@ -46,12 +46,12 @@ class Joint : public Component {
     };
     enum FrameParts { kAxes = 1, kAnchors = 2 };
 
-    virtual PhysicsKit::JointSettings MakeSettings() const = 0;
+    virtual PhysicsKit::JointDescription Describe() const = 0;
     virtual WorldFrame CalculateWorldFrame() const;
     // Which of the two ends sees the other one move; see PhysicsKit::Joint.
     virtual bool IsOwnEndFirst() const { return true; }
 
-    void CreateKitJoint();
+    virtual void CreateKitJoint();
     void ReleaseKitJoint() { m_KitJoint.reset(); }
     // After changes: nothing without a kit joint.
     void UpdateSettings();
@@ -82,7 +82,7 @@ class Joint : public Component {
     Vector3f m_Axis = Vector3f::xAxis;
 
  private:
-    PhysicsKit::JointSettings MakeWholeSettings() const;
+    PhysicsKit::JointDescription DescribeWithBreakLimits() const;
     // Of the own body, and of the connected one or the world.
     void GetLocalFrames(const Transform* connected, PhysicsKit::Pose& own, PhysicsKit::Pose& other) const;
 

@@ -1,28 +1,22 @@
 #pragma once
 
-#include <algorithm>
 #include <utility>
 
 #include "Runtime/Dynamics/JointSettings.h"
-#include "Runtime/Dynamics/Kit/Joint.h"
+#include "Runtime/Dynamics/Kit/JointDescription.h"
 
-// Soft limits as the kit takes them. `unit` is kRadiansPerDegree, or 1 for distances.
+// Converts limits for the kit. `unit` is kRadiansPerDegree, or 1 for distances.
 
-inline void SetLimits(PhysicsKit::JointAxis& axis, const SoftJointLimit& low, const SoftJointLimit& high,
-                      float unit) {
-    const bool isSwapped = high.limit < low.limit;
-    const SoftJointLimit& lower = isSwapped ? high : low;
-    const SoftJointLimit& upper = isSwapped ? low : high;
-    axis.low = lower.limit * unit;
-    axis.high = upper.limit * unit;
-    axis.lowBounce = lower.bouncyness;
-    axis.highBounce = upper.bouncyness;
-    axis.limitSpring = std::max(lower.spring, upper.spring);
-    axis.limitDamper = std::max(lower.damper, upper.damper);
+// The two limits may be given in either order.
+inline void SetAxisLimits(PhysicsKit::JointAxis& axis, const SoftJointLimit& low, const SoftJointLimit& high,
+                          float unit) {
+    axis.low = {low.limit * unit, low.bouncyness, low.spring, low.damper};
+    axis.high = {high.limit * unit, high.bouncyness, high.spring, high.damper};
+    if (axis.high.position < axis.low.position) std::swap(axis.low, axis.high);
 }
 
 inline void SetSymmetricLimit(PhysicsKit::JointAxis& axis, const SoftJointLimit& limit, float unit) {
     SoftJointLimit opposite = limit;
     opposite.limit = -limit.limit;
-    SetLimits(axis, opposite, limit, unit);
+    SetAxisLimits(axis, opposite, limit, unit);
 }

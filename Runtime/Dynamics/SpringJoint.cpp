@@ -28,13 +28,11 @@ void SpringJoint::ApplyDefaults() {
     m_Damper = 0.2f;
 }
 
-PhysicsKit::JointSettings SpringJoint::MakeSettings() const {
-    PhysicsKit::JointSettings settings;
-    settings.minimumDistance = std::min(m_MinDistance, m_MaxDistance);
-    settings.maximumDistance = std::max(m_MinDistance, m_MaxDistance);
-    settings.distanceSpring = m_Spring;
-    settings.distanceDamper = m_Damper;
-    return settings;
+PhysicsKit::JointDescription SpringJoint::Describe() const {
+    PhysicsKit::JointDescription description;
+    const auto [minimum, maximum] = std::minmax(m_MinDistance, m_MaxDistance);
+    description.distance = {minimum, maximum, m_Spring, m_Damper};
+    return description;
 }
 
 void SpringJoint::SetValue(float& value, float newValue) {

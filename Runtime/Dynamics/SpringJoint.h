@@ -24,7 +24,7 @@ class SpringJoint : public Joint {
     void SetDamper(float damper);
 
  protected:
-    PhysicsKit::JointSettings MakeSettings() const override;
+    PhysicsKit::JointDescription Describe() const override;
 
  private:
     void SetValue(float& value, float newValue);

@@ -46,9 +46,8 @@ TEST_F(MotionTest, NumbersThatAreNoneChangeNothing) {
     scene.defaultSurface.dynamicFriction = scene.defaultSurface.bounciness = none;
     Simulate(2);
     EXPECT_NEAR(body.GetPose().position.y, 1, 0.02f);
-    JointSettings settings;
-    settings.distanceSpring = none;
-    settings.distanceDamper = 1;
+    JointDescription settings;
+    settings.linear[0].spring = {.stiffness = none, .damping = 1, .targetPosition = none};
     const Joint joint(nullptr, {}, {&body, {}}, settings);
     Simulate(0.1f);
     EXPECT_TRUE(IsNear(body.GetPose().position, {1, 1, 3}, 0.02f));
@@ -252,79 +251,4 @@ TEST_F(MotionTest, TriggersNoticeWhoeverMoves) {
     ball.LeaveScene();
     scene.Simulate(0.02f);
     EXPECT_TRUE(scene.GetReports().GetTriggerReports().empty());
-}
-
-TEST_F(MotionTest, JointsWaitForTheirBodies) {
-    scene.SetGravity({0, 0, 0});
-    JointSettings weld;
-    for (int axis = 0; axis < 3; ++axis) weld.linear[axis].freedom = weld.angular[axis].freedom = kLocked;
-    Body& left = AddBody(SphereGeometry{0.5f}, {0, 0, 0});
-    auto right = std::make_unique<Body>(nullptr, scene.settings);
-    right->SetPose({{2, 0, 0}});
-    Joint joint(nullptr, {&left, {{2, 0, 0}}}, {right.get(), {}}, weld);
-    left.SetVelocity({0, 1, 0});
-    Simulate(0.1f);
-    EXPECT_NEAR(left.GetVelocity().y, 1, 1e-5f) << "the other one is not there yet";
-    left.SetPose({{0, 0, 0}});
-    right->EnterScene(scene);
-    Simulate(0.2f);
-    EXPECT_NEAR(right->GetPose().position.y, left.GetPose().position.y, 0.2f);
-    EXPECT_GT(right->GetPose().position.y, 0);
-    right.reset();
-    left.SetVelocity({0, 1, 0});
-    Simulate(0.1f);
-    EXPECT_NEAR(left.GetVelocity().y, 1, 1e-5f);
-}
-
-TEST_F(MotionTest, EveryAxisOfAJointHasItsLimitsSpringAndMotor) {
-    scene.SetGravity({0, 0, 0});
-    constexpr float kEnd = 0.5f;
-    for (int index = 0; index < 6; ++index) {
-        Body& body = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0, 0});
-        const auto getPosition = [&] {
-            const Pose pose = body.GetPose();
-            if (index < 3) return pose.position[index];
-            const Quaternionf& q = pose.rotation;
-            return 2 * std::asin(Vector3f{q.x, q.y, q.z}[index - 3]) * (q.w < 0 ? -1 : 1);
-        };
-        const auto simulate = [&](auto prepare) {
-            JointSettings settings;
-            for (int axis = 0; axis < 3; ++axis)
-                settings.linear[axis].freedom = settings.angular[axis].freedom = kLocked;
-            prepare(index < 3 ? settings.linear[index] : settings.angular[index - 3]);
-            body.SetPose({});
-            const Joint joint(nullptr, {}, {&body, {}}, settings);
-            Vector3f push;
-            push[index % 3] = 2;
-            (index < 3) ? body.SetVelocity(push) : body.SetAngularVelocity(push);
-            Simulate(3);
-            return getPosition();
-        };
-        EXPECT_NEAR(simulate([](JointAxis&) {}), 0, 0.02f) << index;
-        EXPECT_NEAR(simulate([&](JointAxis& axis) {
-                        axis.freedom = kLimited;
-                        axis.low = -kEnd / 2;
-                        axis.high = kEnd;
-                    }),
-                    kEnd, 0.02f)
-            << index;
-        EXPECT_NEAR(simulate([&](JointAxis& axis) {
-                        axis.freedom = kFree;
-                        axis.hasSpring = true;
-                        axis.spring = 20;
-                        axis.damper = 4;
-                        axis.targetPosition = -kEnd;
-                    }),
-                    -kEnd, 0.02f)
-            << index;
-        EXPECT_LT(simulate([&](JointAxis& axis) {
-                      axis.freedom = kFree;
-                      axis.hasMotor = true;
-                      axis.targetVelocity = -0.5f;
-                      axis.maximumMotorForce = 100;
-                  }),
-                  -1.2f)
-            << index;
-        body.LeaveScene();
-    }
 }

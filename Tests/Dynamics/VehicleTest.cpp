@@ -29,6 +29,9 @@ class VehicleTest : public KitTest {
 };
 
 TEST_F(VehicleTest, StandsOnItsSprings) {
+    // It fell asleep before it had quite stopped bouncing.
+    car.WakeUp();
+    Simulate(1);
     // Each spring gives way by 2452 N / 30000.
     EXPECT_TRUE(IsNear(car.GetPose().position, {0, 0.3f + 0.5f - 0.0818f, 0}, 0.01f));
     for (const Wheel* wheel : wheels) {
@@ -62,4 +65,64 @@ TEST_F(VehicleTest, DrivesBrakesAndSteers) {
     Simulate(3);
     EXPECT_LT(Magnitude(car.GetVelocity()), 0.05f);
     EXPECT_GT(QuaternionRotateVector(car.GetPose().rotation, Vector3f::yAxis).y, 0.99f);
+}
+
+TEST_F(VehicleTest, StandsOnItsBumpStopsWhenTheSpringsAreTooWeak) {
+    for (Wheel* wheel : wheels) wheel->settings.spring = wheel->settings.damper = 1;
+    for (const float height : {0.8f, 0.4f, 10.0f}) {
+        car.SetPose({{0, height, 0}});
+        float lowest = height;
+        for (int step = 0; step < 100; ++step) {
+            scene.Simulate(0.02f);
+            lowest = std::min(lowest, car.GetPose().position.y);
+        }
+        EXPECT_GT(lowest, std::min(height, 0.6f) - 0.005f) << height;
+        EXPECT_NEAR(car.GetPose().position.y, 0.6f, 0.005f) << height;
+        EXPECT_NEAR(wheels[0]->GetContact().force, 2452, 50) << height;
+    }
+}
+
+TEST_F(VehicleTest, BrakesHoldOnASlopeAsFarAsTheirTorqueReaches) {
+    // Tilting gravity makes the slope: 2500 N downhill, or 187.5 N m at each wheel.
+    const auto roll = [&](const Vector3f& downhill, float brakeTorque) {
+        scene.SetGravity(downhill * 2.5f + Vector3f{0, -9.5f, 0});
+        for (Wheel* wheel : wheels) wheel->brakeTorque = brakeTorque;
+        car.SetSleepVelocities(0, 0);
+        Simulate(2);
+        const Vector3f position = car.GetPose().position, velocity = car.GetVelocity();
+        Simulate(2);
+        return std::pair(Magnitude(car.GetPose().position - position),
+                         Magnitude(car.GetVelocity() - velocity) / 2);
+    };
+    EXPECT_LT(roll(Vector3f::xAxis, 0).first, 0.001f);
+    EXPECT_LT(roll(Vector3f::zAxis, 200).first, 0.001f);
+    // The wheels' inertia adds 20 kg.
+    EXPECT_NEAR(roll(Vector3f::zAxis, 150).second, (2500 - 4 * 150 / 0.3f) / 1020, 0.01f);
+}
+
+TEST_F(VehicleTest, PushesBackOnTheBodyBelow) {
+    Body& raft = AddBody(BoxGeometry{{20, 0.5f, 20}}, {0, 99.5f, 0}, 3000);
+    raft.SetUsesGravity(false);
+    car.SetPose({{0, 100.72f, 0}});
+    for (Wheel* wheel : wheels) wheel->motorTorque = 150;
+    Simulate(1);
+    const Vector3f momentum = car.GetVelocity() * 1000 + raft.GetVelocity() * 3000;
+    EXPECT_TRUE(IsNear(momentum, {0, -9810, 0}, 5));
+    EXPECT_NEAR(raft.GetVelocity().y, -9.81f / 4, 0.05f);
+    EXPECT_NEAR(car.GetVelocity().z, 2, 0.1f);
+}
+
+TEST_F(VehicleTest, WakesUpWhenItsGroundChanges) {
+    Actor& ground = wheels[0]->GetContact().shape->GetActor();
+    ASSERT_TRUE(car.IsSleeping());
+    const float height = car.GetPose().position.y;
+    ground.SetPose({{0, -1.5f, 0}});
+    Simulate(4);
+    EXPECT_NEAR(car.GetPose().position.y, height - 1, 0.01f);
+
+    ASSERT_TRUE(car.IsSleeping());
+    for (const auto& shape : car.GetShapes())
+        if (shape->GetWheel()) Shape::SetIgnoresCollision(*shape, *ground.GetShapes()[0], true);
+    Simulate(2);
+    EXPECT_NEAR(car.GetPose().position.y, 0.3f - 1, 0.02f) << "on its chassis";
 }

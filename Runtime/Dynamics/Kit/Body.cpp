@@ -8,7 +8,6 @@
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
-#include "Runtime/Dynamics/Kit/Wheel.h"
 #include "Runtime/Utilities/Report.h"
 
 namespace PhysicsKit {
@@ -189,11 +188,6 @@ void Body::AddForceAt(const Vector3f& force, const Vector3f& worldPoint, ForceMo
     AddTorque(Vector3f::Cross(worldPoint - center, push), pushMode);
 }
 
-void Body::ApplyImpulse(const Vector3f& impulse, const Vector3f& worldPoint) {
-    btRigidBody& body = GetRigid();
-    body.applyImpulse(ToBullet(impulse), ToBullet(worldPoint) - body.getCenterOfMassPosition());
-}
-
 void Body::SetMass(float mass) {
     m_Mass = std::isfinite(mass) ? std::max(mass, kLeastMass) : 1;
     UpdateMassProperties();
@@ -283,10 +277,6 @@ void Body::UpdateMassProperties() {
     body.updateInertiaTensor();
 }
 
-float Body::GetInverseMassAt(const Vector3f& worldPoint, const Vector3f& direction) const {
-    return GetRigid().computeImpulseDenominator(ToBullet(worldPoint), ToBullet(direction));
-}
-
 bool Body::IsSleeping() const {
     return !GetRigid().isActive();
 }
@@ -334,8 +324,6 @@ void Body::PrepareStep(float deltaTime) {
     }
     body.setLinearVelocity(body.getLinearVelocity() * std::max(0.0f, 1 - m_LinearDamping * deltaTime));
     body.setAngularVelocity(body.getAngularVelocity() * std::max(0.0f, 1 - m_AngularDamping * deltaTime));
-    for (const std::unique_ptr<Shape>& shape : GetShapes())
-        if (Wheel* wheel = shape->GetWheel()) wheel->Simulate(*this, shape->GetWorldPose(), deltaTime);
 }
 
 void Body::FinishStep() {

@@ -61,8 +61,6 @@ class Body final : public Actor {
     void AddForce(const Vector3f& force, ForceMode mode);
     void AddTorque(const Vector3f& torque, ForceMode mode);
     void AddForceAt(const Vector3f& force, const Vector3f& worldPoint, ForceMode mode);
-    // Neither wakes the body nor lets it sleep any later.
-    void ApplyImpulse(const Vector3f& impulse, const Vector3f& worldPoint);
 
     float GetMass() const { return m_Mass; }
     void SetMass(float mass);
@@ -80,8 +78,6 @@ class Body final : public Actor {
     void SetInertiaRotation(const Quaternionf& rotation);
     const Vector3f& GetInertia() const { return m_Inertia; }
     void SetInertia(const Vector3f& inertia);
-    // How easily a push of 1 at the point, in a direction, changes the velocity there.
-    float GetInverseMassAt(const Vector3f& worldPoint, const Vector3f& direction) const;
 
     bool IsSleeping() const;
     void WakeUp();

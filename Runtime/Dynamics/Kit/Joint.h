@@ -1,13 +1,9 @@
 #pragma once
 
-#include <cstdint>
-#include <limits>
 #include <memory>
 
-#include "Runtime/Dynamics/Kit/Pose.h"
+#include "Runtime/Dynamics/Kit/JointConstraint.h"
 
-class btGeneric6DofSpring2Constraint;
-struct btJointFeedback;
 namespace Orvel {
 class Joint;
 }
@@ -15,50 +11,8 @@ class Joint;
 namespace PhysicsKit {
 
 class Body;
-
-enum Freedom : int32_t { kLocked = 0, kLimited = 1, kFree = 2 };
-
-// One of the six ways to move against each other: along an axis, in metres and newtons, or about it, in
-// radians and newton metres.
-struct JointAxis {
-    int32_t freedom = kFree;
-    float low = 0;
-    float high = 0;
-    float lowBounce = 0;
-    float highBounce = 0;
-    // 0 for limits that don't give way.
-    float limitSpring = 0;
-    float limitDamper = 0;
-
-    // A spring pulls to the target position, a motor keeps the target velocity.
-    bool hasSpring = false;
-    float spring = 0;
-    float damper = 0;
-    float targetPosition = 0;
-    bool hasMotor = false;
-    float targetVelocity = 0;
-    // A free motor does not hold back what is faster.
-    bool isMotorFree = false;
-    // Of the spring and of the motor.
-    float maximumForce = std::numeric_limits<float>::infinity();
-    float maximumMotorForce = std::numeric_limits<float>::infinity();
-};
-
-struct JointSettings {
-    JointAxis linear[3];
-    JointAxis angular[3];
-    // Nearer and further than this a spring pulls the ends back; it has to have a strength.
-    float minimumDistance = 0;
-    float maximumDistance = 0;
-    float distanceSpring = 0;
-    float distanceDamper = 0;
-    // Ends that have come further apart than this are put together by force.
-    float projectionDistance = std::numeric_limits<float>::infinity();
-    float projectionAngle = std::numeric_limits<float>::infinity();
-    // More than this ends the joint.
-    float breakForce = std::numeric_limits<float>::infinity();
-    float breakTorque = std::numeric_limits<float>::infinity();
-};
+class ConstraintLink;
+class Scene;
 
 // One end of a joint: a body and a frame on it, or a frame in the world.
 struct JointEnd {
@@ -66,13 +20,13 @@ struct JointEnd {
     Pose frame;
 };
 
-// Ties two bodies together, or one to the world. Positions, angles and velocities are those of the second end
-// as the first one sees it. While one of its bodies is out of the scene, the joint waits; when one is gone
-// for good, it does nothing any more.
+// Connects two bodies, or one body to the world. The joint is suspended while one of its bodies is out of the
+// scene, and broken for good when one is destroyed.
 class Joint {
  public:
+    // The description's distance spring must be valid.
     Joint(Orvel::Joint* component, const JointEnd& first, const JointEnd& second,
-          const JointSettings& settings);
+          const JointDescription& description);
     ~Joint();
     Joint(const Joint&) = delete;
     Joint& operator=(const Joint&) = delete;
@@ -80,41 +34,41 @@ class Joint {
     Orvel::Joint* GetComponent() const { return m_Component; }
     const JointEnd& GetEnd(int index) const { return m_Ends[index]; }
     void SetFrames(const Pose& first, const Pose& second);
-    const JointSettings& GetSettings() const { return m_Settings; }
-    void SetSettings(const JointSettings& settings);
+    // An invalid distance spring is refused, and the previous one stays.
+    void SetDescription(JointDescription description);
 
     // About the x axis of the first end, from -pi to pi.
     float GetTwist() const;
     float GetTwistVelocity() const;
 
-    // Around each step. Whether the joint has broken, and by which impulse.
-    void PrepareStep(float deltaTime);
-    bool FinishStep(float deltaTime, float& breakingImpulse);
-
     void Break();
+    bool IsBroken() const { return m_IsBroken; }
+
+    // For the scene.
+    void PrepareStep();
+    bool IsOverloaded() const;
+    // In the last step, in newtons.
+    float GetForce() const { return m_Constraint.GetForce(); }
 
     // For the bodies.
     void OnBodyChanged();
-    void OnBodyLeaves() { RemoveConstraint(); }
+    void OnBodyLeaves() { LeaveScene(); }
     void OnBodyDestroyed(const Body& body);
 
  private:
-    void CreateConstraint();
-    void RemoveConstraint();
-    void ApplyAxis(int index, const JointAxis& axis);
-    void UpdateAxis(int index, const JointAxis& axis);
-    void PullTogether(float deltaTime);
-    void Project();
+    void EnterScene();
+    void LeaveScene();
+    void WakeBodies();
+    bool IsDriven() const;
     Pose GetWorldFrame(int end) const;
 
     Orvel::Joint* m_Component;
     JointEnd m_Ends[2];
-    JointSettings m_Settings;
-    bool m_IsDead = false;
-    // While both bodies are in the scene.
-    std::unique_ptr<btGeneric6DofSpring2Constraint> m_Constraint;
-    std::unique_ptr<btJointFeedback> m_Feedback;
-    float m_DistanceImpulse = 0;
+    JointConstraint m_Constraint;
+    bool m_IsBroken = false;
+    // Both are null unless all bodies are in the scene.
+    Scene* m_Scene = nullptr;
+    std::unique_ptr<ConstraintLink> m_Link;
 };
 
 }  // namespace PhysicsKit

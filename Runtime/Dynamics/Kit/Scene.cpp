@@ -118,6 +118,9 @@ void Scene::Simulate(float deltaTime) {
     btContactSolverInfo& solver = GetCurrentWorld().dynamics.getSolverInfo();
     solver.m_linearSlop = settings.allowedPenetration;
     m_World->solver.bounceThreshold = settings.bounceThreshold;
+    // These may wake bodies, and need the kinematic ones where they were before the step.
+    for (Joint* joint : m_Joints) joint->PrepareStep();
+    for (Wheel* wheel : m_Wheels) wheel->PrepareStep(deltaTime);
     int iterations = 1;
     for (Body& body : m_Bodies) {
         body.PrepareStep(deltaTime);
@@ -126,8 +129,9 @@ void Scene::Simulate(float deltaTime) {
     }
     solver.m_numIterations = GetSolverRounds(iterations, !m_Joints.empty());
     solver.m_solverMode &= ~kDirectedFriction;
-    for (Joint* joint : m_Joints) joint->PrepareStep(deltaTime);
     m_World->dynamics.stepSimulation(deltaTime, 0);
+    m_World->solver.CorrectPositions();
+    for (Wheel* wheel : m_Wheels) wheel->FinishStep();
     for (Body& body : m_Bodies) body.FinishStep();
     m_Reports->Collect(m_World->dispatcher);
     BreakJoints(deltaTime);
@@ -136,10 +140,9 @@ void Scene::Simulate(float deltaTime) {
 void Scene::BreakJoints(float deltaTime) {
     std::vector<Joint*> broken;
     for (Joint* joint : m_Joints) {
-        float impulse = 0;
-        if (!joint->FinishStep(deltaTime, impulse)) continue;
+        if (!joint->IsOverloaded()) continue;
         broken.push_back(joint);
-        m_BrokenJoints.push_back({joint->GetComponent(), impulse});
+        m_BrokenJoints.push_back({joint->GetComponent(), joint->GetForce() * deltaTime});
     }
     for (Joint* joint : broken) joint->Break();
 }
@@ -155,6 +158,14 @@ void Scene::AddJoint(Joint& joint, btTypedConstraint& constraint) {
 void Scene::RemoveJoint(Joint& joint, btTypedConstraint& constraint) {
     std::erase(m_Joints, &joint);
     m_World->dynamics.removeConstraint(&constraint);
+}
+
+void Scene::AddLink(btTypedConstraint& link) {
+    m_World->dynamics.addConstraint(&link, false);
+}
+
+void Scene::RemoveLink(btTypedConstraint& link) {
+    m_World->dynamics.removeConstraint(&link);
 }
 
 void Scene::UseDirectedFriction() {

@@ -34,8 +34,8 @@ struct RayQuery {
     Ray ray;
     float distance = std::numeric_limits<float>::infinity();
     uint32_t layerMask = kAllLayers;
-    const Actor* ignoredActor = nullptr;
-    bool hitsTriggers = true;
+    // A ray that belongs to a shape hits only what that shape would collide with.
+    const Shape* caster = nullptr;
 };
 
 struct RayHit {
@@ -132,6 +132,9 @@ class Scene {
     void ForgetShape(const Shape& shape);
     void AddJoint(Joint& joint, btTypedConstraint& constraint);
     void RemoveJoint(Joint& joint, btTypedConstraint& constraint);
+    // For one step, between bodies that still collide with each other.
+    void AddLink(btTypedConstraint& link);
+    void RemoveLink(btTypedConstraint& link);
     void AddObject(btCollisionObject& object, int group, int mask);
     void RemoveObject(btCollisionObject& object);
     void UpdateBounds(btCollisionObject& object);

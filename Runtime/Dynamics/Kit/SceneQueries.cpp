@@ -36,6 +36,14 @@ static bool IsInLayers(const Shape& shape, uint32_t layerMask) {
     return (layerMask >> (shape.GetLayer() & 31) & 1) != 0;
 }
 
+static bool MayHit(const RayQuery& query, const Shape& shape) {
+    if (!IsInLayers(shape, query.layerMask)) return false;
+    if (!query.caster) return true;
+    const Actor &own = query.caster->GetActor(), &other = shape.GetActor();
+    return &own != &other && !shape.IsTrigger() && own.GetDetectsCollisions() &&
+           other.GetDetectsCollisions() && Shape::MayCollide(*query.caster, shape);
+}
+
 bool Scene::RaycastShape(const Shape& shape, const Ray& ray, float distance, RayHit& hit) const {
     // The part of the ray near the shape, for the numbers to stay small.
     AABB bounds = shape.GetBounds();
@@ -72,8 +80,7 @@ void Scene::VisitAlongRay(const RayQuery& query, Visit visit) const {
     const auto visitShapes = [&](const btCollisionObject& object, float& reach) {
         return VisitShapes(object, [&](const Shape& shape) {
             RayHit hit;
-            if (IsInLayers(shape, query.layerMask) && RaycastShape(shape, query.ray, reach, hit))
-                reach = visit(hit);
+            if (MayHit(query, shape) && RaycastShape(shape, query.ray, reach, hit)) reach = visit(hit);
             return reach > 0;
         });
     };
@@ -94,11 +101,8 @@ void Scene::VisitAlongRay(const RayQuery& query, Visit visit) const {
     GetCurrentWorld().broadphase.rayTest(from, from + direction * length, collector);
 
     float reach = length;
-    for (const btCollisionObject* object : collector.candidates) {
-        const bool isIgnored = object->getUserPointer() == query.ignoredActor ||
-                               (!query.hitsTriggers && !object->hasContactResponse());
-        if (!isIgnored && !visitShapes(*object, reach)) return;
-    }
+    for (const btCollisionObject* object : collector.candidates)
+        if (!visitShapes(*object, reach)) return;
 }
 
 bool Scene::Raycast(const RayQuery& query, RayHit& nearest) const {

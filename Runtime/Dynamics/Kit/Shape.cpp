@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-#include "Runtime/Dynamics/Kit/Actor.h"
+#include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
 #include "Runtime/Dynamics/Kit/HeightField.h"
@@ -61,7 +61,7 @@ static std::unique_ptr<btCollisionShape> MakeBulletShapeOf(const Geometry& geome
 
 Shape::Shape(Actor& actor, const ShapeDescription& description)
     : m_Actor(actor), m_Description(description), m_Number(++s_LastShapeNumber) {
-    if (std::holds_alternative<WheelGeometry>(description.geometry)) m_Wheel = std::make_unique<Wheel>();
+    if (std::holds_alternative<WheelGeometry>(description.geometry)) m_Wheel = std::make_unique<Wheel>(*this);
     MakeBulletShape();
 }
 
@@ -169,6 +169,9 @@ void Shape::SetIgnoresCollision(Shape& a, Shape& b, bool ignores) {
     // Contacts that exist already would go on pushing.
     a.m_Actor.DropContacts();
     b.m_Actor.DropContacts();
+    // A sleeping body may have lost its support.
+    for (const Shape* shape : {&a, &b})
+        if (Body* body = dynamic_cast<Body*>(&shape->m_Actor)) body->WakeUp();
 }
 
 bool Shape::MayCollide(const Shape& a, const Shape& b) {

@@ -3,9 +3,16 @@
 #include <algorithm>
 
 #include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/ConstraintLink.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 
 namespace PhysicsKit {
+
+// A tire whose tread turns more slowly than this, in metres per second, sticks up to its peak force. The
+// curve has no force without slip, so a parked car would creep downhill.
+constexpr float kRollingSpeed = 0.25f;
+// The slope of a tire's curve is taken at no less than this fraction of the extremum slip.
+constexpr float kSmallestSlipFraction = 0.001f;
 
 float TireCurve::GetForce(float slip) const {
     const auto blend = [](float from, float to, float t) { return from + (to - from) * t * t * (3 - 2 * t); };
@@ -20,31 +27,74 @@ float TireCurve::GetForce(float slip) const {
     return blend(extremumValue, asymptoteValue, t) * stiffness;
 }
 
-void Wheel::Simulate(Body& vehicle, const Pose& pose, float deltaTime) {
-    float compression = 0;
-    if (!FindGround(vehicle, pose, compression)) {
-        m_Contact = {};
-        const float inertia = settings.mass * settings.radius * settings.radius / 2;
-        m_AxleSpeed += motorTorque * deltaTime / inertia;
-        const float brake = brakeTorque * deltaTime / inertia;
-        m_AxleSpeed -= std::clamp(m_AxleSpeed, -brake, brake);
-        return;
-    }
-    Suspend(vehicle, compression, deltaTime);
-    Roll(vehicle, deltaTime);
-    HoldSideways(vehicle, deltaTime);
+Wheel::Wheel(const Shape& shape) : m_Shape(shape) {}
+
+Wheel::~Wheel() = default;
+
+// Null unless the wheel is on a body that it can move.
+Body* Wheel::GetVehicle() const {
+    Body* body = dynamic_cast<Body*>(&m_Shape.GetActor());
+    return body && !body->IsKinematic() ? body : nullptr;
 }
 
-bool Wheel::FindGround(const Body& vehicle, const Pose& pose, float& compression) {
-    const float reach = settings.radius + settings.suspensionTravel;
-    const Vector3f down = QuaternionRotateVector(pose.rotation, -Vector3f::yAxis);
-    RayHit hit;
-    RayQuery query{{pose.position, down}, reach};
-    query.ignoredActor = &vehicle;
-    query.hitsTriggers = false;
-    if (!vehicle.GetScene()->Raycast(query, hit)) return false;
+float Wheel::GetInertia() const {
+    return settings.mass * settings.radius * settings.radius / 2;
+}
 
-    compression = reach - hit.distance;
+void Wheel::ForgetGround(const Shape& ground) {
+    if (m_Contact.shape != &ground) return;
+    m_Contact = {};
+    if (Body* vehicle = GetVehicle()) vehicle->WakeUp();
+}
+
+// The ground is usually outside the vehicle's bounds, so nothing else wakes the vehicle for it.
+bool Wheel::HasGroundChanged() const {
+    const Shape* ground = m_Contact.shape;
+    return ground && (ground->GetActor().IsAwake() || ground->IsTrigger() ||
+                      !Shape::MayCollide(m_Shape, *ground) || !IsClose(ground->GetWorldPose(), m_GroundPose));
+}
+
+void Wheel::PrepareStep(float deltaTime) {
+    Body* vehicle = GetVehicle();
+    if (!vehicle) return;
+    // A weak motor may need longer to get the vehicle going than the vehicle needs to fall asleep.
+    const bool isDriven = std::abs(motorTorque) > std::max(brakeTorque, 0.0f);
+    if (isDriven || (vehicle->IsSleeping() && HasGroundChanged())) vehicle->WakeUp();
+    if (vehicle->IsSleeping()) return;
+
+    const Shape* ground = FindGround(*vehicle, deltaTime);
+    if (!m_Contact.shape) SpinInAir(deltaTime);
+    if (!ground) return;
+    Constraint& constraint = *this;
+    m_Link = std::make_unique<ConstraintLink>(constraint, dynamic_cast<Body*>(&ground->GetActor()), vehicle);
+    vehicle->GetScene()->AddLink(*m_Link);
+}
+
+void Wheel::FinishStep() {
+    if (!m_Link) return;
+    m_Shape.GetActor().GetScene()->RemoveLink(*m_Link);
+    m_Link.reset();
+}
+
+// Returns the shape that the wheel touches, or may land on within the step.
+const Shape* Wheel::FindGround(const Body& vehicle, float deltaTime) {
+    // The force and slips stay until they are solved, which doesn't happen if the vehicle now falls asleep.
+    m_Contact.shape = nullptr;
+    const Pose pose = m_Shape.GetWorldPose();
+    const Vector3f down = QuaternionRotateVector(pose.rotation, -Vector3f::yAxis);
+    const Vector3f velocity =
+        vehicle.GetVelocityAt(pose.position) + vehicle.GetScene()->GetGravity() * deltaTime;
+    const float reach = settings.radius + settings.suspensionTravel;
+    RayQuery query{{pose.position, down}, reach + std::max(Dot(velocity, down), 0.0f) * deltaTime};
+    query.caster = &m_Shape;
+    RayHit hit;
+    if (!vehicle.GetScene()->Raycast(query, hit)) return nullptr;
+
+    m_BumpStop = {pose.position + down * settings.radius, hit.point, hit.normal};
+    m_Compression = reach - hit.distance;
+    if (m_Compression < 0) return hit.shape;
+
+    m_GroundPose = hit.shape->GetWorldPose();
     m_Contact.shape = hit.shape;
     m_Contact.point = hit.point;
     m_Contact.normal = hit.normal;
@@ -52,66 +102,98 @@ bool Wheel::FindGround(const Body& vehicle, const Pose& pose, float& compression
     const Vector3f axle = QuaternionRotateVector(steered, Vector3f::xAxis);
     m_Contact.forward = NormalizeVector3fSafe(Vector3f::Cross(axle, hit.normal));
     m_Contact.sideways = Vector3f::Cross(hit.normal, m_Contact.forward);
-    return true;
+    return hit.shape;
 }
 
-// Of the vehicle against what it stands on.
-static Vector3f GetVelocityOverGround(const Body& vehicle, const WheelContact& contact) {
-    return vehicle.GetVelocityAt(contact.point) - contact.shape->GetActor().GetVelocityBeforeStep();
+// A torque that is infinite or NaN would stay in the axle's speed for good.
+static float GetSpeedChange(float torque, float inertia, float deltaTime) {
+    const float change = torque * deltaTime / inertia;
+    return std::isfinite(change) ? change : 0;
 }
 
-void Wheel::Suspend(Body& vehicle, float compression, float deltaTime) {
-    const Vector3f velocity = GetVelocityOverGround(vehicle, m_Contact);
-    const float closingSpeed = -Dot(velocity, m_Contact.normal);
-    const float rest = settings.restPosition * settings.suspensionTravel;
-    float impulse = (settings.spring * (compression - rest) + settings.damper * closingSpeed) * deltaTime;
-    // At the end of its travel the suspension is as hard as the axle.
-    if (compression > settings.suspensionTravel) {
-        const float inverseMass = vehicle.GetInverseMassAt(m_Contact.point, m_Contact.normal);
-        impulse = std::max(impulse, closingSpeed / inverseMass);
+void Wheel::SpinInAir(float deltaTime) {
+    m_AxleSpeed += GetSpeedChange(motorTorque, GetInertia(), deltaTime);
+    const float braking = brakeTorque * deltaTime / GetInertia();
+    if (braking > 0) m_AxleSpeed -= std::clamp(m_AxleSpeed, -braking, braking);
+}
+
+void Wheel::AddVelocityRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) {
+    const Pose& ground = bodies.first->pose;
+    m_LocalBumpStop = {bodies.second->pose.InverseTransformPoint(m_BumpStop.tirePoint),
+                       ground.InverseTransformPoint(m_BumpStop.groundPoint),
+                       QuaternionRotateVector(QuaternionInverse(ground.rotation), m_BumpStop.normal)};
+    const Jacobian up = bodies.GetLinearJacobian(m_BumpStop.groundPoint, m_BumpStop.normal);
+    rows.push_back(
+        {.jacobian = up, .target = -std::max(m_BumpStop.GetGap(), 0.0f) / deltaTime, .minimumImpulse = 0});
+    if (!m_Contact.shape) return;
+
+    const float stretch = settings.restPosition * settings.suspensionTravel -
+                          std::min(m_Compression, settings.suspensionTravel);
+    rows.emplace_back(MakeSpringRow(bodies, up, {settings.spring, settings.damper, stretch}, deltaTime))
+        .minimumImpulse = 0;
+    AddTireRows(bodies, deltaTime, rows);
+}
+
+// Below its peak, a rolling tire is a damper with the slope from the origin to its present point on the
+// curve. Otherwise it is dry friction.
+static Row MakeTireRow(const Jacobian& jacobian, const TireCurve& curve, float slip, bool isRolling,
+                       float deltaTime) {
+    const float speed = std::abs(slip);
+    const float impulse = curve.GetForce(std::max(speed, curve.extremumSlip)) * deltaTime;
+    Row row{.jacobian = jacobian, .minimumImpulse = -impulse, .maximumImpulse = impulse};
+    if (isRolling && speed < curve.extremumSlip) {
+        const float at = std::max(speed, curve.extremumSlip * kSmallestSlipFraction);
+        row.softness = at / (curve.GetForce(at) * deltaTime);
     }
-    // The ground does not pull.
-    impulse = std::max(impulse, 0.0f);
-    m_Contact.force = impulse / deltaTime;
-    vehicle.ApplyImpulse(m_Contact.normal * impulse, m_Contact.point);
+    return row;
 }
 
-// The tyre and the ground exchange an impulse that the axle, the brake and the vehicle share.
-void Wheel::Roll(Body& vehicle, float deltaTime) {
-    const float radius = settings.radius;
-    const float inertia = settings.mass * radius * radius / 2;
-    const Vector3f velocity = GetVelocityOverGround(vehicle, m_Contact);
-    const float groundSpeed = Dot(velocity, m_Contact.forward);
-    const float vehicleInverseMass = vehicle.GetInverseMassAt(m_Contact.point, m_Contact.forward);
-    const float driven = inertia * m_AxleSpeed + motorTorque * deltaTime;
-    const float brake = brakeTorque * deltaTime;
-    const auto limit = [&](float impulse, float slip) {
-        const float most = settings.forwardTire.GetForce(slip) * deltaTime;
-        return std::clamp(impulse, -most, most);
-    };
+void Wheel::AddTireRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) {
+    m_Axle.inverseInertia[0][0] = 1 / GetInertia();
+    m_Axle.motion[kAngularX] = m_AxleSpeed + GetSpeedChange(motorTorque, GetInertia(), deltaTime);
+    const float treadSpeed = m_AxleSpeed * settings.radius;
+    const bool isRolling = std::abs(treadSpeed) > kRollingSpeed;
 
-    // Can the brake hold the wheel still?
-    float impulse = limit(-groundSpeed / vehicleInverseMass, groundSpeed);
-    const float held = driven - impulse * radius;
-    if (brake > 0 && std::abs(held) <= brake) {
-        m_AxleSpeed = 0;
-    } else {
-        const float turning = driven - std::copysign(std::min(brake, std::abs(held)), held);
-        const float slip = turning / inertia * radius - groundSpeed;
-        impulse = limit(slip / (vehicleInverseMass + radius * radius / inertia), slip);
-        m_AxleSpeed = (turning - impulse * radius) / inertia;
-    }
-    m_Contact.forwardSlip = m_AxleSpeed * radius - groundSpeed;
-    vehicle.ApplyImpulse(m_Contact.forward * impulse, m_Contact.point);
+    const Jacobian forward = bodies.GetLinearJacobian(m_Contact.point, m_Contact.forward);
+    Row rolling = MakeTireRow(forward, settings.forwardTire, treadSpeed - bodies.GetVelocity(forward),
+                              isRolling, deltaTime);
+    rolling.axle = &m_Axle;
+    rolling.axleLever = -settings.radius;
+    rows.push_back(rolling);
+
+    const Jacobian sideways = bodies.GetLinearJacobian(m_Contact.point, m_Contact.sideways);
+    rows.push_back(
+        MakeTireRow(sideways, settings.sidewaysTire, bodies.GetVelocity(sideways), isRolling, deltaTime));
+
+    const float braking = brakeTorque * deltaTime;
+    rows.push_back({.jacobian = {},
+                    .minimumImpulse = -braking,
+                    .maximumImpulse = braking,
+                    .axle = &m_Axle,
+                    .axleLever = 1});
 }
 
-void Wheel::HoldSideways(Body& vehicle, float deltaTime) {
-    const Vector3f velocity = GetVelocityOverGround(vehicle, m_Contact);
-    const float slip = Dot(velocity, m_Contact.sideways);
-    const float most = settings.sidewaysTire.GetForce(slip) * deltaTime;
-    const float impulse = -slip / vehicle.GetInverseMassAt(m_Contact.point, m_Contact.sideways);
-    m_Contact.sidewaysSlip = slip;
-    vehicle.ApplyImpulse(m_Contact.sideways * std::clamp(impulse, -most, most), m_Contact.point);
+void Wheel::OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) {
+    if (!m_Contact.shape) return;
+    m_AxleSpeed = static_cast<float>(m_Axle.motion[kAngularX]);
+    // A brake that holds does so exactly, whatever its row's compliance.
+    if (std::abs(rows[kBrakeRow].impulse) < rows[kBrakeRow].maximumImpulse) m_AxleSpeed = 0;
+    m_Contact.force = (rows[kBumpStopRow].impulse + rows[kSpringRow].impulse) / deltaTime;
+    m_Contact.forwardSlip =
+        m_AxleSpeed * settings.radius - bodies.GetSolvedVelocity(rows[kForwardRow].jacobian);
+    m_Contact.sidewaysSlip = bodies.GetSolvedVelocity(rows[kSidewaysRow].jacobian);
+}
+
+// A wheel that starts a step in the ground is lifted out gradually, without being thrown upwards.
+void Wheel::AddPositionRows(const BodyPair& bodies, std::vector<Row>& rows) const {
+    const Pose& ground = bodies.first->pose;
+    const BumpStop now{bodies.second->pose.TransformPoint(m_LocalBumpStop.tirePoint),
+                       ground.TransformPoint(m_LocalBumpStop.groundPoint),
+                       QuaternionRotateVector(ground.rotation, m_LocalBumpStop.normal)};
+    const float allowedGap = std::min(m_BumpStop.GetGap(), 0.0f) * (1 - kErrorReduction);
+    rows.push_back({.jacobian = bodies.GetLinearJacobian(now.tirePoint, now.normal),
+                    .target = allowedGap - now.GetGap(),
+                    .minimumImpulse = 0});
 }
 
 }  // namespace PhysicsKit

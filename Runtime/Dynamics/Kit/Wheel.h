@@ -1,15 +1,17 @@
 #pragma once
 
-#include "Runtime/Math/Vector3.h"
+#include <memory>
+
+#include "Runtime/Dynamics/Kit/Constraint.h"
 
 namespace PhysicsKit {
 
 class Body;
+class ConstraintLink;
 class Shape;
-struct Pose;
 
-// The force, in newtons, with which a tyre holds against slipping, by the speed of the slip: it climbs to a
-// peak, and falls from there to what is left at greater speeds.
+// The force of a tire, in newtons, as a function of its slip speed: it rises to a peak, then falls to an
+// asymptote.
 struct TireCurve {
     float extremumSlip = 1;
     float extremumValue = 0.02f;
@@ -23,11 +25,11 @@ struct TireCurve {
 
 struct WheelSettings {
     float radius = 0.5f;
-    // How far the wheel hangs down, in metres, when nothing is below it.
+    // How far the wheel hangs down in the air, in metres.
     float suspensionTravel = 0.1f;
     float spring = 1;
     float damper = 0;
-    // Where the spring rests: 0 all the way down, 1 all the way up.
+    // Where the spring is relaxed: 0 fully extended, 1 fully compressed.
     float restPosition = 0;
     TireCurve forwardTire;
     TireCurve sidewaysTire;
@@ -43,15 +45,18 @@ struct WheelContact {
     Vector3f sideways;
     // Of the suspension, in newtons.
     float force = 0;
-    // How much faster than the ground the tyre moves, in metres a second.
+    // How much faster the tire turns than the ground passes, and how fast it slides, in metres per second.
     float forwardSlip = 0;
     float sidewaysSlip = 0;
 };
 
-// A wheel without a body of its own: it feels for the ground along -y of its shape, holds its vehicle up by a
-// spring, and drives, brakes and steers it by the grip of its tyre.
-class Wheel {
+// A ray-cast wheel: it finds the ground along -y of its shape, carries its vehicle on a spring, and drives,
+// brakes and steers it through the friction of its tire. The first body of its rows is the ground.
+class Wheel final : private Constraint {
  public:
+    explicit Wheel(const Shape& shape);
+    ~Wheel();
+
     WheelSettings settings;
     // Newton metres.
     float motorTorque = 0;
@@ -59,24 +64,52 @@ class Wheel {
     // Radians about y.
     float steerAngle = 0;
 
-    // Radians a second.
+    // Radians per second.
     float GetAxleSpeed() const { return m_AxleSpeed; }
     const WheelContact& GetContact() const { return m_Contact; }
-    // Before the shape below the wheel goes.
-    void ForgetGround(const Shape& ground) {
-        if (m_Contact.shape == &ground) m_Contact = {};
-    }
 
-    void Simulate(Body& vehicle, const Pose& pose, float deltaTime);
+    // For the scene.
+    void ForgetGround(const Shape& ground);
+    void PrepareStep(float deltaTime);
+    void FinishStep();
 
  private:
-    bool FindGround(const Body& vehicle, const Pose& pose, float& compression);
-    void Suspend(Body& vehicle, float compression, float deltaTime);
-    void Roll(Body& vehicle, float deltaTime);
-    void HoldSideways(Body& vehicle, float deltaTime);
+    // The order of the rows. A wheel that is only about to land has just the first.
+    enum RowIndex { kBumpStopRow, kSpringRow, kForwardRow, kSidewaysRow, kBrakeRow };
 
+    void AddVelocityRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) override;
+    void OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) override;
+    void AddPositionRows(const BodyPair& bodies, std::vector<Row>& rows) const override;
+
+    Body* GetVehicle() const;
+    float GetInertia() const;
+    bool HasGroundChanged() const;
+    const Shape* FindGround(const Body& vehicle, float deltaTime);
+    void SpinInAir(float deltaTime);
+    void AddTireRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows);
+
+    const Shape& m_Shape;
     float m_AxleSpeed = 0;
     WheelContact m_Contact;
+    // Of the shape in the contact, when it was found.
+    Pose m_GroundPose;
+
+    // The rest is valid during a step in which the wheel is on or near the ground.
+    std::unique_ptr<ConstraintLink> m_Link;
+    SolverBody m_Axle;
+    // In metres, 0 when fully extended.
+    float m_Compression = 0;
+    // The lowest point of the fully compressed wheel, which has to stay above the ground's plane.
+    struct BumpStop {
+        Vector3f tirePoint;
+        Vector3f groundPoint;
+        Vector3f normal;
+
+        float GetGap() const { return Dot(tirePoint - groundPoint, normal); }
+    };
+    // In world space, and relative to the two solver bodies.
+    BumpStop m_BumpStop;
+    BumpStop m_LocalBumpStop;
 };
 
 }  // namespace PhysicsKit

@@ -7,7 +7,7 @@
 #include <BulletDynamics/Dynamics/btDiscreteDynamicsWorld.h>
 
 #include "Runtime/Dynamics/Kit/Broadphase.h"
-#include "Runtime/Dynamics/Kit/ReboundSolver.h"
+#include "Runtime/Dynamics/Kit/ConstraintSolver.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 
 namespace PhysicsKit {
@@ -29,7 +29,7 @@ struct Scene::World {
     btDefaultCollisionConfiguration configuration;
     btCollisionDispatcher dispatcher{&configuration};
     Broadphase broadphase;
-    ReboundSolver solver;
+    ConstraintSolver solver;
     DynamicsWorld dynamics{&dispatcher, &broadphase, &solver, &configuration};
 };
 

@@ -1,0 +1,304 @@
+#include "Runtime/Dynamics/Kit/JointConstraint.h"
+
+#include <algorithm>
+
+namespace PhysicsKit {
+
+// Errors up to this, in metres or radians, are drift and are removed without changing any velocity. Larger
+// ones mean that a body was placed elsewhere, and pull the other one after it.
+constexpr float kLargestDrift = 0.001f;
+// Such a pull is no faster than this, in metres or radians per second; position rows do the rest.
+constexpr float kFastestPull = 10;
+// The rows of a narrower ellipse turn too quickly near its tips; its axes are limited separately instead.
+constexpr float kLargestAspectRatio = 4;
+
+static bool IsHard(const AxisLimit& limit) {
+    return !(limit.spring > 0);
+}
+
+// Hard limits that leave no room lock the axis too.
+static bool IsLocked(const JointAxis& axis) {
+    if (axis.freedom != kLimited) return axis.freedom == kLocked;
+    return axis.low.position == axis.high.position && IsHard(axis.low) && IsHard(axis.high);
+}
+
+static bool IsLimited(const JointAxis& axis) {
+    return axis.freedom == kLimited && !IsLocked(axis);
+}
+
+static float GetLockError(const JointAxis& axis, const Coordinate& coordinate) {
+    return coordinate.position - (axis.freedom == kLimited ? axis.low.position : 0);
+}
+
+static float RemoveDrift(float error) {
+    return error - std::clamp(error, -kLargestDrift, kLargestDrift);
+}
+
+static float GetCurvature(const Coordinate& coordinate, float deltaTime) {
+    return -coordinate.acceleration * deltaTime / 2;
+}
+
+const JointAxis& JointConstraint::GetSettings(Kind kind, int axis) const {
+    return kind == kLinear ? m_Description.linear[axis] : m_Description.angular[axis];
+}
+
+// The only axis that can turn, if there is just one. It is measured as the twist, which has no singularity.
+std::optional<int> JointConstraint::FindHingeAxis() const {
+    const auto& axes = m_Description.angular;
+    if (std::ranges::count_if(axes, IsLocked) != 2) return std::nullopt;
+    return static_cast<int>(std::ranges::find_if_not(axes, IsLocked) - axes);
+}
+
+JointConstraint::Measurement JointConstraint::Measure(const BodyPair& bodies) const {
+    const Pose first = bodies.first->pose * m_Frames[0], second = bodies.second->pose * m_Frames[1];
+    const int twistAxis = GetTwistAxis();
+    Coordinates angles = MeasureRotation(bodies, first.rotation, second.rotation, twistAxis);
+    if (const JointAxis& twist = m_Description.angular[twistAxis]; twist.freedom == kLimited) {
+        const float reference = std::max(twist.low.position, std::min(m_Twist, twist.high.position));
+        if (std::isfinite(reference))
+            angles[twistAxis].position = UnwrapAngle(angles[twistAxis].position, reference);
+    }
+    return {bodies, first, second, {MeasureTranslation(bodies, first, second), angles}};
+}
+
+// Calls visit(index into m_Limits, settings, gap) for each limit. The gap is negative beyond the limit.
+template <class Visit>
+void JointConstraint::VisitLimits(const Measurement& now, Visit visit) const {
+    for (const Kind kind : {kLinear, kAngular}) {
+        const Coordinates& coordinates = now.coordinates[kind];
+        const auto getIndex = [&](int axis) { return 2 * (3 * kind + axis); };
+        Vector3f radii;
+        float smallestRadius = kUnlimited;
+        int roundAxisCount = 0;
+        for (int axis = kind == kLinear ? 0 : 1; axis < 3; ++axis) {
+            const JointAxis& settings = GetSettings(kind, axis);
+            if (!IsLimited(settings) || !(settings.high.position > 0)) continue;
+            radii[axis] = settings.high.position;
+            smallestRadius = std::min(smallestRadius, radii[axis]);
+            ++roundAxisCount;
+        }
+        const float largestRadius = std::max({radii.x, radii.y, radii.z});
+        if (roundAxisCount < 2 || largestRadius > smallestRadius * kLargestAspectRatio) radii = {};
+
+        // The axis that is nearest to its own limit gives the ellipsoid its bounce and spring.
+        std::optional<int> nearest;
+        const auto getShare = [&](int axis) { return std::abs(coordinates[axis].position) / radii[axis]; };
+        for (int axis = 0; axis < 3; ++axis) {
+            const JointAxis& settings = GetSettings(kind, axis);
+            const auto& [position, jacobian, acceleration] = coordinates[axis];
+            if (radii[axis] > 0) {
+                if (!nearest || getShare(axis) > getShare(*nearest)) nearest = axis;
+            } else if (IsLimited(settings)) {
+                visit(getIndex(axis), settings.low,
+                      Coordinate{position - settings.low.position, jacobian, acceleration});
+                visit(getIndex(axis) + 1, settings.high,
+                      Coordinate{settings.high.position - position, jacobian * -1, -acceleration});
+            }
+        }
+        if (nearest) {
+            visit(getIndex(radii.y > 0 ? 1 : 2), GetSettings(kind, *nearest).high,
+                  MeasureEllipsoidGap(now.bodies, coordinates, radii));
+        }
+    }
+}
+
+static void AddSpringRow(const BodyPair& bodies, const Jacobian& jacobian, const AxisSpring& spring,
+                         float stretch, float targetVelocity, float deltaTime, std::vector<Row>& rows) {
+    if (!(spring.stiffness > 0 || spring.damping > 0)) return;
+    Row row = MakeSpringRow(bodies, jacobian, {spring.stiffness, spring.damping, stretch, targetVelocity},
+                            deltaTime);
+    row.maximumImpulse = spring.maximumForce * deltaTime;
+    row.minimumImpulse = -row.maximumImpulse;
+    rows.push_back(row);
+}
+
+static void AddMotorRow(const Jacobian& jacobian, const AxisMotor& motor, float deltaTime,
+                        std::vector<Row>& rows) {
+    if (!(motor.maximumForce > 0)) return;
+    const float impulse = motor.maximumForce * deltaTime;
+    rows.push_back({.jacobian = jacobian,
+                    .target = motor.targetVelocity,
+                    .minimumImpulse = motor.spinsFreely && motor.targetVelocity >= 0 ? 0 : -impulse,
+                    .maximumImpulse = motor.spinsFreely && motor.targetVelocity <= 0 ? 0 : impulse,
+                    .compliance = kMotorCompliance});
+}
+
+void JointConstraint::AddVelocityRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) {
+    const size_t firstRow = rows.size();
+    const Measurement now = Measure(bodies);
+    m_Twist = now.coordinates[kAngular][GetTwistAxis()].position;
+    AddLockRows(now, kLinear, deltaTime, rows);
+    AddLockRows(now, kAngular, deltaTime, rows);
+    AddLimitRows(now, deltaTime, firstRow, rows);
+    for (int axis = 0; axis < 3; ++axis) {
+        const JointAxis& settings = m_Description.linear[axis];
+        if (IsLocked(settings)) continue;
+        const Coordinate& coordinate = now.coordinates[kLinear][axis];
+        AddSpringRow(bodies, coordinate.jacobian, settings.spring,
+                     coordinate.position - settings.spring.targetPosition, settings.spring.targetVelocity,
+                     deltaTime, rows);
+        AddMotorRow(coordinate.jacobian, settings.motor, deltaTime, rows);
+    }
+    AddAngularDriveRows(now, deltaTime, rows);
+    AddDistanceRows(now, deltaTime, rows);
+
+    if (rows.size() - firstRow != m_Impulses.size()) return;
+    for (size_t i = 0; i < m_Impulses.size(); ++i)
+        if (Row& row = rows[firstRow + i]; row.softness == 0) row.impulse = m_Impulses[i];
+}
+
+void JointConstraint::AddLockRows(const Measurement& now, Kind kind, float deltaTime,
+                                  std::vector<Row>& rows) {
+    const Coordinates& coordinates = now.coordinates[kind];
+    Vector3f error;
+    for (int axis = 0; axis < 3; ++axis)
+        if (IsLocked(GetSettings(kind, axis)))
+            error[axis] = RemoveDrift(GetLockError(GetSettings(kind, axis), coordinates[axis]));
+    // What is not kept as an error is left to the position rows, which remove it at once.
+    const float projection =
+        std::max(kind == kLinear ? m_Description.projectionDistance : m_Description.projectionAngle, 0.0f);
+    if (Magnitude(error) > projection) error *= projection / Magnitude(error);
+    m_AllowedErrors[kind] = error * (1 - kErrorReduction);
+    const Vector3f pull = MoveTowards({}, error * (-kErrorReduction / deltaTime), kFastestPull);
+
+    for (int axis = 0; axis < 3; ++axis) {
+        if (!IsLocked(GetSettings(kind, axis))) continue;
+        rows.push_back({.jacobian = coordinates[axis].jacobian,
+                        .target = pull[axis],
+                        .curvature = GetCurvature(coordinates[axis], deltaTime)});
+    }
+}
+
+void JointConstraint::AddLimitRows(const Measurement& now, float deltaTime, size_t firstRow,
+                                   std::vector<Row>& rows) {
+    VisitLimits(now, [&](int index, const AxisLimit& limit, const Coordinate& gap) {
+        if (!IsHard(limit)) {
+            // A spring that is reached within this step acts already, but its damper must not brake early.
+            const Spring spring{limit.spring, gap.position <= 0 ? limit.damper : 0, gap.position};
+            rows.emplace_back(MakeSpringRow(now.bodies, gap.jacobian, spring, deltaTime)).minimumImpulse = 0;
+            return;
+        }
+        LimitState& state = m_Limits[index];
+        const bool rebounds = state.rebound > 0 && gap.position <= state.rebound * deltaTime;
+        const float approachSpeed = -now.bodies.GetVelocity(gap.jacobian);
+        state.possibleRebound = rebounds ? 0 : std::clamp(limit.bounce, 0.0f, 1.0f) * approachSpeed;
+        state.allowedGap = std::min(RemoveDrift(gap.position), 0.0f) * (1 - kErrorReduction);
+        state.row = rows.size() - firstRow;
+        rows.push_back({.jacobian = gap.jacobian,
+                        .target = rebounds ? state.rebound : -std::max(gap.position, 0.0f) / deltaTime,
+                        .curvature = GetCurvature(gap, deltaTime),
+                        .minimumImpulse = 0,
+                        .compliance = kLimitCompliance});
+    });
+}
+
+void JointConstraint::AddAngularDriveRows(const Measurement& now, float deltaTime,
+                                          std::vector<Row>& rows) const {
+    const auto& axes = m_Description.angular;
+    for (int axis = 0; axis < 3; ++axis)
+        if (!IsLocked(axes[axis]))
+            AddMotorRow(GetAngularJacobian(GetAxis(now.first.rotation, axis)), axes[axis].motor, deltaTime,
+                        rows);
+
+    if (const std::optional<int> hinge = FindHingeAxis()) {
+        const AxisSpring& spring = axes[*hinge].spring;
+        const Coordinate& angle = now.coordinates[kAngular][*hinge];
+        const float stretch =
+            angle.position - spring.targetPosition - SwingTwist(m_Description.targetRotation, *hinge).twist;
+        // The shorter way round may lead through a limit.
+        AddSpringRow(now.bodies, angle.jacobian, spring,
+                     IsLimited(axes[*hinge]) ? stretch : UnwrapAngle(stretch, 0), spring.targetVelocity,
+                     deltaTime, rows);
+        return;
+    }
+
+    // The springs act about the axes of a frame in which the error has the components `stretch`.
+    Quaternionf frame = now.first.rotation * m_Description.targetRotation;
+    const Quaternionf error = QuaternionInverse(frame) * now.second.rotation;
+    Vector3f stretch;
+    if (m_Description.drivesAlongShortestArc) {
+        // With x along the error, the maximum force bounds the whole torque of the spring.
+        const Vector3f arc = ToRotationVector(error);
+        frame = frame * QuaternionFromToRotationSafe(Vector3f::xAxis, arc);
+        stretch.x = Magnitude(arc);
+    } else {
+        const SwingTwist parts(error, 0);
+        frame = frame * parts.swing;
+        stretch = ToRotationVector(parts.swing);
+        stretch.x = parts.twist;
+    }
+    const Vector3f targetVelocity = QuaternionRotateVector(
+        now.first.rotation,
+        {axes[0].spring.targetVelocity, axes[1].spring.targetVelocity, axes[2].spring.targetVelocity});
+    for (int axis = 0; axis < 3; ++axis) {
+        const Vector3f direction = GetAxis(frame, axis);
+        AddSpringRow(now.bodies, GetAngularJacobian(direction), axes[axis].spring, stretch[axis],
+                     Dot(targetVelocity, direction), deltaTime, rows);
+    }
+}
+
+void JointConstraint::AddDistanceRows(const Measurement& now, float deltaTime, std::vector<Row>& rows) const {
+    const DistanceSpring& settings = m_Description.distance;
+    if (!(settings.stiffness > 0 || settings.damping > 0)) return;
+    const Vector3f offset = now.second.position - now.first.position;
+    const float distance = Magnitude(offset);
+    const float stretch = distance - std::clamp(distance, settings.minimum, settings.maximum);
+    if (stretch == 0 && settings.minimum < settings.maximum) return;
+
+    const auto addRow = [&](const Vector3f& direction, const Spring& spring) {
+        // Each end is pulled at its own anchor.
+        Jacobian jacobian = now.bodies.GetLinearJacobian(now.second.position, direction);
+        jacobian.firstAngular = now.bodies.GetLinearJacobian(now.first.position, direction).firstAngular;
+        rows.push_back(MakeSpringRow(now.bodies, jacobian, spring, deltaTime));
+    };
+    const bool hasDirection = distance > Vector3f::epsilon;
+    const Vector3f along = hasDirection ? offset / distance : Vector3f::yAxis;
+    addRow(along, {settings.stiffness, settings.damping, stretch});
+    if (stretch < 0) return;
+
+    // A taut spring also resists sideways motion, which has to be integrated as stably as the stretch.
+    const Spring sideways{settings.stiffness * (hasDirection ? stretch / distance : 1)};
+    const Vector3f across = OrthoNormalVector(along);
+    addRow(across, sideways);
+    addRow(Vector3f::Cross(along, across), sideways);
+}
+
+void JointConstraint::OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) {
+    for (LimitState& limit : m_Limits) {
+        limit.rebound = limit.possibleRebound > 0 && rows[limit.row].impulse > 0 ? limit.possibleRebound : 0;
+        limit.possibleRebound = 0;
+    }
+    m_Impulses.clear();
+    for (const Row& row : rows) m_Impulses.push_back(row.impulse);
+
+    Jacobian load;
+    for (const Row& row : rows)
+        if (row.impulse != 0) load = load + row.jacobian * (row.impulse / deltaTime);
+    const Vector3f lever = QuaternionRotateVector(bodies.second->pose.rotation, m_Frames[1].position);
+    m_Force = Magnitude(load.linear);
+    m_Torque = Magnitude(load.secondAngular - Vector3f::Cross(lever, load.linear));
+}
+
+void JointConstraint::AddPositionRows(const BodyPair& bodies, std::vector<Row>& rows) const {
+    const Measurement now = Measure(bodies);
+    for (const Kind kind : {kLinear, kAngular}) {
+        for (int axis = 0; axis < 3; ++axis) {
+            const JointAxis& settings = GetSettings(kind, axis);
+            if (!IsLocked(settings)) continue;
+            const Coordinate& coordinate = now.coordinates[kind][axis];
+            // An error that has shrunk faster than it had to is not brought back.
+            const float error = GetLockError(settings, coordinate),
+                        allowed = std::abs(m_AllowedErrors[kind][axis]);
+            rows.push_back(
+                {.jacobian = coordinate.jacobian, .target = std::clamp(error, -allowed, allowed) - error});
+        }
+    }
+    VisitLimits(now, [&](int index, const AxisLimit& limit, const Coordinate& gap) {
+        if (!IsHard(limit)) return;
+        rows.push_back({.jacobian = gap.jacobian,
+                        .target = m_Limits[index].allowedGap - gap.position,
+                        .minimumImpulse = 0});
+    });
+}
+
+}  // namespace PhysicsKit

@@ -1,0 +1,119 @@
+#include "Runtime/Dynamics/Kit/JointCoordinates.h"
+
+#include <algorithm>
+
+#include "Runtime/Math/FloatConversion.h"
+
+namespace PhysicsKit {
+
+// Below this angle, in radians, a swing has no direction.
+constexpr float kSmallestSwing = 1e-4f;
+// Bounds the denominators that vanish at a swing of 180 degrees.
+constexpr float kSmallestDenominator = 0.01f;
+
+static Vector3f GetVectorPart(const Quaternionf& q) {
+    return {q.x, q.y, q.z};
+}
+
+SwingTwist::SwingTwist(const Quaternionf& rotation, int twistAxis)
+    : twist(UnwrapAngle(2 * std::atan2(GetVectorPart(rotation)[twistAxis], rotation.w), 0)),
+      swing(rotation * QuaternionFromAxisAngle(GetAxis(Quaternionf::identity, twistAxis), -twist)) {}
+
+Vector3f ToRotationVector(const Quaternionf& rotation) {
+    const Quaternionf shortest = rotation.w < 0 ? -rotation : rotation;
+    const float sine = Magnitude(GetVectorPart(shortest));
+    return sine > 0 ? GetVectorPart(shortest) * (2 * std::atan2(sine, shortest.w) / sine) : Vector3f();
+}
+
+float UnwrapAngle(float angle, float reference) {
+    return reference + std::remainder(angle - reference, 2 * kPI);
+}
+
+Vector3f GetAxis(const Quaternionf& frame, int axis) {
+    Vector3f local;
+    local[axis] = 1;
+    return QuaternionRotateVector(frame, local);
+}
+
+Jacobian GetAngularJacobian(const Vector3f& axis) {
+    return {{}, -axis, axis};
+}
+
+Coordinates MeasureTranslation(const BodyPair& bodies, const Pose& first, const Pose& second) {
+    const SolverBody &a = *bodies.first, &b = *bodies.second;
+    // The motion of the second anchor, as seen from the first body.
+    const Vector3f firstLever = second.position - a.pose.position;
+    const Vector3f secondLever = second.position - b.pose.position;
+    const Vector3f secondTangent = Vector3f::Cross(b.angularVelocity, secondLever);
+    const Vector3f velocity = b.velocity + secondTangent - a.velocity;
+    const Vector3f acceleration =
+        Vector3f::Cross(b.angularVelocity, secondTangent) +
+        Vector3f::Cross(a.angularVelocity, Vector3f::Cross(a.angularVelocity, firstLever) - 2 * velocity);
+
+    Coordinates coordinates;
+    for (int i = 0; i < 3; ++i) {
+        const Vector3f axis = GetAxis(first.rotation, i);
+        coordinates[i] = {Dot(second.position - first.position, axis),
+                          bodies.GetLinearJacobian(second.position, axis), Dot(acceleration, axis)};
+    }
+    return coordinates;
+}
+
+Coordinates MeasureRotation(const BodyPair& bodies, const Quaternionf& first, const Quaternionf& second,
+                            int twistAxis) {
+    const SwingTwist parts(QuaternionInverse(first) * second, twistAxis);
+    const Vector3f from = GetAxis(first, twistAxis), to = GetAxis(second, twistAxis);
+    Coordinates coordinates;
+    coordinates[twistAxis] = {
+        parts.twist, GetAngularJacobian((from + to) / std::max(1 + Dot(from, to), kSmallestDenominator))};
+
+    const Vector3f swing = ToRotationVector(parts.swing);
+    const float angle = Magnitude(swing);
+    const Vector3f& firstSpin = bodies.first->angularVelocity;
+    const Vector3f relativeSpin = bodies.second->angularVelocity - firstSpin;
+    for (const int i : {(twistAxis + 1) % 3, (twistAxis + 2) % 3}) {
+        Vector3f gradient = GetAxis(first, i);
+        if (angle > kSmallestSwing) {
+            // One part changes the angle of the swing, the other its direction.
+            const Vector3f swingAxis = QuaternionRotateVector(first, swing / angle);
+            const float stretch = angle / std::max(std::sin(angle), angle * kSmallestDenominator);
+            gradient =
+                swingAxis * Dot(swingAxis, gradient) +
+                Vector3f::Cross(to, swingAxis) * (stretch * Dot(Vector3f::Cross(from, swingAxis), gradient));
+        }
+        // The acceleration is exact for a hinge, where only the twist changes.
+        coordinates[i] = {swing[i], GetAngularJacobian(gradient),
+                          Dot(Vector3f::Cross(firstSpin, gradient), from) * Dot(relativeSpin, from)};
+    }
+    return coordinates;
+}
+
+Coordinate MeasureEllipsoidGap(const BodyPair& bodies, const Coordinates& coordinates,
+                               const Vector3f& radii) {
+    // Scaled so that the ellipsoid is the unit sphere.
+    Vector3f position, velocity, inverseRadii;
+    float smallestRadius = kUnlimited;
+    for (int i = 0; i < 3; ++i) {
+        if (radii[i] == 0) continue;
+        smallestRadius = std::min(smallestRadius, radii[i]);
+        inverseRadii[i] = 1 / radii[i];
+        position[i] = coordinates[i].position / radii[i];
+        velocity[i] = bodies.GetVelocity(coordinates[i].jacobian) / radii[i];
+    }
+    // At the centre, the surface that matters is the one ahead.
+    const float length = Magnitude(position);
+    const Vector3f outwards = NormalizeVector3fSafe(length > Vector3f::epsilon ? position : velocity);
+    const Vector3f gradient = Scale(outwards, inverseRadii);
+    const float slope = Magnitude(gradient);
+    if (slope == 0) return {smallestRadius, {}};
+
+    Coordinate gap{(1 - length) / slope, {}};
+    for (int i = 0; i < 3; ++i) {
+        gap.jacobian = gap.jacobian + coordinates[i].jacobian * (-gradient[i] / slope);
+        gap.acceleration -= coordinates[i].acceleration * gradient[i] / slope;
+    }
+    gap.acceleration -= SqrMagnitude(Vector3f::Cross(velocity, outwards)) / (std::max(length, 1.0f) * slope);
+    return gap;
+}
+
+}  // namespace PhysicsKit

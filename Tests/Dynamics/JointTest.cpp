@@ -1,0 +1,366 @@
+#include "Runtime/Dynamics/Kit/Joint.h"
+
+#include <deque>
+
+#include "Runtime/Math/FloatConversion.h"
+#include "Tests/Dynamics/KitFixture.h"
+
+using namespace PhysicsKit;
+
+constexpr float kGravity = 9.81f;
+constexpr float kStep = 0.02f;
+// Of a cube of 1 m and 1 kg.
+constexpr float kCubeInertia = 1.0f / 6;
+
+// Compares joints with closed-form mechanics. Hinges turn about x.
+class JointTest : public KitTest {
+ protected:
+    static JointDescription Hinge() {
+        auto description = JointDescription::AllLocked();
+        description.angular[0].freedom = kFree;
+        return description;
+    }
+    static JointDescription Ball() {
+        auto description = JointDescription::AllLocked();
+        for (JointAxis& axis : description.angular) axis.freedom = kFree;
+        return description;
+    }
+
+    // A body that never sleeps.
+    Body& AddLink(const Geometry& geometry, const Vector3f& position, float mass = 1) {
+        Body& body = AddBody(geometry, position, mass);
+        body.SetSleepVelocities(0, 0);
+        body.SetDetectsCollisions(false);
+        return body;
+    }
+    Body& AddCube(const Vector3f& position = {}, float mass = 1) {
+        return AddLink(BoxGeometry{{0.5f, 0.5f, 0.5f}}, position, mass);
+    }
+    // At a point in the world; a null parent is the world.
+    Joint& Connect(Body* parent, Body& child, const Vector3f& anchor, const JointDescription& description) {
+        const auto getEnd = [&](Body* body) {
+            return JointEnd{body, body ? Inverse(body->GetPose()) * Pose{anchor} : Pose{anchor}};
+        };
+        return joints.emplace_back(nullptr, getEnd(parent), getEnd(&child), description);
+    }
+    static float GetSeparation(const Joint& joint) {
+        const auto getAnchor = [](const JointEnd& end) {
+            return end.body ? end.body->GetPose().TransformPoint(end.frame.position) : end.frame.position;
+        };
+        return Magnitude(getAnchor(joint.GetEnd(0)) - getAnchor(joint.GetEnd(1)));
+    }
+    static float GetAngleBetween(const Quaternionf& a, const Quaternionf& b) {
+        return Magnitude(ToRotationVector(QuaternionInverse(a) * b));
+    }
+
+    std::deque<Joint> joints;
+};
+
+TEST_F(JointTest, PendulumsKeepTheirLengthPeriodAndAmplitude) {
+    constexpr float kAmplitude = 1.2f;
+    // The complete elliptic integral for that amplitude, divided by pi / 2.
+    constexpr float kPeriodFactor = 1.0982f;
+    const struct {
+        float radius, length, mass, step;
+        JointDescription description;
+    } cases[] = {{0.05f, 2, 1, 0.02f, Hinge()},
+                 {0.01f, 5, 300, 0.02f, Hinge()},
+                 {0.5f, 1, 0.01f, 0.005f, Hinge()},
+                 {0.05f, 2, 1, 0.04f, Hinge()},
+                 {0.05f, 2, 1, 0.02f, Ball()}};
+    for (const auto& [radius, length, mass, step, description] : cases) {
+        SCOPED_TRACE(testing::Message() << "radius " << radius << ", length " << length << ", step " << step);
+        Body& bob = AddLink(SphereGeometry{radius},
+                            Vector3f{0, -std::cos(kAmplitude), std::sin(kAmplitude)} * length, mass);
+        const Joint& joint = Connect(nullptr, bob, {}, description);
+        const float period =
+            2 * kPI * kPeriodFactor * std::sqrt((length + 0.4f * radius * radius / length) / kGravity);
+        float separation = 0, lastAmplitude = 0, lastCrossing = 0;
+        for (float time = step; time < 5.1f * period; time += step) {
+            const float before = bob.GetPose().position.z;
+            scene.Simulate(step);
+            const Vector3f position = bob.GetPose().position;
+            separation = std::max(separation, GetSeparation(joint));
+            if (before < 0 && position.z >= 0) lastCrossing = time;
+            if (time > 4.5f * period)
+                lastAmplitude = std::max(lastAmplitude, std::atan2(position.z, -position.y));
+        }
+        EXPECT_LT(separation, 0.001f);
+        EXPECT_NEAR(lastAmplitude, kAmplitude, 0.03f);
+        EXPECT_NEAR(lastCrossing / period, 4.75f, 0.05f);
+    }
+}
+
+TEST_F(JointTest, ChainsStayTogetherAndGainNoEnergy) {
+    const struct {
+        int count;
+        float endMass;
+        JointDescription description;
+    } cases[] = {{10, 1, Hinge()}, {10, 100, Hinge()}, {10, 1000, Ball()}, {40, 1, Ball()}};
+    for (const auto& [count, endMass, description] : cases) {
+        SCOPED_TRACE(testing::Message() << count << " links, the last of " << endMass << " kg");
+        joints.clear();
+        std::vector<Body*> links;
+        for (int i = 0; i < count; ++i) {
+            Body& link = AddLink(BoxGeometry{{0.05f, 0.05f, 0.25f}}, {0, 0, 0.25f + 0.5f * i},
+                                 i + 1 == count ? endMass : 1);
+            Connect(i > 0 ? links.back() : nullptr, link, {0, 0, 0.5f * i}, description);
+            links.push_back(&link);
+        }
+        float separation = 0, greatestEnergy = 0;
+        for (int step = 0; step < 400; ++step) {
+            scene.Simulate(kStep);
+            for (const Joint& joint : joints) separation = std::max(separation, GetSeparation(joint));
+            float energy = 0;
+            for (const Body* link : links)
+                energy += link->GetMass() *
+                          (kGravity * link->GetPose().position.y + SqrMagnitude(link->GetVelocity()) / 2);
+            greatestEnergy = std::max(greatestEnergy, energy);
+        }
+        EXPECT_LT(separation, 0.01f);
+        const float energyOfFall = (count / 2 + endMass) * kGravity * 0.5f * count;
+        EXPECT_LT(greatestEnergy, 0.03f * energyOfFall);
+        for (Body* link : links) link->LeaveScene();
+    }
+}
+
+TEST_F(JointTest, LightWheelsCarryAHeavyCart) {
+    AddFloor();
+    Body& cart = AddLink(BoxGeometry{{0.8f, 0.1f, 2}}, {0, 0.4f, 0}, 1000);
+    JointDescription axle = Hinge();
+    axle.angular[0].motor = {4, 1000};
+    for (const Vector3f& hub :
+         {Vector3f{-1, 0.4f, -1.5f}, {1, 0.4f, -1.5f}, {-1, 0.4f, 1.5f}, {1, 0.4f, 1.5f}})
+        Connect(&cart, AddBody(SphereGeometry{0.5f}, hub), hub, axle);
+    Simulate(3);
+    EXPECT_NEAR(cart.GetPose().position.y, 0.5f, 0.015f);
+    EXPECT_NEAR(cart.GetVelocity().z, 4 * 0.5f, 0.05f);
+}
+
+TEST_F(JointTest, LoadsAreThoseOfStatics) {
+    // A cantilever of 2 kg with its centre 1.5 m out, and a weight of 4 kg that two joints share.
+    const auto holds = [&](float force, float torque, bool isShared) {
+        joints.clear();
+        auto weld = JointDescription::AllLocked();
+        weld.breakForce = force;
+        weld.breakTorque = torque;
+        Body& body = AddCube({20, 0, 1.5f}, isShared ? 4 : 2);
+        Connect(nullptr, body, {20, 0, isShared ? 1.5f : 0}, weld);
+        if (isShared) Connect(nullptr, body, {20, 0, 1.5f}, weld);
+        Simulate(0.5f);
+        return !joints[0].IsBroken();
+    };
+    constexpr float kWeight = 2 * kGravity, kMoment = kWeight * 1.5f;
+    EXPECT_TRUE(holds(kWeight * 1.01f, kMoment * 1.01f, false));
+    EXPECT_FALSE(holds(kWeight * 0.99f, kUnlimited, false));
+    EXPECT_FALSE(holds(kUnlimited, kMoment * 0.99f, false));
+    EXPECT_TRUE(holds(kWeight * 1.01f, 1, true));
+    EXPECT_FALSE(holds(kWeight * 0.99f, kUnlimited, true));
+}
+
+// A cube of 1 kg without gravity that can move along or about one of the six axes.
+class JointAxisTest : public JointTest, public testing::WithParamInterface<int> {
+ protected:
+    JointAxisTest() { scene.SetGravity({}); }
+
+    void Start(const JointAxis& axis, float velocity) {
+        auto description = JointDescription::AllLocked();
+        (isLinear ? description.linear : description.angular)[index] = axis;
+        joints.clear();
+        body.SetPose({});
+        Connect(nullptr, body, {}, description);
+        const Vector3f motion = GetAxis(Quaternionf::identity, index) * velocity;
+        isLinear ? body.SetVelocity(motion) : body.SetAngularVelocity(motion);
+    }
+    float GetPosition() const {
+        return (isLinear ? body.GetPose().position : ToRotationVector(body.GetPose().rotation))[index];
+    }
+    float GetVelocity() const { return (isLinear ? body.GetVelocity() : body.GetAngularVelocity())[index]; }
+
+    const bool isLinear = GetParam() < 3;
+    const int index = GetParam() % 3;
+    const float inertia = isLinear ? 1 : kCubeInertia;
+    Body& body = AddCube();
+};
+INSTANTIATE_TEST_SUITE_P(EachAxis, JointAxisTest, testing::Range(0, 6));
+
+TEST_P(JointAxisTest, LimitsActAtTheirPositionAndBounce) {
+    for (const float speed : {1.0f, 3.0f, 6.0f, -3.0f}) {
+        Start({.freedom = kLimited, .low = {-2.5f, 0.5f}, .high = {1, 1}}, speed);
+        float furthest = 0;
+        for (int step = 0; step < 100 && GetVelocity() * speed >= 0; ++step) {
+            scene.Simulate(kStep);
+            furthest = std::max(furthest, std::abs(GetPosition()));
+        }
+        EXPECT_NEAR(furthest, speed > 0 ? 1 : 2.5f, 0.002f) << speed;
+        EXPECT_NEAR(GetVelocity(), speed > 0 ? -speed : -speed / 2, 0.01f) << speed;
+    }
+    Start({.freedom = kLimited, .low = {-1}, .high = {1}}, 5);
+    Simulate(1);
+    EXPECT_NEAR(GetPosition(), 1, 0.002f) << "no bounce";
+
+    Start({.freedom = kLimited, .low = {-1}, .high = {.position = 1, .spring = 25 * inertia}}, 2);
+    Simulate(0.5f + kPI / 2 / 5);
+    EXPECT_NEAR(GetPosition(), 1 + 2.0f / 5, 0.01f) << "a soft limit yields by speed / frequency";
+
+    Start({.freedom = kLimited, .low = {-1}, .high = {1}, .motor = {2, kUnlimited}}, 0);
+    Simulate(2);
+    EXPECT_NEAR(GetPosition(), 1, 0.002f) << "the limit stops any motor";
+}
+
+TEST_P(JointAxisTest, SpringsOscillateAndSettle) {
+    constexpr float kFrequency = 2 * kPI;
+    const float stiffness = inertia * kFrequency * kFrequency;
+    Start({.spring = {.stiffness = stiffness}}, kFrequency);
+    Simulate(5.24f);
+    EXPECT_NEAR(GetPosition(), 1, 0.02f) << "undamped, after five and a quarter periods";
+
+    for (const float factor : {1.0f, 1e3f, 1e9f}) {
+        Start({.spring = {stiffness * factor, 2 * inertia * kFrequency, -2}}, 0);
+        Simulate(2);
+        EXPECT_NEAR(GetPosition(), -2, 0.005f) << factor;
+    }
+    Start({.spring = {stiffness, stiffness / 2, 1, 0.5f}}, 0);
+    Simulate(4);
+    EXPECT_NEAR(GetPosition(), 1.25f, 0.005f) << "where the spring balances the damper";
+}
+
+TEST_P(JointAxisTest, DrivesKeepToTheirMaximumForce) {
+    Start({.spring = {.stiffness = 100, .damping = 20, .maximumForce = inertia}}, 3);
+    Simulate(1);
+    EXPECT_NEAR(GetVelocity(), 2, 0.01f);
+
+    Start({.motor = {-5, 2 * inertia}}, 0);
+    Simulate(1);
+    EXPECT_NEAR(GetVelocity(), -2, 0.01f);
+    Simulate(4);
+    EXPECT_NEAR(GetVelocity(), -5, 0.01f);
+
+    Start({.motor = {1, 100, true}}, 3);
+    Simulate(1);
+    EXPECT_NEAR(GetVelocity(), 3, 0.01f) << "a free-spinning motor doesn't brake";
+}
+
+TEST_F(JointTest, RotationDrivesReachAnyTarget) {
+    scene.SetGravity({});
+    for (const Vector3f& degrees :
+         {Vector3f{60, 60, 0}, {40, 50, 30}, {0, 120, 0}, {0, 0, 179}, {170, -100, 80}}) {
+        for (const bool isShortestArc : {false, true}) {
+            JointDescription description = Ball();
+            description.targetRotation = EulerToQuaternion(degrees * kRadiansPerDegree);
+            description.drivesAlongShortestArc = isShortestArc;
+            for (JointAxis& axis : description.angular) axis.spring = {10, 2};
+            Body& body = AddCube();
+            Connect(nullptr, body, {}, description);
+            Simulate(3);
+            EXPECT_LT(GetAngleBetween(body.GetPose().rotation, description.targetRotation), 0.005f)
+                << degrees.x << " " << degrees.y << " " << degrees.z << " " << isShortestArc;
+        }
+    }
+}
+
+TEST_F(JointTest, TwoLimitedAxesFormAConeOrACircle) {
+    scene.SetGravity({});
+    const Vector3f diagonal = NormalizeVector3f({0, 1, 1});
+    for (const float limit : {0.5f, 2.1f, 2.9f}) {
+        for (const Vector3f& direction : {Vector3f::yAxis, -Vector3f::zAxis, diagonal}) {
+            JointDescription description;
+            for (const int axis : {1, 2})
+                description.linear[axis] =
+                    description.angular[axis] = {.freedom = kLimited, .low = {-limit}, .high = {limit}};
+            Body& body = AddCube();
+            Connect(nullptr, body, {}, description);
+            body.SetVelocity(direction * 6);
+            body.SetAngularVelocity(direction * 6);
+            Simulate(1);
+            EXPECT_TRUE(IsNear(body.GetPose().position, direction * limit, 0.005f));
+            EXPECT_TRUE(IsNear(ToRotationVector(body.GetPose().rotation), direction * limit, 0.005f));
+        }
+    }
+}
+
+TEST_F(JointTest, DistanceSpringsSagByWeightOverStiffness) {
+    const struct {
+        float mass;
+        DistanceSpring spring;
+    } cases[] = {
+        {1, {0, 0, 100, 100}}, {1, {0, 1, 100, 5}}, {50, {0, 0, 2000, 300}}, {0.1f, {0, 0, 1e6f, 0}}};
+    for (const auto& [mass, spring] : cases) {
+        Body& weight = AddCube({}, mass);
+        JointDescription description;
+        description.distance = spring;
+        Joint& joint = Connect(nullptr, weight, {}, description);
+        description.distance.stiffness = -50;
+        joint.SetDescription(description);
+        Simulate(8);
+        const float sag = spring.maximum + mass * kGravity / spring.stiffness;
+        EXPECT_TRUE(IsNear(weight.GetPose().position, {0, -sag, 0}, 0.001f)) << spring.stiffness;
+    }
+}
+
+TEST_F(JointTest, ProjectionRemovesLargeErrorsAtOnce) {
+    auto weld = JointDescription::AllLocked();
+    weld.projectionDistance = weld.projectionAngle = 0.1f;
+    Body& body = AddCube();
+    const Joint& joint = Connect(nullptr, body, {}, weld);
+    body.SetPose({{3, 4, 0}, QuaternionFromAxisAngle(Vector3f::zAxis, 1)});
+    scene.Simulate(kStep);
+    EXPECT_LT(GetSeparation(joint), 0.1f);
+    EXPECT_LT(GetAngleBetween(body.GetPose().rotation, Quaternionf::identity), 0.1f);
+}
+
+TEST_F(JointTest, SleepersWakeWhenTheirSupportChanges) {
+    const auto expectMotion = [&](const char* what, float direction, auto change) {
+        joints.clear();
+        Body& hook = AddBody(SphereGeometry{0.1f}, {0, 3, 0});
+        hook.SetKinematic(true);
+        Body& lamp = AddBody(SphereGeometry{0.1f}, {});
+        Connect(&hook, lamp, {}, Hinge());
+        Simulate(1);
+        ASSERT_TRUE(lamp.IsSleeping());
+        change(hook);
+        Simulate(0.6f);
+        EXPECT_GT(lamp.GetPose().position.y * direction, 0.99f) << what;
+        hook.LeaveScene();
+        lamp.LeaveScene();
+    };
+    expectMotion("joint removed", -1, [&](Body&) { joints.clear(); });
+    expectMotion("hook removed", -1, [](Body& hook) { hook.LeaveScene(); });
+    expectMotion("hook placed", 1, [](Body& hook) { hook.SetPose({{0, 4, 0}}); });
+    expectMotion("hook moved", 1, [](Body& hook) { hook.MoveTo({{0, 4, 0}}); });
+
+    Actor& floor = AddFloor();
+    Body& ball = AddBody(SphereGeometry{0.5f}, {0, 0.5f, 0});
+    Simulate(1);
+    Shape::SetIgnoresCollision(*floor.GetShapes()[0], *ball.GetShapes()[0], true);
+    Simulate(1);
+    EXPECT_LT(ball.GetPose().position.y, -4);
+}
+
+TEST_F(JointTest, SlowMotorsDontFallAsleep) {
+    JointDescription description = Hinge();
+    description.angular[0].motor = {0.05f, 10};
+    const Joint& joint = Connect(nullptr, AddBody(SphereGeometry{0.5f}, {}), {}, description);
+    Simulate(4);
+    EXPECT_NEAR(joint.GetTwist(), 0.2f, 0.002f);
+}
+
+TEST_F(JointTest, JointsWaitForTheirBodies) {
+    scene.SetGravity({0, 0, 0});
+    Body& left = AddBody(SphereGeometry{0.5f}, {0, 0, 0});
+    auto right = std::make_unique<Body>(nullptr, scene.settings);
+    right->SetPose({{2, 0, 0}});
+    Joint joint(nullptr, {&left, {{2, 0, 0}}}, {right.get(), {}}, JointDescription::AllLocked());
+    left.SetVelocity({0, 1, 0});
+    Simulate(0.1f);
+    EXPECT_NEAR(left.GetVelocity().y, 1, 1e-5f) << "the other one is not there yet";
+    left.SetPose({{0, 0, 0}});
+    right->EnterScene(scene);
+    Simulate(0.2f);
+    EXPECT_NEAR(right->GetPose().position.y, left.GetPose().position.y, 0.2f);
+    EXPECT_GT(right->GetPose().position.y, 0);
+    right.reset();
+    left.SetVelocity({0, 1, 0});
+    Simulate(0.1f);
+    EXPECT_NEAR(left.GetVelocity().y, 1, 1e-5f);
+}
