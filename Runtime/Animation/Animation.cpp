@@ -40,7 +40,7 @@ void Animation::OnGameObjectActivated() {
     if (m_PlayAutomatically) PlayDefaultAnimation(kStopAll);
 }
 
-// The base's record of the component stays as it is: without states there is nothing to update.
+// The base class is not notified: without states there is nothing to update.
 void Animation::OnGameObjectDeactivated(int32_t mode) {
     if (mode == kDeactivateForLevelLoad) return;
     ReleaseAllStates();
@@ -64,7 +64,7 @@ void Animation::RendererVisibilityChanged(bool visible) {
     m_VisibleRendererCount = std::max(m_VisibleRendererCount + (visible ? 1 : -1), 0);
     const bool wasUpdated = m_ManagerNode.IsLinked();
     AddToManager();
-    // What comes into view is seen as it is now, not as it was when it went out of view.
+    // Catch up now, so that the first visible frame does not show the old pose.
     if (!wasUpdated && m_ManagerNode.IsLinked()) UpdateAnimation(GetTimeManager().GetCurrentTime());
 }
 

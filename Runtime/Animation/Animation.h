@@ -24,11 +24,11 @@ enum PlayMode : int32_t {
 
 enum QueueMode : int32_t { kCompleteOthers = 0, kPlayNow = 1 };
 
-// Plays clips on its game object and those below it. There is a state for each clip, and any number of them
-// may play at once: weights and layers tell what comes of it.
+// Plays clips on its game object and its descendants. Each clip has a state; any number of states may play at
+// once, blended by weight and layer.
 //
-// The states are made when they are first asked for. An animation is updated by the animation manager while
-// it is on, has states, and is seen, as far as renderers tell it.
+// States are created on first use. The animation manager updates an animation while it is enabled, has states
+// and is not culled by its renderers.
 class Animation : public Behaviour {
     ENGINE_CLASS(Animation, Behaviour, 111)
     ENGINE_FIELDS
@@ -44,20 +44,20 @@ class Animation : public Behaviour {
     void AddToManager() override;
     void RemoveFromManager() override { m_ManagerNode.Unlink(); }
 
-    // The clip that plays when no other is named.
+    // The default clip.
     PPtr<AnimationClip> GetClip() const { return m_Animation; }
     void SetClip(PPtr<AnimationClip> clip);
     WrapMode GetWrapMode() const { return m_WrapMode; }
     void SetWrapMode(WrapMode mode);
     bool GetPlayAutomatically() const { return m_PlayAutomatically; }
     void SetPlayAutomatically(bool playAutomatically);
-    // Whether the pose changes in fixed steps, so that it moves bodies.
+    // Whether the pose is updated in fixed steps, so that it can push rigid bodies.
     bool GetAnimatePhysics() const { return m_AnimatePhysics; }
     void SetAnimatePhysics(bool animatePhysics);
 
     int32_t GetClipCount() const { return static_cast<int32_t>(m_Animations.size()); }
-    // Adds the clip under a name, in place of the one that has it. For another name, a range of frames or a
-    // loop frame the animation gets a copy of its own.
+    // Adds the clip under a name, replacing any clip of that name. A new name, a frame range or a loop frame
+    // makes the animation use its own copy of the clip.
     static constexpr int32_t kFirstFrame = std::numeric_limits<int32_t>::min();
     static constexpr int32_t kLastFrame = std::numeric_limits<int32_t>::max();
     void AddClip(AnimationClip& clip, const std::string& newName, int32_t firstFrame = kFirstFrame,
@@ -66,43 +66,44 @@ class Animation : public Behaviour {
     void RemoveClip(const std::string& name);
 
     void CreateStatesFromClips();
-    // Those that exist by now.
+    // Does not create the states.
     const std::vector<AnimationState*>& GetStates() const { return m_States; }
-    // Null when there is none.
+    // Both return null if there is no such state.
     AnimationState* GetState(const std::string& name);
     AnimationState* FindStateWithClip(const AnimationClip& clip);
     bool IsPlaying() const;
     bool IsPlaying(const std::string& name);
     bool IsLayerPlaying(int32_t layer) const;
 
-    // A name without a state is reported. Play stops others at once, CrossFade does it within some seconds.
+    // An unknown name is reported as an error. Play stops other states at once; CrossFade fades them out over
+    // fadeLength seconds.
     void Play(const std::string& name, PlayMode playMode);
     void CrossFade(const std::string& name, float fadeLength, PlayMode playMode);
     void Blend(const std::string& name, float targetWeight, float fadeLength);
-    // Plays a copy of the state, which is returned, once the others have ended, or now. Null when there is no
-    // such state.
+    // Plays a copy of the state, now or when the others have finished. Returns the copy, or null if there is
+    // no such state.
     AnimationState* CrossFadeQueued(const std::string& name, float fadeLength, QueueMode queueMode,
                                     PlayMode playMode);
-    // False when there is no default clip, or no state for it.
+    // Returns false if there is no default clip or no state for it.
     bool PlayDefaultAnimation(PlayMode playMode);
     void Stop();
     void StopByName(const std::string& name);
     void Rewind();
     void RewindByName(const std::string& name);
 
-    // The states of the layer go on in step with each other.
+    // Keeps the layer's states at the same normalised time and speed.
     void SyncLayer(int32_t layer) { m_SyncedLayers.insert(layer); }
 
-    // Advances to the time and takes on the pose. Both call scripts, which may have destroyed the animation
-    // when it returns.
+    // UpdateAnimation advances the states and applies the pose; Sample only applies it. Both call scripts,
+    // which may destroy the animation.
     void UpdateAnimation(double time);
     void Sample();
 
-    // Renderers that care call these: the animation then rests while none of them is visible.
+    // Called by skinned renderers: a culled animation is not updated while none of them is visible.
     void EnableVisibilityCulling();
     void RendererVisibilityChanged(bool visible);
 
-    // False when the animation has its part in this update of the animation manager's behind it.
+    // Returns false if the animation was already updated in this update of the manager.
     bool EnterManagerUpdate(uint32_t number) { return std::exchange(m_LastManagerUpdate, number) != number; }
 
  private:
@@ -147,14 +148,14 @@ class Animation : public Behaviour {
     uint32_t m_LastManagerUpdate = 0;
     IntrusiveListNode<Animation> m_ManagerNode;
 
-    // The animation owns a reference to each. Queued copies are among them.
+    // The animation owns a reference to each state. Includes the queued copies.
     std::vector<AnimationState*> m_States;
     std::vector<QueuedAnimation> m_Queue;
     std::set<int32_t> m_SyncedLayers;
 
     bool m_AreBindingsStale = true;
     std::vector<AnimationBinding> m_Bindings;
-    // Of the transforms that are animated, those with none above them; and what changes in them.
+    // The topmost animated transforms, and the TransformChange bits to notify them with.
     std::vector<Transform*> m_BoundTransforms;
     int32_t m_TransformChanges = 0;
 };

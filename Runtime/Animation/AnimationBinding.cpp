@@ -15,7 +15,10 @@
 
 using Orvel::Material;
 
-// The trees of all classes but scripts, whose fields differ from object to object.
+// An animated bool is true while its curve is further from zero than this.
+static constexpr float kTrueThreshold = 0.001f;
+
+// Cached per class. Not for scripts, whose fields differ from object to object.
 static const TypeTree& GetBindingTypeTree(ClassID classID, Component& object) {
     static std::map<ClassID, TypeTree> trees;
     const auto [entry, isNew] = trees.try_emplace(classID);
@@ -36,7 +39,7 @@ static std::optional<AnimationBinding> ResolveField(const TypeTree& tree, Compon
     if (field->m_ByteOffset != -1) {
         binding.target = reinterpret_cast<char*>(static_cast<Object*>(&object)) + field->m_ByteOffset;
     } else if (object.HasScriptDefinedFields() && field->m_Father == &tree) {
-        // In the script's instance, which stays where it is. Objects inside it do not.
+        // The script's instance is pinned; objects that it refers to may move.
         binding.target = field->m_Data;
     }
     if (!binding.target) return std::nullopt;
@@ -57,8 +60,8 @@ static std::optional<AnimationBinding> ResolveTransformChannel(Transform& transf
     return std::nullopt;
 }
 
-// "_Color.a", "_MainTex.offset.y", "_MainTex.rotation", "_Shininess"; "[1]." before it chooses another
-// material than the first.
+// Parses "_Color.a", "_MainTex.offset.y", "_MainTex.rotation" or "_Shininess". A prefix such as "[1]."
+// selects a material other than the first.
 static std::optional<AnimationBinding> ResolveMaterialProperty(Component& renderer, std::string attribute) {
     AnimationBinding binding{.kind = BindingKind::kMaterialFloat, .object = &renderer};
     if (int length = 0;
@@ -69,6 +72,7 @@ static std::optional<AnimationBinding> ResolveMaterialProperty(Component& render
     binding.materialProperty.Init(attribute.substr(0, dot));
     if (dot == std::string::npos) return binding;
 
+    constexpr int32_t kFirstOffsetComponent = 2;  // after the scale's x and y
     const int32_t axis = suffix.ends_with('x') ? 0 : 1;
     binding.kind = BindingKind::kMaterialColorComponent;
     switch (suffix.empty() ? '\0' : suffix.front()) {
@@ -96,7 +100,7 @@ static std::optional<AnimationBinding> ResolveMaterialProperty(Component& render
             break;
         case 'o':
             binding.kind = BindingKind::kMaterialTextureScaleOffsetComponent;
-            binding.component = 2 + axis;
+            binding.component = kFirstOffsetComponent + axis;
             break;
         default:
             return std::nullopt;
@@ -147,7 +151,7 @@ void WriteAnimatedValue(const AnimationBinding& binding, const Vector3f& value) 
     if (binding.kind == BindingKind::kScale) static_cast<Transform*>(binding.object)->UpdateScaleKind();
 }
 
-// The renderer gets a copy of its own, so that others with the same material stay as they are.
+// Instantiates the material, so that other renderers that share it are unaffected.
 static void WriteMaterialProperty(const AnimationBinding& binding, float value) {
     Renderer& renderer = static_cast<Renderer&>(*binding.object);
     const int32_t index = binding.materialIndex;
@@ -174,7 +178,7 @@ void WriteAnimatedValue(const AnimationBinding& binding, float value) {
     if (binding.kind == BindingKind::kFloat) {
         *static_cast<float*>(binding.target) = value;
     } else if (binding.kind == BindingKind::kBool) {
-        *static_cast<bool*>(binding.target) = std::abs(value) > 0.001f;
+        *static_cast<bool*>(binding.target) = std::abs(value) > kTrueThreshold;
     } else {
         WriteMaterialProperty(binding, value);
     }

@@ -12,14 +12,14 @@
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Shaders/FastPropertyName.h"
 
-// From the curves of clips to the values in memory that they animate.
+// Binds the curves of clips to the values in memory that they animate.
 
 // What a curve animates: a property of a component at a path below the animated object.
 struct CurveID {
     ClassID classID;
     std::string path;
     std::string attribute;
-    InstanceID script;  // of a component that is a script, else 0
+    InstanceID script;  // 0 unless the component is a script
 
     auto operator<=>(const CurveID&) const = default;
 };
@@ -38,17 +38,17 @@ enum class BindingKind {
 
 struct AnimationBinding {
     BindingKind kind;
-    // Holds the value; the renderer where the value is a material's.
+    // The component that holds the value; for a material property, the renderer.
     Component* object;
-    // Where the value lies; null where it is a material's.
+    // The value's address; null for a material property.
     void* target = nullptr;
 
     int32_t materialIndex = 0;
     FastPropertyName materialProperty = {};
     int32_t component = 0;
 
-    // The vector or rotation of a transform as it was before additive states moved it, and after. Where
-    // nothing else moves it they start from the former again in the next frame.
+    // A transform's value before and after the additive states were applied. If nothing else changes it, the
+    // next frame starts from the former again, so that the motion does not accumulate.
     std::tuple<Vector3f, Quaternionf> withoutMotion = {};
     std::tuple<Vector3f, Quaternionf> withMotion = {};
 
@@ -56,19 +56,19 @@ struct AnimationBinding {
     bool IsField() const { return kind == BindingKind::kFloat || kind == BindingKind::kBool; }
 };
 
-// None where there is no such object, component or property. Fields can be animated that are numbers with a
-// fraction or switches.
+// Both return nothing if the object, component or property does not exist. Only float and bool fields can be
+// animated.
 std::optional<AnimationBinding> ResolveBinding(ClassID classID, Component& object,
                                                const std::string& attribute);
 std::optional<AnimationBinding> BindCurve(Transform& root, const CurveID& curve);
 
-// Write an animated value; one that is no number changes nothing.
+// Values that are not finite are ignored.
 void WriteAnimatedValue(const AnimationBinding& binding, const Quaternionf& value);
 void WriteAnimatedValue(const AnimationBinding& binding, const Vector3f& value);
 void WriteAnimatedValue(const AnimationBinding& binding, float value);
 
-// The objects whose fields were written. They take the new values into use when all are written: that may
-// call scripts, which may destroy any of them.
+// Collects the objects whose fields were animated, to notify them after all writes: a notification may call
+// scripts, which may destroy any of them.
 class WrittenObjects {
  public:
     void Add(const Object& object);
@@ -78,7 +78,7 @@ class WrittenObjects {
     std::vector<InstanceID> m_Objects;
 };
 
-// Visits every curve of a clip that has anything to animate with its ID.
+// Calls the visitor with each curve that has at least two keys, and its ID.
 template <class Visitor>
 void VisitCurves(const AnimationClip& clip, Visitor visitor) {
     const auto visit = [&](const auto& curve, CurveID id) {
@@ -95,7 +95,7 @@ void VisitCurves(const AnimationClip& clip, Visitor visitor) {
               {property.classID, property.path, property.attribute, property.script.GetInstanceID()});
 }
 
-// Whether a curve of this type can drive the binding: a file may name a position and give it single numbers.
+// Whether the curve's type matches the binding: a data file may pair a position with a float curve.
 template <class T>
 bool FitsBinding(const AnimationCurve<T>&, const AnimationBinding& binding) {
     constexpr bool isNumber = std::is_same_v<T, float>, isRotation = std::is_same_v<T, Quaternionf>;

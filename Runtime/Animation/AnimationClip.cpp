@@ -32,11 +32,11 @@ void AnimationClip::DidChange() {
     MarkChanged();
 }
 
-// The three properties of transforms that have curves of their own, under the names that scripts use.
+// Rotation, position or scale, with the names that scripts use for it.
 struct AnimationClip::TransformChannel {
     const char* name;
     const char* shortName;
-    const char* description;  // in reports
+    const char* description;  // for error messages
 
     bool IsNamedBy(const std::string& propertyName) const {
         return StartsWith(propertyName, name) || StartsWith(propertyName, shortName);
@@ -127,7 +127,7 @@ void AnimationClip::EnsureQuaternionContinuity() {
 
 void AnimationClip::AddEvent(const AnimationEvent& event) {
     if (!std::isfinite(event.time)) {
-        ReportError("The event " + event.functionName + " has no place in the clip " + GetName() +
+        ReportError("The event " + event.functionName + " cannot be added to the clip " + GetName() +
                         ": its time is " + FormatString("%g", event.time) + ".",
                     this);
         return;
@@ -183,9 +183,9 @@ TimeRange AnimationClip::GetAnimatedRange() const {
     return UniteRanges([](const auto& curve) { return curve.GetAnimatedRange(); });
 }
 
-// Clips stay in memory for long and in great numbers: their lists have no places to spare.
+// Also frees spare capacity, because clips are numerous and long-lived.
 void AnimationClip::RepairData() {
-    if (!(m_SampleRate > 0)) m_SampleRate = 60;
+    if (!(m_SampleRate > 0)) m_SampleRate = kDefaultSampleRate;
     std::erase_if(m_Events, [](const AnimationEvent& event) { return !std::isfinite(event.time); });
     std::stable_sort(m_Events.begin(), m_Events.end(),
                      [](const AnimationEvent& a, const AnimationEvent& b) { return a.time < b.time; });

@@ -28,7 +28,7 @@ struct TransformCurve {
 using QuaternionCurve = TransformCurve<Quaternionf>;
 using Vector3Curve = TransformCurve<Vector3f>;
 
-// Any other number or switch: a field of the component of that class at the path.
+// Animates a float or bool field of the component of that class at the path.
 struct FloatCurve {
     static constexpr const char* kTypeName = "FloatCurve";
     template <class Context>
@@ -47,8 +47,8 @@ struct FloatCurve {
     AnimationCurve<float> curve;
 };
 
-// One animation: curves for the properties of a game object and those below it, and events. Any number of
-// animation states may play it.
+// Curves for the properties of a game object and its descendants, and events. Any number of animation states
+// may play a clip.
 class AnimationClip : public NamedObject {
     ENGINE_CLASS(AnimationClip, NamedObject, 74)
     ENGINE_FIELDS
@@ -58,41 +58,43 @@ class AnimationClip : public NamedObject {
 
     void OnDataReady(DataReadyMode mode) override;
 
-    // Animates a property; no curve removes what was there. Rotations, positions and scales of transforms are
-    // set component by component ("m_LocalPosition.x") and removed as a whole ("m_LocalPosition").
+    // Sets a property's curve; null removes it. Transform rotations, positions and scales are set one
+    // component at a time ("m_LocalPosition.x") and removed as a whole ("m_LocalPosition").
     void SetCurve(const std::string& relativePath, ClassID classID, PPtr<MonoScript> script,
                   const std::string& propertyName, const AnimationCurve<float>* curve);
     void ClearCurves();
     void EnsureQuaternionContinuity();
-    // Before the events of the same time.
+    // Inserts the event before any others with the same time.
     void AddEvent(const AnimationEvent& event);
-    // Cuts all curves to a range of frames, which then starts at time 0. With a loop frame they end as they
-    // begin. Events stay where they are.
+    // Crops all curves to a range of frames and shifts it to time 0. A loop frame repeats the first frame at
+    // the end. Events are not moved.
     void ClipAnimation(int32_t firstFrame, int32_t lastFrame, bool addLoopFrame);
 
-    // From the first key or event to the last. Both ranges are 0 to 0 for a clip without any.
+    // From the first key or event to the last. Both ranges are [0, 0] for an empty clip.
     TimeRange GetRange() const;
-    // Beyond it nothing changes: endless where a curve repeats.
+    // The range outside of which no value changes; infinite where a curve repeats.
     TimeRange GetAnimatedRange() const;
     float GetLength() const { return GetRange().end; }
-    // Frames per second of whatever the clip was made in.
+    // The frame rate at which the clip was authored.
     float GetSampleRate() const { return m_SampleRate; }
 
     const std::vector<QuaternionCurve>& GetRotationCurves() const { return m_RotationCurves; }
     const std::vector<Vector3Curve>& GetPositionCurves() const { return m_PositionCurves; }
     const std::vector<Vector3Curve>& GetScaleCurves() const { return m_ScaleCurves; }
     const std::vector<FloatCurve>& GetFloatCurves() const { return m_FloatCurves; }
-    // In the order of their times.
+    // Sorted by time.
     const std::vector<AnimationEvent>& GetEvents() const { return m_Events; }
 
-    // The states that play this clip hear of its changes through one function, and, with a null clip, of its
-    // end.
+    // The callback notifies the states that play this clip of changes, and with a null clip of its
+    // destruction.
     using UserList = IntrusiveList<AnimationState>;
     using ClipChangedCallback = void (*)(AnimationClip* clip, UserList& users);
     static void SetClipChangedCallback(ClipChangedCallback callback) { s_ClipChangedCallback = callback; }
     UserList& GetUserList() { return m_UserList; }
 
  private:
+    static constexpr float kDefaultSampleRate = 60;
+
     struct TransformChannel;
     template <class T>
     bool SetTransformCurve(std::vector<TransformCurve<T>>& curves, const TransformChannel& channel,
@@ -108,7 +110,7 @@ class AnimationClip : public NamedObject {
     static ClipChangedCallback s_ClipChangedCallback;
 
     UserList m_UserList;
-    float m_SampleRate = 60;
+    float m_SampleRate = kDefaultSampleRate;
     std::vector<QuaternionCurve> m_RotationCurves;
     std::vector<Vector3Curve> m_PositionCurves;
     std::vector<Vector3Curve> m_ScaleCurves;

@@ -12,6 +12,6 @@ void InvokeAnimationEvent(AnimationEvent event, AnimationState& state, Animation
     event.stateSender = &state;
     GetFirstScriptField<AnimationEvent*>(scriptEvent) = &event;
     SendScriptMessageToGameObject(*gameObject, event.functionName, scriptEvent);
-    // A script may keep the object beyond its time.
+    // A script may keep the managed object after the call.
     GetFirstScriptField<AnimationEvent*>(scriptEvent) = nullptr;
 }

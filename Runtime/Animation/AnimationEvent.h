@@ -20,11 +20,10 @@ struct AnimationEvent {
     float time = 0;  // in seconds from the clip's start
     std::string functionName;
     std::string data;
-    int32_t messageOptions = 0;  // scripts may ask for them; here they change nothing
-    // Set while scripts hear of the event.
+    int32_t messageOptions = 0;  // stored for scripts, without effect
+    // Set only while the event is being sent.
     AnimationState* stateSender = nullptr;
 };
 
-// Takes a copy, since a script that hears of the event may change or destroy the clip, the animation and all
-// else.
+// Takes the event by value, because its receiver may change or destroy the clip.
 void InvokeAnimationEvent(AnimationEvent event, AnimationState& state, Animation& animation);

@@ -10,8 +10,7 @@ AnimationManager& GetAnimationManager() {
     return static_cast<AnimationManager&>(*GetManagerBySlot(kAnimationManagerSlot));
 }
 
-// Events call scripts, which may start, stop and destroy animations. What they start is updated too, but
-// nothing twice.
+// Event receivers may start, stop and destroy animations. Newly started ones are updated too, but none twice.
 void AnimationManager::Update() {
     const TimeManager& time = GetTimeManager();
     IntrusiveList<Animation>& waiting = time.IsUsingFixedTime() ? m_FixedStepAnimations : m_FrameAnimations;

@@ -3,19 +3,19 @@
 #include "Runtime/Animation/Animation.h"
 #include "Runtime/BaseClasses/GameManager.h"
 
-// Updates all animations that play: once per frame, or once per fixed step those that move bodies.
+// Updates each playing animation once per frame, or once per fixed step if it animates physics.
 class AnimationManager : public GlobalGameManager {
     ENGINE_CLASS(AnimationManager, GlobalGameManager, 71)
     ENGINE_FIELDS
 
     using GlobalGameManager::GlobalGameManager;
 
-    // In the order in which they were added. An animation leaves by itself.
+    // Animations are updated in the order of these calls. An animation leaves by unlinking its node.
     void AddAnimation(IntrusiveListNode<Animation>& animation, bool isFixedStep) {
         (isFixedStep ? m_FixedStepAnimations : m_FrameAnimations).Append(animation);
     }
 
-    // In every fixed step and in every frame.
+    // Called in every fixed step and every frame.
     void Update();
 
  private:

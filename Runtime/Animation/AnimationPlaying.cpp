@@ -7,19 +7,17 @@
 #include "Runtime/Utilities/Report.h"
 #include "Runtime/Utilities/StringUtility.h"
 
-// What is played, when, and how it changes from frame to frame.
-
-// Fades that are shorter happen at once.
-static constexpr float kShortestFade = 0.001f;
+// Animation: starting, stopping and advancing states.
 
 AnimationState* Animation::GetStateOrReport(const std::string& name) {
     AnimationState* state = GetState(name);
     if (!state) {
-        ReportError(FormatString("The animation state %s could not be played because it couldn't be found!\n"
-                                 "Please attach the an animation clip with name %s or call this function "
-                                 "only for existing animations.",
-                                 name.c_str(), name.c_str()),
-                    this);
+        ReportError(
+            FormatString(
+                "The animation state %s could not be played because it couldn't be found!\n"
+                "Please attach the an animation clip with name %s or call this function only for existing animations.",
+                name.c_str(), name.c_str()),
+            this);
     }
     return state;
 }
@@ -132,8 +130,7 @@ void Animation::RewindByName(const std::string& name) {
     if (AnimationState* state = FindState(name)) state->SetTime(0);
 }
 
-// All states of the layer that are on get the same place in their clips and the same speed through them: the
-// means of what they have, by weight.
+// Gives all enabled states of the layer the weighted mean of their normalised times and speeds.
 void Animation::SyncLayerTime(int32_t layer) {
     std::vector<AnimationState*> synced;
     std::copy_if(m_States.begin(), m_States.end(), std::back_inserter(synced),
@@ -147,13 +144,13 @@ void Animation::SyncLayerTime(int32_t layer) {
         speed += weight * state->GetNormalizedSpeed();
         time += weight * state->GetNormalizedTime();
     }
-    if (!(totalWeight > 0.0001f)) return;
+    if (!(totalWeight > kNegligibleWeight)) return;
     for (AnimationState* state : synced)
         state->Synchronize(time / totalWeight * state->GetLength(),
                            static_cast<float>(speed / totalWeight * state->GetLength()));
 }
 
-// Each starts when those that it would stop have ended by themselves.
+// A queued state starts when the states that it would stop have finished.
 bool Animation::StartQueuedAnimations() {
     bool hasStarted = false;
     for (size_t i = 0; i < m_Queue.size();) {
@@ -194,14 +191,14 @@ class RetainedStates {
 void Animation::UpdateAnimation(double time) {
     for (const int32_t layer : m_SyncedLayers) SyncLayerTime(layer);
 
-    int32_t shownBefore = 0;
+    int32_t sampledBefore = 0;
     AnimationState* lastStopped = nullptr;
     // States that event receivers add wait for the next update. Otherwise a clip that starts a copy of itself
     // from an event at time 0 would never let the frame end.
     const RetainedStates states(m_States);
     for (AnimationState* state : states) {
         if (!state->IsOwned()) continue;
-        shownBefore += state->ShouldSample();
+        sampledBefore += state->ShouldSample();
         if (state->IsEnabled() && state->UpdateTime(time, *this)) lastStopped = state;
     }
     const auto keptCount = static_cast<size_t>(std::ranges::count_if(states, &AnimationState::IsOwned));
@@ -209,13 +206,13 @@ void Animation::UpdateAnimation(double time) {
         if (m_States[added]->IsEnabled()) m_States[added]->LocateEventCursor();
 
     const bool hasStarted = StartQueuedAnimations();
-    const bool isShown = hasStarted || std::ranges::any_of(m_States, &AnimationState::ShouldSample);
+    const bool needsSample = hasStarted || std::ranges::any_of(m_States, &AnimationState::ShouldSample);
 
     WrittenObjects written;
-    if (isShown) {
+    if (needsSample) {
         written = SamplePose();
-    } else if (shownBefore == 1 && lastStopped && lastStopped->IsOwned()) {
-        // Nothing comes after it: its last moment stays.
+    } else if (sampledBefore == 1 && lastStopped && lastStopped->IsOwned()) {
+        // The only playing state has ended: leave the objects in its final pose.
         const AnimationState::LastSample lastSample(*lastStopped);
         written = SamplePose();
     }

@@ -12,7 +12,7 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/NotificationManager.h"
 
-// How the states that play become one pose.
+// Animation: binding curves and blending the playing states into one pose.
 
 static void AddShare(float& sum, float value, float share) {
     sum += value * share;
@@ -20,7 +20,7 @@ static void AddShare(float& sum, float value, float share) {
 static void AddShare(Vector3f& sum, const Vector3f& value, float share) {
     sum += value * share;
 }
-// A quaternion and its negative are the same rotation: they must not cancel each other.
+// A quaternion and its negative are the same rotation and must not cancel each other.
 static void AddShare(Quaternionf& sum, const Quaternionf& value, float share) {
     sum = sum + QuaternionScale(value, Dot(value, sum) < 0 ? -share : share);
 }
@@ -36,17 +36,17 @@ static Quaternionf AddMotion(const Quaternionf& value, const Quaternionf& first,
 
 namespace {
 
-// Mixes the curves that drive a binding by the weights and layers of their states, and adds the additive
-// ones.
+// Blends the curves that drive a binding by their states' weights and layers, then applies the additive
+// states.
 class PoseSampler {
  public:
-    // The states in the order of their layers, highest first.
+    // The states must be sorted by descending layer.
     explicit PoseSampler(const std::vector<AnimationState*>& states) {
         for (const AnimationState* state : states)
             (state->GetBlendMode() == kAdditive ? m_AdditiveStates : m_BlendedStates).push_back(state);
     }
 
-    // False when no state changes the value.
+    // Returns false if no state drives the binding.
     bool Sample(AnimationBinding& binding, size_t index) {
         FindDrivers(index);
         if (binding.kind == BindingKind::kRotation) return SampleTransform<Quaternionf>(binding, index);
@@ -109,7 +109,7 @@ class PoseSampler {
     std::vector<const AnimationState*> m_BlendedStates;
     std::vector<const AnimationState*> m_AdditiveStates;
 
-    // Of the binding at hand.
+    // For the current binding.
     std::vector<const AnimationState*> m_Drivers;
     std::vector<LayerWeight> m_Shares;
     std::vector<const AnimationState*> m_Candidates;
@@ -147,7 +147,7 @@ void Animation::Sample() {
     SamplePose().ApplyValues();
 }
 
-// Each post reaches one receiver only: the next one is told when this one has gone.
+// A post reaches one receiver only, so post again for the next animation bound to the component.
 void Animation::HandleDestroyedComponent(Object* component, Object& animation) {
     static_cast<Animation&>(animation).ClearBindings();
     PostNotification(*component, kOnDestroyedComponent);
@@ -200,7 +200,7 @@ void Animation::RebuildBindings() {
     WatchBoundObjects();
 }
 
-static bool HasFatherAmong(const Transform& transform, const std::set<Component*>& objects) {
+static bool HasAncestorAmong(const Transform& transform, const std::set<Component*>& objects) {
     for (Transform* level = transform.GetParent(); level; level = level->GetParent())
         if (objects.contains(level)) return true;
     return false;
@@ -218,13 +218,13 @@ void Animation::WatchBoundObjects() {
         if (binding.kind == BindingKind::kPosition) m_TransformChanges |= kPositionChanged;
         if (binding.kind == BindingKind::kScale) m_TransformChanges |= kScaleChanged;
     }
-    // A transform passes on to all below it that it has changed.
+    // A transform notifies its descendants, so only the topmost ones are listed.
     for (const AnimationBinding& binding : m_Bindings) {
         Transform* transform =
             binding.IsTransformChannel() ? static_cast<Transform*>(binding.object) : nullptr;
         const bool isListed = std::find(m_BoundTransforms.begin(), m_BoundTransforms.end(), transform) !=
                               m_BoundTransforms.end();
-        if (transform && !isListed && !HasFatherAmong(*transform, transforms))
+        if (transform && !isListed && !HasAncestorAmong(*transform, transforms))
             m_BoundTransforms.push_back(transform);
     }
 }

@@ -47,7 +47,7 @@ void AnimationState::OnClipChanged(AnimationClip* clip, IntrusiveList<AnimationS
 }
 
 void AnimationState::SetEnabled(bool enabled) {
-    // Time that has passed while the state was off does not count.
+    // Time that passed while the state was disabled does not count.
     if (enabled && !m_IsEnabled) m_LastUpdateTime = GetTimeManager().GetCurrentTime();
     m_IsEnabled = enabled;
 }
@@ -130,12 +130,13 @@ void AnimationState::SetWeightImmediate(float weight) {
 }
 
 void AnimationState::SetWeightTarget(float target, float length, bool stopWhenDone) {
-    constexpr float atOnce = 1000, tiny = 0.0001f;
-    const float speed = length > 0.001 ? (target - m_Weight) / length : (target - m_Weight) * atOnce;
-    const bool isUnderWay = m_IsFading && std::abs(m_WeightTarget - target) < tiny;
+    constexpr float kInstantSpeed = 1000;  // weight per second
+    const float speed =
+        length >= kShortestFade ? (target - m_Weight) / length : (target - m_Weight) * kInstantSpeed;
+    const bool isUnderWay = m_IsFading && std::abs(m_WeightTarget - target) < kNegligibleWeight;
     if (!isUnderWay || std::abs(m_FadeSpeed) <= std::abs(speed)) m_FadeSpeed = speed;
     // Without a speed the fade would never end.
-    if (std::abs(m_FadeSpeed) < tiny) m_FadeSpeed = atOnce;
+    if (std::abs(m_FadeSpeed) < kNegligibleWeight) m_FadeSpeed = kInstantSpeed;
     m_WeightTarget = target;
     m_IsFading = true;
     m_StopWhenFaded = stopWhenDone;
@@ -164,7 +165,7 @@ bool AnimationState::UpdateTime(double now, Animation& animation) {
     const double oldTime = m_Time;
     m_Time += advance;
 
-    // The state stands at its new time before scripts hear of events, since they may set another one.
+    // The time is updated before events are sent, because their receivers may set it.
     const float newTime = m_WrappedTime + advance;
     if (m_WrapMode == kWrapPingPong) {
         AdvancePingPong(oldTime, animation);
@@ -199,7 +200,8 @@ void AnimationState::AdvanceBeyondClip(float newTime, Animation& animation) {
     const float length = m_Range.end - m_Range.start;
     m_WrappedTime = WrapTime(newTime, m_Range, m_WrapMode);
     if (m_WrapMode == kWrapLoop && length > 0) {
-        // The exact time, unless it has not quite come around yet: all events would be sent again.
+        // Correct the rounding drift, unless the exact time has not wrapped yet: all events would be sent
+        // again.
         const float exactTime = WrapTime(m_Time, m_Range, m_WrapMode);
         if (std::abs(exactTime - m_WrappedTime) < length / 2) m_WrappedTime = exactTime;
         FireEventsAround(isAtEnd, isAtEnd, animation);
@@ -218,7 +220,7 @@ int32_t AnimationState::GetEventCount() const {
     return m_Clip ? static_cast<int32_t>(m_Clip->GetEvents().size()) : 0;
 }
 
-// The first event from a time on, or the last one up to it.
+// The first event at or after the time, or backwards the last one at or before it.
 int32_t AnimationState::FindEvent(float time, bool isForward) const {
     const std::vector<AnimationEvent>& events = m_Clip->GetEvents();
     const auto isNotYet = [=](const AnimationEvent& event) {
@@ -244,7 +246,7 @@ bool AnimationState::FireEvents(float time, bool isForward, Animation& animation
     return true;
 }
 
-// The same event stays the next one, unless the new one comes before it and is still ahead.
+// The cursor stays on its event, unless the new one comes before that and has not been passed yet.
 void AnimationState::DidInsertEvent(int32_t index) {
     const bool isPassed = m_Clip->GetEvents()[static_cast<size_t>(index)].time <= m_WrappedTime;
     if (index < m_EventCursor || (index == m_EventCursor && isPassed)) ++m_EventCursor;

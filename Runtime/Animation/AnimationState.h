@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "Runtime/Animation/BlendWeights.h"
 #include "Runtime/BaseClasses/ClassID.h"
 #include "Runtime/Curves/AnimationCurve.h"
 #include "Runtime/Mono/RefCounted.h"
@@ -17,8 +18,10 @@ class Transform;
 
 enum AnimationBlendMode : int32_t { kBlend = 0, kAdditive = 1 };
 
-// How one animation plays one clip: time, speed, weight and fades. Times are in seconds; the animation's
-// manager advances them.
+// Shorter fades happen at once. In seconds.
+constexpr float kShortestFade = 0.001f;
+
+// The playback state of one clip in one animation: time, speed, weight and fades. Times are in seconds.
 class AnimationState : public RefCounted {
  public:
     AnimationState(const std::string& name, AnimationClip* clip, double now, WrapMode wrapMode);
@@ -30,27 +33,26 @@ class AnimationState : public RefCounted {
 
     bool IsEnabled() const { return m_IsEnabled; }
     void SetEnabled(bool enabled);
-    // Back to the start, and off. The weight stays.
+    // Rewinds and disables the state. The weight is unchanged.
     void Stop();
 
-    // As it runs on from the start, however often the clip repeats.
+    // Not wrapped: it keeps growing while the clip repeats.
     double GetTime() const { return m_Time; }
     void SetTime(double time);
-    // The place in the clip.
+    // The time within the clip.
     float GetWrappedTime() const { return m_WrappedTime; }
     WrapMode GetWrapMode() const { return m_WrapMode; }
     void SetWrapMode(WrapMode mode);
-    // The end of the clip.
     float GetLength() const { return m_Range.end; }
 
     float GetSpeed() const { return m_Speed; }
     void SetSpeed(float speed);
-    // In clips, and clips per second.
+    // Normalised times and speeds are measured in clip lengths.
     double GetNormalizedTime() const { return m_Time / GetLength(); }
     void SetNormalizedTime(double time) { SetTime(time * GetLength()); }
     float GetNormalizedSpeed() const { return m_Speed / GetLength(); }
     void SetNormalizedSpeed(float speed) { m_Speed = m_EffectiveSpeed = speed * GetLength(); }
-    // Brings the state in step with others, without a word to its own speed.
+    // Brings the state in step with its layer. GetSpeed is unaffected.
     void Synchronize(double time, float effectiveSpeed);
     // Makes the next update send the events from the current time on. After SetTime it would otherwise skip
     // those that it passes.
@@ -63,30 +65,29 @@ class AnimationState : public RefCounted {
     void SetBlendMode(AnimationBlendMode mode) { m_BlendMode = mode; }
 
     float GetWeight() const { return m_Weight; }
-    // A fade that is under way goes on from the new weight.
+    // A running fade continues from the new weight.
     void SetWeight(float weight) { m_Weight = weight; }
     void SetWeightImmediate(float weight);
-    // Fades to the weight within some seconds. Of two fades to the same weight the faster one counts.
+    // Fades to the target over `length` seconds. Of two fades to the same target the faster one wins.
     void SetWeightTarget(float target, float length, bool stopWhenDone);
-    // Of the fade with which the state ends by itself.
+    // The length of the fade-out at the end of a clip that does not repeat.
     void SetFadeOutLength(float length) { m_FadeOutLength = length; }
 
-    // Only these transforms are animated, with all below them where `recursive` says so. Null stands for
-    // none; without any call all are.
+    // Restricts the state to the added transforms, and with `recursive` to their descendants too. Null
+    // matches no transform. A state without mixing transforms animates all.
     void AddMixingTransform(const Transform* transform, bool recursive);
     bool ShouldMixTransform(const Transform& transform) const;
 
-    // Brings the state to the present, with the events on the way. True when the state has faded out and
-    // stopped. Events call scripts, which may have released the state when this returns: see IsOwned.
+    // Advances to `now` and sends the events on the way. Returns true if the state has faded out and stopped.
+    // Event receivers may release the state: check IsOwned afterwards.
     bool UpdateTime(double now, Animation& animation);
-    bool ShouldSample() const { return m_Clip && m_IsEnabled && m_Weight > 0.0001f; }
+    bool ShouldSample() const { return m_Clip && m_IsEnabled && m_Weight > kNegligibleWeight; }
 
-    // A queued copy is removed when it was played and has stopped.
+    // A queued copy is removed once it has played and stopped.
     void BecomeQueuedCopyOf(const AnimationState& state);
     bool ShouldBeRemoved() const { return m_ShouldBeRemoved; }
 
-    // For as long as this lives, a state that has faded out and stopped shows the moment at which it did, at
-    // full weight.
+    // While this exists, a state that has just stopped is sampled at its stop time with full weight.
     class LastSample {
      public:
         explicit LastSample(AnimationState& state);
@@ -99,7 +100,7 @@ class AnimationState : public RefCounted {
         float m_Weight;
     };
 
-    // The curves of the clip that drive the animation's bindings: null for those that it leaves alone.
+    // The clip's curve for each of the animation's bindings; null for bindings that the state does not drive.
     using CurveSlots = std::vector<const void*>;
     void SetCurveSlots(std::shared_ptr<const CurveSlots> slots) { m_CurveSlots = std::move(slots); }
     bool DrivesBinding(size_t binding) const { return (*m_CurveSlots)[binding] != nullptr; }
@@ -108,17 +109,17 @@ class AnimationState : public RefCounted {
         return static_cast<const AnimationCurve<T>*>((*m_CurveSlots)[binding]);
     }
 
-    // Whether the curves or what they may drive have changed since the last call.
+    // Whether the curves or mixing transforms have changed since the last call.
     bool TakeBindingsChanged() { return std::exchange(m_HaveBindingsChanged, false); }
 
-    // What AnimationClip calls: see SetClipChangedCallback.
+    // Called by AnimationClip; see SetClipChangedCallback.
     static void OnClipChanged(AnimationClip* clip, IntrusiveList<AnimationState>& users);
     void DidInsertEvent(int32_t index);
 
     static float WrapTime(double time, const TimeRange& range, WrapMode mode);
 
  private:
-    // Other values of the event cursor than the index of the next event.
+    // The event cursor is the index of the next event, or one of these.
     static constexpr int32_t kCursorUnknown = -1;
     static constexpr int32_t kNoEventsLeft = -2;
 
@@ -130,9 +131,9 @@ class AnimationState : public RefCounted {
     bool IsMovingForward() const;
     void AdvancePingPong(double oldTime, Animation& animation);
     void AdvanceBeyondClip(float newTime, Animation& animation);
-    // False when a script that heard of an event has moved the state to another time, or released it.
+    // Returns false if an event receiver has set the state's time or released the state.
     bool FireEvents(float time, bool isForward, Animation& animation);
-    // Up to one end of the clip, then on from where that leads.
+    // Sends the events up to one end of the clip, then those of the next pass up to the wrapped time.
     void FireEventsAround(bool isAtEnd, bool continuesForward, Animation& animation);
     int32_t FindEvent(float time, bool isForward) const;
     int32_t GetEventCount() const;
@@ -168,8 +169,8 @@ class AnimationState : public RefCounted {
     float m_FadeOutLength = 0;
     bool m_IsFading = false;
     bool m_StopWhenFaded = false;
-    bool m_IsFadingOut = false;  // by itself
+    bool m_IsFadingOut = false;  // the automatic fade at the clip's end
 
-    std::map<InstanceID, bool> m_MixingTransforms;  // the value: with all below it
+    std::map<InstanceID, bool> m_MixingTransforms;  // the value says whether it is recursive
     std::shared_ptr<const CurveSlots> m_CurveSlots;
 };

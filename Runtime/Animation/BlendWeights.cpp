@@ -12,5 +12,5 @@ void ComputeBlendWeights(std::vector<LayerWeight>& states) {
         for (; begin != end; ++begin) total += begin->weight *= factor;
         remaining = std::max(remaining - remaining * layerSum, 0.0f);
     }
-    for (LayerWeight& state : states) state.weight = total > 0.0001f ? state.weight / total : 0;
+    for (LayerWeight& state : states) state.weight = total > kNegligibleWeight ? state.weight / total : 0;
 }

@@ -3,11 +3,14 @@
 #include <cstdint>
 #include <vector>
 
+// Weights up to this count as zero.
+constexpr float kNegligibleWeight = 0.0001f;
+
 struct LayerWeight {
     int32_t layer;
     float weight;
 };
 
-// Turns the weights of states, those of higher layers first, into shares of the pose, which add up to 1. A
-// layer takes as much as its weights add up to, all at most, and leaves the rest to the layers below.
+// Normalises the weights of states, sorted by descending layer, so that they sum to 1. Each layer takes the
+// sum of its weights, at most all, of what the layers above have left.
 void ComputeBlendWeights(std::vector<LayerWeight>& states);

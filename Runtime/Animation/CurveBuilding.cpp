@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-// Keys that lie closer are taken for one, in seconds.
+// Keys closer than this are treated as one. In seconds.
 static constexpr float kSameTime = 0.002f;
 
 static bool IsSameTime(float a, float b) {
@@ -23,7 +23,7 @@ static void SetComponent(Keyframe<T>& key, size_t component, const Keyframe<floa
     SetComponent(key.outSlope, component, source.outSlope);
 }
 
-// What the curve holds at a time, as a key; `hint` is the left key of the segment that was used last.
+// The curve's value and slopes at a time. `hint` is the left key of the segment used last.
 template <class T>
 static Keyframe<T> GetKeyAtTime(const AnimationCurve<T>& curve, float time, int32_t& hint) {
     if (curve.GetKeyCount() == 1) return curve.GetKey(0);
@@ -35,7 +35,7 @@ static Keyframe<T> GetKeyAtTime(const AnimationCurve<T>& curve, float time, int3
     return InterpolateKeyframe(left, right, time);
 }
 
-// The target then has a key wherever the source has one.
+// Adds a key to the target wherever only the source has one.
 template <class T>
 static void AddKeysAtTimesOf(const AnimationCurve<float>& source, AnimationCurve<T>& target) {
     int32_t hint = 0;

@@ -2,21 +2,21 @@
 
 #include "Runtime/Curves/AnimationCurve.h"
 
-// How clips build and reshape their curves.
+// Operations with which clips build and reshape their curves.
 
-// Writes one component, 0 for x, of a vector or rotation curve. The target gets keys where only the source
-// has them; a source without keys changes nothing.
+// Writes one component (0 for x) of a vector or rotation curve, adding keys wherever only the source has one.
+// An empty source changes nothing.
 template <class T>
 void CombineCurve(const AnimationCurve<float>& source, size_t component, AnimationCurve<T>& target);
 
-// Keeps what lies between the two frames, both included, and moves it to time 0. Frames beyond the curve mean
-// its ends; a single frame is no curve.
+// Keeps the frames from first to last inclusive and shifts them to time 0. Frames are clamped to the curve; a
+// range of one frame empties it.
 template <class T>
 void CropCurve(AnimationCurve<T>& curve, int32_t firstFrame, int32_t lastFrame, float sampleRate);
 
-// Lets the curve end, after so many frames, as it begins.
+// Appends a copy of the first key at frame `frameCount`.
 template <class T>
 void AddLoopFrame(AnimationCurve<T>& curve, int64_t frameCount, float sampleRate);
 
-// After a loop frame: lets the last rotation go the shorter way.
+// After AddLoopFrame: makes the last segment rotate along the shorter arc.
 void FixLoopQuaternionSign(AnimationCurve<Quaternionf>& curve);

@@ -11,7 +11,7 @@ void SampleAnimation(GameObject& gameObject, const AnimationClip& clip, float ti
     WrittenObjects written;
     VisitCurves(clip, [&](const auto& curve, const CurveID& id) {
         const std::optional<AnimationBinding> binding = BindCurve(*root, id);
-        // Materials are left alone: this is no place to make copies of them.
+        // Material curves are skipped, because they would instantiate the materials.
         if (!binding || !binding->target || !FitsBinding(curve, *binding)) return;
         WriteAnimatedValue(*binding, curve.EvaluateWithoutCache(wrappedTime));
         written.Add(*binding->object);

@@ -7,5 +7,5 @@ namespace Orvel {
 class GameObject;
 }
 
-// Gives the game object and those below it the pose that the clip has at a time, without an animation.
+// Applies the clip's pose at a time to the game object and its descendants, without an Animation component.
 void SampleAnimation(Orvel::GameObject& gameObject, const AnimationClip& clip, float time, WrapMode wrapMode);

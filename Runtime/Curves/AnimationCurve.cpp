@@ -8,14 +8,19 @@ static_assert(sizeof(Keyframe<float>) == 16 && sizeof(Keyframe<Vector3f>) == 40 
                   sizeof(Keyframe<Quaternionf>) == 52,
               "data files and scripts have keys of these sizes");
 
-// The slope that makes a step of a segment. Its negative means nothing.
+// The slope that turns a segment into a step. Negative infinity has no such meaning.
 static constexpr float kStep = std::numeric_limits<float>::infinity();
+
+// In seconds: the duration that a cubic is divided by at least, and how far back the constant before the
+// first key is cached.
+static constexpr float kShortestCachedSegment = 0.0001f;
+static constexpr float kCachedLeadIn = 1000;
 
 static bool IsStep(float outSlope, float inSlope) {
     return outSlope == kStep || inSlope == kStep;
 }
 
-// A steep start steps to the right key's value at once, a steep end holds the left one's.
+// An infinite out slope steps to the right key's value at once; an infinite in slope holds the left key's.
 static float GetStepValue(float left, float outSlope, float right) {
     return outSlope == kStep ? right : left;
 }
@@ -45,7 +50,7 @@ void AnimationCurve<T>::CacheSegment(int32_t index, float offset) const {
     m_Cache.index = index;
     m_Cache.time = offset + left.time;
     m_Cache.timeEnd = offset + right.time;
-    const float duration = std::max(right.time - left.time, 0.0001f);
+    const float duration = std::max(right.time - left.time, kShortestCachedSegment);
     for (size_t i = 0; i < m_Cache.cubics.size(); ++i) {
         const auto component = [i](const T& value) { return std::bit_cast<Components<T>>(value)[i]; };
         m_Cache.cubics[i] = MakeCubic(duration, component(left.value), component(left.outSlope),
@@ -76,8 +81,8 @@ T AnimationCurve<T>::EvaluateAndCache(float time) const {
             if (isAfter) {
                 CacheConstant(last, std::numeric_limits<float>::infinity(), EvaluateWithoutCache(last));
             } else {
-                // A start at minus infinity would leave no number for the time since then.
-                CacheConstant(time - 1000, first, EvaluateWithoutCache(first));
+                // The start must be finite, because the cache evaluates relative to it.
+                CacheConstant(time - kCachedLeadIn, first, EvaluateWithoutCache(first));
             }
             return m_Cache.Evaluate(time);
         case kRepeat: {
@@ -109,7 +114,7 @@ template <class T>
 float AnimationCurve<T>::WrapTime(float time) const {
     const float first = m_Curve.front().time, last = m_Curve.back().time;
     if (!(time < first) && !(time > last)) return time;
-    const int32_t mode = time < first ? m_PreInfinity : m_PostInfinity;
+    const InternalWrapMode mode = time < first ? m_PreInfinity : m_PostInfinity;
     if (mode == kClamp) return time < first ? first : last;
     if (mode == kPingPong) return first + PingPong(time - first, last - first);
     return first + Repeat(time - first, last - first);
@@ -145,7 +150,7 @@ int32_t AnimationCurve<T>::FindIndex(float time) const {
     return FindIndexForSampling(0, time);
 }
 
-// Cubics need ascending times, and so do the searches.
+// Interpolation and the searches need ascending times.
 template <class T>
 void AnimationCurve<T>::RepairKeys() {
     std::erase_if(m_Curve, [](const Key& key) { return !std::isfinite(key.time); });
@@ -186,7 +191,7 @@ int32_t AnimationCurve<T>::MoveKey(int32_t index, Key key) {
     RemoveKeys(index, index + 1);
     const int32_t last = GetKeyCount() - 1;
     const auto isClose = [&](int32_t other) {
-        return std::abs(GetKey(std::clamp(other, 0, last)).time - key.time) < 0.00001f;
+        return std::abs(GetKey(std::clamp(other, 0, last)).time - key.time) < kCurveEpsilon;
     };
     const int32_t left = FindIndex(key.time);
     const bool isTooClose =
@@ -249,13 +254,13 @@ void AnimationCurve<T>::EnsureQuaternionContinuity() requires std::is_same_v<T, 
 }
 
 template <class T>
-WrapMode AnimationCurve<T>::ToWrapMode(int32_t internalMode) {
+WrapMode AnimationCurve<T>::ToWrapMode(InternalWrapMode internalMode) {
     if (internalMode == kRepeat) return kWrapLoop;
     return internalMode == kPingPong ? kWrapPingPong : kWrapClampForever;
 }
 
 template <class T>
-int32_t AnimationCurve<T>::ToInternalWrapMode(WrapMode mode) {
+auto AnimationCurve<T>::ToInternalWrapMode(WrapMode mode) -> InternalWrapMode {
     if (mode == kWrapLoop) return kRepeat;
     return mode == kWrapPingPong ? kPingPong : kClamp;
 }
@@ -293,7 +298,7 @@ auto AnimationCurve<T>::InterpolateKeyAtTime(float time) const -> Key {
     return InterpolateKeyframe(GetKey(index), GetKey(index + 1), time);
 }
 
-// A key may lie a little before the time that its frame stands for: the one before the bound is tried too.
+// A key may lie slightly before its frame's time, so the previous key is tried too.
 template <class T>
 int32_t AnimationCurve<T>::FindKeyNearFrame(int32_t frame, float sampleRate, bool isLater) const {
     const float time = static_cast<float>(frame) / sampleRate;
@@ -319,8 +324,8 @@ template <class T>
 Keyframe<T> InterpolateKeyframe(const Keyframe<T>& left, const Keyframe<T>& right, float time) {
     const float duration = right.time - left.time;
     const float u = duration > 0 ? (time - left.time) / duration : 0;
-    if (u < -0.00001f) return {.time = time, .value = left.value};
-    if (u > 1.00001f) return {.time = time, .value = right.value};
+    if (u < -kCurveEpsilon) return {.time = time, .value = left.value};
+    if (u > 1 + kCurveEpsilon) return {.time = time, .value = right.value};
 
     constexpr float shortestDuration = 1.7453293e-7f, steepestSlope = 5729578;
     const auto getValue = [=](float p0, float outSlope, float inSlope, float p1) {
@@ -330,7 +335,7 @@ Keyframe<T> InterpolateKeyframe(const Keyframe<T>& left, const Keyframe<T>& righ
         if (duration <= shortestDuration) return steepestSlope;
         return HermiteDerivative(u, p0, duration * outSlope, duration * inSlope, p1) / duration;
     };
-    // Both halves of a step have to stay what the whole was.
+    // Both halves of a split step must remain steps.
     const auto getInSlope = [=](float p0, float outSlope, float inSlope, float p1) {
         return IsStep(outSlope, inSlope) ? inSlope : getSlope(p0, outSlope, inSlope, p1);
     };

@@ -11,8 +11,8 @@
 #include "Runtime/Serialize/FieldType.h"
 #include "Runtime/Serialize/TransferMetaFlags.h"
 
-// A value at a time in seconds, and the slopes (value per second) with which the curve comes and goes. An
-// infinite slope makes a step.
+// A value at a time in seconds, with the incoming and outgoing slopes in value per second. An infinite slope
+// makes a step.
 template <class T>
 struct Keyframe {
     static constexpr const char* kTypeName = "Keyframe";
@@ -43,12 +43,12 @@ struct FieldType<Keyframe<T>> {
     }
 };
 
-// A key between two others that does not change the curve between them. Beyond them it is a flat copy of the
-// nearer one.
+// A key between two others that leaves the curve unchanged. Outside of them it is a flat copy of the nearer
+// one.
 template <class T>
 Keyframe<T> InterpolateKeyframe(const Keyframe<T>& left, const Keyframe<T>& right, float time);
 
-// From the first moment to the last; nothing yet when newly made.
+// Empty by default.
 struct TimeRange {
     float start = std::numeric_limits<float>::infinity();
     float end = -std::numeric_limits<float>::infinity();
@@ -62,8 +62,8 @@ struct TimeRange {
 // A value over time: keys joined by cubics. T is float, Vector3f or Quaternionf; rotations come out as they
 // are computed, not normalised.
 //
-// The cubic that was used last is kept, so that a curve which is asked for steadily increasing times seldom
-// searches. A curve without keys gives zero, one with a single key that key's value.
+// The last segment used is cached, so evaluating at increasing times seldom searches. An empty curve
+// evaluates to zero, one with a single key to that key's value.
 template <class T>
 class AnimationCurve {
  public:
@@ -87,27 +87,28 @@ class AnimationCurve {
     }
     T EvaluateWithoutCache(float time) const;
 
-    // The keys, in the order of their times.
+    // Keys are sorted by time.
     int32_t GetKeyCount() const { return static_cast<int32_t>(m_Curve.size()); }
     const Key& GetKey(int32_t index) const { return m_Curve[static_cast<size_t>(index)]; }
     const std::vector<Key>& GetKeys() const { return m_Curve; }
-    // Sorts them. Keys at no finite time are left out.
+    // Sorts the keys and drops those whose time is not finite.
     void SetKeys(std::vector<Key> keys);
-    // The new key's index; -1, and nothing changes, when there is a key at that time.
+    // Returns the new key's index, or -1 if there already is a key at that time.
     int32_t AddKey(const Key& key);
     // Also gives the new key and its neighbours smooth slopes.
     int32_t AddKey(float time, float value) requires std::is_same_v<T, float>;
-    // Replaces a key and gives its new index. A key that would come too close to another one keeps its time.
+    // Replaces a key and returns its new index. If it would come too close to another key it keeps its old
+    // time.
     int32_t MoveKey(int32_t index, Key key);
-    // Up to the last one, which stays.
+    // `last` is exclusive.
     void RemoveKeys(int32_t first, int32_t last);
 
-    // Makes the slopes on both sides of a key equal; a weight of 1 leans on the key before it, -1 on the one
-    // after.
+    // Makes a key's two slopes equal. A weight of 1 uses the slope from the previous key, -1 that to the
+    // next.
     void SmoothTangents(int32_t index, float weight);
-    // The same for a curve that ends as it begins: the first key follows the last but one.
+    // The same for a looping curve, whose first and last keys are the same point.
     void SmoothTangentsLooped(int32_t index, float weight);
-    // Negates keys where that lets the rotation go the shorter way, and smooths all slopes.
+    // Negates keys so that each segment rotates along the shorter arc, and smooths all slopes.
     void EnsureQuaternionContinuity() requires std::is_same_v<T, Quaternionf>;
 
     WrapMode GetPreInfinity() const { return ToWrapMode(m_PreInfinity); }
@@ -117,23 +118,22 @@ class AnimationCurve {
 
     // From the first key to the last.
     TimeRange GetRange() const;
-    // Beyond it the value is constant.
+    // Outside of this range the value is constant.
     TimeRange GetAnimatedRange() const;
 
-    // The key on the left of a time strictly between the first key and the last; -1 for other times.
+    // The key before a time strictly inside the curve's range; -1 for other times.
     int32_t FindIndex(float time) const;
-    // The key on the left of the segment to be used for a time. Looks around the hint first, which is the
-    // index of some key. There must be two keys.
+    // The left key of the segment for a time, searching near the key `hint` first. Needs at least two keys.
     int32_t FindIndexForSampling(int32_t hint, float time) const;
-    // A key that can be added without changing the curve. There must be two keys.
+    // A key that can be added without changing the curve. Needs at least two keys.
     Key InterpolateKeyAtTime(float time) const;
 
-    // The frame of a key is its time, rounded to a whole frame; -1 when there is no such key.
+    // A key's frame is its time rounded to a whole frame. Both return -1 if there is no such key.
     int32_t FindFirstKeyAtOrAfterFrame(int32_t frame, float sampleRate) const;
     int32_t FindLastKeyAtOrBeforeFrame(int32_t frame, float sampleRate) const;
 
  private:
-    // How data files store the curve's ends.
+    // The wrap modes as data files store them.
     enum InternalWrapMode : int32_t { kPingPong = 0, kRepeat = 1, kClamp = 2 };
 
     struct Cubic {
@@ -141,7 +141,7 @@ class AnimationCurve {
     };
 
     struct AnimationCurveCache {
-        // Strictly within: at a key the next call moves on to the next segment.
+        // Exclusive at both ends, so that a time on a key selects the segment anew.
         bool Holds(float t) const { return time < t && t < timeEnd; }
         T Evaluate(float t) const {
             const float x = t - time;
@@ -159,12 +159,12 @@ class AnimationCurve {
         std::array<Cubic, Components<T>().size()> cubics;
     };
 
-    static WrapMode ToWrapMode(int32_t internalMode);
-    static int32_t ToInternalWrapMode(WrapMode mode);
+    static WrapMode ToWrapMode(InternalWrapMode internalMode);
+    static InternalWrapMode ToInternalWrapMode(WrapMode mode);
     static Cubic MakeCubic(float duration, float left, float outSlope, float inSlope, float right);
 
     T EvaluateAndCache(float time) const;
-    // The segment behind the key, shifted by an offset into the repetition that is being played.
+    // Caches the segment after the key, shifted by `offset` seconds into the current repetition.
     void CacheSegment(int32_t index, float offset) const;
     void CacheConstant(float start, float end, const T& value) const;
     void InvalidateCache() { m_Cache = {}; }
@@ -177,8 +177,8 @@ class AnimationCurve {
 
     mutable AnimationCurveCache m_Cache;
     std::vector<Key> m_Curve;
-    int32_t m_PreInfinity = kClamp;
-    int32_t m_PostInfinity = kClamp;
+    InternalWrapMode m_PreInfinity = kClamp;
+    InternalWrapMode m_PostInfinity = kClamp;
 };
 
 extern template class AnimationCurve<float>;

@@ -7,7 +7,10 @@
 
 #include "Runtime/Math/FloatConversion.h"
 
-// Curves treat every component of their values alike: a number has one, a vector three, a rotation four.
+// Smaller differences of times, or of fractions of a segment, are rounding errors.
+constexpr float kCurveEpsilon = 0.00001f;
+
+// Curves treat all components of a value alike: a float has one, a vector three, a quaternion four.
 template <class T>
 using Components = std::array<float, sizeof(T) / sizeof(float)>;
 
@@ -21,12 +24,12 @@ T MapComponents(Operation operation, const T& first, const More&... more) {
     return std::bit_cast<T>(results);
 }
 
-// Brings t into 0 to length by whole lengths.
+// Wraps t into [0, length).
 template <class Number>
 Number Repeat(Number t, Number length) {
     return length > 0 ? t - length * std::floor(t / length) : 0;
 }
-// There and back again: 0 at 0, length at length, 0 at twice the length.
+// A triangle wave: 0 at 0, length at length, 0 at twice the length.
 template <class Number>
 Number PingPong(Number t, Number length) {
     return length - std::abs(Repeat(t, 2 * length) - length);
@@ -42,9 +45,9 @@ constexpr float HermiteDerivative(float u, float p0, float m0, float m1, float p
     return p0 * (6 * u2 - 6 * u) + m0 * (3 * u2 - 4 * u + 1) + m1 * (3 * u2 - 2 * u) + p1 * (6 * u - 6 * u2);
 }
 
-// A difference of values by one of times; 0 when there is no time between them.
+// y / x, or 0 if the time difference x is nearly zero.
 inline float SafeDeltaDivide(float y, float x) {
-    return std::abs(x) > 0.00001f ? y / x : 0;
+    return std::abs(x) > kCurveEpsilon ? y / x : 0;
 }
 
 // Halves are rounded away from zero.

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// How time goes on beyond the end of a clip, or of a curve. Data files and scripts use the numbers.
+// How time continues beyond the end of a clip or curve. Data files and scripts use these values.
 enum WrapMode : int32_t {
     kWrapDefault = 0,
     kWrapOnce = 1,

@@ -17,7 +17,7 @@
 using NumberCurve = AnimationCurve<float>;
 using NumberKey = Keyframe<float>;
 
-// The game object gets what it lacks: an animation, and the clip in it.
+// Adds an Animation component and the clip if they are missing.
 static void PlayClip(GameObject& gameObject, AnimationClip& clip) {
     Animation* animation = FindComponent<Animation>(gameObject);
     if (!animation)
@@ -126,7 +126,8 @@ static const InternalCalls s_AnimationStateCalls([] {
          &AnimationState::AddMixingTransform>();
 });
 
-// What scripts hold of an event: their own, or one of a clip that the engine lends them while it calls them.
+// The fields of a managed AnimationEvent. It owns its event, or borrows a clip's event while that is being
+// sent.
 struct ScriptAnimationEvent {
     AnimationEvent* event;
     int32_t isOwned;

@@ -3,7 +3,7 @@
 #include "Runtime/Curves/AnimationCurve.h"
 #include "Runtime/Export/ScriptCrossing.h"
 
-// Scripts have curves of their own: they cross as copies.
+// Curves are copied to and from scripts.
 
 template <>
 inline constexpr ManagedRecord kManagedRecord<AnimationCurve<float>> = ManagedRecord::kHeldByAddress;

@@ -7,9 +7,9 @@
 #include "Runtime/Terrain/SplatMaps.h"
 #include "Runtime/Terrain/TerrainData.h"
 
-// The ground of terrains; what grows on it is in TerrainPlantBindings.cpp.
+// Terrain heights and textures. Trees and details are in TerrainPlantBindings.cpp.
 
-// Scripts have splat prototypes of their own: they cross as copies.
+// Splat prototypes are copied to and from scripts.
 template <>
 struct ScriptCrossing::Element<SplatPrototype> {
     using Managed = MonoObject*;
@@ -62,18 +62,18 @@ static MonoArray* GetAlphamaps(const TerrainData& terrain, int32_t x, int32_t y,
                                int32_t height) {
     const SplatMaps& splats = terrain.GetSplats();
     CheckRectangle(splats, x, y, width, height);
-    std::vector<float> shares(CountElements(width, height, splats.GetLayerCount()));
-    splats.GetShares(x, y, width, height, shares);
-    return CreateScriptGrid(shares, {static_cast<size_t>(height), static_cast<size_t>(width),
-                                     static_cast<size_t>(splats.GetLayerCount())});
+    std::vector<float> weights(CountElements(width, height, splats.GetLayerCount()));
+    splats.GetWeights(x, y, width, height, weights);
+    return CreateScriptGrid(weights, {static_cast<size_t>(height), static_cast<size_t>(width),
+                                      static_cast<size_t>(splats.GetLayerCount())});
 }
 
 static void SetAlphamaps(TerrainData& terrain, int32_t x, int32_t y, int32_t width, int32_t height,
-                         MonoArray* shares) {
+                         MonoArray* weights) {
     SplatMaps& splats = terrain.GetSplats();
     CheckRectangle(splats, x, y, width, height);
-    splats.SetShares(x, y, width, height,
-                     GetScriptGridFloats(shares, CountElements(width, height, splats.GetLayerCount())));
+    splats.SetWeights(x, y, width, height,
+                      GetScriptGridFloats(weights, CountElements(width, height, splats.GetLayerCount())));
     terrain.MarkChanged();
 }
 

@@ -8,9 +8,9 @@
 #include "Runtime/Terrain/TerrainData.h"
 #include "Runtime/Terrain/TerrainTrees.h"
 
-// What grows on terrains; the ground is in TerrainBindings.cpp.
+// Terrain trees and details. Heights and textures are in TerrainBindings.cpp.
 
-// Scripts have prototypes of their own: they cross as copies.
+// Prototypes are copied to and from scripts.
 template <>
 struct ScriptCrossing::Element<TreePrototype> {
     using Managed = MonoObject*;
@@ -68,9 +68,9 @@ struct ScriptCrossing::Element<DetailPrototype> {
                 .widthMax = record.widthMax,
                 .heightMin = record.heightMin,
                 .heightMax = record.heightMax,
-                .changeRate = record.factorA,
+                .noiseFrequency = record.factorA,
                 .sway = record.factorB,
-                .lightmapShare = record.factorC,
+                .lightmapFactor = record.factorC,
                 .isLitGrey = record.flagB != 0,
                 .isObject = record.flagA != 0,
                 .renderMode = record.renderMode};
@@ -88,9 +88,9 @@ struct ScriptCrossing::Element<DetailPrototype> {
         record.widthMax = prototype.widthMax;
         record.heightMin = prototype.heightMin;
         record.heightMax = prototype.heightMax;
-        record.factorA = prototype.changeRate;
+        record.factorA = prototype.noiseFrequency;
         record.factorB = prototype.sway;
-        record.factorC = prototype.lightmapShare;
+        record.factorC = prototype.lightmapFactor;
         record.flagA = prototype.isObject;
         record.renderMode = prototype.renderMode;
         record.flagB = prototype.isLitGrey;
@@ -207,7 +207,7 @@ static const InternalCalls s_DetailCalls([] {
 
 static void SetTreeInstances(TerrainData& terrain, const std::vector<TreeInstance>& trees) {
     if (!terrain.GetTrees().SetInstances(trees))
-        RaiseOrvelException("Each tree needs a place and one of the terrain's " +
+        RaiseOrvelException("Each tree needs a finite position and scale, and one of the terrain's " +
                             std::to_string(terrain.GetTrees().GetPrototypes().size()) + " tree prototypes.");
     terrain.UpdateUsers(kPlacementChanged);
 }
@@ -225,7 +225,7 @@ static const InternalCalls s_TreeCalls([] {
     Bind<"OrvelEngine.TerrainData::set_treePrototypes",
          [](TerrainData& terrain, const std::vector<TreePrototype>& prototypes) {
              terrain.GetTrees().SetPrototypes(prototypes);
-             // Trees may have gone, which the users must not keep until they draw.
+             // Trees may have been removed, so the users must drop theirs now and not at the next draw.
              terrain.UpdateUsers(kWholeTerrainChanged);
          }>();
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_RemoveTreePrototype", &RemoveTreePrototype>();

@@ -5,7 +5,7 @@
 
 #include "Runtime/Mono/ScriptException.h"
 
-// For the samples of a terrain's heights, textures and plants that a script asks for.
+// Raises a script exception unless the rectangle lies inside the height, alpha or detail map.
 template <class Map>
 void CheckRectangle(const Map& map, int32_t x, int32_t y, int32_t width, int32_t height) {
     if (!map.IsInside(x, y, width, height))

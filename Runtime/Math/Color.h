@@ -62,3 +62,5 @@ constexpr ColorRGBA32 ColorRGBA32::Lerp(const ColorRGBA32& a, const ColorRGBA32&
     };
     return {channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b), channel(a.a, b.a)};
 }
+
+inline constexpr ColorRGBA32 kOpaqueWhite{255, 255, 255, 255};

@@ -39,7 +39,7 @@ void Mesh::OnDataReady(DataReadyMode mode) {
 
 // ---- Vertices
 
-// The values may be the channel's own.
+// The values may alias the channel.
 template <class T>
 static void Assign(std::vector<T>& channel, std::span<const T> values) {
     if (channel.size() == values.size()) {
@@ -65,8 +65,7 @@ bool Mesh::SetVertices(std::span<const Vector3f> vertices) {
     });
     if (isReferenced) {
         ReportError(
-            "Mesh.vertices is too small. The supplied vertex array has less vertices than are "
-            "referenced by the triangles array.",
+            "Mesh.vertices is too small. The supplied vertex array has less vertices than are referenced by the triangles array.",
             this);
         return false;
     }
@@ -86,7 +85,7 @@ static void ResizeChannel(std::vector<T>& channel, size_t count, const T& fill) 
 void Mesh::ResizeChannels(size_t vertexCount) {
     ResizeChannel(m_UV, vertexCount, {});
     ResizeChannel(m_UV1, vertexCount, {});
-    ResizeChannel(m_Colors, vertexCount, {255, 255, 255, 255});
+    ResizeChannel(m_Colors, vertexCount, kOpaqueWhite);
     if (!m_Skin.empty()) ResizeChannel(m_Skin, vertexCount, m_Skin.back());
     if (!m_TangentSpace.empty()) ResizeChannel(m_TangentSpace, vertexCount, m_TangentSpace.back());
     m_TwoBoneWeights.clear();
@@ -95,10 +94,10 @@ void Mesh::ResizeChannels(size_t vertexCount) {
 
 bool Mesh::IsVertexCount(size_t count, const char* channelName) const {
     if (count == m_Vertices.size()) return true;
-    ReportError(std::string("Mesh.") + channelName +
-                    " is out of bounds. The supplied array needs to be the same size as the Mesh.vertices "
-                    "array.",
-                this);
+    ReportError(
+        std::string("Mesh.") + channelName +
+            " is out of bounds. The supplied array needs to be the same size as the Mesh.vertices array.",
+        this);
     return false;
 }
 
@@ -250,7 +249,7 @@ AABB Mesh::MeasureSubMesh(const SubMesh& subMesh) const {
 
 VertexStreamDesc Mesh::GetVertexStream(uint32_t channelMask) {
     const auto isAsked = [channelMask](VertexChannel channel) { return (channelMask >> channel & 1) != 0; };
-    if (isAsked(kChannelColor) && m_Colors.empty()) m_Colors.assign(m_Vertices.size(), {255, 255, 255, 255});
+    if (isAsked(kChannelColor) && m_Colors.empty()) m_Colors.assign(m_Vertices.size(), kOpaqueWhite);
 
     VertexStreamDesc stream;
     const auto describe = [&](VertexChannel channel, const auto& elements, const void* first) {
@@ -265,7 +264,7 @@ VertexStreamDesc Mesh::GetVertexStream(uint32_t channelMask) {
     describe(kChannelTexCoord1, uv1, uv1.data());
     if (!m_TangentSpace.empty()) {
         describe(kChannelNormal, m_TangentSpace, &m_TangentSpace[0].normal);
-        // The handedness behind it is the fourth component.
+        // The handedness follows in memory and serves as the fourth component.
         describe(kChannelTangent, m_TangentSpace, &m_TangentSpace[0].tangent);
     }
     stream.indices = m_IndexBuffer.data();

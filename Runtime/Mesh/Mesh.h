@@ -38,8 +38,8 @@ struct SubMesh : DrawRange {
     AABB localAABB;
 };
 
-// Triangles with all that their vertices carry. Whoever shows a mesh or collides with it is one of its users
-// and hears of every change by message.
+// Vertices, their attributes and triangles. Components that draw a mesh or collide with it register as its
+// users and are notified of every change by message.
 class Mesh : public NamedObject {
     ENGINE_CLASS(Mesh, NamedObject, 43)
     ENGINE_FIELDS
@@ -52,8 +52,8 @@ class Mesh : public NamedObject {
 
     void OnDataReady(DataReadyMode mode) override;
 
-    // ---- Vertices. Setting another number of positions cuts or fills the other channels; each of those has
-    // an element a vertex or none at all. False, after a report, for arrays that don't fit.
+    // ---- Vertices. Changing the number of positions truncates or pads the other channels, each of which is
+    // empty or has one element per vertex. The setters report arrays of the wrong size and return false.
 
     bool SetVertices(std::span<const Vector3f> vertices);
     bool SetNormals(std::span<const Vector3f> normals);
@@ -63,7 +63,7 @@ class Mesh : public NamedObject {
     bool SetUV1(std::span<const Vector2f> uv);
     bool SetColors(std::span<const ColorRGBAf> colors);
     bool SetBoneWeights(std::span<const BoneInfluence> weights);
-    // From the mesh into the space of each bone.
+    // From mesh space into each bone's space.
     void SetBindPoses(std::span<const Matrix4x4f> bindPoses);
 
     size_t GetVertexCount() const { return m_Vertices.size(); }
@@ -75,8 +75,8 @@ class Mesh : public NamedObject {
     const std::vector<ColorRGBA32>& GetColors() const { return m_Colors; }
     const std::vector<BoneInfluence>& GetBoneWeights() const { return m_Skin; }
     const std::vector<Matrix4x4f>& GetBindPoses() const { return m_BindPose; }
-    // For skinning with 1, 2 or 4 bones a vertex: int32_t, BoneInfluence2 or BoneInfluence for each vertex.
-    // Null without weights.
+    // For skinning with 1, 2 or 4 bones per vertex: an array of int32_t, BoneInfluence2 or BoneInfluence.
+    // Null if the mesh has no weights.
     const void* GetBoneWeights(int bonesPerVertex);
 
     // Tangents become zero.
@@ -97,14 +97,14 @@ class Mesh : public NamedObject {
     bool SetTriangles(std::span<const uint32_t> indices, int32_t subMesh, bool isStrip = false);
     bool SetTriangles16(std::span<const uint16_t> indices, int32_t subMesh, bool isStrip = false);
 
-    // Strips are given as the triangles they draw.
+    // Strips are converted to triangle lists.
     std::vector<uint32_t> GetTriangles(int32_t subMesh) const;
     std::vector<uint32_t> GetAllTriangles() const;
-    // False when there is no such triangle.
+    // Returns false if there is no such triangle.
     bool GetTriangle(uint32_t triangle, uint32_t indices[3]) const;
     std::vector<uint32_t> GetTriangleStrip(int32_t subMesh) const;
     bool HasStrips(int32_t subMesh) const;
-    // As they are stored; null when they are 32 bits wide.
+    // The stored indices; null if they are 32 bits wide.
     const uint16_t* GetIndices16(const SubMesh& subMesh) const;
     // Turns the sub-meshes into strips where that is possible.
     void Optimize();
@@ -120,12 +120,12 @@ class Mesh : public NamedObject {
 
     // ---- Drawing
 
-    // The mesh on the device, with at least these channels as far as the mesh has them; null without
+    // The mesh's vertex buffer, with at least those of the channels that the mesh has. Null without
     // triangles.
     VBO* GetVBO(uint32_t channelMask);
-    // Fills a buffer of somebody else with exactly these channels.
+    // Fills the caller's buffer with exactly these channels.
     bool UploadToVBO(uint32_t channelMask, VBO& target);
-    // Describes those of the asked channels that the mesh has. Colours are made when there are none.
+    // Describes those of the requested channels that the mesh has. Missing colours are created as white.
     VertexStreamDesc GetVertexStream(uint32_t channelMask);
 
     // ---- Users
@@ -134,23 +134,20 @@ class Mesh : public NamedObject {
     void AddIntermediateUser(IntrusiveListNode<IntermediateRenderer>& user) {
         m_IntermediateUsers.Append(user);
     }
-    // For changes of the vertices, of the triangles, or of weights alone.
+    // Notifies the users. Both flags are false for a change of the bone weights only.
     void SetChannelsDirty(bool vertices, bool indices);
 
     // The target becomes a copy whose vertices are transformed.
     void CopyTransformed(const Matrix4x4f& matrix, Mesh& target) const;
 
-    // ---- Collision: a list of triangles of its own, that only some operations bring up to date
+    // ---- Collision: a separate triangle list, which not every change of the indices rebuilds
 
     void RebuildCollisionTriangles();
     const std::vector<uint32_t>& GetCollisionTriangles() const { return m_CollisionTriangles; }
-    // One past the highest vertex that the collision triangles use.
-    int32_t GetCollisionVertexCount() const { return m_CollisionVertexCount; }
-    int32_t GetMeshUsageFlags() const { return m_MeshUsageFlags; }
 
-    // The collision triangles, or the hull around them, made ready for physics: with a scale, for the caller
-    // alone (the kind is made of TransformType bits), or as they are, for everyone, until the mesh changes.
-    // Null where there is nothing to collide with.
+    // The collision triangles or their convex hull, prepared for physics. The first function applies a scale
+    // (scaleKind holds TransformType bits) and returns a private copy; the second is unscaled and shared
+    // until the mesh changes. Both return null if there is nothing to collide with.
     std::shared_ptr<const PhysicsKit::CollisionMesh> CreateKitMesh(bool isConvex, const Matrix4x4f& scale,
                                                                    int32_t scaleKind) const;
     std::shared_ptr<const PhysicsKit::CollisionMesh> GetSharedKitMesh(bool isConvex);
@@ -185,19 +182,19 @@ class Mesh : public NamedObject {
     void RepairAfterReading();
     void RepairSubMeshes();
 
-    // While loading, for meshes that are known to be collided with.
+    // Called while loading, for meshes whose usage flags say that a collider needs them.
     void PrepareKitMeshes();
     void ForgetKitMeshes();
 
     int32_t m_Use16BitIndices = 1;
     int32_t m_MeshUsageFlags = 0;
-    // The indices of all sub-meshes, one behind the other.
+    // The indices of all sub-meshes, back to back.
     std::vector<uint8_t> m_IndexBuffer;
     std::vector<SubMesh> m_SubMeshes;
     std::vector<Matrix4x4f> m_BindPose;
     std::vector<Vector3f> m_Vertices;
     std::vector<BoneInfluence> m_Skin;
-    // Made from m_Skin when they are asked for.
+    // Derived from m_Skin on demand.
     std::vector<BoneInfluence2> m_TwoBoneWeights;
     std::vector<int32_t> m_OneBoneIndices;
     std::vector<Vector2f> m_UV;
@@ -205,6 +202,7 @@ class Mesh : public NamedObject {
     std::vector<ColorRGBA32> m_Colors;
     std::vector<Tangent> m_TangentSpace;
     AABB m_LocalAABB;
+    // One past the highest vertex that the collision triangles use.
     int32_t m_CollisionVertexCount = 0;
     std::vector<uint32_t> m_CollisionTriangles;
     std::shared_ptr<const PhysicsKit::CollisionMesh> m_SharedTriangles;
@@ -216,12 +214,12 @@ class Mesh : public NamedObject {
     InstanceID m_Owner = 0;
 
     VBO* m_VBO = nullptr;
-    // What was asked of the buffer so far, whether or not the mesh has it.
+    // All channels requested so far, whether or not the mesh has them.
     uint32_t m_UploadedChannels = 0;
     bool m_VerticesDirty = true;
     bool m_IndicesDirty = true;
 };
 
-// The owner's own copy of a mesh, which is the mesh itself once it has been copied. Without a mesh, a new and
-// empty one.
+// Returns the owner's private copy of a mesh, or the mesh itself if it is that copy. For null, returns a new
+// empty mesh.
 Mesh* GetInstantiatedMesh(Mesh* mesh, const Object& owner);

@@ -35,7 +35,7 @@ bool Mesh::IsSubMesh(int32_t index, const char* failure) const {
     return false;
 }
 
-// Moves the sub-meshes behind it too.
+// Also updates the offsets of the following sub-meshes.
 void Mesh::ResizeSubMesh(size_t subMesh, size_t indexCount) {
     SubMesh& resized = m_SubMeshes[subMesh];
     const size_t oldSize = static_cast<size_t>(resized.indexCount) * GetIndexSize();
@@ -83,8 +83,7 @@ bool Mesh::SetIndices(const void* indices, size_t count, int32_t subMesh, uint32
     if (!IsSubMesh(subMesh, "Failed setting triangles.")) return false;
     if (!isStrip && count % 3 != 0) {
         ReportError(
-            "Failed setting triangles. The number of supplied triangle indices must be a multiple of "
-            "3.",
+            "Failed setting triangles. The number of supplied triangle indices must be a multiple of 3.",
             this);
         return false;
     }
@@ -160,8 +159,7 @@ std::vector<uint32_t> Mesh::GetTriangleStrip(int32_t subMesh) const {
     const SubMesh& strip = m_SubMeshes[static_cast<size_t>(subMesh)];
     if (!strip.isTriStrip) {
         ReportError(
-            "Failed getting triangle strip, triangle indices are not stripified. use Optimize to "
-            "stripify them.",
+            "Failed getting triangle strip, triangle indices are not stripified. use Optimize to stripify them.",
             this);
         return {};
     }

@@ -39,7 +39,7 @@ void SubMesh::Transfer(Context& transfer) {
     transfer.Transfer(triangleCount, "triangleCount");
 }
 
-// Once a mesh came in several levels of detail.
+// Version 1 stored a mesh in several levels of detail.
 struct LegacyMeshData {
     static constexpr const char* kTypeName = "MeshData";
     struct Face {
@@ -99,7 +99,7 @@ void Mesh::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.SetVersion(2);
     transfer.Transfer(m_Use16BitIndices, "m_Use16BitIndices", kMetaInternal);
-    // To the transfer the indices are bytes, that have no order to swap.
+    // The index buffer is transferred as bytes, so its byte order is swapped here.
     const bool swapsIndices = transfer.HasFlag(kTransferSwapped);
     if (Context::kIsWriting && swapsIndices) SwapIndexBytes(m_IndexBuffer, GetIndexSize());
     transfer.Transfer(m_IndexBuffer, "m_IndexBuffer", kMetaInternal);
@@ -123,7 +123,7 @@ void Mesh::Transfer(Context& transfer) {
     }
 
     if (Context::kIsReading) RepairAfterReading();
-    // Not stored, and out of date where vertices moved under the triangles.
+    // Vertex ranges and boxes are not stored, and are stale if vertices have moved.
     for (SubMesh& subMesh : m_SubMeshes) {
         UpdateVertexRange(subMesh);
         subMesh.localAABB = MeasureSubMesh(subMesh);
@@ -134,7 +134,7 @@ void Mesh::Transfer(Context& transfer) {
 IMPLEMENT_ENGINE_FIELDS(Mesh)
 
 template <class T>
-static void DropMisfit(std::vector<T>& channel, const char* name, const Mesh& mesh) {
+static void DropChannelOfWrongSize(std::vector<T>& channel, const char* name, const Mesh& mesh) {
     if (channel.empty() || channel.size() == mesh.GetVertexCount()) return;
     ReportError("The mesh '" + mesh.GetName() + "' is damaged: it has " + std::to_string(channel.size()) +
                     " " + name + " for " + std::to_string(mesh.GetVertexCount()) + " vertices.",
@@ -142,13 +142,13 @@ static void DropMisfit(std::vector<T>& channel, const char* name, const Mesh& me
     channel.clear();
 }
 
-// Whatever a file says, later operations find every index inside its array.
+// Ensures that every index is inside its array, whatever the file contained.
 void Mesh::RepairAfterReading() {
-    DropMisfit(m_Skin, "bone weights", *this);
-    DropMisfit(m_UV, "uvs", *this);
-    DropMisfit(m_UV1, "second uvs", *this);
-    DropMisfit(m_TangentSpace, "normals", *this);
-    DropMisfit(m_Colors, "colors", *this);
+    DropChannelOfWrongSize(m_Skin, "bone weights", *this);
+    DropChannelOfWrongSize(m_UV, "uvs", *this);
+    DropChannelOfWrongSize(m_UV1, "second uvs", *this);
+    DropChannelOfWrongSize(m_TangentSpace, "normals", *this);
+    DropChannelOfWrongSize(m_Colors, "colors", *this);
     RepairSubMeshes();
 
     const auto isOutside = [this](uint32_t index) {
@@ -170,7 +170,7 @@ void Mesh::RepairAfterReading() {
     m_IndicesDirty = true;
 }
 
-// Moves the indices of good sub-meshes together and empties the others.
+// Packs the indices of valid sub-meshes together and empties the others.
 void Mesh::RepairSubMeshes() {
     const std::vector<uint8_t> stored = std::move(m_IndexBuffer);
     m_IndexBuffer = {};

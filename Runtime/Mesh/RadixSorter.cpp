@@ -9,7 +9,7 @@ const std::vector<uint32_t>& RadixSorter::Sort(std::span<const uint32_t> keys, b
         m_NextRanks.resize(keys.size());
         std::iota(m_Ranks.begin(), m_Ranks.end(), 0);
     }
-    // With its sign bit turned over a signed key compares like an unsigned one.
+    // With its sign bit flipped, a signed key compares like an unsigned one.
     const uint32_t signBit = isSigned ? 0x80000000 : 0;
     const auto isLess = [&](uint32_t a, uint32_t b) { return (keys[a] ^ signBit) < (keys[b] ^ signBit); };
     if (std::is_sorted(m_Ranks.begin(), m_Ranks.end(), isLess)) return m_Ranks;

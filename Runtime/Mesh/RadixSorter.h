@@ -4,12 +4,12 @@
 #include <span>
 #include <vector>
 
-// Ranks keys in linear time. Equal keys stay in the order in which the previous call left them: to sort by
-// several keys, sort by the least important first.
+// Sorts keys in linear time. Equal keys keep the order of the previous call, so to sort by several keys, sort
+// by the least significant first.
 class RadixSorter {
  public:
-    // The indices of the keys in ascending order. They live until the next call, which starts from their
-    // order if it gets as many keys.
+    // Returns the keys' indices in ascending order of key, valid until the next call. That call starts from
+    // this order if it has as many keys.
     const std::vector<uint32_t>& Sort(std::span<const uint32_t> keys, bool isSigned);
 
  private:

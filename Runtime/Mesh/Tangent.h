@@ -2,7 +2,7 @@
 
 #include "Runtime/Math/Vector3.h"
 
-// The frame in which a vertex is lit. The third axis is the cross product of the two times the handedness.
+// A vertex's tangent frame. The bitangent is the cross product of normal and tangent times the handedness.
 struct Tangent {
     Vector3f normal = {0, 1, 0};
     Vector3f tangent = {1, 0, 0};

@@ -8,8 +8,8 @@ namespace {
 
 constexpr int kEdgeVertices[3][2] = {{0, 1}, {0, 2}, {1, 2}};
 
-// Whether the triangle's outline, taken in the order of its vertices, runs from the edge's lesser vertex to
-// the greater. Triangles that face the same way run along their common edge in opposite directions.
+// Whether the triangle's winding runs from the edge's lower vertex index to the higher. Triangles of the same
+// winding run along their shared edge in opposite directions.
 bool RunsUpwards(const AdjacentTriangle& triangle, int edge) {
     const uint32_t a = triangle.vertices[kEdgeVertices[edge][0]];
     const uint32_t b = triangle.vertices[kEdgeVertices[edge][1]];
@@ -44,7 +44,7 @@ bool BuildTriangleAdjacency(std::span<const uint32_t> indices, bool sameFacing,
                             std::vector<AdjacentTriangle>& out) {
     constexpr uint32_t kNone = AdjacentTriangle::kNoNeighbour;
     out.clear();
-    // Three edges a triangle, in the triangles' order.
+    // Three edges per triangle, in the triangles' order.
     std::vector<uint32_t> lesser, greater;
     for (size_t i = 0; i + 2 < indices.size(); i += 3) {
         out.push_back({{indices[i], indices[i + 1], indices[i + 2]}, {kNone, kNone, kNone}});
@@ -54,7 +54,7 @@ bool BuildTriangleAdjacency(std::span<const uint32_t> indices, bool sameFacing,
         }
     }
 
-    // Brings the two sides of an edge together.
+    // Sorting makes the two sides of an edge adjacent.
     RadixSorter sorter;
     sorter.Sort(lesser, false);
     const std::vector<uint32_t>& order = sorter.Sort(greater, false);

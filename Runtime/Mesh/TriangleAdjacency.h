@@ -17,7 +17,7 @@ struct AdjacentTriangle {
     uint32_t CountNeighbours() const;
 };
 
-// Three indices make a triangle. With sameFacing, triangles that face different ways across their common edge
-// are no neighbours. False when three triangles meet at an edge.
+// With sameFacing, triangles of opposite winding are not neighbours. Returns false if more than two triangles
+// share an edge.
 bool BuildTriangleAdjacency(std::span<const uint32_t> indices, bool sameFacing,
                             std::vector<AdjacentTriangle>& out);

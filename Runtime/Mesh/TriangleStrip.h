@@ -4,18 +4,18 @@
 #include <cstdint>
 #include <vector>
 
-// Every three consecutive indices of a strip make a triangle; each second triangle has its first two indices
-// swapped, so that all face the same way. Triangles with two equal indices draw nothing: strips are joined
-// with them.
+// Every three consecutive indices of a strip form a triangle; in every second one the first two are swapped,
+// so that all have the same winding. Degenerate triangles, with two equal indices, draw nothing and are used
+// to join strips.
 
-// The triangles that draw something.
+// Counts the triangles that are not degenerate.
 size_t CountStripTriangles(const uint16_t* strip, size_t count);
 size_t CountStripTriangles(const uint32_t* strip, size_t count);
 
-// Appends them as a list, three indices each.
+// Appends the triangles that are not degenerate, three indices each.
 void AppendStripAsTriangles(const uint16_t* strip, size_t count, std::vector<uint32_t>& out);
 void AppendStripAsTriangles(const uint32_t* strip, size_t count, std::vector<uint32_t>& out);
 
-// Turns a list of triangles into one strip that draws the same. False, with out untouched, when three
-// triangles meet at an edge or there is no triangle.
+// Converts a triangle list to one strip. Returns false and leaves `out` unchanged if there are no triangles
+// or more than two share an edge.
 bool Stripify(const uint32_t* indices, size_t count, std::vector<uint32_t>& out);

@@ -48,7 +48,7 @@ TriangleStripper::Strip TriangleStripper::FindBestStrip(uint32_t triangle) {
     return best;
 }
 
-// Grows the strip from the triangle to one end, turns it round and goes on to the other.
+// Grows the strip from the triangle to one end, reverses it and continues to the other end.
 TriangleStripper::Strip TriangleStripper::GrowStrip(uint32_t triangle, uint32_t oldest, uint32_t middle) {
     Strip strip;
     Track(triangle, oldest, middle, strip);
@@ -68,7 +68,7 @@ TriangleStripper::Strip TriangleStripper::GrowStrip(uint32_t triangle, uint32_t 
     return strip;
 }
 
-// Appends triangles until there is none to go on to; the first is entered across the edge from oldest to
+// Appends triangles until there is no unused neighbour. The first is entered across the edge from oldest to
 // middle.
 void TriangleStripper::Track(uint32_t triangle, uint32_t oldest, uint32_t middle, Strip& strip) {
     strip.vertices.insert(strip.vertices.end(), {oldest, middle});
@@ -84,9 +84,8 @@ void TriangleStripper::Track(uint32_t triangle, uint32_t oldest, uint32_t middle
     } while (triangle != AdjacentTriangle::kNoNeighbour && !m_Used[triangle]);
 }
 
-// Turning the strip round while it grew turned its start triangle over. Drawing turns it back where it comes
-// at an odd place; elsewhere the strip is turned round once more, and moved on by one if that leads to an odd
-// place.
+// Reversing the strip while it grew flipped its start triangle. Drawing flips it back if it is at an odd
+// position; otherwise the strip is reversed again, and shifted by one if that leaves it at an odd position.
 void TriangleStripper::KeepFacing(Strip& strip) {
     if (strip.forwardLength % 2 == 0) return;
     std::vector<uint32_t>& vertices = strip.vertices;
@@ -107,7 +106,7 @@ void TriangleStripper::ConnectStrips(StripperResult& result) const {
         strip += length;
         if (!joined.empty()) {
             joined.insert(joined.end(), {joined.back(), *begin});
-            // A strip that keeps its facing has to start at an even place.
+            // A strip must start at an even position to keep its winding.
             if (m_Options.oneSided && joined.size() % 2 != 0) {
                 if (begin[0] == begin[1]) {
                     ++begin;

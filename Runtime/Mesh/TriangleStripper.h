@@ -7,23 +7,23 @@
 #include "Runtime/Mesh/TriangleAdjacency.h"
 
 struct StripperOptions {
-    std::span<const uint32_t> indices;   // three a triangle
-    bool oneSided = false;               // every triangle keeps its facing
-    bool fewestNeighboursFirst = false;  // strips start in the corners, where later ones would not come by
-    bool connectAllStrips = false;       // one strip, joined by triangles that draw nothing
+    std::span<const uint32_t> indices;   // three per triangle
+    bool oneSided = false;               // every triangle keeps its winding
+    bool fewestNeighboursFirst = false;  // start in corners, which later strips would miss
+    bool connectAllStrips = false;       // one strip, joined by degenerate triangles
 };
 
 struct StripperResult {
     std::vector<uint32_t> stripLengths;
-    std::vector<uint32_t> stripIndices;  // all strips, one behind the other
+    std::vector<uint32_t> stripIndices;  // all strips, back to back
 };
 
 // Cuts a surface of triangles into few long strips.
 class TriangleStripper {
  public:
-    // False when three triangles meet at an edge.
+    // Returns false if more than two triangles share an edge.
     bool Init(const StripperOptions& options);
-    // False without a surface.
+    // Returns false if there are no triangles.
     bool Compute(StripperResult& result);
 
  private:

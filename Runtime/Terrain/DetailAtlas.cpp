@@ -22,9 +22,9 @@ void DetailAtlas::DestroyTexture() {
     DestroyObjectNow(m_Texture);
 }
 
-static Texture2D* FindPicture(const DetailPrototype& prototype) {
+static Texture2D* FindTexture(const DetailPrototype& prototype) {
     if (!prototype.isObject) return prototype.texturePrototype;
-    // Objects without a texture have the plain colours of their vertices.
+    // Objects without a texture show their vertex colours.
     const GameObject* object = prototype.objectPrototype;
     const Renderer* renderer = object ? FindComponent<Renderer>(*object) : nullptr;
     const Material* material =
@@ -39,30 +39,30 @@ static Mesh* FindMesh(const DetailPrototype& prototype) {
     return filter ? filter->GetSharedMesh().Resolve() : nullptr;
 }
 
-// From the middle of the first pixel to that of the last: nothing beyond shows at the borders.
-static Rectf GetInnerPart(const Rectf& place, const Texture2D& atlas) {
+// Insets the rectangle by half a texel, so that filtering does not pick up its neighbours.
+static Rectf GetInnerPart(const Rectf& rect, const Texture2D& atlas) {
     const float pixelWidth = 1 / static_cast<float>(atlas.GetDataWidth());
     const float pixelHeight = 1 / static_cast<float>(atlas.GetDataHeight());
-    return {place.x + pixelWidth / 2, place.y + pixelHeight / 2, place.width - pixelWidth,
-            place.height - pixelHeight};
+    return {rect.x + pixelWidth / 2, rect.y + pixelHeight / 2, rect.width - pixelWidth,
+            rect.height - pixelHeight};
 }
 
 void DetailAtlas::Update(const std::vector<DetailPrototype>& prototypes) {
     m_Models.assign(prototypes.size(), {});
-    std::vector<Texture2D*> pictures;
-    std::vector<size_t> pictureOfModel(prototypes.size());
+    std::vector<Texture2D*> textures;
+    std::vector<size_t> textureOfModel(prototypes.size());
     for (size_t i = 0; i < prototypes.size(); ++i) {
-        Texture2D* picture = FindPicture(prototypes[i]);
+        Texture2D* source = FindTexture(prototypes[i]);
         if (prototypes[i].isObject) m_Models[i].mesh = FindMesh(prototypes[i]);
-        if (!picture || !picture->IsReadable() || (prototypes[i].isObject && m_Models[i].mesh.IsNull())) {
-            ReportWarning("Detail prototype " + std::to_string(i) +
-                          " of a terrain is not drawn: it needs a readable texture, and a mesh if it is an "
-                          "object");
+        if (!source || !source->IsReadable() || (prototypes[i].isObject && m_Models[i].mesh.IsNull())) {
+            ReportWarning(
+                "Detail prototype " + std::to_string(i) +
+                " of a terrain is not drawn: it needs a readable texture, and a mesh if it is an object");
             continue;
         }
-        const auto found = std::find(pictures.begin(), pictures.end(), picture);
-        pictureOfModel[i] = static_cast<size_t>(found - pictures.begin());
-        if (found == pictures.end()) pictures.push_back(picture);
+        const auto found = std::find(textures.begin(), textures.end(), source);
+        textureOfModel[i] = static_cast<size_t>(found - textures.begin());
+        if (found == textures.end()) textures.push_back(source);
         m_Models[i].isComplete = true;
     }
 
@@ -72,12 +72,13 @@ void DetailAtlas::Update(const std::vector<DetailPrototype>& prototypes) {
         texture->SetWrapMode(kClamp);
         m_Texture = texture;
     }
-    std::vector<Rectf> places;
+    std::vector<Rectf> rects;
     const bool isPacked =
-        pictures.empty() || PackTextures(*m_Texture, pictures, kPadding, kMaxAtlasSize, places);
-    if (!isPacked) ReportError("The pictures of a terrain's details are too large for one texture");
+        textures.empty() || PackTextures(*m_Texture, textures, kPadding, kMaxAtlasSize, rects);
+    if (!isPacked) ReportError("The textures of a terrain's details are too large for one texture");
     for (size_t i = 0; i < m_Models.size(); ++i) {
         m_Models[i].isComplete &= isPacked;
-        if (m_Models[i].isComplete) m_Models[i].place = GetInnerPart(places[pictureOfModel[i]], *m_Texture);
+        if (m_Models[i].isComplete)
+            m_Models[i].atlasRect = GetInnerPart(rects[textureOfModel[i]], *m_Texture);
     }
 }

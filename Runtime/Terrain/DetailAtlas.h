@@ -7,17 +7,17 @@
 
 class Mesh;
 
-// What a kind of plant looks like.
+// The resolved mesh and atlas rectangle of a detail prototype.
 struct DetailModel {
-    // False when its picture or its mesh is missing.
+    // False if its texture or mesh is missing.
     bool isComplete = false;
-    // The part of the atlas that has its picture, which runs from 0 to 1.
-    Rectf place;
+    // Its rectangle in the atlas, in texture coordinates.
+    Rectf atlasRect;
     // Null for grass.
     PPtr<Mesh> mesh;
 };
 
-// The pictures of all plants of a terrain in one texture, so that each patch is drawn at once.
+// The textures of all detail prototypes packed into one, so that each patch takes one draw call.
 class DetailAtlas {
  public:
     DetailAtlas() = default;
@@ -25,7 +25,7 @@ class DetailAtlas {
     DetailAtlas(const DetailAtlas&) = delete;
     DetailAtlas& operator=(const DetailAtlas&) = delete;
 
-    // Loads all that the prototypes refer to. Those that are not complete are reported and left out.
+    // Loads what the prototypes refer to. Incomplete prototypes are reported and skipped.
     void Update(const std::vector<DetailPrototype>& prototypes);
 
     // Null before the first update.

@@ -13,16 +13,16 @@ static int AdjustResolution(int resolution) {
 }
 
 bool DetailMaps::CompleteReading() {
-    bool isSound = AdjustResolution(m_Resolution) == m_Resolution;
-    if (!isSound) m_Resolution = 0;
+    bool isValid = AdjustResolution(m_Resolution) == m_Resolution;
+    if (!isValid) m_Resolution = 0;
     for (Layer& layer : m_Layers) {
         if (layer.samples.size() == GetSampleCount()) continue;
         // A layer without samples is bare.
-        if (!layer.samples.empty()) isSound = false;
+        if (!layer.samples.empty()) isValid = false;
         layer.samples.assign(GetSampleCount(), 0);
     }
     OnLayersChanged();
-    return isSound;
+    return isValid;
 }
 
 void DetailMaps::SetResolution(int resolution) {
@@ -80,7 +80,7 @@ void DetailMaps::SetSamples(int xBase, int yBase, int width, int height, int lay
     auto sample = samples.begin();
     for (int y = yBase; y < yBase + height; ++y)
         for (int x = xBase; x < xBase + width; ++x)
-            target[GetSampleIndex(x, y)] = static_cast<uint8_t>(std::clamp(*sample++, 0, 255));
+            target[GetSampleIndex(x, y)] = static_cast<uint8_t>(std::clamp(*sample++, 0, UINT8_MAX));
     UpdatePatches(xBase, yBase, width, height);
 }
 

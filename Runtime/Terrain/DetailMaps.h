@@ -10,8 +10,8 @@
 
 class Heightmap;
 
-// The grass and small plants of a terrain: for each kind, a square of samples that say how many plants grow
-// there, x along the terrain's x axis and y along its z axis. They are drawn in square patches.
+// The grass and small plants of a terrain. Each prototype has a square map of plant counts, with x along the
+// terrain's x axis and y along its z axis. Plants are drawn in square patches.
 class DetailMaps {
  public:
     // Samples along one side of a patch.
@@ -27,12 +27,13 @@ class DetailMaps {
         transfer.Transfer(m_WavingGrassAmount, "m_WavingGrassAmount");
         transfer.Transfer(m_WavingGrassSpeed, "m_WavingGrassSpeed");
     }
-    // After reading: layers that don't fit the resolution are replaced by bare ones. False if there were any.
+    // Call after reading. Clears layers whose size does not match the resolution, and returns false if there
+    // were any.
     bool CompleteReading();
 
-    // Samples along each side; whole patches.
+    // Samples along each side; a multiple of the patch size.
     int GetResolution() const { return m_Resolution; }
-    // Bare ground of the next resolution that can be.
+    // Rounds up to a valid resolution and removes all plants.
     void SetResolution(int resolution);
     // Patches along each side.
     int GetPatchCount() const { return m_Resolution / kPatchSize; }
@@ -41,20 +42,20 @@ class DetailMaps {
 
     int GetLayerCount() const { return static_cast<int>(m_Layers.size()); }
     std::vector<DetailPrototype> GetPrototypes() const;
-    // Layers that have a prototype already keep their plants.
+    // Existing layers keep their plants.
     void SetPrototypes(const std::vector<DetailPrototype>& prototypes);
     bool IsLayer(int layer) const { return layer >= 0 && layer < GetLayerCount(); }
     void RemoveLayer(int layer);
 
-    // The rectangles must lie inside. Samples go row by row.
+    // Rectangles must lie inside the map. Samples are in row order.
     bool IsInside(int xBase, int yBase, int width, int height) const;
     std::vector<int32_t> GetSamples(int xBase, int yBase, int width, int height, int layer) const;
-    // Samples hold up to 255 plants; more are cut.
+    // Counts are clamped to 0..255.
     void SetSamples(int xBase, int yBase, int width, int height, int layer, std::span<const int32_t> samples);
     // The layers that have plants in the rectangle.
     std::vector<int32_t> FindLayers(int xBase, int yBase, int width, int height) const;
 
-    // ---- Patches. There are none outside: those are empty and never change.
+    // ---- Patches. Coordinates outside the map count as empty and clean.
 
     bool IsPatchEmpty(int x, int y) const;
     // Whether plants changed there since the last reset.
@@ -63,14 +64,14 @@ class DetailMaps {
 
     // ---- Drawing
 
-    // The pictures of all plants in one texture; null until the prototypes are made ready.
+    // Null until the prototypes have been refreshed.
     const PPtr<Texture2D>& GetAtlasTexture() const { return m_Atlas.GetTexture(); }
     void DestroyAtlasTexture() { m_Atlas.DestroyTexture(); }
     void RefreshPrototypes();
     void RefreshPrototypesIfChanged();
 
-    // All plants of a patch that are drawn in this way, in the terrain's space. With a lightmap, they are as
-    // dark as the ground. The caller owns the mesh; null when there are none.
+    // Builds a mesh, in terrain space, of the patch's plants that have this render mode. A lightmap darkens
+    // them like the ground. The caller owns the mesh; null if there are no such plants.
     Mesh* GenerateMesh(const Heightmap& heightmap, Texture2D* lightmap, int x, int y,
                        const Vector3f& terrainSize, DetailRenderMode mode);
 
@@ -101,10 +102,10 @@ class DetailMaps {
     size_t GetSampleCount() const { return GetSampleIndex(0, m_Resolution); }
     bool HasPlants(const Layer& layer, int xBase, int yBase, int width, int height) const;
     const Patch* FindPatch(int x, int y) const;
-    // Finds out which of the patches in the rectangle are empty, and marks them.
+    // Recomputes which patches in the rectangle are empty, and marks them all dirty.
     void UpdatePatches(int xBase, int yBase, int width, int height);
     void OnLayersChanged();
-    // The lightmap's pixels, which may be compressed in the texture.
+    // The lightmap's pixels, decompressed if necessary.
     ImageView GetLightmapImage(Texture2D* lightmap);
 
     int32_t m_Resolution = 0;
@@ -114,7 +115,7 @@ class DetailMaps {
     DetailAtlas m_Atlas;
     bool m_HavePrototypesChanged = true;
 
-    // Of the last lightmap that was asked for.
+    // The cache of GetLightmapImage.
     PPtr<Texture2D> m_Lightmap;
     Image m_LightmapImage;
 };

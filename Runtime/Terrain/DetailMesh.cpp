@@ -10,24 +10,24 @@
 #include "Runtime/Terrain/DetailAtlas.h"
 #include "Runtime/Terrain/Heightmap.h"
 
-static constexpr size_t kVerticesOfPicture = 4;
+static constexpr size_t kVerticesPerQuad = 4;
 
 struct DetailMeshBuilder::Plant {
     Vector3f root;
     Vector3f groundNormal;
     float width;
     float height;
-    // The opacity is that of the tip.
+    // The alpha applies to the tip.
     ColorRGBAf color;
 };
 
-static size_t GetPictureCount(const DetailPrototype& prototype) {
+static size_t GetQuadCount(const DetailPrototype& prototype) {
     return prototype.renderMode == DetailRenderMode::kGrassBillboard ? 2 : 1;
 }
 
 size_t DetailMeshBuilder::GetVertexCount(const DetailPrototype& prototype, const DetailModel& model) {
     if (!model.isComplete) return 0;
-    if (!prototype.isObject) return kVerticesOfPicture * GetPictureCount(prototype);
+    if (!prototype.isObject) return kVerticesPerQuad * GetQuadCount(prototype);
     const Mesh* mesh = model.mesh;
     return mesh ? mesh->GetVertexCount() : 0;
 }
@@ -37,7 +37,7 @@ ColorRGBAf DetailMeshBuilder::GetLight(const DetailPrototype& prototype, const V
     if (!m_Ground.lightmap.pixels) return white;
     ColorRGBAf light = GetImagePixelBilinear(m_Ground.lightmap, position.x, position.y);
     if (prototype.isLitGrey) light.r = light.g = light.b = (light.r + light.g + light.b) / 3;
-    return ColorRGBAf::Lerp(white, light, prototype.lightmapShare);
+    return ColorRGBAf::Lerp(white, light, prototype.lightmapFactor);
 }
 
 void DetailMeshBuilder::AddPlant(const DetailPrototype& prototype, const DetailModel& model,
@@ -48,13 +48,13 @@ void DetailMeshBuilder::AddPlant(const DetailPrototype& prototype, const DetailM
                   position.y * m_Ground.size.z};
     plant.groundNormal = m_Ground.heightmap.GetInterpolatedNormal(position.x, position.y);
 
-    const float noise =
-        PerlinNoiseNormalized(plant.root.x * prototype.changeRate, plant.root.z * prototype.changeRate);
-    const float thriving = std::clamp(noise, 0.0f, 1.0f);
-    plant.width = std::lerp(prototype.widthMin, prototype.widthMax, thriving);
-    plant.height = std::lerp(prototype.heightMin, prototype.heightMax, thriving);
+    const float noise = PerlinNoiseNormalized(plant.root.x * prototype.noiseFrequency,
+                                              plant.root.z * prototype.noiseFrequency);
+    const float health = std::clamp(noise, 0.0f, 1.0f);
+    plant.width = std::lerp(prototype.widthMin, prototype.widthMax, health);
+    plant.height = std::lerp(prototype.heightMin, prototype.heightMax, health);
     plant.color =
-        ColorRGBAf::Lerp(prototype.colorB, prototype.colorA, thriving) * GetLight(prototype, position);
+        ColorRGBAf::Lerp(prototype.colorB, prototype.colorA, health) * GetLight(prototype, position);
     plant.color.a = prototype.sway;
 
     const float angle = random.GetFloat() * 2 * kPI;
@@ -63,22 +63,22 @@ void DetailMeshBuilder::AddPlant(const DetailPrototype& prototype, const DetailM
         AddObject(plant, model, across);
         return;
     }
-    AddPicture(plant, model, across);
-    if (GetPictureCount(prototype) == 2) AddPicture(plant, model, {-across.z, 0, across.x});
+    AddQuad(plant, model, across);
+    if (GetQuadCount(prototype) == 2) AddQuad(plant, model, {-across.z, 0, across.x});
 }
 
-void DetailMeshBuilder::AddPicture(const Plant& plant, const DetailModel& model, const Vector3f& across) {
+void DetailMeshBuilder::AddQuad(const Plant& plant, const DetailModel& model, const Vector3f& across) {
     const uint32_t first = static_cast<uint32_t>(m_Vertices.size());
-    const Rectf& place = model.place;
+    const Rectf& rect = model.atlasRect;
     for (const float up : {0.0f, 1.0f}) {
         for (const float side : {0.0f, 1.0f}) {
             const Vector3f position =
                 plant.root + across * ((side - 0.5f) * plant.width) + Vector3f::yAxis * (up * plant.height);
             ColorRGBAf color = plant.color;
             color.a *= up;
-            // Lit like the ground, a picture does not show which way it stands.
-            AddVertex(position, plant.groundNormal,
-                      {place.x + side * place.width, place.y + up * place.height}, color);
+            // With the ground's normal, the lighting does not depend on the quad's direction.
+            AddVertex(position, plant.groundNormal, {rect.x + side * rect.width, rect.y + up * rect.height},
+                      color);
         }
     }
     for (const uint32_t corner : {0, 2, 1, 1, 2, 3}) m_Triangles.push_back(first + corner);
@@ -97,15 +97,17 @@ void DetailMeshBuilder::AddObject(const Plant& plant, const DetailModel& model, 
     for (size_t i = 0; i < mesh->GetVertexCount(); ++i) {
         const Vector3f& vertex = mesh->GetVertices()[i];
         const Vector3f scaled = Scale(vertex, {plant.width, plant.height, plant.width});
-        // Others than the plant's own picture may lie beyond its borders.
+        // Texture coordinates are clamped, because other textures lie next to this one in the atlas.
         const Vector2f uv = hasUV ? mesh->GetUV()[i] : Vector2f{};
         const float u = std::clamp(uv.x, 0.0f, 1.0f), v = std::clamp(uv.y, 0.0f, 1.0f);
         ColorRGBAf color = plant.color;
         if (hasColors) color = color * ColorRGBAf::FromColorRGBA32(mesh->GetColors()[i]);
         color.a = plant.color.a * std::clamp(vertex.y / top, 0.0f, 1.0f);
-        AddVertex(plant.root + turn(scaled),
-                  hasNormals ? turn(mesh->GetTangentSpace()[i].normal) : plant.groundNormal,
-                  {model.place.x + u * model.place.width, model.place.y + v * model.place.height}, color);
+        AddVertex(
+            plant.root + turn(scaled),
+            hasNormals ? turn(mesh->GetTangentSpace()[i].normal) : plant.groundNormal,
+            {model.atlasRect.x + u * model.atlasRect.width, model.atlasRect.y + v * model.atlasRect.height},
+            color);
     }
     for (const uint32_t index : mesh->GetAllTriangles()) m_Triangles.push_back(first + index);
 }
@@ -126,7 +128,7 @@ Mesh* DetailMeshBuilder::MakeMesh() const {
     mesh->SetUV(m_UV);
     mesh->SetColors(m_Colors);
     mesh->SetSubMeshCount(1);
-    // Nothing collides with it.
+    // No collision triangles are needed.
     mesh->SetIndices(m_Triangles.data(), m_Triangles.size(), 0, 0);
     mesh->RecalculateBounds();
     return mesh;

@@ -18,16 +18,16 @@ struct Rand;
 struct DetailGround {
     const Heightmap& heightmap;
     Vector3f size;
-    // Without pixels where the ground has no lightmap.
+    // Empty if the terrain has no lightmap.
     ImageView lightmap;
 };
 
-// Puts plants together into one mesh in the terrain's space.
+// Combines plants into one mesh in terrain space.
 class DetailMeshBuilder {
  public:
     explicit DetailMeshBuilder(const DetailGround& ground) : m_Ground(ground) {}
 
-    // What a plant adds to the mesh.
+    // The number of vertices that one plant adds.
     static size_t GetVertexCount(const DetailPrototype& prototype, const DetailModel& model);
 
     // The position runs from 0 to 1 over the terrain.
@@ -40,7 +40,7 @@ class DetailMeshBuilder {
     struct Plant;
 
     ColorRGBAf GetLight(const DetailPrototype& prototype, const Vector2f& position) const;
-    void AddPicture(const Plant& plant, const DetailModel& model, const Vector3f& across);
+    void AddQuad(const Plant& plant, const DetailModel& model, const Vector3f& across);
     void AddObject(const Plant& plant, const DetailModel& model, const Vector3f& across);
     void AddVertex(const Vector3f& position, const Vector3f& normal, const Vector2f& uv,
                    const ColorRGBAf& color);

@@ -12,16 +12,15 @@ class GameObject;
 
 enum class DetailRenderMode : int32_t {
     kVertexLit,
-    // A single picture for each plant.
+    // One quad per plant.
     kGrass,
-    // Two that cross, so that the plant looks the same from everywhere.
+    // Two crossed quads, so that the plant looks alike from all sides.
     kGrassBillboard,
 };
 
 // A kind of grass or small plant.
 //
-// Plants thrive in some places more than in others. Where they do they have the first colour and their full
-// size, elsewhere the second colour and the least size; in between, something in between.
+// A noise pattern varies the plants between healthy (colorA, maximum size) and dry (colorB, minimum size).
 struct DetailPrototype {
     static constexpr const char* kTypeName = "DetailPrototype";
     template <class Context>
@@ -34,16 +33,16 @@ struct DetailPrototype {
         transfer.Transfer(widthMax, "widthMax");
         transfer.Transfer(heightMin, "heightMin");
         transfer.Transfer(heightMax, "heightMax");
-        transfer.Transfer(changeRate, "factorA");
+        transfer.Transfer(noiseFrequency, "factorA");
         transfer.Transfer(sway, "factorB");
-        transfer.Transfer(lightmapShare, "factorC");
+        transfer.Transfer(lightmapFactor, "factorC");
         transfer.Transfer(isObject, "flagA");
         transfer.Transfer(isLitGrey, "flagB");
         transfer.Align();
         transfer.Transfer(renderMode, "renderMode");
     }
 
-    // The plant's mesh and picture, or, for grass, the picture alone.
+    // The object supplies a mesh and its texture; grass needs only the texture.
     PPtr<Orvel::GameObject> objectPrototype;
     PPtr<Texture2D> texturePrototype;
     ColorRGBAf colorA{67 / 255.0f, 249 / 255.0f, 42 / 255.0f, 1};
@@ -52,12 +51,12 @@ struct DetailPrototype {
     float widthMax = 2;
     float heightMin = 1;
     float heightMax = 2;
-    // How often the places alternate, for each unit of the ground.
-    float changeRate = 0.1f;
-    // How far the tips move with the wind, where the device can move them: the opacity of their vertices.
+    // The frequency of the noise pattern, per world unit.
+    float noiseFrequency = 0.1f;
+    // How far the tips move in the wind. Stored in the vertex alpha, for devices with vertex programs.
     float sway = 0.1f;
-    // How much the ground's lightmap darkens the plant, 0 to 1, and whether by its brightness alone.
-    float lightmapShare = 1;
+    // How strongly the lightmap darkens the plant (0 to 1), and whether only its brightness is used.
+    float lightmapFactor = 1;
     bool isLitGrey = false;
     bool isObject = false;
     DetailRenderMode renderMode = DetailRenderMode::kGrassBillboard;

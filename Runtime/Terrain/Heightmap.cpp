@@ -8,7 +8,7 @@
 
 static constexpr Vector3f kDefaultSize{500, 100, 500};
 
-// What is no number becomes 0.
+// NaN becomes 0.
 static float Clamp01(float value) {
     return value > 0 ? std::min(value, 1.0f) : 0.0f;
 }
@@ -63,13 +63,14 @@ bool Heightmap::CompleteReading() {
 
 // ---- Heights
 
-// Within the two triangles between four samples, named by their x and y; the position runs from 0 to 1.
+// Interpolates over the two triangles of a quad. The samples are named by their x and y; the position runs
+// from 0 to 1.
 static float InterpolateQuad(float h00, float h10, float h01, float h11, float x, float y) {
     return x > y ? h00 + x * (h10 - h00) + y * (h11 - h10) : h00 + y * (h01 - h00) + x * (h11 - h01);
 }
 
 namespace {
-// The quad that a position from 0 to 1 across the terrain lies in, and where in it.
+// The quad that contains a position from 0 to 1 across the terrain, and the fraction within it.
 struct QuadPosition {
     QuadPosition(float position, int resolution) {
         const float samples = Clamp01(position) * static_cast<float>(resolution - 1);
@@ -219,7 +220,7 @@ Heightmap::Patch Heightmap::MeasurePatch(int x, int y, int level) const {
     for (int row = 0; row < kQuadsInPatch; ++row)
         for (int column = 0; column < kQuadsInPatch; ++column)
             measureQuad((x * kQuadsInPatch + column) * step, (y * kQuadsInPatch + row) * step);
-    // The corners are met exactly, whatever the rounding says.
+    // Level 0 uses every sample, so any error is rounding.
     if (level == 0) patch.error = 0;
     return patch;
 }

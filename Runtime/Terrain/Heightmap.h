@@ -11,8 +11,8 @@ class Mesh;
 // A terrain's ground: a square of samples from 0 to 1, x along the terrain's x axis and y along its z axis.
 // Between four samples lie two triangles that share the diagonal from the lowest x and y to the highest.
 //
-// It is drawn in square patches. Those of level 0 have every sample; each level has half as many patches a
-// side as the one before, with every second sample, up to the one patch of the last level.
+// It is drawn in square patches. Level 0 uses every sample; each further level has half as many patches per
+// side and uses every second sample of the level before. The last level is a single patch.
 class Heightmap {
  public:
     static constexpr int kQuadsInPatch = 16;
@@ -35,12 +35,12 @@ class Heightmap {
         if (Context::kIsReading && m_Samples.empty() && HasValidResolution())
             m_Samples.resize(GetSampleCount());
     }
-    // After reading: data that don't fit each other are replaced by flat ground. False if so.
+    // Call after reading. Replaces inconsistent data by the default flat ground and returns false.
     bool CompleteReading();
 
-    // The next resolution that a terrain can have, or the greatest there is.
+    // Rounds up to a valid resolution (a power of two plus one), limited to the maximum.
     static int AdjustResolution(int resolution);
-    // Flat ground of the adjusted resolution; the terrain's size stays as it is.
+    // Flattens the ground at the adjusted resolution. The terrain's size is unchanged.
     void SetResolution(int resolution);
 
     // Samples along the terrain's x and z axis.
@@ -52,10 +52,10 @@ class Heightmap {
     // The world size of one sample; y is the height of a sample of 1.
     const Vector3f& GetScale() const { return m_Scale; }
     Vector3f GetSize() const;
-    // False, with the old size, for one that no terrain can have.
+    // Returns false and keeps the old size unless all components are positive and finite.
     bool SetSize(const Vector3f& size);
 
-    // ---- Heights above the terrain's base, in world units. Positions outside count as the nearest inside.
+    // ---- Heights above the terrain's base, in world units. Positions are clamped to the terrain.
 
     float GetHeight(int x, int y) const;
     // These take positions from 0 to 1 across the terrain.
@@ -67,20 +67,20 @@ class Heightmap {
     // ---- Samples from 0 to 1, row by row; the rectangle must lie inside.
 
     bool IsInside(int xBase, int yBase, int width, int height) const;
-    // All of them.
     std::span<const float> GetSamples() const { return m_Samples; }
     void GetSamples(int xBase, int yBase, int width, int height, std::span<float> samples) const;
     void SetSamples(int xBase, int yBase, int width, int height, std::span<const float> samples);
     // Leaves errors and bounds of the patches to ComputeDelayedPatches.
     void SetSamplesDelayed(int xBase, int yBase, int width, int height, std::span<const float> samples);
-    // The indices of the patches that are brought up to date.
+    // Returns the indices of the patches that it updated.
     std::vector<int32_t> ComputeDelayedPatches();
 
     // ---- Patches, numbered level by level and row by row
 
     int GetPatchCount() const { return static_cast<int>(m_Patches.size()); }
     bool IsPatch(int x, int y, int level) const;
-    // How far the patch's triangles are off the samples, in world units. Infinite while that is not known.
+    // The largest distance between the patch's triangles and the samples, in world units. Infinite until
+    // ComputeDelayedPatches has run.
     float GetMaximumHeightError(int x, int y, int level) const;
     // In the terrain's space.
     AABB GetPatchBounds(int x, int y, int level) const;
@@ -92,7 +92,7 @@ class Heightmap {
     struct Patch {
         float minimum = 0;
         float maximum = 0;
-        // Of samples, as are the other two.
+        // All three are in sample units, 0 to 1.
         float error = 0;
     };
 

@@ -30,7 +30,7 @@ size_t SplatMaps::GetAlphamapsSize(size_t layerCount) const {
     return GetTexelCount() * kLayersInTexture * textures;
 }
 
-size_t SplatMaps::GetShareIndex(int x, int y, int layer) const {
+size_t SplatMaps::GetWeightIndex(int x, int y, int layer) const {
     const size_t texture = static_cast<size_t>(layer / kLayersInTexture);
     const size_t texel = static_cast<size_t>(y) * static_cast<size_t>(m_Resolution) + static_cast<size_t>(x);
     return (texture * GetTexelCount() + texel) * kLayersInTexture +
@@ -65,11 +65,11 @@ void SplatMaps::SetPrototypes(std::vector<SplatPrototype> prototypes) {
     const int oldCount = GetLayerCount();
     m_Prototypes = std::move(prototypes);
     if (oldCount == 0) CoverWithFirstLayer();
-    // Channels that stay without a layer must not show when one takes them later.
+    // Clear the channels of removed layers, so that a layer added later does not inherit their weights.
     const int channels = GetControlTextureCount() * kLayersInTexture;
     for (int layer = GetLayerCount(); layer < std::min(oldCount, channels); ++layer)
         for (int y = 0; y < m_Resolution; ++y)
-            for (int x = 0; x < m_Resolution; ++x) m_Alphamaps[GetShareIndex(x, y, layer)] = 0;
+            for (int x = 0; x < m_Resolution; ++x) m_Alphamaps[GetWeightIndex(x, y, layer)] = 0;
     SetChanged();
 }
 
@@ -78,20 +78,20 @@ bool SplatMaps::IsInside(int xBase, int yBase, int width, int height) const {
            height <= m_Resolution - yBase;
 }
 
-void SplatMaps::GetShares(int xBase, int yBase, int width, int height, std::span<float> shares) const {
-    float* share = shares.data();
+void SplatMaps::GetWeights(int xBase, int yBase, int width, int height, std::span<float> weights) const {
+    float* weight = weights.data();
     for (int y = yBase; y < yBase + height; ++y)
         for (int x = xBase; x < xBase + width; ++x)
             for (int layer = 0; layer < GetLayerCount(); ++layer)
-                *share++ = static_cast<float>(m_Alphamaps[GetShareIndex(x, y, layer)]) / 255;
+                *weight++ = static_cast<float>(m_Alphamaps[GetWeightIndex(x, y, layer)]) / 255;
 }
 
-void SplatMaps::SetShares(int xBase, int yBase, int width, int height, std::span<const float> shares) {
-    const float* share = shares.data();
+void SplatMaps::SetWeights(int xBase, int yBase, int width, int height, std::span<const float> weights) {
+    const float* weight = weights.data();
     for (int y = yBase; y < yBase + height; ++y)
         for (int x = xBase; x < xBase + width; ++x)
             for (int layer = 0; layer < GetLayerCount(); ++layer)
-                m_Alphamaps[GetShareIndex(x, y, layer)] = FloatToColorByte(*share++);
+                m_Alphamaps[GetWeightIndex(x, y, layer)] = FloatToColorByte(*weight++);
     m_ControlChanges.Add({xBase, yBase, width, height});
     m_BaseMapChanges.Add({xBase, yBase, width, height});
 }
@@ -151,20 +151,21 @@ void SplatMaps::SetBaseMapResolution(int resolution) {
     SetBaseMapDirty();
 }
 
-// All layers mixed, at a position from 0 to 1 across the terrain. Each image has the shares of four.
-static ColorRGBAf MixLayers(const std::vector<BaseMapLayer>& layers, const std::vector<ImageView>& shares,
+// Blends all layers at a position from 0 to 1 across the terrain. Each image holds the weights of four
+// layers.
+static ColorRGBAf MixLayers(const std::vector<BaseMapLayer>& layers, const std::vector<ImageView>& weights,
                             float x, float y) {
     ColorRGBAf color;
-    for (size_t i = 0; i < shares.size(); ++i) {
-        // Images repeat at their borders, the ground does not.
-        const float border = 0.5f / static_cast<float>(shares[i].width);
-        const ColorRGBAf pixel = GetImagePixelBilinear(shares[i], std::clamp(x, border, 1 - border),
+    for (size_t i = 0; i < weights.size(); ++i) {
+        // Sampling wraps around, so keep half a texel away from the borders.
+        const float border = 0.5f / static_cast<float>(weights[i].width);
+        const ColorRGBAf pixel = GetImagePixelBilinear(weights[i], std::clamp(x, border, 1 - border),
                                                        std::clamp(y, border, 1 - border));
         const float ofLayers[] = {pixel.r, pixel.g, pixel.b, pixel.a};
         const size_t first = i * SplatMaps::kLayersInTexture;
         for (size_t layer = first; layer < std::min(first + std::size(ofLayers), layers.size()); ++layer)
-            if (const float share = ofLayers[layer - first]; share > 0)
-                color = color + layers[layer].GetColor(x, y) * share;
+            if (const float weight = ofLayers[layer - first]; weight > 0)
+                color = color + layers[layer].GetColor(x, y) * weight;
     }
     return color;
 }
@@ -183,13 +184,13 @@ RectInt SplatMaps::GetAffectedBaseMapRect(const RectInt& alphamapRect) const {
 }
 
 void SplatMaps::MixBaseMap(const ImageView& target, const RectInt& rect) {
-    std::vector<ImageView> shares(static_cast<size_t>(GetControlTextureCount()));
-    for (size_t i = 0; i < shares.size(); ++i) shares[i] = GetAlphamapImage(i);
+    std::vector<ImageView> weights(static_cast<size_t>(GetControlTextureCount()));
+    for (size_t i = 0; i < weights.size(); ++i) weights[i] = GetAlphamapImage(i);
     const float texel = 1 / static_cast<float>(m_BaseMapResolution);
     for (int y = rect.y; y < rect.y + rect.height; ++y)
         for (int x = rect.x; x < rect.x + rect.width; ++x)
             SetImagePixel(target, x, y,
-                          MixLayers(m_BaseMapLayers, shares, (static_cast<float>(x) + 0.5f) * texel,
+                          MixLayers(m_BaseMapLayers, weights, (static_cast<float>(x) + 0.5f) * texel,
                                     (static_cast<float>(y) + 0.5f) * texel));
 }
 

@@ -27,8 +27,8 @@ struct SplatPrototype {
     Vector2f tileSize{15, 15};
 };
 
-// What covers a terrain's ground: the alphamaps say how much there is of each layer of ground texture. For
-// drawing, control textures have four layers each, and the base map has the whole ground in one picture.
+// The textures on a terrain's ground. The alphamaps hold each layer's weight. For drawing, each control
+// texture holds the weights of four layers, and the base map has all layers blended into one texture.
 class SplatMaps {
  public:
     static constexpr int kLayersInTexture = 4;
@@ -46,29 +46,29 @@ class SplatMaps {
         transfer.Transfer(m_BaseMapResolution, "m_BaseMapResolution");
         transfer.Transfer(m_Alphamaps, "m_Alphamaps");
     }
-    // After reading. False when the alphamaps did not fit: the first layer covers everything then, as it does
-    // without any.
+    // Call after reading. If the alphamaps are missing or have the wrong size, the first layer covers
+    // everything; the latter returns false.
     bool CompleteReading();
 
     const std::vector<SplatPrototype>& GetPrototypes() const { return m_Prototypes; }
-    // The layers that there were keep their places. The first one ever covers everything.
+    // Existing layers keep their weights. If there were none, the first layer covers everything.
     void SetPrototypes(std::vector<SplatPrototype> prototypes);
     int GetLayerCount() const { return static_cast<int>(m_Prototypes.size()); }
 
     // ---- Alphamaps: squares of texels, x along the terrain's x axis and y along its z axis
 
-    // The next power of two that a map can have, or the greatest.
+    // Rounds up to a power of two within the supported range.
     static int AdjustResolution(int resolution);
     int GetResolution() const { return m_Resolution; }
-    // The first layer covers everything again.
+    // Resets the weights, so that the first layer covers everything.
     void SetResolution(int resolution);
 
-    // Shares from 0 to 1, row by row and for each texel layer by layer; the rectangle must lie inside.
+    // Weights from 0 to 1, indexed by row, column and layer. The rectangle must lie inside the map.
     bool IsInside(int xBase, int yBase, int width, int height) const;
-    void GetShares(int xBase, int yBase, int width, int height, std::span<float> shares) const;
-    void SetShares(int xBase, int yBase, int width, int height, std::span<const float> shares);
+    void GetWeights(int xBase, int yBase, int width, int height, std::span<float> weights) const;
+    void SetWeights(int xBase, int yBase, int width, int height, std::span<const float> weights);
 
-    // ---- Textures, which stay the same objects as long as there are as many
+    // ---- Textures. The objects are reused when their contents change.
 
     int GetControlTextureCount() const { return (GetLayerCount() + kLayersInTexture - 1) / kLayersInTexture; }
     Texture2D* GetControlTexture(int index);
@@ -81,12 +81,15 @@ class SplatMaps {
     Texture2D* GetBaseMap(const Vector3f& terrainSize);
 
  private:
+    static constexpr int32_t kDefaultResolution = 128;
+    static constexpr int32_t kDefaultBaseMapResolution = 512;
+
     size_t GetTexelCount() const {
         return static_cast<size_t>(m_Resolution) * static_cast<size_t>(m_Resolution);
     }
-    // For as many layers.
+    // In bytes.
     size_t GetAlphamapsSize(size_t layerCount) const;
-    size_t GetShareIndex(int x, int y, int layer) const;
+    size_t GetWeightIndex(int x, int y, int layer) const;
     void CoverWithFirstLayer();
     void SetChanged();
     ImageView GetAlphamapImage(size_t texture);
@@ -96,9 +99,9 @@ class SplatMaps {
     void MixBaseMap(const ImageView& target, const RectInt& rect);
 
     std::vector<SplatPrototype> m_Prototypes;
-    int32_t m_Resolution = 128;
-    int32_t m_BaseMapResolution = 512;
-    // The pixels of the control textures, one behind the other; a channel for each layer.
+    int32_t m_Resolution = kDefaultResolution;
+    int32_t m_BaseMapResolution = kDefaultBaseMapResolution;
+    // The pixels of the control textures, back to back, with one channel per layer.
     std::vector<uint8_t> m_Alphamaps;
 
     std::vector<PPtr<Texture2D>> m_ControlTextures;

@@ -9,11 +9,11 @@
 #include "Runtime/Terrain/TerrainTrees.h"
 #include "Runtime/Utilities/Report.h"
 
-// To the game objects that show the terrain, with the TerrainChange bits.
+// Sent to the users, with the TerrainChange bits.
 static const MessageIdentifier kNotifyTerrainChanged("NotifyTerrainChanged", kScriptMessage,
                                                      GetMessageTypeTag<int32_t>(), "TerrainChangedFlags");
 
-// To the components that collide with the ground.
+// Sent to the colliders.
 const MessageIdentifier kOnDidModifyGround("OnDidModifyGround", kEngineMessage);
 const MessageIdentifier kOnDidDeleteGround("OnDidDeleteGround", kEngineMessage);
 
@@ -48,8 +48,8 @@ IMPLEMENT_ENGINE_FIELDS(TerrainData)
 
 void TerrainData::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
-    const auto check = [this](bool isSound, const char* part) {
-        if (!isSound)
+    const auto check = [this](bool isValid, const char* part) {
+        if (!isValid)
             ReportError("The " + (part + (" of the terrain '" + GetName())) + "' are damaged", this);
     };
     check(m_Heightmap.CompleteReading(), "heights");
@@ -81,13 +81,13 @@ void TerrainData::RemoveUser(Orvel::GameObject& user) {
     std::erase(m_Users, PPtr<Orvel::GameObject>(&user));
 }
 
-void TerrainData::UpdateUsers(int32_t changes) {
+void TerrainData::UpdateUsers(TerrainChange changes) {
     MarkChanged();
     if (changes & (kHeightmapChanged | kDelayedHeightsChanged | kWholeTerrainChanged))
         for (Object& collider : m_Colliders) SendMessageToObject(collider, kOnDidModifyGround, {});
     std::erase_if(m_Users, [](const PPtr<Orvel::GameObject>& user) { return !user; });
-    // Scripts that hear of it may add and remove users.
+    // Receivers may add and remove users.
     const std::vector<PPtr<Orvel::GameObject>> users = m_Users;
     for (const PPtr<Orvel::GameObject>& user : users)
-        if (user) user->DispatchMessage(kNotifyTerrainChanged, changes);
+        if (user) user->DispatchMessage(kNotifyTerrainChanged, static_cast<int32_t>(changes));
 }

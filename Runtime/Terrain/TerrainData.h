@@ -26,7 +26,7 @@ enum TerrainChange : int32_t {
     kHeightmapChanged = 1,
     kPrototypesChanged = 2,
     kPlacementChanged = 4,
-    // Heights, without the levels of detail.
+    // Heights changed, but the levels of detail have not been recomputed.
     kDelayedHeightsChanged = 0x20,
     kWholeTerrainChanged = 0x40,
 };
@@ -42,7 +42,7 @@ class TerrainData : public NamedObject {
 
     void OnDataReady(DataReadyMode mode) override;
 
-    // Flat and bare, with the resolutions adjusted to what can be.
+    // Resets the terrain to flat and bare. The resolutions are rounded up to valid ones.
     void Init(int32_t heightmapResolution, int32_t detailResolution, int32_t alphamapResolution);
 
     Heightmap& GetHeightmap() { return m_Heightmap; }
@@ -57,12 +57,12 @@ class TerrainData : public NamedObject {
     const PPtr<Texture2D>& GetLightmap() const { return m_Lightmap; }
     void SetLightmap(PPtr<Texture2D> lightmap);
 
-    // Game objects that show the terrain hear of every change.
+    // Users are the game objects that draw the terrain. They are notified of every change.
     void AddUser(Orvel::GameObject& user);
     void RemoveUser(Orvel::GameObject& user);
-    // Marks the data as changed and tells the users; the flags are TerrainChange bits.
-    void UpdateUsers(int32_t changes);
-    // Components that collide with the ground hear when it changes, and when it goes.
+    // Marks the data as changed and notifies the users.
+    void UpdateUsers(TerrainChange changes);
+    // Colliders are notified when the heights change and when the data is destroyed.
     void AddCollider(IntrusiveListNode<Object>& collider) { m_Colliders.Append(collider); }
 
  private:

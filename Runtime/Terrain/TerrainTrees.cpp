@@ -5,7 +5,7 @@
 
 #include "Runtime/Terrain/Heightmap.h"
 
-bool TerrainTrees::CanBe(const TreeInstance& tree) const {
+bool TerrainTrees::IsValid(const TreeInstance& tree) const {
     const Vector3f& position = tree.position;
     const float numbers[] = {position.x, position.y, position.z, tree.widthScale, tree.heightScale};
     return IsPrototype(tree.prototypeIndex) &&
@@ -13,7 +13,7 @@ bool TerrainTrees::CanBe(const TreeInstance& tree) const {
 }
 
 bool TerrainTrees::CompleteReading() {
-    return std::erase_if(m_Instances, [&](const TreeInstance& tree) { return !CanBe(tree); }) == 0;
+    return std::erase_if(m_Instances, [&](const TreeInstance& tree) { return !IsValid(tree); }) == 0;
 }
 
 void TerrainTrees::SetPrototypes(std::vector<TreePrototype> prototypes) {
@@ -35,7 +35,7 @@ void TerrainTrees::RemovePrototype(int32_t index) {
 
 bool TerrainTrees::SetInstances(std::vector<TreeInstance> instances) {
     if (!std::all_of(instances.begin(), instances.end(),
-                     [&](const TreeInstance& tree) { return CanBe(tree); }))
+                     [&](const TreeInstance& tree) { return IsValid(tree); }))
         return false;
     m_Instances = std::move(instances);
     return true;

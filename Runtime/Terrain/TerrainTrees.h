@@ -25,7 +25,7 @@ struct TreePrototype {
     float bendFactor = 0;
 };
 
-// Scripts have the same structure.
+// Has the same layout as the script API's TreeInstance.
 struct TreeInstance {
     static constexpr const char* kTypeName = "TreeInstance";
     template <class Context>
@@ -42,14 +42,14 @@ struct TreeInstance {
     Vector3f position;
     float widthScale = 1;
     float heightScale = 1;
-    ColorRGBA32 color{255, 255, 255, 255};
-    ColorRGBA32 lightmapColor{255, 255, 255, 255};
+    ColorRGBA32 color = kOpaqueWhite;
+    ColorRGBA32 lightmapColor = kOpaqueWhite;
     int32_t prototypeIndex = 0;
     // For scripts that draw the trees.
     float sortDistance = 0;
 };
 
-// The trees of a terrain. Each is of a prototype that exists.
+// The trees of a terrain. Every tree's prototype index is valid.
 class TerrainTrees {
  public:
     static constexpr const char* kTypeName = "TerrainTrees";
@@ -58,24 +58,24 @@ class TerrainTrees {
         transfer.Transfer(m_Prototypes, "m_TreePrototypes");
         transfer.Transfer(m_Instances, "m_TreeInstances");
     }
-    // After reading: trees that cannot be are left out. False if there were any.
+    // Call after reading. Drops invalid trees, and returns false if there were any.
     bool CompleteReading();
 
     const std::vector<TreePrototype>& GetPrototypes() const { return m_Prototypes; }
-    // Trees of prototypes that are gone go with them.
+    // Removes the trees whose prototype no longer exists.
     void SetPrototypes(std::vector<TreePrototype> prototypes);
     bool IsPrototype(int32_t index) const;
-    // Its trees go too; those of the others stay.
+    // Also removes the prototype's trees and renumbers the others.
     void RemovePrototype(int32_t index);
 
     const std::vector<TreeInstance>& GetInstances() const { return m_Instances; }
-    // False, with the trees as they were, when one has no prototype or no place.
+    // Returns false and changes nothing if a tree has no prototype or a value that is not finite.
     bool SetInstances(std::vector<TreeInstance> instances);
     // Puts all trees onto the ground.
     void RecalculatePositions(const Heightmap& heightmap);
 
  private:
-    bool CanBe(const TreeInstance& tree) const;
+    bool IsValid(const TreeInstance& tree) const;
 
     std::vector<TreePrototype> m_Prototypes;
     std::vector<TreeInstance> m_Instances;

@@ -32,9 +32,9 @@ class AnimatedTest : public EngineTest {
             DestroyObjectNow(PeekManagerBySlot(slot));
     }
 
-    static Transform* MakeChild(const std::string& name, GameObject& father) {
+    static Transform* MakeChild(const std::string& name, GameObject& parent) {
         Transform* transform = FindComponent<Transform>(*CreateGameObject(name, {"Transform"}));
-        transform->SetParent(FindComponent<Transform>(father), false);
+        transform->SetParent(FindComponent<Transform>(parent), false);
         return transform;
     }
 
@@ -60,7 +60,7 @@ class AnimatedTest : public EngineTest {
         return *m_Animation->GetState(name);
     }
 
-    // Time goes on, as in a frame.
+    // Runs one frame and returns the arm's x position.
     float Advance(double seconds) {
         GetTimeManager().SetTime(GetTimeManager().GetCurrentTime() + seconds);
         GetAnimationManager().Update();

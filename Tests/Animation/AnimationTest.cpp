@@ -27,7 +27,7 @@ TEST(BlendWeightsTest, HigherLayersTakeTheirShareFirst) {
     }
 }
 
-TEST_F(Animated, GoOnOrEndAsTheirWrapModeSays) {
+TEST_F(Animated, FollowTheirWrapMode) {
     // Where the arm is after 0.5, 1.5, 2.5 and 3.5 s of a clip that takes it from 0 to 2 in two seconds.
     const struct {
         WrapMode wrapMode;
@@ -56,8 +56,9 @@ TEST_F(Animated, GoOnOrEndAsTheirWrapModeSays) {
     EXPECT_NEAR(Advance(0.5), 1.5f, 1e-5f);
 }
 
-// Rounded steps lead around although the exact time is a trifle short of it: the clip must not end twice.
-TEST_F(Animated, ComeAroundOnce) {
+// The accumulated float time wraps while the exact time is just short of the end: the clip must not end
+// twice.
+TEST_F(Animated, WrapOncePerLoop) {
     AnimationState& state = AddClip("walk", 0, 1);
     state.SetWrapMode(kWrapLoop);
     state.SetSpeed(30.0f / 29);
@@ -66,13 +67,13 @@ TEST_F(Animated, ComeAroundOnce) {
     for (int i = 0; i < 29; ++i) Advance(1 / 30.0);
     EXPECT_LT(state.GetTime(), 1);
     EXPECT_LT(state.GetWrappedTime(), 0.001f);
-    // Nor may hours of repetition blur the steps.
+    // Hours of looping must not cost precision.
     state.SetTime(1e6);
     Advance(0.25);
     EXPECT_NEAR(state.GetWrappedTime(), 0.25f * 30 / 29, 1e-5f);
 }
 
-TEST_F(Animated, FadeFromOneToAnother) {
+TEST_F(Animated, CrossFade) {
     AddClip("left", -1, -1);
     AddClip("right", 1, 1);
     m_Animation->SetWrapMode(kWrapLoop);
@@ -81,7 +82,7 @@ TEST_F(Animated, FadeFromOneToAnother) {
     m_Animation->CrossFade("right", 1, kStopSameLayer);
     EXPECT_NEAR(Advance(0.25), -0.5f, 1e-5f);
     EXPECT_NEAR(Advance(0.5), 0.5f, 1e-5f);
-    // A second, slower fade to the same weight does not hold the first one up.
+    // A second, slower fade to the same weight does not delay the first.
     m_Animation->CrossFade("right", 9, kStopSameLayer);
     EXPECT_EQ(Advance(0.3), 1);
     EXPECT_FALSE(m_Animation->IsPlaying("left"));
@@ -98,7 +99,7 @@ TEST_F(Animated, FadeFromOneToAnother) {
     EXPECT_EQ(Advance(0.1), -1);
 }
 
-TEST_F(Animated, WaitForTheirTurn) {
+TEST_F(Animated, StartQueuedStatesInOrder) {
     AddClip("first", 0, 1);
     AddClip("second", 5, 6);
     m_Animation->Play("first", kStopSameLayer);
@@ -114,7 +115,7 @@ TEST_F(Animated, WaitForTheirTurn) {
     EXPECT_EQ(m_Animation->GetStates().size(), 3);
     EXPECT_NEAR(Advance(0.5), 0.5f, 1e-5f);
 
-    // What is queued goes with its clip.
+    // Removing a clip removes its queued copies.
     m_Animation->CrossFadeQueued("second", 0, kCompleteOthers, kStopSameLayer);
     m_Animation->RemoveClip(*m_Animation->GetState("second")->GetClip());
     Advance(2);
@@ -138,7 +139,7 @@ TEST_F(Animated, KeepPlayingAQueuedCopyOfARemovedClip) {
     EXPECT_NEAR(Advance(0.5), 2.5f, 1e-5f);
 }
 
-TEST_F(Animated, GoInStepWithinASyncedLayer) {
+TEST_F(Animated, StayInStepInASyncedLayer) {
     AnimationState& walk = AddClip("walk", 0, 1, 1);
     AnimationState& run = AddClip("run", 0, 2, 2);
     m_Animation->SetWrapMode(kWrapLoop);
@@ -182,7 +183,7 @@ TEST_F(Animated, MixAndAddStates) {
     EXPECT_NEAR(Advance(0), 5.75f, 1e-5f);
 }
 
-TEST_F(Animated, TurnTheShorterWayBetweenStates) {
+TEST_F(Animated, BlendRotationsAlongTheShorterArc) {
     // The same rotation twice, once by the negative quaternion.
     for (const float sign : {1.0f, -1.0f}) {
         AnimationClip* clip = NewObject<AnimationClip>();
@@ -209,7 +210,7 @@ TEST_F(Animated, SetFieldsOfComponents) {
     set("m_Intensity", up);
     set("m_Color.g", up);
     set("m_Enabled", down);
-    // Neither a number nor there: they animate nothing.
+    // A field that is no float, and one that does not exist, are ignored.
     set("m_Type", up);
     set("m_Warmth", up);
     m_Animation->Play("glow", kStopAll);
@@ -226,7 +227,7 @@ TEST_F(Animated, SetFieldsOfComponents) {
     EXPECT_TRUE(light->IsAddedToManager());
 }
 
-TEST_F(Animated, SurviveWhatTheyAnimate) {
+TEST_F(Animated, SurviveTheDestructionOfAnimatedObjects) {
     AnimationClip& clip = MakeClip("walk", 1, 1);
     // Two animations move the same hand.
     Animation* second =
@@ -240,7 +241,7 @@ TEST_F(Animated, SurviveWhatTheyAnimate) {
     EXPECT_EQ(m_Hand->GetLocalPosition().x, 2);
     DestroyObjectNow(m_Hand->GetGameObject());
     Advance(0.1);
-    // One that has come since under the same name is animated in its place.
+    // A new object of the same name is animated instead.
     m_Hand = MakeChild("Hand", *m_Arm->GetGameObject());
     m_Animation->AddClip(clip, "walk");
     m_Animation->Play("walk", kStopAll);
@@ -252,7 +253,7 @@ TEST_F(Animated, SurviveWhatTheyAnimate) {
     EXPECT_EQ(m_Animation->GetState("walk")->GetClip(), nullptr);
 }
 
-TEST_F(Animated, MoveInFixedStepsWhereTheyPushBodies) {
+TEST_F(Animated, UpdateInFixedStepsWhenAnimatingPhysics) {
     const auto catchUp = [] {
         while (GetTimeManager().StepFixedTime()) GetAnimationManager().Update();
     };
@@ -266,7 +267,7 @@ TEST_F(Animated, MoveInFixedStepsWhereTheyPushBodies) {
     EXPECT_NEAR(m_Arm->GetLocalPosition().x, 0.75f, 0.02f);
 }
 
-TEST_F(Animated, RestWhileNobodySeesThem) {
+TEST_F(Animated, PauseWhileCulled) {
     AddClip("walk", 0, 1).SetWrapMode(kWrapClampForever);
     m_Animation->Play("walk", kStopAll);
     m_Animation->EnableVisibilityCulling();

@@ -57,7 +57,7 @@ TEST_F(Clip, IsAddedAsItIsOrAsACopy) {
     m_Animation->AddClip(clip, "clip");
     EXPECT_EQ(m_Animation->GetState("clip")->GetClip(), &clip);
 
-    // Frames 30 to 60 of 60 a second, and one more that leads back.
+    // Frames 30 to 60 at 60 frames per second, plus a loop frame.
     m_Animation->AddClip(clip, "part", 60, 30, true);
     const AnimationClip& part = *m_Animation->GetState("part")->GetClip();
     EXPECT_EQ(clip.GetLength(), 2);
@@ -70,7 +70,7 @@ TEST_F(Clip, IsAddedAsItIsOrAsACopy) {
     m_Animation->AddClip(clip, "loop", Animation::kFirstFrame, Animation::kLastFrame, true);
     EXPECT_NEAR(m_Animation->GetState("loop")->GetLength(), 2 + 1 / 60.0f, 1e-5f);
 
-    // The same name again: the new one takes the place.
+    // A clip of the same name replaces the old one.
     m_Animation->AddClip(clip, "part");
     EXPECT_EQ(m_Animation->GetClipCount(), 3);
     EXPECT_EQ(m_Animation->GetStates().size(), 3);

@@ -31,7 +31,7 @@ std::vector<float> GetTimes(const NumberCurve& curve) {
 
 }  // namespace
 
-TEST(Curve, GoesOnBeyondItsKeysAsItIsTold) {
+TEST(Curve, FollowsItsWrapModesBeyondItsKeys) {
     const struct {
         WrapMode wrapMode;
         float time, value;
@@ -53,7 +53,7 @@ TEST(Curve, GoesOnBeyondItsKeysAsItIsTold) {
         {kWrapLoop, 0, 0},
         {kWrapLoop, 1e6f + 1, 0.5f},
     };
-    // One curve for all cases of a mode: what it remembers of the last one must not show in the next.
+    // All cases of a mode share one curve, to catch a stale cache.
     for (const WrapMode wrapMode : {kWrapClampForever, kWrapOnce, kWrapLoop, kWrapPingPong}) {
         const NumberCurve curve = MakeCurve(kSlope, wrapMode);
         for (const auto& c : cases) {
@@ -64,7 +64,7 @@ TEST(Curve, GoesOnBeyondItsKeysAsItIsTold) {
     }
 }
 
-TEST(Curve, GivesTheSameInWhateverOrderItIsAsked) {
+TEST(Curve, EvaluatesTheSameInAnyOrder) {
     Rand rand{7};
     const auto between = [&](float from, float to) { return RandomRange(rand, from, to); };
     for (const WrapMode wrapMode : {kWrapClampForever, kWrapLoop, kWrapPingPong}) {
@@ -107,7 +107,7 @@ TEST(Curve, StepsAtInfiniteSlopes) {
     }
 }
 
-TEST(Curve, MakesDoWithFewOrStrangeKeys) {
+TEST(Curve, HandlesFewOrDegenerateKeys) {
     EXPECT_EQ(NumberCurve().Evaluate(3), 0);
     EXPECT_EQ(MakeCurve({{1, 5}}, kWrapLoop).Evaluate(3), 5);
 
@@ -165,7 +165,7 @@ TEST(CurveBuilding, InterpolatesKeys) {
     EXPECT_EQ(beyond.outSlope, 0);
 }
 
-TEST(CurveBuilding, PutsTheComponentsOfVectorsTogether) {
+TEST(CurveBuilding, CombinesVectorComponents) {
     AnimationCurve<Quaternionf> rotation;
     CombineCurve(MakeCurve({{0, 0}, {0.5f, 1}}), 3, rotation);
     CombineCurve(MakeCurve({{0, 2, 4, 4}, {1, 6, 4, 4}}), 1, rotation);
@@ -227,7 +227,7 @@ TEST(CurveBuilding, ClosesLoops) {
     EXPECT_EQ(curve.GetKeyCount(), 3);
 }
 
-TEST(CurveBuilding, TurnsTheShorterWay) {
+TEST(CurveBuilding, RotatesAlongTheShorterArc) {
     const Quaternionf q{0, 0.6f, 0, 0.8f};
     AnimationCurve<Quaternionf> curve;
     curve.SetKeys({{0, q}, {1, -q}, {2, q}});

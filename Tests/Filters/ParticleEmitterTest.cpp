@@ -30,16 +30,16 @@ class ParticleEmitterTest : public SceneTest {
     EllipsoidParticleEmitter* m_Emitter = nullptr;
 };
 
-TEST_F(ParticleEmitterTest, KeepsAsManyAsItsSettingsAskFor) {
+TEST_F(ParticleEmitterTest, LimitsTheCountToItsSettings) {
     // A particle every other frame.
     m_Emitter->minEmission = m_Emitter->maxEmission = 5;
     Run(*m_Emitter, 1, 0.1);
     EXPECT_EQ(m_Emitter->GetParticleCount(), 5);
-    // Nothing makes them old: their number is limited all the same.
+    // Without an animator they never die, but their number is still limited.
     m_Emitter->minEmission = m_Emitter->maxEmission = 50;
     Run(*m_Emitter, 10, 0.1);
     EXPECT_EQ(m_Emitter->GetParticleCount(), 151);
-    // As many live when an animator takes the old ones away.
+    // The count is about the same when an animator removes the old ones.
     AddAnimator();
     Run(*m_Emitter, 10, 0.1);
     EXPECT_NEAR(m_Emitter->GetParticleCount(), 145, 6);
@@ -49,7 +49,7 @@ TEST_F(ParticleEmitterTest, KeepsAsManyAsItsSettingsAskFor) {
     EXPECT_EQ(m_Emitter->GetParticleCount(), 0);
 }
 
-TEST_F(ParticleEmitterTest, TakesWhateverScriptsSet) {
+TEST_F(ParticleEmitterTest, SurvivesExtremeSettings) {
     m_Emitter->AddParticles(-3);
     EXPECT_EQ(m_Emitter->GetParticleCount(), 0);
     m_Emitter->AddParticles(INT32_MAX);
@@ -78,7 +78,7 @@ TEST_F(ParticleEmitterTest, RecoversFromAnAbsurdEmissionRate) {
     }
 }
 
-TEST_F(ParticleEmitterTest, PassesItsOwnVelocityOn) {
+TEST_F(ParticleEmitterTest, ParticlesInheritItsVelocity) {
     m_Emitter->emitterVelocityScale = 0.5f;
     m_Emitter->localVelocity = {0, 3, 0};
     Run(*m_Emitter, 0.1, 0.1);
@@ -89,7 +89,7 @@ TEST_F(ParticleEmitterTest, PassesItsOwnVelocityOn) {
     Run(*m_Emitter, 0.1, 0.1);
     EXPECT_TRUE(IsNear(m_Emitter->AccessParticles().data[0].velocity, {5 - 3, 0, 0}, 1e-4f));
 
-    // It was off while it jumped.
+    // Emission was off during the jump.
     m_Emitter->SetEmit(false);
     transform.SetPosition({100, 0, 0});
     m_Emitter->ClearParticles();
@@ -98,10 +98,10 @@ TEST_F(ParticleEmitterTest, PassesItsOwnVelocityOn) {
     EXPECT_TRUE(IsNear(m_Emitter->AccessParticles().data[0].velocity, {-3, 0, 0}, 1e-4f));
 }
 
-// Particles look the same in every run: what is random comes in a fixed order.
+// Random numbers are drawn in a fixed order, so particles look the same in every run.
 TEST_F(ParticleEmitterTest, DrawsItsRandomNumbersInOrder) {
-    // The size is the last of a particle's ten numbers, and gives it away. From two of them follows the state
-    // of the generator.
+    // The size reveals the last of a particle's ten random numbers. Two of them determine the generator's
+    // state.
     constexpr int kNumbersPerParticle = 10;
     m_Emitter->minSize = 0;
     m_Emitter->maxSize = 32767;
@@ -155,7 +155,7 @@ TEST_F(ParticleEmitterTest, ForcesAndGrowthDoNotDependOnTheFrameRate) {
         EXPECT_NEAR(particle.size, 2, 1e-3f);
         EXPECT_NEAR(particle.energy, 9 * 1024, 2);
     }
-    // Negative values have no powers.
+    // Negative values have no fractional powers.
     animator.damping = animator.sizeGrow = -2;
     Run(*m_Emitter, 0.1, 0.1);
     EXPECT_EQ(m_Emitter->AccessParticles().data[0].velocity, Vector3f::zero);

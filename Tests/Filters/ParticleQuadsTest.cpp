@@ -40,7 +40,7 @@ TEST_F(ParticleQuads, FaceTheCameraAndNeverFillTheView) {
     ExpectCorners({{{-0.5f, 0.5f, -1}, {0.5f, 0.5f, -1}, {0.5f, -0.5f, -1}, {-0.5f, -0.5f, -1}}});
 }
 
-TEST_F(ParticleQuads, LieOrStandInTheWorld) {
+TEST_F(ParticleQuads, CanBeHorizontalOrVertical) {
     m_Renderer.renderMode = kHorizontalBillboard;
     Build({0, 0, -10}, {}, 2);
     ExpectCorners({{{-1, 0, -9}, {1, 0, -9}, {1, 0, -11}, {-1, 0, -11}}});
@@ -50,7 +50,7 @@ TEST_F(ParticleQuads, LieOrStandInTheWorld) {
     ExpectCorners({{{0, 1, -9}, {0, 1, -11}, {0, -1, -11}, {0, -1, -9}}});
 }
 
-TEST_F(ParticleQuads, StretchAlongTheirWay) {
+TEST_F(ParticleQuads, StretchAlongTheirVelocity) {
     m_Renderer.lengthScale = 2;
     m_Renderer.velocityScale = 0.5f;
     // 2 for its size and a half for each unit of speed.
@@ -60,7 +60,7 @@ TEST_F(ParticleQuads, StretchAlongTheirWay) {
     m_Renderer.renderMode = kStretchForward;
     Build({0, 0, -10}, {4, 0, 0}, 1);
     ExpectCorners({{{0, 0.5f, -10}, {4, 0.5f, -10}, {4, -0.5f, -10}, {0, -0.5f, -10}}});
-    // The camera flies along.
+    // The camera moves with the particle.
     m_Renderer.cameraVelocityScale = 1;
     m_View.cameraVelocity = {4, 0, 0};
     Build({0, 0, -10}, {4, 0, 0}, 1);
@@ -121,7 +121,7 @@ TEST_F(ParticleQuads, AreSortedFromFarToNear) {
     EXPECT_EQ(m_Particles.positions[2].z, -2);
 }
 
-TEST(LineStrip, TurnsItsFaceToTheCamera) {
+TEST(LineStrip, FacesTheCamera) {
     const Vector3f points[] = {{-1, 0, -1}, {0, 0, -1}, {1, 0, -1}};
     const ColorRGBA32 colors[] = {{0, 0, 0, 0}, {200, 255, 0, 0}};
     LineVertex vertices[6];

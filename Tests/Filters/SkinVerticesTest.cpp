@@ -107,7 +107,7 @@ TEST_F(Skinning, CopiesWhatItDoesNotSkin) {
     EXPECT_EQ(m_Bounds, AABB{});
 }
 
-TEST_F(Skinning, BonesOutOfRangeStayInTheMeshsOwn) {
+TEST_F(Skinning, BoneIndicesOutOfRangeAreClamped) {
     const int32_t bones[] = {-1, 2000000000, 0};
     Skin(1, bones);
     EXPECT_TRUE(IsNear(m_Result, kFirstByBone1 + kSecondByBone1, 1e-5f));

@@ -73,7 +73,7 @@ static class TerrainTest {
                     "there is room for one more");
     }
 
-    public static void TreesAtOnePlaceStayTogether() {
+    public static void TreesAtOnePositionStayTogether() {
         TreeInstance[] trees = { Tree(0.5f, 0.5f), Tree(0.5f, 0.5f), Tree(0.5f, 0.5f) };
         Check.Equal(3, Build(trees, 1).instances.Length, "the trees of the leaf");
         TreeCluster empty = Build(new TreeInstance[0], 1);
@@ -91,7 +91,7 @@ static class TerrainTest {
                     "the order");
     }
 
-    public static void BillboardsShareOnePicture() {
+    public static void BillboardsShareOneAtlas() {
         Rect cell = TreeBillboardAtlas.LayOut(new[] { 1f }, 256)[0];
         Check.Equal(new Rect(1 / 256f, 0, 256 / 257f - 2 / 256f, 1), cell, "the only cell");
         Rect[] cells = TreeBillboardAtlas.LayOut(new[] { 1f, 2f }, 512);
@@ -102,13 +102,15 @@ static class TerrainTest {
         var cell = new Rect(0.25f, 0, 0.5f, 1);
         string corners = "";
         for (int corner = 0; corner < 4; ++corner) {
-            var vertex = TreeRenderer.GetBillboardVertex(corner, new Vector3(1, 2, 3), new Vector2(4, 10), cell);
+            var vertex =
+                TreeRenderer.GetBillboardVertex(corner, new Vector3(1, 2, 3), new Vector2(4, 10), cell);
             Check.Equal(new Vector3(1, 7, 3), vertex.center, "the centre");
             corners += vertex.offset + " " + vertex.uv + ";";
         }
         Check.Equal("(-2, -5) (0.25, 0);(2, -5) (0.75, 0);(-2, 5) (0.25, 1);(2, 5) (0.75, 1);", corners,
                     "offsets and texture coordinates");
-        Check.Equal("4 5 6 6 5 7 0 1 2 2 1 3", string.Join(" ", TreeRenderer.BillboardTriangles(new[] { 1, 0 })),
+        Check.Equal("4 5 6 6 5 7 0 1 2 2 1 3",
+                    string.Join(" ", TreeRenderer.BillboardTriangles(new[] { 1, 0 })),
                     "the triangles of two sorted billboards");
     }
 

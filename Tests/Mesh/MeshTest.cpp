@@ -11,7 +11,7 @@
 
 using Indices = std::vector<uint32_t>;
 
-// Counts what it hears.
+// Counts the messages that it receives.
 class MeshUser : public NamedObject {
     ENGINE_CLASS(MeshUser, NamedObject, 911)
 
@@ -120,7 +120,7 @@ TEST_F(MeshTest, FewerBonesKeepTheWholeWeight) {
     EXPECT_EQ(static_cast<const BoneInfluence2*>(mesh.GetBoneWeights(2))[0].weight[0], 1);
 }
 
-TEST_F(MeshTest, UsersHearOfChangesAndOfTheEnd) {
+TEST_F(MeshTest, UsersAreNotifiedOfChangesAndDestruction) {
     MeshUser user(kCreateRegistered), former(kCreateRegistered);
     {
         Mesh& used = *NewObject<Mesh>();
@@ -243,7 +243,7 @@ TEST_F(MeshTest, TheFinestLevelOfOldMeshesIsRead) {
     EXPECT_EQ(read.GetAllTriangles(), (Indices{0, 1, 2, 0, 1, 2, 2, 1, 3}));
 }
 
-// Under the sanitisers this finds every index that is taken on trust. Each repetition tries other damage.
+// Under the sanitisers this finds unchecked indices. Each repetition corrupts different bytes.
 TEST_F(MeshTest, DamagedMeshesCanBeUsed) {
     mesh.SetUV1(mesh.GetUV());
     std::vector<uint8_t> good;

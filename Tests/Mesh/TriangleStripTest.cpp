@@ -13,7 +13,7 @@ namespace {
 
 using Indices = std::vector<uint32_t>;
 
-// The triangles that draw something, each from its least index on, so that only the facing counts.
+// The non-degenerate triangles, each rotated to start at its lowest index, so that only the winding matters.
 std::vector<std::array<uint32_t, 3>> Drawn(const Indices& list) {
     std::vector<std::array<uint32_t, 3>> triangles;
     for (size_t i = 0; i + 2 < list.size(); i += 3) {
@@ -55,7 +55,7 @@ Indices MakeTornSheet(uint32_t size, uint32_t percentLeft, Rand& rand) {
 
 }  // namespace
 
-TEST(TriangleStrip, UnfoldsWithoutTheTrianglesThatJoin) {
+TEST(TriangleStrip, ConvertsToAListWithoutDegenerateTriangles) {
     const struct {
         Indices strip, list;
     } cases[] = {
@@ -124,7 +124,7 @@ TEST(TriangleStrip, TakesLittleMoreThanAnIndexATriangle) {
     EXPECT_LT(strip.size(), list.size() / 3 * 1.3);
 }
 
-TEST(TriangleStripper, GivesStripsOneByOne) {
+TEST(TriangleStripper, CanReturnSeparateStrips) {
     const Indices list{0, 1, 2, 2, 1, 3, 10, 11, 12};
     TriangleStripper stripper;
     StripperResult result;

@@ -2,7 +2,7 @@
 
 #include "Tests/Math/Near.h"
 
-TEST(VertexNormals, GreaterTrianglesCountForMore) {
+TEST(VertexNormals, AreWeightedByArea) {
     const Vector3f vertices[] = {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 3}, {9, 9, 9}};
     const uint32_t triangles[] = {0, 1, 2, 0, 2, 3, 1, 1, 4};
     Tangent tangents[5];

@@ -11,20 +11,20 @@ class Animations : public testing::Test {
         static const PlayedGame game = Play("Animations", "70 quit\n");
         return game;
     }
-    static Lines Hear(const std::string& actor) { return GetGame().GetJournal(actor); }
+    static Lines Logged(const std::string& actor) { return GetGame().GetJournal(actor); }
     void TearDown() override {
         if (HasFailure()) printf("%s", GetGame().GetOutput().c_str());
     }
 };
 
-TEST_F(Animations, MoveTurnAndScaleWhatIsBelowThem) {
+TEST_F(Animations, MoveRotateAndScaleDescendants) {
     const Lines expected = {
         "1: off at 0 of Lift",           "1: 0.00 0.0 1.00 0.00 True",  //
         "16: 1.46 43.1 2.92 0.48 True",  "17: half at 0.5 of Lift",     //
         "31: 2.96 90.0 5.00 1.00 True",  "32: up at 1 of Lift",         //
         "46: 3.00 90.0 5.00 1.00 False",
     };
-    EXPECT_EQ(Hear("Crane"), expected);
+    EXPECT_EQ(Logged("Crane"), expected);
     EXPECT_EQ(GetGame().GetExitStatus(), 0);
 }
 
@@ -43,34 +43,34 @@ TEST_F(Animations, FadeAndFollowEachOther) {
         "55 3.00",
         "60 3.00",
     };
-    EXPECT_EQ(Hear("Dancer"), expected);
-    EXPECT_EQ(Hear("Guest"), (Lines{"True", "False"}));
+    EXPECT_EQ(Logged("Dancer"), expected);
+    EXPECT_EQ(Logged("Guest"), (Lines{"True", "False"}));
 }
 
 TEST_F(Animations, CallScriptsInTheOrderOfTheirEvents) {
-    EXPECT_EQ(Hear("Loop"), Lines{"|bc|a|b|c|a|bc|a|"});
-    EXPECT_EQ(Hear("PingPong"), Lines{"|bc|c|b|a|a|bc|c|"});
-    EXPECT_EQ(Hear("Back"), Lines{"c|b|a|cb|a|c|b|a|"});
+    EXPECT_EQ(Logged("Loop"), Lines{"|bc|a|b|c|a|bc|a|"});
+    EXPECT_EQ(Logged("PingPong"), Lines{"|bc|c|b|a|a|bc|c|"});
+    EXPECT_EQ(Logged("Back"), Lines{"c|b|a|cb|a|c|b|a|"});
 }
 
 TEST_F(Animations, LoseNoEventsInASyncedLayer) {
-    EXPECT_EQ(Hear("Synced"), Lines{"20"});
+    EXPECT_EQ(Logged("Synced"), Lines{"20"});
 }
 
 TEST_F(Animations, AdvanceAStateAddedByAnEventInTheNextFrame) {
-    EXPECT_EQ(Hear("Restarted"), Lines{"61"});
+    EXPECT_EQ(Logged("Restarted"), Lines{"61"});
 }
 
-TEST_F(Animations, BearThatAScriptDestroysThem) {
-    EXPECT_EQ(Hear("Bomb"), Lines{"goes off True"});
-    EXPECT_EQ(Hear("Fuse"), Lines{});
+TEST_F(Animations, SurviveDestructionByAnEventReceiver) {
+    EXPECT_EQ(Logged("Bomb"), Lines{"goes off True"});
+    EXPECT_EQ(Logged("Fuse"), Lines{});
 }
 
-TEST_F(Animations, ColourMaterialsOfTheirOwn) {
-    EXPECT_EQ(Hear("Chameleon"), Lines{"(1, 0.5, 1, 1) (1, 1, 1, 0.25) 3 False"});
+TEST_F(Animations, AnimateInstantiatedMaterials) {
+    EXPECT_EQ(Logged("Chameleon"), Lines{"(1, 0.5, 1, 1) (1, 1, 1, 0.25) 3 False"});
 }
 
-TEST_F(Animations, TellScriptsWhatTheyMayNotDo) {
+TEST_F(Animations, ReportMisuseToScripts) {
     const Lines expected = {
         "3 0 3 3 -1 1 ClampForever",
         "9 Loop 9",
@@ -84,7 +84,7 @@ TEST_F(Animations, TellScriptsWhatTheyMayNotDo) {
         "later: NullReferenceException Animation Event is out of scope",
         "3",
     };
-    EXPECT_EQ(Hear("Notary"), expected);
+    EXPECT_EQ(Logged("Notary"), expected);
     EXPECT_TRUE(
         GetGame().Says("The animation state nothing could not be played because it couldn't be found!"));
 }

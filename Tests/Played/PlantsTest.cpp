@@ -18,16 +18,18 @@ TEST(Plants, GrowOnTerrains) {
     const PlayedGame game = Play("Plants", "62 picture Garden\n64 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
     const std::string outside = " does not lie within the terrain's map.";
-    EXPECT_EQ(game.GetJournal(),
-              (Lines{"64 4 1", "layers 0, 2", "(1, 0.9215686, 0.01568628, 1) True", "trees 0, 0 of 1",
-                     "OrvelException: The rectangle of 2 x 1 at (63, 0)" + outside,
-                     "IndexOutOfRangeException: The terrain has no detail layer 3.",
-                     "OrvelException: The rectangle of 2147483647 x 2 at (0, 0)" + outside,
-                     "OrvelException: The rectangle of 1 x 1 at (-1, 0)" + outside,
-                     "IndexOutOfRangeException: The terrain has no detail layer -1.",
-                     "IndexOutOfRangeException: The terrain has no tree prototype 1.",
-                     "OrvelException: Each tree needs a place and one of the terrain's 1 tree prototypes.",
-                     "NullReferenceException: ", "the ball is at 3.5"}))
+    EXPECT_EQ(
+        game.GetJournal(),
+        (Lines{
+            "64 4 1", "layers 0, 2", "(1, 0.9215686, 0.01568628, 1) True", "trees 0, 0 of 1",
+            "OrvelException: The rectangle of 2 x 1 at (63, 0)" + outside,
+            "IndexOutOfRangeException: The terrain has no detail layer 3.",
+            "OrvelException: The rectangle of 2147483647 x 2 at (0, 0)" + outside,
+            "OrvelException: The rectangle of 1 x 1 at (-1, 0)" + outside,
+            "IndexOutOfRangeException: The terrain has no detail layer -1.",
+            "IndexOutOfRangeException: The terrain has no tree prototype 1.",
+            "OrvelException: Each tree needs a finite position and scale, and one of the terrain's 1 tree prototypes.",
+            "NullReferenceException: ", "the ball is at 3.5"}))
         << game.GetOutput();
 
     const Image picture = game.GetPicture("Garden");

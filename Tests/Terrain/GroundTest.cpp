@@ -34,7 +34,7 @@ TEST_F(GroundTest, HeightsBetweenSamplesLieOnTheTrianglesThatAreDrawn) {
     };
     for (const auto& [x, y, height] : {
              Case{8, 8, 16},       // the summit
-             Case{8.5f, 8.5f, 8},  // along the edge that two triangles share
+             Case{8.5f, 8.5f, 8},  // along the edge that two triangles weight
              Case{8.5f, 7.5f, 0},  // on such an edge beside it
              Case{8.25f, 8, 12},
              Case{8.75f, 8.5f, 4},
@@ -57,7 +57,7 @@ TEST_F(GroundTest, SlopesHaveNormalAndSteepness) {
     }
 }
 
-TEST_F(GroundTest, PatchesKnowHowFarTheyAreOff) {
+TEST_F(GroundTest, PatchesMeasureTheirHeightError) {
     Heightmap ground = MakeGround(64, [](float x, float y) { return (x + y) / 2; });
     ASSERT_EQ(ground.GetMipLevels(), 2);
     ASSERT_EQ(ground.GetPatchCount(), 16 + 4 + 1);
@@ -102,26 +102,26 @@ TEST_F(GroundTest, PatchesOfALevelMeetWithoutCracks) {
     for (Mesh* mesh : {left, right, above}) DestroyObjectNow(mesh);
 }
 
-TEST_F(GroundTest, AlphamapsKeepTheSharesOfEachLayer) {
+TEST_F(GroundTest, AlphamapsKeepTheWeightsOfEachLayer) {
     SplatMaps splats;
     splats.SetResolution(16);
     splats.SetPrototypes(std::vector<SplatPrototype>(5));
     EXPECT_EQ(splats.GetControlTextureCount(), 2);
 
-    const std::vector<float> shares{0, 0.2f, 0, 0, 0.8f, /**/ 1, 0, 0, 0, 0, /**/ 0, 0, 0, 2, -1};
-    splats.SetShares(13, 15, 3, 1, shares);
+    const std::vector<float> weights{0, 0.2f, 0, 0, 0.8f, /**/ 1, 0, 0, 0, 0, /**/ 0, 0, 0, 2, -1};
+    splats.SetWeights(13, 15, 3, 1, weights);
     std::vector<float> found(20);
-    splats.GetShares(12, 15, 4, 1, found);
+    splats.GetWeights(12, 15, 4, 1, found);
     const std::vector<float> expected{1, 0, 0, 0, 0, 0, 0.2f, 0, 0, 0.8f, 1, 0, 0, 0, 0, 0, 0, 0, 1, 0};
     for (size_t i = 0; i < found.size(); ++i) EXPECT_NEAR(found[i], expected[i], 0.002f) << i;
     EXPECT_NEAR(splats.GetControlTexture(0)->GetPixel(0, 13, 15).g, 0.2f, 0.002f);
     EXPECT_NEAR(splats.GetControlTexture(1)->GetPixel(0, 13, 15).r, 0.8f, 0.002f);
 
-    // A layer that went does not come back with its shares.
+    // A removed layer's weights do not return with a new layer.
     splats.SetPrototypes(std::vector<SplatPrototype>(3));
     splats.SetPrototypes(std::vector<SplatPrototype>(4));
     found.resize(4);
-    splats.GetShares(15, 15, 1, 1, found);
+    splats.GetWeights(15, 15, 1, 1, found);
     EXPECT_EQ(found, std::vector<float>(4));
 }
 
@@ -133,9 +133,9 @@ TEST_F(GroundTest, TheBaseMapMixesTheLayers) {
     splats.SetResolution(16);
     splats.SetBaseMapResolution(32);
     splats.SetPrototypes({{red, {10, 10}}, {nullptr, {0, 0}}});
-    std::vector<float> shares;
-    for (int i = 0; i < 8 * 16; ++i) shares.insert(shares.end(), {0.5f, 0.5f});
-    splats.SetShares(8, 0, 8, 16, shares);
+    std::vector<float> weights;
+    for (int i = 0; i < 8 * 16; ++i) weights.insert(weights.end(), {0.5f, 0.5f});
+    splats.SetWeights(8, 0, 8, 16, weights);
 
     const Vector3f size{100, 10, 100};
     Texture2D* baseMap = splats.GetBaseMap(size);
@@ -162,7 +162,7 @@ TEST_F(GroundTest, PaintingUpdatesTheBaseMapLikeAFullRebuild) {
         Texture2D* control = splats.GetControlTexture(0);
         const float white[] = {0, 1};
         for (const auto& [x, y] : {std::pair(0, 0), {63, 63}, {30, 33}, {33, 30}, {37, 21}}) {
-            splats.SetShares(x, y, 1, 1, white);
+            splats.SetWeights(x, y, 1, 1, white);
             EXPECT_EQ(splats.GetControlTexture(0), control);
             EXPECT_EQ(control->GetPixel(0, x, y).g, 1);
         }
@@ -201,7 +201,7 @@ struct DamagedData {
 };
 }  // namespace
 
-TEST_F(GroundTest, DamagedDataGiveWayToBareGround) {
+TEST_F(GroundTest, DamagedDataBecomesBareGround) {
     for (const int32_t resolution : {INT32_MIN, -1, 0, 33, 64, INT32_MAX}) {
         DamagedData data{resolution};
         Heightmap ground;
@@ -213,20 +213,20 @@ TEST_F(GroundTest, DamagedDataGiveWayToBareGround) {
         splats.SetPrototypes(std::vector<SplatPrototype>(1));
         splats.Transfer(data);
         EXPECT_FALSE(splats.CompleteReading()) << resolution;
-        float share = 0;
-        splats.GetShares(0, 0, 1, 1, {&share, 1});
-        EXPECT_EQ(share, 1);
+        float weight = 0;
+        splats.GetWeights(0, 0, 1, 1, {&weight, 1});
+        EXPECT_EQ(weight, 1);
     }
 }
 
-TEST_F(GroundTest, CopiesOfTerrainDataAreOnTheirOwn) {
+TEST_F(GroundTest, CopiesOfTerrainDataAreIndependent) {
     TerrainData* data = NewObject<TerrainData>();
     data->Init(33, 0, 16);
     const float summit[] = {1}, half[] = {0.5f};
     data->GetHeightmap().SetSize({32, 10, 32});
     data->GetHeightmap().SetSamples(4, 5, 1, 1, summit);
     data->GetSplats().SetPrototypes(std::vector<SplatPrototype>(1));
-    data->GetSplats().SetShares(2, 3, 1, 1, half);
+    data->GetSplats().SetWeights(2, 3, 1, 1, half);
 
     TerrainData* copy = static_cast<TerrainData*>(CloneSingle(data));
     data->Init(17, 0, 32);
@@ -234,9 +234,9 @@ TEST_F(GroundTest, CopiesOfTerrainDataAreOnTheirOwn) {
     EXPECT_EQ(ground.GetWidth(), 33);
     EXPECT_EQ(ground.GetHeight(4, 5), 10);
     EXPECT_EQ(ground.GetPatchBounds(0, 0, 1).GetMax(), (Vector3f{32, 10, 32}));
-    float share = 0;
-    copy->GetSplats().GetShares(2, 3, 1, 1, {&share, 1});
-    EXPECT_NEAR(share, 0.5f, 0.002f);
+    float weight = 0;
+    copy->GetSplats().GetWeights(2, 3, 1, 1, {&weight, 1});
+    EXPECT_NEAR(weight, 0.5f, 0.002f);
     DestroyObjectNow(copy);
     DestroyObjectNow(data);
 }

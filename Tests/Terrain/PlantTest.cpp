@@ -113,7 +113,7 @@ TEST_F(PlantTest, PlantsAreAsDarkAsTheGround) {
     DetailPrototype grass = MakeGrass(DetailRenderMode::kGrass);
     grass.colorA = grass.colorB = {1, 1, 1, 1};
     DetailPrototype halfLit = grass, grey = grass;
-    halfLit.lightmapShare = 0.5f;
+    halfLit.lightmapFactor = 0.5f;
     grey.isLitGrey = true;
     Texture2D* lightmap = NewObject<Texture2D>();
     lightmap->Initialize(1, 1, kTextureFormatARGB32, false);
@@ -134,7 +134,7 @@ TEST_F(PlantTest, PlantsAreAsDarkAsTheGround) {
     DestroyObjectNow(lightmap);
 }
 
-TEST_F(PlantTest, PatchesKnowWhatChanged) {
+TEST_F(PlantTest, ChangedPatchesAreDirty) {
     details.SetPrototypes({MakeGrass(DetailRenderMode::kGrass), MakeGrass(DetailRenderMode::kGrass)});
     EXPECT_EQ(details.GetPatchCount(), 2);
     EXPECT_TRUE(details.IsPatchEmpty(0, 1));
@@ -193,7 +193,7 @@ struct DamagedData {
 };
 }  // namespace
 
-TEST_F(PlantTest, DamagedDataLoseWhatCannotBe) {
+TEST_F(PlantTest, InvalidDataIsDropped) {
     details.SetPrototypes({MakeGrass(DetailRenderMode::kGrass)});
     for (const int32_t resolution : {INT32_MIN, 7, 48, INT32_MAX}) {
         details.SetResolution(kResolution);

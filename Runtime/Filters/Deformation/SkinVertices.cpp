@@ -10,7 +10,7 @@
 
 namespace {
 
-// What each bone does to the mesh.
+// Each bone's matrix from the bind pose to the skinned pose.
 class SkinMatrices {
  public:
     explicit SkinMatrices(const SkinMeshInfo& info) : m_Matrices(info.boneCount) {
@@ -32,7 +32,7 @@ class SkinMatrices {
     }
 
  private:
-    // Meshes bring their own indices, checked by nobody: one that names no bone takes the last.
+    // Bone indices come unchecked from the mesh; those out of range use the last bone.
     const Matrix4x4f& Get(int32_t boneIndex) const {
         return m_Matrices[std::min(static_cast<size_t>(static_cast<uint32_t>(boneIndex)),
                                    m_Matrices.size() - 1)];
@@ -41,7 +41,7 @@ class SkinMatrices {
     std::vector<Matrix4x4f> m_Matrices;
 };
 
-// The record comes by value: the compiler then knows that no vertex written changes it.
+// `info` is passed by value so that the compiler knows the written vertices do not alias it.
 template <typename Influence>
 MinMaxAABB SkinGeneric(const SkinMeshInfo info, const SkinMatrices& matrices) {
     const Influence* influence = static_cast<const Influence*>(info.influences);
@@ -59,7 +59,7 @@ MinMaxAABB SkinGeneric(const SkinMeshInfo info, const SkinMatrices& matrices) {
             StoreFloat3(out + info.normalOffset, blended.MultiplyVector(in + info.normalOffset));
         if (info.skinTangents) {
             Float4 tangent = blended.MultiplyVector(in + info.tangentOffset);
-            std::memcpy(&tangent[3], in + info.tangentOffset + 12, 4);
+            std::memcpy(&tangent[3], in + info.tangentOffset + sizeof(Vector3f), sizeof(float));
             StoreFloat4(out + info.tangentOffset, tangent);
         }
         for (int offset = info.copyDataOffset; offset < info.copyDataOffset + info.copyDataSize; offset += 4)

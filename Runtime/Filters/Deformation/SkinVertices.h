@@ -6,21 +6,21 @@
 
 struct AABB;
 
-// A mesh to be bent by its bones. Its vertices start with the position; source and destination have their
-// other data at the same offsets, in bytes.
+// A mesh to be skinned. Each vertex starts with its position; source and destination have their other data at
+// the same byte offsets.
 struct SkinMeshInfo {
     Matrix4x4f worldToLocal;  // into the space of the new vertices
     const Matrix4x4f* boneLocalToWorld = nullptr;
     const Matrix4x4f* bindPoses = nullptr;  // from the mesh into each bone's space
     int bonesPerVertex = 0;                 // 1, 2 or 4; with any other number no vertex is written
-    // One a vertex: int32_t bone indices, BoneInfluence2 or BoneInfluence. Weights are taken as they are.
+    // One per vertex: an int32_t bone index, BoneInfluence2 or BoneInfluence. Weights are not normalised.
     const void* influences = nullptr;
     int boneCount = 0;
     const uint8_t* inVertices = nullptr;
     uint8_t* outVertices = nullptr;
     int inStride = 0;
     int outStride = 0;
-    int copyDataOffset = 0;  // what the bones don't move: whole words, copied as they are
+    int copyDataOffset = 0;  // data that is not skinned: whole words, copied unchanged
     int copyDataSize = 0;
     int normalOffset = 0;
     int tangentOffset = 0;

@@ -93,8 +93,8 @@ void SkinnedMeshRenderer::UpdateCachedMesh() {
     UpdateSkinListMembership(IsGameObjectActive());
 }
 
-void SkinnedMeshRenderer::SetQuality(int32_t bonesPerVertex) {
-    m_Quality = bonesPerVertex;
+void SkinnedMeshRenderer::SetQuality(SkinQuality quality) {
+    m_Quality = quality;
     MarkChanged();
 }
 
@@ -109,7 +109,7 @@ void SkinnedMeshRenderer::SetUpdateWhenOffscreen(bool update) {
     MarkChanged();
 }
 
-// ---- Who is skinned in a frame
+// ---- The per-frame skinning list
 
 static IntrusiveList<SkinnedMeshRenderer>& GetSkinList() {
     static IntrusiveList<SkinnedMeshRenderer> skins;
@@ -146,7 +146,7 @@ void SkinnedMeshRenderer::OnBecameVisible() {
     m_IsVisible = true;
     if (m_UpdateWhenOffscreen) return;
     UpdateSkinListMembership(IsGameObjectActive());
-    // This frame's skins are done.
+    // UpdateAllSkins has already run in this frame.
     m_IsSkinOutdated = true;
     if (Animation* animation = m_DisableAnimationWhenOffscreen) animation->RendererVisibilityChanged(true);
 }
@@ -162,10 +162,11 @@ void SkinnedMeshRenderer::OnBecameInvisible() {
 // ---- Skinning
 
 int32_t SkinnedMeshRenderer::GetBonesPerVertex() const {
-    return m_Quality != 0 ? m_Quality : GetQualitySettings().GetCurrent().blendWeights;
+    return m_Quality != SkinQuality::kAuto ? static_cast<int32_t>(m_Quality)
+                                           : GetQualitySettings().GetCurrent().blendWeights;
 }
 
-// Null, after a report, when there is not one for each bone.
+// Reports an error and returns null unless there is one bind pose per bone.
 const std::vector<Matrix4x4f>* SkinnedMeshRenderer::FindBindPoses() const {
     const std::vector<Matrix4x4f>& ofMesh = m_CachedMesh->GetBindPoses();
     const std::vector<Matrix4x4f>& bindPoses = ofMesh.empty() ? m_BindPose : ofMesh;
@@ -174,7 +175,7 @@ const std::vector<Matrix4x4f>* SkinnedMeshRenderer::FindBindPoses() const {
     return nullptr;
 }
 
-// False when the bones are all missing. A single missing one stays at the world's origin.
+// Returns false if all bones are missing. A missing bone gets the identity matrix.
 static bool GetBoneMatrices(const std::vector<PPtr<Transform>>& bones, std::vector<Matrix4x4f>& matrices) {
     bool isAnyThere = false;
     matrices.clear();
@@ -185,7 +186,7 @@ static bool GetBoneMatrices(const std::vector<PPtr<Transform>>& bones, std::vect
     return isAnyThere;
 }
 
-// Brings the buffer and the copy of the mesh's vertices up to date. False when there is nothing to draw.
+// Updates the buffer and the copy of the source vertices. Returns false if there is nothing to draw.
 bool SkinnedMeshRenderer::UpdateSource(uint32_t neededChannels) {
     const uint32_t channels = m_Channels | neededChannels;
     if (!m_IsSourceDirty && channels == m_Channels && !m_VBO->IsVertexBufferLost()) return true;
@@ -199,8 +200,7 @@ bool SkinnedMeshRenderer::UpdateSource(uint32_t neededChannels) {
     return true;
 }
 
-// What the bones don't move is copied: all that follows the position, and the normal and tangent if they are
-// skinned.
+// Everything but the position is copied unchanged, except for normal and tangent if they are skinned.
 static void DescribeVertices(uint32_t channels, bool skinNormals, SkinMeshInfo& info) {
     const auto has = [channels](VertexChannel channel) { return (channels >> channel & 1) != 0; };
     const auto getOffset = [channels](VertexChannel channel) {
@@ -216,7 +216,7 @@ static void DescribeVertices(uint32_t channels, bool skinNormals, SkinMeshInfo& 
 }
 
 void SkinnedMeshRenderer::Skin(uint32_t neededChannels) {
-    // Kept for the next skin.
+    // Static, to reuse the memory.
     static std::vector<Matrix4x4f> boneMatrices;
     static std::vector<Vector3f> unusedPositions;
 
@@ -263,9 +263,9 @@ void SkinnedMeshRenderer::Skin(uint32_t neededChannels) {
     }
 }
 
-// ---- Bounds and picture
+// ---- Bounds and drawing
 
-// Somebody asks before the first skin.
+// The bounds may be requested before the first skinning.
 void SkinnedMeshRenderer::RequireBounds() const {
     if (m_AreBoundsDirty) const_cast<SkinnedMeshRenderer*>(this)->Skin(m_Channels);
 }
@@ -287,7 +287,7 @@ AABB SkinnedMeshRenderer::GetWorldAABB() const {
 void SkinnedMeshRenderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
     Super::UpdateTransformInfo(visible);
     visible.bounds = m_Bounds;
-    // Blended normals are too short, those of scaled bones too long.
+    // Blending shortens normals and scaled bones lengthen them, so the device must normalise.
     visible.transformType |= kNonUniformScale;
 }
 

@@ -8,8 +8,11 @@ class Animation;
 class Mesh;
 class VBO;
 
-// Draws a mesh that follows its bones. Once a frame, while a camera sees it, the vertices are bent into a
-// buffer of its own. Its space is that of its transform without the scale, which is in the vertices.
+// The values other than kAuto are the number of bones per vertex.
+enum class SkinQuality : int32_t { kAuto = 0, kOneBone = 1, kTwoBones = 2, kFourBones = 4 };
+
+// Draws a mesh that follows its bones. While visible, it skins the vertices into its own buffer once per
+// frame. Its local space is its transform's without the scale, which is baked into the vertices.
 class SkinnedMeshRenderer : public Renderer {
     ENGINE_CLASS(SkinnedMeshRenderer, Renderer, 137)
     ENGINE_FIELDS
@@ -29,7 +32,7 @@ class SkinnedMeshRenderer : public Renderer {
     AABB GetWorldAABB() const override;
     AABB GetLocalAABB() const override;
 
-    // Once a frame, when the animations have moved the bones.
+    // Called once per frame, after the animations have moved the bones.
     static void UpdateAllSkins();
 
     const PPtr<Mesh>& GetMesh() const { return m_Mesh; }
@@ -37,12 +40,11 @@ class SkinnedMeshRenderer : public Renderer {
     // In the order of the mesh's bone indices.
     const std::vector<PPtr<Transform>>& GetBones() const { return m_Bones; }
     void SetBones(const std::vector<PPtr<Transform>>& bones) { m_Bones = bones; }
-    // Bones that move a vertex: 1, 2, 4, or 0 for as many as the quality settings say.
-    int32_t GetQuality() const { return m_Quality; }
-    void SetQuality(int32_t bonesPerVertex);
+    SkinQuality GetQuality() const { return m_Quality; }
+    void SetQuality(SkinQuality quality);
     bool GetSkinNormals() const { return m_SkinNormals; }
     void SetSkinNormals(bool skinNormals);
-    // Also bends, and follows with its bounds, what no camera sees.
+    // Whether skin and bounds are also updated while no camera sees the renderer.
     bool GetUpdateWhenOffscreen() const { return m_UpdateWhenOffscreen; }
     void SetUpdateWhenOffscreen(bool update);
 
@@ -63,11 +65,11 @@ class SkinnedMeshRenderer : public Renderer {
     Mesh* m_CachedMesh = nullptr;
     IntrusiveListNode<Object> m_MeshUserNode{this};
     std::vector<PPtr<Transform>> m_Bones;
-    // For meshes that have none.
+    // Used if the mesh has no bind poses.
     std::vector<Matrix4x4f> m_BindPose;
-    // An animation that rests while no camera sees what it moves.
+    // An animation that is paused while no camera sees this renderer.
     PPtr<Animation> m_DisableAnimationWhenOffscreen;
-    int32_t m_Quality = 0;
+    SkinQuality m_Quality = SkinQuality::kAuto;
     bool m_UpdateWhenOffscreen = false;
     bool m_SkinNormals = true;
 
@@ -78,9 +80,9 @@ class SkinnedMeshRenderer : public Renderer {
     bool m_AreBoundsDirty = true;
 
     VBO* m_VBO = nullptr;
-    // All that shaders have asked for; the mesh may lack some of it.
+    // All channels that shaders have requested; the mesh may lack some.
     uint32_t m_Channels = 0;
-    // The mesh as it was modelled, in the layout of the buffer.
+    // The unskinned vertices, in the layout of the buffer.
     std::vector<uint8_t> m_SourceVertices;
     bool m_IsSourceDirty = true;
 };

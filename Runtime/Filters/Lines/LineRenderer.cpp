@@ -77,7 +77,7 @@ void LineRenderer::SetUseWorldSpace(bool useWorldSpace) {
     OnPointsChanged();
 }
 
-// ---- Bounds and picture
+// ---- Bounds and drawing
 
 static AABB GetBounds(const std::vector<Vector3f>& points, const Matrix4x4f& matrix) {
     MinMaxAABB bounds;
@@ -101,7 +101,7 @@ void LineRenderer::Render(int32_t) {
         DrawLineStrip(m_Positions, style);
         return;
     }
-    // Kept for the next line.
+    // Static, to reuse the memory.
     static std::vector<Vector3f> worldPoints;
     worldPoints.resize(m_Positions.size());
     TransformPoints3x4(FindSibling<Transform>(*this)->GetLocalToWorldMatrix(), m_Positions.data(),

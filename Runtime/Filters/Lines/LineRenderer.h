@@ -6,7 +6,7 @@
 #include "Runtime/Camera/Renderer.h"
 #include "Runtime/Math/Color.h"
 
-// Draws a band through points that always turns its face to the camera.
+// Draws a camera-facing ribbon through a list of points.
 class LineRenderer : public Renderer {
     ENGINE_CLASS(LineRenderer, Renderer, 120)
     ENGINE_FIELDS
@@ -16,7 +16,7 @@ class LineRenderer : public Renderer {
 
     void OnDataReady(DataReadyMode mode) override;
     void Render(int32_t subset) override;
-    // Of the points alone, whatever the width.
+    // The bounds cover the points only and ignore the width.
     AABB GetWorldAABB() const override;
     AABB GetLocalAABB() const override;
 
@@ -35,7 +35,7 @@ class LineRenderer : public Renderer {
 
         float startWidth = 1;
         float endWidth = 1;
-        std::array<ColorRGBA32, 2> colors = {{{255, 255, 255, 255}, {255, 255, 255, 255}}};
+        std::array<ColorRGBA32, 2> colors = {{kOpaqueWhite, kOpaqueWhite}};
     };
 
     void OnPointsChanged();

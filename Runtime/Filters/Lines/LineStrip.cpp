@@ -9,21 +9,25 @@
 #include "Runtime/Shaders/Shader.h"
 
 Vector3f GetEdgeOffset(const Vector3f& point, const Vector3f& direction, float length) {
-    // At right angles to the line and to the ray from the eye.
+    // Perpendicular to the line and to the view ray.
     const Vector3f side = Vector3f::Cross(point, direction);
     const float sideLength = std::hypot(side.x, side.y);
     if (sideLength == 0) return Vector3f::zero;
     return Vector3f{side.x, side.y, 0} * (length / sideLength);
 }
 
+static constexpr int kFractionBits = 16;
+static constexpr float kRoundingMargin = 3;
+
 void BuildLineStrip(std::span<const Vector3f> points, const Matrix4x4f& worldToCamera, const LineStyle& style,
                     LineVertex* vertices) {
     const float step = 1 / static_cast<float>(points.size() - 1);
     const float widthStep = step * (style.endWidth - style.startWidth);
-    // The place among the colours, in 1/65536. It stays a little below the last colour, which has no next.
-    const uint32_t lastColor = static_cast<uint32_t>((style.colors.size() - 1) * 65536 - 1);
-    const uint32_t colorStep =
-        static_cast<uint32_t>(std::max(std::floor(step * static_cast<float>(lastColor) - 3), 0.0f));
+    // The position in the gradient, as 16.16 fixed point. It stays just below the last colour, which has no
+    // successor.
+    const uint32_t lastColor = static_cast<uint32_t>((style.colors.size() - 1) * (1 << kFractionBits) - 1);
+    const uint32_t colorStep = static_cast<uint32_t>(
+        std::max(std::floor(step * static_cast<float>(lastColor) - kRoundingMargin), 0.0f));
 
     Vector3f center = worldToCamera.MultiplyPoint3(points[0]);
     Vector3f direction;
@@ -35,8 +39,9 @@ void BuildLineStrip(std::span<const Vector3f> points, const Matrix4x4f& worldToC
         const Vector3f next = isLast ? center : worldToCamera.MultiplyPoint3(points[i + 1]);
         if (!isLast) direction = center - next;
         const Vector3f offset = GetEdgeOffset(center, direction, width * 0.5f);
-        const ColorRGBA32* colors = &style.colors[colorPosition >> 16];
-        const ColorRGBA32 color = ColorRGBA32::Lerp(colors[0], colors[1], colorPosition >> 8 & 255);
+        const ColorRGBA32* colors = &style.colors[colorPosition >> kFractionBits];
+        const ColorRGBA32 color =
+            ColorRGBA32::Lerp(colors[0], colors[1], colorPosition >> (kFractionBits - 8) & 255);
         *vertices++ = {center - offset, color, u, 1};
         *vertices++ = {center + offset, color, u, 0};
         center = next;

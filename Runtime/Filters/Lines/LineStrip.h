@@ -7,11 +7,11 @@
 
 struct Matrix4x4f;
 
-// How a line looks from its first point to its last. Colours are spread evenly.
+// A line's width and colours from its first point to its last. The colours are spaced evenly.
 struct LineStyle {
     float startWidth = 1;
     float endWidth = 1;
-    std::span<const ColorRGBA32> colors;  // two at least
+    std::span<const ColorRGBA32> colors;  // at least two
 };
 
 struct LineVertex {
@@ -20,13 +20,13 @@ struct LineVertex {
     float u, v;
 };
 
-// From the middle of a band to its edge, as long as `length`, where the band runs through the point in the
-// given direction, both in camera space, and turns its face to the camera. Zero where it is seen end-on.
+// The offset of the given length from the centre of a camera-facing ribbon to its edge. Point and direction
+// are in camera space. Zero where the ribbon is seen end-on.
 Vector3f GetEdgeOffset(const Vector3f& point, const Vector3f& direction, float length);
 
-// Makes a strip of two vertices a point, for two points at least.
+// Builds a strip with two vertices per point. Needs at least two points.
 void BuildLineStrip(std::span<const Vector3f> points, const Matrix4x4f& worldToCamera, const LineStyle& style,
                     LineVertex* vertices);
 
-// Draws the line as the current camera sees it, with the pass that was set last.
+// Draws the line for the current camera with the current pass.
 void DrawLineStrip(std::span<const Vector3f> points, const LineStyle& style);

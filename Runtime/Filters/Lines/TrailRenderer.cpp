@@ -62,7 +62,7 @@ void TrailRenderer::UpdateSceneNode() {
     const bool isShown = m_Points.size() > 2;
     if (isShown && m_Autodestruct != Autodestruct::kOff) m_Autodestruct = Autodestruct::kTriggered;
     if (!isShown && m_Autodestruct == Autodestruct::kTriggered)
-        ScheduleObjectDestruction(GetGameObject(), -100);
+        ScheduleObjectDestruction(GetGameObject(), kAutodestructDelay);
     SetOwnerVisible(isShown);
     Super::UpdateSceneNode();
     SetPendingUpdate(true);
@@ -74,17 +74,17 @@ AABB TrailRenderer::GetLocalAABB() const {
 
 void TrailRenderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
     Super::UpdateTransformInfo(visible);
-    // The game object's scale has no part in them.
+    // The game object's scale does not affect a trail.
     visible.bounds = GetLocalAABB();
 }
 
 void TrailRenderer::Render(int32_t) {
     if (m_Points.size() < 2) return;
-    // Kept for the next trail.
+    // Static, to reuse the memory.
     static std::vector<Vector3f> points;
     points.clear();
     for (const Point& point : m_Points) points.push_back(point.position);
-    // The band sits on the game object, also between two recorded points.
+    // The trail always starts at the game object, even between two recorded points.
     points.front() = FindSibling<Transform>(*this)->GetPosition();
     DrawLineStrip(points, {startWidth, endWidth, m_Colors.colors});
 

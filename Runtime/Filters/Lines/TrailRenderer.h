@@ -7,7 +7,7 @@
 #include "Runtime/Filters/Particles/Autodestruct.h"
 #include "Runtime/Math/Color.h"
 
-// Draws a band behind its game object as it moves.
+// Draws a ribbon behind its game object as it moves.
 class TrailRenderer : public Renderer {
     ENGINE_CLASS(TrailRenderer, Renderer, 96)
     ENGINE_FIELDS
@@ -15,7 +15,7 @@ class TrailRenderer : public Renderer {
     using Renderer::Renderer;
     static void InitializeClass();
 
-    // Once a frame: remembers where the game object is, forgets what is too old.
+    // Called once per frame: records the game object's position and drops expired points.
     void UpdateSceneNode() override;
     void UpdateTransformInfo(VisibleRenderNode& visible) const override;
     void Render(int32_t subset) override;
@@ -25,7 +25,7 @@ class TrailRenderer : public Renderer {
     bool GetAutodestruct() const { return m_Autodestruct != Autodestruct::kOff; }
     void SetAutodestruct(bool destroy);
 
-    float time = 5;        // seconds until a point is forgotten
+    float time = 5;        // a point's lifetime in seconds
     float startWidth = 1;  // at the game object
     float endWidth = 1;
 
@@ -35,11 +35,8 @@ class TrailRenderer : public Renderer {
         template <class Context>
         void Transfer(Context& transfer);
 
-        std::array<ColorRGBA32, 5> colors = {{{255, 255, 255, 255},
-                                              {255, 255, 255, 255},
-                                              {255, 255, 255, 255},
-                                              {255, 255, 255, 255},
-                                              {255, 255, 255, 0}}};
+        std::array<ColorRGBA32, 5> colors = {
+            {kOpaqueWhite, kOpaqueWhite, kOpaqueWhite, kOpaqueWhite, {255, 255, 255, 0}}};
     };
     struct Point {
         Vector3f position;
@@ -54,6 +51,6 @@ class TrailRenderer : public Renderer {
     Autodestruct m_Autodestruct = Autodestruct::kOff;
     std::deque<Point> m_Points;  // the newest first
     bool m_HasMoved = true;
-    // In the world: those of the last drawing, and all points since then.
+    // In world space: the bounds when last drawn, grown by the points added since.
     AABB m_Bounds;
 };

@@ -2,13 +2,16 @@
 
 #include <cstdint>
 
-// Whether a component destroys its game object when it has nothing to show any more. Data files and scripts
-// know only whether that is wanted.
+// Whether a component destroys its game object once it has nothing left to draw. Data files and scripts see
+// only on or off.
 enum class Autodestruct : int8_t {
     kOff,
-    kArmed,      // there was nothing to show yet
-    kTriggered,  // there was: the object goes when there is nothing left
+    kArmed,      // nothing has been drawn yet
+    kTriggered,  // something was drawn: destroy the object when nothing is left
 };
+
+// The delay of the destruction in seconds. It lies in the past, so the object goes at the first opportunity.
+constexpr float kAutodestructDelay = -100;
 
 template <class Context>
 void TransferAutodestruct(Context& transfer, Autodestruct& state, const char* name) {

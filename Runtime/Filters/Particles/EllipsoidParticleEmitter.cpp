@@ -16,7 +16,7 @@ void EllipsoidParticleEmitter::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(EllipsoidParticleEmitter)
 
-// Across the surface and out of it, by how far each, for a point of the ellipsoid.
+// The velocity at a point of the ellipsoid: speeds.x and y run along the surface, z outwards.
 static Vector3f GetTangentVelocity(const Vector3f& point, const Vector3f& speeds) {
     return speeds.x * NormalizeVector3fSafe({point.z, 0, -point.x}) +
            speeds.y * NormalizeVector3fSafe({point.x, 0, -point.y}) + speeds.z * NormalizeVector3fSafe(point);
@@ -26,15 +26,15 @@ void EllipsoidParticleEmitter::SetupParticles(const Vector3f& velocity, const Ma
                                               size_t firstIndex) {
     for (size_t i = firstIndex; i < m_Particles.GetCount(); ++i) {
         ParticleData& particle = m_Particles.data[i];
-        particle.energy = DrawEnergy(s_Rand);
-        Vector3f position = DrawPointOnPath(s_Rand, velocity);
+        particle.energy = RandomEnergy(s_Rand);
+        Vector3f position = RandomPointOnPath(s_Rand, velocity);
         const Vector3f offset = RandomPointBetweenEllipsoid(s_Rand, m_Ellipsoid, m_MinEmitterRange);
         position += rotation.MultiplyVector3(offset);
         particle.velocity =
             velocity + rotation.MultiplyVector3(RandomPointInsideEllipsoid(s_Rand, rndVelocity) +
                                                 GetTangentVelocity(offset, tangentVelocity));
-        particle.color = {255, 255, 255, 255};
-        particle.size = DrawSize(s_Rand);
+        particle.color = kOpaqueWhite;
+        particle.size = RandomSize(s_Rand);
         m_Particles.positions[i] = position;
         m_Info.bounds.Encapsulate(position);
     }

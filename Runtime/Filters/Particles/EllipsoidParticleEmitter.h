@@ -12,6 +12,6 @@ class EllipsoidParticleEmitter : public ParticleEmitter {
  private:
     void SetupParticles(const Vector3f& velocity, const Matrix3x3f& rotation, size_t firstIndex) override;
 
-    Vector3f m_Ellipsoid = Vector3f::one;  // half its size
-    float m_MinEmitterRange = 0;           // 0 fills it, 1 leaves the surface alone
+    Vector3f m_Ellipsoid = Vector3f::one;  // the radii
+    float m_MinEmitterRange = 0;           // 0 fills the volume, 1 uses only the surface
 };

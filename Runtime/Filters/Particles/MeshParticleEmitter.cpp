@@ -31,13 +31,13 @@ void MeshParticleEmitter::SetMesh(PPtr<Mesh> mesh) {
 
 namespace {
 
-// In the mesh's space. Meshes without normals give zero.
+// In mesh space. The normal is zero if the mesh has none.
 struct SurfacePoint {
     Vector3f position;
     Vector3f normal;
 };
 
-// The triangles of a mesh's first sub-mesh, to start particles on.
+// The triangles of a mesh's first sub-mesh, from which particles are emitted.
 class Surface {
  public:
     Surface(const Mesh& mesh, const uint16_t* indices)
@@ -57,8 +57,8 @@ class Surface {
         return false;
     }
 
-    SurfacePoint DrawPoint(Rand& rand) const {
-        const size_t first = m_IsStrip ? DrawStripTriangle(rand) : rand.Get() % (m_Indices.size() / 3) * 3;
+    SurfacePoint RandomPoint(Rand& rand) const {
+        const size_t first = m_IsStrip ? RandomStripTriangle(rand) : rand.Get() % (m_Indices.size() / 3) * 3;
         float a = rand.GetFloat();
         float b = rand.GetFloat();
         if (a + b > 1) {
@@ -73,12 +73,12 @@ class Surface {
     }
 
  private:
-    // Strips are joined by triangles without area.
+    // Strips contain degenerate triangles.
     bool IsStripTriangle(size_t end) const {
         const uint16_t a = m_Indices[end - 2], b = m_Indices[end - 1], c = m_Indices[end];
         return a != b && b != c && c != a;
     }
-    size_t DrawStripTriangle(Rand& rand) const {
+    size_t RandomStripTriangle(Rand& rand) const {
         const auto drawEnd = [&] { return 2 + rand.Get() % (m_Indices.size() - 2); };
         size_t end = drawEnd();
         if (!IsStripTriangle(end)) {
@@ -94,7 +94,7 @@ class Surface {
     bool m_IsStrip;
 };
 
-// Triangles may name vertices that the mesh has lost since.
+// Triangles may refer to vertices that the mesh no longer has.
 bool HasUsableTriangles(const Mesh& mesh) {
     if (mesh.GetSubMeshCount() == 0) return false;
     const SubMesh& subMesh = mesh.GetSubMesh(0);
@@ -134,15 +134,15 @@ void MeshParticleEmitter::SetupParticles(const Vector3f& velocity, const Matrix3
     for (size_t i = firstIndex; i < m_Particles.GetCount(); ++i) {
         ParticleData& particle = m_Particles.data[i];
         const size_t vertex = usesTriangles ? 0 : ChooseVertex(mesh->GetVertexCount());
-        particle.energy = DrawEnergy(s_Rand);
-        const SurfacePoint start = usesTriangles ? surface.DrawPoint(s_Rand) : surface.GetVertex(vertex);
+        particle.energy = RandomEnergy(s_Rand);
+        const SurfacePoint start = usesTriangles ? surface.RandomPoint(s_Rand) : surface.GetVertex(vertex);
         const Vector3f position =
-            DrawPointOnPath(s_Rand, velocity) + rotationAndScale.MultiplyVector3(start.position);
+            RandomPointOnPath(s_Rand, velocity) + rotationAndScale.MultiplyVector3(start.position);
         const Vector3f normal = NormalizeVector3fSafe(normalMatrix.MultiplyVector3(start.normal));
         particle.velocity = velocity + normal * RandomRange(s_Rand, m_MinNormalVelocity, m_MaxNormalVelocity);
         particle.velocity += rotation.MultiplyVector3(RandomPointInsideEllipsoid(s_Rand, rndVelocity));
-        particle.color = {255, 255, 255, 255};
-        particle.size = DrawSize(s_Rand);
+        particle.color = kOpaqueWhite;
+        particle.size = RandomSize(s_Rand);
         m_Particles.positions[i] = position;
         m_Info.bounds.Encapsulate(position);
     }

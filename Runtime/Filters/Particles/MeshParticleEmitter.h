@@ -4,7 +4,7 @@
 
 class Mesh;
 
-// Particles start on the vertices or triangles of the mesh that the game object's mesh filter names.
+// Emits particles from the vertices or triangles of the mesh filter's mesh.
 class MeshParticleEmitter : public ParticleEmitter {
     ENGINE_CLASS(MeshParticleEmitter, ParticleEmitter, 87)
     ENGINE_FIELDS
@@ -19,7 +19,7 @@ class MeshParticleEmitter : public ParticleEmitter {
     size_t ChooseVertex(size_t vertexCount);
 
     bool m_InterpolateTriangles = false;
-    bool m_Systematic = false;  // one vertex after the other
+    bool m_Systematic = false;  // use the vertices in order
     float m_MinNormalVelocity = 0;
     float m_MaxNormalVelocity = 0;
     PPtr<Mesh> m_Mesh;

@@ -42,14 +42,14 @@ bool ParticleAnimator::ShouldAutoDestruct(const ParticleEmitterInfo& info) const
 void ParticleAnimator::Update(Particles& particles, ParticleEmitterInfo& info) {
     if (particles.IsEmpty()) {
         m_EnergyRemainder = 0;
-        if (ShouldAutoDestruct(info)) ScheduleObjectDestruction(GetGameObject(), -100);
+        if (ShouldAutoDestruct(info)) ScheduleObjectDestruction(GetGameObject(), kAutodestructDelay);
         return;
     }
     if (m_Autodestruct == Autodestruct::kArmed) m_Autodestruct = Autodestruct::kTriggered;
     if (m_StopSimulation) return;
     info.bounds = {};
     AnimateParticles(GetTimeManager().GetDeltaTime(), particles, info);
-    // Those that shrink are largest when they are new.
+    // Shrinking particles are largest at emission.
     info.maxParticleSize = info.maxEmitterParticleSize + std::max(sizeGrow * info.maxEnergy, 0.0f);
 }
 
@@ -68,7 +68,7 @@ Vector3f ParticleAnimator::GetRotationAxis(bool isWorldSpace) const {
 
 namespace {
 
-// Key colours over the life that is left.
+// Maps the remaining energy to a colour.
 class ColorRamp {
  public:
     ColorRamp(const ParticleAnimator::KeyColors& fromBirthToDeath, float maxEnergy)
@@ -77,7 +77,7 @@ class ColorRamp {
     }
 
     ColorRGBA32 GetColor(ParticleEnergy energy) const {
-        // More than the maximum is full energy; so is any, when the maximum is 0.
+        // Energy above the maximum counts as full, as does any energy if the maximum is 0.
         const float position =
             std::max(0.0f, std::min(m_StepsPerEnergyUnit * static_cast<float>(energy), kSteps - 0.00001f));
         const size_t key = static_cast<size_t>(position);
@@ -100,7 +100,7 @@ void ParticleAnimator::AnimateParticles(float deltaTime, Particles& particles, P
     const Vector3f forceStep = force * deltaTime;
     const Vector3f randomStep = rndForce * deltaTime;
     const Vector3f rotationStep = GetRotationAxis(info.useWorldSpace) * deltaTime;
-    // Negative bases have no such power.
+    // A negative base has no fractional power.
     const float dampingStep = std::pow(std::max(damping, 0.0f), deltaTime);
     const float growthStep = std::pow(std::max(sizeGrow + 1, 0.0f), deltaTime);
 

@@ -13,9 +13,9 @@ class ParticleAnimator : public Component {
 
     using Component::Component;
 
-    // One frame, called by the emitter.
+    // Called by the emitter once per frame.
     void Update(Particles& particles, ParticleEmitterInfo& info);
-    // Whether the game object goes as soon as there are no particles.
+    // Whether the game object is destroyed as soon as there are no particles.
     bool ShouldAutoDestruct(const ParticleEmitterInfo& info) const;
 
     // From birth to death.
@@ -29,26 +29,23 @@ class ParticleAnimator : public Component {
     }
 
     bool doesAnimateColor = true;
-    // Turn the velocity: axis times radians a second.
+    // Rotate the velocity: the axis times radians per second.
     Vector3f worldRotationAxis;
     Vector3f localRotationAxis;
-    float sizeGrow = 0;  // by this part of itself in a second
+    float sizeGrow = 0;  // relative growth per second
     Vector3f rndForce;   // half the range of an acceleration along each axis
     Vector3f force;
-    float damping = 1;  // what is left of the velocity after a second
+    float damping = 1;  // the fraction of the velocity left after a second
 
  private:
     void AnimateParticles(float deltaTime, Particles& particles, ParticleEmitterInfo& info);
     ParticleEnergy TakeEnergyOfStep(float deltaTime);
     Vector3f GetRotationAxis(bool isWorldSpace) const;
 
-    KeyColors m_ColorAnimation = {{{255, 255, 255, 10},
-                                   {255, 255, 255, 180},
-                                   {255, 255, 255, 255},
-                                   {255, 255, 255, 180},
-                                   {255, 255, 255, 10}}};
+    KeyColors m_ColorAnimation = {
+        {{255, 255, 255, 10}, {255, 255, 255, 180}, kOpaqueWhite, {255, 255, 255, 180}, {255, 255, 255, 10}}};
     bool m_StopSimulation = false;
     Autodestruct m_Autodestruct = Autodestruct::kOff;
-    // Seconds too short for the particles to age by.
+    // Elapsed seconds below one energy unit, carried to the next frame.
     float m_EnergyRemainder = 0;
 };

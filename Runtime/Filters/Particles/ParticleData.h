@@ -8,28 +8,33 @@
 #include "Runtime/Math/Color.h"
 #include "Runtime/Math/FloatConversion.h"
 
-// Four vertices each: as many as one chunk of the device's buffer holds.
+constexpr uint32_t kVerticesPerParticle = 4;
+// At four vertices each, as many as fit into one chunk of the dynamic vertex buffer.
 constexpr size_t kMaxParticleCount = 16250;
 
-// What is left of a particle's life, in 1/1024 s. It is dead from 0 on.
+// A particle's remaining lifetime in 1/1024 s. It is dead at 0 or less.
 using ParticleEnergy = int32_t;
-constexpr float kSecondsPerEnergyUnit = 1.0f / 1024;
+constexpr float kEnergyUnitsPerSecond = 1024;
+constexpr float kSecondsPerEnergyUnit = 1 / kEnergyUnitsPerSecond;
+// Lifetimes from this many seconds on become kMaxEnergy, which leaves room to add one unit.
+constexpr float kMaxLifetime = 1048575;
+constexpr ParticleEnergy kMaxEnergy = INT32_MAX - 1;
 
 constexpr ParticleEnergy SecondsToEnergy(float seconds) {
     if (!(seconds > 0)) return 0;
-    return seconds < 1048575.0f ? static_cast<ParticleEnergy>(seconds * 1024) : 0x7ffffffe;
+    return seconds < kMaxLifetime ? static_cast<ParticleEnergy>(seconds * kEnergyUnitsPerSecond) : kMaxEnergy;
 }
 
 // A particle without its position.
 struct ParticleData {
     Vector3f velocity;  // units per second
-    float size = 0;     // the edges of its square
+    float size = 0;     // the side length of its quad
     ParticleEnergy energy = 0;
     ColorRGBA32 color;
 };
 
-// All particles of an emitter. Positions lie apart, in world space or in that of the emitter's transform;
-// index i of both arrays is one particle.
+// All particles of an emitter, in parallel arrays. Positions are in world space or in the emitter's local
+// space.
 struct Particles {
     std::vector<Vector3f> positions;
     std::vector<ParticleData> data;
@@ -40,7 +45,7 @@ struct Particles {
         positions.reserve(count);
         data.reserve(count);
     }
-    // New ones are dead.
+    // Added particles have no energy.
     void Resize(size_t count) {
         positions.resize(count);
         data.resize(count);
@@ -53,7 +58,7 @@ struct Particles {
         std::swap(positions[a], positions[b]);
         std::swap(data[a], data[b]);
     }
-    // The last one takes its place.
+    // The last particle moves into the gap.
     void Remove(size_t index) {
         positions[index] = positions.back();
         data[index] = data.back();
@@ -65,8 +70,8 @@ struct Particles {
 // What an emitter shares with the animator, collider and renderer of its game object.
 struct ParticleEmitterInfo {
     MinMaxAABB bounds;                 // of the positions
-    float maxEmitterParticleSize = 0;  // when they are new
-    float maxParticleSize = 0;         // ever
+    float maxEmitterParticleSize = 0;  // at emission
+    float maxParticleSize = 0;         // including growth
     float maxEnergy = 0;               // seconds
     bool useWorldSpace = false;
     bool hadEverEmitted = false;  // since its game object was activated

@@ -38,12 +38,13 @@ void ParticleEmitter::Transfer(Context& transfer) {
     transfer.Transfer(tangentVelocity, "tangentVelocity");
     transfer.Transfer(useWorldSpace, "Simulate in Worldspace?");
     transfer.Transfer(m_OneShot, "m_OneShot");
-    // It was a share of the way made in a frame at 40 frames a second.
-    if (transfer.IsVersion(1)) emitterVelocityScale /= 40;
+    // Version 1 scaled the distance moved per frame, at 40 frames per second.
+    constexpr float kOldFrameRate = 40;
+    if (transfer.IsVersion(1)) emitterVelocityScale /= kOldFrameRate;
 }
 IMPLEMENT_ENGINE_FIELDS(ParticleEmitter)
 
-// ---- The emitters at work
+// ---- Updating
 
 static IntrusiveList<ParticleEmitter>& GetParticleEmitters() {
     static IntrusiveList<ParticleEmitter> emitters;
@@ -51,8 +52,8 @@ static IntrusiveList<ParticleEmitter>& GetParticleEmitters() {
 }
 
 void ParticleEmitter::UpdateAllEmitters() {
-    // Scripts that hear of collisions may switch any emitter off and on: each goes back to the list before
-    // its turn.
+    // Collision receivers may activate or deactivate any emitter, so each returns to the main list before its
+    // update.
     IntrusiveList<ParticleEmitter> waiting;
     while (!GetParticleEmitters().IsEmpty()) waiting.Append(GetParticleEmitters().First());
     while (!waiting.IsEmpty()) {
@@ -101,7 +102,7 @@ void ParticleEmitter::Update() {
     m_Info.isEmitting = m_Emit;
 
     ParticleAnimator* animator = FindSibling<ParticleAnimator>(*this);
-    // A burst that has burnt out takes its game object with it and makes no other.
+    // A spent burst that is about to destroy its game object must not emit again.
     const bool isSpent =
         animator && m_OneShot && m_Particles.IsEmpty() && animator->ShouldAutoDestruct(m_Info);
     if (m_Emit && !isSpent) Emit(GetTimeManager().GetDeltaTime());
@@ -125,7 +126,7 @@ void ParticleEmitter::ResetEmitterPosition() {
     m_PreviousPosition = m_Position;
 }
 
-// The room for particles is what limits their number: it lasts for those that the settings keep alive.
+// The capacity limits continuous emission: it is the number of particles that the settings keep alive.
 void ParticleEmitter::ReserveParticles() {
     const uint32_t count = m_OneShot
                                ? static_cast<uint32_t>(FloatToIntSaturated(std::round(maxEmission)))
@@ -146,8 +147,8 @@ int32_t ParticleEmitter::CountParticlesToEmit(float deltaTime) {
 
 void ParticleEmitter::Emit(float deltaTime) {
     ReserveParticles();
-    const size_t room = m_Particles.data.capacity() - m_Particles.GetCount();
-    const int32_t count = std::min(CountParticlesToEmit(deltaTime), static_cast<int32_t>(room));
+    const size_t spare = m_Particles.data.capacity() - m_Particles.GetCount();
+    const int32_t count = std::min(CountParticlesToEmit(deltaTime), static_cast<int32_t>(spare));
     m_PreviousPosition = useWorldSpace ? m_Position : Vector3f::zero;
     m_Position = useWorldSpace ? FindSibling<Transform>(*this)->GetPosition() : Vector3f::zero;
     AddParticles(count);
@@ -182,16 +183,16 @@ void ParticleEmitter::CalcEmitterVelocity(Vector3f& velocity, Matrix3x3f& rotati
     }
 }
 
-ParticleEnergy ParticleEmitter::DrawEnergy(Rand& rand) const {
-    // The animator takes this frame's time away at once.
+ParticleEnergy ParticleEmitter::RandomEnergy(Rand& rand) const {
+    // The animator subtracts this frame's time straight away.
     return SecondsToEnergy(RandomRange(rand, minEnergy, maxEnergy) + GetTimeManager().GetDeltaTime()) + 1;
 }
 
-float ParticleEmitter::DrawSize(Rand& rand) const {
+float ParticleEmitter::RandomSize(Rand& rand) const {
     return RandomRange(rand, minSize, maxSize);
 }
 
-Vector3f ParticleEmitter::DrawPointOnPath(Rand& rand, const Vector3f& velocity) const {
+Vector3f ParticleEmitter::RandomPointOnPath(Rand& rand, const Vector3f& velocity) const {
     const float age = GetTimeManager().GetDeltaTime() * (1 - rand.GetFloat());
     return m_PreviousPosition + velocity * age + (m_Position - m_PreviousPosition) * rand.GetFloat();
 }
@@ -202,7 +203,7 @@ void ParticleEmitter::EmitParticle(const Vector3f& position, const Vector3f& vel
                                    float energy, const ColorRGBA32& color) {
     if (m_Particles.GetCount() < kMaxParticleCount) {
         m_Particles.Add(position, {velocity, size, SecondsToEnergy(energy) + 1, color});
-        // Without an animator nobody else will.
+        // Without an animator nothing else updates the bounds.
         m_Info.bounds.Encapsulate(position);
     }
     UpdateListMembership();

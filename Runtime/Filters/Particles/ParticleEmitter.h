@@ -19,8 +19,8 @@ struct ScriptParticle {
     ColorRGBAf color;
 };
 
-// Owns the particles of its game object: makes them and, once a frame, has the game object's animator,
-// collider and renderer work on them. Derived classes decide where particles start.
+// Owns and emits the particles of its game object, and once per frame runs the game object's animator,
+// collider and renderer on them. Derived classes decide where particles start.
 class ParticleEmitter : public Component {
     ENGINE_ABSTRACT_CLASS(ParticleEmitter, Component, 88)
     ENGINE_FIELDS
@@ -32,35 +32,35 @@ class ParticleEmitter : public Component {
     void OnGameObjectActivated() override;
     void OnGameObjectDeactivated(int32_t mode) override;
 
-    // Once a frame, for all on active game objects.
+    // Called once per frame; updates the emitters of active game objects.
     static void UpdateAllEmitters();
     void Update();
 
     bool GetEmit() const { return m_Emit; }
     void SetEmit(bool emit);
-    // Particles that the emitter sets up.
+    // Emits particles according to the emitter's settings.
     void AddParticles(int32_t count);
-    // One with exactly these values; energy in seconds.
+    // Emits one particle with exactly these values. The energy is in seconds.
     void EmitParticle(const Vector3f& position, const Vector3f& velocity, float size, float energy,
                       const ColorRGBA32& color);
     void ClearParticles();
-    // Those without energy are left out.
+    // Particles without energy are skipped.
     void SetParticles(std::span<const ScriptParticle> particles);
     std::vector<ScriptParticle> GetParticles() const;
-    // New particles inherit no velocity from the way to here.
+    // Forgets the previous position, so that new particles inherit no velocity from a jump.
     void ResetEmitterPosition();
 
     int32_t GetParticleCount() const { return static_cast<int32_t>(m_Particles.GetCount()); }
-    // For the renderer, which may bring them into another order.
+    // For the renderer, which may reorder them.
     Particles& AccessParticles() { return m_Particles; }
     const ParticleEmitterInfo& GetInfo() const { return m_Info; }
 
-    // Of each range a new particle gets a random value.
+    // A new particle gets a random value from each range.
     float minSize = 0.1f;
     float maxSize = 0.1f;
     float minEnergy = 3;  // seconds
     float maxEnergy = 3;
-    float minEmission = 50;  // particles a second, or in each burst of a one-shot emitter
+    float minEmission = 50;  // particles per second, or per burst of a one-shot emitter
     float maxEmission = 50;
     Vector3f worldVelocity;
     Vector3f localVelocity;
@@ -74,11 +74,11 @@ class ParticleEmitter : public Component {
     // the space of the particles.
     virtual void SetupParticles(const Vector3f& velocity, const Matrix3x3f& rotation, size_t firstIndex) = 0;
 
-    // What both kinds of emitter draw alike. The last takes a particle from the previous position to a random
-    // point on the way that emitter and particle took since then.
-    ParticleEnergy DrawEnergy(Rand& rand) const;
-    float DrawSize(Rand& rand) const;
-    Vector3f DrawPointOnPath(Rand& rand, const Vector3f& velocity) const;
+    // Random values for a new particle. The last is a point on the path that emitter and particle have
+    // travelled since the previous frame.
+    ParticleEnergy RandomEnergy(Rand& rand) const;
+    float RandomSize(Rand& rand) const;
+    Vector3f RandomPointOnPath(Rand& rand, const Vector3f& velocity) const;
 
     Particles m_Particles;
     ParticleEmitterInfo m_Info;
@@ -93,7 +93,7 @@ class ParticleEmitter : public Component {
     bool m_Emit = true;
     bool m_OneShot = false;
     bool m_IsFirstEmission = true;
-    // The part of a particle that is still to be emitted.
+    // The fraction of a particle carried to the next frame.
     float m_EmissionRemainder = 0;
     Vector3f m_Position;
     Vector3f m_PreviousPosition;

@@ -7,28 +7,27 @@
 #include "Runtime/Filters/Particles/ParticleRenderer.h"
 
 void SortParticlesBackToFront(Particles& particles, const Matrix4x4f& toCamera) {
-    struct Place {
+    struct SortKey {
         float depth;
         uint32_t index;
     };
-    // Kept for the next particles.
-    static std::vector<Place> order;
+    // Static, to reuse the memory.
+    static std::vector<SortKey> order;
     static Particles sorted;
 
     const Vector3f axis{toCamera.Get(2, 0), toCamera.Get(2, 1), toCamera.Get(2, 2)};
     order.clear();
     for (const Vector3f& position : particles.positions) {
         const float depth = Dot(axis, position);
-        // Scripts may have set places that are no numbers.
+        // Scripts may have set NaN positions.
         order.push_back({std::isnan(depth) ? 0 : depth, static_cast<uint32_t>(order.size())});
     }
-    // The order of the last frame is nearly right still.
-    const auto isFurther = [](const Place& a, const Place& b) { return a.depth < b.depth; };
+    // The previous frame's order is often still right.
+    const auto isFurther = [](const SortKey& a, const SortKey& b) { return a.depth < b.depth; };
     if (std::is_sorted(order.begin(), order.end(), isFurther)) return;
     std::stable_sort(order.begin(), order.end(), isFurther);
     sorted.Resize(0);
-    for (const Place& place : order)
-        sorted.Add(particles.positions[place.index], particles.data[place.index]);
+    for (const SortKey& key : order) sorted.Add(particles.positions[key.index], particles.data[key.index]);
     std::copy(sorted.positions.begin(), sorted.positions.end(), particles.positions.begin());
     std::copy(sorted.data.begin(), sorted.data.end(), particles.data.begin());
 }
@@ -40,12 +39,12 @@ struct Quad {
     Vector3f corners[4];
 };
 
-// Half a quad's width and height, each as a vector.
+// `right` and `up` are half the quad's width and height.
 Quad MakeQuad(const Vector3f& center, const Vector3f& right, const Vector3f& up) {
     return {{center - right + up, center + right + up, center + right - up, center - right - up}};
 }
 
-// Makes the quads of all modes. Curves that are not in use leave the size as it is.
+// Builds the quads of all render modes. Unused curves leave the size unchanged.
 class QuadBuilder {
  public:
     QuadBuilder(const ParticleView& view, const ParticleRenderer& renderer, float maxEnergy)
@@ -69,7 +68,7 @@ class QuadBuilder {
         const CurveValues values = EvaluateCurves(particle, 1);
         const float halfWidth = GetHalfSize(particle.size * values.width, center.z);
         const float halfHeight = GetHalfSize(particle.size * values.height, center.z);
-        return MakeTurnedQuad(center, Vector3f::xAxis, Vector3f::yAxis, halfWidth, halfHeight, values.angle);
+        return MakeRotatedQuad(center, Vector3f::xAxis, Vector3f::yAxis, halfWidth, halfHeight, values.angle);
     }
 
     Quad Oriented(const Vector3f& position, const ParticleData& particle) const {
@@ -78,29 +77,29 @@ class QuadBuilder {
         return MakeQuad(center, m_Right * half, m_Up * half);
     }
 
-    // These add the curves to the size.
+    // Oriented quads add the curve values to the size, where billboards multiply.
     Quad OrientedByCurves(const Vector3f& position, const ParticleData& particle) const {
         const Vector3f center = m_View.toCamera.MultiplyPoint3(position);
         const CurveValues values = EvaluateCurves(particle, 0);
         const float halfWidth = GetHalfSize(particle.size + values.width, center.z);
         const float halfHeight = GetHalfSize(particle.size + values.height, center.z);
-        return MakeTurnedQuad(center, m_Right, m_Up, halfWidth, halfHeight, values.angle);
+        return MakeRotatedQuad(center, m_Right, m_Up, halfWidth, halfHeight, values.angle);
     }
 
     Quad Stretched(const Vector3f& position, const ParticleData& particle) const {
-        const Vector3f way = GetStretch(particle);
+        const Vector3f stretch = GetStretch(particle);
         const Vector3f head = m_View.toCamera.MultiplyPoint3(position);
-        const Vector3f tail = m_View.toCamera.MultiplyPoint3(position - way);
+        const Vector3f tail = m_View.toCamera.MultiplyPoint3(position - stretch);
         const Vector3f side = GetEdgeOffset(head, head - tail, GetHalfSize(particle.size, tail.z));
         return {{head + side, tail + side, tail - side, head - side}};
     }
 
     Quad StretchedForward(const Vector3f& position, const ParticleData& particle) const {
-        const Vector3f way = GetStretch(particle);
+        const Vector3f stretch = GetStretch(particle);
         const Vector3f head = m_View.toCamera.MultiplyPoint3(position);
-        const Vector3f front = m_View.toCamera.MultiplyPoint3(position + way);
+        const Vector3f front = m_View.toCamera.MultiplyPoint3(position + stretch);
         Vector3f direction{front.x - head.x, front.y - head.y, 0};
-        // It flies at the camera.
+        // The particle moves along the view direction.
         if (SqrMagnitude(direction) < Vector3f::epsilon) direction = Vector3f::xAxis;
         const Vector3f side = Vector3f{-direction.y, direction.x, 0} *
                               (GetHalfSize(particle.size, front.z) / Magnitude(direction));
@@ -120,7 +119,7 @@ class QuadBuilder {
 
     float GetHalfSize(float size, float z) const { return std::min(size, m_View.GetSizeLimit(z)) / 2; }
 
-    // The way from one end of a stretched particle to the other.
+    // The vector from one end of a stretched particle to the other.
     Vector3f GetStretch(const ParticleData& particle) const {
         const Vector3f velocity = particle.velocity - m_View.cameraVelocity * m_Renderer.cameraVelocityScale;
         const float speedSquared = SqrMagnitude(velocity);
@@ -143,8 +142,8 @@ class QuadBuilder {
         return values;
     }
 
-    static Quad MakeTurnedQuad(const Vector3f& center, const Vector3f& right, const Vector3f& up,
-                               float halfWidth, float halfHeight, float angle) {
+    static Quad MakeRotatedQuad(const Vector3f& center, const Vector3f& right, const Vector3f& up,
+                                float halfWidth, float halfHeight, float angle) {
         const float c = std::cos(angle), s = std::sin(angle);
         return MakeQuad(center, (right * c - up * s) * halfWidth, (right * s + up * c) * halfHeight);
     }
@@ -152,18 +151,18 @@ class QuadBuilder {
     const ParticleView& m_View;
     const ParticleRenderer& m_Renderer;
     const float m_MaxEnergy;
-    // Of quads that don't face the camera, in camera space.
+    // The axes of quads that do not face the camera, in camera space.
     Vector3f m_Right, m_Up;
 };
 
-// Chooses the part of the texture that a particle shows by the life that is left to it.
+// Selects a particle's texture tile from its remaining energy.
 class TileAnimation {
  public:
     TileAnimation(const std::vector<Rectf>& tiles, float cycles, float maxEnergy) : m_Tiles(tiles) {
         if (maxEnergy == 0 || cycles == 0) return;
         const float tileCount = static_cast<float>(tiles.size());
         m_StepCount = static_cast<uint32_t>(FloatToIntSaturated(cycles * tileCount));
-        // A little longer than its life, so that a new particle shows the first tile for certain.
+        // Slightly more than kEnergyUnitsPerSecond, so that a new particle always shows the first tile.
         constexpr float kUnitsPerSecond = 1026;
         m_StepsPerEnergyUnit = tileCount / (maxEnergy / cycles * kUnitsPerSecond);
     }

@@ -12,22 +12,21 @@ struct ParticleVertex {
     float u, v;
 };
 
-// A camera as the particles see it, in their space.
+// The camera, in the space of the particles.
 struct ParticleView {
     Matrix4x4f toCamera;
     Vector3f cameraVelocity;
     Vector3f cameraForward;
-    // How wide a particle may be, and how much wider for each unit of distance from the camera.
+    // The maximum particle size, and its increase per unit of distance from the camera.
     float sizeLimit = 0;
     float sizeLimitPerDistance = 0;
 
     float GetSizeLimit(float z) const { return sizeLimit - z * sizeLimitPerDistance; }
 };
 
-// Brings the furthest to the front.
 void SortParticlesBackToFront(Particles& particles, const Matrix4x4f& toCamera);
 
-// Makes four vertices a particle, clockwise from the upper left. `maxEnergy` is the seconds that a particle
-// lives at most.
+// Builds four vertices per particle, clockwise from the upper left. `maxEnergy` is the longest lifetime in
+// seconds.
 void BuildParticleQuads(const Particles& particles, const ParticleView& view,
                         const ParticleRenderer& renderer, float maxEnergy, ParticleVertex* vertices);

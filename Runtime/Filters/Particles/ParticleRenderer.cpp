@@ -45,7 +45,7 @@ void ParticleRenderer::Transfer(Context& transfer) {
         UVAnimation uvAnimation{*this};
         transfer.Transfer(uvAnimation, "UV Animation");
     } else {
-        // Sheets had one row.
+        // Version 1 sheets had one row.
         transfer.Transfer(xTile, "m_AnimatedTextureCount");
     }
 }
@@ -86,7 +86,7 @@ void ParticleRenderer::UpdateTiles() {
     }
 }
 
-// ---- The place in the scene
+// ---- Bounds
 
 void ParticleRenderer::UpdateSceneNode() {
     const ParticleEmitter* emitter = FindSibling<ParticleEmitter>(*this);
@@ -141,7 +141,7 @@ void ParticleRenderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
     visible.transformType = kNoScale;
 }
 
-// ---- The picture
+// ---- Drawing
 
 ParticleView ParticleRenderer::GetView(const Camera& camera, bool isWorldSpace) const {
     ParticleView view;
@@ -174,7 +174,7 @@ void ParticleRenderer::Render(int32_t) {
     constexpr uint32_t kChannels =
         1 << kChannelVertex | 1 << kChannelNormal | 1 << kChannelColor | 1 << kChannelTexCoord0;
     DynamicVBO& buffer = gGfxDevice->GetDynamicVBO();
-    const uint32_t vertexCount = static_cast<uint32_t>(particles.GetCount()) * 4;
+    const uint32_t vertexCount = static_cast<uint32_t>(particles.GetCount()) * kVerticesPerParticle;
     void* vertices;
     if (!buffer.GetChunk(kChannels, vertexCount, 0, kDrawQuads, &vertices, nullptr)) return;
     BuildParticleQuads(particles, view, *this, emitter->GetInfo().maxEnergy,

@@ -10,7 +10,7 @@
 class Camera;
 struct ParticleView;
 
-// How a particle's square lies.
+// How a particle's quad is oriented.
 enum ParticleRenderMode : int32_t {
     kBillboard = 0,       // faces the camera
     kStretchForward = 1,  // from the particle to where it is going
@@ -36,32 +36,32 @@ class ParticleRenderer : public Renderer {
     AABB GetWorldAABB() const override;
     AABB GetLocalAABB() const override;
 
-    // The emitter says so once a frame.
+    // Called by the emitter once per frame.
     void OnParticlesChanged() { SetPendingUpdate(true); }
 
-    // The parts of the texture that a particle shows one after the other; empty when it shows all of it.
+    // The texture tiles that a particle shows in sequence; empty for the whole texture.
     const std::vector<Rectf>& GetUVTiles() const { return m_Tiles; }
     void SetUVTiles(const std::vector<Rectf>& tiles) { m_Tiles = tiles; }
 
     ParticleRenderMode renderMode = kBillboard;
-    // For stretched particles: the part of the camera's velocity that counts, and the length for each unit of
-    // size and for each unit of speed.
+    // For stretched particles: the fraction of the camera's velocity that counts, and the length per unit of
+    // size and per unit of speed.
     float cameraVelocityScale = 0;
     float lengthScale = 2;
     float velocityScale = 0;
-    // A particle is never wider than this part of the view.
+    // The maximum size, as a fraction of the view's width.
     float maxParticleSize = 0.25f;
 
-    // Over a particle's life, from 0 to 1; in use with two keys or more. Degrees for the rotation.
+    // Evaluated over a particle's life from 0 to 1; ignored with fewer than two keys. Rotation is in degrees.
     AnimationCurve<float> heightCurve;
     AnimationCurve<float> widthCurve;
     AnimationCurve<float> rotationCurve;
 
-    // The texture is a sheet of tiles, shown row by row from the top left. New numbers of tiles are in use
-    // when the game object is next activated.
+    // The texture is a sheet of tiles, shown row by row from the top left. New tile counts take effect when
+    // the game object is next activated.
     int32_t xTile = 1;
     int32_t yTile = 1;
-    float cycles = 1;  // in a particle's life
+    float cycles = 1;  // per lifetime
 
  private:
     struct UVAnimation;

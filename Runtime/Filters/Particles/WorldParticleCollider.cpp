@@ -28,11 +28,14 @@ void WorldParticleCollider::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(WorldParticleCollider)
 
+// How far a particle is lifted off the surface that it hit, as a fraction of its size.
+static constexpr float kSurfaceOffset = 0.01f;
+
 static Vector3f Reflect(const Vector3f& v, const Vector3f& normal) {
     return v - 2 * Dot(v, normal) * normal;
 }
 
-// The receivers may change the particles, but neither game object goes before they are done.
+// The receivers may change the particles, but may not destroy objects immediately.
 void WorldParticleCollider::SendCollisionMessages(Collider& other) {
     const bool wasDisallowed = IsImmediateDestructionDisallowed();
     SetDisallowImmediateDestruction(true);
@@ -52,7 +55,7 @@ void WorldParticleCollider::Update(Particles& particles, ParticleEmitterInfo& in
 
     // Particles that message receivers emit lie beyond `end` and are tested in the next frame.
     for (size_t i = 0, end = particles.GetCount(); i < end; end = std::min(end, particles.GetCount())) {
-        // Back along the way of this frame.
+        // The ray retraces this frame's step.
         const Vector3f velocity = toWorld.MultiplyVector3(particles.data[i].velocity);
         const Vector3f step = velocity * deltaTime;
         const float distance = Magnitude(step);
@@ -65,8 +68,8 @@ void WorldParticleCollider::Update(Particles& particles, ParticleEmitterInfo& in
         }
         ParticleData& particle = particles.data[i];
         particle.velocity = fromWorld.MultiplyVector3(Reflect(m_BounceFactor * velocity, hit.normal));
-        // A little off the surface.
-        particles.positions[i] = fromWorld.MultiplyPoint3(hit.point + hit.normal * (particle.size * 0.01f));
+        particles.positions[i] =
+            fromWorld.MultiplyPoint3(hit.point + hit.normal * (particle.size * kSurfaceOffset));
         particle.energy -= energyLoss;
         const bool isTooSlow = SqrMagnitude(particle.velocity) < m_MinKillVelocity * m_MinKillVelocity;
         if (particle.energy <= 0 || isTooSlow) {

@@ -9,24 +9,24 @@ namespace OrvelEngine {
     public class Animation : Behaviour, IEnumerable {
         private const float DefaultFade = 0.3f;
 
-        /// <summary>The one to play when no name is given.</summary>
+        /// <summary>The clip that plays when no name is given.</summary>
         public extern AnimationClip clip { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern bool playAutomatically {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
         public extern WrapMode wrapMode { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern bool isPlaying { [MethodImpl(InternalCall)] get; }
-        /// <summary>Whether the pose changes at fixed steps, so that bodies are pushed along.</summary>
+        /// <summary>Whether the pose is updated in fixed steps, so that it can push rigid bodies.</summary>
         public extern bool animatePhysics { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
 
         public void Stop() => INTERNAL_CALL_Stop(this);
         public void Stop(string name) => Internal_StopByName(name);
         public void Rewind() => INTERNAL_CALL_Rewind(this);
         public void Rewind(string name) => Internal_RewindByName(name);
-        /// <summary>Takes on the pose of this moment at once.</summary>
+        /// <summary>Applies the current pose immediately.</summary>
         public void Sample() => INTERNAL_CALL_Sample(this);
         public bool IsPlaying(string name) => INTERNAL_CALL_IsPlaying(this, name);
-        /// <summary>Null when there is no such state.</summary>
+        /// <summary>Returns null if there is no state of that name.</summary>
         public AnimationState this[string name] => GetState(name);
 
         public bool Play() => Play(PlayMode.StopSameLayer);
@@ -36,14 +36,14 @@ namespace OrvelEngine {
         public bool Play(AnimationPlayOption mode) => PlayDefaultAnimation((PlayMode)mode);
         public bool Play(string animation, AnimationPlayOption mode) => Play(animation, (PlayMode)mode);
 
-        /// <summary>Fades one animation in and the others out, within seconds.</summary>
+        /// <summary>Fades one animation in and the others out. The fade length is in seconds.</summary>
         public void CrossFade(string animation) => CrossFade(animation, DefaultFade);
         public void CrossFade(string animation, float fadeLength) =>
             CrossFade(animation, fadeLength, PlayMode.StopSameLayer);
         public void CrossFade(string animation, float fadeLength, PlayMode mode) =>
             INTERNAL_CALL_CrossFade(this, animation, fadeLength, mode);
 
-        /// <summary>Brings one animation to a weight and leaves the others alone.</summary>
+        /// <summary>Fades one animation to a weight without affecting the others.</summary>
         public void Blend(string animation) => Blend(animation, 1);
         public void Blend(string animation, float targetWeight) =>
             Blend(animation, targetWeight, DefaultFade);
@@ -66,8 +66,8 @@ namespace OrvelEngine {
             INTERNAL_CALL_PlayQueued(this, animation, queue, mode);
 
         /// <summary>
-        /// Adds a clip, or the frames of it from first to last, under a name. A loop frame repeats the first
-        /// one at the end.
+        /// Adds a clip, or a range of its frames, under a name. A loop frame repeats the first frame at the
+        /// end.
         /// </summary>
         public void AddClip(AnimationClip clip, string newName) =>
             AddClip(clip, newName, int.MinValue, int.MaxValue);
@@ -79,16 +79,19 @@ namespace OrvelEngine {
         public void RemoveClip(AnimationClip clip) => INTERNAL_CALL_RemoveClip(this, clip);
         public void RemoveClip(string clipName) => RemoveClip2(clipName);
         public int GetClipCount() => INTERNAL_CALL_GetClipCount(this);
-        /// <summary>Null when there is no such state.</summary>
+        /// <summary>Returns null if there is no state of that name.</summary>
         public AnimationClip GetClip(string name) {
             AnimationState state = GetState(name);
             return state ? state.clip : null;
         }
-        /// <summary>Has the layer's animations run at one pace, so that steps fall together.</summary>
+        /// <summary>
+        /// Keeps the layer's animations at the same normalized time and speed, for example to blend a walk
+        /// with a run.
+        /// </summary>
         public void SyncLayer(int layer) => INTERNAL_CALL_SyncLayer(this, layer);
         public IEnumerator GetEnumerator() => new AnimationStateEnumerator(this);
 
-        // Asks the animation at every step, so states may come and go meanwhile.
+        // Queries the animation at every step, so states may be added and removed meanwhile.
         private sealed class AnimationStateEnumerator : IEnumerator {
             private readonly Animation outer;
             private int currentIndex = -1;

@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>How an animation joins those that play already.</summary>
+    /// <summary>How an animation is combined with the others that are playing.</summary>
     public enum AnimationBlendMode {
         Blend,
         Additive

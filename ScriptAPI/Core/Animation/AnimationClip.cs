@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Curves over time for the properties of a game object and those below it.</summary>
+    /// <summary>Curves that animate the properties of a game object and its descendants.</summary>
     public class AnimationClip : Object {
         [MethodImpl(InternalCall)]
         public extern AnimationClip();
@@ -13,12 +13,12 @@ namespace OrvelEngine {
         public extern float frameRate { [MethodImpl(InternalCall)] get; }
 
         /// <summary>
-        /// Animates a property of the object at the path below the animated one, its names joined by "/". No
-        /// curve removes what was there.
+        /// Animates a property of the descendant at the path, whose names are separated by "/". A null curve
+        /// removes the property's curve.
         /// </summary>
         public void SetCurve(string relativePath, Type type, string propertyName, AnimationCurve curve) =>
             INTERNAL_CALL_SetCurve(this, relativePath, type, propertyName, curve);
-        /// <summary>Lets rotations go the shorter way from key to key.</summary>
+        /// <summary>Makes rotations take the shorter arc from key to key.</summary>
         public void EnsureQuaternionContinuity() => INTERNAL_CALL_EnsureQuaternionContinuity(this);
         public void ClearCurves() => INTERNAL_CALL_ClearCurves(this);
         /// <summary>The clip keeps a copy of the event.</summary>

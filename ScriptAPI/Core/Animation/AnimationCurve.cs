@@ -5,7 +5,7 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// A value over time, by keys. The keys stay in the order of their times, and each has a time of its own.
+    /// A value over time, defined by keys. The keys are sorted by time, and no two have the same time.
     /// </summary>
     [StructLayout(LayoutKind.Sequential)]
     public class AnimationCurve {
@@ -24,17 +24,17 @@ namespace OrvelEngine {
             return new AnimationCurve(new Keyframe(timeStart, valueStart, 0, slope),
                                       new Keyframe(timeEnd, valueEnd, slope, 0));
         }
-        /// <summary>Leaves the first point gently and reaches the second gently.</summary>
+        /// <summary>A curve between two points that starts and ends flat.</summary>
         public static AnimationCurve EaseInOut(float timeStart, float valueStart, float timeEnd,
                                                float valueEnd) =>
             new AnimationCurve(new Keyframe(timeStart, valueStart), new Keyframe(timeEnd, valueEnd));
 
         /// <summary>The number of keys.</summary>
         public extern int length { [MethodImpl(InternalCall)] get; }
-        /// <summary>A copy: change it and set it again.</summary>
+        /// <summary>Returns a copy. Assign it back to apply changes.</summary>
         public Keyframe[] keys { get { return GetKeys(); } set { SetKeys(value); } }
         public Keyframe this[int index] => GetKey_Internal(index);
-        /// <summary>How the curve goes on before its first key, and after its last.</summary>
+        /// <summary>How the curve continues before its first key and after its last.</summary>
         public extern WrapMode preWrapMode { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern WrapMode postWrapMode {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
@@ -43,12 +43,13 @@ namespace OrvelEngine {
         public float Evaluate(float time) => INTERNAL_CALL_Evaluate(this, time);
 
         /// <summary>
-        /// Adds a key with smooth slopes around it and gives its index, or -1 when there is one at that time.
+        /// Adds a key and smooths the slopes around it. Returns its index, or -1 if there already is a key at
+        /// that time.
         /// </summary>
         public int AddKey(float time, float value) => INTERNAL_CALL_AddKey(this, time, value);
-        /// <summary>Adds a key as it is.</summary>
+        /// <summary>Adds a key without smoothing.</summary>
         public int AddKey(Keyframe key) => AddKey_Internal(key);
-        /// <summary>Replaces a key and gives its new index.</summary>
+        /// <summary>Replaces a key and returns its new index.</summary>
         public int MoveKey(int index, Keyframe key) => INTERNAL_CALL_MoveKey(this, index, ref key);
         public void RemoveKey(int index) => INTERNAL_CALL_RemoveKey(this, index);
         public void SmoothTangents(int index, float weight) =>

@@ -5,8 +5,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Calls a script's function at a time of a clip. The one that the function is given can only be read,
-    /// and only until the function returns.
+    /// Calls a script's function at a time of a clip. The event passed to that function is read-only, and
+    /// valid only until the function returns.
     /// </summary>
     [StructLayout(LayoutKind.Sequential)]
     public class AnimationEvent {

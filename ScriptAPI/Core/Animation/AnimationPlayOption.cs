@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>The older way to say how to play.</summary>
+    /// <summary>The predecessor of PlayMode and QueueMode.</summary>
     public enum AnimationPlayOption {
         Stop,
         Queue

@@ -3,11 +3,11 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// How one clip is being played. Times are in seconds; a normalized time runs from 0 to 1.
+    /// The playback state of one clip. Times are in seconds; a normalized time runs from 0 to 1.
     /// </summary>
     public class AnimationState : RefCounted {
         public extern bool enabled { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>The share that the animation has in the pose, 0 to 1.</summary>
+        /// <summary>The blend weight, 0 to 1.</summary>
         public extern float weight { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern WrapMode wrapMode { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float time { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
@@ -17,7 +17,7 @@ namespace OrvelEngine {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
         public extern float length { [MethodImpl(InternalCall)] get; }
-        /// <summary>Higher layers come first; lower ones get what they leave.</summary>
+        /// <summary>Higher layers take their weight first; lower layers share what remains.</summary>
         public extern int layer { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern AnimationClip clip { [MethodImpl(InternalCall)] get; }
         public extern string name { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
@@ -25,9 +25,7 @@ namespace OrvelEngine {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
 
-        /// <summary>
-        /// Limits the animation to this transform, and with the flag also to those below it.
-        /// </summary>
+        /// <summary>Restricts the animation to this transform and, if recursive, its descendants.</summary>
         public void AddMixingTransform(Transform mix) => AddMixingTransform(mix, true);
         public void AddMixingTransform(Transform mix, bool recursive) =>
             INTERNAL_CALL_AddMixingTransform(this, mix, recursive);

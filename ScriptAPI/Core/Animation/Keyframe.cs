@@ -1,7 +1,7 @@
 namespace OrvelEngine {
-    /// <summary>A curve's value at a time in seconds, and how steeply the curve comes and goes.</summary>
+    /// <summary>A curve's value at a time in seconds, with its incoming and outgoing slopes.</summary>
     public struct Keyframe {
-        // The engine reads and writes the fields by their place.
+        // The field order matches the native struct.
         private float m_Time;
         private float m_Value;
         private float m_InSlope;

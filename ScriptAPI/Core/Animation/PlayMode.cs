@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>Which others stop when an animation starts.</summary>
+    /// <summary>Which other animations stop when one starts.</summary>
     public enum PlayMode {
         StopSameLayer = 0,
         StopAll = 4

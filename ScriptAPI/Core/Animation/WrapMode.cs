@@ -1,13 +1,15 @@
 namespace OrvelEngine {
-    /// <summary>How time goes on beyond an animation's end, or beyond a curve's first and last key.</summary>
+    /// <summary>
+    /// How time continues beyond an animation's end, or beyond a curve's first and last key.
+    /// </summary>
     public enum WrapMode {
-        /// <summary>Animations: as the clip says. Curves: the end's value holds.</summary>
+        /// <summary>Animations follow the clip's curves. Curves hold their end value.</summary>
         Default = 0,
-        /// <summary>Animations stop at the end. Curves: the end's value holds.</summary>
+        /// <summary>Animations stop at the end. Curves hold their end value.</summary>
         Once = 1,
         Loop = 2,
         PingPong = 4,
-        /// <summary>Animations keep playing the end's pose.</summary>
+        /// <summary>Animations keep playing and hold their last pose.</summary>
         ClampForever = 8
     }
 }

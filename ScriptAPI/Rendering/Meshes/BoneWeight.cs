@@ -1,7 +1,7 @@
 namespace OrvelEngine {
-    /// <summary>The bones that move a vertex, and how much each does.</summary>
+    /// <summary>The bones that move a vertex, and their weights.</summary>
     public struct BoneWeight {
-        // The engine reads and writes the fields by their place.
+        // The field order matches the native struct.
         private float m_Weight0;
         private float m_Weight1;
         private float m_Weight2;

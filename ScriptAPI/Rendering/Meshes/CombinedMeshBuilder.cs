@@ -1,19 +1,19 @@
 using System;
 
 namespace OrvelEngine {
-    /// <summary>Builds one mesh of many, each of which becomes a part of it.</summary>
+    /// <summary>Builds one mesh from many, each of which becomes a sub-mesh.</summary>
     public class CombinedMeshBuilder {
-        /// <summary>A part of a mesh, as drawn with one material of one renderer.</summary>
+        /// <summary>A sub-mesh, as drawn with one material of one renderer.</summary>
         public struct MeshInstance {
             public Mesh mesh;
             public Renderer renderer;
             public int subMeshIndex;
-            /// <summary>Into the space of the combined mesh.</summary>
+            /// <summary>From the mesh's space into the combined mesh's.</summary>
             public Matrix4x4 transform;
         }
 
         /// <summary>
-        /// Gives the combined mesh once for each instance that still has its mesh, then nulls.
+        /// Returns the combined mesh once for each instance whose mesh still exists, followed by nulls.
         /// </summary>
         public static Mesh[] Build(MeshInstance[] instances, string meshName, bool useStrips) {
             var result = new Mesh[instances.Length];

@@ -3,8 +3,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Vertices and the triangles between them. Arrays are copies: change one and set it again. Set the
-    /// vertices first, for all else must have as many entries.
+    /// Vertices and the triangles between them. Array properties return copies: assign them back to apply
+    /// changes. Set the vertices first, because the other vertex arrays must have the same length.
     /// </summary>
     public class Mesh : Object {
         public Mesh() { Internal_Create(this); }
@@ -12,7 +12,9 @@ namespace OrvelEngine {
 
         public extern Vector3[] vertices { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Vector3[] normals { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>The x axis of a texture on the surface; w is the sign of its y axis.</summary>
+        /// <summary>
+        /// The direction of the texture's x axis on the surface; w is the sign of its y axis.
+        /// </summary>
         public extern Vector4[] tangents { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Vector2[] uv { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Vector2[] uv2 { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
@@ -23,7 +25,7 @@ namespace OrvelEngine {
         public void RecalculateNormals() => INTERNAL_CALL_RecalculateNormals(this);
         public void Optimize() => INTERNAL_CALL_Optimize(this);
 
-        /// <summary>Three indices a triangle. Setting them leaves one part.</summary>
+        /// <summary>Three indices per triangle. Setting this leaves a single sub-mesh.</summary>
         public extern int[] triangles { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public int[] GetTriangles(int submesh) => INTERNAL_CALL_GetTriangles(this, submesh);
         public void SetTriangles(int[] triangles, int submesh) =>
@@ -31,7 +33,7 @@ namespace OrvelEngine {
         public void SetTrianglesDontRebuildCollisionTriangles(int[] triangles, bool strip, int submesh) =>
             INTERNAL_CALL_SetTrianglesDontRebuildCollisionTriangles(this, triangles, strip, submesh);
         public extern int vertexCount { [MethodImpl(InternalCall)] get; }
-        /// <summary>The parts, each with a material of its own.</summary>
+        /// <summary>The number of sub-meshes, each of which is drawn with its own material.</summary>
         public extern int subMeshCount { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         /// <summary>In a strip each vertex makes a triangle with the two before it.</summary>
         public void SetTriangleStrip(int[] strip, int submesh) =>

@@ -1,7 +1,7 @@
 namespace OrvelEngine {
     /// <summary>
-    /// Merges the meshes of objects that do not move against each other, so that they are drawn together.
-    /// They then follow the root, or stay where they are in the world when there is none.
+    /// Merges the meshes of objects that do not move relative to each other, so that they are drawn together.
+    /// They then follow the root, or stay fixed in the world if there is none.
     /// </summary>
     public class MeshBatching {
         public static void CombineHierarchy(GameObject root) => MeshCombiner.CombineUnderRoot(root, true);

@@ -4,11 +4,11 @@ using System.Collections.Generic;
 using MeshInstance = OrvelEngine.CombinedMeshBuilder.MeshInstance;
 
 namespace OrvelEngine {
-    /// <summary>Gathers meshes into batches, and has each batch drawn from one combined mesh.</summary>
+    /// <summary>Gathers meshes into batches and builds one combined mesh for each batch.</summary>
     public class MeshCombiner {
-        private const int FullBatch = 64000;
-        // A mesh numbers its vertices in 16 bits.
-        private const int MostVertices = 65535;
+        private const int MaxBatchVertices = 64000;
+        // Mesh indices have 16 bits.
+        private const int MaxMeshVertices = 65535;
 
         public static void CombineUnderRoot(GameObject root, bool useStrips) =>
             CombineUnderRoot(root, false, useStrips);
@@ -37,13 +37,13 @@ namespace OrvelEngine {
                     if (!mesh || !renderer || !renderer.enabled || renderer.staticBatchIndex != 0)
                         continue;
 
-                    // Each material brings the whole mesh along.
+                    // The combined mesh gets a copy of all vertices for each material.
                     int slots = renderer.sharedMaterials.Length;
                     int vertices = mesh.vertexCount;
-                    if (vertices * slots > MostVertices)
+                    if (vertices * slots > MaxMeshVertices)
                         continue;
-                    if (meshVertices + vertices > FullBatch ||
-                        combinedVertices + vertices * slots > MostVertices) {
+                    if (meshVertices + vertices > MaxBatchVertices ||
+                        combinedVertices + vertices * slots > MaxMeshVertices) {
                         MakeBatch(batch, rootTransform, batchIndex++, useStrips);
                         batch.Clear();
                         meshVertices = combinedVertices = 0;
@@ -87,7 +87,7 @@ namespace OrvelEngine {
                 renderer.SetSubsetIndex(slot, i);
                 renderer.staticBatchRootTransform = root;
                 ((MeshFilter)renderer.GetComponent(typeof(MeshFilter))).mesh = meshes[i];
-                // Has the renderer take notice of its new mesh.
+                // Re-adds the renderer to the scene with its new mesh.
                 renderer.enabled = false;
                 renderer.enabled = true;
             }

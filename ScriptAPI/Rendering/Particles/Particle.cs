@@ -1,6 +1,6 @@
 namespace OrvelEngine {
     public struct Particle {
-        // The engine reads and writes the fields by their place.
+        // The field order matches the native struct.
         private Vector3 m_Position;
         private Vector3 m_Velocity;
         private float m_Size;

@@ -2,15 +2,17 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Makes particles. Energies are seconds to live, velocities are per second.</summary>
+    /// <summary>
+    /// Emits particles. An energy is a lifetime in seconds; velocities are in units per second.
+    /// </summary>
     public class ParticleEmitter : Component {
-        /// <summary>Whether it makes particles by itself.</summary>
+        /// <summary>Whether particles are emitted automatically.</summary>
         public extern bool emit { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float minSize { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float maxSize { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float minEnergy { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float maxEnergy { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>Particles a second, or at once when it emits once.</summary>
+        /// <summary>Particles per second, or per burst of a one-shot emitter.</summary>
         public extern float minEmission { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float maxEmission { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float emitterVelocityScale {
@@ -24,7 +26,7 @@ namespace OrvelEngine {
         }
         public extern Vector3 rndVelocity { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern bool useWorldSpace { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>A copy: change it and set it again.</summary>
+        /// <summary>Returns a copy. Assign it back to apply changes.</summary>
         public extern Particle[] particles { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern int particleCount { [MethodImpl(InternalCall)] get; }
 

@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>How a particle is turned and stretched.</summary>
+    /// <summary>How a particle's quad is oriented and stretched.</summary>
     public enum ParticleRenderMode {
         Billboard,
         StretchForward,

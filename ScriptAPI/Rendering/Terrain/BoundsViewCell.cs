@@ -1,7 +1,7 @@
 namespace OrvelEngine {
     /// <summary>
-    /// Tells from which side a box is seen: the plane around it, seen from above, falls into nine cells, row
-    /// by row from its far left, with the box itself in the middle.
+    /// Classifies the side from which a box is seen. From above, the plane around it is divided into nine
+    /// cells, numbered row by row from the far left, with the box in the middle.
     /// </summary>
     internal static class BoundsViewCell {
         public const int Inside = 4;

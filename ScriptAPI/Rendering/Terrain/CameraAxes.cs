@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>How pictures that always face a camera must lie: upright as far as its view allows.</summary>
+    /// <summary>The axes of billboards that face a camera and stay as upright as its view allows.</summary>
     internal struct CameraAxes {
         public readonly Vector3 right;
         public readonly Vector3 up;

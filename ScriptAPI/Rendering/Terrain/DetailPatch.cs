@@ -1,7 +1,7 @@
 namespace OrvelEngine {
-    /// <summary>All details of one kind on a square of the ground.</summary>
+    /// <summary>The details of one render mode on a square of the ground.</summary>
     internal sealed class DetailPatch {
-        /// <summary>Null when none of the kind grow there.</summary>
+        /// <summary>Null if the square has no such details.</summary>
         public Mesh mesh;
         public int x;
         public int z;

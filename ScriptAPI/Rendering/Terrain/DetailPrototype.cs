@@ -1,10 +1,10 @@
 using System.Runtime.InteropServices;
 
 namespace OrvelEngine {
-    /// <summary>A kind of grass or small plant, by a mesh or by a picture.</summary>
+    /// <summary>A kind of grass or small plant, made from a mesh or a texture.</summary>
     [StructLayout(LayoutKind.Sequential)]
     public class DetailPrototype {
-        // Read by the engine, by their place.
+        // The field order matches the native record.
         private GameObject m_ObjectPrototype;
         private Texture2D m_TexturePrototype;
         private Color m_ColorA = new Color32(67, 249, 42, 255);
@@ -28,14 +28,16 @@ namespace OrvelEngine {
             get { return m_TexturePrototype; }
             set { m_TexturePrototype = value; }
         }
-        /// <summary>Where the plants thrive, they have the first colour and their full size.</summary>
+        /// <summary>
+        /// A noise pattern varies the plants between colorA at full size and colorB at minimum size.
+        /// </summary>
         public Color colorA { get { return m_ColorA; } set { m_ColorA = value; } }
         public Color colorB { get { return m_ColorB; } set { m_ColorB = value; } }
         public float widthMin { get { return m_WidthMin; } set { m_WidthMin = value; } }
         public float widthMax { get { return m_WidthMax; } set { m_WidthMax = value; } }
         public float heightMin { get { return m_HeightMin; } set { m_HeightMin = value; } }
         public float heightMax { get { return m_HeightMax; } set { m_HeightMax = value; } }
-        /// <summary>How often such places alternate with others, for each unit of the ground.</summary>
+        /// <summary>The frequency of the noise pattern, per world unit.</summary>
         public float factorA { get { return m_FactorA; } set { m_FactorA = value; } }
         /// <summary>How far the tips move with the wind.</summary>
         public float factorB { get { return m_FactorB; } set { m_FactorB = value; } }
@@ -44,7 +46,7 @@ namespace OrvelEngine {
         /// <summary>Whether the plant is the object rather than the texture.</summary>
         public bool flagA { get { return m_FlagA != 0; } set { m_FlagA = value ? 1 : 0; } }
         public DetailRenderMode renderMode { get { return m_RenderMode; } set { m_RenderMode = value; } }
-        /// <summary>Whether the lightmap's colours are left out.</summary>
+        /// <summary>Whether only the lightmap's brightness is used, and not its colour.</summary>
         public bool flagB { get { return m_FlagB != 0; } set { m_FlagB = value ? 1 : 0; } }
     }
 }

@@ -2,10 +2,13 @@ using System.Collections.Generic;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Draws one terrain's grass and small plants for one camera, from a mesh for each patch and kind.
+    /// Draws one terrain's grass and small plants for one camera, with one mesh per patch and render mode.
     /// </summary>
     internal sealed class DetailRenderer {
         private const int ModeCount = 3;
+        private const float HardEdgeCutoff = 0.375f;
+        // From the terrain data's settings to the units of the grass shaders.
+        private const float WaveTimeScale = 0.05f, WaveSpeedScale = 0.4f, WaveAmountScale = 6;
 
         private const string Cutoff = "_Cutoff";
         private const string SqrViewDistance = "_SqrViewDistance";
@@ -20,7 +23,7 @@ namespace OrvelEngine {
 
         private readonly TerrainData terrainData;
         private readonly Vector3 position;
-        // One for each mode, then the same for when vegetation has hard edges.
+        // One per render mode for soft vegetation, then one per mode for hard edges.
         private readonly Material[] materials = new Material[2 * ModeCount];
         private List<DetailPatch>[] patchLists = NewLists();
         private Vector3 terrainSize;
@@ -36,7 +39,7 @@ namespace OrvelEngine {
                     mainTexture = terrainData.plantAtlasTexture
                 };
                 if (i >= ModeCount)
-                    materials[i].SetFloat(Cutoff, 0.375f);
+                    materials[i].SetFloat(Cutoff, HardEdgeCutoff);
             }
         }
 
@@ -90,7 +93,7 @@ namespace OrvelEngine {
             if (side == 0)
                 return;
             if (Application.isPlaying)
-                waveTime += Time.deltaTime * terrainData.wavingGrassStrength * 0.05f;
+                waveTime += Time.deltaTime * terrainData.wavingGrassStrength * WaveTimeScale;
 
             terrainData.UpdateDetailPrototypesIfDirty();
             foreach (Material material in materials)
@@ -105,7 +108,7 @@ namespace OrvelEngine {
             Graphics.SetupVertexLights(lights);
             DrawPatches(near, camera, eye, viewDistance, layer);
 
-            // What is left there is out of reach now.
+            // The patches still in the old lists are out of range now.
             DiscardAllPatches();
             patchLists = near;
         }
@@ -141,8 +144,8 @@ namespace OrvelEngine {
                                  int layer) {
             float sqrDistance = viewDistance * viewDistance;
             var axes = new CameraAxes(camera.transform);
-            var wave = new Vector4(waveTime, terrainData.wavingGrassSpeed * 0.4f,
-                                   terrainData.wavingGrassAmount * 6, sqrDistance);
+            var wave = new Vector4(waveTime, terrainData.wavingGrassSpeed * WaveSpeedScale,
+                                   terrainData.wavingGrassAmount * WaveAmountScale, sqrDistance);
             var block = new MaterialPropertyBlock();
             block.AddFloat(SqrViewDistance, sqrDistance);
             block.AddVector(CameraPosition, new Vector4(eye.x, eye.y, eye.z, 1));

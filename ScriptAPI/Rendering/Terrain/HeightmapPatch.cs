@@ -1,13 +1,13 @@
 namespace OrvelEngine {
     /// <summary>A square of the ground at one level of detail, as one camera sees it.</summary>
     internal sealed class HeightmapPatch {
-        /// <summary>There is a mesh just while the mesh's state is Drawn.</summary>
+        /// <summary>Exists only while meshState is Drawn.</summary>
         public Mesh mesh;
-        /// <summary>What the mesh's triangles were made for; see PatchStripCache.</summary>
+        /// <summary>The edge mask that the mesh's triangles were built for; see PatchStripCache.</summary>
         public int edgeMask = -1;
         /// <summary>
-        /// How far the patch may be off, in world units. Infinite when the heights have changed since it was
-        /// worked out.
+        /// The patch's height error in world units. Infinite if the heights have changed since it was
+        /// computed.
         /// </summary>
         public float error = 1;
         public PatchState state;

@@ -24,7 +24,7 @@ namespace OrvelEngine {
         private int mipLevels;
         private readonly Vector3 position;
 
-        // Of the current camera.
+        // Set for the current camera.
         private Camera camera;
         private Vector3 cameraPosition;
         private TerrainLighting lighting = TerrainLighting.Lightmap;
@@ -90,7 +90,7 @@ namespace OrvelEngine {
             }
         }
 
-        /// <summary>For heights that changed in some patches: the drawn ones get new vertices.</summary>
+        /// <summary>Updates the vertices of those changed patches that are drawn.</summary>
         public void RefreshPatches(int[] changed) {
             RefreshPatchErrors();
             RefreshPatchBounds();
@@ -117,7 +117,7 @@ namespace OrvelEngine {
             return index + y * GetPatchCountPerSide(level) + x;
         }
 
-        // One step beyond the border lies the neighbouring terrain. Null where there is nothing.
+        // Coordinates one step beyond the border refer to the neighbouring terrain. Null if there is none.
         private HeightmapPatch GetPatch(int x, int y, int level, out HeightmapRenderer owner) {
             owner = null;
             if (level < 0 || level > mipLevels)
@@ -153,7 +153,7 @@ namespace OrvelEngine {
             GetPatch(patch.x + neighborX[direction], patch.y + neighborY[direction], patch.level, out owner);
 
         /// <summary>
-        /// Picks the patches to draw. An error may be as large as pixelError on the screen.
+        /// Selects the patches to draw, allowing an error of up to pixelError pixels on the screen.
         /// </summary>
         public void UpdateLod(Camera camera, TerrainLighting lighting, int maximumLod, float pixelError,
                               float splatDistance) {
@@ -209,7 +209,7 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// Splits patches next to much finer ones. Every terrain of the camera must be updated before.
+        /// Splits patches that are next to much finer ones. Call UpdateLod on all terrains first.
         /// </summary>
         public void RestrictLevelDifference() => RestrictLevelDifference(GetRootPatch());
 
@@ -307,23 +307,23 @@ namespace OrvelEngine {
         }
 
         private void UpdateVertices(HeightmapPatch patch, ushort[] strip) {
-            // A lightmap holds the light already; the other modes work it out from the normals.
+            // Only the modes that compute lighting need normals.
             bool withNormals = lighting != TerrainLighting.Lightmap;
             terrainData.UpdatePatchMesh(patch.mesh, patch.x, patch.y, patch.level, withNormals, strip);
         }
 
         private void DrawPatch(HeightmapPatch patch) {
-            Vector3 place = GetPatchPosition(patch);
+            Vector3 origin = GetPatchPosition(patch);
             if (!patch.useSplat) {
-                DrawPatch(patch, place, baseMapMaterial);
+                DrawPatch(patch, origin, baseMapMaterial);
                 return;
             }
             for (int pass = 0; pass < splatPassCount; ++pass)
-                DrawPatch(patch, place, splatMaterials[(int)lighting, pass]);
+                DrawPatch(patch, origin, splatMaterials[(int)lighting, pass]);
         }
 
-        private void DrawPatch(HeightmapPatch patch, Vector3 place, Material material) =>
-            Graphics.DrawMesh(patch.mesh, place, Quaternion.identity, material, layer, camera, 0, null,
+        private void DrawPatch(HeightmapPatch patch, Vector3 origin, Material material) =>
+            Graphics.DrawMesh(patch.mesh, origin, Quaternion.identity, material, layer, camera, 0, null,
                               castShadows, true);
 
         private Vector3 GetPatchPosition(HeightmapPatch patch) {

@@ -1,9 +1,7 @@
 using System;
 
 namespace OrvelEngine {
-    /// <summary>
-    /// The patches along one side of a terrain that may lie within reach, the nearest ones at least.
-    /// </summary>
+    /// <summary>The patches along one axis of a terrain that may be within reach. Never empty.</summary>
     internal struct PatchRange {
         public readonly int first;
         public readonly int last;

@@ -2,7 +2,7 @@ namespace OrvelEngine {
     internal enum PatchState {
         /// <summary>A coarser patch is drawn in its place.</summary>
         None,
-        /// <summary>The four finer patches are looked at in its place.</summary>
+        /// <summary>Its four children are considered instead.</summary>
         Split,
         Drawn
     }

@@ -7,9 +7,9 @@ namespace OrvelEngine {
     internal sealed class PatchStripCache {
         public const int LowX = 1, HighX = 2, HighZ = 4, LowZ = 8;
 
-        // The two by two squares of each corner without the innermost, three vertices a triangle. The digits
-        // count from the patch's border inwards, along x and along z. By corner, then by which sides keep
-        // their vertices: none, that in x, that in z, both.
+        // The triangles of each corner's two by two quads, without the innermost quad. Each pair of digits is
+        // a vertex, counted inwards from the border along x and z. Indexed by corner, then by which sides
+        // keep their vertices: none, x, z, both.
         private static readonly string[,] cornerTriangles = {
             { "110212 201121 110002 112000", "110112 120102 110001 201121 112000",
               "201021 211011 121102 110002 001110", "110112 120102 100011 110001 201021 211011" },
@@ -35,7 +35,7 @@ namespace OrvelEngine {
             return strips[edgeMask];
         }
 
-        // A mesh turns triangles into strips; it is needed for that alone.
+        // The temporary mesh is used only for its stripifier.
         private ushort[] BuildStrip(int[] triangles) {
             var mesh = new Mesh { vertices = new Vector3[patchSize * patchSize], triangles = triangles };
             mesh.Optimize();

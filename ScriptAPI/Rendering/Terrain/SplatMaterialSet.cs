@@ -1,19 +1,22 @@
 namespace OrvelEngine {
     /// <summary>
-    /// The materials of a terrain's ground. Near the camera each pass adds four ground textures, far away the
-    /// whole ground is one picture.
+    /// The materials of a terrain's ground. Near the camera each pass adds four splat textures; far away the
+    /// base map is used.
     /// </summary>
     internal sealed class SplatMaterialSet {
         private const int LightingModes = 3;
-        private const int MostPasses = 32;
+        private const int MaxPasses = 32;
         private const int LayersInPass = 4;
+        private const int BaseMapShader = 0, FirstPassShader = 1, AddPassShader = 2, ShaderKindCount = 3;
+        // As a fraction of the fade distance.
+        private const float FadeStart = 0.8f;
 
         private const string BaseMap = "_BaseMap";
         private const string Lightmap = "_LightMap";
         private const string Fade = "_ShadowFade";
         private const string Control = "_Control";
         private const string Splat = "_Splat";
-        // A shader that does all the work in one pass says so by this tag.
+        // A shader that needs only one pass declares it with this tag.
         private const string PassTag = "SplatPasses";
         private const string SinglePass = "One";
 
@@ -21,8 +24,8 @@ namespace OrvelEngine {
         private static readonly string[] shaderLightings = { "VertexLit", "Lightmap", "Realtime" };
 
         private readonly TerrainData terrainData;
-        private readonly Shader[] shaders = new Shader[LightingModes * 3];
-        private readonly Material[,] splatMaterials = new Material[LightingModes, MostPasses];
+        private readonly Shader[,] shaders = new Shader[LightingModes, ShaderKindCount];
+        private readonly Material[,] splatMaterials = new Material[LightingModes, MaxPasses];
         private readonly Material[] baseMapMaterials = new Material[LightingModes];
 
         public SplatMaterialSet(TerrainData terrainData) { this.terrainData = terrainData; }
@@ -35,20 +38,22 @@ namespace OrvelEngine {
         }
 
         private void EnsureShaders(int mode) {
-            if (shaders[mode * 3])
+            if (shaders[mode, BaseMapShader])
                 return;
-            for (int kind = 0; kind < 3; ++kind)
-                shaders[mode * 3 + kind] =
-                    Shader.Find("Terrain/" + shaderKinds[kind] + shaderLightings[mode]);
+            for (int kind = 0; kind < ShaderKindCount; ++kind)
+                shaders[mode, kind] = Shader.Find("Terrain/" + shaderKinds[kind] + shaderLightings[mode]);
         }
 
-        private Shader GetShader(int mode, bool firstPass) => shaders[mode * 3 + (firstPass ? 1 : 2)];
+        private Shader GetShader(int mode, bool firstPass) =>
+            shaders[mode, firstPass ? FirstPassShader : AddPassShader];
 
         public Material GetBaseMapMaterial(TerrainLighting lighting) {
             int mode = (int)lighting;
             EnsureShaders(mode);
             if (!baseMapMaterials[mode]) {
-                var material = new Material(shaders[mode * 3]) { hideFlags = HideFlags.EngineOwned };
+                var material = new Material(shaders[mode, BaseMapShader]) {
+                    hideFlags = HideFlags.EngineOwned
+                };
                 material.SetTexture(BaseMap, terrainData.GetBaseMap());
                 if (lighting != TerrainLighting.VertexLit)
                     material.SetTexture(Lightmap, terrainData.lightmap);
@@ -65,7 +70,7 @@ namespace OrvelEngine {
                                              out int passCount) {
             int mode = (int)lighting;
             EnsureShaders(mode);
-            int layers = Mathf.Min(terrainData.alphamapLayers, MostPasses * LayersInPass);
+            int layers = Mathf.Min(terrainData.alphamapLayers, MaxPasses * LayersInPass);
             SplatPrototype[] prototypes = terrainData.splatPrototypes;
             Vector3 size = terrainData.size;
             passCount = 0;
@@ -106,9 +111,9 @@ namespace OrvelEngine {
             return material;
         }
 
-        // z and w make 0 of four fifths of the distance, and 1 of the whole.
+        // distance * z + w is 0 where the fade starts and 1 at the fade distance.
         internal static Vector4 FadeVector(float fadeDistance) {
-            float start = fadeDistance * 0.8f;
+            float start = fadeDistance * FadeStart;
             float slope = 1 / (fadeDistance - start);
             return new Vector4(1, 1 / fadeDistance, slope, -start * slope);
         }

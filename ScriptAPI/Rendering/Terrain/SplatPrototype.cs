@@ -4,7 +4,7 @@ namespace OrvelEngine {
     /// <summary>A ground texture and the size of one tile of it in the world.</summary>
     [StructLayout(LayoutKind.Sequential)]
     public class SplatPrototype {
-        // Read by the engine, by their place.
+        // The field order matches the native record.
         private Texture2D m_Texture;
         private Vector2 m_TileSize = new Vector2(15, 15);
 

@@ -3,14 +3,15 @@ using System.Collections.Generic;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Puts terrain data into the scene: the ground, the trees and the small plants, each drawn for every
-    /// camera by a renderer of its own. What they draw is queued while the camera renders.
+    /// Draws terrain data in the scene: ground, trees and details. Each camera has its own renderers for
+    /// them, which queue their meshes while that camera renders.
     /// </summary>
     [SerializePrivateVariables]
     public class Terrain : MonoBehaviour {
         private const string FirstVersionWithPositions = "1.0";
-        private const int FramesKept = 100;
+        private const int UnusedCameraStateFrames = 100;
         private const float MinViewDistance = 0.001f;
+        private const float MinShadowFadeDistance = 0.1f;
 
         private TerrainData m_TerrainData;
         private Terrain m_LeftNeighbor;
@@ -27,12 +28,12 @@ namespace OrvelEngine {
         private int m_MaximumLod;
         private TerrainLighting m_Lighting;
         private bool m_CastShadows = true;
-        // How older content asked for lighting; it is carried over once.
+        // The lighting setting of older content, converted once.
         private bool m_Lightmapped;
         private bool m_LightingUpgraded;
 
         public bool drawTreesAndDetails = true;
-        /// <summary>Whether every camera shows the detail that the main camera would.</summary>
+        /// <summary>Whether all cameras use the main camera's level of detail.</summary>
         public bool useMainCameraState;
         public TerrainRenderFlags renderParts = TerrainRenderFlags.All;
 
@@ -60,12 +61,15 @@ namespace OrvelEngine {
                     AttachToData();
             }
         }
-        /// <summary>How far away trees are drawn at all.</summary>
+        /// <summary>
+        /// The distance up to which trees are drawn as billboards. This device has no billboards, so trees
+        /// end at billboardStartDistance; 0 still hides them all.
+        /// </summary>
         public float treeViewDistance {
             get { return m_TreeViewDistance; }
             set { m_TreeViewDistance = value; }
         }
-        /// <summary>How far away trees begin to turn into pictures, and within what width they do.</summary>
+        /// <summary>The distance up to which trees are drawn as meshes.</summary>
         public float billboardStartDistance {
             get { return m_BillboardStartDistance; }
             set { m_BillboardStartDistance = value; }
@@ -79,9 +83,9 @@ namespace OrvelEngine {
             get { return m_DetailViewDistance; }
             set { m_DetailViewDistance = value; }
         }
-        /// <summary>How many pixels the ground may be off on the screen.</summary>
+        /// <summary>The largest allowed error of the ground on the screen, in pixels.</summary>
         public float pixelErrorLimit { get { return m_PixelErrorLimit; } set { m_PixelErrorLimit = value; } }
-        /// <summary>How far away the ground becomes a single picture.</summary>
+        /// <summary>The distance beyond which the ground is drawn with the base map.</summary>
         public float baseMapDistance { get { return m_BaseMapDistance; } set { m_BaseMapDistance = value; } }
         public float splatDistance { get { return m_BaseMapDistance; } set { m_BaseMapDistance = value; } }
         /// <summary>The finest level of detail that is drawn; 0 is the finest there is.</summary>
@@ -106,7 +110,7 @@ namespace OrvelEngine {
             m_BottomNeighbor = bottom;
         }
 
-        /// <summary>Above the terrain's base.</summary>
+        /// <summary>The ground's height above the terrain's position.</summary>
         public float HeightAt(Vector3 worldPosition) {
             Vector3 local = worldPosition - GetPosition();
             Vector3 size = terrainData.size;
@@ -174,8 +178,8 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// Removes the trees in a circle, of one kind or of all for -1. The terrain runs from (0, 0) to (1,
-        /// 1).
+        /// Removes the trees in a circle that have the prototype, or all for -1. Position and radius are
+        /// normalized: the terrain runs from (0, 0) to (1, 1).
         /// </summary>
         public void RemoveTrees(Vector2 position, float radius, int prototypeIndex) {
             if (treeDatabase.RemoveTrees(position, radius, prototypeIndex) == 0)
@@ -268,14 +272,14 @@ namespace OrvelEngine {
             int frame = Time.renderedFrameCount;
             cameraStates.RemoveAll(state => {
                 int unused = frame - state.lastUsedFrame;
-                bool isGone = !state.camera || unused > FramesKept || unused < 0;
+                bool isGone = !state.camera || unused > UnusedCameraStateFrames || unused < 0;
                 if (isGone)
                     state.Cleanup();
                 return isGone;
             });
         }
 
-        // Null for a camera that leaves out the terrain's layer.
+        // Null if the camera's culling mask excludes the terrain's layer.
         private Camera FindCurrentCamera() {
             Camera camera = Camera.current;
             if (!camera || (camera.cullingMask & 1 << gameObject.layer) == 0)
@@ -410,7 +414,7 @@ namespace OrvelEngine {
             if (lighting != TerrainLighting.LightmapAndRealtimeShadows)
                 return 1;
             float shadows = Mathf.Min(billboardStartDistance, QualitySettings.shadowDistance);
-            return Mathf.Max(Mathf.Min(shadows, baseMapDistance), 0.1f);
+            return Mathf.Max(Mathf.Min(shadows, baseMapDistance), MinShadowFadeDistance);
         }
 
         /// <summary>Queues the trees that the current camera does not see but whose shadows it may.</summary>

@@ -7,7 +7,7 @@ namespace OrvelEngine {
         Heightmap = 1,
         Prototypes = 2,
         Placement = 4,
-        /// <summary>Heights that were painted without working out the levels of detail.</summary>
+        /// <summary>Heights changed, but the levels of detail have not been recomputed.</summary>
         DelayedHeights = 0x20,
         Everything = 0x40
     }

@@ -3,7 +3,9 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>The ground's shape and what grows on it. Arrays go by rows: first y, then x.</summary>
+    /// <summary>
+    /// A terrain's heights, textures, trees and details. Arrays are indexed by y first, then x.
+    /// </summary>
     public class TerrainData : Object {
         [MethodImpl(InternalCall)]
         public extern TerrainData();
@@ -48,7 +50,7 @@ namespace OrvelEngine {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
 
-        /// <summary>Ground textures; each alphamap texture says how much there is of four.</summary>
+        /// <summary>The number of splat textures. Each alphamap texture holds the weights of four.</summary>
         public extern int alphamapLayers { [MethodImpl(InternalCall)] get; }
         public extern int alphamapResolution {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
@@ -65,13 +67,13 @@ namespace OrvelEngine {
 
         public void Init(int heightmapResolution, int detailResolution, int alphamapResolution) =>
             INTERNAL_CALL_Init(this, heightmapResolution, detailResolution, alphamapResolution);
-        /// <summary>Users are the game objects that are told of changes.</summary>
+        /// <summary>Users are the game objects that are notified of changes.</summary>
         public void AddUser(GameObject user) => INTERNAL_CALL_AddUser(this, user);
         public void RemoveUser(GameObject user) => INTERNAL_CALL_RemoveUser(this, user);
         public void UpdateUsers(TerrainChangedFlags flags) => INTERNAL_CALL_UpdateUsers(this, flags);
 
         public float GetHeight(int x, int y) => INTERNAL_CALL_GetHeight(this, x, y);
-        /// <summary>Above the terrain's base; the terrain runs from (0, 0) to (1, 1).</summary>
+        /// <summary>The height above the terrain's base. The terrain runs from (0, 0) to (1, 1).</summary>
         public float GetInterpolatedHeight(float x, float y) =>
             INTERNAL_CALL_GetInterpolatedHeight(this, x, y);
         public float[,] GetHeights(int xBase, int yBase, int width, int height) =>
@@ -91,13 +93,13 @@ namespace OrvelEngine {
             INTERNAL_CALL_GetInterpolatedNormal(this, x, y, out normal);
             return normal;
         }
-        /// <summary>How far a patch may be off at a level of detail, in world units.</summary>
+        /// <summary>A patch's height error at a level of detail, in world units.</summary>
         public float GetMaximumHeightError(int x, int y, int level) =>
             INTERNAL_CALL_GetMaximumHeightError(this, x, y, level);
-        /// <summary>Leaves the levels of detail to be worked out later, by ComputeDelayedLod.</summary>
+        /// <summary>Sets heights and leaves the levels of detail to a later ComputeDelayedLod.</summary>
         public void SetHeightsDelayLOD(int xBase, int yBase, float[,] heights) =>
             Internal_SetHeightsDelayLOD(xBase, yBase, heights.GetLength(1), heights.GetLength(0), heights);
-        /// <summary>Tells of the patches that changed.</summary>
+        /// <summary>Returns the indices of the patches that changed.</summary>
         public int[] ComputeDelayedLod() => INTERNAL_CALL_ComputeDelayedLod(this);
         /// <summary>Sets the mesh's vertices, and its triangles when there is a strip.</summary>
         public void UpdatePatchMesh(Mesh mesh, int x, int y, int level, bool withNormals, ushort[] strip) =>
@@ -111,7 +113,7 @@ namespace OrvelEngine {
         }
         public int GetTotalPatchCount() => INTERNAL_CALL_GetTotalPatchCount(this);
 
-        /// <summary>Patches of details.</summary>
+        /// <summary>Whether a detail patch has no plants.</summary>
         public bool IsPatchEmpty(int x, int y) => INTERNAL_CALL_IsPatchEmpty(this, x, y);
         public bool IsPatchDirty(int x, int y) => INTERNAL_CALL_IsPatchDirty(this, x, y);
         public void ResetDirtyDetails() => INTERNAL_CALL_ResetDirtyDetails(this);
@@ -122,7 +124,7 @@ namespace OrvelEngine {
             INTERNAL_CALL_GetDetailLayer(this, xBase, yBase, width, height, layer);
         public void SetDetailLayer(int xBase, int yBase, int layer, int[,] details) =>
             Internal_SetDetailLayer(xBase, yBase, details.GetLength(1), details.GetLength(0), layer, details);
-        /// <summary>Null when nothing of the kind grows there.</summary>
+        /// <summary>Returns null if the patch has no plants of that render mode.</summary>
         public Mesh GenerateDetailMesh(int x, int y, Vector3 terrainSize, bool lit, DetailRenderMode mode) =>
             INTERNAL_CALL_GenerateDetailMesh(this, x, y, ref terrainSize, lit, mode);
         public void RecalculateTreePositions() => INTERNAL_CALL_RecalculateTreePositions(this);
@@ -130,7 +132,7 @@ namespace OrvelEngine {
         public void RemoveDetailPrototype(int index) => INTERNAL_CALL_RemoveDetailPrototype(this, index);
         public void UpdateDetailPrototypesIfDirty() => INTERNAL_CALL_UpdateDetailPrototypesIfDirty(this);
 
-        /// <summary>How much there is of each ground texture.</summary>
+        /// <summary>The weight of each splat texture, indexed by y, x and layer.</summary>
         public float[,,] GetAlphamaps(int x, int y, int width, int height) =>
             INTERNAL_CALL_GetAlphamaps(this, x, y, width, height);
         public void SetAlphamaps(int x, int y, float[,,] map) {
@@ -146,7 +148,7 @@ namespace OrvelEngine {
                 textures[i] = GetAlphamapTexture(i);
             return textures;
         }
-        /// <summary>The whole ground in one picture, for far away.</summary>
+        /// <summary>All splat textures blended into one, for distant ground.</summary>
         public Texture2D GetBaseMap() => INTERNAL_CALL_GetBaseMap(this);
         public void RecalculateBaseMapIfDirty() => INTERNAL_CALL_RecalculateBaseMapIfDirty(this);
         public void SetBaseMapDirty() => INTERNAL_CALL_SetBaseMapDirty(this);

@@ -1,12 +1,13 @@
 namespace OrvelEngine {
     /// <summary>
-    /// One picture of all kinds of trees side by side, as they look from where one camera looks. It is drawn
-    /// anew when the camera turns. Devices that cannot draw into textures go without.
+    /// A texture with all tree prototypes side by side, as seen from one camera's direction. It is redrawn
+    /// when the camera turns. Needs render textures and vertex programs, so this device never uses it.
     /// </summary>
     internal sealed class TreeBillboardAtlas {
         private const int height = 256;
         private const int maxWidth = 2048;
-        private const float LeastTurn = 0.1f;
+        private const float MinTurnDegrees = 0.1f;
+        private const int DepthBits = 16;
         private const string CutoffFactor = "_CutoffFactor";
 
         private readonly TreeDatabase database;
@@ -30,7 +31,7 @@ namespace OrvelEngine {
             int width = Mathf.Min(maxWidth, Mathf.ClosestPowerOfTwo(Mathf.RoundAsInt(TotalWidth(aspects))));
             prototypeRects = LayOut(aspects, width);
 
-            texture = new RenderTexture(width, height, 16) {
+            texture = new RenderTexture(width, height, DepthBits) {
                 name = "Tree billboards",
                 isPowerOfTwo = true,
                 useMipMap = true,
@@ -62,7 +63,8 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// Gives each kind a part of the width by its aspect, with a texel free on both sides.
+        /// Gives each prototype a share of the width in proportion to its aspect, with a one-texel margin on
+        /// both sides.
         /// </summary>
         internal static Rect[] LayOut(float[] aspects, int textureWidth) {
             float total = TotalWidth(aspects);
@@ -96,7 +98,7 @@ namespace OrvelEngine {
         }
 
         private static bool HasTurned(float last, float angle) =>
-            float.IsInfinity(last) || Mathf.Abs(Mathf.AngleDifference(last, angle)) >= LeastTurn;
+            float.IsInfinity(last) || Mathf.Abs(Mathf.AngleDifference(last, angle)) >= MinTurnDegrees;
 
         private void RenderPrototype(Light[] lights, Rect cell, TreeDatabase.Prototype prototype) {
             if (prototype.billboardMaterials == null)

@@ -3,8 +3,8 @@ using Prototype = OrvelEngine.TreeDatabase.Prototype;
 
 namespace OrvelEngine {
     /// <summary>
-    /// A terrain's trees in boxes, each halved across its longer side until few enough are left. The leaves
-    /// hold the trees, and the billboards of all of them in one mesh when seen from afar.
+    /// A tree of boxes around a terrain's trees. Each box is split across its longer side until it holds few
+    /// enough. The leaves hold the trees and, when distant, one mesh of their billboards.
     /// </summary>
     internal sealed class TreeCluster {
         public enum BillboardState {
@@ -19,9 +19,9 @@ namespace OrvelEngine {
         public Mesh billboardMesh;
         public TreeCluster positiveChild;
         public TreeCluster negativeChild;
-        /// <summary>Of all trees below, in the world.</summary>
+        /// <summary>The world bounds of all trees below this node.</summary>
         public Bounds bounds;
-        /// <summary>From where the billboards' order is right; see BoundsViewCell. -1 for nowhere.</summary>
+        /// <summary>The view cell for which the billboards are sorted (see BoundsViewCell), or -1.</summary>
         public int sortedCell = -1;
         public BillboardState billboardState;
         public Plane splitPlane;
@@ -49,7 +49,7 @@ namespace OrvelEngine {
                 tree => splitPlane.IsOnPositiveSide(WorldPosition(tree, terrainPosition, terrainSize));
             TreeInstance[] positive = Array.FindAll(instances, isPositive);
             TreeInstance[] negative = Array.FindAll(instances, tree => !isPositive(tree));
-            // Trees at one place cannot be told apart: they stay together, however many they are.
+            // Trees at the same position cannot be separated, however many there are.
             if (positive.Length == 0 || negative.Length == 0)
                 return;
 
@@ -60,7 +60,7 @@ namespace OrvelEngine {
             negativeChild.Split(prototypes, terrainPosition, terrainSize, capacity);
         }
 
-        /// <summary>False when the tree's leaf is full: then all has to be built anew.</summary>
+        /// <summary>Returns false if the leaf is full; the caller must then rebuild the clusters.</summary>
         public bool Insert(TreeInstance instance, Prototype[] prototypes, Vector3 terrainPosition,
                            Vector3 terrainSize, int capacity) {
             if (!IsLeaf) {

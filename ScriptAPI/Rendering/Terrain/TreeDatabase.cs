@@ -1,7 +1,9 @@
 using System;
 
 namespace OrvelEngine {
-    /// <summary>One terrain's trees, and what it takes to draw each kind, for all its cameras.</summary>
+    /// <summary>
+    /// One terrain's trees and their prototypes' meshes and materials, shared by all cameras.
+    /// </summary>
     internal sealed class TreeDatabase {
         private TreeInstance[] m_Instances;
 
@@ -35,19 +37,19 @@ namespace OrvelEngine {
             RefreshInstances();
         }
 
-        /// <summary>Puts the tree on the ground, whatever its height.</summary>
+        /// <summary>Places the tree on the ground, ignoring its y coordinate.</summary>
         public void AddTree(TreeInstance instance) {
-            Vector3 place = instance.position;
-            place.y = terrainData.GetInterpolatedHeight(place.x, place.z) / terrainData.size.y;
-            instance.position = place;
+            Vector3 position = instance.position;
+            position.y = terrainData.GetInterpolatedHeight(position.x, position.z) / terrainData.size.y;
+            instance.position = position;
             // The cached trees are stale if a script or another terrain changed the data in this frame.
             terrainData.treeInstances = AppendInstance(terrainData.treeInstances, instance);
             RefreshInstances();
         }
 
         /// <summary>
-        /// Removes the trees in a circle, of one kind or of all for -1, and tells how many. The terrain runs
-        /// from (0, 0) to (1, 1).
+        /// Removes the trees in a circle that have the prototype, or all for -1, and returns their number.
+        /// The terrain runs from (0, 0) to (1, 1).
         /// </summary>
         public int RemoveTrees(Vector2 position, float radius, int prototypeIndex) {
             RefreshInstances();
@@ -71,15 +73,16 @@ namespace OrvelEngine {
             return longer;
         }
 
-        /// <summary>
-        /// One kind of tree. A prefab that cannot be drawn leaves it without mesh and materials.
-        /// </summary>
+        /// <summary>One kind of tree. Its materials are null if the prefab cannot be drawn.</summary>
         public sealed class Prototype {
-            // What half transparent parts of the leaves are cut off by, in the shaders.
+            // The alpha test threshold of leaf shaders.
             private const string Cutoff = "_Cutoff";
             private const string MainColor = "_Color";
-            // A tree's shader names by this tag the one that draws it into the billboards' picture.
+            // The tag by which a tree's shader names the shader that draws it into the billboard atlas.
             private const string BillboardShaderTag = "BillboardShader";
+            private const float NeutralCutoff = 0.5f;
+            // Slightly below 2: billboards crop the outermost leaves.
+            private const float WidthPerRadius = 1.9f;
 
             public GameObject prefab { get; }
             public Mesh mesh { get; }
@@ -118,18 +121,19 @@ namespace OrvelEngine {
                 billboardMaterials = Array.ConvertAll(shared, BillboardCopyOf);
                 colors = Array.ConvertAll(shared, m => m.HasProperty(MainColor) ? m.color : Color.white);
                 cutoffFactors = Array.ConvertAll(shared, m =>
-                    m.HasProperty(Cutoff) ? 0.5f / m.GetFloat(Cutoff) : 1);
+                    m.HasProperty(Cutoff) ? NeutralCutoff / m.GetFloat(Cutoff) : 1);
 
                 bounds = mesh.bounds;
                 Vector3 min = bounds.min, max = bounds.max;
                 height = max.y;
-                width = 1.9f * Mathf.Max(Mathf.Max(Mathf.Abs(min.x), Mathf.Abs(max.x)),
+                float radius = Mathf.Max(Mathf.Max(Mathf.Abs(min.x), Mathf.Abs(max.x)),
                                          Mathf.Max(Mathf.Abs(min.z), Mathf.Abs(max.z)));
+                width = WidthPerRadius * radius;
                 aspect = width / height;
                 this.bendFactor = bendFactor;
             }
 
-            /// <summary>A box around a tree of this prototype however it sways, relative to its foot.</summary>
+            /// <summary>A box around the tree however it sways, relative to its foot.</summary>
             public Bounds GetBounds(TreeInstance tree) {
                 Vector3 scale = tree.Scale;
                 var box = new Bounds(Vector3.MultiplyComponents(scale, bounds.min), Vector3.zero);

@@ -2,11 +2,11 @@ using System;
 
 namespace OrvelEngine {
     /// <summary>
-    /// One tree. Its position runs from 0 to 1 over the terrain and its height. The farthest of the camera
-    /// comes first in order.
+    /// One tree. Its position runs from 0 to 1 over the terrain's width, height and length. Trees sort by
+    /// descending distance from the camera.
     /// </summary>
     public struct TreeInstance : IComparable {
-        // The engine reads and writes the fields by their place.
+        // The field order matches the native struct.
         private Vector3 m_Position;
         private float m_WidthScale;
         private float m_HeightScale;

@@ -1,10 +1,10 @@
 using System.Runtime.InteropServices;
 
 namespace OrvelEngine {
-    /// <summary>A kind of tree. Its bend factor tells how much it sways.</summary>
+    /// <summary>A kind of tree. The bend factor scales how far it sways in the wind.</summary>
     [StructLayout(LayoutKind.Sequential)]
     public class TreePrototype {
-        // Read by the engine, by their place.
+        // The field order matches the native record.
         private GameObject m_Prefab;
         private float m_BendFactor;
 

@@ -3,8 +3,9 @@ using System.Collections.Generic;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Draws one terrain's trees for one camera: near ones as meshes that sway in the wind, farther ones as
-    /// billboards. On the way a tree is flattened more and more towards the picture that it becomes.
+    /// Draws one terrain's trees for one camera: near ones as meshes that sway in the wind, distant ones as
+    /// billboards where the device supports them. In between, a tree is gradually flattened into its
+    /// billboard.
     /// </summary>
     internal sealed partial class TreeRenderer {
         public const string WindMatrix = "_WindMatrix";
@@ -19,7 +20,10 @@ namespace OrvelEngine {
         public const float MaxSwayDegrees = GustTiltX + GustTiltZ + FlutterTiltX + FlutterTiltZ;
 
         private const int ClusterCapacity = 500;
-        private const int MostLights = 4;
+        private const int MaxLights = 4;
+        private const float SoftCutoff = 0.7f, HardCutoff = 0.525f;
+        // The depth scale of a tree just before it becomes a billboard.
+        private const float FlattenedDepth = 0.02f;
         // A tree's bark and its leaves.
         private const int MaterialsDrawn = 2;
 
@@ -31,7 +35,7 @@ namespace OrvelEngine {
         private TreeCluster root;
         private TreeBillboardAtlas atlas;
 
-        // Of the current frame.
+        // Set for the current frame.
         private readonly List<TreeInstance> fullDetailTrees = new List<TreeInstance>();
         private float sqrTreeDistance;
         private float sqrBillboardStart;
@@ -78,7 +82,7 @@ namespace OrvelEngine {
                                            terrainSize, ClusterCapacity);
         }
 
-        /// <summary>Takes in a tree that the database holds already.</summary>
+        /// <summary>Inserts a tree that is already in the database.</summary>
         public void AddTree(TreeInstance instance) {
             if (database == null)
                 return;
@@ -121,7 +125,7 @@ namespace OrvelEngine {
             DrawFullDetailTrees(camera, layer, crossFadeEnd, DrawCrossFaded);
         }
 
-        // Leaves the near trees in fullDetailTrees, and gives the others that are drawn one by one, farthest
+        // Fills fullDetailTrees with the near trees and returns those drawn as single billboards, farthest
         // first.
         private TreeInstance[] Cull(Camera camera, int maxFullDetailTrees) {
             fullDetailTrees.Clear();
@@ -196,14 +200,14 @@ namespace OrvelEngine {
 
         private static void SetupLights(Light[] lights) {
             Graphics.SetupVertexLights(lights);
-            for (int i = 0; i < Mathf.Min(lights.Length, MostLights); ++i)
+            for (int i = 0; i < Mathf.Min(lights.Length, MaxLights); ++i)
                 Shader.SetGlobalVector(LightDirection + i, -lights[i].transform.worldAxisZ);
         }
 
         private delegate void DrawTree(TreeInstance tree, int material, Camera camera, int layer,
                                        float crossFadeEnd, MaterialPropertyBlock block);
 
-        // All trees with their first material, then with their second: the device changes materials once.
+        // Draws all trees with their first material, then with their second, to minimise material changes.
         private void DrawFullDetailTrees(Camera camera, int layer, float crossFadeEnd, DrawTree draw) {
             var block = new MaterialPropertyBlock();
             for (int material = 0; material < MaterialsDrawn; ++material) {
@@ -218,22 +222,22 @@ namespace OrvelEngine {
         private void DrawCrossFaded(TreeInstance tree, int material, Camera camera, int layer,
                                     float crossFadeEnd, MaterialPropertyBlock block) {
             TreeDatabase.Prototype prototype = database.prototypes[tree.prototypeIndex];
-            Vector3 place = GetTreeWorldPosition(tree);
+            Vector3 position = GetTreeWorldPosition(tree);
             // 1 for the whole tree, 0 where it turns into a billboard.
             float fade = Mathf.NearlyEqual(crossFadeLength, 0)
                              ? 1
                              : Mathf.SmoothStep(
                                    0, 1, (crossFadeEnd - Mathf.Sqrt(tree.sortDistance)) / crossFadeLength);
             Color color = prototype.colors[material] * tree.color;
-            Matrix4x4 wind = GetWindMatrix(place, fade * prototype.bendFactor, Time.time);
+            Matrix4x4 wind = GetWindMatrix(position, fade * prototype.bendFactor, Time.time);
             FillBlock(block, tree, wind);
             block.AddColor(MainColor, useLightmapColor ? color * tree.lightmapColor : color);
 
             var middle = new Vector3(0, prototype.height * tree.heightScale * 0.5f, 0);
             Vector3 angles = camera.transform.eulerDegrees;
             Quaternion view = Quaternion.Euler(angles.x, angles.y, 0);
-            Vector3 squash = Vector3.Lerp(new Vector3(1, 1, 0.02f), Vector3.one, fade);
-            Matrix4x4 matrix = Matrix4x4.TRS(place + middle, view, squash) *
+            Vector3 squash = Vector3.Lerp(new Vector3(1, 1, FlattenedDepth), Vector3.one, fade);
+            Matrix4x4 matrix = Matrix4x4.TRS(position + middle, view, squash) *
                                Matrix4x4.TRS(Vector3.zero, Quaternion.Inverse(view), Vector3.one) *
                                GetTreeMatrix(tree, -middle, wind);
             bool shadows = fade >= 1;
@@ -241,7 +245,8 @@ namespace OrvelEngine {
                               block, shadows, shadows);
         }
 
-        // The device has no vertex programs to scale and bend the mesh, so the whole tree tilts about its foot.
+        // The device has no vertex programs to scale and bend the mesh, so the whole tree tilts about its
+        // foot.
         private static Matrix4x4 GetTreeMatrix(TreeInstance tree, Vector3 foot, Matrix4x4 wind) =>
             Matrix4x4.TRS(foot, Quaternion.identity, Vector3.one) * wind *
             Matrix4x4.TRS(Vector3.zero, Quaternion.identity, tree.Scale);
@@ -249,7 +254,7 @@ namespace OrvelEngine {
         private static void FillBlock(MaterialPropertyBlock block, TreeInstance tree, Matrix4x4 wind) {
             block.Clear();
             block.AddMatrix(WindMatrix, wind);
-            block.AddFloat(Cutoff, QualitySettings.softVegetation ? 0.7f : 0.525f);
+            block.AddFloat(Cutoff, QualitySettings.softVegetation ? SoftCutoff : HardCutoff);
             block.AddVector(Scale, new Vector4(tree.widthScale, tree.heightScale, tree.widthScale, 1));
         }
 
@@ -305,11 +310,11 @@ namespace OrvelEngine {
         private void DrawShadowCaster(TreeInstance tree, int material, Camera camera, int layer,
                                       float crossFadeEnd, MaterialPropertyBlock block) {
             TreeDatabase.Prototype prototype = database.prototypes[tree.prototypeIndex];
-            Vector3 place = GetTreeWorldPosition(tree);
-            Matrix4x4 wind = GetWindMatrix(place, prototype.bendFactor, Time.time);
+            Vector3 position = GetTreeWorldPosition(tree);
+            Matrix4x4 wind = GetWindMatrix(position, prototype.bendFactor, Time.time);
             FillBlock(block, tree, wind);
-            Graphics.DrawMesh(prototype.mesh, GetTreeMatrix(tree, place, wind), prototype.materials[material],
-                              layer, camera, material, block, true, true);
+            Graphics.DrawMesh(prototype.mesh, GetTreeMatrix(tree, position, wind),
+                              prototype.materials[material], layer, camera, material, block, true, true);
         }
     }
 }

@@ -28,7 +28,7 @@ namespace OrvelEngine {
             nearBillboardMesh = null;
         }
 
-        // Between these two, the clusters that are still seen say so; the others lose their billboards.
+        // Clusters that are not marked as used between Begin and End lose their billboard meshes.
         private void BeginClusterBillboards() {
             foreach (TreeCluster cluster in visibleClusters) {
                 if (cluster.billboardState == BillboardState.InUse)
@@ -85,7 +85,8 @@ namespace OrvelEngine {
         }
 
         /// <summary>The corners are lower left, lower right, upper left, upper right.</summary>
-        internal static BillboardVertex GetBillboardVertex(int corner, Vector3 foot, Vector2 size, Rect cell) {
+        internal static BillboardVertex GetBillboardVertex(int corner, Vector3 foot, Vector2 size,
+                                                           Rect cell) {
             bool isRight = corner % 2 == 1, isTop = corner >= 2;
             Vector2 half = size * 0.5f;
             return new BillboardVertex {
@@ -103,7 +104,8 @@ namespace OrvelEngine {
             for (int i = 0; i < vertices.Length; ++i) {
                 TreeInstance tree = trees[i / 4];
                 TreeDatabase.Prototype prototype = database.prototypes[tree.prototypeIndex];
-                var size = new Vector2(prototype.width * tree.widthScale, prototype.height * tree.heightScale);
+                var size =
+                    new Vector2(prototype.width * tree.widthScale, prototype.height * tree.heightScale);
                 BillboardVertex vertex = GetBillboardVertex(i % 4, GetTreeWorldPosition(tree), size,
                                                             atlas.GetPrototypeRect(tree.prototypeIndex));
                 vertices[i] = vertex.center;
