@@ -10,6 +10,9 @@ namespace Orvel {
 
 IMPLEMENT_ENGINE_CLASS(CharacterJoint)
 
+// Degrees.
+constexpr float kLargestLimit = 180;
+
 template <class Context>
 void CharacterJoint::Transfer(Context& transfer) {
     TransferConnection(transfer);
@@ -25,19 +28,20 @@ IMPLEMENT_ENGINE_FIELDS(CharacterJoint)
 
 void CharacterJoint::ApplyDefaults() {
     Super::ApplyDefaults();
-    m_LowTwistLimit = {-20, 0, 0, 0};
-    m_HighTwistLimit = {70, 0, 0, 0};
-    m_Swing1Limit = {40, 0, 0, 0};
+    m_LowTwistLimit = kDefaultLowTwistLimit;
+    m_HighTwistLimit = kDefaultHighTwistLimit;
+    m_Swing1Limit = kDefaultSwing1Limit;
     m_Swing2Limit = {};
-    m_RotationDrive = {m_RotationDrive.mode, 50, 5, 20};
+    m_RotationDrive = {m_RotationDrive.mode, kDefaultDrive.positionSpring, kDefaultDrive.positionDamper,
+                       kDefaultDrive.maximumForce};
 }
 
 void CharacterJoint::CheckConsistency() {
     Super::CheckConsistency();
     for (SoftJointLimit* limit : {&m_LowTwistLimit, &m_HighTwistLimit})
-        limit->limit = std::clamp(limit->limit, -180.0f, 180.0f);
+        limit->limit = std::clamp(limit->limit, -kLargestLimit, kLargestLimit);
     for (SoftJointLimit* limit : {&m_Swing1Limit, &m_Swing2Limit})
-        limit->limit = std::clamp(limit->limit, 0.0f, 180.0f);
+        limit->limit = std::clamp(limit->limit, 0.0f, kLargestLimit);
 }
 
 Joint::WorldFrame CharacterJoint::CalculateWorldFrame() const {

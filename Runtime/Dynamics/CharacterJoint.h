@@ -21,13 +21,13 @@ class CharacterJoint : public Joint {
     void SetLowTwistLimit(const SoftJointLimit& limit);
     const SoftJointLimit& GetHighTwistLimit() const { return m_HighTwistLimit; }
     void SetHighTwistLimit(const SoftJointLimit& limit);
-    // About the swing axis, and about the third one; to both sides.
+    // Symmetric limits about the swing axis and about the third axis.
     const SoftJointLimit& GetSwing1Limit() const { return m_Swing1Limit; }
     void SetSwing1Limit(const SoftJointLimit& limit);
     const SoftJointLimit& GetSwing2Limit() const { return m_Swing2Limit; }
     void SetSwing2Limit(const SoftJointLimit& limit);
 
-    // Kept for scripts: the joint's drive is always off.
+    // Only stored for scripts: the joint's drive is always off.
     const Quaternionf& GetTargetRotation() const { return m_TargetRotation; }
     void SetTargetRotation(const Quaternionf& rotation);
     const Vector3f& GetTargetAngularVelocity() const { return m_TargetAngularVelocity; }
@@ -41,16 +41,21 @@ class CharacterJoint : public Joint {
     WorldFrame CalculateWorldFrame() const override;
 
  private:
+    static constexpr SoftJointLimit kDefaultLowTwistLimit{.limit = -20};
+    static constexpr SoftJointLimit kDefaultHighTwistLimit{.limit = 70};
+    static constexpr SoftJointLimit kDefaultSwing1Limit{.limit = 40};
+    static constexpr JointDrive kDefaultDrive{.positionSpring = 50, .positionDamper = 5, .maximumForce = 20};
+
     void SetLimit(SoftJointLimit& limit, const SoftJointLimit& newLimit);
 
     Vector3f m_SwingAxis = Vector3f::yAxis;
-    SoftJointLimit m_LowTwistLimit{-20, 0, 0, 0};
-    SoftJointLimit m_HighTwistLimit{70, 0, 0, 0};
-    SoftJointLimit m_Swing1Limit{40, 0, 0, 0};
+    SoftJointLimit m_LowTwistLimit = kDefaultLowTwistLimit;
+    SoftJointLimit m_HighTwistLimit = kDefaultHighTwistLimit;
+    SoftJointLimit m_Swing1Limit = kDefaultSwing1Limit;
     SoftJointLimit m_Swing2Limit;
     Quaternionf m_TargetRotation = Quaternionf::identity;
     Vector3f m_TargetAngularVelocity;
-    JointDrive m_RotationDrive{kDriveNone, 50, 5, 20};
+    JointDrive m_RotationDrive = kDefaultDrive;
 };
 
 }  // namespace Orvel

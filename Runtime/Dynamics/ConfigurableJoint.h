@@ -5,9 +5,9 @@
 
 namespace Orvel {
 
-// Everything that a joint can do: each way to move is locked, limited or free, and may be driven. The x axis
-// is the joint's axis, y the secondary one. Positions and turns are those of the connected body as this one
-// sees it; with a joint that is configured in world space it is the other way round.
+// A joint in which each of the six degrees of freedom is locked, limited or free, and may be driven. Its x
+// axis is the joint's axis, and y the secondary axis. Targets and limits describe the connected body relative
+// to this one, or the reverse if the joint is configured in world space.
 class ConfigurableJoint : public Joint {
     ENGINE_CLASS(ConfigurableJoint, Joint, 153)
     ENGINE_FIELDS
@@ -29,7 +29,7 @@ class ConfigurableJoint : public Joint {
         Freedom m_AngularXMotion = PhysicsKit::kFree;
         Freedom m_AngularYMotion = PhysicsKit::kFree;
         Freedom m_AngularZMotion = PhysicsKit::kFree;
-        // A distance for all limited directions; the others are in degrees.
+        // One distance for all limited linear axes. The other limits are in degrees.
         SoftJointLimit m_LinearLimit;
         SoftJointLimit m_LowAngularXLimit;
         SoftJointLimit m_HighAngularXLimit;
@@ -64,7 +64,7 @@ class ConfigurableJoint : public Joint {
 
     const Vector3f& GetSecondaryAxis() const { return m_SecondaryAxis; }
     void SetSecondaryAxis(const Vector3f& axis);
-    // Both axes are directions of the world then.
+    // If set, both axes are world-space directions.
     bool GetConfiguredInWorldSpace() const { return m_ConfiguredInWorldSpace; }
     void SetConfiguredInWorldSpace(bool isInWorldSpace);
 

@@ -3,7 +3,7 @@
 #include "Runtime/BaseClasses/Behaviour.h"
 #include "Runtime/Math/Vector3.h"
 
-// Pushes and turns the rigid body of its game object for as long as it is enabled.
+// Applies a force and a torque to the rigid body of its game object in every fixed step while it is enabled.
 class ConstantForce : public Behaviour {
     ENGINE_CLASS(ConstantForce, Behaviour, 75)
     ENGINE_FIELDS
@@ -16,7 +16,7 @@ class ConstantForce : public Behaviour {
     void RemoveFromManager() override;
     void RejoinLevelManagers() override { AddToManager(); }
 
-    // The relative ones are in the body's space.
+    // The relative force and torque are in the body's local space.
     const Vector3f& GetForce() const { return m_Force; }
     void SetForce(const Vector3f& force) { m_Force = force; }
     const Vector3f& GetRelativeForce() const { return m_RelativeForce; }

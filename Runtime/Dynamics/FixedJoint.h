@@ -4,7 +4,7 @@
 
 namespace Orvel {
 
-// Holds its body to the other one as if they were one piece.
+// Welds its body to the connected body.
 class FixedJoint : public Joint {
     ENGINE_CLASS(FixedJoint, Joint, 138)
     ENGINE_FIELDS

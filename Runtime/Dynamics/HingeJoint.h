@@ -12,7 +12,7 @@ class HingeJoint : public Joint {
 
     using Joint::Joint;
 
-    // Settings hold whether or not they are in use.
+    // The three records are kept whether or not they are enabled.
     const JointMotor& GetMotor() const { return m_Motor; }
     void SetMotor(const JointMotor& motor);
     const JointLimits& GetLimits() const { return m_Limits; }
@@ -26,7 +26,7 @@ class HingeJoint : public Joint {
     bool GetUseSpring() const { return m_UseSpring; }
     void SetUseSpring(bool isUsed);
 
-    // Since the joint was made, in degrees, and degrees a second; 0 while the game object is inactive.
+    // In degrees from the rest pose, and degrees per second; 0 while the game object is inactive.
     float GetAngle() const;
     float GetVelocity() const;
 

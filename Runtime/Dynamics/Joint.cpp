@@ -33,11 +33,11 @@ void Joint::OnDataReady(DataReadyMode) {
 }
 
 void Joint::ApplyDefaults() {
-    // On top of what the game object shows.
+    // The anchor starts at the top of the game object's bounds.
     AABB bounds;
     const GameObject* gameObject = GetGameObject();
-    const bool isShown = gameObject && GetGameObjectLocalAABB(*gameObject, bounds);
-    m_Anchor = {0, isShown ? bounds.m_Center.y + bounds.m_Extent.y : 0, 0};
+    const bool hasBounds = gameObject && GetGameObjectLocalAABB(*gameObject, bounds);
+    m_Anchor = {0, hasBounds ? bounds.m_Center.y + bounds.m_Extent.y : 0, 0};
     m_Axis = Vector3f::xAxis;
 }
 
@@ -84,11 +84,11 @@ void Joint::CreateKitJoint() {
         rigidbody.SyncActorPose();
         return &rigidbody.GetBody();
     };
-    // A body that is not there ties the joint to the world.
+    // A connected body that is missing or inactive is replaced by the world.
     Rigidbody* connected = m_ConnectedBody;
-    const bool isThere = connected && connected != own && connected->IsGameObjectActive() &&
-                         FindSibling<Transform>(*connected);
-    if (!isThere) connected = nullptr;
+    const bool isUsable = connected && connected != own && connected->IsGameObjectActive() &&
+                          FindSibling<Transform>(*connected);
+    if (!isUsable) connected = nullptr;
     JointEnd ownEnd{getBody(*own), {}};
     JointEnd otherEnd{connected ? getBody(*connected) : nullptr, {}};
 
@@ -119,7 +119,7 @@ void Joint::UpdateSettings() {
     if (m_KitJoint) m_KitJoint->SetDescription(DescribeWithBreakLimits());
 }
 
-void Joint::UpdateFrames(int32_t parts) {
+void Joint::UpdateFrames(FramePart part) {
     if (!m_KitJoint) return;
     const int ownIndex = IsOwnEndFirst() ? 0 : 1;
     const PhysicsKit::Body* connected = m_KitJoint->GetEnd(1 - ownIndex).body;
@@ -128,8 +128,8 @@ void Joint::UpdateFrames(int32_t parts) {
                    frames[1 - ownIndex]);
     for (const int end : {0, 1}) {
         const Pose& present = m_KitJoint->GetEnd(end).frame;
-        if (!(parts & kAnchors)) frames[end].position = present.position;
-        if (!(parts & kAxes)) frames[end].rotation = present.rotation;
+        if (part != kAnchors) frames[end].position = present.position;
+        if (part != kAxes) frames[end].rotation = present.rotation;
     }
     m_KitJoint->SetFrames(frames[0], frames[1]);
 }

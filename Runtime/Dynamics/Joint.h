@@ -12,8 +12,9 @@ class Transform;
 
 namespace Orvel {
 
-// Ties the rigid body of its game object to another one, or to its place in the world. Anchor and axis are in
-// the space of the joint's own transform, where everything is when the joint is made.
+// Connects the rigid body of its game object to another one, or to the world. The anchor and the axis are in
+// the local space of the joint's transform; the poses of the bodies when the joint is created are its rest
+// pose.
 class Joint : public Component {
     ENGINE_ABSTRACT_CLASS(Joint, Component, 57)
 
@@ -32,7 +33,7 @@ class Joint : public Component {
     void SetAnchor(const Vector3f& anchor);
     const Vector3f& GetAxis() const { return m_Axis; }
     void SetAxis(const Vector3f& axis);
-    // Newtons and newton metres that tear the joint apart; infinite for one that holds everything.
+    // In newtons and newton metres; infinite for an unbreakable joint.
     float GetBreakForce() const { return m_BreakForce; }
     void SetBreakForce(float force);
     float GetBreakTorque() const { return m_BreakTorque; }
@@ -44,23 +45,23 @@ class Joint : public Component {
         Vector3f axis;
         Vector3f normal;
     };
-    enum FrameParts { kAxes = 1, kAnchors = 2 };
+    enum FramePart { kAxes, kAnchors };
 
     virtual PhysicsKit::JointDescription Describe() const = 0;
     virtual WorldFrame CalculateWorldFrame() const;
-    // Which of the two ends sees the other one move; see PhysicsKit::Joint.
+    // Positions, angles and targets are those of the second end in the frame of the first.
     virtual bool IsOwnEndFirst() const { return true; }
 
     virtual void CreateKitJoint();
     void ReleaseKitJoint() { m_KitJoint.reset(); }
-    // After changes: nothing without a kit joint.
+    // Both do nothing without a kit joint.
     void UpdateSettings();
-    void UpdateFrames(int32_t parts);
+    void UpdateFrames(FramePart part);
     PhysicsKit::Joint* GetKitJoint() const { return m_KitJoint.get(); }
     Transform& GetTransform() const;
     Vector3f GetUsableAxis() const;
 
-    // The fields that all joints store before their own, and after them.
+    // The fields that joints store before and after their own.
     template <class Context>
     void TransferConnection(Context& transfer) {
         Component::Transfer(transfer);
@@ -83,7 +84,7 @@ class Joint : public Component {
 
  private:
     PhysicsKit::JointDescription DescribeWithBreakLimits() const;
-    // Of the own body, and of the connected one or the world.
+    // The frame of the joint relative to its own body, and to the connected body or the world.
     void GetLocalFrames(const Transform* connected, PhysicsKit::Pose& own, PhysicsKit::Pose& other) const;
 
     float m_BreakForce = std::numeric_limits<float>::infinity();

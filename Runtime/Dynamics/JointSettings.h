@@ -5,8 +5,8 @@
 #include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Serialize/TransferMetaFlags.h"
 
-// What scripts and data files say about joints. Angles are in degrees. Scripts copy the records whole, so the
-// order of the fields is that of the script API.
+// The settings of joints as scripts and data files have them. Angles are in degrees. The records are copied
+// to and from scripts as they are, so their fields are in the order of the C# structs.
 
 struct JointSpring {
     static constexpr const char* kTypeName = "JointSpring";
@@ -28,7 +28,7 @@ struct JointMotor {
     void Transfer(Context& transfer) {
         transfer.Transfer(targetVelocity, "targetVelocity", kMetaSetting);
         transfer.Transfer(force, "force");
-        // Stored as a whole number.
+        // Stored as an integer.
         int32_t isFree = freeSpin;
         transfer.Transfer(isFree, "freeSpin", kMetaSwitch);
         freeSpin = isFree != 0;
@@ -36,7 +36,7 @@ struct JointMotor {
 
     float targetVelocity = 0;
     float force = 0;
-    // The motor drives, but does not brake.
+    // If set, the motor accelerates but never brakes.
     bool freeSpin = false;
 };
 
@@ -58,7 +58,7 @@ struct JointLimits {
     float maxHardness = 0;
 };
 
-// Without a spring the limit is hard. It is a distance where it limits one.
+// The limit is an angle or a distance. It is hard if the spring is 0.
 struct SoftJointLimit {
     static constexpr const char* kTypeName = "SoftJointLimit";
     template <class Context>
@@ -75,6 +75,7 @@ struct SoftJointLimit {
     float damper = 0;
 };
 
+// A bit set.
 enum JointDriveMode : int32_t { kDriveNone = 0, kDrivePosition = 1, kDriveVelocity = 2 };
 
 struct JointDrive {
@@ -87,8 +88,7 @@ struct JointDrive {
         transfer.Transfer(maximumForce, "maximumForce", kMetaSetting);
     }
 
-    // JointDriveMode bits.
-    int32_t mode = kDriveNone;
+    JointDriveMode mode = kDriveNone;
     float positionSpring = 0;
     float positionDamper = 0;
     float maximumForce = 0;

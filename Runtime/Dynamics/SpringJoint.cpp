@@ -23,9 +23,9 @@ IMPLEMENT_ENGINE_FIELDS(SpringJoint)
 void SpringJoint::ApplyDefaults() {
     Super::ApplyDefaults();
     m_MinDistance = 0;
-    m_MaxDistance = 0.5f;
-    m_Spring = 2;
-    m_Damper = 0.2f;
+    m_MaxDistance = kDefaultMaxDistance;
+    m_Spring = kDefaultSpring;
+    m_Damper = kDefaultDamper;
 }
 
 PhysicsKit::JointDescription SpringJoint::Describe() const {

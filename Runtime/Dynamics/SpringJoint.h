@@ -4,7 +4,7 @@
 
 namespace Orvel {
 
-// Keeps the anchors between two distances by a spring.
+// A spring that keeps the anchors between two distances. Negative settings are stored but take no effect.
 class SpringJoint : public Joint {
     ENGINE_CLASS(SpringJoint, Joint, 145)
     ENGINE_FIELDS
@@ -13,7 +13,7 @@ class SpringJoint : public Joint {
 
     void ApplyDefaults() override;
 
-    // The two distances may stand in either order.
+    // The two distances may be given in either order.
     float GetMinDistance() const { return m_MinDistance; }
     void SetMinDistance(float distance);
     float GetMaxDistance() const { return m_MaxDistance; }
@@ -27,12 +27,17 @@ class SpringJoint : public Joint {
     PhysicsKit::JointDescription Describe() const override;
 
  private:
+    // Metres, newtons per metre, and newton seconds per metre.
+    static constexpr float kDefaultMaxDistance = 0.5f;
+    static constexpr float kDefaultSpring = 2;
+    static constexpr float kDefaultDamper = 0.2f;
+
     void SetValue(float& value, float newValue);
 
     float m_MinDistance = 0;
-    float m_MaxDistance = 0.5f;
-    float m_Spring = 2;
-    float m_Damper = 0.2f;
+    float m_MaxDistance = kDefaultMaxDistance;
+    float m_Spring = kDefaultSpring;
+    float m_Damper = kDefaultDamper;
 };
 
 }  // namespace Orvel

@@ -12,7 +12,10 @@
 
 IMPLEMENT_ENGINE_CLASS(WheelCollider)
 
-constexpr float kLeastWheelMass = 0.00001f;
+// Kilograms.
+constexpr float kMinimumWheelMass = 0.00001f;
+constexpr WheelFrictionCurve kDefaultFriction{
+    .extremumValue = 20000, .asymptoteValue = 10000, .stiffnessFactor = 1};
 
 template <class Context>
 void WheelFrictionCurve::Transfer(Context& transfer) {
@@ -25,7 +28,7 @@ void WheelFrictionCurve::Transfer(Context& transfer) {
 
 template <class Context>
 void WheelCollider::Transfer(Context& transfer) {
-    // A wheel has neither material nor trigger.
+    // Skips Collider's fields: a wheel has no material and is never a trigger.
     Component::Transfer(transfer);
     transfer.Transfer(m_Center, "m_Center");
     transfer.Transfer(m_Radius, "m_Radius", kMetaSetting);
@@ -40,24 +43,27 @@ IMPLEMENT_ENGINE_FIELDS(WheelCollider)
 void WheelCollider::ApplyDefaults() {
     AABB bounds{{}, Vector3f::one};
     if (const GameObject* gameObject = GetGameObject()) {
-        AABB shown;
-        if (GetGameObjectLocalAABB(*gameObject, shown)) bounds = shown;
+        AABB localBounds;
+        if (GetGameObjectLocalAABB(*gameObject, localBounds)) bounds = localBounds;
     }
     m_Center = bounds.m_Center;
     m_Radius = bounds.m_Extent.y;
-    m_SuspensionDistance = 0.1f * bounds.m_Extent.y;
-    m_SuspensionSpring = {1, 0, 0};
+    m_SuspensionDistance = kDefaultTravelPerRadius * bounds.m_Extent.y;
+    m_SuspensionSpring = kDefaultSuspension;
     m_Mass = 1;
-    m_ForwardFriction = m_SidewaysFriction = {1, 20000, 2, 10000, 1};
+    m_ForwardFriction = m_SidewaysFriction = kDefaultFriction;
     UpdatePose();
     ApplySettings();
 }
 
 // ---- The shape
 
+float WheelCollider::ToWorldLength(float length) const {
+    return std::max(std::abs(length * GetTransform().GetLossyScale().y), kLeastColliderSize);
+}
+
 std::optional<PhysicsKit::Geometry> WheelCollider::MakeGeometry() {
-    const float radius = std::abs(m_Radius * GetTransform().GetLossyScale().y);
-    return PhysicsKit::WheelGeometry{std::max(radius, kLeastColliderSize)};
+    return PhysicsKit::WheelGeometry{ToWorldLength(m_Radius)};
 }
 
 void WheelCollider::CreateShape() {
@@ -79,14 +85,13 @@ void WheelCollider::ApplySettings() {
     PhysicsKit::Wheel* wheel = GetWheel();
     if (!wheel) return;
     UpdateGeometry();
-    const float scale = std::abs(GetTransform().GetLossyScale().y);
     PhysicsKit::WheelSettings& settings = wheel->settings;
-    settings.radius = std::max(std::abs(m_Radius) * scale, kLeastColliderSize);
-    settings.suspensionTravel = std::max(std::abs(m_SuspensionDistance) * scale, kLeastColliderSize);
+    settings.radius = ToWorldLength(m_Radius);
+    settings.suspensionTravel = ToWorldLength(m_SuspensionDistance);
     settings.spring = m_SuspensionSpring.spring;
     settings.damper = m_SuspensionSpring.damper;
     settings.restPosition = m_SuspensionSpring.targetPosition;
-    settings.mass = std::max(m_Mass, kLeastWheelMass);
+    settings.mass = std::max(m_Mass, kMinimumWheelMass);
     settings.forwardTire = ToTireCurve(m_ForwardFriction);
     settings.sidewaysTire = ToTireCurve(m_SidewaysFriction);
     WakeVehicle();
@@ -129,7 +134,7 @@ void WheelCollider::SetSuspensionSpring(const JointSpring& spring) {
 }
 
 void WheelCollider::SetMass(float mass) {
-    m_Mass = std::max(mass, kLeastWheelMass);
+    m_Mass = std::max(mass, kMinimumWheelMass);
     ApplySettings();
     MarkChanged();
 }

@@ -7,7 +7,7 @@ namespace PhysicsKit {
 struct WheelContact;
 }
 
-// How a tyre grips by the speed at which it slips. Scripts copy the record whole.
+// A tire's force as a function of its slip speed. The fields are in the order of the C# struct.
 struct WheelFrictionCurve {
     static constexpr const char* kTypeName = "WheelFrictionCurve";
     template <class Context>
@@ -20,14 +20,14 @@ struct WheelFrictionCurve {
     float stiffnessFactor = 1000000;
 };
 
-// A wheel of the vehicle whose rigid body is above it, with suspension, drive, brake and steering.
+// A wheel with suspension, motor, brake and steering, on the nearest rigid body up the hierarchy.
 class WheelCollider : public Collider {
     ENGINE_CLASS(WheelCollider, Collider, 146)
     ENGINE_FIELDS
 
     using Collider::Collider;
 
-    // Fits the wheel to what the game object shows.
+    // Fits the wheel to the game object's bounds.
     void ApplyDefaults() override;
     void CreateShape() override;
 
@@ -46,7 +46,7 @@ class WheelCollider : public Collider {
     const WheelFrictionCurve& GetSidewaysFriction() const { return m_SidewaysFriction; }
     void SetSidewaysFriction(const WheelFrictionCurve& curve);
 
-    // The next three end with the shape, and are 0 without one. The angle is in degrees.
+    // The torques and the angle, in degrees, live in the shape: they are 0 without one, and lost with it.
     float GetMotorTorque() const;
     void SetMotorTorque(float torque);
     float GetBrakeTorque() const;
@@ -64,14 +64,18 @@ class WheelCollider : public Collider {
     void OnScaleChanged() override { ApplySettings(); }
 
  private:
+    static constexpr float kDefaultTravelPerRadius = 0.1f;
+    static constexpr JointSpring kDefaultSuspension{.spring = 1};
+
     PhysicsKit::Wheel* GetWheel() const;
+    float ToWorldLength(float length) const;
     void ApplySettings();
     void WakeVehicle();
 
     Vector3f m_Center;
     float m_Radius = 1;
-    float m_SuspensionDistance = 0.1f;
-    JointSpring m_SuspensionSpring{1, 0, 0};
+    float m_SuspensionDistance = kDefaultTravelPerRadius;
+    JointSpring m_SuspensionSpring = kDefaultSuspension;
     float m_Mass = 1;
     WheelFrictionCurve m_ForwardFriction;
     WheelFrictionCurve m_SidewaysFriction;

@@ -10,7 +10,7 @@ using Orvel::HingeJoint;
 using Orvel::Joint;
 using Orvel::SpringJoint;
 
-// A setting of the configurable joint as a property.
+// Binds the getter and the setter of one field of ConfigurableJoint::Settings.
 template <ManagedName kGetterName, ManagedName kSetterName, auto kField>
 static void BindSetting() {
     using Value = std::remove_cvref_t<decltype(ConfigurableJoint::Settings().*kField)>;

@@ -2,7 +2,10 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Locks, limits or drives each way in which a body can move.</summary>
+    /// <summary>
+    /// Locks, limits or drives each of a body's six degrees of freedom. Targets and limits describe the
+    /// connected body relative to this one, or the reverse if <c>configuredInWorldSpace</c> is set.
+    /// </summary>
     public class ConfigurableJoint : Joint {
         public extern Vector3 secondaryAxis {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
@@ -52,6 +55,7 @@ namespace OrvelEngine {
         public extern Quaternion targetRotation {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
+        /// <summary>In radians per second.</summary>
         public extern Vector3 targetAngularVelocity {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }

@@ -3,8 +3,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Pushes and turns the game object's rigid body at every fixed step. Relative means along the body's own
-    /// axes.
+    /// Applies a force and a torque to the game object's rigid body in every fixed step. The relative ones
+    /// are in the body's local space.
     /// </summary>
     public class ConstantForce : Behaviour {
         public extern Vector3 force { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }

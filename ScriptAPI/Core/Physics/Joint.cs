@@ -3,8 +3,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Ties the game object's rigid body to another one, or to the world when there is no other. Angles are
-    /// in degrees, axes and points in the game object's own space.
+    /// Connects the game object's rigid body to another one, or to the world if <c>connectedBody</c> is null.
+    /// Angles are in degrees; axes and anchors are in the game object's local space.
     /// </summary>
     public class Joint : Component {
         public extern Rigidbody connectedBody {

@@ -1,7 +1,10 @@
 namespace OrvelEngine {
-    /// <summary>Drives a joint towards its targets, with no more than the maximum force.</summary>
+    /// <summary>
+    /// Drives a joint with no more than the maximum force: to a position by a spring and a damper, or to a
+    /// velocity alone like a motor. With both, the damper works towards the target velocity.
+    /// </summary>
     public struct JointDrive {
-        // The engine reads and writes the fields by their place.
+        // The field order must match the native struct.
         private JointDriveMode m_Mode;
         private float m_PositionSpring;
         private float m_PositionDamper;

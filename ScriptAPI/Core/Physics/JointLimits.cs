@@ -1,7 +1,7 @@
 namespace OrvelEngine {
     /// <summary>How far a hinge can turn, in degrees.</summary>
     public struct JointLimits {
-        // The engine reads and writes the fields by their place.
+        // The field order must match the native struct.
         private float m_Min;
         private float m_MinBounce;
         private float m_MinHardness;

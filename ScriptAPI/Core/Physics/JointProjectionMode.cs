@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>Whether a joint that was pulled apart is put together by force.</summary>
+    /// <summary>Whether the bodies of a joint that was pulled apart are snapped back at once.</summary>
     public enum JointProjectionMode {
         None,
         PositionAndRotation

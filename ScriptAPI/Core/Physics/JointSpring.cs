@@ -1,7 +1,7 @@
 namespace OrvelEngine {
     /// <summary>Pulls a joint towards a position.</summary>
     public struct JointSpring {
-        // The engine reads and writes the fields by their place.
+        // The field order must match the native struct.
         public float spring;
         public float damper;
         public float targetPosition;

@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>Which drives turn a joint: one about x and one about the others, or one for all.</summary>
+    /// <summary>Whether separate twist and swing drives rotate a joint, or the slerp drive.</summary>
     public enum RotationDriveMode {
         XAndYZ,
         Slerp

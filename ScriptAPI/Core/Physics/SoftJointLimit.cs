@@ -1,7 +1,7 @@
 namespace OrvelEngine {
-    /// <summary>A limit that can be springy.</summary>
+    /// <summary>A limit that yields like a spring, or is hard and bounces if the spring is 0.</summary>
     public struct SoftJointLimit {
-        // The engine reads and writes the fields by their place.
+        // The field order must match the native struct.
         private float m_Limit;
         private float m_Bouncyness;
         private float m_Spring;

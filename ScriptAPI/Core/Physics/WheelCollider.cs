@@ -24,7 +24,7 @@ namespace OrvelEngine {
         /// <summary>In degrees.</summary>
         public extern float steerAngle { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern bool isGrounded { [MethodImpl(InternalCall)] get; }
-        /// <summary>Where the wheel stands; false when it is in the air.</summary>
+        /// <summary>Gets the contact with the ground; returns false if the wheel is in the air.</summary>
         public bool GetGroundHit(out WheelHit hit) => INTERNAL_CALL_GetGroundHit(this, out hit);
         public extern float rpm { [MethodImpl(InternalCall)] get; }
 

@@ -1,9 +1,9 @@
 namespace OrvelEngine {
     /// <summary>
-    /// How hard a tire grips as it slips more and more: up to the extremum, then down to the asymptote.
+    /// A tire's force by its slip speed: it rises to the extremum, then falls to the asymptote.
     /// </summary>
     public struct WheelFrictionCurve {
-        // The engine reads and writes the fields by their place.
+        // The field order must match the native struct.
         private float m_ExtremumSlip;
         private float m_ExtremumValue;
         private float m_AsymptoteSlip;

@@ -1,10 +1,10 @@
 using System.Runtime.InteropServices;
 
 namespace OrvelEngine {
-    /// <summary>Where a wheel stands, and how it slips there.</summary>
+    /// <summary>A wheel's contact with the ground. Slips are in metres per second.</summary>
     [StructLayout(LayoutKind.Sequential)]
     public struct WheelHit {
-        // The engine reads and writes the fields by their place.
+        // The field order must match the native struct.
         private Vector3 m_Point;
         private Vector3 m_Normal;
         private Vector3 m_ForwardDir;
