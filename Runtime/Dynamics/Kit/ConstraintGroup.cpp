@@ -15,6 +15,10 @@ constexpr float kPositionTolerance = 0.0002f;
 constexpr int kPositionIterations = 8;
 // The rows are linear, and don't hold for a larger rotation than this, in radians.
 constexpr float kLargestCorrectionAngle = 0.5f;
+// Where not all position rows can be met, limits and contacts yield: a joint that parts is easier to see. The
+// weight is that of their squared errors.
+constexpr float kYieldingCompliance = 0.1f;
+constexpr float kYieldingWeight = 0.1f;
 // Raised inertia that grows by no more than this factor in a step takes back later what energy it adds.
 constexpr float kSmoothInertiaGrowth = 1.25f;
 // Bullet's iterations are enough for the contacts of a body with this fraction of the greatest mass.
@@ -207,8 +211,11 @@ float ConstraintGroup::MeasurePositionError() {
         entry.rowsEnd = m_Rows.size();
     }
     float sum = 0;
-    for (const Row& row : m_Rows)
-        if (row.target > 0 || row.minimumImpulse < 0) sum += row.target * row.target;
+    for (Row& row : m_Rows) {
+        const bool isLock = row.minimumImpulse < 0;
+        if (!isLock) row.compliance = kYieldingCompliance;
+        if (isLock || row.target > 0) sum += row.target * row.target * (isLock ? 1 : kYieldingWeight);
+    }
     return std::sqrt(sum);
 }
 
