@@ -81,13 +81,13 @@ void JointConstraint::VisitLimits(const Measurement& now, Visit visit) const {
         if (roundAxisCount < 2 || largestRadius > smallestRadius * kLargestAspectRatio) radii = {};
 
         // The axis that is nearest to its own limit gives the ellipsoid its bounce and spring.
-        std::optional<int> nearest;
+        int nearest = -1;
         const auto getShare = [&](int axis) { return std::abs(coordinates[axis].position) / radii[axis]; };
         for (int axis = 0; axis < 3; ++axis) {
             const JointAxis& settings = GetSettings(kind, axis);
             const auto& [position, jacobian, acceleration] = coordinates[axis];
             if (radii[axis] > 0) {
-                if (!nearest || getShare(axis) > getShare(*nearest)) nearest = axis;
+                if (nearest < 0 || getShare(axis) > getShare(nearest)) nearest = axis;
             } else if (IsLimited(settings)) {
                 visit(getIndex(axis), settings.low,
                       Coordinate{position - settings.low.position, jacobian, acceleration});
@@ -95,8 +95,8 @@ void JointConstraint::VisitLimits(const Measurement& now, Visit visit) const {
                       Coordinate{settings.high.position - position, jacobian * -1, -acceleration});
             }
         }
-        if (nearest) {
-            visit(getIndex(radii.y > 0 ? 1 : 2), GetSettings(kind, *nearest).high,
+        if (nearest >= 0) {
+            visit(getIndex(radii.y > 0 ? 1 : 2), GetSettings(kind, nearest).high,
                   MeasureEllipsoidGap(now.bodies, coordinates, radii));
         }
     }

@@ -66,7 +66,8 @@ struct JointDescription {
 
     // Two or three limited axes keep the anchor within a circle or sphere whose radii are their high limits.
     JointAxis linear[3];
-    // The twist about x, and the swing about y and z. Two limited swings form an elliptical cone.
+    // The twist about x, and the swing about y and z. Two limited swings form an elliptical cone, unless one
+    // is much narrower than the other.
     JointAxis angular[3];
     // The target of the angular springs. If only one axis can turn, its target position is added.
     Quaternionf targetRotation = Quaternionf::identity;

@@ -6,11 +6,13 @@ public class Driver : Machine {
     private readonly WheelCollider[] wheels = new WheelCollider[4];
 
     private IEnumerator Start() {
-        for (int i = 0; i < 4; ++i) wheels[i] = AddWheel(new Vector3(i % 2 == 0 ? -0.8f : 0.8f, -0.2f, i < 2 ? 1.4f : -1.4f));
+        for (int i = 0; i < 4; ++i)
+            wheels[i] = AddWheel(new Vector3(i % 2 == 0 ? -0.8f : 0.8f, -0.2f, i < 2 ? 1.4f : -1.4f));
         yield return Simulate(2);
         WheelHit hit;
         wheels[0].GetGroundHit(out hit);
-        Report("stands at {0:0.00} on {1}, {2:0.0} kN a wheel", transform.position.y, hit.collider.name, hit.force / 1000);
+        Report("stands at {0:0.00} on {1}, {2:0.0} kN a wheel", transform.position.y, hit.collider.name,
+               hit.force / 1000);
 
         wheels[2].motorTorque = wheels[3].motorTorque = 510;
         yield return Simulate(2);

@@ -2,7 +2,7 @@ using System.Collections;
 using System.Collections.Generic;
 using OrvelEngine;
 
-// Throws a figure of eleven limbs to the ground, and watches its joints.
+// Throws a figure of eleven parts to the ground, and watches its joints.
 public class RagDoll : Machine {
     private const float SwingLimit = 50;
 
@@ -28,12 +28,15 @@ public class RagDoll : Machine {
             for (int i = 0; i < joints.Count; ++i) {
                 CharacterJoint joint = joints[i];
                 Transform limb = joint.transform, parent = joint.connectedBody.transform;
-                separation = Mathf.Max(separation, (limb.TransformPoint(joint.anchor) - parent.TransformPoint(sockets[i])).length);
-                swing = Mathf.Max(swing, Vector3.Angle(limb.TransformDirection(joint.axis), parent.TransformDirection(joint.axis)));
+                Vector3 gap = limb.TransformPoint(joint.anchor) - parent.TransformPoint(sockets[i]);
+                separation = Mathf.Max(separation, gap.length);
+                Vector3 restAxis = parent.TransformDirection(joint.axis);
+                swing = Mathf.Max(swing, Vector3.Angle(limb.TransformDirection(joint.axis), restAxis));
             }
         }
         Report("parts by {0:0.00} m, swings by {1:0} degrees", separation, swing);
-        Report("lies on the ground {0}, sleeps {1}", hips.position.y > 0 && hips.position.y < 0.5f, hips.IsSleeping());
+        Report("lies on the ground {0}, sleeps {1}", hips.position.y > 0 && hips.position.y < 0.5f,
+               hips.IsSleeping());
     }
 
     private Rigidbody AddLimb(Rigidbody parent, Vector3 start, Vector3 direction, float mass) {

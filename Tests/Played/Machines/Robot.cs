@@ -6,7 +6,8 @@ public class Robot : Machine {
     private IEnumerator Start() {
         var joint = (ConfigurableJoint)GetComponent(typeof(ConfigurableJoint));
         var drive = new JointDrive {
-            mode = JointDriveMode.PositionAndVelocity, positionSpring = 100, positionDamper = 20, maximumForce = 1000
+            mode = JointDriveMode.PositionAndVelocity,
+            positionSpring = 100, positionDamper = 20, maximumForce = 1000
         };
         joint.xDrive = joint.slerpDrive = drive;
         joint.rotationDriveMode = RotationDriveMode.Slerp;
