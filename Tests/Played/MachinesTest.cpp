@@ -29,8 +29,8 @@ TEST(Machines, ScriptsSetTheRecordsOfHinges) {
 }
 
 TEST(Machines, RagDollsStayTogetherAndComeToRest) {
-    ExpectReports("RagDoll",
-                  {"parts by 0.00 m, swings by 50 degrees", "lies on the ground True, sleeps True"});
+    ExpectReports("RagDoll", {"stays together True, reaches its limits True, ends within them True",
+                              "lies on the ground True, sleeps True"});
 }
 
 TEST(Machines, ConstantForcesActWhileEnabled) {

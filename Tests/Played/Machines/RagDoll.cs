@@ -22,9 +22,11 @@ public class RagDoll : Machine {
         }
         chest.velocity = new Vector3(4, 0, 12);
 
-        float separation = 0, swing = 0;
+        // The fall is chaotic, so the test asks for bounds rather than figures.
+        float separation = 0, swing = 0, greatestSwing = 0;
         for (int step = 0; step < 350; ++step) {
             yield return new WaitForFixedUpdate();
+            swing = 0;
             for (int i = 0; i < joints.Count; ++i) {
                 CharacterJoint joint = joints[i];
                 Transform limb = joint.transform, parent = joint.connectedBody.transform;
@@ -33,8 +35,10 @@ public class RagDoll : Machine {
                 Vector3 restAxis = parent.TransformDirection(joint.axis);
                 swing = Mathf.Max(swing, Vector3.Angle(limb.TransformDirection(joint.axis), restAxis));
             }
+            greatestSwing = Mathf.Max(greatestSwing, swing);
         }
-        Report("parts by {0:0.00} m, swings by {1:0} degrees", separation, swing);
+        Report("stays together {0}, reaches its limits {1}, ends within them {2}", separation < 0.05f,
+               greatestSwing > SwingLimit - 5, swing < SwingLimit + 1);
         Report("lies on the ground {0}, sleeps {1}", hips.position.y > 0 && hips.position.y < 0.5f,
                hips.IsSleeping());
     }
