@@ -9,8 +9,8 @@
 #include "Runtime/Mono/GameObjectUtility.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
-// A frame of 100 characters of 30 bones, each of which plays a clip that turns and moves every bone; beside
-// it the plain evaluation of their curves.
+// One frame of 100 characters of 30 bones, each playing a clip that rotates and moves every bone. The
+// baseline only evaluates their curves.
 
 namespace {
 
@@ -55,7 +55,7 @@ AnimationClip& MakeClip() {
     return clip;
 }
 
-// No two characters are at the same step.
+// No two characters are in the same phase.
 float GetPhase(int character) {
     return kClipLength * static_cast<float>(character * 37 % kCharacterCount) / kCharacterCount;
 }

@@ -2,5 +2,5 @@
 
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 
-// A device without a window, made at the first call.
+// A device without a window, created at the first call.
 GfxDeviceGLES& GetBenchmarkDevice();

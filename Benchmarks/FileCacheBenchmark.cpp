@@ -8,8 +8,8 @@
 #include "Runtime/Serialize/CacheReadCursor.h"
 #include "Runtime/Serialize/FileCacherRead.h"
 
-// A block of bytes as large as a level's textures and meshes, read through the cursor that every object is
-// read with, beside the plain read of the same file.
+// Reads as many bytes as a level's textures and meshes have, through the cursor that objects are read with.
+// The baseline is a plain read of the same file.
 static constexpr size_t kSize = 64 << 20;
 
 namespace {

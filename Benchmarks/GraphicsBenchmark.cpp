@@ -9,7 +9,7 @@
 #include "Runtime/Images/PictureFiles.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
-// A picture of 1024 x 1024 pixels with soft and sharp parts, as games have them.
+// An image of 1024 x 1024 pixels with both smooth and detailed areas, like a game's textures.
 static const std::vector<uint8_t>& GetPicture() {
     static const std::vector<uint8_t> file = [] {
         Image image(1024, 1024, kTextureFormatRGBA32);

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-// Medians of five runs, unless the command line wants something else.
+// Reports the median of five runs, unless the command line says otherwise.
 int main(int argumentCount, char** arguments) {
     char repetitions[] = "--benchmark_repetitions=5";
     char onlyAggregates[] = "--benchmark_report_aggregates_only=true";

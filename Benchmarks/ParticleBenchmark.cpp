@@ -1,5 +1,5 @@
-// A frame of 50 particle systems with 200 particles each: ageing and moving them, and making the vertices of
-// their squares. Beside it the plain loop that only moves as many points and writes as many vertices.
+// One frame of 50 particle systems with 200 particles each: ageing and moving them, and building their quads.
+// The baseline only moves as many points and writes as many vertices.
 
 #include <benchmark/benchmark.h>
 

@@ -1,5 +1,5 @@
-// What a camera costs before the device is asked to draw, and a whole frame of many small objects. The latter
-// stands beside DrawCubesPlainly of the same program.
+// The cost of a camera before the device draws anything, and of a whole frame of many small objects. The
+// baseline of the latter is DrawCubesPlainly.
 
 #include <GLES/gl.h>
 #include <benchmark/benchmark.h>

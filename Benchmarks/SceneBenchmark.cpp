@@ -12,7 +12,7 @@
 #include "Tests/BaseClasses/EngineFixture.h"
 #include "Tests/Serialize/TestDataFile.h"
 
-// What a scene costs: loading its objects, moving them, and telling their components of it.
+// The cost of a scene: loading its objects, moving them, and notifying their components.
 
 static const MessageIdentifier kOnBenchmark("OnBenchmark", kEngineMessage);
 
@@ -88,7 +88,7 @@ static void LoadGameObjects(benchmark::State& state) {
 }
 BENCHMARK(LoadGameObjects)->Unit(benchmark::kMillisecond);
 
-// The bound of loading: the same objects, made and put into a hash map.
+// The baseline of loading: the same objects, allocated and put into a hash map.
 static void CreateGameObjectsPlainly(benchmark::State& state) {
     Engine::Start();
     for (auto _ : state) {
@@ -127,7 +127,7 @@ static void MoveHierarchy(benchmark::State& state) {
 }
 BENCHMARK(MoveHierarchy)->Unit(benchmark::kMicrosecond);
 
-// The bound of the above: the products of the matrices, all of them at hand.
+// The baseline of a moved hierarchy: the bare products of contiguous matrices.
 static void MultiplyMatricesPlainly(benchmark::State& state) {
     Matrix4x4f local;
     local.SetTRS(Vector3f(1, 2, 3), Quaternionf::identity, Vector3f::one);

@@ -15,7 +15,7 @@ static TextMember MakeEmptyComponent(const std::string& className, const TextPla
     return {TextValue::Text(place, className), TextValue::Object(place)};
 }
 
-// Also when a derived class is there.
+// A component of a derived class counts too.
 static bool HasComponent(const Components& components, const std::string& className) {
     return std::any_of(components.begin(), components.end(), [&](const TextMember& component) {
         return component.name.text == className ||
@@ -62,7 +62,7 @@ Components CompleteComponentList(TextValue components, const TextPlace& gameObje
         if (missing == needed.end()) {
             ++i;
         } else {
-            // Comes before the one that needs it, and is itself looked at next.
+            // A required component goes before the one that requires it, and is checked next.
             const TextPlace place = list[i].name.place;
             list.insert(list.begin() + static_cast<ptrdiff_t>(i), MakeEmptyComponent(*missing, place));
         }

@@ -6,8 +6,8 @@
 
 class BuildInput;
 
-// The components of a game object as a text has them: {"Class": {fields}, "Class": [{fields}, {fields}],
-// ...}. Gives a member for each component, its class and its fields, and adds what other components need, the
-// transform at least. Complains about a second component where there can be only one.
+// Takes the components of a game object in their JSON form, {"Class": {fields}, "Class": [{fields},
+// {fields}], ...}, and returns one member (class and fields) for each. Required components are added, the
+// transform at least. A second component of a class that allows only one is an error.
 std::vector<TextMember> CompleteComponentList(TextValue components, const TextPlace& gameObject,
                                               BuildInput& input);

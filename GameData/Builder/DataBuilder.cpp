@@ -45,7 +45,7 @@ void DataBuilder::AddDefaultResources(const std::string& textPath) {
     PlanObjects(planner, std::move(*text));
 }
 
-// Fills a field of a manager with what only the project as a whole knows.
+// Sets a manager's field that is derived from the project as a whole.
 static void AddToManager(TextValue& managers, const char* className, const char* fieldName, TextValue value,
                          BuildInput& input) {
     TextValue fields = managers.Take(className);
@@ -68,7 +68,7 @@ void DataBuilder::AddProject(const std::string& projectPath) {
                                                 "\", only levels, assets, resources and managers");
 
     AddToManager(managers, "BuildSettings", "levels", levels, m_Input);
-    // Scripts may ask in any letter case.
+    // Resource paths are not case-sensitive.
     for (TextMember& resource : resources.members) resource.name.text = ToLowerCopy(resource.name.text);
     AddToManager(managers, "ResourceManager", "m_Container", std::move(resources), m_Input);
     AddLevels(levels, std::move(managers));
@@ -76,7 +76,7 @@ void DataBuilder::AddProject(const std::string& projectPath) {
 }
 
 void DataBuilder::AddLevels(const TextValue& paths, TextValue globalManagers) {
-    // The managers of the whole game share their file with the first level, even when there is none.
+    // The global managers share their file with the first level, even when there is none.
     const size_t fileCount = std::max<size_t>(paths.elements.size(), 1);
     for (size_t i = 0; i < fileCount; ++i) {
         const std::string fileName = i == 0 ? "mainData" : "level" + std::to_string(i - 1);
@@ -100,7 +100,7 @@ void DataBuilder::AddLevels(const TextValue& paths, TextValue globalManagers) {
     }
 }
 
-// The assemblies say which scripts there are.
+// The scripts are found in the assemblies.
 void DataBuilder::AddScripts() {
     if (GetScriptAssemblies().engine == nullptr) return;
     FetchMonoManager().AddMissingScripts();
@@ -134,8 +134,8 @@ DataFilePlan& DataBuilder::AddFile(const std::string& fileName, const std::strin
     return file;
 }
 
-// Global managers are always there, with their defaults where the text does not name them; the player itself
-// makes the level managers that a level does not have.
+// Global managers are always written, with their defaults if the project does not name them. The player
+// creates the level managers that a level lacks.
 void DataBuilder::PlanManagers(ObjectPlanner& planner, TextValue managers, int firstSlot, int endSlot) {
     const bool isGlobal = firstSlot < kGlobalManagerCount;
     for (int slot = firstSlot; slot < endSlot; ++slot) {
@@ -183,7 +183,7 @@ void DataBuilder::FillObject(PlannedObject& planned) {
     NameShader(planned);
 }
 
-// Scripts and other shaders find a shader by the name in its text.
+// Scripts and other shaders find a shader by the name in its source.
 void DataBuilder::NameShader(const PlannedObject& planned) {
     const Shader* shader = ObjectCast<Shader>(planned.object);
     if (!shader) return;

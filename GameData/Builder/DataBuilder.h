@@ -11,8 +11,8 @@
 class BuildInput;
 class ObjectPlanner;
 
-// Turns the texts of a project into the data files that the player reads. Its objects are real ones of the
-// engine, whose classes must be registered; they are filled and written by the descriptions of their fields.
+// Converts a project's JSON files into the data files that the player reads. It creates real engine objects,
+// whose classes must be registered, and fills and writes them through their transfer functions.
 class DataBuilder {
  public:
     explicit DataBuilder(BuildInput& input);
@@ -23,7 +23,7 @@ class DataBuilder {
     // The assets that come with the engine; empty for none.
     void AddDefaultResources(const std::string& textPath);
     void AddProject(const std::string& projectPath);
-    // Nothing is written after a complaint.
+    // Writes nothing after an error.
     void WriteDataFiles(const std::string& folder);
 
  private:

@@ -9,22 +9,22 @@
 class Object;
 struct Importer;
 
-// An object that exists but has only its defaults yet.
+// An object that has been created but whose fields are not filled yet.
 struct PlannedObject {
     Object* object;
     int32_t localFileID;
     std::string path;  // see ObjectNames
     TextValue fields;
     const Importer* importer = nullptr;
-    std::string importedFile;  // relative to the text
+    std::string importedFile;  // relative to the JSON file
 };
 
 // A data file that is to be written.
 struct DataFilePlan {
     std::string fileName;       // in the Data folder
     std::string referenceName;  // by which the objects of other files refer to it
-    std::string textName;       // of the text that it is made from
-    // The objects of a level live in the scene; those of other files are assets, which wait to be used.
+    std::string textName;       // of the JSON file that it is built from
+    // The objects of a level are part of the scene; those of other files are assets, loaded on demand.
     bool isLevel = false;
     std::deque<PlannedObject> objects;
 };

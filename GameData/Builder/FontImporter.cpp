@@ -18,12 +18,12 @@ namespace {
 constexpr int32_t kDefaultSize = 16;
 constexpr int32_t kMaxSize = 200;
 
-// Around each picture, so that letters that are drawn larger have soft edges and nothing of their neighbours.
+// Pixels around each glyph, so that magnified text has soft edges and no bleeding from neighbours.
 constexpr int32_t kBorder = 1;
 
 struct Letter {
     int32_t code;
-    // How far the pen advances, and where the picture begins: from the pen, downwards from the line's top.
+    // The pen's advance, and the glyph's offset from the pen, measured downwards from the top of the line.
     int32_t advance;
     int32_t left, top;
     int32_t width, height;
@@ -81,7 +81,7 @@ std::optional<Letter> DrawLetter(FT_Face face, int32_t code) {
     return letter;
 }
 
-// In rows from the bottom up; false when the texture is too small.
+// Packs the glyphs in rows from the bottom up. Returns false if the texture is too small.
 bool PlaceLetters(FontPage& page) {
     int32_t x = 0, y = 0, rowHeight = 0;
     for (Letter& letter : page.letters) {
@@ -100,7 +100,7 @@ bool PlaceLetters(FontPage& page) {
     return true;
 }
 
-// Empty after a complaint.
+// Returns an empty page after an error.
 FontPage DrawFont(ImportedFile& file) {
     FontPage page;
     const TextValue size = file.fields.Take("size");

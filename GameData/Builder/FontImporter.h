@@ -2,7 +2,7 @@
 
 struct ImportedFile;
 
-// A font of outlines is drawn in one size, "size" in pixels, for western European texts. It takes two assets
-// of the same file and size: a Font, which knows its characters, and a Texture2D with their pictures.
+// Rasterises an outline font for western European languages at one "size", in pixels. It takes two assets of
+// the same file and size: a Font with the character metrics, and a Texture2D with the glyphs.
 void ImportFont(ImportedFile& file);
 void ImportFontPicture(ImportedFile& file);

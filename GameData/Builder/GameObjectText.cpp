@@ -11,7 +11,7 @@ bool IsGameObjectText(const TextValue& text) {
     return file == nullptr || ToLowerCopy(file->text).ends_with(".json");
 }
 
-// Objects are joined member by member; of all else one is taken whole.
+// Objects are merged member by member; any other value is replaced whole.
 static TextValue Join(TextValue shared, TextValue own) {
     if (shared.kind != TextKind::kObject || own.kind != TextKind::kObject) return own;
     for (TextMember& member : own.members) {
@@ -29,7 +29,7 @@ static TextValue Join(TextValue shared, TextValue own) {
     return shared;
 }
 
-// The open files are those whose text is being completed.
+// `openFiles` are the files being expanded, to detect one that includes itself.
 static TextValue Complete(TextValue text, std::vector<std::string>& openFiles, BuildInput& input) {
     const size_t openBefore = openFiles.size();
     while (text.Find("file") != nullptr) {

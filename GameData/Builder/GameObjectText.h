@@ -4,10 +4,10 @@
 
 class BuildInput;
 
-// Whether the text is a game object's, not an asset's. A game object may be made from a text of its own,
-// which many levels share: { "file": "Tree.json", "name": "Oak" }.
+// Whether the JSON object describes a game object rather than an asset. A game object may come from a file of
+// its own, which many levels share: { "file": "Tree.json", "name": "Oak" }.
 bool IsGameObjectText(const TextValue& text);
 
-// Puts in what stands in such texts, down to the last child. What is written beside "file" counts more;
-// children come to those that are there.
+// Expands such files, in all descendants too. Members written beside "file" override the file's; children are
+// appended.
 TextValue CompleteGameObjectText(TextValue text, BuildInput& input);

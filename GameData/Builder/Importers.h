@@ -7,23 +7,23 @@
 class BuildInput;
 class Object;
 
-// A file of another program on its way to become an asset.
+// An image, sound, font or shape file that is being imported as an asset.
 struct ImportedFile {
     std::string contents;
-    const TextPlace& place;  // that names it
+    const TextPlace& place;  // where the file is named
     BuildInput& input;
-    // An importer either fills the object itself or adds values for its fields here. What people write for
-    // the fields counts more.
+    // An importer either fills the object itself or adds values for its fields here. Values in the JSON file
+    // override them.
     Object& object;
     TextValue& fields;
 };
 
 struct Importer {
     const char* ending;
-    const char* className;  // what the file becomes
+    const char* className;  // the class of the resulting asset
     void (*import)(ImportedFile& file);
 };
 
-// By the ending of the file's name, in any letter case; null when there is none for it. Some files can become
-// assets of several classes: the class that is asked for decides, or else the usual one.
+// Chooses by the file's extension, in any letter case; returns null for an unknown one. Where a file can
+// become assets of several classes, the requested class decides, or else the usual one.
 const Importer* FindImporter(const std::string& path, const std::string& className);

@@ -1,4 +1,4 @@
-// Builds the data that the player reads from the texts of a project:
+// Builds the data that the player reads from the JSON files of a project:
 //
 //     databuilder PROJECT DATA_FOLDER [DEFAULT_RESOURCES [DEPENDENCY_FILE]]
 //

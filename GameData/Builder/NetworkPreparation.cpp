@@ -9,7 +9,8 @@
 #include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Network/NetworkView.h"
 
-// Other data gives other numbers, so that games of different versions do not mistake their prefabs.
+// The GUID depends on the prefab's contents, so that different versions of a game do not confuse their
+// prefabs.
 static AssetGUID MakeGUID(const PlannedObject& prefab) {
     const std::string name = prefab.path + "#" + std::to_string(prefab.localFileID);
     AssetGUID guid;
@@ -30,13 +31,13 @@ static void ListPrefabs(const DataFilePlan& file) {
     }
 }
 
-// Only now do the views know what they may observe.
+// A view's default target is known only once its game object has all its components.
 static void ApplyDefaults(const DataFilePlan& file) {
     for (const PlannedObject& planned : file.objects)
         if (NetworkView* view = ObjectCast<NetworkView>(planned.object)) view->ApplyDefaults();
 }
 
-// A view that the text gives an ID keeps it.
+// A view with an ID in the JSON file keeps it.
 static void NumberViews(const DataFilePlan& file) {
     std::set<uint32_t> taken;
     std::vector<NetworkView*> unnumbered;

@@ -4,7 +4,6 @@
 
 struct DataFilePlan;
 
-// What peers agree on without a word, since they have the same data: numbers for the network views of each
-// level, and for the prefabs that can be made on all peers at once. A view that observes nothing else
-// observes its transform.
+// Assigns the identifiers that peers with the same data share: those of each level's network views, and those
+// of the prefabs that can be instantiated over the network. A view without a target observes its transform.
 void PrepareForNetwork(const std::deque<DataFilePlan>& files);

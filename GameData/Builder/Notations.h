@@ -6,8 +6,7 @@
 
 class BuildInput;
 
-// Some values may be written more pleasantly than they are stored: a rotation as three angles, tags,
-// layers and classes by their names. Gives the value in its stored form; nothing when it is written so
-// already.
+// Some values have a shorthand: a rotation as three angles; tags, layers and classes by name. Returns the
+// value in its stored form, or nothing if it is in that form already.
 std::optional<TextValue> TranslateNotation(const TextValue& value, const char* fieldName,
                                            const char* typeName, BuildInput& input);

@@ -15,7 +15,7 @@ static bool EndsWithNames(const std::string& path, const std::string& names) {
     return path.size() == names.size() || path[path.size() - names.size() - 1] == '/';
 }
 
-// How many names two paths have in common, from the first on.
+// The number of leading components that two paths share.
 static size_t CountCommonNames(const std::string& a, const std::string& b) {
     const size_t shorter = std::min(a.size(), b.size());
     size_t count = 0;

@@ -11,16 +11,16 @@ class BuildInput;
 class Object;
 class ReferenceType;
 
-// Finds objects by the names that people gave them. Every object has a path: the name of its text, the names
-// of the game objects above it, and its own, with '/' between them. A reference may be any end of a path; of
-// the objects that it fits, the nearest to the referring one in the tree is meant.
+// Resolves references by name. Every object has a path: the name of its JSON file, the names of its
+// ancestors, and its own, joined by '/'. A reference may be any suffix of a path; among the objects that
+// match, the one nearest in the tree to the referring object wins.
 class ObjectNames {
  public:
-    // A component has the path of its game object, which is its owner. What is in a level can be reached from
-    // within the level only.
+    // A component has the path of its game object, which is its owner. A level's objects can be referenced
+    // only from within that level.
     void Add(const std::string& path, Object& object, const Object& owner, bool isInLevel);
 
-    // 0, after a complaint, when there is no object of this name and type, or more than one.
+    // Reports an error and returns 0 if no object has this name and type, or more than one.
     InstanceID Find(const TextValue& name, const ReferenceType& type, const std::string& referringPath,
                     BuildInput& input) const;
 
@@ -32,6 +32,6 @@ class ObjectNames {
         bool isInLevel;
     };
 
-    // By the last name of their paths.
+    // Keyed by the last component of their paths.
     std::unordered_map<std::string, std::vector<Entry>> m_Entries;
 };

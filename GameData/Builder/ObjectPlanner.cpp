@@ -50,7 +50,7 @@ InstanceID ObjectPlanner::PlanGameObject(TextValue text, const std::string& pare
     TextValue components = m_Input.TakeMember(text, "components", TextKind::kObject);
     TextValue children = m_Input.TakeMember(text, "children", TextKind::kList);
     const TextValue localFileID = text.Take("id");
-    // A prefab sleeps; what is made of it wakes up.
+    // A prefab is inactive; its instances are activated.
     if (!m_File.isLevel) AddLink(text, "m_IsActive", TextValue::Bool(place, false));
 
     PlannedObject* gameObject = PlanObject(TextValue::Text(place, GameObject::kClassName), localFileID,
@@ -71,7 +71,7 @@ InstanceID ObjectPlanner::PlanGameObject(TextValue text, const std::string& pare
     return transformID;
 }
 
-// What a network view observes is beside it, and known by its class.
+// A network view observes a sibling component, which is named by its class.
 static void LinkObservedComponent(TextValue& fields, const std::map<std::string, InstanceID>& siblings) {
     const TextValue* written = fields.Find("m_Observed");
     const auto observed = siblings.find(written != nullptr ? written->text : "");
@@ -80,7 +80,7 @@ static void LinkObservedComponent(TextValue& fields, const std::map<std::string,
     fields.Add("m_Observed", TextValue::Reference(place, observed->second));
 }
 
-// Gives the transform, which every game object has.
+// Returns the transform, which every game object has.
 PlannedObject* ObjectPlanner::PlanComponents(TextValue components, PlannedObject& gameObject) {
     const TextPlace place = gameObject.fields.place;
     PlannedObject* transform = nullptr;
@@ -165,7 +165,7 @@ Object* ObjectPlanner::MakeObject(const TextValue& className) {
     ClassID classID = ClassNameToID(className.text);
     MonoScript* script = nullptr;
     if (classID == -1) {
-        // Scripts are written like classes of the engine.
+        // A script is named like an engine class.
         script = MonoManager::FindScriptByClassName(className.text);
         if (script != nullptr) classID = MonoBehaviour::kClassID;
     }

@@ -2,5 +2,5 @@
 
 struct ImportedFile;
 
-// PNG and JPEG files become textures, with smaller levels unless the text says "m_MipMap": false.
+// PNG and JPEG files become textures, with mip levels unless "m_MipMap" is false.
 void ImportPicture(ImportedFile& file);

@@ -7,7 +7,7 @@
 
 class Object;
 
-// What a field that refers to an object can hold. Fields of scripts say it in their type's name.
+// The type of object that a reference field can hold. For a script's field it is part of the type name.
 class ReferenceType {
  public:
     ReferenceType(ClassID classID, const std::string& typeName);
@@ -17,6 +17,6 @@ class ReferenceType {
 
  private:
     ClassID m_ClassID;
-    MonoClass* m_ScriptClass = nullptr;  // of a field that wants a certain script
+    MonoClass* m_ScriptClass = nullptr;  // set if the field requires a certain script class
     std::string m_Name;
 };

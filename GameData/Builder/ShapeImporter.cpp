@@ -18,8 +18,8 @@ struct Shape {
         normals.push_back(normal);
         uvs.push_back(uv);
     }
-    // Vertices lie in rows, one behind the other. Squares of them become two triangles each; those that have
-    // shrunk to an edge are left out. The front is where rows run upwards and vertices to the right.
+    // The vertices form a grid, row by row. Each cell becomes two triangles, degenerate ones excepted. Seen
+    // from the front, rows run upwards and vertices to the right.
     void AddGridTriangles(uint32_t firstVertex, uint32_t rowCount, uint32_t rowLength) {
         for (uint32_t row = 0; row + 1 < rowCount; ++row) {
             for (uint32_t i = 0; i + 1 < rowLength; ++i) {
@@ -76,7 +76,7 @@ Shape MakePlane(float width, float depth) {
     return shape;
 }
 
-// A point of the outline that is turned around the upright axis.
+// A point of the profile that is revolved around the y axis.
 struct OutlinePoint {
     float radius;
     float height;
@@ -84,7 +84,7 @@ struct OutlinePoint {
     float normalHeight;
 };
 
-// The outline runs upwards. The texture is as long as the outline.
+// The profile runs upwards. The texture is stretched over its whole length.
 void AddTurnedOutline(Shape& shape, const std::vector<OutlinePoint>& outline) {
     constexpr uint32_t kSides = 24;
     std::vector<float> lengths = {0};
@@ -112,7 +112,7 @@ Shape MakeCapsule(float radius, float height) {
     const float middle = std::max(height / 2 - radius, 0.0f);
     std::vector<OutlinePoint> outline;
     for (int half = 0; half < 2; ++half) {
-        // The two halves share their widest circle where nothing lies between them.
+        // The two hemispheres share their widest circle if there is no cylinder between them.
         for (int row = half == 1 && middle == 0 ? 1 : 0; row <= kRowsOfHalf; ++row) {
             const float angle = kPI / 2 * static_cast<float>(row) / kRowsOfHalf + (half - 1) * kPI / 2;
             const bool isPole = row == (half == 0 ? 0 : kRowsOfHalf);
@@ -135,7 +135,7 @@ Shape MakeCylinder(float radius, float height) {
     return shape;
 }
 
-// The outline's points, radius and height in turns, run upwards. Its corners are seen as edges.
+// The profile's points, as pairs of radius and height, run upwards. Its corners become hard edges.
 Shape MakeTurned(const std::vector<float>& points) {
     Shape shape;
     for (size_t i = 0; i + 3 < points.size(); i += 2) {

@@ -10,7 +10,7 @@ struct ImportedFile;
 //     cylinder RADIUS HEIGHT
 //     capsule RADIUS HEIGHT        the height includes the round ends
 //     turned RADIUS HEIGHT  RADIUS HEIGHT ...
-//                                  as if made on a lathe: an outline around the upright axis, from below
+//                                  a surface of revolution: a profile around the y axis, from below
 //
 // All but the turned ones have their centre at the origin; all have normals and texture coordinates.
 void ImportShape(ImportedFile& file);

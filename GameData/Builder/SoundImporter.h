@@ -2,9 +2,9 @@
 
 struct ImportedFile;
 
-// Sounds that are played as they are, any number at a time.
+// Uncompressed sounds, of which any number can play at a time.
 void ImportSound(ImportedFile& file);
 
-// Compressed sounds stay compressed. The phone plays one of them at a time: they are for music. With
-// "m_AppleNative": 0 the clip becomes a sound like others.
+// Compressed sounds stay compressed. The phone plays one of them at a time, so they suit music. With
+// "m_AppleNative": 0 the clip is decoded into an ordinary sound.
 void ImportCompressedSound(ImportedFile& file);

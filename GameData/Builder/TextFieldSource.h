@@ -10,15 +10,14 @@
 class BuildInput;
 class ObjectNames;
 
-// Gives an object the values that a text has for its fields, and complains about what does not fit. A group
-// of fields may be written by their names or as a list in their order; a group of one field also as its
-// value.
+// Supplies an object's fields from a JSON value, and reports what does not fit. A group of fields may be
+// written by name or as a list in field order; a group of one field also as its bare value.
 class TextFieldSource final : public NamedFieldSource {
  public:
-    // The path is the object's own, from which the names of others are looked up.
+    // `path` is the object's own, relative to which references are resolved.
     TextFieldSource(const TextValue& fields, const std::string& className, const std::string& path,
                     const ObjectNames& names, BuildInput& input);
-    // When all fields have been asked for: complains about those that the class does not have.
+    // Call after the transfer: reports the members for which the class has no field.
     void Finish() { Leave(); }
 
     bool EnterField(const char* name, const char* typeName) override;
@@ -38,7 +37,7 @@ class TextFieldSource final : public NamedFieldSource {
     enum class Use { kNone, kAsFields, kAsOther };
 
     struct Level {
-        std::string name;  // for complaints
+        std::string name;  // for error messages
         std::string typeName;
         const TextValue* value = nullptr;
         const TextMember* mapEntry = nullptr;  // has the fields "first" and "second", and no value

@@ -8,7 +8,7 @@ namespace {
 
 using Json = nlohmann::json;
 
-// Counts lines while the parser takes the characters.
+// Counts lines while the parser consumes the characters.
 struct LineCounter {
     int32_t line = 1;
     char lastCharacter = 0;
@@ -41,7 +41,7 @@ class CountedCharacters {
     LineCounter* m_Counter;
 };
 
-// Makes values of what the parser finds.
+// Builds values from the parser's events.
 class ValueMaker : public nlohmann::json_sax<Json> {
  public:
     ValueMaker(const std::string& fileName, const LineCounter& counter, BuildInput& input)
@@ -112,7 +112,7 @@ class ValueMaker : public nlohmann::json_sax<Json> {
     const LineCounter& m_Counter;
     BuildInput& m_Input;
     TextValue m_Root;
-    // The innermost last. Only the last one grows, so that the addresses hold.
+    // The innermost is last. Only the last one grows, so the pointers stay valid.
     std::vector<TextValue*> m_Open;
 };
 

@@ -6,6 +6,6 @@
 
 class BuildInput;
 
-// Parses JSON with comments into values that know their lines. The file name must outlive them. Nothing,
-// after a complaint, when the text has a mistake.
+// Parses JSON with comments into values that know their line numbers. The file name must outlive them.
+// Reports a syntax error and returns nothing.
 std::optional<TextValue> ParseText(const std::string& text, const std::string& fileName, BuildInput& input);

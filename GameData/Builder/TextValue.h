@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-// Where something stands in the texts that people write.
+// A location in a JSON file.
 struct TextPlace {
     const std::string* file = nullptr;  // kept by BuildInput
     int32_t line = 0;
@@ -15,21 +15,21 @@ enum class TextKind { kNull, kBool, kInteger, kNumber, kText, kList, kObject, kR
 
 struct TextMember;
 
-// A value of a text, with its place for complaints.
+// A JSON value, with its location for error messages.
 struct TextValue {
     TextKind kind = TextKind::kNull;
     TextPlace place;
-    // Of a bool or integer. A reference, which only the builder itself makes, holds an instance ID here.
+    // The value of a bool or integer. A reference, which only the builder creates, holds an instance ID here.
     int64_t integer = 0;
     double number = 0;  // of a number or integer
     std::string text;
     std::vector<TextValue> elements;
-    std::vector<TextMember> members;  // in the order of the text
+    std::vector<TextMember> members;  // in the order of the file
 
     bool IsNumber() const { return kind == TextKind::kInteger || kind == TextKind::kNumber; }
     // Null when the object has no such member.
     const TextValue* Find(std::string_view name) const;
-    // Takes a member out, to be used by itself; null when there is none.
+    // Removes a member and returns it; null if there is none.
     TextValue Take(std::string_view name);
     void Add(const std::string& name, TextValue value);
 
@@ -47,5 +47,5 @@ struct TextMember {
     TextValue value;
 };
 
-// What the value is, in the words of a complaint: "the number 5", "a list".
+// Describes the value for an error message: "the number 5", "a list".
 std::string Describe(const TextValue& value);

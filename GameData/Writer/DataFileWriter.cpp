@@ -30,8 +30,8 @@ static void WriteTypeTree(MetadataWriter& out, const TypeTree& node, int32_t ver
 
 namespace {
 
-// The types of the objects in a file. All objects of a class share one, but for those whose scripts give them
-// fields: they share one with the objects that have the same fields, under a number below 0.
+// The types of the objects in a file. All objects of a class share one. Script components instead share one
+// with those that have the same fields, under a negative type ID.
 class TypeTable {
  public:
     explicit TypeTable(const DataFileFormat& format) : m_Format(format), m_Types(format.isSwapped) {}
@@ -128,7 +128,7 @@ std::vector<uint8_t> EncodeDataFile(PersistentManager& manager, const std::strin
     types.Write(metadata);
     metadata.Write(static_cast<int32_t>(objects.size()));
     metadata.Append(table.GetBytes());
-    // Complete only now: a reference to one more file adds it.
+    // The list is complete only now, since writing a reference may add a file to it.
     WriteExternalRefs(metadata, manager.GetExternalRefs(fileIndex), format.version);
     file.insert(file.end(), metadata.GetBytes().begin(), metadata.GetBytes().end());
 

@@ -8,7 +8,7 @@
 
 #include "Runtime/Serialize/SwapEndian.h"
 
-// Puts integers and strings one after another, as the metadata block of a data file has them.
+// Appends integers and strings in the format of a data file's metadata block.
 class MetadataWriter {
  public:
     explicit MetadataWriter(bool isSwapped) : m_IsSwapped(isSwapped) {}

@@ -19,13 +19,13 @@ Image DecompressImage(TextureFormat format, int32_t width, int32_t height, const
 
 namespace {
 
-// A pixel in each byte: red lowest, alpha highest.
+// One channel in each byte: red lowest, alpha highest.
 constexpr uint32_t PackRGBA(uint32_t r, uint32_t g, uint32_t b, uint32_t a) {
     return r | g << 8 | b << 16 | a << 24;
 }
 
-// Two colours of 16 bits, then 2 bits for each of 16 pixels. In blocks without alpha of their own, colours in
-// falling order mean two steps between them, others one step and a transparent black.
+// Two 16-bit colours, then 2 bits for each of 16 pixels. In blocks without separate alpha, descending colours
+// select two interpolated colours, ascending ones select one and transparent black.
 void DecodeDXTColors(const uint8_t* block, bool alwaysTwoSteps, uint32_t (&pixels)[16]) {
     uint16_t ends[2];
     uint32_t indices;

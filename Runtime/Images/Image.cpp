@@ -8,7 +8,7 @@
 
 namespace {
 
-// Stretches a channel to 8 bits, or shrinks it from 8 bits, in 16.16 fixed point. A missing channel reads as
+// Widens a channel to 8 bits, or narrows it from 8 bits, in 16.16 fixed point. A missing channel reads as
 // full.
 struct ChannelScale {
     uint32_t factor;
@@ -129,7 +129,7 @@ void WriteRow(TextureFormat format, const ColorRGBA32* source, uint8_t* target, 
     }
 }
 
-// Between RGBA32 and ARGB32, which the device and scripts prefer, one turn of the bytes does it all.
+// RGBA32 and ARGB32, the formats that the device and scripts prefer, differ only by a rotation of the bytes.
 void RotateRow(const uint8_t* source, uint8_t* target, int32_t width, int bits) {
     for (int32_t x = 0; x < width; ++x) {
         const uint32_t pixel = std::rotl(LoadPixel<4>(source + x * 4), bits);
@@ -194,7 +194,7 @@ void SetImagePixel(const ImageView& image, int32_t x, int32_t y, const ColorRGBA
 
 ColorRGBAf GetImagePixelBilinear(const ImageView& image, float u, float v) {
     const auto repeat = [](float f) { return std::isfinite(f) ? f - std::floor(f) : 0; };
-    // The centre of a pixel has its colour alone.
+    // Sampling at the centre of a pixel returns that pixel's colour alone.
     const float x = repeat(u) * image.width - 0.5f;
     const float y = repeat(v) * image.height - 0.5f;
     const int32_t left = static_cast<int32_t>(std::floor(x));

@@ -8,7 +8,7 @@
 #include "Runtime/Math/Color.h"
 #include "Runtime/Math/Rect.h"
 
-// The pixels of a picture, wherever they lie. Row 0 is the bottom row.
+// Pixels that somebody else owns. Row 0 is the bottom row.
 struct ImageView {
     uint8_t* pixels = nullptr;
     TextureFormat format = kTextureFormatRGBA32;
@@ -24,7 +24,7 @@ struct ImageView {
     }
 };
 
-// A picture that owns its pixels, whose rows lie back to back.
+// An image that owns its pixels. Its rows have no padding.
 class Image {
  public:
     Image() = default;

@@ -9,8 +9,7 @@
 
 namespace {
 
-// More scans than any sound picture has; a small damaged one could otherwise keep the decoder busy for
-// minutes.
+// More scans than any real image has; a small damaged file could otherwise keep the decoder busy for minutes.
 constexpr int kMaxScans = 200;
 
 struct Decoder {
@@ -31,7 +30,7 @@ Decoder& GetDecoder(j_common_ptr jpeg) {
     std::longjmp(decoder.onError, 1);
 }
 
-// Small blemishes are common and harmless, a file that ends too early is not.
+// Most warnings are common and harmless, but a truncated file is an error.
 void JudgeWarning(j_common_ptr jpeg, int level) {
     if (level < 0 && jpeg->err->msg_code == JWRN_JPEG_EOF) GiveUp(jpeg);
 }
@@ -42,7 +41,7 @@ void CountScans(j_common_ptr jpeg) {
     GiveUp(jpeg);
 }
 
-// The two steps of reading stand apart so that no object is alive that a jump out of the library would skip.
+// Reading is split in two so that the library's longjmp never skips a destructor.
 bool ReadHeader(Decoder& decoder, const void* data, size_t size) {
     if (setjmp(decoder.onError)) return false;
     jpeg_create_decompress(&decoder.jpeg);

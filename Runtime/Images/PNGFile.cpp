@@ -5,7 +5,7 @@
 
 namespace {
 
-// A negative distance between rows turns the picture upside down on its way in and out.
+// A negative stride flips the image vertically while it is read or written.
 int32_t GetUpwardStride(const ImageView& image) {
     return -image.rowBytes;
 }
@@ -87,7 +87,8 @@ Image DecodePNG(const void* data, size_t size, std::string& error) {
         png_image_free(&header);
         return {};
     }
-    // Transparency is kept: no background. The library frees its part of the header itself.
+    // No background colour is given, so transparency is kept. The library frees its part of the header
+    // itself.
     if (!png_image_finish_read(&header, nullptr, image.GetPixels(), GetUpwardStride(image), nullptr)) {
         error = header.message;
         return {};

@@ -6,9 +6,8 @@
 
 #include "Runtime/Images/CompressedImage.h"
 
-// The format holds two pictures of a quarter or less of the size, one colour of each in a block, which are
-// enlarged smoothly; for every pixel the blocks then say how the two are mixed. Everything wraps round at the
-// edges.
+// PVRTC stores two low-resolution images, one pixel of each in a block, which are upscaled bilinearly. Each
+// block's modulation bits say how the two are mixed for every pixel. Everything wraps at the edges.
 
 namespace {
 
@@ -17,7 +16,7 @@ using ColorPair = std::array<int32_t, 8>;
 
 struct Block {
     uint32_t modulation;
-    bool hasModes;  // 4 bits a pixel: has transparent pixels; 2 bits a pixel: finer steps for fewer pixels
+    bool hasModes;  // 4 bits a pixel: has transparent pixels; 2 bits a pixel: checkerboard modulation
     ColorPair colors;
 };
 
@@ -34,7 +33,7 @@ int32_t Widen3To5(int32_t value) {
 }
 
 // The lower half of the word holds colour A, which has one bit less for blue, since the lowest bit is the
-// mode. The highest bit of each half tells opaque colours.
+// mode. The highest bit of each half marks an opaque colour.
 ColorPair UnpackColors(uint32_t word) {
     ColorPair colors;
     if (word >> 15 & 1) {
@@ -63,8 +62,8 @@ Block UnpackBlock(const uint8_t* data) {
     return {words[0], (words[1] & 1) != 0, UnpackColors(words[1])};
 }
 
-// Blocks lie in an order that keeps neighbours together: the bits of both coordinates alternate, y first, and
-// what the longer side has over follows.
+// Blocks are in Morton order: the bits of both coordinates alternate, y first, followed by the remaining bits
+// of the longer side.
 size_t GetBlockIndex(uint32_t x, uint32_t y, uint32_t columns, uint32_t rows) {
     const int sharedBits = std::countr_zero(std::min(columns, rows));
     size_t index = 0;
@@ -131,7 +130,7 @@ class Decoder {
                 kMixes[block.hasModes][block.modulation >> (2 * i) & 3];
     }
 
-    // One bit for each pixel; or two bits for every second one, like the black fields of a chessboard.
+    // One bit for each pixel, or two bits for every second one in a checkerboard pattern.
     void FindMixesOf2Bits(uint32_t blockX, uint32_t blockY) {
         static constexpr uint8_t kWeights[4] = {0, 3, 5, 8};
         const Block& block = GetBlock(blockX, blockY);
@@ -205,7 +204,7 @@ class Decoder {
         if (mix.isTransparent) pixel[3] = 0;
     }
 
-    // Of the 16 pixels with two bits, the one in the middle of the block.
+    // The index of the block's centre among the 16 pixels that have two bits.
     static constexpr uint32_t kMiddle = 10;
 
     uint32_t m_BlockWidth;

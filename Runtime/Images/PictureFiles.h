@@ -7,15 +7,16 @@
 
 #include "Runtime/Images/Image.h"
 
-// Pictures in the PNG and JPEG formats, whose first row is the top one and comes last in an Image.
+// PNG and JPEG files. Their first row is the top one, which comes last in an Image.
 
-// Replaces what is at the path. False when the file cannot be written or the image has a compressed format.
+// Overwrites an existing file. Returns false if the file cannot be written or the image has a compressed
+// format.
 bool WritePNGFile(const ImageView& image, const std::string& path);
-// Empty when that fails.
+// Returns no bytes on failure.
 std::vector<uint8_t> EncodePNG(const ImageView& image);
 
-// Either format, told by the first bytes: RGB24, or ARGB32 when the picture has transparency. Damaged
-// pictures and other data give an empty image and the reason.
+// Detects PNG or JPEG by the first bytes. The result is RGB24, or ARGB32 if the file has transparency. For
+// damaged files and other data it is empty, and `error` has the reason.
 Image DecodePicture(const void* data, size_t size, std::string& error);
 Image DecodePNG(const void* data, size_t size, std::string& error);
 Image DecodeJPEG(const void* data, size_t size, std::string& error);

@@ -4,7 +4,7 @@
 
 #include "Runtime/Images/TextureFormat.h"
 
-// Where the channels of a pixel lie in the number that its bytes make, the first byte lowest.
+// The position of each channel in a pixel that is read as a little-endian integer.
 struct PixelFormat {
     struct Channel {
         uint32_t mask = 0;
@@ -15,7 +15,7 @@ struct PixelFormat {
     Channel red, green, blue, alpha;
 };
 
-// Fills the format in from the bits that each channel takes.
+// Derives the format from each channel's bit mask.
 void PixelFormatInitMasks(PixelFormat& format, int32_t bitsPerPixel, uint32_t redMask, uint32_t greenMask,
                           uint32_t blueMask, uint32_t alphaMask);
 

@@ -55,8 +55,8 @@ static size_t CountBlocks(int32_t pixels, int32_t blockSize) {
     return (pixels + blockSize - 1) / blockSize;
 }
 
-// PVRTC wraps round at the edges and mixes the colours of neighbouring blocks: it needs a power of two of
-// them, and at least two.
+// PVRTC wraps at the edges and mixes the colours of neighbouring blocks, so it needs a power of two of them,
+// and at least two.
 static size_t CountWrappingBlocks(int32_t pixels, int32_t blockSize) {
     return std::bit_ceil(std::max<size_t>(CountBlocks(pixels, blockSize), 2));
 }

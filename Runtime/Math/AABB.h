@@ -6,7 +6,7 @@ struct Matrix3x3f;
 struct Matrix4x4f;
 struct Quaternionf;
 
-// A box along the axes as centre and half size.
+// An axis-aligned box, as centre and half size.
 struct AABB {
     Vector3f m_Center;
     Vector3f m_Extent;
@@ -29,7 +29,7 @@ struct AABB {
     void GetVertices(Vector3f corners[8]) const;
 };
 
-// A box along the axes as its least and greatest corner; empty until it encapsulates a point.
+// An axis-aligned box, as minimum and maximum corner; empty until it encapsulates a point.
 struct MinMaxAABB {
     Vector3f min = Vector3f::infinityVec;
     Vector3f max = -Vector3f::infinityVec;
@@ -41,12 +41,12 @@ struct MinMaxAABB {
     constexpr AABB ToAABB() const { return {(max + min) * 0.5f, (max - min) * 0.5f}; }
 };
 
-// The half size of the tight box around a turned box.
+// The half size of the tight axis-aligned box around a rotated box.
 Vector3f TransformExtent3x3(const Vector3f& extent, const Matrix3x3f& m);
 Vector3f TransformExtent4x4(const Vector3f& extent, const Matrix4x4f& m);
 
-// The box turned and moved, and the way back.
+// Bounds the box after the rotation and translation, or after their inverse.
 void TransformAABB(const AABB& box, const Quaternionf& rotation, const Vector3f& position, AABB& out);
 void InverseTransformAABB(const AABB& box, const Quaternionf& rotation, const Vector3f& position, AABB& out);
-// transformType is what the transform says of its matrix: 2 uniform scale, 4 non-uniform scale.
+// transformType holds the TransformType bits that describe the matrix's scale.
 void TransformAABBByMatrix(const AABB& box, const Matrix4x4f& m, int transformType, AABB& out);

@@ -6,7 +6,7 @@
 #include "Runtime/Math/Float4.h"
 #include "Runtime/Math/Matrix4x4.h"
 
-// A matrix that does not project, held in registers while it moves vertices.
+// An affine matrix, held in registers while it transforms vertices.
 struct AffineColumns {
     Float4 x, y, z, translation;
 

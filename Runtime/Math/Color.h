@@ -36,7 +36,7 @@ struct ColorRGBA32 {
     constexpr bool operator==(const ColorRGBA32&) const = default;
 };
 
-// 0 to 1 onto 0 to 255, rounded; what lies outside, or is not a number, goes to the nearer end or to 0.
+// Maps 0 to 1 onto 0 to 255, rounded and clamped. NaN gives 0.
 constexpr uint8_t FloatToColorByte(float f) {
     if (!(f > 0)) return 0;
     return static_cast<uint8_t>(0.5f + (f < 1 ? f : 1) * 255);

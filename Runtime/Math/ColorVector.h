@@ -3,7 +3,7 @@
 #include "Runtime/Math/Color.h"
 #include "Runtime/Math/Vector4.h"
 
-// Shader properties keep colours as vectors.
+// Shader properties store colours as vectors.
 constexpr Vector4f ColorToVector(const ColorRGBAf& color) {
     return {color.r, color.g, color.b, color.a};
 }

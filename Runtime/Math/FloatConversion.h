@@ -11,7 +11,7 @@ constexpr int32_t FloorfToInt(float f) {
     return static_cast<float>(truncated) > f ? truncated - 1 : truncated;
 }
 
-// Towards zero. Values that no integer holds give the nearest one that does, and what is not a number 0.
+// Truncates towards zero. Values out of range are clamped, and NaN gives 0.
 constexpr int32_t FloatToIntSaturated(float f) {
     if (f != f) return 0;
     if (f >= 2147483648.0f) return INT32_MAX;

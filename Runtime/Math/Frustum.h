@@ -18,8 +18,8 @@ enum FrustumPlane {
     kPlaneFrustumNum
 };
 
-// The planes that bound what a projection shows, pointing inwards; of a view-projection matrix in world
-// space.
+// Extracts the frustum's planes, with their normals pointing inwards. For a view-projection matrix they are
+// in world space.
 void ExtractProjectionPlanes(const Matrix4x4f& m, Plane planes[kPlaneFrustumNum]);
 
 // False when the box lies wholly outside one of the planes whose bits are set in planeMask. outMask, the

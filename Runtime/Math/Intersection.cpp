@@ -19,9 +19,8 @@ bool IntersectRayAABB(const Ray& ray, const AABB& box, float& tEnter) {
     return IntersectRayAABB(ray, box, tEnter, tExit);
 }
 
-// Narrows the ray to the part between each pair of faces. Along an axis in which the ray does not advance the
-// faces lie at infinity, or at no number when the ray runs in one: comparisons with that leave the part
-// alone.
+// The slab method. Along an axis on which the ray does not advance, the distances are infinite, or NaN if the
+// ray lies in a face; comparisons with NaN leave the interval as it is.
 bool IntersectRayAABB(const Ray& ray, const AABB& box, float& tEnter, float& tExit) {
     float tNear = -Vector3f::infinity, tFar = Vector3f::infinity;
     const Vector3f toCenter = box.m_Center - ray.origin;

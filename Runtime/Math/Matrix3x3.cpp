@@ -44,7 +44,7 @@ void Matrix3x3f::SetFromToRotation(const Vector3f& from, const Vector3f& to) {
         return;
     }
     if (e < -kParallel) {
-        // Any axis at right angles to `from` serves for the half turn.
+        // Any axis perpendicular to `from` serves for a rotation of 180 degrees.
         Vector3f left = {0, from.z, -from.y};
         if (SqrMagnitude(left) < 0.000001) left = {-from.z, 0, from.x};
         left = NormalizeVector3f(left);

@@ -23,7 +23,7 @@ struct Matrix3x3f {
     void SetBasis(const Vector3f& x, const Vector3f& y, const Vector3f& z);
     void SetBasisTransposed(const Vector3f& x, const Vector3f& y, const Vector3f& z);
     void SetAxisAngle(const Vector3f& unitAxis, float radians);
-    // The shortest turn that takes one unit vector onto another.
+    // The shortest rotation that takes one unit vector onto another.
     void SetFromToRotation(const Vector3f& unitFrom, const Vector3f& unitTo);
 
     // this = this * other.
@@ -35,9 +35,9 @@ struct Matrix3x3f {
     }
 
     void Transpose();
-    // False, with all elements 0, when the matrix is singular.
+    // Returns false, and sets all elements to 0, if the matrix is singular.
     bool Invert();
-    // The matrix that normals need when points go through this one.
+    // Makes this the matrix that transforms the normals of a surface transformed by the old one.
     bool InvertTranspose();
 };
 

@@ -131,7 +131,7 @@ void MultiplyMatrices3x4(const Matrix4x4f& a, const Matrix4x4f& b, Matrix4x4f& o
     const Float4 a0 = LoadFloat4(a.m_Data), a1 = LoadFloat4(a.m_Data + 4);
     const Float4 a2 = LoadFloat4(a.m_Data + 8), a3 = LoadFloat4(a.m_Data + 12);
     const auto blend = [&](const float* column) { return a0 * column[0] + a1 * column[1] + a2 * column[2]; };
-    // Written whole: a last row that comes later would hold up whoever reads the columns next.
+    // Each column is stored whole: a separate store of the last row would stall the next load of the column.
     const auto store = [&](int column, Float4 product, float last) {
         product[3] = last;
         StoreFloat4(out.m_Data + 4 * column, product);

@@ -24,11 +24,11 @@ struct Matrix4x4f {
 
     void SetIdentity();
     void SetScale(const Vector3f& scale);
-    // A matrix that only moves.
+    // Makes this a pure translation.
     void SetTranslate(const Vector3f& translation);
     // Changes the translation and keeps the rest.
     void SetTranslation(const Vector3f& translation);
-    // The axes become the rows: the inverse of a frame of axes at right angles.
+    // The axes become the rows, which inverts an orthonormal basis.
     void SetBasisTransposed(const Vector3f& x, const Vector3f& y, const Vector3f& z);
     void SetTR(const Vector3f& position, const Quaternionf& rotation);
     void SetTRS(const Vector3f& position, const Quaternionf& rotation, const Vector3f& scale);
@@ -44,20 +44,20 @@ struct Matrix4x4f {
     void Translate(const Vector3f& translation);
     void Transpose();
 
-    // Without the division by w: for matrices that don't project.
+    // Omits the division by w, so the matrix must be affine.
     constexpr Vector3f MultiplyPoint3(const Vector3f& p) const {
         return {m_Data[0] * p.x + m_Data[4] * p.y + m_Data[8] * p.z + m_Data[12],
                 m_Data[1] * p.x + m_Data[5] * p.y + m_Data[9] * p.z + m_Data[13],
                 m_Data[2] * p.x + m_Data[6] * p.y + m_Data[10] * p.z + m_Data[14]};
     }
     constexpr Vector3f TransformPoint(const Vector3f& p) const { return MultiplyPoint3(p); }
-    // Directions: without the translation.
+    // Transforms a direction: the translation is omitted.
     constexpr Vector3f MultiplyVector3(const Vector3f& v) const {
         return {m_Data[0] * v.x + m_Data[4] * v.y + m_Data[8] * v.z,
                 m_Data[1] * v.x + m_Data[5] * v.y + m_Data[9] * v.z,
                 m_Data[2] * v.x + m_Data[6] * v.y + m_Data[10] * v.z};
     }
-    // With the division by w. False, with zero, for points in the plane of the eye.
+    // Divides by w. Returns false and zero for points in the plane of the eye.
     bool ProjectPoint(const Vector3f& p, Vector3f& out) const;
 
     bool IsIdentity(float epsilon) const;
@@ -72,14 +72,14 @@ inline Matrix4x4f operator*(const Matrix4x4f& a, const Matrix4x4f& b) {
     MultiplyMatrices4x4(a, b, product);
     return product;
 }
-// The same for two matrices that don't project: their last row is taken to be (0, 0, 0, 1).
+// The same for two affine matrices: their last row is taken to be (0, 0, 0, 1).
 void MultiplyMatrices3x4(const Matrix4x4f& a, const Matrix4x4f& b, Matrix4x4f& out);
 
 // Whole arrays of points, or of directions; in and out may be the same array.
 void TransformPoints3x4(const Matrix4x4f& m, const Vector3f* in, Vector3f* out, size_t count);
 void TransformPoints3x3(const Matrix4x4f& m, const Vector3f* in, Vector3f* out, size_t count);
 
-// Both give false and all zeros when there is no inverse; in and out may be the same matrix.
+// Both return false and all zeros if there is no inverse; in and out may be the same matrix.
 bool InvertMatrix4x4(const Matrix4x4f& in, Matrix4x4f& out);
-// For a last row of (0, 0, 0, 1). Refuses volumes smaller than about 3e-13 of a unit cube.
+// For a last row of (0, 0, 0, 1). A determinant below about 3e-13 counts as singular.
 bool InvertMatrix4x4Affine(const Matrix4x4f& in, Matrix4x4f& out);

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Takes the multiple of pivotRow from row that leaves 0 in the pivot's column.
+// Subtracts the multiple of pivotRow from row that leaves 0 in the pivot's column.
 void Eliminate(const float* pivotRow, float* row, int pivot) {
     const float factor = row[pivot] / pivotRow[pivot];
     for (int column = pivot + 1; column < 4; ++column) row[column] -= factor * pivotRow[column];
@@ -53,7 +53,8 @@ bool InvertMatrix4x4(const Matrix4x4f& in, Matrix4x4f& out) {
 bool InvertMatrix4x4Affine(const Matrix4x4f& in, Matrix4x4f& out) {
     const auto e = [&in](int row, int column) { return in.Get(row, column); };
 
-    // Products of like sign are added first: one difference at the end loses the least.
+    // Products of like sign are summed first, since a single subtraction at the end loses the least
+    // precision.
     float positive = 0, negative = 0;
     const auto add = [&](float product) { (product >= 0 ? positive : negative) += product; };
     add(e(0, 0) * e(1, 1) * e(2, 2));

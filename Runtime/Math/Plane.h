@@ -7,7 +7,7 @@ struct Plane {
     Vector3f normal;
     float distance = 0;
 
-    // Negative outside. In units of length when the normal has unit length.
+    // Negative outside. It is a true distance only if the normal has unit length.
     constexpr float GetDistanceToPoint(const Vector3f& p) const { return Dot(normal, p) + distance; }
 
     void Normalize() {

@@ -16,7 +16,7 @@ Quaternionf QuaternionNormalizeFast(const Quaternionf& q) {
 }
 
 Quaternionf QuaternionLerp(const Quaternionf& a, const Quaternionf& b, float t) {
-    // q and -q are the same rotation: the nearer of the two is the goal.
+    // q and -q are the same rotation; the nearer of the two gives the shorter arc.
     const Quaternionf nearest = Dot(a, b) < 0 ? -b : b;
     return QuaternionNormalizeFast(a + QuaternionScale(nearest - a, t));
 }
@@ -28,7 +28,7 @@ Quaternionf Quaternionf::Slerp(const Quaternionf& a, const Quaternionf& b, float
         cosine = -cosine;
         nearest = -b;
     }
-    // Over small angles the sine loses its precision, and the straight line is as good.
+    // At small angles the sine loses its precision, and linear interpolation is as good.
     if (!(cosine < 0.95f)) return QuaternionLerp(a, nearest, t);
 
     const float angle = std::acos(cosine);
@@ -52,7 +52,7 @@ void QuaternionToAxisAngle(const Quaternionf& q, Vector3f& axis, float& angle) {
     // Rounding may leave w of a unit quaternion just beyond 1.
     angle = 2 * std::acos(std::clamp(q.w, -1.0f, 1.0f));
     const float sqrSine = 1 - q.w * q.w;
-    // No turn, or a whole one, has no axis of its own.
+    // A rotation of 0 or 360 degrees has no defined axis.
     if (std::abs(angle) < 0.000001f || sqrSine <= 0) {
         axis = Vector3f::xAxis;
         return;
@@ -66,7 +66,7 @@ Vector3f QuaternionRotateVector(const Quaternionf& q, const Vector3f& v) {
     return rotation.MultiplyVector3(v);
 }
 
-// Column by column: the axes that the rotation gives.
+// The columns are the rotated axes.
 template <class Matrix>
 static void WriteRotation(const Quaternionf& q, Matrix& m) {
     const float x2 = q.x * 2, y2 = q.y * 2, z2 = q.z * 2;

@@ -5,7 +5,7 @@
 struct Matrix3x3f;
 struct Matrix4x4f;
 
-// Rotations are quaternions of unit length; w is the scalar part. p * q turns by q first, then by p.
+// Rotations are quaternions of unit length; w is the scalar part. p * q rotates by q first, then by p.
 struct Quaternionf {
     // Like every stored value the default is all zeros, not the identity.
     float x = 0, y = 0, z = 0, w = 0;
@@ -53,7 +53,7 @@ constexpr void QuaternionDivideScalar(Quaternionf& q, float s) {
     q = {q.x / s, q.y / s, q.z / s, q.w / s};
 }
 
-// The opposite turn of a unit quaternion.
+// The conjugate, which is the inverse of a unit quaternion.
 constexpr Quaternionf QuaternionInverse(const Quaternionf& q) {
     return {-q.x, -q.y, -q.z, q.w};
 }
@@ -65,7 +65,7 @@ Quaternionf QuaternionNormalizeFast(const Quaternionf& q);
 // Normalised linear interpolation along the shorter arc, without clamping t.
 Quaternionf QuaternionLerp(const Quaternionf& a, const Quaternionf& b, float t);
 
-// Angles are in radians and turn counter-clockwise seen from the tip of the axis.
+// Angles are in radians, counter-clockwise seen from the tip of the axis.
 Quaternionf QuaternionFromAxisAngle(const Vector3f& unitAxis, float angle);
 // The axis may have any length; one too short to have a direction gives the identity.
 Quaternionf AxisAngleToQuaternionSafe(const Vector3f& axis, float angle);
@@ -77,20 +77,20 @@ void QuaternionToMatrix3x3(const Quaternionf& q, Matrix3x3f& m);
 void QuaternionToMatrix4x4(const Quaternionf& q, Matrix4x4f& m);
 void MatrixToQuaternion(const Matrix3x3f& rotation, Quaternionf& q);
 
-// Euler angles are in radians; a vector is turned about Z first, then about X, then about Y.
+// Euler angles are in radians; a vector is rotated about Z first, then about X, then about Y.
 Quaternionf EulerToQuaternion(const Vector3f& euler);
 Vector3f QuaternionToEuler(const Quaternionf& q);
-// False when X points straight up or down and only the sum of the other two angles is known: Z is then 0.
+// Returns false in gimbal lock, where only the sum of the Y and Z angles is known: Z is then 0.
 bool MatrixToEuler(const Matrix3x3f& rotation, Vector3f& euler);
 // Brings angles that are at most one turn off into 0 to two pi, leaving tiny negative ones alone.
 void MakePositive(Vector3f& euler);
 
-// The shortest turn that takes one direction onto another.
+// The shortest rotation that takes one direction onto another.
 Quaternionf QuaternionFromToRotation(const Vector3f& unitFrom, const Vector3f& unitTo);
 // The vectors may have any length; one too short to have a direction gives the identity.
 Quaternionf QuaternionFromToRotationSafe(const Vector3f& from, const Vector3f& to);
 
-// The rotation that takes +Z onto forward and +Y as near to up as it can. False, with the output untouched,
-// when forward has no length or up lies along it.
+// The rotation that takes +Z onto forward and +Y as near to up as it can. Returns false, with the output
+// untouched, if forward is zero or parallel to up.
 bool LookRotationToMatrix(const Vector3f& forward, const Vector3f& up, Matrix3x3f& m);
 bool LookRotationToQuaternion(const Vector3f& forward, const Vector3f& up, Quaternionf& q);

@@ -10,8 +10,8 @@ constexpr float kThird = 0.33333334f;
 
 }
 
-// A slice of the sphere's surface has the area of its height alone (Archimedes): even heights and even angles
-// give even points.
+// The area of a slice of a sphere depends on its height alone, so uniform heights and angles give uniformly
+// distributed points.
 Vector3f RandomUnitVector(Rand& rand) {
     const float z = RandomRange(rand, -1, 1);
     const float angle = RandomRange(rand, 0, 2 * kPI);

@@ -17,7 +17,7 @@ struct Rand {
     constexpr float GetFloat() { return static_cast<float>(Get()) * (1.0f / 32767); }
 };
 
-// Runs downwards: the generator's 0 gives max, its 1 gives min.
+// The mapping is reversed: the generator's 0 gives max, its 1 gives min.
 constexpr float RandomRange(Rand& rand, float min, float max) {
     const float v = rand.GetFloat();
     return max * (1 - v) + min * v;
@@ -26,5 +26,5 @@ constexpr float RandomRange(Rand& rand, float min, float max) {
 Vector3f RandomUnitVector(Rand& rand);
 Vector3f RandomPointInsideUnitSphere(Rand& rand);
 Vector3f RandomPointInsideEllipsoid(Rand& rand, const Vector3f& extents);
-// In a shell under the ellipsoid's surface: minRange 0 fills the ellipsoid, 1 leaves the surface alone.
+// A point in a shell under the ellipsoid's surface: minRange 0 fills the ellipsoid, 1 gives only its surface.
 Vector3f RandomPointBetweenEllipsoid(Rand& rand, const Vector3f& extents, float minRange);

@@ -8,7 +8,7 @@ struct Rectf {
     constexpr bool operator==(const Rectf&) const = default;
 };
 
-// Whole pixels.
+// In pixels.
 struct RectInt {
     int32_t x = 0, y = 0, width = 0, height = 0;
 

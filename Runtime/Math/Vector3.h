@@ -31,7 +31,7 @@ struct Vector3f {
         return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
     }
 
-    // Component by component; the first argument's component where the two are equal or one is not a number.
+    // Component-wise. Where the two are equal or one is NaN, the result is the first argument's component.
     static constexpr Vector3f Min(const Vector3f& a, const Vector3f& b) {
         return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};
     }
@@ -41,7 +41,7 @@ struct Vector3f {
 
     // Both extrapolate when t lies outside 0 to 1.
     static constexpr Vector3f Lerp(const Vector3f& a, const Vector3f& b, float t);
-    // Turns the direction along the great circle and blends the lengths.
+    // Rotates the direction along the great circle and interpolates the length.
     static Vector3f Slerp(const Vector3f& a, const Vector3f& b, float t);
 };
 
@@ -92,16 +92,16 @@ inline Vector3f Abs(const Vector3f& v) {
     return {std::abs(v.x), std::abs(v.y), std::abs(v.z)};
 }
 
-// For vectors known to have a length; the zero vector gives no numbers.
+// The zero vector gives NaN.
 inline Vector3f NormalizeVector3f(const Vector3f& v) {
     return v / Magnitude(v);
 }
 // A vector too short to have a direction gives zero.
 Vector3f NormalizeVector3fSafe(const Vector3f& v);
 
-// A unit vector at right angles to the unit vector n.
+// A unit vector perpendicular to the unit vector n.
 Vector3f OrthoNormalVector(const Vector3f& n);
-// Makes the vectors of unit length and at right angles to each other, keeping the direction of the first.
+// Makes the vectors orthonormal, keeping the direction of the first.
 void OrthoNormalize(Vector3f& a, Vector3f& b);
 void OrthoNormalize(Vector3f& a, Vector3f& b, Vector3f& c);
 

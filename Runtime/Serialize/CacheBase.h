@@ -11,8 +11,8 @@ struct CacheBlock {
     uint8_t* capacityEnd = nullptr;
 };
 
-// Presents serialized data as a row of blocks of one size, a multiple of 4, each locked while it is in use.
-// Block i covers the positions from i * GetBlockSize().
+// Presents serialized data as a sequence of blocks of one size, a multiple of 4, each locked while it is in
+// use. Block i covers the positions from i * GetBlockSize().
 class CacheBase {
  public:
     virtual ~CacheBase() = default;
@@ -23,12 +23,12 @@ class CacheBase {
     virtual void SetFileLength(int64_t length) = 0;
     virtual int64_t GetFileLength() const = 0;
 
-    // Reads past the blocks, for long runs of bytes. What the data does not have is filled with zeros.
+    // Bypasses the blocks, for long runs of bytes. Bytes beyond the end of the data read as zeros.
     virtual void DirectRead(void* destination, int64_t position, int64_t size) = 0;
 
     virtual int64_t GetBlockSize() const = 0;
     virtual std::string GetPathName() const = 0;
 };
 
-// Copies [position, position + size) block by block; what the data does not have is filled with zeros.
+// Copies [position, position + size) block by block. Bytes beyond the end of the data read as zeros.
 void ReadFromCache(CacheBase& cache, void* destination, int64_t position, int64_t size);

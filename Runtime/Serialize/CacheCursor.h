@@ -4,7 +4,7 @@
 
 #include "Runtime/Serialize/CacheBase.h"
 
-// What the read and the write cursor share: a place in a cache, with the block around it locked.
+// The base of the read and the write cursor: a position in a cache, whose block is locked.
 class CacheCursor {
  public:
     CacheCursor(const CacheCursor&) = delete;

@@ -5,9 +5,9 @@
 
 #include "Runtime/Serialize/CacheCursor.h"
 
-// Reads one object's bytes. It never leaves the range it was opened for: the first access outside reports a
-// corrupted file and sets an error flag that stays; from then on reads give zeros, but for those that still
-// fit into the bytes at hand.
+// Reads one object's bytes and never leaves the range it was opened for. The first access outside reports a
+// corrupted file and sets a permanent error flag; later reads return zeros, unless they fit into the current
+// block's part of the range.
 class CacheReadCursor : public CacheCursor {
  public:
     void Open(CacheBase& cache, int64_t start, int64_t size);
@@ -32,8 +32,8 @@ class CacheReadCursor : public CacheCursor {
     void Align4() { m_Current += (m_Block.begin - m_Current) & 3; }
     void Seek(int64_t position);
 
-    // How many bytes the range has after the position: what a stored length is compared with before anything
-    // is allocated by it.
+    // The bytes of the range after the position. Stored lengths are checked against it before anything is
+    // allocated.
     size_t GetBytesLeft() const {
         const int64_t left = m_RangeEnd - GetPosition();
         return left > 0 ? static_cast<size_t>(left) : 0;
@@ -42,7 +42,6 @@ class CacheReadCursor : public CacheCursor {
     // Reports the file as corrupted and sets the error flag.
     void ReportCorruption(const char* reason);
     bool HasError() const { return m_HasError; }
-    CacheBase& GetCache() const { return *m_Cache; }
 
  private:
     void ReadSlow(void* destination, int64_t size);

@@ -9,7 +9,7 @@
 class CacheWriteCursor : public CacheCursor {
  public:
     void Open(CacheBase& cache, int64_t position);
-    // Lengthens the cached data to the last position where it was shorter, and returns that position.
+    // Extends the cached data to the last position if it was shorter, and returns that position.
     int64_t Close();
 
     template <class T>

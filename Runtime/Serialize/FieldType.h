@@ -9,8 +9,7 @@
 
 #include "Runtime/BaseClasses/PPtr.h"
 
-// What the transfer contexts know of a field's type: the name it has in type trees, and which of these shapes
-// it has.
+// How the transfer contexts treat a field's type.
 enum class FieldShape {
     kScalar,     // a number or bool
     kString,     // length, bytes, alignment
@@ -21,7 +20,7 @@ enum class FieldShape {
     kGroup,      // a struct with fields of its own
 };
 
-// A struct with fields of its own says them like a class does:
+// A struct with fields of its own describes them as a class does:
 //
 //     struct BuildLevel {
 //         static constexpr const char* kTypeName = "BuildLevel";
@@ -69,7 +68,7 @@ SCALAR_FIELD_TYPE(float, "float")
 SCALAR_FIELD_TYPE(double, "double")
 #undef SCALAR_FIELD_TYPE
 
-// Enumerations travel as the integer they are made of.
+// Enumerations are stored as their underlying integer.
 template <class T>
 struct FieldType<T, std::enable_if_t<std::is_enum_v<T>>> : FieldType<std::underlying_type_t<T>> {};
 

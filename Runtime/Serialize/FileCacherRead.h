@@ -6,7 +6,7 @@
 #include "Runtime/Serialize/CacheBase.h"
 #include "Runtime/Utilities/File.h"
 
-// A read-only cache over a file, which keeps the blocks that were used last. The file is opened when a block
+// A read-only cache over a file, which keeps the most recently used blocks. The file is opened when a block
 // is first needed.
 class FileCacherRead : public CacheBase {
  public:

@@ -7,7 +7,7 @@
 #include "Runtime/BaseClasses/ClassID.h"
 #include "Runtime/Utilities/PoolAllocator.h"
 
-// A place in a data file: the file's index and the object's ID in it.
+// The location of a stored object: its file's index and its ID in that file.
 struct FileLocation {
     int32_t fileIndex = -1;
     int32_t localFileID = 0;
@@ -15,21 +15,21 @@ struct FileLocation {
     friend bool operator==(const FileLocation&, const FileLocation&) = default;
 };
 
-// Which instance ID stands for which place in a data file. IDs are given out as 2, 4, 6 ..., in the order in
-// which places are first asked for.
+// Maps between instance IDs and file locations. IDs are assigned as 2, 4, 6 ..., in the order in which
+// locations are first looked up.
 class InstanceIDTable {
  public:
     InstanceID GetOrCreateInstanceID(FileLocation location);
-    // Makes room for many places that are about to be asked for.
+    // Reserves room for that many locations.
     void Reserve(size_t count);
-    // Null for objects of no file.
+    // Returns null for objects that belong to no file.
     const FileLocation* Find(InstanceID instanceID) const;
-    // -1 for objects of no file.
+    // Returns -1 for objects that belong to no file.
     int32_t InstanceIDToFileIndex(InstanceID instanceID) const;
 
-    // Ties an instance ID to a place; whatever either was tied to before is let go.
+    // Replaces any earlier mapping of either the instance ID or the location.
     void SetMapping(InstanceID instanceID, FileLocation location);
-    // A remembered place gives the same instance ID when it is next asked for.
+    // A remembered location gets the same instance ID when it is next looked up.
     void Remove(InstanceID instanceID, bool remember);
 
     // Adds the objects of the file that are in memory.
@@ -38,7 +38,7 @@ class InstanceIDTable {
  private:
     struct LocationHash {
         size_t operator()(const FileLocation& location) const {
-            // Neighbours in a file are often asked for in turn: they stay neighbours here.
+            // Neighbours in a file are often looked up in turn, so they get neighbouring hashes.
             return static_cast<size_t>(location.fileIndex) * 0x9E3779B97F4A7C15u +
                    static_cast<uint32_t>(location.localFileID);
         }

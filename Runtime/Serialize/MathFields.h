@@ -12,7 +12,7 @@
 #include "Runtime/Serialize/SwapEndian.h"
 #include "Runtime/Serialize/TransferContext.h"
 
-// The fields of the math types. They stand here, since the math types know nothing of data files.
+// The serialized fields of the math types, which themselves know nothing of data files.
 
 template <uint32_t nodeFlags>
 struct ValueFieldType {
@@ -42,7 +42,7 @@ struct FieldType<Vector3f> : ValueFieldType<kMetaSmallValue> {
     }
 };
 
-// Data files call the vector of four like that of three; their number of fields tells them apart.
+// Data files use the same type name for vectors of three and of four components.
 template <>
 struct FieldType<Vector4f> : ValueFieldType<kMetaSmallValue> {
     static const char* GetTypeName() { return "Vector3f"; }

@@ -7,7 +7,6 @@ CacheBlock MemoryCacher::LockBlock(int64_t index, bool isReadOnly) {
     const int64_t start = index * GetBlockSize();
     const size_t end = static_cast<size_t>(start + GetBlockSize());
     if (!isReadOnly && m_Buffer.size() < end) m_Buffer.resize(end);
-    ++m_LockCount;
     uint8_t* begin = m_Buffer.data() + start;
     uint8_t* readableEnd = begin + std::clamp<int64_t>(m_Length - start, 0, GetBlockSize());
     return {begin, readableEnd, isReadOnly ? readableEnd : begin + GetBlockSize()};

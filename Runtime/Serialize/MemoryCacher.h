@@ -4,15 +4,14 @@
 
 #include "Runtime/Serialize/CacheBase.h"
 
-// A cache over a byte buffer of the caller's, which grows while it is written and is trimmed to its length at
-// the end.
+// A cache over the caller's byte buffer, which grows while it is written and is trimmed at the end.
 class MemoryCacher : public CacheBase {
  public:
     explicit MemoryCacher(std::vector<uint8_t>& buffer)
         : m_Buffer(buffer), m_Length(static_cast<int64_t>(buffer.size())) {}
 
     CacheBlock LockBlock(int64_t index, bool isReadOnly) override;
-    void UnlockBlock(int64_t) override { --m_LockCount; }
+    void UnlockBlock(int64_t) override {}
 
     void SetFileLength(int64_t length) override;
     int64_t GetFileLength() const override { return m_Length; }
@@ -21,10 +20,7 @@ class MemoryCacher : public CacheBase {
     int64_t GetBlockSize() const override { return 256; }
     std::string GetPathName() const override { return "MemoryStream"; }
 
-    int GetLockCount() const { return m_LockCount; }
-
  private:
     std::vector<uint8_t>& m_Buffer;
     int64_t m_Length;
-    int m_LockCount = 0;
 };

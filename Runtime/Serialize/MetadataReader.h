@@ -5,8 +5,8 @@
 #include <span>
 #include <string>
 
-// Takes integers and strings one after another from the metadata block of a data file. Reading past the
-// block's end gives zeros and empty strings, and marks the reader as failed for good.
+// Reads integers and strings from the metadata block of a data file. Reading past the block's end returns
+// zeros and empty strings, and marks the reader as failed for good.
 class MetadataReader {
  public:
     MetadataReader(std::span<const uint8_t> block, bool isSwapped) : m_Rest(block), m_IsSwapped(isSwapped) {}
@@ -15,8 +15,8 @@ class MetadataReader {
     int32_t ReadInt32() { return ReadInteger<int32_t>(); }
     // Strings end with a zero byte.
     std::string ReadString();
-    // The number of elements that follow, each of at least `minimumSize` bytes; more than the block can hold,
-    // or less than none, fails.
+    // Reads the number of elements that follow, each of at least `minimumSize` bytes. Fails if it is negative
+    // or more than the block can hold.
     size_t ReadCount(size_t minimumSize);
 
     bool HasFailed() const { return m_HasFailed; }

@@ -12,7 +12,7 @@
 #include "Runtime/Serialize/TypeTree.h"
 #include "Runtime/Utilities/Report.h"
 
-// The one flag of whoever opens a file that its objects' readers get to see.
+// Of the flags that a file is opened with, the only one passed on to its objects' readers.
 static constexpr uint32_t kTransferOpenedFile = 0x100;
 
 static constexpr int64_t kHeaderSize = 12;
@@ -45,7 +45,7 @@ bool SerializedFile::ReadHeader() {
     const int64_t fileSize = header[1];
     m_Version = static_cast<int32_t>(header[2]);
     if (fileSize != length || metadataSize > fileSize) return false;
-    // Versions below 1 were never given out; they are read like version 4.
+    // Versions below 1 were never released; they are read like version 4.
     if (m_Version == 1 || m_Version > kNewestVersion) return false;
 
     std::vector<uint8_t> metadata(static_cast<size_t>(metadataSize));
@@ -100,7 +100,7 @@ bool SerializedFile::ReadExternalRefs(MetadataReader& reader) {
 }
 
 const ObjectTableEntry* SerializedFile::FindEntry(int32_t localFileID) const {
-    // Most IDs follow each other without a gap: then the distance to the last one tells the place.
+    // Most IDs are consecutive, so the distance from the last one usually gives the index.
     const uint64_t fromEnd = static_cast<uint64_t>(int64_t{GetHighestFileID()} - localFileID);
     if (fromEnd < m_Objects.size()) {
         const ObjectTableEntry& entry = m_Objects[m_Objects.size() - 1 - fromEnd];

@@ -28,21 +28,22 @@ struct ObjectTableEntry {
 // objects and the other files that the objects refer to.
 class SerializedFile {
  public:
-    // False when the file is no data file. The flags are TransferFlags.
+    // Returns false if the file is not a data file. The flags are TransferFlags.
     bool OpenForRead(const std::string& path, int64_t blockSize, size_t maximumCachedBlocks,
                      uint32_t transferFlags);
 
-    // Makes the object and fills it; null, with a report where something is wrong, when it cannot be had.
+    // Creates the object and reads its fields. Returns null if that fails, with a report if the file is at
+    // fault.
     Object* ReadObject(int32_t localFileID, InstanceID instanceID);
 
     bool IsAvailable(int32_t localFileID) const;
     // -1 when the file has no such object.
     ClassID GetClassID(int32_t localFileID) const;
     int32_t GetHighestFileID() const { return m_Objects.empty() ? 0 : m_Objects.back().localFileID; }
-    // All objects that exist and can be made.
+    // Lists all objects that are not destroyed and whose class can be instantiated.
     void GetAllFileIDs(std::vector<int32_t>& localFileIDs) const;
 
-    // What the game changes is never written back.
+    // The mark is kept in memory only; the file is never written.
     bool MarkDestroyed(int32_t localFileID);
     void AddExternalRef(const ExternalFileRef& reference);
     bool IsChanged() const { return m_IsChanged; }

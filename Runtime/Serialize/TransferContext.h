@@ -45,7 +45,7 @@ class TransferContext {
         Self().TransferBytes(block, name, metaFlags);
     }
 
-    // After every run of fields that are shorter than 4 bytes.
+    // Call after every run of fields that are shorter than 4 bytes.
     void Align() {}
 
     // The version of the layout that the fields after it describe. Only the tolerant reader meets data of
@@ -57,7 +57,6 @@ class TransferContext {
     }
     bool IsCurrentVersion() const { return true; }
 
-    uint32_t GetFlags() const { return m_Flags; }
     bool HasFlag(TransferFlags flag) const { return (m_Flags & flag) != 0; }
 
  protected:

@@ -3,7 +3,7 @@
 // The transfer contexts: each does one thing with the fields that a class describes.
 class TypeTreeBuilder;    // builds the type tree
 class SafeBinaryRead;     // reads data of another layout, guided by its type tree
-class NamedFieldRead;     // fills fields by their names, from the text form of scenes and assets
+class NamedFieldRead;     // fills fields by name, from the JSON form of scenes and assets
 class DirectBinaryWrite;  // writes the byte stream
 template <bool kIsSwapped>
 class DirectBinaryRead;  // reads the byte stream

@@ -37,7 +37,7 @@ class RemapFunctor final : public GenerateIDFunctor {
     uint32_t m_Flags;
 };
 
-// Notes the owned references of one object after another: hierarchies may be deeper than the stack.
+// Collects owned references with a work list, since a hierarchy may be too deep for recursion.
 class IDCollectorFunctor final : public GenerateIDFunctor {
  public:
     explicit IDCollectorFunctor(std::set<InstanceID>& instanceIDs) : m_InstanceIDs(instanceIDs) {}

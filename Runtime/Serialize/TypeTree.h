@@ -15,11 +15,11 @@ struct TypeTree {
 
     // Appends a new node below this one.
     TypeTree& AddChild();
-    // Back to a new node without children.
+    // Resets this to a new node without children.
     void Reset();
 
-    // Reads the node and all below it as data files store them. False when the data ends early, or, with a
-    // report, when the tree cannot be real.
+    // Reads the node and its descendants in their stored form. Returns false if the data is truncated or,
+    // with a report, if the tree is implausible.
     bool Read(MetadataReader& reader, int32_t formatVersion);
 
     bool IsFixedSize() const { return m_ByteSize != -1; }

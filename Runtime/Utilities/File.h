@@ -12,7 +12,7 @@ std::FILE* OpenFileWithMode(const std::string& path, FileMode mode);
 // 0 when the file cannot be opened.
 int64_t GetFileSizeOnDisk(const std::string& path);
 
-// A file that is read at any position; it seeks only when the position is not the one it stands at.
+// A file for random-access reading. It seeks only when a read does not continue the previous one.
 class File {
  public:
     File() = default;

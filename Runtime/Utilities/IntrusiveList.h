@@ -16,7 +16,6 @@ class IntrusiveListNode {
     IntrusiveListNode& operator=(const IntrusiveListNode&) = delete;
 
     Owner* GetOwner() const { return m_Owner; }
-    void SetOwner(Owner* owner) { m_Owner = owner; }
 
     bool IsLinked() const { return m_Next != nullptr; }
     void Unlink() {
@@ -45,8 +44,6 @@ class IntrusiveList {
     IntrusiveList(const IntrusiveList&) = delete;
     IntrusiveList& operator=(const IntrusiveList&) = delete;
 
-    // The head closes the circle: inserting before it appends.
-    Node& Head() { return m_Head; }
     Node& First() { return *m_Head.m_Next; }
     bool IsEmpty() const { return m_Head.m_Next == &m_Head; }
 
@@ -71,7 +68,7 @@ class IntrusiveList {
         LinkHeadToItself();
     }
 
-    // Walks the owners from first to last. The one that a loop stands on may leave the list; the one after it
+    // Visits the owners from first to last. The current one may leave the list during the loop; the next one
     // may not.
     class Iterator {
      public:
@@ -97,5 +94,6 @@ class IntrusiveList {
         m_Head.m_Next = &m_Head;
     }
 
+    // The sentinel of the circular list: inserting before it appends.
     Node m_Head;
 };

@@ -41,7 +41,7 @@ void MemoryPool::DeallocateAll() {
 }
 
 void MemoryPool::AllocateBubble() {
-    // Elements lie at the distance that suits every type.
+    // Elements are aligned for every type.
     constexpr size_t kAlignment = alignof(std::max_align_t);
     const size_t distance = (m_ElementSize + kAlignment - 1) / kAlignment * kAlignment;
     const size_t count = m_ElementsPerBubble * (m_Bubbles.size() + 1);

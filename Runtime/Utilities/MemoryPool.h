@@ -4,8 +4,8 @@
 #include <memory>
 #include <vector>
 
-// Hands out elements of one size from large blocks ("bubbles") and takes them back onto a free list. Each
-// further bubble is larger than the one before by the size of the first. Used from one thread.
+// Allocates elements of one size from large blocks ("bubbles") and keeps freed ones in a free list. Each
+// further bubble is larger than the one before by the size of the first. Not thread-safe.
 class MemoryPool {
  public:
     // Elements are at least as large as a pointer.
@@ -13,15 +13,14 @@ class MemoryPool {
     MemoryPool(const MemoryPool&) = delete;
     MemoryPool& operator=(const MemoryPool&) = delete;
 
-    // Null, with a report, when `size` is larger than an element.
+    // Reports an error and returns null if `size` is larger than an element.
     void* Allocate(size_t size);
     void* AllocateElement() { return Allocate(m_ElementSize); }
     // Null is ignored.
     void Deallocate(void* element);
-    // Takes back all elements at once and frees their memory.
+    // Frees all elements at once.
     void DeallocateAll();
 
-    size_t GetElementSize() const { return m_ElementSize; }
     size_t GetBubbleCount() const { return m_Bubbles.size(); }
     int GetAllocatedCount() const { return m_AllocatedCount; }
     int GetPeakCount() const { return m_PeakCount; }

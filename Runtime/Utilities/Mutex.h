@@ -2,13 +2,13 @@
 
 #include <mutex>
 
-// A mutex that the thread which holds it may lock again; it must unlock as often.
+// A recursive mutex.
 class Mutex {
  public:
     void Lock() { m_Mutex.lock(); }
     void Unlock() { m_Mutex.unlock(); }
 
-    // Holds the mutex to the end of a block.
+    // Holds the mutex to the end of the scope.
     class AutoLock {
      public:
         explicit AutoLock(Mutex& mutex) : m_Lock(mutex.m_Mutex) {}

@@ -13,5 +13,5 @@ std::string JoinPath(const std::string& first, const std::string& second);
 
 std::string StripPathExtension(const std::string& path);
 std::string GetPathLastComponent(const std::string& path);
-// Letter case does not matter, the folder's last name must match whole.
+// The comparison ignores case, and matches whole path components only.
 bool PathStartsWithFolder(const std::string& path, const std::string& folder);

@@ -4,8 +4,8 @@
 
 #include "Runtime/Utilities/MemoryPool.h"
 
-// Lets a map or set take its nodes from a pool, one shared by all containers of the same node type. For
-// containers that are used from one thread.
+// Lets a map or set allocate its nodes from a pool, which all containers of the same node type share. Not
+// thread-safe.
 template <class T>
 struct PoolAllocator {
     using value_type = T;
@@ -33,7 +33,7 @@ struct PoolAllocator {
 
  private:
     static MemoryPool& GetPool() {
-        // Never destroyed: containers that outlive main still give their nodes back.
+        // Never destroyed, since static containers free their nodes after main.
         static MemoryPool& pool = *new MemoryPool(sizeof(T), 256, "mempoolalloc");
         return pool;
     }

@@ -6,7 +6,7 @@
 
 class Object;
 
-// What kind of report it is. The kind is passed on to whoever listens; it does not change the printed line.
+// The kind of a report. It does not change the printed line.
 enum ReportMode : int32_t {
     kReportError = 0x1,
     kReportPhysicsKit = 0x2,
@@ -20,14 +20,14 @@ enum ReportMode : int32_t {
     kReportScriptError = 0x4100,
 };
 
-// The one way in which the engine speaks of errors: prints the message with its source file and line to the
-// console. A report made while another is being printed is dropped.
+// All errors and warnings go through here. Prints the message with its source file and line to the console. A
+// report made while another is being printed is dropped.
 void ReportMessage(const char* message, int32_t errorNumber, const char* file, int32_t line, int32_t mode,
                    const Object* context = nullptr, int32_t reserved = 0);
 void ReportMessageString(const std::string& message, int32_t errorNumber, const char* file, int32_t line,
                          int32_t mode, const Object* context = nullptr, int32_t reserved = 0);
 
-// The short forms for reports about the calling line itself.
+// Short forms that report the caller's own file and line.
 void ReportError(const std::string& message, const Object* context = nullptr,
                  std::source_location where = std::source_location::current());
 void ReportWarning(const std::string& message, const Object* context = nullptr,

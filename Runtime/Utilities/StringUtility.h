@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-// Letter case is that of A-Z alone; all other bytes stay as they are.
+// Case conversion covers A-Z only; all other bytes stay as they are.
 char ToLowerASCII(char character);
 char ToUpperASCII(char character);
 std::string ToLowerCopy(std::string text);

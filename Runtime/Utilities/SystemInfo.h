@@ -8,7 +8,7 @@ constexpr int GetProcessorCount() {
 constexpr int GetSystemMemorySizeMB() {
     return 90;
 }
-// What the graphics chip may take of it for its textures.
+// The share of the memory that is available for textures.
 constexpr int GetGraphicsMemorySizeMB() {
     return 24;
 }

@@ -12,7 +12,7 @@ class Thread {
     using EntryFunction = void* (*)(void* userData);
 
     Thread() = default;
-    // A thread that still runs is reported and left to itself.
+    // A thread that is still running is reported and detached.
     ~Thread();
     Thread(const Thread&) = delete;
     Thread& operator=(const Thread&) = delete;

@@ -10,7 +10,7 @@ static int CountTrailingBytes(uint8_t lead) {
     return lead < 0xFC ? 4 : 5;
 }
 
-// Besides stray bytes this refuses longer forms than needed, surrogates and code points above 0x10FFFF.
+// Besides stray bytes this refuses overlong forms, surrogates and code points above 0x10FFFF.
 static bool IsLegalSequence(const uint8_t* sequence, int trailingCount) {
     const uint8_t lead = sequence[0];
     if (lead < 0x80) return true;

@@ -3,5 +3,5 @@
 #include <string>
 #include <string_view>
 
-// False, with an empty result, when the text is no legal UTF-8. A last character that is cut off is left out.
+// Returns false and an empty result if the text is not valid UTF-8. A truncated last character is dropped.
 bool UTF8ToUTF16(std::string_view text, std::u16string& units);

@@ -33,7 +33,7 @@ class DataBuilderTest : public EngineTest {
         std::ofstream(m_Folder + name) << text;
     }
 
-    // Gives the complaints, without the folder.
+    // Returns the error messages, without the folder in their paths.
     std::string Build() const {
         testing::internal::CaptureStderr();
         {
@@ -120,7 +120,7 @@ TEST_F(DataBuilderTest, LevelsHoldGameObjectsWithTheirComponentsAndChildren) {
     EXPECT_EQ(transform->GetChild(1)->GetParent(), transform);
 }
 
-TEST_F(DataBuilderTest, GameObjectsShareTextsOfTheirOwn) {
+TEST_F(DataBuilderTest, GameObjectsCanComeFromSharedFiles) {
     Write("project.json", R"({"levels": ["Level.json"]})");
     std::filesystem::create_directories(m_Folder + "Parts");
     Write("Parts/Leaf.json", R"({"name": "Leaf", "components": {"Transform": {"m_LocalScale": [2, 2, 2]}}})");
@@ -202,7 +202,7 @@ TEST_F(DataBuilderTest, FieldsAreWrittenByNameAndReferencesLeadAcrossFiles) {
     EXPECT_EQ(first->second.Resolve(), all->m_Friend.Resolve());
 }
 
-TEST_F(DataBuilderTest, MistakesAreNamedWithTheirLine) {
+TEST_F(DataBuilderTest, ErrorsNameTheirLine) {
     struct Case {
         const char* objects;
         const char* complaint;

@@ -9,7 +9,7 @@ class DistinctValues final : public NamedFieldSource {
     explicit DistinctValues(InstanceID firstReference) : m_FirstReference(firstReference) {}
 
     bool EnterField(const char*, const char*) override { return true; }
-    // The same everywhere: the lists of a mesh, for one, have to match.
+    // All lists have the same length, since those of a mesh, for one, have to match.
     size_t GetElementCount() override { return 3; }
     void EnterElement(size_t, const char*) override {}
     void Leave() override {}

@@ -65,7 +65,7 @@ TEST_F(ShapeImporterTest, ShapesAreClosedAndFaceOutwards) {
     }
 }
 
-TEST_F(ShapeImporterTest, MistakesAreNamed) {
+TEST_F(ShapeImporterTest, ErrorsAreReported) {
     testing::internal::CaptureStderr();
     for (const char* text : {"", "box 1 1", "box 1 1 1 1", "sphere 0", "sphere -1", "sphere x", "cube 1",
                              "turned 1 0", "turned 1 0 1 0", "turned 1 0 -1 1"})

@@ -51,7 +51,7 @@ TEST(PictureFiles, PNGKeepsPixelsAndPutsTheTopRowFirst) {
         for (int i = 0; i < 4; ++i)
             EXPECT_EQ(GetImagePixel(decoded, i % 2, i / 2), GetImagePixel(image, i % 2, i / 2)) << i;
     }
-    // One white pixel in the upper row of a grey picture, as another program wrote it.
+    // A greyscale image with one white pixel in its upper row, written by another program.
     constexpr char kGreyPNG[] =
         "\x89\x50\x4E\x47\x0D\x0A\x1A\x0A\x00\x00\x00\x0D\x49\x48\x44\x52\x00\x00\x00\x01\x00\x00\x00\x02\x08"
         "\x00\x00\x00\x00\xBC\xEA\xE9\xFB\x00\x00\x00\x0C\x49\x44\x41\x54\x78\x9C\x63\xF8\xCF\xC0\x00\x00\x03"
@@ -89,7 +89,7 @@ TEST(PictureFiles, JPEGPutsTheTopRowFirst) {
     EXPECT_GT(GetImagePixel(image, 4, 0).b, 0.9f);
 }
 
-TEST(PictureFiles, RefusesDamagedPictures) {
+TEST(PictureFiles, RefusesDamagedFiles) {
     const std::vector<uint8_t> png = EncodePNG(MakeCorners(kTextureFormatRGBA32));
     const std::vector<uint8_t> jpeg(kJPEG, kJPEG + sizeof kJPEG - 1);
     for (const std::vector<uint8_t>& whole : {png, jpeg}) {
@@ -99,7 +99,7 @@ TEST(PictureFiles, RefusesDamagedPictures) {
             EXPECT_NE(error, "") << size;
         }
     }
-    // Whatever is wrong with it, a picture does no harm.
+    // No damaged image may crash the decoder.
     std::mt19937 random(1);
     const char* variants = std::getenv("ORVEL_FUZZ_VARIANTS");
     for (int i = variants ? std::atoi(variants) : 500; i > 0; --i) {

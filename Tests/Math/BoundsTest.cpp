@@ -54,7 +54,7 @@ TEST(AABB, GrowsPointByPoint) {
     EXPECT_EQ(bounds.ToAABB(), (AABB{{0, 2, 4}, {1, 0, 1}}));
 }
 
-TEST(AABB, TurnedBoxesStayTight) {
+TEST(AABB, RotatedBoxesStayTight) {
     const Quaternionf eighthAboutY = QuaternionFromAxisAngle(Vector3f::yAxis, kPI / 4);
     Matrix4x4f m;
     m.SetTR({5, 0, 0}, eighthAboutY);

@@ -18,7 +18,7 @@ Matrix4x4f Placed() {
 
 }  // namespace
 
-TEST(Matrix, PlacesPointsByScaleThenRotationThenTranslation) {
+TEST(Matrix, TransformsPointsByScaleThenRotationThenTranslation) {
     const Vector3f p{0.5f, 4, -1};
     const Vector3f expected = QuaternionRotateVector(kRotation, {1, 2, 3}) + Vector3f{1, -2, 3};
     EXPECT_TRUE(IsNear(Placed().MultiplyPoint3(p), expected));
@@ -136,7 +136,7 @@ TEST(Matrix, SingularMatricesHaveNoInverse) {
     EXPECT_EQ(flat, Matrix3x3f{});
 }
 
-TEST(Matrix, NormalsStayAtRightAnglesToTheirSurface) {
+TEST(Matrix, NormalsStayPerpendicularToTheirSurface) {
     Matrix3x3f m = Matrix3x3f::FromMatrix4x4(Placed());
     const Vector3f normal{1, 1, 0}, along{1, -1, 0};
     const Vector3f movedAlong = m.MultiplyVector3(along);
@@ -155,7 +155,7 @@ TEST(Matrix, FromToRotationOfOppositeVectorsIsAHalfTurn) {
     EXPECT_EQ(m, Matrix3x3f::identity);
 }
 
-TEST(Matrix, IdentityIsToldWithinATolerance) {
+TEST(Matrix, IdentityIsDetectedWithinATolerance) {
     Matrix4x4f m = Matrix4x4f::identity;
     m.Get(2, 3) = 0.00001f;
     EXPECT_FALSE(m.IsIdentity(0.00001f));

@@ -11,7 +11,7 @@ Quaternionf AboutZ(float radians) {
 
 }  // namespace
 
-TEST(Quaternion, ProductTurnsByTheRightHandOneFirst) {
+TEST(Quaternion, ProductRotatesByTheRightHandOneFirst) {
     EXPECT_TRUE(IsNear(QuaternionRotateVector(kQuarterAboutZ, Vector3f::xAxis), Vector3f::yAxis));
 
     const Quaternionf quarterAboutX = QuaternionFromAxisAngle(Vector3f::xAxis, kPI / 2);
@@ -20,7 +20,7 @@ TEST(Quaternion, ProductTurnsByTheRightHandOneFirst) {
     EXPECT_TRUE(IsNear(both * QuaternionInverse(both), Quaternionf::identity));
 }
 
-TEST(Quaternion, NormalizeGivesTheIdentityForNothing) {
+TEST(Quaternion, NormalizingZeroGivesTheIdentity) {
     EXPECT_EQ(QuaternionNormalize({0, 0, 0, 0.000005f}), Quaternionf::identity);
     EXPECT_EQ(QuaternionNormalize({0, 0, 0, 2}), Quaternionf::identity);
     EXPECT_EQ(QuaternionNormalize({0, -3, 0, 0}), (Quaternionf{0, -1, 0, 0}));
@@ -36,8 +36,8 @@ TEST(Quaternion, InterpolatesAlongTheShorterArc) {
     }
 }
 
-TEST(Quaternion, SlerpChangesToTheStraightLineForSmallAngles) {
-    // Off the middle the two ways differ, by little but measurably.
+TEST(Quaternion, SlerpFallsBackToLerpForSmallAngles) {
+    // Away from the middle, lerp and slerp differ slightly but measurably.
     const auto atCosine = [](float cosine) {
         return Quaternionf{0, 0, std::sqrt(1 - cosine * cosine), cosine};
     };
@@ -47,7 +47,7 @@ TEST(Quaternion, SlerpChangesToTheStraightLineForSmallAngles) {
                         QuaternionLerp(a, atCosine(0.9499f), 0.2f), 1e-4f));
 }
 
-TEST(Quaternion, AxisAndAngleComeBack) {
+TEST(Quaternion, AxisAndAngleRoundTrip) {
     const struct {
         Quaternionf q;
         Vector3f axis;
@@ -56,7 +56,7 @@ TEST(Quaternion, AxisAndAngleComeBack) {
         {AxisAngleToQuaternionSafe({0, 8, 0}, 1.5f), {0, 1, 0}, 1.5f},
         {AxisAngleToQuaternionSafe({0, 0, 0}, 1.5f), {1, 0, 0}, 0},
         {Quaternionf::identity, {1, 0, 0}, 0},
-        // What rounding makes of a unit quaternion, and the identity's other form.
+        // A unit quaternion with a rounding error, and the negated identity.
         {{0, 0, 0, 1.0000002f}, {1, 0, 0}, 0},
         {{0, 0, 0, -1}, {1, 0, 0}, 2 * kPI},
     };
@@ -69,8 +69,8 @@ TEST(Quaternion, AxisAndAngleComeBack) {
     }
 }
 
-TEST(Quaternion, MatrixGivesTheRotationBack) {
-    // Turns by more than 120 degrees about each axis leave a small w: each takes another branch.
+TEST(Quaternion, MatrixRoundTrips) {
+    // Rotations of more than 120 degrees about each axis have a small w; each takes a different branch.
     for (const Vector3f& axis :
          {Vector3f::xAxis, Vector3f::yAxis, Vector3f::zAxis, Vector3f{0.6f, 0, 0.8f}}) {
         for (const float angle : {0.0f, 0.4f, 2.5f, kPI, -3.0f}) {
@@ -87,7 +87,7 @@ TEST(Quaternion, MatrixGivesTheRotationBack) {
     }
 }
 
-TEST(Quaternion, EulerAnglesComeBackPositive) {
+TEST(Quaternion, EulerAnglesRoundTripAsPositiveOnes) {
     const struct {
         Vector3f given, expected;
     } cases[] = {
@@ -95,19 +95,19 @@ TEST(Quaternion, EulerAnglesComeBackPositive) {
         {{-0.0002f, 0, 0}, {2 * kPI - 0.0002f, 0, 0}},
         {{-0.00005f, 0, 0}, {-0.00005f, 0, 0}},
         {{0, -1, 0}, {0, 2 * kPI - 1, 0}},
-        // Looking straight down, the turns about Y and Z are one.
+        // In gimbal lock, the rotations about Y and Z coincide.
         {{kPI / 2, 1, 0.25f}, {kPI / 2, 0.75f, 0}},
         {{-kPI / 2, 1, 0.25f}, {1.5f * kPI, 1.25f, 0}},
     };
     for (const auto& c : cases)
         EXPECT_TRUE(IsNear(QuaternionToEuler(EulerToQuaternion(c.given)), c.expected, 2e-6f));
 
-    // A turn about Z comes first, then X, then Y.
+    // The rotation about Z comes first, then X, then Y.
     const Quaternionf q = EulerToQuaternion({kPI / 2, 0, kPI / 2});
     EXPECT_TRUE(IsNear(QuaternionRotateVector(q, Vector3f::xAxis), Vector3f::zAxis));
 }
 
-TEST(Quaternion, MatrixToEulerTellsOfTheLock) {
+TEST(Quaternion, MatrixToEulerDetectsGimbalLock) {
     Matrix3x3f m = Matrix3x3f::identity;
     Vector3f euler;
     EXPECT_TRUE(MatrixToEuler(m, euler));

@@ -8,7 +8,7 @@ TEST(Vector, GuardsAgainstVectorsWithoutDirection) {
     EXPECT_EQ(NormalizeVector3fSafe({0, 0, -5}), -Vector3f::zAxis);
 }
 
-TEST(Vector, OrthoNormalizeGivesAFrameWhateverItGets) {
+TEST(Vector, OrthoNormalizeGivesABasisForAnyInput) {
     const struct {
         Vector3f a, b, c;
     } cases[] = {
@@ -47,7 +47,7 @@ TEST(Vector, StepsTowardsATargetAndNotPastIt) {
     EXPECT_EQ(ClampedMove(5, 1, 9), 1);
 }
 
-TEST(Vector, TurnsDirectionAndLengthSeparately) {
+TEST(Vector, RotateTowardsStepsDirectionAndLengthSeparately) {
     const float h = std::sqrt(0.5f);
     const struct {
         const char* what;
@@ -81,7 +81,7 @@ TEST(Vector, SlerpFollowsTheGreatCircle) {
     };
     for (const auto& c : cases) EXPECT_TRUE(IsNear(Vector3f::Slerp(c.a, c.b, c.t), c.expected));
 
-    // Between opposite directions every way round is as short.
+    // Between opposite directions all arcs are equally short.
     const Vector3f middle = Vector3f::Slerp({0, 0, 2}, {0, 0, -2}, 0.5f);
     EXPECT_NEAR(Magnitude(middle), 2, 1e-5f);
     EXPECT_NEAR(middle.z, 0, 1e-5f);

@@ -1,4 +1,4 @@
-// Ends the program at the first allocation that no small data file explains.
+// Aborts at the first allocation that is too large for a small data file.
 
 #include <cstdio>
 #include <cstdlib>

@@ -65,7 +65,7 @@ std::vector<Bytes> MakeFileOfEveryClass() {
     return files;
 }
 
-// With everything that follows on reading.
+// Loads the objects completely, data-ready calls included.
 void LoadSamples(const TemporaryFile& file, const Bytes& bytes) {
     file.Write(bytes);
     alarm(kSecondsForOneFile);
@@ -76,7 +76,7 @@ void LoadSamples(const TemporaryFile& file, const Bytes& bytes) {
     for (const InstanceID instanceID : instanceIDs) DestroyObjectNow(InstanceIDToObject(instanceID));
 }
 
-// Only the reading itself: most classes need a device for what follows.
+// Only reads the fields, since most classes need a device for their data-ready call.
 void ReadObjects(const TemporaryFile& file, const Bytes& bytes) {
     file.Write(bytes);
     alarm(kSecondsForOneFile);
@@ -89,7 +89,7 @@ void ReadObjects(const TemporaryFile& file, const Bytes& bytes) {
     for (const int32_t localFileID : localFileIDs) UnloadObject(serialized.ReadObject(localFileID, 0));
 }
 
-// The header agrees with the cut, so that the reader finds it further in.
+// The header is adjusted to the cut, so that the reader notices it only later.
 Bytes Cut(const Bytes& good, size_t length) {
     Bytes bytes(good.begin(), good.begin() + static_cast<ptrdiff_t>(length));
     for (size_t i = 0; i < 4 && length >= 12; ++i)

@@ -120,7 +120,7 @@ TEST_F(FileCacheTest, KeepsTheBlocksUsedLastAndThoseInUse) {
     EXPECT_FALSE(m_Cache.IsCached(6));
 }
 
-TEST_F(FileCacheTest, WhatTheFileLostReadsAsZeros) {
+TEST_F(FileCacheTest, ATruncatedFileReadsAsZeros) {
     std::filesystem::resize_file(m_File.GetPath(), 40);
     CacheReadCursor cursor;
     cursor.Open(m_Cache, 0, 200);

@@ -193,14 +193,14 @@ TEST_F(PersistentManagerTest, AWholeFileIsLoadedOnce) {
     EXPECT_FALSE(m_Manager->LoadAllObjectsOfFile("missing"));
 }
 
-TEST_F(PersistentManagerTest, InstanceIDsFollowTheirPlaces) {
+TEST_F(PersistentManagerTest, InstanceIDsFollowTheirFileLocations) {
     const TemporaryFile stored("first", MakeFile().Encode());
     EXPECT_EQ(m_Manager->FileIDToInstanceID("other", 99), 2);
     EXPECT_EQ(m_Manager->FileIDToInstanceID("first", 17), 4);
     EXPECT_EQ(m_Manager->FileIDToInstanceID("FIRST", 17), 4);
     EXPECT_EQ(m_Manager->FileIndexToPathName(m_Manager->PathNameToFileIndex("FIRST", false)), "first");
 
-    // Only remembered places keep their instance ID.
+    // Only remembered locations keep their instance ID.
     const struct {
         DetachMode mode;
         int32_t localFileID;

@@ -117,11 +117,11 @@ TEST_F(SafeBinaryReadTest, NumbersKeepTheirValueWhereTheyFit) {
     EXPECT_EQ(Convert("SInt32", int32_t{256}, "UInt8", uint8_t{9}), 0);
     EXPECT_EQ(Convert("char", int8_t{-1}, "SInt16", int16_t{0}), -1);
     EXPECT_EQ(Convert("double", 0.5, "float", 0.0f), 0.5f);
-    // There is no way from numbers to strings or from integers to floats.
+    // Numbers are not converted to strings, nor integers to floats.
     EXPECT_EQ(Convert("int", 5, "float", 1.5f), 1.5f);
 }
 
-TEST_F(SafeBinaryReadTest, TypesThatBecameOthersMatch) {
+TEST_F(SafeBinaryReadTest, RenamedTypesMatch) {
     const struct {
         const char* stored;
         const char* asked;

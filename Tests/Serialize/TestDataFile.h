@@ -6,7 +6,7 @@
 
 class Object;
 
-// Puts a data file together from its parts, byte by byte as the format has it.
+// Assembles a data file byte by byte, independently of the real writer.
 struct TestDataFile {
     struct Entry {
         int32_t localFileID;

@@ -38,7 +38,7 @@ class Sample : public NamedObject {
     std::string m_Events;
 };
 
-// The same data in an older layout: other order, other types, an old name, fields more and fewer.
+// The same data in an older layout: another order, other types, an old name, extra and missing fields.
 class OldSample : public NamedObject {
     ENGINE_CLASS(OldSample, NamedObject, 902)
     ENGINE_FIELDS

@@ -39,7 +39,7 @@ TEST_F(FileTest, ReadsAnywhereAndStopsAtTheEnd) {
     EXPECT_STREQ(bytes, "0123");
 }
 
-TEST_F(FileTest, FailuresAreReportedAndGiveNothing) {
+TEST_F(FileTest, FailuresAreReportedAndReadNothing) {
     File file;
     char byte = 0;
     EXPECT_FALSE(file.Open("missing", FileMode::kRead));

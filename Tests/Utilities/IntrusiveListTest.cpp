@@ -46,7 +46,7 @@ TEST(IntrusiveList, NodesMoveBetweenListsAndLeaveThem) {
     EXPECT_TRUE(second.IsEmpty());
 }
 
-TEST(IntrusiveList, AMemberMayLeaveWhileTheLoopStandsOnIt) {
+TEST(IntrusiveList, TheCurrentNodeMayLeaveDuringALoop) {
     IntrusiveList<Member> list;
     Member a('a'), b('b'), c('c');
     for (Member* member : {&a, &b, &c}) list.Append(member->node);

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(MemoryPool, BubblesGrowAndElementsComeBack) {
+TEST(MemoryPool, BubblesGrowAndElementsAreReused) {
     MemoryPool pool(20, 256, "test");
     std::vector<void*> elements;
     const auto allocateUpTo = [&](size_t count) {

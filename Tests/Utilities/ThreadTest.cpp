@@ -23,7 +23,7 @@ TEST(Thread, QuitsWhenAskedAndCanRunAgain) {
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "");
 }
 
-TEST(Thread, OneThatStillRunsIsToldAndLeftAlone) {
+TEST(Thread, OneThatStillRunsIsReportedAndDetached) {
     static std::atomic<bool> mayEnd = false;
     testing::internal::CaptureStdout();
     {

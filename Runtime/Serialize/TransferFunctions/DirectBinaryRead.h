@@ -73,7 +73,7 @@ class DirectBinaryRead : public TransferContext<DirectBinaryRead<kIsSwapped>> {
         }
     }
 
-    // A stored length. More than the object's remaining bytes can hold is corrupt data, and reads as empty.
+    // Reads a stored length. One that the object's remaining bytes cannot hold is corrupt, and reads as 0.
     size_t ReadCount(size_t bytesPerElement) {
         int32_t count = 0;
         ReadScalar(count);
@@ -94,7 +94,8 @@ class DirectBinaryRead : public TransferContext<DirectBinaryRead<kIsSwapped>> {
                 for (Element& element : sequence) Read(element);
             }
         } else {
-            // Grows with what is really there, since an element may be far larger in memory than in the file.
+            // The sequence grows as elements are read, since an element may be far larger in memory than in
+            // the file.
             const size_t count = ReadCount(1);
             sequence.clear();
             while (sequence.size() < count && !m_Cursor.HasError()) Read(sequence.emplace_back());

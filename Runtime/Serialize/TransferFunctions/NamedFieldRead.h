@@ -8,8 +8,8 @@
 #include "Runtime/Serialize/MathFields.h"
 #include "Runtime/Serialize/TransferContext.h"
 
-// Where NamedFieldRead takes its values from: a tree of values with a current one, on which every call acts.
-// Type names are those that type trees show.
+// The source of NamedFieldRead: a tree of values, in which every call acts on the current one. Type names are
+// those of type trees.
 class NamedFieldSource {
  public:
     virtual ~NamedFieldSource() = default;
@@ -23,7 +23,7 @@ class NamedFieldSource {
     virtual void Leave() = 0;
 
     virtual bool ReadBool() = 0;
-    // What the field can hold lies between the two limits.
+    // The limits are the range of the field's type.
     virtual int64_t ReadInteger(int64_t lowest, int64_t highest) = 0;
     virtual double ReadNumber() = 0;
     virtual std::string ReadString() = 0;
@@ -77,7 +77,7 @@ class NamedFieldRead : public TransferContext<NamedFieldRead> {
         } else if constexpr (Type::kShape == FieldShape::kReference) {
             field.SetInstanceID(m_Source.ReadReference(T::ObjectType::kClassID));
         } else if constexpr (std::is_same_v<T, ColorRGBA32>) {
-            // One number in data files, but people write it like every other colour.
+            // Stored as one number, but written in JSON like every other colour.
             ColorRGBAf colour = ColorRGBAf::FromColorRGBA32(field);
             Read(colour);
             field = ColorRGBA32::FromColorRGBAf(colour);

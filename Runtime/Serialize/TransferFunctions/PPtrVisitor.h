@@ -7,14 +7,14 @@
 // Decides what becomes of each reference that a PPtrVisitor meets.
 class GenerateIDFunctor {
  public:
-    // Gives the instance ID to store in place of the one that is there.
+    // Returns the instance ID to store in place of the given one.
     virtual InstanceID RemapID(InstanceID instanceID, uint32_t metaFlags) = 0;
 
  protected:
     ~GenerateIDFunctor() = default;
 };
 
-// Hands every reference of an object to a functor and stores what it answers. It never loads the referenced
+// Passes every reference of an object to a functor and stores the result. It never loads the referenced
 // objects.
 class PPtrVisitor : public TransferContext<PPtrVisitor> {
  public:
@@ -32,7 +32,7 @@ class PPtrVisitor : public TransferContext<PPtrVisitor> {
     template <class Block>
     void TransferBytes(Block&, const char*, uint32_t) {}
 
-    // Flags of a field hold for everything below it.
+    // A field's flags also apply to all fields inside it.
     void PushMetaFlags(uint32_t metaFlags) { m_MetaFlags.push_back(metaFlags | m_MetaFlags.back()); }
     void PopMetaFlags() { m_MetaFlags.pop_back(); }
     uint32_t GetMetaFlags() const { return m_MetaFlags.back(); }
@@ -60,7 +60,7 @@ class PPtrVisitor : public TransferContext<PPtrVisitor> {
         }
     }
 
-    // Keys may be references too: the map is filled anew, in the order of the new keys.
+    // Keys may be references too, so the map is rebuilt in the order of the new keys.
     template <class Map>
     void VisitMap(Map& map) {
         Map visited;

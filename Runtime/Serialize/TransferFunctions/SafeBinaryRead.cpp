@@ -20,7 +20,7 @@ static bool IsScriptReference(std::string_view storedTypeName, std::string_view 
     return askedTypeName.starts_with("PPtr<$") && storedTypeName.starts_with("PPtr<");
 }
 
-// Whether elements of this type lie at equal distances.
+// Whether array elements of this type have a constant stride.
 static bool HasFixedDistance(const TypeTree& node) {
     return node.IsFixedSize() && (node.m_MetaFlags & (kMetaAlign | kMetaDescendantAligns)) == 0;
 }
@@ -60,7 +60,7 @@ bool SafeBinaryRead::EnterArray(const char* name, const char* typeName, int32_t&
         LeaveField();
         return false;
     }
-    // What the data cannot hold is not worth an allocation.
+    // A count that the data cannot hold is refused before anything is allocated.
     const int64_t elementSize = children.back().m_ByteSize > 0 ? children.back().m_ByteSize : 1;
     if (count < 0 || count * elementSize > m_End - array.position) {
         m_Cursor.ReportCorruption("Length out of bounds!");
@@ -130,7 +130,7 @@ int64_t SafeBinaryRead::SkipNode(const TypeTree& node, int64_t position) {
         for (const TypeTree& child : node.m_Children) position = SkipNode(child, position);
     }
     if ((node.m_MetaFlags & kMetaAlign) != 0) position = (position + 3) & ~int64_t{3};
-    // The last field's alignment may lie behind the end.
+    // The last field's padding may lie beyond the end.
     if (position < m_Start || position > m_End + 3) {
         m_Cursor.ReportCorruption("Position out of bounds!");
         return m_End;
@@ -142,7 +142,7 @@ int64_t SafeBinaryRead::SkipElements(const TypeTree& elementNode, int64_t positi
     if (HasFixedDistance(elementNode)) return position + count * elementNode.m_ByteSize;
     for (int64_t i = 0; i < count && !m_Cursor.HasError(); ++i) {
         const int64_t next = SkipNode(elementNode, position);
-        if (next == position) break;  // elements without data: so are the others
+        if (next == position) break;  // this element is empty, and so are all others
         position = next;
     }
     return position;

@@ -10,9 +10,8 @@
 
 class DynamicBitset;
 
-// Reads data whose layout may differ from the class's: looks every field up by its name in the type tree that
-// was stored with the data. Fields that the data lacks keep their values, fields that it has beyond are
-// skipped, and numbers of another type are converted.
+// Reads data whose layout may differ from the class's, by looking up every field by name in the stored type
+// tree. Missing fields keep their values, extra ones are skipped, and numbers of another type are converted.
 class SafeBinaryRead : public TransferContext<SafeBinaryRead> {
  public:
     static constexpr bool kIsReading = true;
@@ -74,7 +73,7 @@ class SafeBinaryRead : public TransferContext<SafeBinaryRead> {
     bool IsVersion(int32_t version) const { return m_Fields.back().node->m_Version == version; }
     bool IsCurrentVersion() const { return IsVersion(m_Fields.back().expectedVersion); }
 
-    // The number that the data holds in place of the current field.
+    // Reads the stored number of the current field.
     template <class T>
     T ReadCurrentNumber() {
         return ReadNumberAt<T>(m_Fields.back().position);
@@ -97,13 +96,13 @@ class SafeBinaryRead : public TransferContext<SafeBinaryRead> {
         const char* typeName;  // as the class asked for it
         int64_t position;
         int32_t expectedVersion = 1;
-        // Classes mostly ask for their fields in the stored order: the search goes on from the last one
-        // found.
+        // Classes mostly ask for their fields in the stored order, so the search resumes after the last
+        // match.
         Children::const_iterator nextChild;
         int64_t nextChildPosition;
     };
 
-    // Where the elements of an array are: they are found one after another when their size varies.
+    // Caches the position of an array element, since elements of varying size must be skipped one by one.
     struct ArrayPosition {
         int32_t nextElement = 0;
         int32_t knownElement = 0;

@@ -3,7 +3,7 @@
 #include "Runtime/Serialize/TransferContext.h"
 #include "Runtime/Serialize/TypeTree.h"
 
-// Builds the type tree of an object: a node for each field, with its place inside the object.
+// Builds the type tree of an object: a node for each field, with its byte offset in the object.
 class TypeTreeBuilder : public TransferContext<TypeTreeBuilder> {
  public:
     // The object and its size in memory tell which fields lie inside it.

@@ -1,7 +1,7 @@
 using System;
 
 namespace OrvelEngine {
-    /// <summary>Components that a game object needs beside the script; they are added with it.</summary>
+    /// <summary>Components that the script needs on its game object; they are added with it.</summary>
     [AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
     public class RequiredComponents : Attribute {
         public Type type0;

@@ -4,13 +4,13 @@ using System.Runtime.InteropServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>A running coroutine. Another one may yield it to wait for its end.</summary>
+    /// <summary>A running coroutine. Another coroutine may yield it to wait until it has finished.</summary>
     [StructLayout(LayoutKind.Sequential)]
     public class Coroutine {
         // The engine's record of the coroutine, of which this object holds one reference.
         private IntPtr nativeCoroutine;
 
-        // Only the engine makes coroutines.
+        // Only the engine creates coroutines.
         private Coroutine() {}
         ~Coroutine() { ReleaseCoroutine(); }
 

@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>Yielded by a coroutine to go on at the end of the frame.</summary>
+    /// <summary>Yield this in a coroutine to resume at the end of the frame.</summary>
     public class WaitForEndOfFrame : WaitInstruction {
     }
 }

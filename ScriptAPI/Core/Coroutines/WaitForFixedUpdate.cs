@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>Yielded by a coroutine to go on after the next fixed step.</summary>
+    /// <summary>Yield this in a coroutine to resume after the next fixed step.</summary>
     public class WaitForFixedUpdate : WaitInstruction {
     }
 }

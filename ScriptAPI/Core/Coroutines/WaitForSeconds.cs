@@ -1,7 +1,7 @@
 using System.Runtime.InteropServices;
 
 namespace OrvelEngine {
-    /// <summary>Yielded by a coroutine to go on after that many seconds of game time.</summary>
+    /// <summary>Yield this in a coroutine to resume after the given number of seconds of game time.</summary>
     [StructLayout(LayoutKind.Sequential)]
     public class WaitForSeconds : WaitInstruction {
         // Read by the engine.

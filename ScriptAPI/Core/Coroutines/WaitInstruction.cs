@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>What a coroutine yields to go on later than the next frame.</summary>
+    /// <summary>The base of what a coroutine yields to choose when it resumes.</summary>
     public class WaitInstruction {
     }
 }

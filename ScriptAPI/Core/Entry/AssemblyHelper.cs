@@ -4,7 +4,7 @@ using System.Reflection;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Finds out what a script assembly needs, for diagnosis: it tells its steps on the console.
+    /// Finds the dependencies of a script assembly, and logs its steps to the console for diagnosis.
     /// </summary>
     public class AssemblyHelper {
         /// <summary>

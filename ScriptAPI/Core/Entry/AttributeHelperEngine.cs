@@ -2,9 +2,9 @@ using System;
 using System.Collections.Generic;
 
 namespace OrvelEngine {
-    /// <summary>Tells the engine what a script class's attributes ask for, its bases' included.</summary>
+    /// <summary>Reads the attributes of a script class and its bases for the engine.</summary>
     public class AttributeHelperEngine {
-        /// <summary>Null when nothing is required. Entries may be null.</summary>
+        /// <summary>Returns null if nothing is required. Entries may be null.</summary>
         public static Type[] GetRequiredComponents(Type klass) {
             List<Type> required = null;
             for (Type c = klass; c != null && c != typeof(MonoBehaviour); c = c.BaseType) {

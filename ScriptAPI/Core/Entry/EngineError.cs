@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>What the engine's exceptions share.</summary>
+    /// <summary>Constants that the engine's exceptions share.</summary>
     internal static class EngineError {
         public const string DefaultMessage = "The engine reported an error.";
         public const int ResultCode = unchecked((int)0x80004003);

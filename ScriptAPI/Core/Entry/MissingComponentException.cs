@@ -2,7 +2,7 @@ using System;
 using System.Runtime.Serialization;
 
 namespace OrvelEngine {
-    /// <summary>A component is asked for that the game object does not have.</summary>
+    /// <summary>Thrown when a game object lacks the requested component.</summary>
     [Serializable]
     public class MissingComponentException : SystemException {
         public MissingComponentException() : this(EngineError.DefaultMessage) {}

@@ -2,7 +2,7 @@ using System;
 using System.Runtime.Serialization;
 
 namespace OrvelEngine {
-    /// <summary>An object is used that was destroyed.</summary>
+    /// <summary>Thrown when a destroyed object is used.</summary>
     [Serializable]
     public class MissingReferenceException : SystemException {
         public MissingReferenceException() : this(EngineError.DefaultMessage) {}

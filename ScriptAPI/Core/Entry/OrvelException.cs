@@ -2,7 +2,7 @@ using System;
 using System.Runtime.Serialization;
 
 namespace OrvelEngine {
-    /// <summary>What the engine raises when a script asks for something that cannot be done.</summary>
+    /// <summary>Thrown by the engine when a script asks for something that cannot be done.</summary>
     [Serializable]
     public class OrvelException : SystemException {
         public OrvelException() : this(EngineError.DefaultMessage) {}

@@ -2,19 +2,20 @@ using System;
 using System.Reflection;
 
 namespace OrvelEngine {
-    /// <summary>A callback that takes nothing, such as a script's Update.</summary>
+    /// <summary>A callback without parameters, such as a script's Update.</summary>
     public delegate void ScriptCall();
 
     /// <summary>
-    /// Calls many scripts one after another. From the engine each call would cost thirty times as much.
+    /// Calls many scripts in one managed loop. Called one by one from the engine, each would cost thirty times as
+    /// much.
     /// </summary>
     public static class ScriptCalls {
         public static ScriptCall Make(object script, MethodInfo method) =>
             (ScriptCall)Delegate.CreateDelegate(typeof(ScriptCall), script, method);
 
         /// <summary>
-        /// Runs the calls from first up to end, but for those that the engine has switched off, also meanwhile.
-        /// Gives the place of the call that threw, or end.
+        /// Runs the calls in [first, end) that are enabled; the engine may disable some during the loop. Returns the
+        /// index of the call that threw, or end.
         /// </summary>
         public static int Run(ScriptCall[] calls, bool[] isOn, int first, int end, out Exception thrown) {
             thrown = null;

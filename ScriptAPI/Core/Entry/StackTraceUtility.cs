@@ -5,9 +5,9 @@ using System.Text;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Makes the text of script errors and of the call stack for the engine's log: one line a call, ending in
-    /// "(at file:line)" where the script's source is known. The engine takes the first such place with a
-    /// relative path as the place of the error.
+    /// Formats script errors and call stacks for the engine's log: one line for each call, ending in "(at file:line)"
+    /// where the source is known. The engine takes the first such location with a relative path as the location of
+    /// the error.
     /// </summary>
     public class StackTraceUtility {
         // The lines of a trace as the class library writes them:
@@ -25,11 +25,11 @@ namespace OrvelEngine {
         private const string FileOpener = "(at ";
         private const string FileCloser = ")";
 
-        // Through these the engine calls scripts by reflection.
+        // The frames through which the engine calls scripts by reflection.
         private const string EngineEntry = "OrvelEngine.SetupCoroutine";
         private const string ReflectionEntry = "System.Reflection.RuntimeMethodInfo";
         private const string Reflection = "System";
-        // Through this it calls Update, FixedUpdate and LateUpdate.
+        // The frame through which it calls Update, FixedUpdate and LateUpdate.
         private const string UpdateEntry = "OrvelEngine.ScriptCalls";
 
         private static readonly string[] systemPrefixes = {
@@ -43,11 +43,13 @@ namespace OrvelEngine {
             projectFolder = folder.Length > 0 ? folder + "/" : "";
         }
 
-        /// <summary>The calls that led here.</summary>
+        /// <summary>Returns the caller's stack trace.</summary>
         public static string ExtractStackTrace() =>
             ExtractFormattedStackTrace(new StackTrace(1, true)).ToString();
 
-        /// <summary>What happened, where it was thrown, and the calls that led to the report.</summary>
+        /// <summary>
+        /// Returns the exception's message and trace, followed by the calls that led to the report.
+        /// </summary>
         public static string ExtractStringFromException(object exception) {
             var thrown = (Exception)exception;
             Exception cause = thrown.InnerException ?? thrown;
@@ -75,7 +77,7 @@ namespace OrvelEngine {
             return combined;
         }
 
-        /// <summary>Whether the line tells of a call inside the engine or the class library.</summary>
+        /// <summary>Whether the line is a call inside the engine or the class library.</summary>
         public static bool IsSystemStacktraceType(object name) {
             var line = (string)name;
             foreach (string prefix in systemPrefixes) {
@@ -116,7 +118,7 @@ namespace OrvelEngine {
             return PostprocessStacktrace(lines);
         }
 
-        /// <summary>Brings the class library's text of a trace into the form of the log.</summary>
+        /// <summary>Converts a trace from the class library's format to the log's.</summary>
         public static StringBuilder PostprocessStacktrace(string text) {
             var lines = new List<string>();
             foreach (string piece in text.Split('\n')) {
@@ -138,8 +140,8 @@ namespace OrvelEngine {
             return end < 0 ? line : line.Remove(start, end + OffsetCloser.Length - start);
         }
 
-        // Of the engine's own calls and of those without a source only the name is of use: their place must
-        // not pass for the place of the error.
+        // The engine's own calls, and those without a source, keep only their name, so that their location is not
+        // taken for that of the error.
         private static string WithFileInLogForm(string line) {
             int separator = line.LastIndexOf(FileSeparator, StringComparison.Ordinal);
             if (separator < 0)

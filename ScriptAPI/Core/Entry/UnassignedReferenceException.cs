@@ -2,7 +2,7 @@ using System;
 using System.Runtime.Serialization;
 
 namespace OrvelEngine {
-    /// <summary>A script's field is used that nothing was assigned to.</summary>
+    /// <summary>Thrown when a script uses a reference field that was never assigned.</summary>
     [Serializable]
     public class UnassignedReferenceException : SystemException {
         public UnassignedReferenceException() : this(EngineError.DefaultMessage) {}

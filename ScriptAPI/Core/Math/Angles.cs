@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>Degrees and radians, with the factors that the engine uses.</summary>
+    /// <summary>Converts between degrees and radians with the same factors as the native code.</summary>
     internal static class Angles {
         public const float RadiansPerDegree = 0.0174532924f;
         public const float DegreesPerRadian = 57.2957802f;

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>An upright box by its centre and its half size.</summary>
+    /// <summary>An axis-aligned box, given by its centre and its half size.</summary>
     public struct Bounds {
         private Vector3 m_Center;
         private Vector3 m_Extents;
@@ -34,7 +34,7 @@ namespace OrvelEngine {
         public void Inflate(float amount) => Inflate(new Vector3(amount, amount, amount));
         public void Inflate(Vector3 amount) { extents += amount * 0.5f; }
 
-        /// <summary>Boxes that touch overlap.</summary>
+        /// <summary>Boxes that only touch count as overlapping.</summary>
         public bool Overlaps(Bounds other) {
             Vector3 min = this.min, max = this.max, otherMin = other.min, otherMax = other.max;
             return min.x <= otherMax.x && max.x >= otherMin.x && min.y <= otherMax.y && max.y >= otherMin.y &&

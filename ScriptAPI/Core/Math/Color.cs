@@ -1,7 +1,7 @@
 using System;
 
 namespace OrvelEngine {
-    /// <summary>Red, green, blue and opacity, 0 to 1 each; arithmetic may leave that range.</summary>
+    /// <summary>Red, green, blue and alpha, 0 to 1 each; arithmetic may leave that range.</summary>
     public struct Color {
         public float r;
         public float g;
@@ -53,7 +53,7 @@ namespace OrvelEngine {
         private static Exception NoSuchChannel() =>
             new IndexOutOfRangeException("A Color has the channels 0 to 3.");
 
-        /// <summary>How bright the colour looks, without regard to its opacity.</summary>
+        /// <summary>The perceived brightness; alpha is ignored.</summary>
         public float luminance => 0.299f * r + 0.587f * g + 0.114f * b;
 
         public static Color Lerp(Color a, Color b, float t) => a + (b - a) * Mathf.ClampToUnit(t);

@@ -22,7 +22,7 @@ namespace OrvelEngine {
         public static float Log(float f, float p) => (float)Math.Log(f, p);
         public static float Log10(float f) => (float)Math.Log10(f);
 
-        // The class library's would turn -0 into 0.
+        // Math.Abs would turn -0 into 0.
         public static float Abs(float f) => f < 0 ? -f : f;
         public static int Abs(int i) => Math.Abs(i);
         public static float Sign(float f) => f >= 0 ? 1 : -1;
@@ -48,17 +48,17 @@ namespace OrvelEngine {
 
         public static float Lerp(float a, float b, float t) => a + (b - a) * ClampToUnit(t);
 
-        /// <summary>From one angle to another along the shorter way, in degrees.</summary>
+        /// <summary>Interpolates between two angles along the shorter arc, in degrees.</summary>
         public static float LerpDegrees(float a, float b, float t) =>
             a + AngleDifference(a, b) * ClampToUnit(t);
 
-        /// <summary>How far to turn to reach the target: above -180, up to 180 degrees.</summary>
+        /// <summary>The shortest signed rotation from current to target, in (-180, 180] degrees.</summary>
         public static float AngleDifference(float current, float target) {
             float difference = Wrap(target - current, 360);
             return difference > 180 ? difference - 360 : difference;
         }
 
-        /// <summary>Between two values, leaving the one and reaching the other gently.</summary>
+        /// <summary>Interpolates between two values, easing in and out.</summary>
         public static float SmoothStep(float from, float to, float t) {
             t = ClampToUnit(t);
             t = -2 * t * t * t + 3 * t * t;
@@ -66,7 +66,8 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// Bends the range from 0 to absMax by a power, alike for negative values; leaves what lies beyond.
+        /// Applies a power curve to the range from 0 to absMax, mirrored for negative values. Values beyond it are
+        /// unchanged.
         /// </summary>
         public static float GammaCurve(float value, float absMax, float gamma) {
             float size = Abs(value);
@@ -74,7 +75,7 @@ namespace OrvelEngine {
             return value < 0 ? -bent : bent;
         }
 
-        /// <summary>Where the value lies between from (0) and to (1).</summary>
+        /// <summary>The inverse of Lerp: 0 at from, 1 at to.</summary>
         public static float FractionBetween(float from, float to, float value) {
             if (from < to)
                 return value < from ? 0 : value > to ? 1 : (value - from) / (to - from);
@@ -83,10 +84,10 @@ namespace OrvelEngine {
             return 0;
         }
 
-        /// <summary>Brings t into the range from 0 up to the length by whole lengths.</summary>
+        /// <summary>Wraps t into [0, length).</summary>
         public static float Wrap(float t, float length) => t - Floor(t / length) * length;
 
-        /// <summary>Runs up to the length and back down to 0 as t grows.</summary>
+        /// <summary>Rises to the length and falls back to 0, over and over, as t grows.</summary>
         public static float Bounce(float t, float length) => length - Abs(Wrap(t, length * 2) - length);
 
         public static float SpringFollow(float current, float target, ref float velocity, float smoothTime) =>
@@ -96,8 +97,8 @@ namespace OrvelEngine {
             SpringFollow(current, target, ref velocity, smoothTime, maxSpeed, Time.deltaTime);
 
         /// <summary>
-        /// Follows a target like a critically damped spring, which never swings past it. The caller keeps the
-        /// velocity between calls; smoothTime is about how long it takes to get there.
+        /// Follows a target like a critically damped spring, without overshooting. The caller keeps the velocity
+        /// between calls; smoothTime is roughly the time to reach the target, in seconds.
         /// </summary>
         public static float SpringFollow(float current, float target, ref float velocity, float smoothTime,
                                          float maxSpeed, float deltaTime) {
@@ -127,7 +128,7 @@ namespace OrvelEngine {
             SpringFollowAngle(current, target, ref velocity, smoothTime, maxSpeed, Time.deltaTime);
 
         /// <summary>
-        /// Follows an angle in degrees along the shorter way; the result may leave the full turn.
+        /// Follows an angle in degrees along the shorter arc; the result is not wrapped to 0 to 360.
         /// </summary>
         public static float SpringFollowAngle(float current, float target, ref float velocity,
                                               float smoothTime, float maxSpeed, float deltaTime) =>

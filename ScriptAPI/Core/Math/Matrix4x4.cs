@@ -86,17 +86,17 @@ namespace OrvelEngine {
             this[3, i] = v.w;
         }
 
-        /// <summary>Moves a point; a projection's division is carried out.</summary>
+        /// <summary>Transforms a point, including the perspective division.</summary>
         public Vector3 TransformPoint(Vector3 p) {
             float w = m30 * p.x + m31 * p.y + m32 * p.z + m33;
             return TransformPointAffine(p) * (1 / w);
         }
-        /// <summary>Moves a point by a matrix that does not project, which is faster.</summary>
+        /// <summary>Transforms a point by an affine matrix, which is faster.</summary>
         public Vector3 TransformPointAffine(Vector3 p) =>
             new Vector3(m00 * p.x + m01 * p.y + m02 * p.z + m03,
                         m10 * p.x + m11 * p.y + m12 * p.z + m13,
                         m20 * p.x + m21 * p.y + m22 * p.z + m23);
-        /// <summary>Turns and scales a direction, without the translation.</summary>
+        /// <summary>Rotates and scales a direction, without the translation.</summary>
         public Vector3 TransformDirection(Vector3 v) =>
             new Vector3(m00 * v.x + m01 * v.y + m02 * v.z,
                         m10 * v.x + m11 * v.y + m12 * v.z,
@@ -129,7 +129,7 @@ namespace OrvelEngine {
         public static Matrix4x4 Inverse(Matrix4x4 m) => INTERNAL_CALL_Inverse(ref m);
         /// <summary>Zero when the matrix has no inverse.</summary>
         public Matrix4x4 inverse => Inverse(this);
-        /// <summary>False, with dest zero, when the matrix has no inverse.</summary>
+        /// <summary>Returns false, with dest zero, if the matrix has no inverse.</summary>
         public static bool Invert(Matrix4x4 inMatrix, out Matrix4x4 dest) {
             dest = zero;
             return INTERNAL_CALL_Invert(ref inMatrix, ref dest);
@@ -138,18 +138,18 @@ namespace OrvelEngine {
         public Matrix4x4 transposed => Transpose(this);
         public extern bool isIdentity { [MethodImpl(InternalCall)] get; }
 
-        /// <summary>Scales, then turns, then moves.</summary>
+        /// <summary>Scales, then rotates, then translates.</summary>
         public static Matrix4x4 TRS(Vector3 pos, Quaternion q, Vector3 s) =>
             INTERNAL_CALL_TRS(ref pos, ref q, ref s);
         public void SetTRS(Vector3 pos, Quaternion q, Vector3 s) { this = TRS(pos, q, s); }
         public static Matrix4x4 Ortho(float left, float right, float bottom, float top, float zNear,
                                       float zFar) =>
             INTERNAL_CALL_Ortho(left, right, bottom, top, zNear, zFar);
-        /// <summary>fov is the whole vertical angle of view in degrees.</summary>
+        /// <summary>fov is the full vertical field of view in degrees.</summary>
         public static Matrix4x4 Perspective(float fov, float aspect, float zNear, float zFar) =>
             INTERNAL_CALL_Perspective(fov, aspect, zNear, zFar);
 
-        /// <summary>Row by row.</summary>
+        /// <summary>Lists the elements row by row.</summary>
         public override string ToString() =>
             Text.Format("({0}, {1}, {2}, {3})\n({4}, {5}, {6}, {7})\n" +
                         "({8}, {9}, {10}, {11})\n({12}, {13}, {14}, {15})",

@@ -12,16 +12,16 @@ namespace OrvelEngine {
             m_Normal = Vector3.Normalize(normal);
             m_Distance = -Vector3.Dot(m_Normal, point);
         }
-        /// <summary>Through three points, which run clockwise when seen from the positive side.</summary>
+        /// <summary>The plane through three points, which run clockwise when seen from the positive side.</summary>
         public Plane(Vector3 a, Vector3 b, Vector3 c) : this(Vector3.Cross(b - a, c - a), a) {}
 
         public void SetFromNormalAndPoint(Vector3 normal, Vector3 point) { this = new Plane(normal, point); }
         public void SetFromPoints(Vector3 a, Vector3 b, Vector3 c) { this = new Plane(a, b, c); }
 
-        /// <summary>Expected to have length 1; what is set here is kept as it is.</summary>
+        /// <summary>Expected to have length 1; the setter does not normalise it.</summary>
         public Vector3 normal { get { return m_Normal; } set { m_Normal = value; } }
 
-        /// <summary>How far the origin lies on the positive side.</summary>
+        /// <summary>The signed distance of the origin from the plane.</summary>
         public float distance { get { return m_Distance; } set { m_Distance = value; } }
 
         public float SignedDistance(Vector3 point) => Vector3.Dot(normal, point) + distance;
@@ -34,8 +34,8 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// Whether the ray meets the plane, and how far along. For a plane behind the ray that distance is
-        /// negative, for one that the ray runs along it is 0.
+        /// Returns whether the ray hits the plane. The distance is negative for a plane behind the ray, and 0 for one
+        /// parallel to it.
         /// </summary>
         public bool Raycast(Ray ray, out float enter) {
             float approach = Vector3.Dot(ray.direction, normal);

@@ -4,8 +4,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// A rotation. Euler angles turn about the z axis first, then x, then y, all three fixed. Angles are in
-    /// degrees where no name says radians.
+    /// A rotation. Euler angles rotate about the fixed z axis first, then x, then y. Angles are in degrees unless a
+    /// member says radians.
     /// </summary>
     public struct Quaternion {
         public float x;
@@ -48,14 +48,14 @@ namespace OrvelEngine {
 
         public static float Dot(Quaternion a, Quaternion b) => a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
 
-        /// <summary>How far one rotation is from the other, 0 to 180 degrees.</summary>
+        /// <summary>The angle between two rotations, 0 to 180 degrees.</summary>
         public static float Angle(Quaternion a, Quaternion b) =>
             Mathf.Acos(Mathf.Min(Mathf.Abs(Dot(a, b)), 1f)) * 2 * Angles.DegreesPerRadian;
 
         /// <summary>The conjugate, which undoes a rotation of length 1.</summary>
         public static Quaternion Inverse(Quaternion q) => INTERNAL_CALL_Inverse(ref q);
 
-        /// <summary>Between two rotations along the shorter way; t is limited to 0 to 1.</summary>
+        /// <summary>Interpolates along the shorter arc; t is clamped to 0 to 1.</summary>
         public static Quaternion Slerp(Quaternion from, Quaternion to, float t) =>
             INTERNAL_CALL_Slerp(ref from, ref to, t);
         public static Quaternion Lerp(Quaternion from, Quaternion to, float t) =>
@@ -75,7 +75,7 @@ namespace OrvelEngine {
         public void ToAxisAngleRadians(out Vector3 axis, out float angle) =>
             Internal_ToAxisAngleRad(this, out axis, out angle);
 
-        /// <summary>The shortest turn that takes one direction onto the other.</summary>
+        /// <summary>The shortest rotation that takes one direction onto the other.</summary>
         public static Quaternion FromToRotation(Vector3 from, Vector3 to) =>
             INTERNAL_CALL_FromToRotation(ref from, ref to);
         public void SetFromToRotation(Vector3 from, Vector3 to) { this = FromToRotation(from, to); }
@@ -110,7 +110,7 @@ namespace OrvelEngine {
         public static Vector3 ToEulerRadians(Quaternion q) => Internal_ToEulerRad(q);
         public Vector3 GetEulerRadians() => ToEulerRadians(this);
 
-        /// <summary>Turns by b first, then by a.</summary>
+        /// <summary>Rotates by b first, then by a.</summary>
         public static Quaternion operator *(Quaternion a, Quaternion b) =>
             new Quaternion(a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y,
                            a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
@@ -131,8 +131,8 @@ namespace OrvelEngine {
         private const float SameDot = 0.999998987f;
 
         /// <summary>
-        /// Nearly equal; Equals compares exactly. A rotation and its negative, though they turn alike, are
-        /// unequal.
+        /// Compares approximately; Equals compares exactly. A quaternion and its negative are unequal, although they
+        /// are the same rotation.
         /// </summary>
         public static bool operator ==(Quaternion a, Quaternion b) => Dot(a, b) > SameDot;
         public static bool operator !=(Quaternion a, Quaternion b) => Dot(a, b) <= SameDot;

@@ -1,7 +1,7 @@
 namespace OrvelEngine {
-    /// <summary>An upright rectangle by its corner with the smaller coordinates and its size.</summary>
+    /// <summary>An axis-aligned rectangle, given by its minimum corner and its size.</summary>
     public struct Rect {
-        // The engine reads and writes the four by their place.
+        // The engine relies on the order of these four fields.
         private float m_X;
         private float m_Y;
         private float m_Width;
@@ -27,7 +27,7 @@ namespace OrvelEngine {
         public float right => x + width;
         public float bottom => y + height;
 
-        /// <summary>Each edge can be moved; the opposite one stays.</summary>
+        /// <summary>Setting an edge leaves the opposite one where it is.</summary>
         public float minX {
             get { return x; }
             set {

@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>Where the vector types draw the line between nearly and really.</summary>
+    /// <summary>The tolerances of the vector types.</summary>
     internal static class Tolerance {
         /// <summary>Vectors whose squared distance is below this are equal by ==.</summary>
         public const float SameSquaredDistance = 9.99999944e-11f;

@@ -49,7 +49,7 @@ namespace OrvelEngine {
         public static Vector2 operator *(float d, Vector2 v) => new Vector2(v.x * d, v.y * d);
         public static Vector2 operator /(Vector2 v, float d) => new Vector2(v.x / d, v.y / d);
 
-        /// <summary>Nearly equal; Equals compares exactly. With a NaN both == and != are false.</summary>
+        /// <summary>Compares approximately; Equals compares exactly. With a NaN both == and != are false.</summary>
         public static bool operator ==(Vector2 a, Vector2 b) =>
             LengthSquared(a - b) < Tolerance.SameSquaredDistance;
         public static bool operator !=(Vector2 a, Vector2 b) =>

@@ -78,9 +78,7 @@ namespace OrvelEngine {
             return to * t + from * (1 - t);
         }
 
-        /// <summary>
-        /// The direction thrown back by a surface. A normal of another length than 1 scales the result.
-        /// </summary>
+        /// <summary>Reflects a direction off a surface. The normal is expected to have length 1.</summary>
         public static Vector3 Reflect(Vector3 direction, Vector3 normal) =>
             -2 * Dot(normal, direction) * normal + direction;
 
@@ -89,7 +87,7 @@ namespace OrvelEngine {
             return squared < float.Epsilon ? zero : onNormal * Dot(vector, onNormal) / squared;
         }
 
-        /// <summary>What is left of the vector without its share along the direction.</summary>
+        /// <summary>Returns the part of the vector that is perpendicular to the direction.</summary>
         public static Vector3 RemoveProjection(Vector3 direction, Vector3 vector) =>
             vector - Project(vector, direction);
 
@@ -99,7 +97,7 @@ namespace OrvelEngine {
         public static float AngleRadians(Vector3 from, Vector3 to) =>
             Mathf.Acos(Mathf.Clamp(Dot(from.normalizedCopy, to.normalizedCopy), -1f, 1f));
 
-        /// <summary>Turns and stretches one vector into the other; t is limited to 0 to 1.</summary>
+        /// <summary>Interpolates direction and length separately; t is clamped to 0 to 1.</summary>
         public static Vector3 Slerp(Vector3 from, Vector3 to, float t) =>
             INTERNAL_CALL_Slerp(ref from, ref to, t);
 
@@ -107,9 +105,7 @@ namespace OrvelEngine {
                                             float maxMagnitudeDelta) =>
             INTERNAL_CALL_RotateTowards(ref current, ref target, maxRadiansDelta, maxMagnitudeDelta);
 
-        /// <summary>
-        /// Gives the vectors length 1 and right angles between them; the first keeps its direction.
-        /// </summary>
+        /// <summary>Makes the vectors orthonormal; the first keeps its direction.</summary>
         public static void OrthoNormalize(ref Vector3 normal, ref Vector3 tangent) =>
             Internal_OrthoNormalize2(ref normal, ref tangent);
         public static void OrthoNormalize(ref Vector3 normal, ref Vector3 tangent, ref Vector3 binormal) =>
@@ -124,7 +120,7 @@ namespace OrvelEngine {
         public static Vector3 operator *(float d, Vector3 v) => new Vector3(v.x * d, v.y * d, v.z * d);
         public static Vector3 operator /(Vector3 v, float d) => new Vector3(v.x / d, v.y / d, v.z / d);
 
-        /// <summary>Nearly equal; Equals compares exactly. With a NaN both == and != are false.</summary>
+        /// <summary>Compares approximately; Equals compares exactly. With a NaN both == and != are false.</summary>
         public static bool operator ==(Vector3 a, Vector3 b) =>
             LengthSquared(a - b) < Tolerance.SameSquaredDistance;
         public static bool operator !=(Vector3 a, Vector3 b) =>

@@ -68,7 +68,7 @@ namespace OrvelEngine {
             return to * t + from * (1 - t);
         }
 
-        /// <summary>The share of a along b; NaN when b is zero.</summary>
+        /// <summary>The projection of a onto b; NaN when b is zero.</summary>
         public static Vector4 Project(Vector4 a, Vector4 b) => b * Dot(a, b) / Dot(b, b);
 
         public static Vector4 operator +(Vector4 a, Vector4 b) =>
@@ -83,7 +83,7 @@ namespace OrvelEngine {
         public static Vector4 operator /(Vector4 v, float d) =>
             new Vector4(v.x / d, v.y / d, v.z / d, v.w / d);
 
-        /// <summary>Nearly equal; Equals compares exactly. With a NaN both == and != are false.</summary>
+        /// <summary>Compares approximately; Equals compares exactly. With a NaN both == and != are false.</summary>
         public static bool operator ==(Vector4 a, Vector4 b) =>
             LengthSquared(a - b) < Tolerance.SameSquaredDistance;
         public static bool operator !=(Vector4 a, Vector4 b) =>

@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>A part of a game object. Most members speak of the object that it belongs to.</summary>
+    /// <summary>A part of a game object. Most members act on the game object that it is attached to.</summary>
     public class Component : Object {
         public extern GameObject gameObject { [MethodImpl(InternalCall)] get; }
         public extern bool active { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }

@@ -4,9 +4,7 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>
-    /// A thing in the scene: a name, a place in the hierarchy and the components that make it up.
-    /// </summary>
+    /// <summary>An object in the scene: a name, a transform and the components attached to it.</summary>
     public class GameObject : Object {
         public GameObject() : this(null) {}
         public GameObject(string name) { Internal_CreateGameObject(this, name); }
@@ -48,8 +46,8 @@ namespace OrvelEngine {
         public Component AddComponent(Type componentType) => AddComponent(componentType.ToString());
 
         /// <summary>
-        /// The first component of the type on this object or below it. Inactive objects are passed over, but
-        /// not their children.
+        /// Returns the first component of the type on this object or its descendants. Inactive objects are skipped,
+        /// but not their children.
         /// </summary>
         public Component FindComponentInHierarchy(Type type) {
             if (active) {
@@ -85,7 +83,7 @@ namespace OrvelEngine {
             }
         }
 
-        /// <summary>Switches this object and everything below it, the deepest first.</summary>
+        /// <summary>Activates or deactivates this object and its descendants, the deepest first.</summary>
         public void SetActiveWithChildren(bool state) {
             foreach (Transform child in transform)
                 child.gameObject.SetActiveWithChildren(state);

@@ -1,13 +1,13 @@
 using System;
 
 namespace OrvelEngine {
-    /// <summary>How the engine treats an object apart from others; it keeps the low four bits.</summary>
+    /// <summary>Flags that exempt an object from the usual treatment; only the low four bits are stored.</summary>
     [Flags]
     public enum HideFlags {
         None = 0,
         /// <summary>Survives scene loads, is never collected as unused, and searches skip it.</summary>
         Kept = 4,
-        /// <summary>Made at run time by the engine for itself: neither shown nor saved.</summary>
+        /// <summary>Created at run time by the engine for its own use.</summary>
         EngineOwned = 13
     }
 }

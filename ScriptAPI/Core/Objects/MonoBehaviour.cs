@@ -22,7 +22,9 @@ namespace OrvelEngine {
         public bool IsInvoking() => Internal_IsInvokingAll();
         public bool IsInvoking(string methodName) => INTERNAL_CALL_IsInvoking(this, methodName);
 
-        /// <summary>Runs the routine's first step at once; null when that was its last.</summary>
+        /// <summary>
+        /// Runs the routine up to its first yield at once. Returns null if it finished without yielding.
+        /// </summary>
         public Coroutine StartCoroutine(IEnumerator routine) => StartCoroutine_Auto(routine);
         public Coroutine StartCoroutine_Auto(IEnumerator routine) =>
             INTERNAL_CALL_StartCoroutine_Auto(this, routine);

@@ -5,12 +5,11 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// What scripts hold of an engine object. The object itself lives in the engine; when it is
-    /// destroyed there, its wrappers stay but are equal to null.
+    /// A script's reference to a native engine object. When that is destroyed, the reference compares equal to null.
     /// </summary>
     [StructLayout(LayoutKind.Sequential)]
     public class Object {
-        // The engine reads and writes these two by their place: they come first in every wrapper.
+        // The engine accesses these two by offset: they come first in every wrapper.
         private int instanceID;
         private IntPtr nativeObject;
 

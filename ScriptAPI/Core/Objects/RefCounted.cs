@@ -5,12 +5,12 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// What scripts hold of a counted thing of the engine that is not an engine object. It is equal to null
-    /// once that is gone, and to every other holder of the same.
+    /// A script's reference to a reference-counted native object that is not an Object. It compares equal to null
+    /// once the engine has released that, and to every other reference to the same one.
     /// </summary>
     [StructLayout(LayoutKind.Sequential)]
     public class RefCounted {
-        // Filled by the engine, together with one reference that this object gives back.
+        // Set by the engine, together with one reference that the finaliser releases.
         private IntPtr nativeObject;
 
         ~RefCounted() { Internal_ReleaseRefCounted(); }

@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>The axes along or about which a transform is moved or turned.</summary>
+    /// <summary>The space in which a transform is translated or rotated.</summary>
     public enum RotationFrame {
         World,
         Self

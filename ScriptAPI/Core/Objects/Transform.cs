@@ -4,8 +4,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Where a game object stands, how it is turned and scaled, and its place in the hierarchy.
-    /// Enumerating a transform gives its children.
+    /// The position, rotation and scale of a game object, and its place in the hierarchy. Enumerating a transform
+    /// yields its children.
     /// </summary>
     public class Transform : Component, IEnumerable {
         public extern Vector3 position { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
@@ -33,9 +33,7 @@ namespace OrvelEngine {
             set { localRotation = Quaternion.Euler(value); }
         }
 
-        /// <summary>
-        /// This transform's own axes, seen from the world. Setting one turns the transform.
-        /// </summary>
+        /// <summary>This transform's axes in world space. Setting one rotates the transform.</summary>
         public Vector3 worldAxisX {
             get { return rotation * Vector3.axisX; }
             set { rotation = Quaternion.FromToRotation(Vector3.axisX, value); }
@@ -57,7 +55,7 @@ namespace OrvelEngine {
         public void Translate(float x, float y, float z, RotationFrame relativeTo) =>
             Translate(new Vector3(x, y, z), relativeTo);
 
-        /// <summary>Moves along another transform's axes, or the world's when there is none.</summary>
+        /// <summary>Translates along another transform's axes, or the world's if that is null.</summary>
         public void Translate(Vector3 translation, Transform relativeTo) {
             position += relativeTo ? relativeTo.TransformDirection(translation) : translation;
         }
@@ -82,20 +80,18 @@ namespace OrvelEngine {
             RotateAround(relativeTo == RotationFrame.Self ? TransformDirection(axis) : axis,
                          Angles.ToRadians(angle));
 
-        /// <summary>
-        /// Carries the transform around a point, about a world axis, by an angle in degrees.
-        /// </summary>
+        /// <summary>Rotates the transform around a point and a world axis, by an angle in degrees.</summary>
         public void RotateAround(Vector3 point, Vector3 axis, float angle) {
             position = point + Quaternion.AngleAxis(angle, axis) * (position - point);
             RotateAround(axis, Angles.ToRadians(angle));
         }
 
-        /// <summary>Turns the transform on the spot, about a world axis, by an angle in radians.</summary>
+        /// <summary>Rotates the transform in place about a world axis, by an angle in radians.</summary>
         public void RotateAround(Vector3 axis, float angle) =>
             INTERNAL_CALL_RotateAround(this, ref axis, angle);
 
         /// <summary>
-        /// Turns the transform on the spot, about one of its parent's axes, by an angle in radians.
+        /// Rotates the transform in place about an axis in its parent's space, by an angle in radians.
         /// </summary>
         public void RotateAroundLocal(Vector3 axis, float angle) =>
             INTERNAL_CALL_RotateAroundLocal(this, ref axis, angle);
@@ -132,7 +128,7 @@ namespace OrvelEngine {
         public void DetachChildren() => INTERNAL_CALL_DetachChildren(this);
         public IEnumerator GetEnumerator() => new TransformChildEnumerator(this);
 
-        // Asks the transform at every step, so children may come and go meanwhile.
+        // Reads the transform at every step, so children may be added and removed during the loop.
         private sealed class TransformChildEnumerator : IEnumerator {
             private readonly Transform outer;
             private int currentIndex = -1;
