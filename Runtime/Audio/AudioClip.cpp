@@ -92,7 +92,7 @@ void AudioClip::OnDataReady(DataReadyMode) {
     CreateALBuffer();
 }
 
-void AudioClip::SetSamples(int32_t audioFormat, int32_t frequency, std::vector<uint8_t> samples) {
+void AudioClip::SetSamples(AudioFormat audioFormat, int32_t frequency, std::vector<uint8_t> samples) {
     m_Format = audioFormat;
     m_Frequency = frequency;
     m_Length =

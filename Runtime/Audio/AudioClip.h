@@ -14,7 +14,7 @@ class AudioClip : public NamedObject {
     void CheckConsistency() override;
 
     // PCM samples in one of the AudioFormats.
-    void SetSamples(int32_t audioFormat, int32_t frequency, std::vector<uint8_t> samples);
+    void SetSamples(AudioFormat audioFormat, int32_t frequency, std::vector<uint8_t> samples);
     // What only the phone's audio queue plays, one clip at a time.
     void SetCompressedSound(const Platform::SoundFormat& format, std::vector<uint8_t> magicCookie,
                             std::vector<Platform::SoundPacket> packets, std::vector<uint8_t> data);
@@ -35,7 +35,7 @@ class AudioClip : public NamedObject {
     template <class Context>
     void TransferSamples(Context& transfer);
 
-    int32_t m_Format = kAudioNone;
+    AudioFormat m_Format = kAudioNone;
     float m_Length = 0;
     int32_t m_Frequency = 0;
     int32_t m_Size = 0;

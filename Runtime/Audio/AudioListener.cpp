@@ -37,7 +37,7 @@ void AudioListener::FixedUpdate() {
     UpdateInMode(kVelocityFixedStep);
 }
 
-void AudioListener::UpdateInMode(int32_t mode) {
+void AudioListener::UpdateInMode(AudioVelocityUpdateMode mode) {
     if (m_VelocityUpdateMode == kVelocityAutomatic)
         m_VelocityUpdateMode = AudioManager::GetVelocityUpdateMode(*GetGameObject());
     if (m_VelocityUpdateMode != mode) return;

@@ -17,13 +17,13 @@ class AudioListener : public Behaviour {
     void AddToManager() override;
     void RemoveFromManager() override;
 
-    int32_t GetVelocityUpdateMode() const { return m_VelocityUpdateMode; }
-    void SetVelocityUpdateMode(int32_t mode) { m_VelocityUpdateMode = mode; }
+    AudioVelocityUpdateMode GetVelocityUpdateMode() const { return m_VelocityUpdateMode; }
+    void SetVelocityUpdateMode(AudioVelocityUpdateMode mode) { m_VelocityUpdateMode = mode; }
 
  private:
-    void UpdateInMode(int32_t mode);
+    void UpdateInMode(AudioVelocityUpdateMode mode);
 
-    int32_t m_VelocityUpdateMode = kVelocityAutomatic;
+    AudioVelocityUpdateMode m_VelocityUpdateMode = kVelocityAutomatic;
     IntrusiveListNode<AudioListener> m_Node{this};
     SoundMotion m_Motion;
 };

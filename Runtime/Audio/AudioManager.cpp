@@ -115,7 +115,7 @@ void AudioManager::SetPause(bool pause) {
     SetStreamedAudioStopped(pause);
 }
 
-int32_t AudioManager::GetVelocityUpdateMode(const GameObject& gameObject) {
+AudioVelocityUpdateMode AudioManager::GetVelocityUpdateMode(const GameObject& gameObject) {
     const Transform* transform = FindComponent<Transform>(gameObject);
     for (; transform; transform = transform->GetParent())
         if (FindSibling<Rigidbody>(*transform)) return kVelocityFixedStep;

@@ -38,7 +38,7 @@ class AudioManager : public GlobalGameManager {
     void AddListener(IntrusiveListNode<AudioListener>& listener);
 
     // Whether physics moves the game object or one above it.
-    static int32_t GetVelocityUpdateMode(const GameObject& gameObject);
+    static AudioVelocityUpdateMode GetVelocityUpdateMode(const GameObject& gameObject);
 
  private:
     AudioListener* GetActiveListener();

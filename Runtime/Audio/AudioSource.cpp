@@ -65,7 +65,7 @@ void AudioSource::OnDataReady(DataReadyMode mode) {
     m_OneShots.clear();
 }
 
-// ---- Life
+// ---- Lifetime
 
 static void PlayOnAwake(Object* object, void*) {
     AudioSource& source = static_cast<AudioSource&>(*object);
@@ -211,7 +211,7 @@ void AudioSource::FixedUpdate() {
     UpdateInMode(kVelocityFixedStep);
 }
 
-void AudioSource::UpdateInMode(int32_t mode) {
+void AudioSource::UpdateInMode(AudioVelocityUpdateMode mode) {
     if (m_VelocityUpdateMode == kVelocityAutomatic)
         m_VelocityUpdateMode = AudioManager::GetVelocityUpdateMode(*GetGameObject());
     if (m_VelocityUpdateMode == mode) UpdateChannels();

@@ -53,8 +53,8 @@ class AudioSource : public Behaviour {
     void SetPlayOnAwake(bool play);
     bool GetIgnoreListenerVolume() const { return m_IgnoreListenerVolume; }
     void SetIgnoreListenerVolume(bool ignore);
-    int32_t GetVelocityUpdateMode() const { return m_VelocityUpdateMode; }
-    void SetVelocityUpdateMode(int32_t mode) { m_VelocityUpdateMode = mode; }
+    AudioVelocityUpdateMode GetVelocityUpdateMode() const { return m_VelocityUpdateMode; }
+    void SetVelocityUpdateMode(AudioVelocityUpdateMode mode) { m_VelocityUpdateMode = mode; }
 
     // For the manager: its volume has changed; all sound is paused.
     void ApplyVolumes();
@@ -74,7 +74,7 @@ class AudioSource : public Behaviour {
     void ApplyVolume(AudioChannel& channel, float volumeScale) const;
     template <class Function>
     void ForEachChannel(Function function);
-    void UpdateInMode(int32_t mode);
+    void UpdateInMode(AudioVelocityUpdateMode mode);
     void UpdateChannels();
     bool HasChannels() const;
 
@@ -88,7 +88,7 @@ class AudioSource : public Behaviour {
     bool Loop = false;
 
     bool m_IgnoreListenerVolume = false;
-    int32_t m_VelocityUpdateMode = kVelocityAutomatic;
+    AudioVelocityUpdateMode m_VelocityUpdateMode = kVelocityAutomatic;
     SoundMotion m_Motion;
     bool m_IsSilent = true;
     AudioChannel m_Channel;

@@ -16,7 +16,7 @@ static FormatEntry s_Formats[kAudioFormatCount] = {
     {0, 1}};
 
 // Data files may hold any number.
-static const FormatEntry& GetEntry(int32_t audioFormat) {
+static const FormatEntry& GetEntry(AudioFormat audioFormat) {
     const bool isKnown = audioFormat > kAudioNone && audioFormat < kAudioFormatCount;
     return s_Formats[isKnown ? audioFormat : kAudioNone];
 }
@@ -31,11 +31,11 @@ void ProbeOpenALExtensions() {
         reinterpret_cast<PFNALBUFFERDATASTATICPROC>(alcGetProcAddress(nullptr, "alBufferDataStatic"));
 }
 
-int32_t GetOpenALFormat(int32_t audioFormat) {
+int32_t GetOpenALFormat(AudioFormat audioFormat) {
     return GetEntry(audioFormat).format;
 }
 
-size_t GetBytesPerFrame(int32_t audioFormat) {
+size_t GetBytesPerFrame(AudioFormat audioFormat) {
     return GetEntry(audioFormat).bytesPerFrame;
 }
 
@@ -47,7 +47,7 @@ SoundBuffer::~SoundBuffer() {
     if (m_Name != 0) alDeleteBuffers(1, &m_Name);
 }
 
-void SoundBuffer::Upload(int32_t audioFormat, int32_t frequency,
+void SoundBuffer::Upload(AudioFormat audioFormat, int32_t frequency,
                          const std::shared_ptr<const SoundData>& data) {
     const std::vector<uint8_t>& samples = data->samples;
     const ALenum format = GetOpenALFormat(audioFormat);

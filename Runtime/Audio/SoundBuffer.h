@@ -18,9 +18,9 @@ enum AudioFormat : int32_t {
 // Asks OpenAL what it can do beyond the standard.
 void ProbeOpenALExtensions();
 // 0 when OpenAL does not play the format.
-int32_t GetOpenALFormat(int32_t audioFormat);
+int32_t GetOpenALFormat(AudioFormat audioFormat);
 // The size of a sample of every channel; 1 for Vorbis.
-size_t GetBytesPerFrame(int32_t audioFormat);
+size_t GetBytesPerFrame(AudioFormat audioFormat);
 
 // The sound of a clip in OpenAL's hands, for as long as anybody plays it.
 class SoundBuffer {
@@ -32,7 +32,7 @@ class SoundBuffer {
 
     // 0 when OpenAL gave none.
     uint32_t GetName() const { return m_Name; }
-    void Upload(int32_t audioFormat, int32_t frequency, const std::shared_ptr<const SoundData>& data);
+    void Upload(AudioFormat audioFormat, int32_t frequency, const std::shared_ptr<const SoundData>& data);
     // Leaves the buffer empty when it cannot be decoded.
     void UploadDecodedVorbis(const SoundData& data);
 

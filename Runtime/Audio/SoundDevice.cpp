@@ -44,10 +44,10 @@ class SilentDevice {
         int left = static_cast<int>((now - m_MixedUntil) * kSilentRate + 0.5);
         m_MixedUntil += static_cast<double>(left) / kSilentRate;
         while (left > 0) {
-            constexpr int kMostFrames = 1024;
-            int16_t unheard[kMostFrames * 2];
-            const int count = std::min(left, kMostFrames);
-            m_Render(m_Device, unheard, count);
+            constexpr int kMaxFrames = 1024;
+            int16_t discarded[kMaxFrames * 2];
+            const int count = std::min(left, kMaxFrames);
+            m_Render(m_Device, discarded, count);
             left -= count;
         }
     }

@@ -2,7 +2,6 @@
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
-#include "Runtime/Camera/GameObjectBounds.h"
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(BoxCollider)
@@ -25,11 +24,7 @@ void BoxCollider::Transfer(Context& transfer) {
 IMPLEMENT_ENGINE_FIELDS(BoxCollider)
 
 void BoxCollider::ApplyDefaults() {
-    AABB bounds{{}, Vector3f::one * 0.5f};
-    if (const GameObject* gameObject = GetGameObject()) {
-        AABB shown;
-        if (GetGameObjectLocalAABB(*gameObject, shown)) bounds = shown;
-    }
+    const AABB bounds = GetRenderedBounds(kUnitCubeExtent);
     m_Center = bounds.m_Center;
     SetSize(bounds.m_Extent * 2);
     UpdatePose();

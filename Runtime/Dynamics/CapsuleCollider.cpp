@@ -2,8 +2,8 @@
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
-#include "Runtime/Camera/GameObjectBounds.h"
 #include "Runtime/Dynamics/ColliderSize.h"
+#include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(CapsuleCollider)
@@ -20,13 +20,9 @@ void CapsuleCollider::Transfer(Context& transfer) {
 IMPLEMENT_ENGINE_FIELDS(CapsuleCollider)
 
 void CapsuleCollider::ApplyDefaults() {
-    AABB bounds{{}, Vector3f::one * 0.5f};
-    if (const GameObject* gameObject = GetGameObject()) {
-        AABB shown;
-        if (GetGameObjectLocalAABB(*gameObject, shown)) bounds = shown;
-    }
+    const AABB bounds = GetRenderedBounds(kUnitCubeExtent);
     m_Center = bounds.m_Center;
-    m_Direction = 1;
+    m_Direction = CapsuleDirection::kY;
     m_Radius = std::max(bounds.m_Extent.x, bounds.m_Extent.z);
     SetHeight(bounds.m_Extent.y * 2);
     UpdatePose();
@@ -37,11 +33,11 @@ std::optional<PhysicsKit::Geometry> CapsuleCollider::MakeGeometry() {
 }
 
 PhysicsKit::Pose CapsuleCollider::GetPlacement() const {
-    constexpr float kQuarterTurn = 1.57079633f;
+    constexpr float kQuarterTurn = kPI / 2;
     switch (m_Direction) {
-        case 0:
+        case CapsuleDirection::kX:
             return {m_Center, QuaternionFromAxisAngle(Vector3f::zAxis, kQuarterTurn)};
-        case 2:
+        case CapsuleDirection::kZ:
             return {m_Center, QuaternionFromAxisAngle(Vector3f::xAxis, kQuarterTurn)};
         default:
             return {m_Center};
@@ -71,7 +67,7 @@ void CapsuleCollider::SetHeight(float height) {
     MarkChanged();
 }
 
-void CapsuleCollider::SetDirection(int32_t direction) {
+void CapsuleCollider::SetDirection(CapsuleDirection direction) {
     m_Direction = direction;
     UpdatePose();
     MarkChanged();

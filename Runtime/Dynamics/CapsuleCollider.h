@@ -2,6 +2,9 @@
 
 #include "Runtime/Dynamics/Collider.h"
 
+// The local axis along which a capsule lies.
+enum class CapsuleDirection : int32_t { kX = 0, kY = 1, kZ = 2 };
+
 class CapsuleCollider : public Collider {
     ENGINE_CLASS(CapsuleCollider, Collider, 136)
     ENGINE_FIELDS
@@ -19,8 +22,8 @@ class CapsuleCollider : public Collider {
     float GetHeight() const { return m_Height; }
     void SetHeight(float height);
     // The axis along which it lies: 0 is x, 1 y and 2 z.
-    int32_t GetDirection() const { return m_Direction; }
-    void SetDirection(int32_t direction);
+    CapsuleDirection GetDirection() const { return m_Direction; }
+    void SetDirection(CapsuleDirection direction);
 
  protected:
     std::optional<PhysicsKit::Geometry> MakeGeometry() override;
@@ -29,6 +32,6 @@ class CapsuleCollider : public Collider {
  private:
     float m_Radius = 0.5f;
     float m_Height = 1;
-    int32_t m_Direction = 1;
+    CapsuleDirection m_Direction = CapsuleDirection::kY;
     Vector3f m_Center;
 };

@@ -3,13 +3,12 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
-#include "Runtime/Camera/GameObjectBounds.h"
 #include "Runtime/Dynamics/ColliderSize.h"
-#include "Runtime/Dynamics/JointSettings.h"
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/CapsuleController.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
 #include "Runtime/Dynamics/Rigidbody.h"
+#include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(CharacterController)
@@ -47,17 +46,13 @@ void CharacterController::Transfer(Context& transfer) {
 IMPLEMENT_ENGINE_FIELDS(CharacterController)
 
 void CharacterController::ApplyDefaults() {
-    float shownRadius = 0.5f;
-    AABB bounds;
-    const GameObject* gameObject = GetGameObject();
-    if (gameObject && GetGameObjectLocalAABB(*gameObject, bounds))
-        shownRadius = std::max(bounds.m_Center.x + bounds.m_Extent.x, bounds.m_Center.z + bounds.m_Extent.z);
-    m_SkinWidth = std::max(0.16f * shownRadius, 0.01f);
+    const Vector3f corner = GetRenderedBounds(kUnitCubeExtent).GetMax();
+    m_SkinWidth = std::max(kSkinWidthPerRadius * std::max(corner.x, corner.z), kMinSkinWidth);
     m_MinMoveDistance = 0;
-    m_StepOffset = 0.3f;
-    m_Radius = 0.3f;
-    m_Height = 2;
-    m_SlopeLimit = 90;
+    m_StepOffset = kDefaultStepOffset;
+    m_Radius = kDefaultRadius;
+    m_Height = kDefaultHeight;
+    m_SlopeLimit = kDefaultSlopeLimit;
     m_Center = {};
     ApplySettings();
 }
@@ -74,10 +69,6 @@ PhysicsKit::ControllerSettings CharacterController::GetSettings() const {
         ScaleCapsule(m_Radius, m_Height, GetTransform().GetLossyScale());
     return {capsule.radius, capsule.height, std::cos(m_SlopeLimit * kRadiansPerDegree), m_StepOffset,
             m_SkinWidth};
-}
-
-std::optional<PhysicsKit::Geometry> CharacterController::MakeGeometry() {
-    return ScaleCapsule(m_Radius, m_Height, GetTransform().GetLossyScale());
 }
 
 void CharacterController::CreateShape() {

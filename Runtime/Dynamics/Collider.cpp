@@ -3,6 +3,7 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Camera/GameObjectBounds.h"
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/PhysicMaterial.h"
@@ -174,6 +175,13 @@ void Collider::OnEventInterestChanged(int32_t mask) {
 }
 
 // ---- Settings
+
+AABB Collider::GetRenderedBounds(float fallbackExtent) const {
+    AABB bounds;
+    const GameObject* gameObject = GetGameObject();
+    if (gameObject && GetGameObjectLocalAABB(*gameObject, bounds)) return bounds;
+    return {{}, Vector3f::one * fallbackExtent};
+}
 
 void Collider::SetIsTrigger(bool isTrigger) {
     m_IsTrigger = isTrigger;

@@ -56,7 +56,7 @@ class Collider : public Component {
 
  protected:
     // The shape in the world's scale; none where there is nothing to collide with.
-    virtual std::optional<PhysicsKit::Geometry> MakeGeometry() = 0;
+    virtual std::optional<PhysicsKit::Geometry> MakeGeometry() { return std::nullopt; }
     // Where the shape is in the space of the transform, which scales the position.
     virtual PhysicsKit::Pose GetPlacement() const { return {}; }
     virtual void OnTransformChanged(int32_t changeMask);
@@ -66,6 +66,10 @@ class Collider : public Component {
     // For settings that have changed; nothing without a shape.
     void UpdateGeometry();
     void UpdatePose();
+
+    // The local bounds of what the game object renders, or else a cube with the given half size.
+    AABB GetRenderedBounds(float fallbackExtent) const;
+    static constexpr float kUnitCubeExtent = 0.5f;
 
     Transform& GetTransform() const;
     void SetShape(PhysicsKit::Shape* shape) { m_Shape = shape; }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Dynamics/Kit/Actor.h"
 #include "Runtime/Math/Vector3.h"
 
 class Collider;
@@ -20,7 +21,7 @@ struct CollisionContact {
 // What scripts are told when something runs into their game object. Side 0 and side 1 both hear of it, with
 // the other one as what they met. By references, for scripts may destroy either while the message goes round.
 struct Collision {
-    uint32_t events = 0;
+    PhysicsKit::ContactEvent event = PhysicsKit::kNoContactEvents;
     // The side that is being told.
     int32_t receiver = 0;
     // Null for what no body moves.

@@ -7,6 +7,9 @@
 
 IMPLEMENT_ENGINE_CLASS(PhysicMaterial)
 
+constexpr float kDefaultFriction = 0.4f;
+constexpr float kMinDirectionLength = 0.1f;
+
 PhysicMaterial::PhysicMaterial(ObjectCreationMode mode)
     : NamedObject(mode), m_Surface(std::make_shared<PhysicsKit::Surface>()) {}
 
@@ -26,7 +29,7 @@ IMPLEMENT_ENGINE_FIELDS(PhysicMaterial)
 
 void PhysicMaterial::ApplyDefaults() {
     *m_Surface = {};
-    m_Surface->dynamicFriction = m_Surface->staticFriction = 0.4f;
+    m_Surface->dynamicFriction = m_Surface->staticFriction = kDefaultFriction;
     frictionDirection2 = {};
     OnDataReady(kDataReadyAtRunTime);
 }
@@ -38,7 +41,7 @@ void PhysicMaterial::OnDataReady(DataReadyMode) {
 
 void PhysicMaterial::UpdateAnisotropy() {
     const float length = Magnitude(frictionDirection2);
-    m_Surface->direction2 = length >= 0.1f ? frictionDirection2 / length : Vector3f();
+    m_Surface->direction2 = length >= kMinDirectionLength ? frictionDirection2 / length : Vector3f();
 }
 
 void PhysicMaterial::CopyToDefaultMaterial() const {
@@ -67,13 +70,13 @@ void PhysicMaterial::SetBouncyness(float bounciness) {
     MarkChanged();
 }
 
-void PhysicMaterial::SetFrictionCombine(int32_t mode) {
+void PhysicMaterial::SetFrictionCombine(PhysicsKit::CombineMode mode) {
     m_Surface->frictionCombine = mode;
     RefreshIfDefault();
     MarkChanged();
 }
 
-void PhysicMaterial::SetBounceCombine(int32_t mode) {
+void PhysicMaterial::SetBounceCombine(PhysicsKit::CombineMode mode) {
     m_Surface->bounceCombine = mode;
     RefreshIfDefault();
     MarkChanged();

@@ -21,10 +21,10 @@ class PhysicMaterial : public NamedObject {
     void SetStaticFriction(float friction);
     float GetBouncyness() const { return m_Surface->bounciness; }
     void SetBouncyness(float bounciness);
-    int32_t GetFrictionCombine() const { return m_Surface->frictionCombine; }
-    void SetFrictionCombine(int32_t mode);
-    int32_t GetBounceCombine() const { return m_Surface->bounceCombine; }
-    void SetBounceCombine(int32_t mode);
+    PhysicsKit::CombineMode GetFrictionCombine() const { return m_Surface->frictionCombine; }
+    void SetFrictionCombine(PhysicsKit::CombineMode mode);
+    PhysicsKit::CombineMode GetBounceCombine() const { return m_Surface->bounceCombine; }
+    void SetBounceCombine(PhysicsKit::CombineMode mode);
     // The other frictions hold along this direction. One that is shorter than 0.1 is none.
     const Vector3f& GetFrictionDirection2() const { return frictionDirection2; }
     void SetFrictionDirection2(const Vector3f& direction);

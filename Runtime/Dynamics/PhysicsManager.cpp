@@ -47,9 +47,9 @@ void PhysicsManager::Transfer(Context& transfer) {
 IMPLEMENT_ENGINE_FIELDS(PhysicsManager)
 
 void PhysicsManager::ApplyDefaults() {
-    m_Gravity = {0, -9.81f, 0};
-    m_SolverIterationCount = 6;
-    m_MinPenetrationForPenalty = 0.01f;
+    m_Gravity = kDefaultGravity;
+    m_SolverIterationCount = kDefaults.solverIterations;
+    m_MinPenetrationForPenalty = kDefaults.allowedPenetration;
 }
 
 void PhysicsManager::OnDataReady(DataReadyMode) {
@@ -77,8 +77,9 @@ void PhysicsManager::ApplyDefaultMaterial() {
         material->CopyToDefaultMaterial();
         return;
     }
+    constexpr float kFrictionWithoutMaterial = 0.6f;
     PhysicsKit::Surface surface;
-    surface.dynamicFriction = surface.staticFriction = 0.6f;
+    surface.dynamicFriction = surface.staticFriction = kFrictionWithoutMaterial;
     GetPhysicsScene().defaultSurface = surface;
 }
 

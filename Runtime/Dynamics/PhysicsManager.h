@@ -1,10 +1,10 @@
 #pragma once
 
-#include <limits>
 #include <vector>
 
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Dynamics/Kit/SceneSettings.h"
 #include "Runtime/Math/Ray.h"
 
 class Collider;
@@ -70,14 +70,17 @@ class PhysicsManager : public GlobalGameManager {
  private:
     void ApplySettings();
 
-    Vector3f m_Gravity{0, -9.81f, 0};
+    static constexpr Vector3f kDefaultGravity{0, -9.81f, 0};
+    static constexpr PhysicsKit::SceneSettings kDefaults{};
+
+    Vector3f m_Gravity = kDefaultGravity;
     PPtr<PhysicMaterial> m_DefaultMaterial;
-    float m_BounceThreshold = 2;
-    float m_SleepVelocity = 0.15f;
-    float m_SleepAngularVelocity = 0.14f;
-    float m_MaxAngularVelocity = 7;
-    float m_MinPenetrationForPenalty = 0.01f;
-    int32_t m_SolverIterationCount = 6;
+    float m_BounceThreshold = kDefaults.bounceThreshold;
+    float m_SleepVelocity = kDefaults.sleepVelocity;
+    float m_SleepAngularVelocity = kDefaults.sleepAngularVelocity;
+    float m_MaxAngularVelocity = kDefaults.maxAngularVelocity;
+    float m_MinPenetrationForPenalty = kDefaults.allowedPenetration;
+    int32_t m_SolverIterationCount = kDefaults.solverIterations;
 };
 
 PhysicsManager& GetPhysicsManager();

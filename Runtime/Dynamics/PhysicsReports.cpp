@@ -58,8 +58,8 @@ static void DispatchTrigger(const TriggerTouch& touch) {
 }
 
 static void DispatchCollision(Collision& collision) {
-    const MessageIdentifier& message = collision.events & PhysicsKit::kContactStarted ? kOnCollisionEnter
-                                       : collision.events & PhysicsKit::kContactEnded ? kOnCollisionExit
+    const MessageIdentifier& message = collision.event == PhysicsKit::kContactStarted ? kOnCollisionEnter
+                                       : collision.event == PhysicsKit::kContactEnded ? kOnCollisionExit
                                                                                       : kOnCollisionStay;
     for (const int32_t side : {0, 1}) {
         collision.receiver = side;
@@ -78,7 +78,7 @@ static void DispatchJointBreak(const BrokenJoint& broken) {
 
 static Collision ConvertReport(const PhysicsKit::ContactReport& report) {
     Collision collision;
-    collision.events = report.events;
+    collision.event = report.event;
     for (const int side : {0, 1}) {
         collision.rigidbodies[side] = report.actors[side]->GetRigidbody();
         // For a body of many colliders this is only the first; the contacts tell which of them touched.

@@ -2,7 +2,6 @@
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
-#include "Runtime/Camera/GameObjectBounds.h"
 #include "Runtime/Dynamics/ColliderSize.h"
 #include "Runtime/Serialize/Transfer.h"
 
@@ -20,19 +19,15 @@ void RaycastCollider::Transfer(Context& transfer) {
 IMPLEMENT_ENGINE_FIELDS(RaycastCollider)
 
 void RaycastCollider::ApplyDefaults() {
-    AABB bounds{{}, Vector3f::one};
-    if (const GameObject* gameObject = GetGameObject()) {
-        AABB shown;
-        if (GetGameObjectLocalAABB(*gameObject, shown)) bounds = shown;
-    }
+    const AABB bounds = GetRenderedBounds(1);
     m_Center = bounds.m_Center;
     SetLength(bounds.m_Extent.y);
 }
 
 std::optional<PhysicsKit::Geometry> RaycastCollider::MakeGeometry() {
     const float length = std::abs(m_Length * GetTransform().GetLossyScale().y);
-    return PhysicsKit::CapsuleGeometry{GetIsTrigger() ? kTriggerRadius : kLeastColliderSize,
-                                       std::max(length, kLeastColliderSize)};
+    return PhysicsKit::CapsuleGeometry{GetIsTrigger() ? kTriggerRadius : kMinColliderSize,
+                                       std::max(length, kMinColliderSize)};
 }
 
 PhysicsKit::Pose RaycastCollider::GetPlacement() const {

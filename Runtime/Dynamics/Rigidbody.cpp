@@ -161,7 +161,7 @@ void Rigidbody::ApplySettings() {
 void Rigidbody::ApplyDefaults() {
     m_Mass = 1;
     m_Drag = 0;
-    m_AngularDrag = 0.05f;
+    m_AngularDrag = kDefaultAngularDrag;
     m_UseGravity = true;
     m_IsKinematic = false;
     m_Interpolate = kInterpolateNone;
@@ -244,7 +244,7 @@ void Rigidbody::SetInertiaTensorRotation(const Quaternionf& rotation) {
     GetBody().SetInertiaRotation(rotation);
 }
 
-void Rigidbody::SetInterpolation(uint8_t interpolation) {
+void Rigidbody::SetInterpolation(RigidbodyInterpolation interpolation) {
     m_Interpolate = interpolation;
     UpdateListMembership();
 }
@@ -347,8 +347,9 @@ void Rigidbody::AddExplosionForce(float force, const Vector3f& position, float r
 
     const float share =
         radius > Vector3f::epsilon ? 1 - std::clamp(std::sqrt(squaredDistance) / radius, 0.0f, 1.0f) : 1;
-    const Vector3f way = closest - origin;
-    const Vector3f direction = Magnitude(way) > Vector3f::epsilon ? NormalizeVector3f(way) : Vector3f::yAxis;
+    const Vector3f offset = closest - origin;
+    const Vector3f direction =
+        Magnitude(offset) > Vector3f::epsilon ? NormalizeVector3f(offset) : Vector3f::yAxis;
     AddForceAtPosition(direction * (force * share), closest, mode);
 }
 

@@ -84,8 +84,8 @@ class Rigidbody : public Component {
     // Kept for scripts: friction is the same all around whatever it says.
     bool GetUseConeFriction() const { return m_UseConeFriction; }
     void SetUseConeFriction(bool useConeFriction) { m_UseConeFriction = useConeFriction; }
-    uint8_t GetInterpolation() const { return m_Interpolate; }
-    void SetInterpolation(uint8_t interpolation);
+    RigidbodyInterpolation GetInterpolation() const { return m_Interpolate; }
+    void SetInterpolation(RigidbodyInterpolation interpolation);
 
     // What physics does to the transform, in each fixed step and in between.
     void RememberPose();
@@ -103,12 +103,14 @@ class Rigidbody : public Component {
     void UpdateListMembership();
     void Place(const PhysicsKit::Pose& pose, bool isTeleport);
 
+    static constexpr float kDefaultAngularDrag = 0.05f;
+
     float m_Mass = 1;
     float m_Drag = 0;
-    float m_AngularDrag = 0.05f;
+    float m_AngularDrag = kDefaultAngularDrag;
     bool m_UseGravity = true;
     bool m_IsKinematic = false;
-    uint8_t m_Interpolate = kInterpolateNone;
+    RigidbodyInterpolation m_Interpolate = kInterpolateNone;
     bool m_FreezeRotation = false;
 
     std::unique_ptr<PhysicsKit::Body> m_Body;

@@ -2,7 +2,6 @@
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
-#include "Runtime/Camera/GameObjectBounds.h"
 #include "Runtime/Dynamics/ColliderSize.h"
 #include "Runtime/Serialize/Transfer.h"
 
@@ -19,11 +18,7 @@ void SphereCollider::Transfer(Context& transfer) {
 IMPLEMENT_ENGINE_FIELDS(SphereCollider)
 
 void SphereCollider::ApplyDefaults() {
-    AABB bounds{{}, Vector3f::one * 0.5f};
-    if (const GameObject* gameObject = GetGameObject()) {
-        AABB shown;
-        if (GetGameObjectLocalAABB(*gameObject, shown)) bounds = shown;
-    }
+    const AABB bounds = GetRenderedBounds(kUnitCubeExtent);
     m_Center = bounds.m_Center;
     SetRadius(std::max({bounds.m_Extent.x, bounds.m_Extent.y, bounds.m_Extent.z}));
     UpdatePose();
@@ -32,7 +27,7 @@ void SphereCollider::ApplyDefaults() {
 std::optional<PhysicsKit::Geometry> SphereCollider::MakeGeometry() {
     const Vector3f scale = Abs(GetTransform().GetLossyScale());
     const float radius = std::abs(m_Radius * std::max({scale.x, scale.y, scale.z}));
-    return PhysicsKit::SphereGeometry{std::max(radius, kLeastColliderSize)};
+    return PhysicsKit::SphereGeometry{std::max(radius, kMinColliderSize)};
 }
 
 void SphereCollider::SetCenter(const Vector3f& center) {

@@ -59,7 +59,7 @@ void WheelCollider::ApplyDefaults() {
 // ---- The shape
 
 float WheelCollider::ToWorldLength(float length) const {
-    return std::max(std::abs(length * GetTransform().GetLossyScale().y), kLeastColliderSize);
+    return std::max(std::abs(length * GetTransform().GetLossyScale().y), kMinColliderSize);
 }
 
 std::optional<PhysicsKit::Geometry> WheelCollider::MakeGeometry() {

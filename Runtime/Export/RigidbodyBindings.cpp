@@ -5,7 +5,7 @@
 
 using PhysicsKit::Body;
 
-// A method of the body in the scene, as one of the component.
+// Exposes a method of the kit's body as a method of the component.
 template <auto kMethod>
 static auto Ask(Rigidbody& rigidbody) {
     return (rigidbody.GetBody().*kMethod)();
@@ -79,7 +79,7 @@ static const InternalCalls s_RigidbodyCalls([] {
     Bind<"OrvelEngine.Rigidbody::get_interpolation",
          [](const Rigidbody& rigidbody) -> int32_t { return rigidbody.GetInterpolation(); }>();
     Bind<"OrvelEngine.Rigidbody::set_interpolation", [](Rigidbody& rigidbody, int32_t interpolation) {
-        rigidbody.SetInterpolation(static_cast<uint8_t>(interpolation));
+        rigidbody.SetInterpolation(static_cast<RigidbodyInterpolation>(interpolation));
     }>();
 
     Bind<"OrvelEngine.Rigidbody::INTERNAL_CALL_Sleep", &Ask<&Body::PutToSleep>>();

@@ -6,7 +6,7 @@
 
 using AudioSourceTest = AudioTest;
 
-TEST_F(AudioSourceTest, IsAsLoudAsItsSettingsSay) {
+TEST_F(AudioSourceTest, LoudnessFollowsVolumeBoundsAndDistance) {
     struct Settings {
         float volume = 1, minVolume = 0, maxVolume = 1, rolloff = 0.1f, distance = 0, master = 1;
         bool ignoresMaster = false;
@@ -64,7 +64,7 @@ TEST_F(AudioSourceTest, PitchStaysWithinItsBounds) {
     }
 }
 
-TEST_F(AudioSourceTest, EndsGoesOnAndBeginsAgain) {
+TEST_F(AudioSourceTest, PausesResumesRestartsAndEnds) {
     AudioSource& source = MakeSource(&MakeTone(0.2));
     EXPECT_FALSE(source.IsPlaying());
     source.Play();
@@ -76,9 +76,9 @@ TEST_F(AudioSourceTest, EndsGoesOnAndBeginsAgain) {
     EXPECT_EQ(ListenToLoudness(), 0);
     source.Play();
     Listen(0.01);
-    EXPECT_NEAR(source.GetTime(), 0.16, 0.001) << "it goes on where it was paused";
+    EXPECT_NEAR(source.GetTime(), 0.16, 0.001) << "resumes where it was paused";
     source.Play();
-    EXPECT_NEAR(source.GetTime(), 0, 0.001) << "it begins again";
+    EXPECT_NEAR(source.GetTime(), 0, 0.001) << "restarts";
     Listen(0.25);
     EXPECT_FALSE(source.IsPlaying());
     EXPECT_EQ(source.GetTime(), 0);
@@ -114,7 +114,7 @@ TEST_F(AudioSourceTest, DisabledSourcesReleaseTheirEndedOneShots) {
     EXPECT_TRUE(other.IsPlaying());
 }
 
-TEST_F(AudioSourceTest, OneShotsSoundBesideTheClip) {
+TEST_F(AudioSourceTest, OneShotsPlayInAdditionToTheClip) {
     AudioSource& source = MakeSource(&MakeTone(1));
     source.Play();
     const double alone = ListenToLoudness();
@@ -122,7 +122,7 @@ TEST_F(AudioSourceTest, OneShotsSoundBesideTheClip) {
     EXPECT_GT(ListenToLoudness(), alone * 1.3);
     source.SetVolume(0.5f);
     source.Stop();
-    EXPECT_NEAR(ListenToLoudness(), alone * 0.25, 0.002) << "they go on without it";
+    EXPECT_NEAR(ListenToLoudness(), alone * 0.25, 0.002) << "one-shots outlast Stop";
     Listen(0.2);
     EXPECT_EQ(ListenToLoudness(), 0) << "and end";
 
@@ -145,7 +145,7 @@ TEST_F(AudioSourceTest, OutlivesItsClipAndALevelLoadButNotItsGameObject) {
     object.BecomeInactive(kDeactivateForLevelLoad);
     EXPECT_GT(ListenToLoudness(), 0);
     source.Play();
-    EXPECT_FALSE(source.IsPlaying()) << "nothing begins on an inactive game object";
+    EXPECT_FALSE(source.IsPlaying()) << "nothing starts on an inactive game object";
     object.BecomeActive();
     EXPECT_GT(ListenToLoudness(), 0);
     source.Play();
@@ -165,10 +165,10 @@ TEST_F(AudioSourceTest, PlaysOnAwakeUnlessAScriptWasFaster) {
     Listen(0.1);
     EXPECT_TRUE(awake.IsPlaying());
     EXPECT_FALSE(changed.IsPlaying());
-    EXPECT_NEAR(begun.GetTime(), 0.6, 0.01) << "it was not begun anew";
+    EXPECT_NEAR(begun.GetTime(), 0.6, 0.01) << "it was not restarted";
 }
 
-TEST_F(AudioSourceTest, AllSoundPausesAndGoesOnAsItWas) {
+TEST_F(AudioSourceTest, GlobalPauseResumesOnlyWhatWasPlaying) {
     AudioSource& playing = MakeSource(&MakeTone(10));
     AudioSource& paused = MakeSource(&MakeTone(10));
     AudioSource& stopped = MakeSource(&MakeTone(10));
@@ -189,10 +189,10 @@ TEST_F(AudioSourceTest, AllSoundPausesAndGoesOnAsItWas) {
     EXPECT_FALSE(stopped.IsPlaying());
     playing.Stop();
     Listen(0.05);
-    EXPECT_GT(ListenToLoudness(), 0) << "one-shots go on too";
+    EXPECT_GT(ListenToLoudness(), 0) << "one-shots resume too";
 }
 
-TEST_F(AudioSourceTest, TheListenerEnabledLastHears) {
+TEST_F(AudioSourceTest, TheListenerEnabledLastIsActive) {
     AudioSource& source = MakeSource(&MakeTone(10));
     source.SetRolloffFactor(1);
     source.Play();

@@ -46,19 +46,14 @@ TEST_F(ClipTest, OldClipsHadAnotherNameForTheirFrequency) {
     EXPECT_EQ(old.GetData()->samples, clip.GetData()->samples);
 }
 
-TEST_F(ClipTest, OddDataIsPlayedAsFarAsItGoes) {
+TEST_F(ClipTest, TruncatedDataPlaysAndUnknownFormatsDoNot) {
     const struct {
-        int32_t format;
+        AudioFormat format;
         size_t bytes;
         double seconds;
-    } cases[] = {{kAudioMono8, 4410, 0.1},
-                 {kAudioStereo8, 8821, 0.1},
-                 {kAudioMono16, 8821, 0.1},
-                 {kAudioStereo16, 17643, 0.1},
-                 {kAudioMono8, 0, 0},
-                 {7, 4410, 0},
-                 {-1, 4410, 0},
-                 {kAudioNone, 4410, 0}};
+    } cases[] = {{kAudioMono8, 4410, 0.1},     {kAudioStereo8, 8821, 0.1}, {kAudioMono16, 8821, 0.1},
+                 {kAudioStereo16, 17643, 0.1}, {kAudioMono8, 0, 0},        {AudioFormat{7}, 4410, 0},
+                 {AudioFormat{-1}, 4410, 0},   {kAudioNone, 4410, 0}};
     for (const auto& [format, bytes, seconds] : cases) {
         SCOPED_TRACE(testing::Message() << "format " << format << ", " << bytes << " bytes");
         AudioClip& clip = *NewObject<AudioClip>();

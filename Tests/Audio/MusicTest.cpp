@@ -80,7 +80,7 @@ TEST_F(MusicTest, PlaysPausesAndEndsLikeOtherClips) {
     EXPECT_FALSE(source.IsPlaying());
 }
 
-TEST_F(MusicTest, OneSongTakesThePlaceOfAnother) {
+TEST_F(MusicTest, OneSongReplacesAnother) {
     AudioSource& first = MakeSource(&MakeSong());
     AudioSource& second = MakeSource(&MakeSong());
     first.Play();
@@ -102,7 +102,7 @@ TEST_F(MusicTest, OneSongTakesThePlaceOfAnother) {
     EXPECT_TRUE(first.IsPlaying());
 }
 
-TEST_F(MusicTest, AllSoundPausesWithIt) {
+TEST_F(MusicTest, ObeysTheGlobalPause) {
     AudioSource& source = MakeSource(&MakeSong());
     source.Play();
     PlayFor(0.5);
@@ -221,7 +221,7 @@ TEST(PacketTest, AreFoundByTimeAndGrouped) {
         {44100, 1024, 400, 40},    // at least 16384 bytes
         {44100, 1024, 6000, 10},   // at most 65536
         {44100, 1024, 100000, 1},  // but a whole packet
-        {44100, 0, 1000, 65},      // as much as can be, when nobody knows how long a packet is
+        {44100, 0, 1000, 65},      // the largest buffer if the packet duration is unknown
         {44100, 1024, 0, 16384},
     };
     for (const auto& group : groups) {

@@ -110,7 +110,7 @@ TEST_F(StreamTest, IsDecodedWhileItPlays) {
     EXPECT_EQ(ListenToLoudness(), 0);
 }
 
-TEST_F(StreamTest, OrWholeWhenItIsLoaded) {
+TEST_F(StreamTest, IsDecodedOnLoadIfRequested) {
     AudioClip& clip = MakeVorbis(0.5);
     TypeTree type;
     BuildObjectTypeTree(clip, type, 0);
@@ -123,7 +123,7 @@ TEST_F(StreamTest, OrWholeWhenItIsLoaded) {
     EXPECT_FALSE(source.IsPlaying());
 }
 
-TEST_F(StreamTest, WhatCannotBeDecodedIsSilent) {
+TEST_F(StreamTest, CorruptClipsAreSilent) {
     AudioClip& broken = *NewObject<AudioClip>();
     broken.SetSamples(kAudioVorbis, kRate, {0, 0, 0, 0});
     AudioSource& source = MakeSource(&broken);
@@ -135,5 +135,5 @@ TEST_F(StreamTest, WhatCannotBeDecodedIsSilent) {
     }
     source.SetAudioClip(&MakeTone(1));
     source.Play();
-    EXPECT_TRUE(source.IsPlaying()) << "the OpenAL sources were given back";
+    EXPECT_TRUE(source.IsPlaying()) << "the OpenAL sources were released";
 }

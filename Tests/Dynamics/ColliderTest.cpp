@@ -168,7 +168,7 @@ TEST_F(ColliderTest, StayBehindWhenTakenOutOfTheirBody) {
     EXPECT_TRUE(IsNear(collider.GetBounds().m_Center, {10, 7, 0}));
 }
 
-TEST_F(ColliderTest, FollowTheirTransformAndNoNumbersThatAreNone) {
+TEST_F(ColliderTest, FollowTheirTransformUnlessItIsNotFinite) {
     Transform& transform = Make({1, 2, 3});
     BoxCollider& fixed = Add<BoxCollider>(transform);
     transform.SetPosition({4, 5, 6});
@@ -337,7 +337,7 @@ TEST_F(ColliderTest, MaterialsAreCopiedForTheirCollider) {
     DestroyObjectNow(replacement);
 }
 
-TEST_F(ColliderTest, EverythingMayEndWhileCollisionsAreTold) {
+TEST_F(ColliderTest, ObjectsMayBeDestroyedInCollisionMessages) {
     const DestructionScope scope;
     Transform& floor = Make({0, -0.5f, 0});
     Add<BoxCollider>(floor).SetSize({10, 1, 10});
@@ -354,7 +354,7 @@ TEST_F(ColliderTest, EverythingMayEndWhileCollisionsAreTold) {
     EXPECT_TRUE(GetPhysicsScene().IsEmpty());
 }
 
-TEST_F(ColliderTest, CharactersKeepTheirPlaceAndTheirSettings) {
+TEST_F(ColliderTest, CharactersKeepTheirPositionAndSettings) {
     Transform& transform = Make({0, 5, 0});
     transform.SetLocalScale({1, 2, 1});
     CharacterController& character = Add<CharacterController>(transform);

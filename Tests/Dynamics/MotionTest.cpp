@@ -6,7 +6,7 @@ using namespace PhysicsKit;
 
 class MotionTest : public KitTest {};
 
-TEST_F(MotionTest, ForcesMeanWhatTheirModeSays) {
+TEST_F(MotionTest, ForceModesScaleByMassAndTime) {
     scene.SetGravity({0, 0, 0});
     const struct {
         ForceMode mode;
@@ -30,7 +30,7 @@ TEST_F(MotionTest, ForcesMeanWhatTheirModeSays) {
     }
 }
 
-TEST_F(MotionTest, NumbersThatAreNoneChangeNothing) {
+TEST_F(MotionTest, NonFiniteValuesAreIgnored) {
     Body& body = AddBody(SphereGeometry{1}, {1, 2, 3});
     const float none = std::numeric_limits<float>::quiet_NaN();
     body.SetPose({{none, 0, 0}});
@@ -229,7 +229,7 @@ TEST_F(MotionTest, KinematicBodiesPushWhatIsInTheirWay) {
     EXPECT_TRUE(pusher.IsSleeping());
 }
 
-TEST_F(MotionTest, TriggersNoticeWhoeverMoves) {
+TEST_F(MotionTest, TriggersReportEnterStayAndExit) {
     Actor& zone = AddFixed(BoxGeometry{{1, 1, 1}}, {{0, 5, 0}});
     zone.GetShapes()[0]->SetTrigger(true);
     Body& ball = AddBody(SphereGeometry{0.2f}, {0, 8, 0});

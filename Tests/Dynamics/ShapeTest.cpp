@@ -23,7 +23,7 @@ static auto MakeSquare(bool isMirrored = false) {
     return MakeTriangleMesh({{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {1, 0, -1}}, {0, 1, 2, 0, 2, 3}, isMirrored);
 }
 
-TEST_F(ShapeTest, RaysMeetShapesWhereTheyAre) {
+TEST_F(ShapeTest, RaysHitShapesAtTheirSurface) {
     const Quaternionf turned = QuaternionFromAxisAngle(Vector3f::zAxis, kPI / 4);
     const Geometry hull = MeshGeometry{MakeHull(GetCorners({1, 1, 1})), false};
     const struct {
@@ -78,7 +78,7 @@ TEST_F(ShapeTest, RaysMeetShapesWhereTheyAre) {
     }
 }
 
-TEST_F(ShapeTest, MeshHitsNameTheTriangleAndThePlaceInIt) {
+TEST_F(ShapeTest, MeshHitsHaveTriangleAndBarycentricCoordinates) {
     for (const bool isMirrored : {false, true}) {
         Actor& actor = AddFixed(MeshGeometry{MakeSquare(isMirrored), false});
         const float side = isMirrored ? -1 : 1;
@@ -249,7 +249,7 @@ TEST_F(ShapeTest, MassFollowsTheVolume) {
     EXPECT_TRUE(IsNear(body.GetPose().position, {0, 0, 0}));
 }
 
-TEST_F(ShapeTest, WhatIsNoShapeIsRefused) {
+TEST_F(ShapeTest, InvalidGeometryIsRejected) {
     EXPECT_EQ(MakeTriangleMesh({{0, 0, 0}}, {0, 1, 2}, false), nullptr);
     EXPECT_EQ(MakeTriangleMesh({{0, 0, 0}}, {}, false), nullptr);
     EXPECT_EQ(MakeHull(std::vector<Vector3f>(2)), nullptr);

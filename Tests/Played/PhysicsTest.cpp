@@ -15,7 +15,7 @@ static void ExpectLines(const Lines& expected) {
     EXPECT_EQ(Lines(begin, begin + static_cast<ptrdiff_t>(count)), expected) << game.GetOutput();
 }
 
-TEST(Physics, ThingsFallAndTellWhatTheyMeet) {
+TEST(Physics, FallingBodiesReportTriggersAndCollisions) {
     ExpectLines({"Gate is entered by Planks", "Crate is entered by Gate", "Gate is left by Planks",
                  "Crate is left by Gate", "Ground is hit by Crate at -9, its Ground by the Planks from -1",
                  "Crate is hit by Ground at 9, its Planks by the Ground from 1", "rests at 0.5",
@@ -36,7 +36,7 @@ TEST(Physics, RocketsIgnoreTheirGunAndDoNotShiftCharacters) {
                  "has climbed 0.2"});
 }
 
-TEST(Physics, ScriptsAskWhatIsWhere) {
+TEST(Physics, ScriptsCastRaysAndTestOverlaps) {
     ExpectLines({"nearest: Near 2.50 (0, 0, -1)", "in the water: Middle 5.00 (0, 0, -1)", "within 2: False",
                  "nowhere: False 0", "all: 3", "all and hidden: 4", "the plane: True",
                  "its picture: 0.75 0.38 10.00", "its back: False True", "around the middle:  Near Middle",

@@ -13,7 +13,9 @@
 namespace PhysicsKit {
 
 // Nothing that moves is lighter: a mass of 0 would nail a body to its place.
-constexpr float kLeastMass = 0.00001f;
+constexpr float kMinMass = 0.00001f;
+// The smallest principal moment of inertia, relative to the largest.
+constexpr float kMinInertiaRatio = 0.001f;
 // A kinematic body that is not moved any more takes part in this many steps, for the world to notice that it
 // has stopped.
 constexpr int32_t kStepsUntilRest = 2;
@@ -189,7 +191,7 @@ void Body::AddForceAt(const Vector3f& force, const Vector3f& worldPoint, ForceMo
 }
 
 void Body::SetMass(float mass) {
-    m_Mass = std::isfinite(mass) ? std::max(mass, kLeastMass) : 1;
+    m_Mass = std::isfinite(mass) ? std::max(mass, kMinMass) : 1;
     UpdateMassProperties();
 }
 
@@ -254,7 +256,7 @@ void Body::SetInertiaRotation(const Quaternionf& rotation) {
 void Body::SetInertia(const Vector3f& inertia) {
     if (!IsAccepted(inertia)) return;
     // Something as thin as a line or a plane still has to turn.
-    const float least = std::max({inertia.x, inertia.y, inertia.z, kLeastMass}) * 0.001f;
+    const float least = std::max({inertia.x, inertia.y, inertia.z, kMinMass}) * kMinInertiaRatio;
     m_Inertia = Vector3f::Max(inertia, Vector3f::one * least);
     UpdateMassProperties();
 }
@@ -328,14 +330,15 @@ void Body::PrepareStep(float deltaTime) {
 
 void Body::FinishStep() {
     if (IsSleeping()) return;
-    if (!IsFinite(GetPose())) RescueFromNowhere();
+    if (!IsFinite(GetPose())) RestorePoseBeforeStep();
     PlaceTriggers();
 }
 
 // A joint or a wheel whose settings are no numbers throws its body out of the world, and everything that the
 // body touches after it.
-void Body::RescueFromNowhere() {
-    ReportError("A rigid body was moved by something that is infinity or nan. It is put back.");
+void Body::RestorePoseBeforeStep() {
+    ReportError(
+        "The pose of a rigid body became infinite or NaN during a step; its previous pose is restored.");
     GetRigid().setLinearVelocity({0, 0, 0});
     GetRigid().setAngularVelocity({0, 0, 0});
     SetPose(m_PoseBeforeStep);

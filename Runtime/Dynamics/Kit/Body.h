@@ -106,7 +106,7 @@ class Body final : public Actor {
     void UpdateMassProperties();
     void SetMassFrame(const Pose& frame);
     void UpdateJoints();
-    void RescueFromNowhere();
+    void RestorePoseBeforeStep();
 
     // What a shape adds to the mass distribution.
     struct MassPart {

@@ -9,8 +9,14 @@ namespace PhysicsKit {
 
 // The capsule stops this far from what it meets, so that the next move does not begin inside of it.
 constexpr float kGap = 0.005f;
-constexpr int kMostSlides = 5;
-constexpr int kMostPushes = 4;
+constexpr int kMaxSlides = 5;
+constexpr int kMaxPushes = 4;
+// In square metres. Less than this is left of a move only by rounding.
+constexpr float kMinSquaredMove = 1e-10f;
+// Hits on one shape are reported once for each direction of movement.
+constexpr float kSameDirectionCosine = 0.99f;
+// Limits how far a glancing move stops short of an obstacle, to kGap divided by this.
+constexpr float kMinApproach = 0.1f;
 // Climbing must bring the capsule further by this share of the move.
 constexpr float kMinClimbGain = 0.01f;
 // How far beside a contact, in metres, a ray looks for the surface that the contact belongs to.
@@ -40,7 +46,7 @@ void CapsuleController::SetSettings(const ControllerSettings& settings) {
 static void AddHit(std::vector<ControllerHit>& hits, const SweepHit& hit, const Vector3f& direction,
                    float length) {
     const auto isKnown = [&](const ControllerHit& other) {
-        return other.shape == hit.shape && Dot(other.direction, direction) > 0.99f;
+        return other.shape == hit.shape && Dot(other.direction, direction) > kSameDirectionCosine;
     };
     if (std::any_of(hits.begin(), hits.end(), isKnown)) return;
     hits.push_back({hit.shape, hit.point, hit.normal, direction, length});
@@ -82,7 +88,7 @@ void CapsuleController::LeaveOverlaps() {
     const ShapeFilter pushes = [&](const Shape& shape) {
         return !shape.GetActor().IsDynamic() && m_IsObstacle(shape);
     };
-    for (int i = 0; i < kMostPushes; ++i) {
+    for (int i = 0; i < kMaxPushes; ++i) {
         const Vector3f push = GetScene()->GetWayOut(*GetShape(), m_Position, pushes);
         if (push == Vector3f::zero) return;
         m_Position += push;
@@ -140,10 +146,10 @@ bool CapsuleController::Advance(const Vector3f& displacement, SweepHit& hit) {
         return false;
     }
     // Seen along the way, the gap is wider the more the surface leans away.
-    const float approach = std::max(-Dot(displacement, hit.normal) / length, 0.1f);
-    const float way = std::max(hit.fraction * length - kGap / approach, 0.0f);
-    m_Position += displacement * (way / length);
-    hit.fraction = way / length;
+    const float approach = std::max(-Dot(displacement, hit.normal) / length, kMinApproach);
+    const float distance = std::max(hit.fraction * length - kGap / approach, 0.0f);
+    m_Position += displacement * (distance / length);
+    hit.fraction = distance / length;
     return true;
 }
 
@@ -151,7 +157,7 @@ bool CapsuleController::Slide(Vector3f displacement, std::vector<ControllerHit>&
     const Vector3f wanted = displacement;
     bool isBlocked = false;
     Vector3f lastNormal;
-    for (int i = 0; i < kMostSlides && SqrMagnitude(displacement) > 1e-10f; ++i) {
+    for (int i = 0; i < kMaxSlides && SqrMagnitude(displacement) > kMinSquaredMove; ++i) {
         SweepHit hit;
         if (!Advance(displacement, hit)) break;
         Vector3f normal = hit.normal;
@@ -217,7 +223,7 @@ bool CapsuleController::Fall(float distance, std::vector<ControllerHit>& hits) {
     }
     const Vector3f left = down - (m_Position - start);
     const Vector3f slope = left - hit.normal * Dot(left, hit.normal);
-    if (left.y < 0 && SqrMagnitude(slope) > 1e-10f && Advance(slope, hit) && IsWalkable(hit))
+    if (left.y < 0 && SqrMagnitude(slope) > kMinSquaredMove && Advance(slope, hit) && IsWalkable(hit))
         m_GroundAboveFeet = hit.point.y - GetFeetHeight();
     return true;
 }

@@ -114,13 +114,14 @@ bool HeightField::Raycast(const Ray& ray, float distance, GeometryHit& hit) cons
         return ray.origin.y + ray.direction.y * at - GetHeight(x + alongX * at, z + alongZ * at);
     };
     // Rounding must not keep the ray at one edge.
-    const float leastStep = 0.0001f / std::max({std::abs(alongX), std::abs(alongZ), 0.0001f});
+    constexpr float kEpsilon = 0.0001f;  // cells
+    const float minStep = kEpsilon / std::max({std::abs(alongX), std::abs(alongZ), kEpsilon});
     float above = getHeightAbove(passed);
     while (passed < end) {
         const float crossing =
             std::min({GetNextCrossing(x, alongX, passed), GetNextCrossing(z, alongZ, passed),
                       GetNextCrossing(x - z, alongX - alongZ, passed)});
-        const float next = std::min(std::max(crossing, passed + leastStep), end);
+        const float next = std::min(std::max(crossing, passed + minStep), end);
         const float nextAbove = getHeightAbove(next);
         if (above >= 0 && nextAbove < 0) {
             hit.distance = passed + (next - passed) * above / (above - nextAbove);

@@ -40,7 +40,9 @@ inline bool IsFinite(const Pose& pose) {
 
 // Whether two poses differ by no more than what rounding does to them.
 inline bool IsClose(const Pose& a, const Pose& b) {
-    return SqrMagnitude(a.position - b.position) < 1e-9f && std::abs(Dot(a.rotation, b.rotation)) > 1 - 1e-6f;
+    constexpr float kMaxSquaredDistance = 1e-9f, kMinRotationDot = 1 - 1e-6f;
+    return SqrMagnitude(a.position - b.position) < kMaxSquaredDistance &&
+           std::abs(Dot(a.rotation, b.rotation)) > kMinRotationDot;
 }
 
 }  // namespace PhysicsKit

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/Kit/Shape.h"
 #include "Runtime/Math/Ray.h"
 
@@ -9,7 +10,7 @@ struct GeometryHit {
     float distance = 0;
     Vector3f normal;
     // Of a mesh; kNoTriangle for all else.
-    uint32_t triangle = 0xFFFFFFFF;
+    uint32_t triangle = kNoTriangle;
 };
 
 // A ray in the shape's own space, with a direction of length 1. Only what it enters from outside counts.

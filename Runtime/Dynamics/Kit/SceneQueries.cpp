@@ -47,7 +47,8 @@ static bool MayHit(const RayQuery& query, const Shape& shape) {
 bool Scene::RaycastShape(const Shape& shape, const Ray& ray, float distance, RayHit& hit) const {
     // The part of the ray near the shape, for the numbers to stay small.
     AABB bounds = shape.GetBounds();
-    bounds.m_Extent += Vector3f::one * 0.01f;
+    constexpr float kBoundsMargin = 0.01f;
+    bounds.m_Extent += Vector3f::one * kBoundsMargin;
     float enter = 0, exit = 0;
     if (!IntersectRayAABB(ray, bounds, enter, exit)) return false;
     enter = std::max(enter, 0.0f);

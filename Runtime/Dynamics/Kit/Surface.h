@@ -14,8 +14,8 @@ struct Surface {
     float dynamicFriction = 0;
     float staticFriction = 0;
     float bounciness = 0;
-    int32_t frictionCombine = kAverage;
-    int32_t bounceCombine = kAverage;
+    CombineMode frictionCombine = kAverage;
+    CombineMode bounceCombine = kAverage;
     // Along this direction of the shape, a unit vector, the second pair of frictions holds. Zero for surfaces
     // that are the same all around.
     Vector3f direction2;

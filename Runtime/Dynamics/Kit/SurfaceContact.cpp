@@ -19,11 +19,11 @@ namespace PhysicsKit {
 constexpr float kStickingSpeed = 0.05f;
 
 // Files and scripts may say anything.
-static float Limit(float value, float most) {
-    return value > 0 ? std::min(value, most) : 0;
+static float Limit(float value, float maximum) {
+    return value > 0 ? std::min(value, maximum) : 0;
 }
 
-static float Combine(int32_t modeA, int32_t modeB, float a, float b) {
+static float Combine(CombineMode modeA, CombineMode modeB, float a, float b) {
     switch (std::max(modeA, modeB)) {
         case kMinimum:
             return std::min(a, b);
@@ -56,10 +56,10 @@ struct Friction {
 
 static Friction GetFriction(const Shape& a, const Surface& surfaceA, const Shape& b, const Surface& surfaceB,
                             const btVector3& normal, bool isSticking) {
-    constexpr float kMostFriction = 1000;
+    constexpr float kMaxFriction = 1000;
     const auto combine = [&](float frictionA, float frictionB) {
         return Limit(Combine(surfaceA.frictionCombine, surfaceB.frictionCombine, frictionA, frictionB),
-                     kMostFriction);
+                     kMaxFriction);
     };
     const auto getUsual = [&](const Surface& surface) {
         return isSticking ? surface.staticFriction : surface.dynamicFriction;
@@ -76,7 +76,8 @@ static Friction GetFriction(const Shape& a, const Surface& surfaceA, const Shape
                                                       (isFromA ? surfaceA : surfaceB).direction2);
     const btVector3 onSurface = ToBullet(direction) - normal * normal.dot(ToBullet(direction));
     // A direction straight into the surface tells nothing about sliding on it.
-    if (onSurface.length2() < 0.0001f) return friction;
+    constexpr float kMinTangentLength = 0.01f;
+    if (onSurface.length() < kMinTangentLength) return friction;
     friction.second = combine(getSecond(surfaceA), getSecond(surfaceB));
     friction.secondDirection = onSurface.normalized();
     return friction;
@@ -107,9 +108,9 @@ static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrappe
     const Surface& common = a.GetActor().GetScene()->defaultSurface;
     const Surface& surfaceA = a.GetSurface() ? *a.GetSurface() : common;
     const Surface& surfaceB = b.GetSurface() ? *b.GetSurface() : common;
-    const btVector3 place = point.getPositionWorldOnB();
-    const btVector3 slip = GetVelocity(*objectA->getCollisionObject(), place) -
-                           GetVelocity(*objectB->getCollisionObject(), place);
+    const btVector3 position = point.getPositionWorldOnB();
+    const btVector3 slip = GetVelocity(*objectA->getCollisionObject(), position) -
+                           GetVelocity(*objectB->getCollisionObject(), position);
     const btVector3& normal = point.m_normalWorldOnB;
     const bool isSticking = (slip - normal * slip.dot(normal)).length2() < kStickingSpeed * kStickingSpeed;
     SetFriction(point, GetFriction(a, surfaceA, b, surfaceB, normal, isSticking));

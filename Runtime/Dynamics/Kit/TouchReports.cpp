@@ -159,7 +159,7 @@ void TouchReports::ReportContacts(std::vector<Touch>& touches) {
         const bool isAwake = pair.first->IsAwake() || pair.second->IsAwake();
         if (!(wanted & event) || (event == kContactPersists && !isAwake)) return;
         ContactReport& report = m_ContactReports.emplace_back();
-        report.events = event;
+        report.event = event;
         report.actors[0] = pair.first;
         report.actors[1] = pair.second;
         const auto [begin, end] =

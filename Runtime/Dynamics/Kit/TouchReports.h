@@ -4,14 +4,12 @@
 #include <unordered_set>
 #include <vector>
 
+#include "Runtime/Dynamics/Kit/Actor.h"
 #include "Runtime/Math/Vector3.h"
 
 class btDispatcher;
 
 namespace PhysicsKit {
-
-class Actor;
-class Shape;
 
 enum class TriggerEvent { kEntered, kLeft, kStays };
 
@@ -30,8 +28,7 @@ struct ContactPoint {
 
 // All contacts between two actors.
 struct ContactReport {
-    // ContactEvent bits.
-    uint32_t events = 0;
+    ContactEvent event = kNoContactEvents;
     Actor* actors[2];
     std::vector<ContactPoint> points;
 };

@@ -89,7 +89,9 @@ void GetPrincipalInertia(const VolumeMoments& moments, Quaternionf& axes, Vector
     btMatrix3x3 spread(m[0], m[3], m[6], m[1], m[4], m[7], m[2], m[5], m[8]);
     const btScalar size = spread[0][0] + spread[1][1] + spread[2][2];
     btMatrix3x3 rotation;
-    spread.diagonalize(rotation, size * 0.00001f, 20);
+    constexpr float kRelativeTolerance = 0.00001f;
+    constexpr int kMaxRotations = 20;
+    spread.diagonalize(rotation, size * kRelativeTolerance, kMaxRotations);
     btQuaternion turn;
     rotation.getRotation(turn);
     axes = FromBullet(turn);
