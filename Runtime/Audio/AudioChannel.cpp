@@ -66,7 +66,7 @@ void AudioChannel::Stop() {
     if (m_Source == 0) return;
     m_HeldNode.Unlink();
     if (HasCompressedPlayer()) CompressedAudioPlayer::Stop();
-    // The stream first: its thread uses the source.
+    // The stream goes first: its thread uses the source.
     m_Stream.reset();
     ReleaseALSource(m_Source);
     m_Source = 0;
@@ -98,14 +98,14 @@ bool AudioChannel::IsPlaying() const {
         return HasCompressedPlayer() &&
                CompressedAudioPlayer::GetState() == CompressedAudioPlayer::State::Playing;
     const ALint state = GetSourceState(m_Source);
-    // A stream that ran dry goes on.
+    // A stream that ran out of buffers will be relaunched.
     return state == AL_PLAYING || (state == AL_STOPPED && m_Stream && !m_Stream->HasEnded());
 }
 
 void AudioChannel::SetLoop(bool loop) {
     m_Loop = loop;
     if (HasCompressedPlayer()) CompressedAudioPlayer::SetLoop(loop);
-    // A stream begins again by itself; OpenAL would repeat its last buffers.
+    // A stream rewinds by itself; OpenAL would repeat only its last buffers.
     if (m_Stream) m_Stream->SetLoop(loop);
     if (m_Buffer) alSourcei(m_Source, AL_LOOPING, loop);
 }

@@ -7,34 +7,34 @@
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Utilities/IntrusiveList.h"
 
-// One playing sound: an OpenAL source with a clip. However the clip has to be played, it looks the same from
-// here.
+// One playing sound: an OpenAL source with a clip. It hides whether the clip is buffered, streamed or played
+// by the phone's audio queue.
 class AudioChannel {
  public:
     AudioChannel() = default;
     ~AudioChannel() { Stop(); }
 
-    // Takes a source and gets ready to play. False when there is nothing to play, or no source is left.
+    // Acquires an OpenAL source. Returns false if the clip cannot be played or no source is left.
     bool Prepare(AudioClip* clip, bool loop);
-    // Also after a pause. What plays already starts again.
+    // Starts, resumes after a pause, or restarts.
     void Play();
     void Pause();
-    // Gives the source back.
+    // Returns the OpenAL source to the pool.
     void Stop();
-    // Once a frame. True when the sound came to its end and its source was given back.
+    // Stops a sound that has reached its end, and returns whether it did.
     bool Poll();
 
-    // 0 without one.
+    // 0 while the channel has no source.
     uint32_t GetSource() const { return m_Source; }
     bool IsPlaying() const;
     void SetLoop(bool loop);
-    // For compressed music; the source has its own volume.
+    // Applies to compressed music only; the OpenAL source has its own gain.
     void SetVolume(float volume);
-    // Seconds since the clip's beginning.
+    // The playback position in seconds.
     float GetTime() const;
     void SetTime(float seconds);
 
-    // Pauses together with all other sound. What plays now joins the list of those that go on afterwards.
+    // For the global pause: a playing channel pauses and joins the list of those to resume.
     void Hold(IntrusiveList<AudioChannel>& heldChannels);
     static void ResumeHeld(IntrusiveList<AudioChannel>& heldChannels);
 
@@ -48,7 +48,7 @@ class AudioChannel {
     bool m_Loop = false;
     bool m_HasStarted = false;
     float m_Volume = 1;
-    // One of them, unless the clip is platform-native.
+    // A playing channel has one of the two, unless the clip is platform-native.
     std::shared_ptr<const SoundBuffer> m_Buffer;
     std::unique_ptr<AudioStream> m_Stream;
     IntrusiveListNode<AudioChannel> m_HeldNode{this};

@@ -46,7 +46,7 @@ static void SwapSamples(std::vector<uint8_t>& samples) {
     for (size_t i = 0; i + 1 < samples.size(); i += 2) std::swap(samples[i], samples[i + 1]);
 }
 
-// Numbers of 16 bits have an order of bytes, in sound as elsewhere.
+// 16-bit samples are stored in the file's byte order.
 template <class Context>
 void AudioClip::TransferSamples(Context& transfer) {
     const bool hasOtherOrder = (Context::kIsReading || Context::kIsWriting) &&
@@ -62,7 +62,7 @@ template <class Context>
 void AudioClip::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.SetVersion(2);
-    // Whoever plays the old sound keeps it.
+    // Channels that are playing keep the old data.
     if (Context::kIsReading && m_Data.use_count() > 1) m_Data = std::make_shared<SoundData>(*m_Data);
     transfer.TransferAs("SInt32", m_Format, "m_Format", kMetaFixed);
     transfer.Transfer(m_Length, "m_Length", kMetaFixed);
@@ -75,7 +75,7 @@ void AudioClip::Transfer(Context& transfer) {
     transfer.Transfer(m_Data->compressedFormat, "m_AudioStreamDescription", kMetaFixed | kMetaInternal);
     transfer.TransferTypelessData(m_Data->magicCookie, "magic cookie data", kMetaInternal);
     transfer.TransferTypelessData(m_Data->channelLayout, "channel layout data", kMetaInternal);
-    // Two of the names begin with a blank, and one lacks a letter: so they stand in every data file.
+    // Two of the names begin with a space and one is misspelt; existing data files have them that way.
     transfer.Transfer(m_Data->packets, " m_PacketDesc", kMetaFixed | kMetaInternal);
     transfer.Transfer(m_Data->largestPacket, " m_MaxPacketsize", kMetaFixed | kMetaInternal);
     transfer.TransferTypelessData(m_Data->compressed, "comressed audio data", kMetaInternal);

@@ -13,9 +13,8 @@ class AudioClip : public NamedObject {
     void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
 
-    // PCM samples in one of the AudioFormats.
     void SetSamples(AudioFormat audioFormat, int32_t frequency, std::vector<uint8_t> samples);
-    // What only the phone's audio queue plays, one clip at a time.
+    // Makes this a platform-native clip. The phone's audio queue plays those, one at a time.
     void SetCompressedSound(const Platform::SoundFormat& format, std::vector<uint8_t> magicCookie,
                             std::vector<Platform::SoundPacket> packets, std::vector<uint8_t> data);
 
@@ -27,8 +26,8 @@ class AudioClip : public NamedObject {
     bool IsStreamed() const;
     const std::shared_ptr<SoundData>& GetData() const { return m_Data; }
 
-    // What OpenAL plays, made when it is first needed. Null for clips that are played otherwise, or not at
-    // all.
+    // Returns the OpenAL buffer, creating it at the first call. Null for streamed, platform-native and
+    // invalid clips.
     std::shared_ptr<const SoundBuffer> CreateALBuffer();
 
  private:

@@ -4,7 +4,7 @@
 #include "Runtime/BaseClasses/Behaviour.h"
 #include "Runtime/Utilities/IntrusiveList.h"
 
-// The ears of the game. Of several listeners the one that was enabled last hears.
+// The point from which sound is heard. Of several listeners, the one enabled last is active.
 class AudioListener : public Behaviour {
     ENGINE_CLASS(AudioListener, Behaviour, 81)
     ENGINE_FIELDS

@@ -35,7 +35,7 @@ void AudioManager::CleanupAudio() {
 
 AudioManager::AudioManager(ObjectCreationMode mode) : GlobalGameManager(mode) {
     ProbeOpenALExtensions();
-    // At the origin, looking along OpenAL's -z, until there is a listener.
+    // Until there is a listener, sound is heard from the origin, facing OpenAL's -z.
     constexpr float kForwardAndUp[] = {0, 0, -1, 0, 1, 0};
     alListener3f(AL_POSITION, 0, 0, 0);
     alListener3f(AL_VELOCITY, 0, 0, 0);

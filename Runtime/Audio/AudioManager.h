@@ -8,7 +8,7 @@
 
 class AudioSource;
 
-// The settings of all sound, and everyone who makes or hears it.
+// Holds the global audio settings and updates the sources and the active listener.
 class AudioManager : public GlobalGameManager {
     ENGINE_CLASS(AudioManager, GlobalGameManager, 11)
     ENGINE_FIELDS
@@ -23,10 +23,10 @@ class AudioManager : public GlobalGameManager {
     void Update();
     void FixedUpdate();
 
-    // Of every source that does not ignore it.
+    // The master volume, which scales every source that does not ignore it.
     float GetVolume() const { return m_MasterVolume; }
     void SetVolume(float volume);
-    // All sound stands still, or that which did so goes on.
+    // Pauses all sound, or resumes the sounds that this paused.
     void SetPause(bool pause);
     bool IsPaused() const { return m_IsPaused; }
 
@@ -34,10 +34,10 @@ class AudioManager : public GlobalGameManager {
     void RemoveSource(const AudioSource& source);
     // A disabled source can play too, and is not updated; its ended sounds must be released all the same.
     void AddSoundingSource(IntrusiveListNode<AudioSource>& source) { m_SoundingSources.Append(source); }
-    // The listener takes over at once, and leaves by itself.
+    // The listener becomes the active one at once. It leaves by unlinking its node.
     void AddListener(IntrusiveListNode<AudioListener>& listener);
 
-    // Whether physics moves the game object or one above it.
+    // Chooses the fixed step if the game object or an ancestor has a rigid body, and the frame otherwise.
     static AudioVelocityUpdateMode GetVelocityUpdateMode(const GameObject& gameObject);
 
  private:
@@ -49,7 +49,7 @@ class AudioManager : public GlobalGameManager {
 
     float m_MasterVolume = 1;
     bool m_IsPaused = false;
-    // Enabled ones.
+    // The enabled sources.
     std::set<PPtr<AudioSource>> m_Sources;
     IntrusiveList<AudioSource> m_SoundingSources;
     IntrusiveList<AudioListener> m_Listeners;

@@ -12,7 +12,7 @@ bool IsOtherAudioPlaying() {
     return s_IsOtherAudioPlaying;
 }
 
-// The first systems could not tell whether other music plays, and all of 2.x mixed the game's sound with it.
+// System 2.0 cannot tell whether other music is playing, and all of 2.x mixes the game's sound with it.
 AudioPolicy ChooseAudioPolicy(const std::string& systemVersion, bool isOtherAudioPlaying, bool mustTakeOver) {
     const bool takesOver = mustTakeOver || !isOtherAudioPlaying || systemVersion.starts_with("2.0");
     return {takesOver, takesOver && !systemVersion.starts_with("2.")};
@@ -28,7 +28,7 @@ void ActivateAudioSession(bool takeOver) {
                                                  takeOver || (settings && settings->OverridesIPodMusic()));
     s_IsOtherAudioPlaying = !policy.takesOver;
     if (policy.takesOver) {
-        // Of all categories this one ends other programs' music.
+        // Only this category stops other applications' music.
         session.SetCategory(Platform::SoundCategory::MediaPlayback);
         session.SetActive(true);
     }

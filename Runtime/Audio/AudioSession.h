@@ -2,16 +2,16 @@
 
 #include <string>
 
-// The game's sound beside the phone's: its music, its calls, and full-screen movies.
+// Coordinates the game's sound with the phone's music player, calls and full-screen movies.
 
-// Does nothing while the session is active. The music that the player listens to goes on, unless it is asked
-// or set (PlayerSettings) to give way.
+// Does nothing if the session is already active. The user's music keeps playing unless `takeOver` or
+// PlayerSettings override it.
 void ActivateAudioSession(bool takeOver);
-// All sound stands still until the next activation.
+// Suspends all sound until the next activation.
 void DeactivateAudioSession();
 void SetAudioSessionActive(bool active);
 
-// Whether other programs' music goes on: the game then plays no compressed music of its own.
+// Whether another application's music is playing. The game then plays no compressed music of its own.
 bool IsOtherAudioPlaying();
 
 struct AudioPolicy {

@@ -74,7 +74,7 @@ static void PlayOnAwake(Object* object, void*) {
 
 void AudioSource::AddToManager() {
     GetAudioManager().AddSource(*this);
-    // Later in this frame: a script may still change its mind.
+    // Deferred to later in this frame, so that a script can still turn it off.
     constexpr float kAtOnce = -10;
     if (m_PlayOnAwake)
         GetDelayedCallManager().ScheduleCall(PlayOnAwake, this, kAtOnce, nullptr, 0, nullptr,
@@ -86,7 +86,7 @@ void AudioSource::RemoveFromManager() {
 }
 
 void AudioSource::OnGameObjectDeactivated(int32_t mode) {
-    // What is kept during a level load goes on sounding.
+    // A source that survives a level load keeps playing.
     if (mode == kDeactivateForLevelLoad) return;
     Super::OnGameObjectDeactivated(mode);
     m_Channel.Stop();
@@ -233,7 +233,7 @@ void AudioSource::UpdateChannels() {
     ReleaseEndedChannels();
 
     const Transform& transform = *FindSibling<Transform>(*this);
-    // Where it went in silence is no movement that could be heard.
+    // Movement while silent must not cause a Doppler shift.
     if (wasSilent) m_Motion.PlaceAt(transform);
     m_Motion.Update(transform);
     ForEachChannel([this](AudioChannel& channel, float) {

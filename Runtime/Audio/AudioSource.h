@@ -6,8 +6,7 @@
 #include "Runtime/Audio/SoundMotion.h"
 #include "Runtime/BaseClasses/Behaviour.h"
 
-// Plays sounds from where its game object is: a clip of its own, and any number of others beside it, once
-// each.
+// Plays sounds at its game object's position: its own clip, and any number of one-shots.
 class AudioSource : public Behaviour {
     ENGINE_CLASS(AudioSource, Behaviour, 82)
     ENGINE_FIELDS
@@ -23,7 +22,7 @@ class AudioSource : public Behaviour {
     void AddToManager() override;
     void RemoveFromManager() override;
 
-    // Begins, goes on after a pause, or begins again.
+    // Starts, resumes after a pause, or restarts.
     void Play();
     void Pause() { m_Channel.Pause(); }
     void Stop() { m_Channel.Stop(); }
@@ -32,17 +31,17 @@ class AudioSource : public Behaviour {
 
     AudioClip* GetAudioClip() const { return m_audioClip; }
     void SetAudioClip(AudioClip* clip);
-    // Seconds since the clip's beginning. Setting it starts the clip if it is paused.
+    // The playback position in seconds. Setting it resumes a paused clip.
     float GetTime() const { return m_Channel.GetTime(); }
     void SetTime(float seconds) { m_Channel.SetTime(seconds); }
     float GetVolume() const { return m_Volume; }
     void SetVolume(float volume);
-    // Distance makes it no quieter than the first, and nothing makes it louder than the second.
+    // The bounds of the volume after distance attenuation.
     float GetMinVolume() const { return m_MinVolume; }
     void SetMinVolume(float volume);
     float GetMaxVolume() const { return m_MaxVolume; }
     void SetMaxVolume(float volume);
-    // 0.1 to 10.
+    // The pitch is clamped to between 0.1 and 10.
     float GetPitch() const { return m_Pitch; }
     void SetPitch(float pitch);
     float GetRolloffFactor() const { return m_RolloffFactor; }
@@ -56,7 +55,7 @@ class AudioSource : public Behaviour {
     AudioVelocityUpdateMode GetVelocityUpdateMode() const { return m_VelocityUpdateMode; }
     void SetVelocityUpdateMode(AudioVelocityUpdateMode mode) { m_VelocityUpdateMode = mode; }
 
-    // For the manager: its volume has changed; all sound is paused.
+    // The manager calls these when the master volume changes and when all sound is paused.
     void ApplyVolumes();
     void HoldChannels(IntrusiveList<AudioChannel>& heldChannels);
     // Returns the OpenAL sources of sounds that have ended to the pool.

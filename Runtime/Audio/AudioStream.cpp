@@ -8,10 +8,10 @@
 #include "Runtime/Utilities/Thread.h"
 
 static constexpr int kBufferSize = 16384;
-// The time of 4096 samples, of which a buffer holds no less.
+// A buffer holds at least 4096 sample frames.
 static constexpr double kSecondsBetweenRefills = 4096.0 / 44100;
 
-// Of the streams, their decoders and their buffers.
+// Guards the set of streams, their decoders and their buffers.
 static Mutex s_StreamingMutex;
 static std::set<AudioStream*> s_Streams;
 
@@ -72,7 +72,7 @@ AudioStream::~AudioStream() {
     if (m_Buffers.front() != 0) alDeleteBuffers(static_cast<ALsizei>(m_Buffers.size()), m_Buffers.data());
 }
 
-// False when there is nothing more to hear.
+// Returns false at the end of the stream.
 bool AudioStream::FillBuffer(uint32_t buffer) {
     uint8_t samples[kBufferSize];
     int total = 0;

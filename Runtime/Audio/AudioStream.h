@@ -11,16 +11,16 @@
 // filled.
 class AudioStream {
  public:
-    // Null when the clip cannot be decoded.
+    // Returns null if the clip cannot be decoded.
     static std::unique_ptr<AudioStream> Open(uint32_t source, std::shared_ptr<const SoundData> data,
                                              bool loop);
-    // Stops the source and takes its buffers from it.
+    // Stops the source and detaches its buffers.
     ~AudioStream();
 
     void SetLoop(bool loop) { m_Loop = loop; }
-    // Nothing will follow what the source has in its buffers.
+    // Whether the last data has been queued.
     bool HasEnded() const { return m_HasEnded; }
-    // Plays on after the source ran dry because the thread was late.
+    // Resumes after the source ran out of buffers because the thread was late.
     void Relaunch();
     void Seek(float seconds);
     float Tell();
@@ -41,5 +41,5 @@ class AudioStream {
     std::atomic<bool> m_HasEnded = false;
 };
 
-// Stops the thread, or lets it run. It starts with the first stream.
+// Stops or restarts the streaming thread, which is first started by the first stream.
 void SetStreamedAudioStopped(bool stop);

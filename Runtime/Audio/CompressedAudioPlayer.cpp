@@ -52,7 +52,7 @@ class Player {
 
     void SetClip(const AudioClip& clip);
     void Start();
-    // The next start goes on at that time.
+    // Stops the output; the next start resumes at the given time.
     void Halt(State state, double seconds);
     double GetTime() const;
 
@@ -77,11 +77,11 @@ class Player {
     bool m_Loop = false;
     float m_Volume = 1;
 
-    // Only while something is heard.
+    // Exists only during playback.
     std::unique_ptr<Platform::AudioQueue> m_Queue;
-    // When the buffers in the queue begin. The first one is heard now.
+    // The start times of the queued buffers. The first one is playing.
     std::deque<double> m_BufferTimes;
-    // What is enqueued next, and the time at which it begins.
+    // The next packet to enqueue, and its start time.
     size_t m_CurrentPacket = 0;
     double m_CurrentTime = 0;
 };
@@ -107,7 +107,7 @@ void Player::SetClip(const AudioClip& clip) {
 }
 
 void Player::Start() {
-    // Other programs' music is left alone.
+    // Another application's music takes precedence.
     const bool canPlay = m_Sound && !IsOtherAudioPlaying();
     if (!canPlay || (m_IsActive && !OpenQueue())) {
         Halt(State::Stopped, 0);
@@ -153,7 +153,7 @@ void Player::FillQueue() {
     }
 }
 
-// False at the end of a clip that is played once.
+// Returns false at the end of a clip that does not loop.
 bool Player::EnqueueBuffer() {
     const std::span<const Platform::SoundPacket> packets = m_Sound->packets;
     if (m_CurrentPacket == packets.size()) {

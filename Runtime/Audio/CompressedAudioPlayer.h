@@ -13,32 +13,31 @@ enum class State {
     Held,  // paused together with all other sound
 };
 
-// Nothing is heard before the audio session is active, nor once it no longer is: what plays waits and goes
-// on.
+// While the audio session is inactive, playback waits; it continues on activation.
 void SetActive(bool active);
 bool IsActive();
 
 // The clip that was played last, whether or not it still plays.
 PPtr<AudioClip> GetCurrentClip();
 State GetState();
-// Puts the clip in the place of the current one, to be started by Resume.
+// Replaces the current clip. Resume starts it.
 void PlayClip(const AudioClip& clip);
-// After a stop it begins anew.
+// After a stop, this plays from the beginning.
 void Resume();
 void Pause();
 void Stop();
-// For the pause of all sound: pauses what plays, and later resumes nothing else.
+// For the global pause: pauses playback, and later resumes only what it paused.
 void SetHeld(bool held);
 void SetLoop(bool loop);
 void SetVolume(float volume);
 float GetTime();
-// Where it plays on, or where it will start.
+// Seeks, or sets where playback will start.
 void SetTime(float seconds);
 
 // The number of packets that are handed to the queue at a time: about half a second of sound, within limits.
 size_t DerivePacketsPerBuffer(const Platform::SoundFormat& format, uint32_t largestPacket);
-// The packet that sounds at a time, which becomes the exact time of its beginning. Behind the end it is the
-// first one.
+// Returns the packet that contains the time, and rounds the time down to its start. Past the end it returns
+// the first packet.
 size_t PacketForTime(const SoundData& sound, double& seconds);
 
 }  // namespace CompressedAudioPlayer

@@ -21,7 +21,7 @@ static const FormatEntry& GetEntry(AudioFormat audioFormat) {
     return s_Formats[isKnown ? audioFormat : kAudioNone];
 }
 
-// Makes a buffer of data that stays where it is; null when OpenAL copies all data.
+// The extension that lets a buffer use our memory without copying it; null if OpenAL lacks it.
 static PFNALBUFFERDATASTATICPROC s_BufferDataStatic = nullptr;
 
 void ProbeOpenALExtensions() {
@@ -51,7 +51,7 @@ void SoundBuffer::Upload(AudioFormat audioFormat, int32_t frequency,
                          const std::shared_ptr<const SoundData>& data) {
     const std::vector<uint8_t>& samples = data->samples;
     const ALenum format = GetOpenALFormat(audioFormat);
-    // OpenAL refuses data that breaks off within a frame.
+    // OpenAL rejects data that ends in the middle of a frame.
     const size_t frames = samples.size() / GetBytesPerFrame(audioFormat);
     const ALsizei size = static_cast<ALsizei>(frames * GetBytesPerFrame(audioFormat));
     if (s_BufferDataStatic) {

@@ -4,7 +4,7 @@
 
 #include "Runtime/Audio/SoundData.h"
 
-// What the sound of a clip is.
+// The stored values of a clip's sample format.
 enum AudioFormat : int32_t {
     kAudioNone,
     kAudioMono8,
@@ -15,14 +15,14 @@ enum AudioFormat : int32_t {
     kAudioFormatCount,
 };
 
-// Asks OpenAL what it can do beyond the standard.
+// Looks up the optional Vorbis and static-buffer extensions.
 void ProbeOpenALExtensions();
-// 0 when OpenAL does not play the format.
+// Returns 0 if OpenAL does not support the format.
 int32_t GetOpenALFormat(AudioFormat audioFormat);
-// The size of a sample of every channel; 1 for Vorbis.
+// The size of one sample for all channels; 1 for Vorbis.
 size_t GetBytesPerFrame(AudioFormat audioFormat);
 
-// The sound of a clip in OpenAL's hands, for as long as anybody plays it.
+// An OpenAL buffer with a clip's samples, shared by the clip and the channels that play it.
 class SoundBuffer {
  public:
     SoundBuffer();
@@ -30,7 +30,7 @@ class SoundBuffer {
     SoundBuffer(const SoundBuffer&) = delete;
     SoundBuffer& operator=(const SoundBuffer&) = delete;
 
-    // 0 when OpenAL gave none.
+    // 0 if OpenAL could not create the buffer.
     uint32_t GetName() const { return m_Name; }
     void Upload(AudioFormat audioFormat, int32_t frequency, const std::shared_ptr<const SoundData>& data);
     // Leaves the buffer empty when it cannot be decoded.
@@ -38,6 +38,6 @@ class SoundBuffer {
 
  private:
     uint32_t m_Name = 0;
-    // Where OpenAL reads the clip's own data.
+    // Keeps the samples of a static buffer alive.
     std::shared_ptr<const SoundData> m_Data;
 };

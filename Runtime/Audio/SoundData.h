@@ -5,12 +5,12 @@
 
 #include "Platform/SoundFormat.h"
 
-// What a clip sounds like. Everyone who plays it shares it, so that the clip may be unloaded meanwhile.
+// A clip's sound data. Its players share it, so the clip may be unloaded while it plays.
 struct SoundData {
     // PCM, or an Ogg Vorbis stream.
     std::vector<uint8_t> samples;
 
-    // Of a clip that only the phone's audio queue plays.
+    // The rest is for platform-native clips.
     Platform::SoundFormat compressedFormat;
     std::vector<uint8_t> magicCookie;
     std::vector<uint8_t> channelLayout;

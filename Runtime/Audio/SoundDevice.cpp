@@ -20,7 +20,7 @@ static Function FindExtension(ALCdevice* device, const char* name) {
 
 namespace {
 
-// Mixes for nobody, at the pace of the clock.
+// A loopback device that mixes at the pace of the clock and discards the output.
 class SilentDevice {
  public:
     ALCdevice* Open() {
@@ -40,7 +40,7 @@ class SilentDevice {
     void LetTimePass() {
         const double now = Platform::ClockSeconds();
         if (m_Device == nullptr || m_IsSuspended) m_MixedUntil = now;
-        // A sum of small steps may fall just short of the time that was meant.
+        // Rounded, since a sum of small steps may fall just short of a whole sample.
         int left = static_cast<int>((now - m_MixedUntil) * kSilentRate + 0.5);
         m_MixedUntil += static_cast<double>(left) / kSilentRate;
         while (left > 0) {
@@ -110,7 +110,7 @@ bool CloseSoundDevice() {
     return alcCloseDevice(device) && isClean;
 }
 
-// OpenAL may go on mixing for a context that is suspended: the device has to stop too.
+// OpenAL may keep mixing a suspended context, so the device has to be paused too.
 static void CallPauseExtension(const char* function) {
     ALCdevice* device = alcGetContextsDevice(s_Context);
     if (!alcIsExtensionPresent(device, "ALC_SOFT_pause_device")) return;

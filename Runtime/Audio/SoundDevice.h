@@ -1,17 +1,16 @@
 #pragma once
 
-// The OpenAL device and context through which the whole process is heard.
+// The process's OpenAL device and context.
 
-// False when there is no OpenAL to play with, which is printed. A computer without a sound device plays on
-// silently: sounds take their time by the clock. So they do with recorded input, which runs faster than
-// anybody could listen.
+// Prints the reason and returns false if OpenAL cannot be initialised. Without a sound card, and with
+// recorded input, which runs faster than real time, a silent device advances sounds by the clock.
 bool OpenSoundDevice();
-// False when OpenAL reports an error.
+// Returns false if OpenAL reports an error.
 bool CloseSoundDevice();
 
-// While the context is suspended all sounds stand still, but they can be stopped, started and changed.
+// While the context is suspended no sound advances, but sounds can still be stopped, started and changed.
 void SuspendAudioContext();
 void ResumeAudioContext();
 
-// Once a frame, for a device that nobody hears.
+// Advances the silent device, if it is in use. Called once a frame.
 void LetSilentSoundPass();

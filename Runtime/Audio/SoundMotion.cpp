@@ -3,7 +3,7 @@
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
 
-// Nothing moves faster, in units a second: it was put elsewhere.
+// In units per second. Anything faster is taken to be a teleport.
 static constexpr float kHighestSpeed = 1000;
 
 void SoundMotion::PlaceAt(const Transform& transform) {

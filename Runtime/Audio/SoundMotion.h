@@ -4,17 +4,17 @@
 
 class Transform;
 
-// When a listener or source measures its speed, which changes the pitch of what is heard.
+// When a listener or source measures its velocity for the Doppler effect.
 enum AudioVelocityUpdateMode : int32_t {
     kVelocityAutomatic = 0,  // decided at the first update
     kVelocityFixedStep = 1,  // for what physics moves
     kVelocityFrame = 2,
 };
 
-// Place and velocity of a listener or source in OpenAL's world, whose z axis points the other way.
+// The position and velocity of a listener or source in OpenAL's space, whose z axis is reversed.
 struct SoundMotion {
     void PlaceAt(const Transform& transform);
-    // Once in each frame or fixed step.
+    // Called once in each frame or fixed step.
     void Update(const Transform& transform);
 
     Vector3f position = Vector3f::zero;

@@ -21,7 +21,7 @@ uint32_t AcquireALSource() {
 void ReleaseALSource(uint32_t source) {
     alSourceStop(source);
     alSourceRewind(source);
-    // Neither keeps a buffer that its clip wants to delete, nor hands on what its next user may not set.
+    // The source must not hold a buffer that its clip may delete, nor pass state on to its next user.
     alSourcei(source, AL_BUFFER, 0);
     alSourcei(source, AL_LOOPING, AL_FALSE);
     alSource3f(source, AL_VELOCITY, 0, 0, 0);

@@ -2,11 +2,11 @@
 
 #include <cstdint>
 
-// OpenAL's sources, of which there are few. One that was stopped is taken again from the next frame on.
+// A pool of OpenAL sources, whose number is limited. A released source is reused from the next frame on.
 
-// 0 when OpenAL has none left.
+// Returns 0 if OpenAL has no source left.
 uint32_t AcquireALSource();
-// Stops the source and takes its buffers from it.
+// Stops the source and detaches its buffers.
 void ReleaseALSource(uint32_t source);
 // Once a frame.
 void RecycleReleasedALSources();

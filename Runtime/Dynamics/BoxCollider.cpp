@@ -12,7 +12,7 @@ void BoxCollider::Transfer(Context& transfer) {
     transfer.Align();
     transfer.SetVersion(2);
     if (transfer.IsVersion(1)) {
-        // Half the size.
+        // Version 1 stores half the size.
         Vector3f extents = m_Size * 0.5f;
         transfer.Transfer(extents, "m_Extents", kMetaSetting);
         m_Size = extents * 2;

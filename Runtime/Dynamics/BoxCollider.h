@@ -8,7 +8,7 @@ class BoxCollider : public Collider {
 
     using Collider::Collider;
 
-    // Fits the box to what the game object shows.
+    // Fits the box to the game object's rendered bounds.
     void ApplyDefaults() override;
 
     const Vector3f& GetCenter() const { return m_Center; }

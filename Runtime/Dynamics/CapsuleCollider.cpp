@@ -50,7 +50,7 @@ void CapsuleCollider::SetCenter(const Vector3f& center) {
     MarkChanged();
 }
 
-// The straight part stays as long as it is until the height or the scale are set again.
+// The cylindrical part keeps its length until the height or the scale is set again.
 void CapsuleCollider::SetRadius(float radius) {
     m_Radius = radius;
     if (PhysicsKit::Shape* shape = GetShape()) {

@@ -11,17 +11,16 @@ class CapsuleCollider : public Collider {
 
     using Collider::Collider;
 
-    // Fits the capsule to what the game object shows, upright.
+    // Fits an upright capsule to the game object's rendered bounds.
     void ApplyDefaults() override;
 
     const Vector3f& GetCenter() const { return m_Center; }
     void SetCenter(const Vector3f& center);
     float GetRadius() const { return m_Radius; }
     void SetRadius(float radius);
-    // With both caps.
+    // The height includes both caps.
     float GetHeight() const { return m_Height; }
     void SetHeight(float height);
-    // The axis along which it lies: 0 is x, 1 y and 2 z.
     CapsuleDirection GetDirection() const { return m_Direction; }
     void SetDirection(CapsuleDirection direction);
 

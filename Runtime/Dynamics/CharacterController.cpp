@@ -14,7 +14,7 @@
 IMPLEMENT_ENGINE_CLASS(CharacterController)
 
 static ControllerHitReporter s_ReportHit = nullptr;
-// While the characters' own positions reach their transforms.
+// Set while UpdateControllers writes to the transforms.
 static bool s_IsWritingBack = false;
 
 void SetControllerHitReporter(ControllerHitReporter reporter) {
@@ -59,7 +59,7 @@ void CharacterController::ApplyDefaults() {
 
 // ---- The capsule
 
-// Without rotation: the capsule is always upright.
+// The offset is not rotated: the capsule is always upright.
 Vector3f CharacterController::GetWorldCenterOffset() const {
     return Scale(GetTransform().GetLossyScale(), m_Center);
 }
@@ -121,10 +121,10 @@ uint32_t CharacterController::Move(const Vector3f& displacement) {
     m_CollisionFlags = flags;
     if ((flags & PhysicsKit::kBelow) && m_VerticalSpeed < 0) m_VerticalSpeed = 0;
     m_Velocity = (end - start) * GetTimeManager().GetInverseDeltaTime();
-    // Everyone else is told once a frame, however often the character moves.
+    // Other components are notified once a frame, however often the character moves.
     GetTransform().SetPositionSilently(end - GetWorldCenterOffset());
     GetTransform().InvalidateWorldMatrixCache();
-    // Last: a script may send the character elsewhere, or end it.
+    // This comes last: a script may move or destroy the character.
     ReportHits(hits);
     return flags;
 }

@@ -9,8 +9,8 @@ struct ControllerHit;
 struct ControllerSettings;
 }  // namespace PhysicsKit
 
-// Walks its game object through the scene as an upright capsule: where a script tells it to go, as far as
-// walls, steps and slopes let it. Forces don't move it.
+// Moves its game object as an upright capsule where scripts direct it, as far as walls, steps and slopes
+// allow. Forces don't affect it.
 class CharacterController : public Collider {
     ENGINE_CLASS(CharacterController, Collider, 143)
     ENGINE_FIELDS
@@ -22,14 +22,14 @@ class CharacterController : public Collider {
     void CreateShape() override;
     void ReleaseShape() override;
 
-    // By a way in the world. Gives CollisionSide bits. Scripts hear of what was met before it returns, when
-    // the character has arrived.
+    // Moves by a world-space displacement and returns CollisionSide bits. Scripts are notified of the hits
+    // after the move, before this returns.
     uint32_t Move(const Vector3f& displacement);
-    // At a speed, in metres a second, of which only x and z count, and only while on the ground; gravity does
-    // the rest. Whether the character is on the ground.
+    // Moves at a velocity in metres per second and applies gravity. Only x and z are used, and only while
+    // grounded. Returns whether the character is grounded.
     bool SimpleMove(const Vector3f& speed);
 
-    // Of the last move.
+    // These describe the last move.
     bool IsGrounded() const;
     uint32_t GetCollisionFlags() const { return m_CollisionFlags; }
     const Vector3f& GetVelocity() const { return m_Velocity; }
@@ -38,7 +38,7 @@ class CharacterController : public Collider {
     void SetRadius(float radius);
     float GetHeight() const { return m_Height; }
     void SetHeight(float height);
-    // Scaled, but not turned with the transform.
+    // The centre is scaled by the transform, but not rotated.
     const Vector3f& GetCenter() const { return m_Center; }
     void SetCenter(const Vector3f& center);
     // In degrees.
@@ -49,7 +49,7 @@ class CharacterController : public Collider {
     bool GetDetectCollisions() const { return m_DetectCollisions; }
     void SetDetectCollisions(bool detectCollisions);
 
-    // Once a frame: everyone else hears where the characters have gone.
+    // Called once a frame: notifies the other components of the characters' new positions.
     static void UpdateControllers();
 
  protected:
@@ -80,14 +80,14 @@ class CharacterController : public Collider {
     bool m_DetectCollisions = true;
     uint32_t m_CollisionFlags = 0;
     Vector3f m_Velocity;
-    // Of SimpleMove: how fast the character falls, and how it walked when it was last on the ground.
+    // For SimpleMove: the falling speed, and the velocity when the character was last grounded.
     float m_VerticalSpeed = 0;
     Vector3f m_GroundedSpeed;
     IntrusiveListNode<CharacterController> m_ActiveNode;
 };
 
-// Tells the scripts of the character's game object, and answers whether one wants the collider pushed. The
-// bindings of physics install it.
+// Notifies the scripts of the character's game object and returns whether one asked to push the collider. The
+// physics bindings install it.
 using ControllerHitReporter = bool (*)(CharacterController& controller, Collider& collider,
                                        const PhysicsKit::ControllerHit& hit);
 void SetControllerHitReporter(ControllerHitReporter reporter);

@@ -46,7 +46,7 @@ Transform& Collider::GetTransform() const {
     return *FindSibling<Transform>(*this);
 }
 
-// ---- The shape's life
+// ---- Creating and releasing the shape
 
 void Collider::OnDataReady(DataReadyMode) {
     Recreate();
@@ -121,8 +121,8 @@ Pose Collider::GetWorldPose() const {
     return {transform.TransformPoint(placement.position), transform.GetRotation() * placement.rotation};
 }
 
-// Taken from transform to transform, and not from the two places in the world: those may be far out, where
-// rounding would shift the shape whenever the body moves.
+// Composes the local transforms instead of comparing two world poses: far from the origin, rounding would
+// shift the shape whenever the body moves.
 Pose Collider::GetPoseOn(const Rigidbody& body) const {
     const Transform* bodyTransform = FindSibling<Transform>(body);
     ORVEL_ASSERT(GetTransform().IsChildOf(bodyTransform));
@@ -170,7 +170,7 @@ void Collider::OnLayersChanged() {
 }
 
 void Collider::OnEventInterestChanged(int32_t mask) {
-    // Bodies speak for themselves.
+    // A rigid body subscribes its own actor.
     if (m_Shape && !GetRigidbody()) m_Shape->GetActor().SetContactEvents(GetContactEvents(mask));
 }
 
@@ -206,7 +206,7 @@ PhysicMaterial* Collider::GetInstantiatedMaterial() {
     return instance;
 }
 
-// ---- Questions
+// ---- Queries
 
 bool Collider::Raycast(const Ray& ray, float distance, RaycastHit& hit) const {
     PhysicsKit::RayHit found;

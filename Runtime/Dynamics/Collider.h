@@ -16,8 +16,8 @@ struct RaycastHit;
 // Makes a collider create its shape again, for example on another body.
 extern const MessageIdentifier kForceRecreateCollider;
 
-// Gives its game object a shape for physics. The shape belongs to the nearest rigid body, on the game object
-// itself or above it; where there is none, it stands still until the transform is moved.
+// Gives its game object a collision shape. The shape belongs to the nearest rigid body on the game object or
+// its ancestors; without one it is static and moves only with the transform.
 class Collider : public Component {
     ENGINE_ABSTRACT_CLASS(Collider, Component, 56)
     ENGINE_FIELDS
@@ -32,38 +32,38 @@ class Collider : public Component {
     void OnGameObjectActivated() override { Recreate(); }
     void OnGameObjectDeactivated(int32_t) override { ReleaseShape(); }
 
-    // Makes the shape anew from the present settings.
+    // Replaces the shape with one made from the current settings.
     virtual void CreateShape();
     virtual void ReleaseShape();
 
     // The body that the shape belongs to, if any.
     Rigidbody* GetRigidbody() const;
-    // Null while the collider takes part in nothing.
+    // Null while the game object is inactive or there is no valid geometry.
     PhysicsKit::Shape* GetShape() const { return m_Shape; }
 
     bool GetIsTrigger() const { return m_IsTrigger; }
     void SetIsTrigger(bool isTrigger);
     PhysicMaterial* GetSharedMaterial() const;
     void SetSharedMaterial(PhysicMaterial* material);
-    // A copy of the material that belongs to this collider alone; made at the first call.
+    // Returns this collider's private copy of the material, which the first call creates.
     PhysicMaterial* GetInstantiatedMaterial();
 
-    // Against this collider only.
+    // Tests this collider only.
     bool Raycast(const Ray& ray, float distance, RaycastHit& hit) const;
-    // In the world. Without a shape, a point at the transform's place.
+    // The bounds in world space; without a shape, a point at the transform's position.
     AABB GetBounds() const;
     Vector3f ClosestPointOnBounds(const Vector3f& point) const;
 
  protected:
-    // The shape in the world's scale; none where there is nothing to collide with.
+    // Returns the geometry with the world scale applied, or nothing if there is none.
     virtual std::optional<PhysicsKit::Geometry> MakeGeometry() { return std::nullopt; }
-    // Where the shape is in the space of the transform, which scales the position.
+    // The shape's pose in the transform's local space.
     virtual PhysicsKit::Pose GetPlacement() const { return {}; }
     virtual void OnTransformChanged(int32_t changeMask);
     virtual void OnScaleChanged() { UpdateGeometry(); }
     void OnLayersChanged();
 
-    // For settings that have changed; nothing without a shape.
+    // These apply changed settings to the shape, if there is one.
     void UpdateGeometry();
     void UpdatePose();
 
@@ -83,6 +83,6 @@ class Collider : public Component {
     PPtr<PhysicMaterial> m_Material;
     bool m_IsTrigger = false;
     PhysicsKit::Shape* m_Shape = nullptr;
-    // Holds the shape where no body does.
+    // Owns the shape while it belongs to no rigid body.
     std::unique_ptr<PhysicsKit::Actor> m_FixedActor;
 };

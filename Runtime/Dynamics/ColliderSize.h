@@ -8,7 +8,7 @@
 // Round shapes are never smaller than this, whatever their scale.
 constexpr float kMinColliderSize = 0.00001f;
 
-// Upright in the transform's space: y scales the height, the greater of x and z the radius.
+// The scale's y applies to the height, the greater of x and z to the radius.
 inline PhysicsKit::CapsuleGeometry ScaleCapsule(float radius, float height, const Vector3f& scale) {
     const float wholeHeight = std::max(std::abs(height * scale.y), kMinColliderSize);
     const float scaledRadius = radius * std::max(std::abs(scale.x), std::abs(scale.z));

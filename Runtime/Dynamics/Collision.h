@@ -14,20 +14,20 @@ class Rigidbody;
 struct CollisionContact {
     PPtr<Collider> colliders[2];
     Vector3f point;
-    // Away from the second collider.
+    // Points away from the second collider.
     Vector3f normal;
 };
 
-// What scripts are told when something runs into their game object. Side 0 and side 1 both hear of it, with
-// the other one as what they met. By references, for scripts may destroy either while the message goes round.
+// The argument of the collision messages, which both sides receive. It holds PPtrs because scripts may
+// destroy either side in between.
 struct Collision {
     PhysicsKit::ContactEvent event = PhysicsKit::kNoContactEvents;
-    // The side that is being told.
+    // The side that currently receives the message.
     int32_t receiver = 0;
-    // Null for what no body moves.
+    // Null for a static collider.
     PPtr<Rigidbody> rigidbodies[2];
     PPtr<Collider> colliders[2];
-    // Of side 0 against side 1, before they touched.
+    // The velocity of side 0 relative to side 1 before the step.
     Vector3f relativeVelocity;
     std::vector<CollisionContact> contacts;
 };

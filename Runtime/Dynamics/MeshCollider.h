@@ -6,8 +6,8 @@
 
 class Mesh;
 
-// Collides with the triangles of a mesh, or with the hull around them. Where the transform has a scale, the
-// mesh has to be made ready for it alone, which takes time; all others share their mesh's.
+// Collides with the triangles of a mesh or with their convex hull. Unscaled colliders share the mesh's cooked
+// data; a scaled one cooks its own, which is slow.
 class MeshCollider : public Collider {
     ENGINE_CLASS(MeshCollider, Collider, 64)
     ENGINE_FIELDS
@@ -15,7 +15,7 @@ class MeshCollider : public Collider {
     explicit MeshCollider(ObjectCreationMode mode);
     static void InitializeClass();
 
-    // Takes the mesh that the game object shows.
+    // Takes the mesh of the game object's mesh filter.
     void ApplyDefaults() override;
     void ReleaseShape() override;
 
@@ -23,7 +23,7 @@ class MeshCollider : public Collider {
     void SetSharedMesh(Mesh* mesh);
     bool GetConvex() const { return m_Convex; }
     void SetConvex(bool isConvex);
-    // What rolls over the triangles' edges does not stumble there.
+    // Whether bodies roll over the edges between triangles without bumping.
     bool GetSmoothSphereCollisions() const { return m_SmoothSphereCollisions; }
     void SetSmoothSphereCollisions(bool isSmooth);
 
@@ -38,6 +38,6 @@ class MeshCollider : public Collider {
     bool m_Convex = false;
     PPtr<Mesh> m_Mesh;
     IntrusiveListNode<Object> m_MeshUser;
-    // What the present shape was made for.
+    // The world scale that the current shape was cooked with.
     Matrix4x4f m_Scale;
 };

@@ -53,7 +53,7 @@ void PhysicMaterial::RefreshIfDefault() {
     if (manager && manager->IsDefaultMaterial(*this)) CopyToDefaultMaterial();
 }
 
-// The two usual frictions reach colliders without a material when the manager applies its settings again.
+// For the default material, these two reach the scene only when the manager applies its settings again.
 void PhysicMaterial::SetDynamicFriction(float friction) {
     m_Surface->dynamicFriction = friction;
     MarkChanged();

@@ -25,7 +25,7 @@ class PhysicMaterial : public NamedObject {
     void SetFrictionCombine(PhysicsKit::CombineMode mode);
     PhysicsKit::CombineMode GetBounceCombine() const { return m_Surface->bounceCombine; }
     void SetBounceCombine(PhysicsKit::CombineMode mode);
-    // The other frictions hold along this direction. One that is shorter than 0.1 is none.
+    // The second pair of frictions applies along this direction. A vector shorter than 0.1 turns that off.
     const Vector3f& GetFrictionDirection2() const { return frictionDirection2; }
     void SetFrictionDirection2(const Vector3f& direction);
     float GetDynamicFriction2() const { return m_Surface->dynamicFriction2; }
@@ -33,7 +33,7 @@ class PhysicMaterial : public NamedObject {
     float GetStaticFriction2() const { return m_Surface->staticFriction2; }
     void SetStaticFriction2(float friction);
 
-    // Shapes hold on to it for as long as they have it.
+    // Shapes share the surface, which may outlive the material.
     std::shared_ptr<const PhysicsKit::Surface> GetSurface() const { return m_Surface; }
     void CopyToDefaultMaterial() const;
 
@@ -48,6 +48,6 @@ class PhysicMaterial : public NamedObject {
     InstanceID m_Owner = 0;
 };
 
-// The owner's own copy of a material, which is the material itself once it has been copied. Without a
-// material, a new one.
+// Returns the owner's private copy of the material, creating it if necessary. For null it creates a default
+// material.
 PhysicMaterial* GetInstantiatedMaterial(PhysicMaterial* material, const Object& owner);

@@ -14,7 +14,7 @@ namespace PhysicsKit {
 class Scene;
 }
 
-// The settings of physics, its part of each frame, and the questions that the game asks about what is where.
+// Holds the physics settings, runs the fixed step and answers spatial queries.
 class PhysicsManager : public GlobalGameManager {
     ENGINE_CLASS(PhysicsManager, GlobalGameManager, 55)
     ENGINE_FIELDS
@@ -27,13 +27,13 @@ class PhysicsManager : public GlobalGameManager {
     void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;
 
-    // Moves the bodies by one fixed step, then their transforms, and tells scripts what touched.
+    // Advances the bodies by one fixed step, updates their transforms and notifies scripts of contacts.
     void PhysicsFixedStep();
-    // Before the first fixed step of a frame: interpolated transforms go back to where their bodies are.
+    // Called before a frame's first fixed step: moves interpolated transforms back to their bodies' poses.
     void ResetInterpolations();
-    // After the fixed steps, for the eye: transforms go where their bodies are at the frame's time.
+    // Called after the fixed steps: moves interpolated transforms to their bodies' poses at the frame's time.
     void UpdateInterpolation();
-    // Between levels the physics begins anew, so that each level runs the same way every time.
+    // Replaces an empty scene between levels, so that each level runs the same way every time.
     void RecreateSceneIfEmpty();
 
     const Vector3f& GetGravity() const { return m_Gravity; }
@@ -42,7 +42,7 @@ class PhysicsManager : public GlobalGameManager {
     void SetMinPenetrationForPenalty(float depth);
     float GetBounceThreshold() const { return m_BounceThreshold; }
     void SetBounceThreshold(float speed);
-    // The next four are what new bodies begin with.
+    // The next four are defaults for new bodies.
     float GetSleepVelocity() const { return m_SleepVelocity; }
     void SetSleepVelocity(float speed);
     float GetSleepAngularVelocity() const { return m_SleepAngularVelocity; }
@@ -50,21 +50,22 @@ class PhysicsManager : public GlobalGameManager {
     float GetMaxAngularVelocity() const { return m_MaxAngularVelocity; }
     void SetMaxAngularVelocity(float radiansPerSecond);
     int32_t GetSolverIterationCount() const { return m_SolverIterationCount; }
-    // 1 to 100.
+    // Clamps the count to between 1 and 100.
     void SetSolverIterationCount(int32_t count);
 
     // The material of all colliders that have none of their own.
     bool IsDefaultMaterial(const PhysicMaterial& material) const;
     void ApplyDefaultMaterial();
 
-    // Rays have a direction of length 1 and may be endless. Bit n of the mask stands for layer n.
+    // A ray's direction must be a unit vector; its distance may be infinite. Bit n of the mask selects layer
+    // n.
     bool Raycast(const Ray& ray, float distance, uint32_t layerMask, RaycastHit& hit) const;
     bool RaycastTest(const Ray& ray, float distance, uint32_t layerMask) const;
     std::vector<RaycastHit> RaycastAll(const Ray& ray, float distance, uint32_t layerMask) const;
     std::vector<Collider*> OverlapSphere(const Vector3f& center, float radius, uint32_t layerMask) const;
     bool CheckSphere(const Vector3f& center, float radius, uint32_t layerMask) const;
     bool CheckCapsule(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask) const;
-    // Lasts as long as both colliders stay active.
+    // The setting lasts until either collider's shape is re-created.
     void IgnoreCollision(const Collider& a, const Collider& b, bool ignore);
 
  private:
@@ -85,5 +86,5 @@ class PhysicsManager : public GlobalGameManager {
 
 PhysicsManager& GetPhysicsManager();
 
-// Where all active bodies and colliders are.
+// The scene that holds all active bodies and colliders.
 PhysicsKit::Scene& GetPhysicsScene();

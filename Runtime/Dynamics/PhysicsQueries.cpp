@@ -1,4 +1,4 @@
-// What the game asks about its colliders.
+// The spatial queries of the physics manager.
 
 #include <algorithm>
 

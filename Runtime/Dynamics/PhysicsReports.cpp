@@ -38,7 +38,7 @@ struct TriggerTouch {
 
 }  // namespace
 
-// The body's game object hears of what happens to all of its colliders.
+// The rigid body's game object receives the messages of all its colliders.
 static Component* GetReceiver(const PPtr<Rigidbody>& rigidbody, const PPtr<Collider>& collider) {
     if (Rigidbody* body = rigidbody) return body;
     return collider;
@@ -68,7 +68,7 @@ static void DispatchCollision(Collision& collision) {
     }
 }
 
-// The joint goes after the message.
+// The joint is destroyed after the message.
 static void DispatchJointBreak(const BrokenJoint& broken) {
     Orvel::Joint* joint = broken.joint;
     if (joint && joint->IsGameObjectActive())
@@ -96,7 +96,7 @@ static Collision ConvertReport(const PhysicsKit::ContactReport& report) {
 }
 
 void DispatchPhysicsReports(const PhysicsKit::Scene& scene) {
-    // All are gathered first: scripts change the scene.
+    // Everything is copied first, because scripts may change the scene.
     std::vector<TriggerTouch> triggers;
     for (const PhysicsKit::TriggerReport& report : scene.GetReports().GetTriggerReports())
         triggers.push_back({report.event, report.trigger->GetCollider(), report.other->GetCollider()});

@@ -4,5 +4,5 @@ namespace PhysicsKit {
 class Scene;
 }
 
-// Tells scripts what touched in the scene's last step, and which joints broke.
+// Sends scripts the trigger, collision and joint-break messages of the scene's last step.
 void DispatchPhysicsReports(const PhysicsKit::Scene& scene);

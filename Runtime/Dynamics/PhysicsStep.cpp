@@ -1,4 +1,4 @@
-// What physics does in each frame.
+// The per-frame work of the physics manager.
 
 #include <algorithm>
 

@@ -2,14 +2,14 @@
 
 #include "Runtime/Dynamics/Collider.h"
 
-// A line that hangs down from its centre, as a simple wheel or foot.
+// A line segment that extends down from its centre, for use as a simple wheel or foot.
 class RaycastCollider : public Collider {
     ENGINE_CLASS(RaycastCollider, Collider, 140)
     ENGINE_FIELDS
 
     using Collider::Collider;
 
-    // As long as what the game object shows reaches down.
+    // Extends from the centre of the rendered bounds to their bottom.
     void ApplyDefaults() override;
 
     const Vector3f& GetCenter() const { return m_Center; }

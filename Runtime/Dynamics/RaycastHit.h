@@ -10,11 +10,11 @@ namespace PhysicsKit {
 struct RayHit;
 }
 
-// Where a ray met a collider.
+// Where a ray hit a collider.
 struct RaycastHit {
     Vector3f point;
     Vector3f normal;
-    // Of a mesh, and how near the hit is to the triangle's second and third corner.
+    // For meshes: the triangle, and in `barycentric` the weights of its second and third corner.
     uint32_t triangleIndex = 0;
     float distance = 0;
     Vector2f barycentric;

@@ -63,12 +63,12 @@ Transform& Rigidbody::GetTransform() const {
     return *FindSibling<Transform>(*this);
 }
 
-// Only a damaged file has a game object without one.
+// Only a damaged file has a game object without a transform.
 bool Rigidbody::HasTransform() const {
     return FindSibling<Transform>(*this) != nullptr;
 }
 
-// ---- Life
+// ---- Lifetime
 
 PhysicsKit::Body& Rigidbody::GetBody() {
     if (!m_Body) Create(IsGameObjectActive());
@@ -94,7 +94,7 @@ void Rigidbody::Create(bool isInScene) {
     UpdateListMembership();
 }
 
-// Their colliders go to another body further up, or stand by themselves.
+// The colliders attach to a body further up, or become static.
 void Rigidbody::ReleaseShapes() {
     if (!m_Body) return;
     std::vector<Collider*> colliders;
@@ -369,10 +369,10 @@ void Rigidbody::SyncActorPose() {
 
 void Rigidbody::OnTransformChanged(int32_t changeMask) {
     if (!m_Body || PhysicsMovesTransforms::IsActive()) return;
-    // A new father changes everything.
+    // A change of parent arrives with the scale bit set, and may change the depth.
     if (changeMask & kScaleChanged) UpdateListMembership();
 
-    // What did not change may be interpolated, and is not where the body is.
+    // An unchanged part of the transform may be interpolated and differ from the body's pose.
     Pose pose = GetPoseOf(GetTransform());
     const bool isWhole = (changeMask & kScaleChanged) != 0;
     if (!isWhole && !(changeMask & kPositionChanged)) pose.position = m_Body->GetTargetPose().position;
@@ -394,7 +394,7 @@ void Rigidbody::RememberPose() {
 void Rigidbody::WriteBackPose() {
     Transform& transform = GetTransform();
     const bool isRoot = !transform.GetParent();
-    // Below a body that has just been moved, a transform was taken along.
+    // The transform may just have been carried along by a parent's body.
     if (m_IsTransformDriven) {
         if (!isRoot && !IsClose(GetPoseOf(transform), m_Body->GetTargetPose()))
             m_Body->MoveTo(GetPoseOf(transform));
@@ -412,7 +412,7 @@ void Rigidbody::ResetInterpolation() {
     GetTransform().InvalidateWorldMatrixCache();
 }
 
-// The turn that a constant angular velocity makes in a time.
+// The rotation that a constant angular velocity produces in the given time.
 static Quaternionf QuaternionFromAngularVelocity(const Vector3f& velocity, float time) {
     const float speed = Magnitude(velocity);
     if (!(speed > Vector3f::epsilon)) return Quaternionf::identity;

@@ -16,8 +16,8 @@ enum ForceMode : int32_t;
 
 enum RigidbodyInterpolation : uint8_t { kInterpolateNone = 0, kInterpolate = 1, kExtrapolate = 2 };
 
-// Lets physics move its game object. The colliders of the game object, and of those below it that have no
-// body of their own, are the body's shapes.
+// Lets physics move its game object. The body's shapes are the colliders of the game object and of the
+// descendants that have no nearer body.
 class Rigidbody : public Component {
     ENGINE_CLASS(Rigidbody, Component, 54)
     ENGINE_FIELDS
@@ -33,10 +33,10 @@ class Rigidbody : public Component {
     void OnGameObjectActivated() override;
     void OnGameObjectDeactivated(int32_t mode) override;
 
-    // The body in the physics scene, or beside it while the game object is inactive: velocity and sleep
-    // outlast that.
+    // The body is outside the physics scene while the game object is inactive, but keeps its velocity and
+    // sleep state.
     PhysicsKit::Body& GetBody();
-    // Makes sure that the body is in the scene, or out of it.
+    // Creates the body if necessary, and adds it to the scene or removes it.
     void Create(bool isInScene);
     // Colliders look for another body while this one leaves the scene.
     bool IsReleasing() const { return m_IsReleasing; }
@@ -49,7 +49,7 @@ class Rigidbody : public Component {
     void SetPosition(const Vector3f& position);
     Quaternionf GetRotation();
     void SetRotation(const Quaternionf& rotation);
-    // Kinematic bodies get there by the next step, and push what is in their way.
+    // A kinematic body arrives in the next step and pushes what is in its way.
     void MovePosition(const Vector3f& position);
     void MoveRotation(const Quaternionf& rotation);
     Vector3f GetVelocity();
@@ -62,8 +62,8 @@ class Rigidbody : public Component {
     void AddTorque(const Vector3f& torque, PhysicsKit::ForceMode mode);
     void AddRelativeTorque(const Vector3f& torque, PhysicsKit::ForceMode mode);
     void AddForceAtPosition(const Vector3f& force, const Vector3f& position, PhysicsKit::ForceMode mode);
-    // Weaker towards the radius, full force everywhere without one. The push comes from further below the
-    // greater the modifier.
+    // The force falls off linearly to zero at the radius; with a radius of 0 it is the same everywhere. The
+    // modifier lowers the point that the push comes from.
     void AddExplosionForce(float force, const Vector3f& position, float radius, float upwardsModifier,
                            PhysicsKit::ForceMode mode);
     Vector3f ClosestPointOnBounds(const Vector3f& point, float& squaredDistance);
@@ -76,18 +76,18 @@ class Rigidbody : public Component {
     void SetUseGravity(bool useGravity);
     void SetIsKinematic(bool isKinematic);
     void SetFreezeRotation(bool freezeRotation);
-    // What a script decides about the mass's distribution stays when colliders change.
+    // Each of these stops new colliders from redistributing the mass.
     void SetCenterOfMass(const Vector3f& center);
     void SetInertiaTensor(const Vector3f& inertia);
     void SetInertiaTensorRotation(const Quaternionf& rotation);
 
-    // Kept for scripts: friction is the same all around whatever it says.
+    // Stored for scripts only: it has no effect on friction.
     bool GetUseConeFriction() const { return m_UseConeFriction; }
     void SetUseConeFriction(bool useConeFriction) { m_UseConeFriction = useConeFriction; }
     RigidbodyInterpolation GetInterpolation() const { return m_Interpolate; }
     void SetInterpolation(RigidbodyInterpolation interpolation);
 
-    // What physics does to the transform, in each fixed step and in between.
+    // The physics manager calls these around each fixed step and in between.
     void RememberPose();
     void WriteBackPose();
     void ResetInterpolation();
@@ -117,17 +117,17 @@ class Rigidbody : public Component {
     bool m_UseConeFriction = true;
     bool m_HasAutomaticMass = true;
     bool m_IsReleasing = false;
-    // A kinematic body that goes where its transform goes, and not the other way round.
+    // Set for a kinematic body that follows its transform, and not the other way round.
     bool m_IsTransformDriven = false;
 
     IntrusiveListNode<Rigidbody> m_DepthNode;
     IntrusiveListNode<Rigidbody> m_InterpolationNode;
     PhysicsKit::Pose m_PreviousPose;
-    // Since a jump there is no pose to come from.
+    // After a teleport there is no previous pose to interpolate from.
     bool m_SkipsInterpolation = true;
 };
 
-// All bodies in the scene, by the depth of their transforms: fathers are moved before their children.
+// All bodies in the scene, by the depth of their transforms: parents are moved before their children.
 constexpr int32_t kRigidbodyDepthCount = 64;
 struct RigidbodyLists {
     IntrusiveList<Rigidbody> byDepth[kRigidbodyDepthCount];
@@ -135,7 +135,7 @@ struct RigidbodyLists {
 };
 RigidbodyLists& GetRigidbodyLists();
 
-// While physics moves transforms, its own components don't follow them.
+// While this guard exists, physics components ignore changes of their transforms.
 class PhysicsMovesTransforms {
  public:
     PhysicsMovesTransforms() { s_IsActive = true; }
@@ -148,5 +148,5 @@ class PhysicsMovesTransforms {
     static inline bool s_IsActive = false;
 };
 
-// ContactEvent bits for what the components of a game object are interested in.
+// Converts a game object's event interest mask to ContactEvent bits.
 uint32_t GetContactEvents(int32_t eventInterestMask);

@@ -8,7 +8,7 @@ class SphereCollider : public Collider {
 
     using Collider::Collider;
 
-    // Fits the sphere around what the game object shows.
+    // Fits the sphere to the game object's rendered bounds.
     void ApplyDefaults() override;
 
     const Vector3f& GetCenter() const { return m_Center; }

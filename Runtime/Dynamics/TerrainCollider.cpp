@@ -27,7 +27,7 @@ IMPLEMENT_ENGINE_FIELDS(TerrainCollider)
 std::optional<PhysicsKit::Geometry> TerrainCollider::MakeGeometry() {
     TerrainData* terrainData = m_TerrainData;
     if (!terrainData) return std::nullopt;
-    // Joining anew would lengthen the list that the terrain data may be walking.
+    // Linking again would lengthen the list that the terrain data may be iterating.
     if (!m_GroundUser.IsLinked()) terrainData->AddCollider(m_GroundUser);
     const Heightmap& ground = terrainData->GetHeightmap();
     auto field =

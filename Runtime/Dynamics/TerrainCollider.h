@@ -5,8 +5,8 @@
 
 class TerrainData;
 
-// Collides with a terrain's ground. Like the ground that is drawn, it starts at the transform's position and
-// is neither turned nor scaled.
+// Collides with a terrain's height map. Like the rendered terrain, it starts at the transform's position and
+// is neither rotated nor scaled.
 class TerrainCollider : public Collider {
     ENGINE_CLASS(TerrainCollider, Collider, 154)
     ENGINE_FIELDS

@@ -19,7 +19,7 @@ static const MessageIdentifier kOnControllerColliderHit("OnControllerColliderHit
 static const MessageIdentifier kOnControllerControllerHit("OnControllerControllerHit", kScriptMessage,
                                                           kManagedObjectTag);
 
-// ---- Records of the script API, by the places of their fields
+// ---- Managed records, matched by field order
 
 namespace {
 
@@ -49,7 +49,7 @@ struct ControllerHitRecord {
 
 }  // namespace
 
-// Each side is told of the other.
+// Each side receives a record that describes the other.
 static MonoObject* CreateScriptCollision(const Collision& collision) {
     const int self = collision.receiver, other = 1 - self;
     const float sign = self == 0 ? 1 : -1;
@@ -84,9 +84,9 @@ static bool ReportControllerHit(CharacterController& controller, Collider& colli
     return GetFirstScriptField<ControllerHitRecord>(object).push;
 }
 
-// ---- Questions
+// ---- Queries
 
-// False for a direction without length: nothing is hit then.
+// Returns false for a zero direction, which hits nothing.
 static bool MakeRay(const Vector3f& origin, const Vector3f& direction, Ray& ray) {
     if (!(Magnitude(direction) > Vector3f::epsilon)) return false;
     ray = {origin, NormalizeVector3f(direction)};
@@ -169,7 +169,7 @@ static const InternalCalls s_PhysicsCalls([] {
     BindSetting<"OrvelEngine.Physics::get_solverIterationCount",
                 "OrvelEngine.Physics::set_solverIterationCount", &Manager::GetSolverIterationCount,
                 &Manager::SetSolverIterationCount>();
-    // Kept for scripts: there is no such force any more.
+    // Kept for old scripts; the simulation has no such force.
     Bind<"OrvelEngine.Physics::get_penetrationPenaltyForce", [] { return 0.0f; }>();
     Bind<"OrvelEngine.Physics::set_penetrationPenaltyForce", [](float) {}>();
 

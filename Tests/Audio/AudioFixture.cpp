@@ -83,7 +83,7 @@ std::vector<int16_t> AudioTest::ListenSettled() {
 double AudioTest::LoudnessOf(std::span<const int16_t> samples, int side) {
     int loudest = 0;
     for (size_t i = size_t(side); i < samples.size(); i += 2) loudest = std::max<int>(loudest, samples[i]);
-    // Silence too is rounded up and down.
+    // Dithering makes even silence vary by one step.
     return loudest > 1 ? loudest / 32767.0 : 0;
 }
 

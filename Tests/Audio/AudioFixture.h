@@ -8,7 +8,7 @@
 #include "Runtime/BaseClasses/Transform.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
-// A world that is heard by the test in place of the loudspeaker: time passes only where it listens.
+// Renders the mix through a loopback device: time passes only while the test listens.
 class AudioTest : public EngineTest {
  protected:
     static constexpr int kRate = 44100;
@@ -18,16 +18,16 @@ class AudioTest : public EngineTest {
     void SetUp() override;
     void TearDown() override;
 
-    // A tone of this many full swings a second, for one loudspeaker.
+    // Makes a mono sine tone; the pitch is in hertz.
     static AudioClip& MakeTone(double seconds, double pitch = 441, double loudness = 0.25);
     AudioSource& MakeSource(AudioClip* clip, const Vector3f& position = Vector3f::zero);
     Transform& MakeObject(const char* component, const Vector3f& position);
 
-    // Listens for a while, left and right in turns, and then ends the frame.
+    // Renders interleaved stereo samples and then ends the frame.
     static std::vector<int16_t> Listen(double seconds);
     static double LoudnessOf(std::span<const int16_t> samples, int side = 0);
     static double PitchOf(std::span<const int16_t> samples);
-    // Changes of place and volume take effect at the frame's end, and fade in.
+    // Changes of position and volume take effect at the end of the frame, and fade in.
     static std::vector<int16_t> ListenSettled();
     static double ListenToLoudness() { return LoudnessOf(ListenSettled()); }
 

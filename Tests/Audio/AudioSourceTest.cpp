@@ -35,7 +35,7 @@ TEST_F(AudioSourceTest, LoudnessFollowsVolumeBoundsAndDistance) {
     for (const auto& [what, settings, loudness] : cases) {
         AudioSource& source = MakeSource(&MakeTone(1), {0, 0, settings.distance});
         source.Play();
-        // What sounds already changes at once.
+        // The settings must reach a sound that is already playing.
         GetAudioManager().SetVolume(settings.master);
         source.SetIgnoreListenerVolume(settings.ignoresMaster);
         source.SetVolume(settings.volume);

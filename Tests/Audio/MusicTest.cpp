@@ -90,7 +90,7 @@ TEST_F(MusicTest, OneSongReplacesAnother) {
     EXPECT_TRUE(second.IsPlaying());
     first.Stop();
     EXPECT_TRUE(second.IsPlaying());
-    // Each gives its OpenAL source back, of which there are 256.
+    // Each must release its OpenAL source, of which there are 256.
     AudioClip& third = MakeSong();
     for (int i = 0; i < 140; ++i) {
         first.PlayOneShot(&third, 1);

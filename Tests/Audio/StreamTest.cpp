@@ -10,7 +10,7 @@
 #include "Runtime/Utilities/Thread.h"
 #include "Tests/Audio/AudioFixture.h"
 
-// A decoder for clips that hold plain samples under the name of Vorbis. What begins with a 0 is broken.
+// A fake Vorbis decoder that passes plain samples through. Data that begins with 0 counts as corrupt.
 
 namespace {
 struct Reading {

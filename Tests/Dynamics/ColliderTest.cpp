@@ -32,7 +32,7 @@ static const MessageIdentifier kOnCollisionEnter("OnCollisionEnter", kScriptMess
 
 namespace {
 
-// Destroys the whole game object of whoever runs into its own.
+// Destroys a list of game objects at the first collision of its own.
 class Destroyer : public Component {
     ENGINE_CLASS(Destroyer, Component, 150)
 
@@ -56,7 +56,7 @@ const TestMessageHandlers s_Handlers([] {
 
 }  // namespace
 
-// Game objects in the physics scene, which each test begins anew.
+// Each test starts with an empty physics scene.
 class ColliderTest : public EngineTest {
  protected:
     void SetUp() override {
@@ -148,7 +148,7 @@ TEST_F(ColliderTest, BelongToTheNearestBodyAbove) {
     EXPECT_EQ(collider.GetRigidbody(), nullptr);
     EXPECT_TRUE(IsNear(collider.GetBounds().m_Center, {7, 10, 0}));
 
-    // Nobody is woken up by that who is not there.
+    // A new body does not give an inactive collider a shape.
     Transform& absent = Make({0, 0, 0}, &top);
     BoxCollider& hidden = Add<BoxCollider>(absent);
     absent.GetGameObject()->BecomeInactive(kDeactivate);
@@ -176,7 +176,7 @@ TEST_F(ColliderTest, FollowTheirTransformUnlessItIsNotFinite) {
     transform.SetPosition({std::numeric_limits<float>::quiet_NaN(), 0, 0});
     EXPECT_TRUE(IsNear(fixed.GetBounds().m_Center, {4, 5, 6}));
 
-    // Far out, a body that turns does not shake its shapes.
+    // Far from the origin, rotating a body must not shift its shapes by rounding.
     Transform& body = Make({10000, 0, 0});
     Add<Rigidbody>(body).SetIsKinematic(true);
     Transform& part = Make({10001, 0, 0}, &body);
@@ -219,7 +219,7 @@ TEST_F(ColliderTest, InterpolationLiesBetweenTheSteps) {
         return transform.GetPosition().x;
     };
     body.SetInterpolation(kInterpolate);
-    // Nothing to come from before the first step, and after a jump.
+    // There is no interpolation before the first step, or after a teleport.
     m_Manager->PhysicsFixedStep();
     EXPECT_NEAR(showAt(0.25f), 0.005f, 1e-6f);
     body.SetPosition({10, 0, 0});
@@ -254,7 +254,7 @@ TEST_F(ColliderTest, MassIsKeptWhenCollidersChange) {
     body.GetBody().SetSolverIterations(100000000);
     EXPECT_EQ(body.GetBody().GetSolverIterations(), 100);
 
-    // What a script has decided outlasts a time of inactivity.
+    // Values set by a script survive deactivation.
     body.SetCenterOfMass({0, -1, 0});
     body.SetVelocity({1, 2, 3});
     body.GetGameObject()->BecomeInactive(kDeactivate);
@@ -376,7 +376,7 @@ TEST_F(ColliderTest, CharactersKeepTheirPositionAndSettings) {
     EXPECT_FLOAT_EQ(character.GetSlopeLimit(), 45);
 }
 
-// Like the ground that is drawn, the one that is met does not turn or grow with the transform.
+// Like the rendered terrain, the collider does not rotate or scale with the transform.
 TEST_F(ColliderTest, TerrainsCarryWhatFallsOnThem) {
     TerrainData* terrain = NewObject<TerrainData>();
     Heightmap& ground = terrain->GetHeightmap();

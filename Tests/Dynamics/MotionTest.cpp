@@ -244,7 +244,7 @@ TEST_F(MotionTest, TriggersReportEnterStayAndExit) {
     }
     EXPECT_EQ(events, (std::vector{TriggerEvent::kEntered, TriggerEvent::kStays, TriggerEvent::kLeft}));
 
-    // What is taken away does not leave.
+    // A removed actor causes no exit report.
     ball.SetPose({{0, 5, 0}});
     scene.Simulate(0.02f);
     ASSERT_EQ(scene.GetReports().GetTriggerReports().size(), 1u);

@@ -31,7 +31,7 @@ TEST_F(ShapeTest, RaysHitShapesAtTheirSurface) {
         Geometry geometry;
         Quaternionf rotation;
         Vector3f origin;
-        // 0 for rays that meet nothing.
+        // 0 for rays that miss.
         float distance;
         Vector3f normal;
     } cases[] = {
@@ -92,7 +92,7 @@ TEST_F(ShapeTest, MeshHitsHaveTriangleAndBarycentricCoordinates) {
     }
 }
 
-// Rays find their own way over a height field; a mesh of the same triangles tells what they must meet.
+// Height fields have their own ray cast; a mesh of the same triangles gives the expected hits.
 TEST_F(ShapeTest, HeightFieldsAreHitLikeTheirTriangles) {
     constexpr int32_t kColumns = 9, kRows = 6;
     Rand random{1};

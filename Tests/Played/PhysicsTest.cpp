@@ -6,7 +6,7 @@
 
 using Lines = std::vector<std::string>;
 
-// One game goes through all levels. Each test looks at what one of them tells, from its first line on.
+// One run plays all levels. Each test checks the lines of one level, starting from its first.
 static void ExpectLines(const Lines& expected) {
     static const PlayedGame game = Play("Physics", "1000 quit\n");
     const Lines journal = game.GetJournal();

@@ -72,7 +72,7 @@ void Actor::SetPose(const Pose& pose) {
         ReportError(kNotFiniteError);
         return;
     }
-    // What stood on the actor, or stands where it arrives, has to move.
+    // Wakes the bodies at both the old and the new position.
     if (m_Scene) m_Scene->WakeAround(*m_Object);
     m_Object->setWorldTransform(ToBullet(pose * m_Frame));
     m_Object->setInterpolationWorldTransform(m_Object->getWorldTransform());

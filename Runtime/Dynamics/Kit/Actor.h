@@ -17,7 +17,7 @@ namespace PhysicsKit {
 
 class Scene;
 
-// What the engine wants to hear of an actor's contacts. A pair reports what either side asks for.
+// The contact events that an actor subscribes to. A pair reports the events of both sides.
 enum ContactEvent : uint32_t {
     kNoContactEvents = 0,
     kContactStarted = 2,
@@ -25,7 +25,7 @@ enum ContactEvent : uint32_t {
     kContactPersists = 8,
 };
 
-// Shapes that move as one. An actor by itself is fixed: only the engine puts it elsewhere.
+// A set of shapes that move together. A plain actor is fixed: it moves only when the engine sets its pose.
 class Actor {
  public:
     explicit Actor(const Pose& pose);
@@ -33,12 +33,12 @@ class Actor {
     Actor(const Actor&) = delete;
     Actor& operator=(const Actor&) = delete;
 
-    // An actor outside of a scene keeps all that it is, and takes part in nothing.
+    // An actor outside a scene keeps its state but does not collide or move.
     virtual void EnterScene(Scene& scene);
     virtual void LeaveScene();
     Scene* GetScene() const { return m_Scene; }
 
-    // Null, after a report, when the description is none of a real shape.
+    // Reports an error and returns null for an invalid description.
     Shape* AddShape(const ShapeDescription& description);
     void RemoveShape(Shape& shape);
     const std::vector<std::unique_ptr<Shape>>& GetShapes() const { return m_Shapes; }
@@ -51,9 +51,9 @@ class Actor {
     bool GetDetectsCollisions() const { return m_DetectsCollisions; }
     void SetDetectsCollisions(bool detectsCollisions);
 
-    // Null for all but bodies.
+    // Null unless the actor is a body.
     virtual Rigidbody* GetRigidbody() const { return nullptr; }
-    // In the middle of the actor's mass, at the beginning of the last step.
+    // The velocity of the centre of mass at the start of the last step.
     virtual Vector3f GetVelocityBeforeStep() const { return {}; }
     virtual bool IsAwake() const { return false; }
     bool IsDynamic() const { return GetMotion() == kDynamic; }
@@ -75,13 +75,13 @@ class Actor {
     virtual void EnterWorld();
     // Called before a shape is changed or removed.
     virtual void OnShapeChanging(const Shape&) {}
-    // Those that last would go on pushing.
+    // Discards the cached contacts, which would otherwise keep pushing.
     void DropContacts();
-    // Triggers follow the rest of the actor.
+    // Moves the trigger objects to the actor's pose.
     void PlaceTriggers();
 
     btCollisionObject& GetObject() const { return *m_Object; }
-    // The place of Bullet's object within the actor: its centre of mass and principal axes.
+    // The pose of Bullet's object relative to the actor: its centre of mass and principal axes.
     const Pose& GetFrame() const { return m_Frame; }
     void SetFrame(const Pose& frame);
 

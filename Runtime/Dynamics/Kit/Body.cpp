@@ -12,12 +12,11 @@
 
 namespace PhysicsKit {
 
-// Nothing that moves is lighter: a mass of 0 would nail a body to its place.
+// In kilograms. Bullet would treat a body of mass 0 as immovable.
 constexpr float kMinMass = 0.00001f;
 // The smallest principal moment of inertia, relative to the largest.
 constexpr float kMinInertiaRatio = 0.001f;
-// A kinematic body that is not moved any more takes part in this many steps, for the world to notice that it
-// has stopped.
+// A kinematic body stays awake for this many steps after its last move, so that its velocity returns to zero.
 constexpr int32_t kStepsUntilRest = 2;
 
 static std::unique_ptr<btCollisionObject> MakeRigidBody() {
@@ -27,7 +26,7 @@ static std::unique_ptr<btCollisionObject> MakeRigidBody() {
     return body;
 }
 
-// One number that is none would spread to everything that the body touches.
+// A single infinity or NaN would spread to everything that the body touches.
 static bool IsAccepted(const Vector3f& value) {
     if (IsFinite(value)) return true;
     ReportError(kNotFiniteError);
@@ -182,7 +181,7 @@ void Body::AddTorque(const Vector3f& torque, ForceMode mode) {
 void Body::AddForceAt(const Vector3f& force, const Vector3f& worldPoint, ForceMode mode) {
     if (m_IsKinematic || !IsAccepted(force) || !IsAccepted(worldPoint)) return;
     const Vector3f center = FromBullet(GetRigid().getCenterOfMassPosition());
-    // What is given for a mass of 1 is a push or a force on the whole body.
+    // These two modes are per unit of mass.
     const bool isPerMass = mode == kVelocityChange || mode == kAcceleration;
     const Vector3f push = isPerMass ? force * m_Mass : force;
     const ForceMode pushMode = mode == kImpulse || mode == kVelocityChange ? kImpulse : kForce;
@@ -255,7 +254,7 @@ void Body::SetInertiaRotation(const Quaternionf& rotation) {
 
 void Body::SetInertia(const Vector3f& inertia) {
     if (!IsAccepted(inertia)) return;
-    // Something as thin as a line or a plane still has to turn.
+    // A body as thin as a line or a plane still needs some inertia about every axis.
     const float least = std::max({inertia.x, inertia.y, inertia.z, kMinMass}) * kMinInertiaRatio;
     m_Inertia = Vector3f::Max(inertia, Vector3f::one * least);
     UpdateMassProperties();
@@ -318,7 +317,7 @@ void Body::PrepareStep(float deltaTime) {
     m_VelocityBeforeStep = FromBullet(body.getLinearVelocity());
     m_PoseBeforeStep = GetPose();
     if (m_IsKinematic) {
-        // Bullet takes the velocity from the way between the two transforms.
+        // Bullet derives the velocity from the difference between the two transforms.
         if (m_HasTarget) body.setWorldTransform(ToBullet(m_Target * GetFrame()));
         if (!m_HasTarget && m_StepsAtRest++ >= kStepsUntilRest) body.forceActivationState(ISLAND_SLEEPING);
         m_HasTarget = false;
@@ -334,8 +333,8 @@ void Body::FinishStep() {
     PlaceTriggers();
 }
 
-// A joint or a wheel whose settings are no numbers throws its body out of the world, and everything that the
-// body touches after it.
+// A joint or wheel with infinite or NaN settings would corrupt its body's pose, and then every body that it
+// touches.
 void Body::RestorePoseBeforeStep() {
     ReportError(
         "The pose of a rigid body became infinite or NaN during a step; its previous pose is restored.");

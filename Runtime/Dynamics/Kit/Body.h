@@ -11,11 +11,10 @@ namespace PhysicsKit {
 class Joint;
 struct SceneSettings;
 
-// What a force is meant to be.
 enum ForceMode : int32_t { kForce = 0, kImpulse = 1, kVelocityChange = 2, kAcceleration = 5 };
 
-// An actor that obeys forces, or, while it is kinematic, goes where it is told and pushes what is in its way.
-// Every position and rotation is that of the actor, not of its centre of mass.
+// An actor that is moved by forces or, while kinematic, by the engine, pushing what is in its way. Positions
+// and rotations are those of the actor, not of its centre of mass.
 class Body final : public Actor {
  public:
     Body(Rigidbody* rigidbody, const SceneSettings& defaults);
@@ -24,9 +23,9 @@ class Body final : public Actor {
     void EnterScene(Scene& scene) override;
     void LeaveScene() override;
     void SetPose(const Pose& pose) override;
-    // Kinematic bodies arrive at the end of the next step, with the speed that it takes; others at once.
+    // A kinematic body arrives at the end of the next step, with the matching velocity; other bodies at once.
     void MoveTo(const Pose& pose);
-    // Where it is on its way to, or is.
+    // The pose of a pending MoveTo, or else the current one.
     Pose GetTargetPose() const { return m_HasTarget ? m_Target : GetPose(); }
 
     Rigidbody* GetRigidbody() const override { return m_Rigidbody; }
@@ -40,7 +39,7 @@ class Body final : public Actor {
     bool IsRotationFrozen() const { return m_IsRotationFrozen; }
     void SetRotationFrozen(bool isFrozen);
 
-    // The share of the velocity that is lost in a second, as long as that is little.
+    // Damping is the fraction of the velocity that is lost per second, applied once in each step.
     float GetLinearDamping() const { return m_LinearDamping; }
     void SetLinearDamping(float damping) { m_LinearDamping = damping; }
     float GetAngularDamping() const { return m_AngularDamping; }
@@ -50,22 +49,22 @@ class Body final : public Actor {
     int32_t GetSolverIterations() const { return m_SolverIterations; }
     void SetSolverIterations(int32_t count);
 
-    // Of the centre of mass, in the world.
+    // The velocity of the centre of mass, in world space.
     Vector3f GetVelocity() const;
     void SetVelocity(const Vector3f& velocity);
     Vector3f GetAngularVelocity() const;
     void SetAngularVelocity(const Vector3f& velocity);
     Vector3f GetVelocityAt(const Vector3f& worldPoint) const;
 
-    // All wake the body, and do nothing to a kinematic one.
+    // These wake the body. They have no effect on a kinematic one.
     void AddForce(const Vector3f& force, ForceMode mode);
     void AddTorque(const Vector3f& torque, ForceMode mode);
     void AddForceAt(const Vector3f& force, const Vector3f& worldPoint, ForceMode mode);
 
     float GetMass() const { return m_Mass; }
     void SetMass(float mass);
-    // Takes centre and inertia from the solid shapes. Their mass is given, or follows from the density where
-    // it is 0. False, and nothing changes, where there is no volume.
+    // Computes the centre of mass and the inertia from the solid shapes. With a mass of 0, the mass follows
+    // from the density. Returns false and changes nothing if the shapes have no volume.
     bool UpdateMassFromShapes(float density, float mass);
     // The same with the mass kept and for the shapes as they are now, but carried out only by
     // ApplyMassRequest or by the next step or query: adding many shapes sums them up once.
@@ -92,7 +91,7 @@ class Body final : public Actor {
     btRigidBody& GetRigid() const;
     const Pose& GetMassFrame() const { return GetFrame(); }
 
-    // Around each step of the scene.
+    // Called by the scene during each step.
     void PrepareStep(float deltaTime);
     void FinishStep();
     void LimitAngularVelocity();
@@ -135,7 +134,7 @@ class Body final : public Actor {
 
     std::vector<Joint*> m_Joints;
 
-    // Of a kinematic body.
+    // Used while the body is kinematic.
     bool m_HasTarget = false;
     Pose m_Target;
     int32_t m_StepsAtRest = 0;

@@ -7,7 +7,7 @@
 
 namespace PhysicsKit {
 
-// The capsule stops this far from what it meets, so that the next move does not begin inside of it.
+// The capsule stops this many metres from an obstacle, so that the next move does not start inside it.
 constexpr float kGap = 0.005f;
 constexpr int kMaxSlides = 5;
 constexpr int kMaxPushes = 4;
@@ -145,7 +145,7 @@ bool CapsuleController::Advance(const Vector3f& displacement, SweepHit& hit) {
         m_Position += displacement;
         return false;
     }
-    // Seen along the way, the gap is wider the more the surface leans away.
+    // Measured along the displacement, the gap grows as the approach becomes more glancing.
     const float approach = std::max(-Dot(displacement, hit.normal) / length, kMinApproach);
     const float distance = std::max(hit.fraction * length - kGap / approach, 0.0f);
     m_Position += displacement * (distance / length);
@@ -164,12 +164,12 @@ bool CapsuleController::Slide(Vector3f displacement, std::vector<ControllerHit>&
         if (!IsWalkable(hit) || (normal.y < kSteepNormalY && !IsOnSlope(hit))) {
             isBlocked = true;
             AddHit(hits, hit, NormalizeVector3fSafe(wanted), Magnitude(wanted));
-            // Neither up a wall that leans back nor down one that leans over.
+            // A leaning wall must not deflect the capsule up or down.
             normal = NormalizeVector3fSafe({normal.x, 0, normal.z});
         }
         displacement *= 1 - hit.fraction;
         displacement -= normal * std::min(Dot(displacement, normal), 0.0f);
-        // In a corner the only way left is along the edge, if it does not lead back.
+        // In a corner the capsule can only follow the crease, unless that leads backwards.
         if (Dot(displacement, lastNormal) < 0) {
             const Vector3f edge = NormalizeVector3fSafe(Vector3f::Cross(normal, lastNormal));
             displacement = edge * Dot(displacement, edge);
@@ -180,7 +180,7 @@ bool CapsuleController::Slide(Vector3f displacement, std::vector<ControllerHit>&
     return isBlocked;
 }
 
-// What blocked the way may be low enough to get on top of it.
+// Repeats a blocked move from above the step offset, and keeps the result if it lands on ground within reach.
 void CapsuleController::ClimbStep(const Vector3f& start, const Vector3f& displacement) {
     const Vector3f blocked = m_Position;
     const auto getProgress = [&](const Vector3f& position) { return Dot(position - start, displacement); };
@@ -202,7 +202,7 @@ void CapsuleController::ClimbStep(const Vector3f& start, const Vector3f& displac
     }
 }
 
-// Stops on ground that can be walked on, and slides down from other.
+// Stops on walkable ground and slides down steeper ground. Returns whether there was any.
 bool CapsuleController::Fall(float distance, std::vector<ControllerHit>& hits) {
     const Vector3f start = m_Position;
     const Vector3f down{0, -distance, 0};

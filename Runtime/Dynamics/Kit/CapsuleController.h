@@ -5,38 +5,38 @@
 
 namespace PhysicsKit {
 
-// On which sides a move met something.
+// The sides of the capsule that collided during a move.
 enum CollisionSide : uint32_t { kSides = 1, kAbove = 2, kBelow = 4 };
 
 struct ControllerSettings {
     float radius = 0.5f;
-    // Between the centres of the caps.
+    // The distance between the centres of the caps.
     float height = 1;
     // The cosine of the steepest slope that can be walked up.
     float slopeLimit = 0.707f;
     // The highest step that is climbed.
     float stepOffset = 0.3f;
-    // Whoever walks stays on ground that falls away by no more than this.
+    // A grounded capsule follows ground that drops by up to this much in a move.
     float skinWidth = 0.08f;
 };
 
 struct ControllerHit {
     Shape* shape;
     Vector3f point;
-    // Away from the shape.
+    // Points away from the shape.
     Vector3f normal;
     Vector3f direction;
     float length;
 };
 
-// An upright capsule that goes where it is told as far as there is room: it slides along walls, climbs steps
-// and stops on the ground. Bodies bounce off it.
+// An upright capsule that moves as far as there is room: it slides along walls, climbs steps and stops on the
+// ground. Bodies bounce off it.
 class CapsuleController final : public Actor {
  public:
     CapsuleController(const Vector3f& position, const ControllerSettings& settings, Collider* collider,
                       uint32_t layer);
 
-    // Null where the settings make no capsule.
+    // Null if the settings are invalid.
     Shape* GetShape() const { return GetShapes().empty() ? nullptr : GetShapes()[0].get(); }
     Vector3f GetPosition() const { return GetPose().position; }
     const ControllerSettings& GetSettings() const { return m_Settings; }
@@ -44,7 +44,7 @@ class CapsuleController final : public Actor {
     // The capsule moves through the shapes that the filter rejects, such as those that it carries.
     void SetObstacleFilter(ShapeFilter filter) { m_IsObstacle = std::move(filter); }
 
-    // Gives CollisionSide bits, and what was met on the way. Moves shorter than the least distance are none.
+    // Returns CollisionSide bits and fills in the hits. Moves shorter than the minimum distance are ignored.
     uint32_t Move(const Vector3f& displacement, float minimumDistance, std::vector<ControllerHit>& hits);
 
     bool IsAwake() const override { return true; }
@@ -57,14 +57,14 @@ class CapsuleController final : public Actor {
     bool IsOnSlope(const SweepHit& hit) const;
     bool IsWalkable(const SweepHit& hit) const;
     bool IsEdgeOfStep(const SweepHit& hit) const;
-    // Both move m_Position, and answer whether something was in the way.
+    // Both move m_Position and return whether they were blocked.
     bool Advance(const Vector3f& displacement, SweepHit& hit);
     bool Slide(Vector3f displacement, std::vector<ControllerHit>& hits);
     void ClimbStep(const Vector3f& start, const Vector3f& displacement);
     bool Fall(float distance, std::vector<ControllerHit>& hits);
 
     ControllerSettings m_Settings;
-    // Where the capsule is in the middle of a move.
+    // The capsule's position during a move.
     Vector3f m_Position;
     ShapeFilter m_IsObstacle = [](const Shape&) { return true; };
     bool m_IsOnGround = false;

@@ -15,7 +15,7 @@
 
 namespace PhysicsKit {
 
-// Collision detection is at its best when solids overlap by less than their margins.
+// In metres. Collision detection is fastest and most exact while solids overlap by less than their margins.
 constexpr float kHullMargin = 0.02f;
 
 CollisionMesh::CollisionMesh() = default;
@@ -64,7 +64,7 @@ bool CollisionMesh::CookTriangles(std::span<const Vector3f> points, std::span<co
     return true;
 }
 
-// Three corners for each triangle; the faces of a hull may have more.
+// Returns three corners for each triangle; the faces of a hull may have more.
 static std::vector<Vector3f> CutIntoTriangles(const btConvexHullComputer& hull) {
     std::vector<Vector3f> corners;
     const auto getCorner = [&](int vertex) { return FromBullet(hull.vertices[vertex]); };

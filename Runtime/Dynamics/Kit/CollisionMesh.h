@@ -18,7 +18,7 @@ namespace PhysicsKit {
 
 class MemoryStream;
 
-// A mesh made ready for collisions, which takes a while; any number of shapes share it.
+// A triangle mesh or convex hull prepared for collision detection. Preparing is slow, so shapes share it.
 class CollisionMesh {
  public:
     // Triangles are solid from both sides, but rays only hit the side from which their corners run clockwise.
@@ -33,16 +33,16 @@ class CollisionMesh {
     ~CollisionMesh();
 
     bool IsConvex() const { return m_Triangles.empty(); }
-    // Of the hull; of a box around triangles, which need not close around anything.
+    // The moments of the hull or, since triangles need not enclose a volume, of their bounding box.
     const VolumeMoments& GetMoments() const { return m_Moments; }
 
-    // The hull lies behind all of them.
+    // The planes of the hull's faces, with outward normals.
     std::span<const Plane> GetHullPlanes() const { return m_HullPlanes; }
 
-    // How near a point of a triangle is to its second and to its third corner.
+    // Computes the weights of the triangle's second and third corner for a point on it.
     void GetBarycentric(uint32_t triangle, const Vector3f& point, float& u, float& v) const;
 
-    // With `isSmooth`, what rolls over the edges between triangles does not stumble there.
+    // With `isSmooth`, bodies roll over the edges between triangles without bumping.
     std::unique_ptr<btCollisionShape> MakeShape(bool isSmooth) const;
     // The convex hull of a triangle mesh, computed at the first call. Null if the points have none.
     const btCollisionShape* GetHullShape() const;
@@ -51,7 +51,7 @@ class CollisionMesh {
     CollisionMesh();
     void BuildTree();
 
-    // Of the hull: its corners, drawn in by the margin that collision detection adds around them.
+    // For a hull these are its corners, moved inwards by the margin that collision detection adds.
     std::vector<Vector3f> m_Points;
     float m_HullMargin = 0;
     std::vector<Plane> m_HullPlanes;

@@ -46,7 +46,7 @@ VolumeMoments HeightField::GetMoments() const {
 
 // ---- Rays
 
-// The square between the crossings that a place lies in, or the nearest; the first for what is no number.
+// The index of the grid cell that contains the position, clamped to the grid; 0 for NaN.
 static int32_t GetSquare(float position, int32_t crossings) {
     const float last = static_cast<float>(crossings - 2);
     return static_cast<int32_t>(std::min(std::max(0.0f, std::floor(position)), last));
@@ -83,7 +83,7 @@ Vector3f HeightField::GetNormal(float column, float row, uint32_t& triangle) con
     return normal.y < 0 ? -normal : normal;
 }
 
-// Where a ray next crosses a line of a family that has one at every whole number.
+// The distance at which a ray next crosses a whole-numbered coordinate.
 static float GetNextCrossing(float origin, float direction, float passed) {
     if (direction == 0) return Vector3f::infinity;
     const float position = origin + direction * passed;
@@ -91,8 +91,8 @@ static float GetNextCrossing(float origin, float direction, float passed) {
     return (line - origin) / direction;
 }
 
-// Within a triangle the height above the ground changes evenly. So the ray is followed from edge to edge,
-// until it is below the ground at one; no gap between triangles can let it through.
+// Within a triangle the ray's height above the ground is linear. So the ray is followed from edge to edge
+// until it is below the ground; it cannot slip between two triangles.
 bool HeightField::Raycast(const Ray& ray, float distance, GeometryHit& hit) const {
     const float x = ray.origin.x / m_Spacing.x, z = ray.origin.z / m_Spacing.z;
     const float alongX = ray.direction.x / m_Spacing.x, alongZ = ray.direction.z / m_Spacing.z;

@@ -14,13 +14,12 @@ namespace PhysicsKit {
 
 struct GeometryHit;
 
-// Ground that is told by its height at the crossings of a grid, with its first corner at the origin. Between
-// four crossings lie two triangles that share the diagonal from the lowest x and z to the highest. Any number
-// of shapes share it.
+// Ground given by heights on a regular grid that starts at the origin. Each cell has two triangles that share
+// the diagonal from the lowest x and z to the highest. Shapes may share a height field.
 class HeightField {
  public:
-    // Crossings along x and z; x runs fastest. The spacing is the distance between them, its y the height of
-    // a sample of 1. Null for what is no ground.
+    // Columns run along x and rows along z; samples are stored row by row. The spacing's x and z are the cell
+    // size, its y scales the samples. Returns null for invalid input.
     static std::shared_ptr<const HeightField> Create(int32_t columns, int32_t rows, const Vector3f& spacing,
                                                      std::vector<float> samples);
 
@@ -30,16 +29,16 @@ class HeightField {
     const AABB& GetBounds() const { return m_Bounds; }
     Vector3f GetPoint(int32_t column, int32_t row) const;
 
-    // Of the box around it: ground does not close around anything.
+    // The moments of the bounding box: a height field encloses no volume.
     VolumeMoments GetMoments() const;
-    // Rays only meet the ground from above.
+    // Rays hit the ground only from above.
     bool Raycast(const Ray& ray, float distance, GeometryHit& hit) const;
-    // The shape looks into the height field, which has to live as long.
+    // The height field must outlive the shape.
     std::unique_ptr<btCollisionShape> MakeShape() const;
 
  private:
     HeightField() = default;
-    // At a place in the grid, which may lie a little outside.
+    // These take grid coordinates, which may lie slightly outside the grid.
     float GetHeight(float column, float row) const;
     Vector3f GetNormal(float column, float row, uint32_t& triangle) const;
 

@@ -9,7 +9,7 @@ namespace PhysicsKit {
 
 inline constexpr char kNotFiniteError[] = "Invalid parameter because it was infinity or nan.";
 
-// A place and a rotation. Scale never enters physics: it is part of the shapes' sizes.
+// A position and a rotation. Scale never enters physics: it is part of the shapes' sizes.
 struct Pose {
     Vector3f position;
     Quaternionf rotation = Quaternionf::identity;
@@ -24,7 +24,7 @@ struct Pose {
     }
 };
 
-// The pose b, given relative to a, in a's own surroundings.
+// Transforms b from the local space of a to the space that a is given in.
 inline Pose operator*(const Pose& a, const Pose& b) {
     return {a.TransformPoint(b.position), a.rotation * b.rotation};
 }
@@ -38,7 +38,7 @@ inline bool IsFinite(const Pose& pose) {
     return IsFinite(pose.position) && IsFinite(pose.rotation);
 }
 
-// Whether two poses differ by no more than what rounding does to them.
+// Whether two poses differ by rounding errors only.
 inline bool IsClose(const Pose& a, const Pose& b) {
     constexpr float kMaxSquaredDistance = 1e-9f, kMinRotationDot = 1 - 1e-6f;
     return SqrMagnitude(a.position - b.position) < kMaxSquaredDistance &&

@@ -39,11 +39,11 @@ static bool RaycastBox(const Vector3f& halfExtents, const Ray& ray, float distan
     return RaycastPlanes(planes, ray, distance, hit);
 }
 
-// Where a ray enters a ball, or, with the parts across an axis only, an endless cylinder.
+// Finds where a ray enters a sphere or, with vectors projected along an axis, an infinite cylinder.
 static bool EnterRound(const Vector3f& origin, const Vector3f& direction, float radius, float& distance) {
     const float squaredSpeed = SqrMagnitude(direction);
     if (!(squaredSpeed > 0)) return false;
-    // From the point of the ray that is nearest to the centre, for the numbers to stay small.
+    // Measures from the ray's closest point to the centre, to keep precision.
     const float nearest = -Dot(origin, direction) / squaredSpeed;
     const float depth = radius * radius - SqrMagnitude(origin + direction * nearest);
     if (depth < 0) return false;
@@ -53,7 +53,7 @@ static bool EnterRound(const Vector3f& origin, const Vector3f& direction, float 
 
 static bool RaycastCapsule(float radius, float height, const Ray& ray, float distance, GeometryHit& hit) {
     const float halfHeight = height / 2;
-    // Inside of the capsule there is nothing to enter.
+    // A ray that starts inside does not hit.
     const float nearestY = std::clamp(ray.origin.y, -halfHeight, halfHeight);
     if (SqrMagnitude(ray.origin - Vector3f{0, nearestY, 0}) < radius * radius) return false;
 
@@ -97,7 +97,7 @@ static bool RaycastTriangles(const btCollisionShape& shape, const Ray& ray, floa
                              GeometryHit& hit) {
     const btVector3 from = ToBullet(ray.origin), to = ToBullet(ray.origin + ray.direction * distance);
     TriangleRay result(from, to);
-    // The shape only looks at its tree.
+    // The ray cast only reads the tree, but is not declared const.
     auto& mesh = const_cast<btBvhTriangleMeshShape&>(static_cast<const btBvhTriangleMeshShape&>(shape));
     mesh.performRaycast(&result, from, to);
     if (result.triangle < 0) return false;

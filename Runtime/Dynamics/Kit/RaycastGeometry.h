@@ -9,11 +9,11 @@ namespace PhysicsKit {
 struct GeometryHit {
     float distance = 0;
     Vector3f normal;
-    // Of a mesh; kNoTriangle for all else.
+    // kNoTriangle unless a mesh or a height field was hit.
     uint32_t triangle = kNoTriangle;
 };
 
-// A ray in the shape's own space, with a direction of length 1. Only what it enters from outside counts.
+// Takes a ray in the shape's space with a unit direction. Only entering from outside counts as a hit.
 bool RaycastGeometry(const Shape& shape, const Ray& ray, float distance, GeometryHit& hit);
 
 }  // namespace PhysicsKit

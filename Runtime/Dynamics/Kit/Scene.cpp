@@ -22,14 +22,14 @@ namespace PhysicsKit {
 // How long a body has to be slow before it falls asleep, in seconds.
 constexpr float kTimeUntilSleep = 0.4f;
 
-// The usual 6 iterations of the solver are the usual 10 rounds of Bullet's. Joints are stiffer than contacts.
+// The default of 6 iterations maps to Bullet's default of 10 rounds. Joints need more rounds than contacts.
 constexpr int GetSolverRounds(int iterations, bool hasJoints) {
     return hasJoints ? iterations * 5 : iterations * 10 / 6;
 }
 
 constexpr int kDirectedFriction = SOLVER_USE_2_FRICTION_DIRECTIONS | SOLVER_ENABLE_FRICTION_DIRECTION_CACHING;
 
-// Decides in each step about every pair of objects whose boxes overlap.
+// Called in each step for every pair of objects whose bounds overlap.
 static void CollidePair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
                         const btDispatcherInfo& info) {
     const auto getObject = [](const btBroadphaseProxy* proxy) {
@@ -37,11 +37,11 @@ static void CollidePair(btBroadphasePair& pair, btCollisionDispatcher& dispatche
     };
     const btCollisionObject* a = getObject(pair.m_pProxy0);
     const btCollisionObject* b = getObject(pair.m_pProxy1);
-    // An actor does not meet its own triggers.
+    // An actor does not collide with its own triggers.
     if (a->getUserPointer() == b->getUserPointer()) return;
     const auto* shapeA = static_cast<const Shape*>(a->getCollisionShape()->getUserPointer());
     const auto* shapeB = static_cast<const Shape*>(b->getCollisionShape()->getUserPointer());
-    // Compounds have no shape of ours; their children are asked one by one.
+    // Compounds have no shape of ours; their children are filtered one by one.
     if (shapeA && shapeB && !Shape::MayCollide(*shapeA, *shapeB)) return;
     btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
 }
@@ -103,7 +103,7 @@ void Scene::SetGravity(const Vector3f& gravity) {
     if (gravity == m_Gravity || !IsFinite(gravity)) return;
     m_Gravity = gravity;
     m_World->dynamics.setGravity(ToBullet(gravity));
-    // Sleepers feel it too.
+    // Sleeping bodies must react to the new gravity too.
     for (Body& body : m_Bodies) {
         if (!body.GetUsesGravity()) continue;
         body.SetUsesGravity(true);
@@ -150,7 +150,7 @@ void Scene::BreakJoints(float deltaTime) {
 void Scene::AddJoint(Joint& joint, btTypedConstraint& constraint) {
     m_Joints.push_back(&joint);
     m_World->dynamics.addConstraint(&constraint, true);
-    // What is tied together no longer collides.
+    // Bodies that share a joint no longer collide.
     DropContacts(constraint.getRigidBodyA());
     DropContacts(constraint.getRigidBodyB());
 }

@@ -30,7 +30,7 @@ struct Pose;
 constexpr uint32_t kAllLayers = 0xFFFFFFFF;
 
 struct RayQuery {
-    // The direction has a length of 1.
+    // The direction must be a unit vector.
     Ray ray;
     float distance = std::numeric_limits<float>::infinity();
     uint32_t layerMask = kAllLayers;
@@ -43,18 +43,18 @@ struct RayHit {
     Vector3f point;
     Vector3f normal;
     float distance = 0;
-    // Of a mesh; kNoTriangle for all else.
+    // kNoTriangle unless a mesh or a height field was hit.
     uint32_t triangle = 0;
     float u = 0, v = 0;
 };
 constexpr uint32_t kNoTriangle = 0xFFFFFFFF;
 
-// Where a moving shape meets something first.
+// The first contact of a swept shape.
 struct SweepHit {
     Shape* shape = nullptr;
     Vector3f point;
     Vector3f normal;
-    // Of the way, 0 to 1.
+    // The fraction of the displacement, from 0 to 1.
     float fraction = 1;
 };
 
@@ -66,7 +66,7 @@ struct JointBreak {
     float impulse;
 };
 
-// A world of actors that meet each other.
+// Simulates a set of actors and answers queries about their shapes.
 class Scene {
  public:
     Scene();
@@ -82,26 +82,27 @@ class Scene {
     void SetGravity(const Vector3f& gravity);
     bool IsEmpty() const { return m_Actors.IsEmpty(); }
 
-    // One step. What it did to the actors, and what touched in it, can be read afterwards.
+    // Advances by one step. Its reports and broken joints can be read until the next.
     void Simulate(float deltaTime);
     const TouchReports& GetReports() const { return *m_Reports; }
-    // The joints that were torn apart in the last step. They do nothing any more.
+    // The joints that broke in the last step.
     const std::vector<JointBreak>& GetBrokenJoints() const { return m_BrokenJoints; }
 
-    // The nearest hit, any, or all, in no order. Rays that begin inside of a shape don't meet it.
+    // These find the nearest hit, any hit, or all hits unsorted. A ray does not hit a shape that it starts
+    // in.
     bool Raycast(const RayQuery& query, RayHit& hit) const;
     bool RaycastAny(const RayQuery& query) const;
     void RaycastAll(const RayQuery& query, std::vector<RayHit>& hits) const;
     bool RaycastShape(const Shape& shape, const Ray& ray, float distance, RayHit& hit) const;
-    // Shapes that touch the line from start to end, thickened to a capsule or a sphere.
+    // These test a capsule from start to end, which is a sphere if the two are equal.
     bool OverlapsAny(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask) const;
     void FindOverlaps(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask,
                       std::vector<Shape*>& shapes) const;
 
-    // Where the shape, moved from a place straight on, meets another actor's solid.
+    // Sweeps the unrotated shape along a line and finds its first contact with a solid of another actor.
     bool Sweep(const Shape& shape, const Vector3f& position, const Vector3f& displacement,
                const ShapeFilter& filter, SweepHit& hit) const;
-    // The way by which the shape leaves the deepest of its overlaps with other actors' solids.
+    // Returns the displacement that resolves the shape's deepest overlap with a solid of another actor.
     Vector3f GetWayOut(const Shape& shape, const Vector3f& position, const ShapeFilter& filter) const;
 
     // For the actors.
@@ -119,9 +120,9 @@ class Scene {
     void RemoveObject(btCollisionObject& object);
     void UpdateBounds(btCollisionObject& object);
     void DropContacts(btCollisionObject& object);
-    // For the rest of the step: a surface slides more easily one way than the other, which is more work.
+    // Enables anisotropic friction, which is slower, for the rest of the step.
     void UseDirectedFriction();
-    // Whoever sleeps next to the object.
+    // Wakes the dynamic bodies whose bounds overlap the object's.
     void WakeAround(const btCollisionObject& object);
 
  private:

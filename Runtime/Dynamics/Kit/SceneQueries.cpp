@@ -1,4 +1,5 @@
-// Rays and overlaps. Each looks for objects whose boxes come into question, and asks their shapes one by one.
+// Ray casts, overlap tests and sweeps. Each asks the broadphase for candidates and tests their shapes one by
+// one.
 
 #include <BulletCollision/CollisionDispatch/btCollisionObject.h>
 #include <BulletCollision/CollisionShapes/btBoxShape.h>
@@ -18,10 +19,10 @@
 
 namespace PhysicsKit {
 
-// Bullet loses itself on longer ways.
+// In metres. Bullet's ray tests lose precision on longer rays.
 constexpr float kLongestRay = 1000000;
 
-// All shapes that an object stands for: one, or the children of a compound.
+// Visits the object's shape or its compound's children, until the visitor returns false.
 template <class Visit>
 static bool VisitShapes(const btCollisionObject& object, Visit visit) {
     const btCollisionShape* shape = object.getCollisionShape();
@@ -45,7 +46,7 @@ static bool MayHit(const RayQuery& query, const Shape& shape) {
 }
 
 bool Scene::RaycastShape(const Shape& shape, const Ray& ray, float distance, RayHit& hit) const {
-    // The part of the ray near the shape, for the numbers to stay small.
+    // Clips the ray to the shape's bounds, to keep precision.
     AABB bounds = shape.GetBounds();
     constexpr float kBoundsMargin = 0.01f;
     bounds.m_Extent += Vector3f::one * kBoundsMargin;
@@ -71,7 +72,7 @@ bool Scene::RaycastShape(const Shape& shape, const Ray& ray, float distance, Ray
     return true;
 }
 
-// Gives each shape's hit to the visitor, which answers how far the ray still matters.
+// Passes each hit to the visitor, which returns the distance up to which further hits matter.
 template <class Visit>
 void Scene::VisitAlongRay(const RayQuery& query, Visit visit) const {
     if (!(query.distance > 0)) {
@@ -135,7 +136,7 @@ void Scene::RaycastAll(const RayQuery& query, std::vector<RayHit>& hits) const {
 
 namespace {
 
-// Collects the objects whose boxes meet a box.
+// Collects the objects whose bounds overlap a box.
 struct BoxCollector : btBroadphaseAabbCallback {
     bool process(const btBroadphaseProxy* proxy) override {
         candidates.push_back(static_cast<btCollisionObject*>(proxy->m_clientObject));
@@ -155,7 +156,7 @@ struct TouchTest : btCollisionWorld::ContactResultCallback {
 
 }  // namespace
 
-// The visitor answers whether to go on.
+// The visitor returns whether to continue.
 template <class Visit>
 void Scene::VisitOverlaps(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask,
                           Visit visit) const {
@@ -201,7 +202,7 @@ void Scene::FindOverlaps(const Vector3f& start, const Vector3f& end, float radiu
     });
 }
 
-// The solids that could be in the way of a convex shape within a box.
+// Visits the solids within a box that the shape may collide with.
 template <class Visit>
 static void VisitObstacles(btBroadphaseInterface& broadphase, const Shape& shape, const btVector3& min,
                            const btVector3& max, const ShapeFilter& filter, Visit visit) {

@@ -6,14 +6,14 @@
 namespace PhysicsKit {
 
 struct SceneSettings {
-    // Contacts slower than this, in metres a second, don't bounce.
+    // Impacts slower than this, in metres per second, don't bounce.
     float bounceThreshold = 2;
-    // How deep things may sink into each other before they are pushed apart.
+    // How deep shapes may overlap, in metres, before they are pushed apart.
     float allowedPenetration = 0.01f;
 
-    // What new bodies begin with.
+    // Defaults for new bodies.
     int32_t solverIterations = 6;
-    // Metres and radians a second, below which a body may fall asleep.
+    // A body that stays below both, in metres and radians per second, falls asleep.
     float sleepVelocity = 0.15f;
     float sleepAngularVelocity = 0.14f;
     float maxAngularVelocity = 7;

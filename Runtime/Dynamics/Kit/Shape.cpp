@@ -130,7 +130,7 @@ AABB Shape::GetBounds() const {
     if (!m_BulletShape->isConvex()) {
         m_BulletShape->getAabb(transform, min, max);
     } else {
-        // Bullet's own box is the one around a turned box, and not tight.
+        // Bullet's own bounds enclose the rotated local bounds and are not tight.
         const auto& convex = static_cast<const btConvexShape&>(*m_BulletShape);
         for (int axis = 0; axis < 3; ++axis) {
             const btVector3 direction = transform.getBasis()[axis];
@@ -166,7 +166,7 @@ void Shape::SetIgnoresCollision(Shape& a, Shape& b, bool ignores) {
         std::erase(a.m_Ignored, &b);
         std::erase(b.m_Ignored, &a);
     }
-    // Contacts that exist already would go on pushing.
+    // Existing contacts would keep pushing.
     a.m_Actor.DropContacts();
     b.m_Actor.DropContacts();
     // A sleeping body may have lost its support.

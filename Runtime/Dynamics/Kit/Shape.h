@@ -27,7 +27,7 @@ struct BoxGeometry {
 struct SphereGeometry {
     float radius;
 };
-// Along y, with the height between the centres of the caps.
+// The axis is y; the height is the distance between the centres of the caps.
 struct CapsuleGeometry {
     float radius;
     float height;
@@ -39,14 +39,14 @@ struct MeshGeometry {
 struct HeightFieldGeometry {
     std::shared_ptr<const HeightField> field;
 };
-// Touches the ground by a ray only; see Wheel.h.
+// Has no volume and finds the ground with a ray; see Wheel.h.
 struct WheelGeometry {
     float radius;
 };
 using Geometry = std::variant<BoxGeometry, SphereGeometry, CapsuleGeometry, MeshGeometry, HeightFieldGeometry,
                               WheelGeometry>;
 
-// Whether all sizes are numbers that a solid can have.
+// Whether all sizes are finite and not negative.
 bool IsUsable(const Geometry& geometry);
 
 // Shapes of this layer pass through each other.
@@ -59,11 +59,11 @@ struct ShapeDescription {
     Collider* collider = nullptr;
     uint32_t layer = 0;
     bool isTrigger = false;
-    // Null for the scene's default.
+    // Null selects the scene's default surface.
     std::shared_ptr<const Surface> surface;
 };
 
-// One solid of an actor, or a trigger: a region that notices what enters it and stops nothing.
+// A solid part of an actor, or a trigger: a volume that reports overlaps and blocks nothing.
 class Shape {
  public:
     Shape(Actor& actor, const ShapeDescription& description);
@@ -85,19 +85,19 @@ class Shape {
     const Surface* GetSurface() const { return m_Description.surface.get(); }
     void SetSurface(std::shared_ptr<const Surface> surface) { m_Description.surface = std::move(surface); }
 
-    // In the world; tight around the shape.
+    // The tight bounds in world space.
     AABB GetBounds() const;
     VolumeMoments GetMoments() const;
     // Null for wheels.
     const btCollisionShape* GetBulletShape() const { return m_BulletShape.get(); }
-    // Null for all but wheels.
+    // Null unless the shape is a wheel.
     Wheel* GetWheel() const { return m_Wheel.get(); }
 
-    // Lets two shapes pass through each other, until one of them is gone.
+    // Lets two shapes pass through each other until either is destroyed.
     static void SetIgnoresCollision(Shape& a, Shape& b, bool ignores);
     static bool MayCollide(const Shape& a, const Shape& b);
 
-    // Counts up, so that reports have an order which is the same in every run.
+    // A serial number, so that reports have the same order in every run.
     uint32_t GetNumber() const { return m_Number; }
     // Valid during a step.
     int GetIndexInActor() const { return m_IndexInActor; }
@@ -112,7 +112,7 @@ class Shape {
     const uint32_t m_Number;
     int m_IndexInActor = 0;
     std::unique_ptr<btCollisionShape> m_BulletShape;
-    // Triggers stand in the world by themselves.
+    // Each trigger is a collision object of its own.
     std::unique_ptr<btCollisionObject> m_TriggerObject;
     std::unique_ptr<Wheel> m_Wheel;
     std::vector<Shape*> m_Ignored;

@@ -6,7 +6,7 @@
 
 namespace PhysicsKit {
 
-// What two touching surfaces make of their two values. Where they disagree, the greater one decides.
+// How the values of two touching surfaces are combined. Of two different modes the greater one applies.
 enum CombineMode : int32_t { kAverage = 0, kMinimum = 1, kMultiply = 2, kMaximum = 3 };
 
 // How a shape slides and bounces.
@@ -16,8 +16,8 @@ struct Surface {
     float bounciness = 0;
     CombineMode frictionCombine = kAverage;
     CombineMode bounceCombine = kAverage;
-    // Along this direction of the shape, a unit vector, the second pair of frictions holds. Zero for surfaces
-    // that are the same all around.
+    // The second pair of frictions applies along this unit vector in the shape's space. Zero for isotropic
+    // surfaces.
     Vector3f direction2;
     float dynamicFriction2 = 0;
     float staticFriction2 = 0;

@@ -15,10 +15,10 @@
 
 namespace PhysicsKit {
 
-// Slower than this, in metres a second, two surfaces hold on to each other.
+// Below this sliding speed, in metres per second, static friction applies.
 constexpr float kStickingSpeed = 0.05f;
 
-// Files and scripts may say anything.
+// Values come unchecked from files and scripts; NaN becomes 0.
 static float Limit(float value, float maximum) {
     return value > 0 ? std::min(value, maximum) : 0;
 }
@@ -36,7 +36,7 @@ static float Combine(CombineMode modeA, CombineMode modeB, float a, float b) {
     }
 }
 
-// Single triangles of a mesh stand below the shape that they belong to.
+// A mesh's triangles and its hull have no shape of ours; their parent wrapper does.
 static const Shape& FindShape(const btCollisionObjectWrapper* object) {
     while (!object->getCollisionShape()->getUserPointer()) object = object->m_parent;
     return *static_cast<const Shape*>(object->getCollisionShape()->getUserPointer());
@@ -75,7 +75,7 @@ static Friction GetFriction(const Shape& a, const Surface& surfaceA, const Shape
     const Vector3f direction = QuaternionRotateVector((isFromA ? a : b).GetWorldPose().rotation,
                                                       (isFromA ? surfaceA : surfaceB).direction2);
     const btVector3 onSurface = ToBullet(direction) - normal * normal.dot(ToBullet(direction));
-    // A direction straight into the surface tells nothing about sliding on it.
+    // A direction along the normal has no tangential part.
     constexpr float kMinTangentLength = 0.01f;
     if (onSurface.length() < kMinTangentLength) return friction;
     friction.second = combine(getSecond(surfaceA), getSecond(surfaceB));
@@ -88,7 +88,7 @@ static void SetFriction(btManifoldPoint& point, const Friction& friction) {
     point.m_combinedFriction = friction.usual;
     const float greater = std::max(friction.usual, friction.second);
     if (friction.secondDirection.isZero() || !(greater > 0)) return;
-    // Bullet has one friction for both directions; a shorter direction slides more easily.
+    // Bullet has one coefficient for both directions; shortening a direction vector lowers its friction.
     point.m_combinedFriction = greater;
     point.m_lateralFrictionDir1 = friction.secondDirection * (friction.second / greater);
     point.m_lateralFrictionDir2 =
@@ -100,7 +100,7 @@ static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrappe
                            const btCollisionObjectWrapper* objectB, int partB, int indexB) {
     const Shape& a = FindShape(objectA);
     const Shape& b = FindShape(objectB);
-    // For the reports: Bullet itself has no more use for the parts.
+    // The reports read these; Bullet no longer needs the part IDs.
     point.m_partId0 = a.GetIndexInActor();
     point.m_partId1 = b.GetIndexInActor();
     if (a.IsTrigger() || b.IsTrigger()) return true;
@@ -120,7 +120,7 @@ static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrappe
         Combine(surfaceA.bounceCombine, surfaceB.bounceCombine, surfaceA.bounciness, surfaceB.bounciness);
     point.m_combinedRestitution = Limit(bounciness, 1);
 
-    // Does nothing for all but meshes that know their edges. Bullet puts meshes second.
+    // Affects only meshes with edge information. Bullet puts the mesh second.
     btAdjustInternalEdgeContacts(point, objectB, objectA, partB, indexB);
     return true;
 }

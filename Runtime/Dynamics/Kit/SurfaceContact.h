@@ -2,8 +2,8 @@
 
 namespace PhysicsKit {
 
-// Lets Bullet ask for friction and bounciness at every point where shapes touch, and whether two shapes may
-// touch at all.
+// Installs the callbacks that give each contact its friction and bounciness, and that filter the children of
+// compound shapes.
 void InstallSurfaceCallbacks();
 
 }  // namespace PhysicsKit

@@ -28,7 +28,7 @@ static Actor& GetActor(const btCollisionObject& object) {
     return *static_cast<Actor*>(object.getUserPointer());
 }
 
-// The surface callback has written down which of the actors' shapes it was.
+// The surface callback has stored the shapes' indices in the part IDs.
 static std::pair<Shape*, Shape*> GetShapes(const btPersistentManifold& manifold,
                                            const btManifoldPoint& point) {
     const auto getShape = [](const btCollisionObject& object, int index) {
@@ -37,7 +37,7 @@ static std::pair<Shape*, Shape*> GetShapes(const btPersistentManifold& manifold,
     return {getShape(*manifold.getBody0(), point.m_partId0), getShape(*manifold.getBody1(), point.m_partId1)};
 }
 
-// Things that bounce off each other need not overlap at any time.
+// Bodies that bounce off each other may never overlap, so an impulse counts too.
 static bool IsTouching(const btPersistentManifold& manifold) {
     for (int i = 0; i < manifold.getNumContacts(); ++i) {
         const btManifoldPoint& point = manifold.getContactPoint(i);

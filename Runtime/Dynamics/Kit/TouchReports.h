@@ -22,7 +22,7 @@ struct TriggerReport {
 struct ContactPoint {
     Shape* shapes[2];
     Vector3f point;
-    // Away from the second shape.
+    // Points away from the second shape.
     Vector3f normal;
 };
 
@@ -33,7 +33,7 @@ struct ContactReport {
     std::vector<ContactPoint> points;
 };
 
-// Finds out, after each step, what has begun to touch, still does, or does no more. Both lists have the same
+// Determines after each step which pairs started touching, still touch, or stopped. Both lists have the same
 // order in every run.
 class TouchReports {
  public:
@@ -43,14 +43,14 @@ class TouchReports {
     void Clear();
     void Collect(btDispatcher& dispatcher);
 
-    // What is taken away has not left: nobody hears of it.
+    // The pairs of a removed actor or shape end without a report.
     void ForgetActor(const Actor& actor);
     void ForgetShape(const Shape& shape);
 
  private:
     template <class T>
     struct Pair {
-        // The numbers of both.
+        // The serial numbers of both, packed.
         uint64_t key;
         T* first;
         T* second;
@@ -62,10 +62,10 @@ class TouchReports {
     void ReportTriggers(std::vector<TriggerPair>& touching);
     void ReportContacts(std::vector<Touch>& touches);
 
-    // Of the last step, in the order of their keys.
+    // The pairs that touched in the last step, sorted by key.
     std::vector<TriggerPair> m_TriggerPairs;
     std::vector<ActorPair> m_ActorPairs;
-    // The numbers of those that were taken away since. Their pairs are dropped together, at the next step.
+    // The serial numbers of the shapes and actors removed since. Their pairs are dropped at the next step.
     std::unordered_set<uint32_t> m_ForgottenShapes;
     std::unordered_set<uint32_t> m_ForgottenActors;
 

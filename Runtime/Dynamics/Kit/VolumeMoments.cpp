@@ -61,7 +61,7 @@ VolumeMoments GetCapsuleMoments(float radius, float height) {
 }
 
 VolumeMoments GetPolyhedronMoments(std::span<const Vector3f> corners) {
-    // Tetrahedra from one point to all triangles; a point of the surface keeps the numbers small.
+    // Sums the tetrahedra between one point and each triangle. A point on the surface keeps precision.
     const Vector3f origin = corners.empty() ? Vector3f() : corners[0];
     VolumeMoments moments;
     for (size_t i = 0; i + 2 < corners.size(); i += 3) {
@@ -95,7 +95,7 @@ void GetPrincipalInertia(const VolumeMoments& moments, Quaternionf& axes, Vector
     btQuaternion turn;
     rotation.getRotation(turn);
     axes = FromBullet(turn);
-    // What spreads along an axis resists being turned about the other two.
+    // The spread along an axis adds to the inertia about the other two.
     inertiaPerMass =
         Vector3f{spread[1][1] + spread[2][2], spread[0][0] + spread[2][2], spread[0][0] + spread[1][1]} /
         moments.volume;

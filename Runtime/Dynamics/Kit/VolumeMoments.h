@@ -7,7 +7,7 @@
 
 namespace PhysicsKit {
 
-// What a solid needs for its mass properties: how much there is of it, where, and how far it spreads.
+// The volume, centroid and second moments of a solid, from which its mass properties follow.
 struct VolumeMoments {
     float volume = 0;
     Vector3f center;
@@ -20,12 +20,12 @@ struct VolumeMoments {
 
 VolumeMoments GetBoxMoments(const Vector3f& halfExtents);
 VolumeMoments GetSphereMoments(float radius);
-// Along y, with the height between the centres of the caps.
+// The axis is y; the height is the distance between the centres of the caps.
 VolumeMoments GetCapsuleMoments(float radius, float height);
-// The corners of triangles that close around a volume, three each.
+// Takes three corners for each triangle of a closed surface.
 VolumeMoments GetPolyhedronMoments(std::span<const Vector3f> corners);
 
-// Turns the moments into the principal axes: their rotation, and the inertia about each for a mass of 1.
+// Computes the rotation of the principal axes and the inertia about each for a unit mass.
 void GetPrincipalInertia(const VolumeMoments& moments, Quaternionf& axes, Vector3f& inertiaPerMass);
 
 }  // namespace PhysicsKit

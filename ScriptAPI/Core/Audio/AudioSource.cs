@@ -2,11 +2,11 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Plays sounds from where the game object is.</summary>
+    /// <summary>Plays sounds at the game object's position.</summary>
     public class AudioSource : Behaviour {
         public extern float volume { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float pitch { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>Where in the clip it is, in seconds.</summary>
+        /// <summary>The playback position in seconds.</summary>
         public extern float time { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern AudioClip clip { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern bool isPlaying { [MethodImpl(InternalCall)] get; }
@@ -15,10 +15,12 @@ namespace OrvelEngine {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
         public extern bool playOnAwake { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>Distance never makes it quieter than this, nor louder than maxVolume.</summary>
+        /// <summary>
+        /// The lower bound of the volume after distance attenuation; maxVolume is the upper.
+        /// </summary>
         public extern float minVolume { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float maxVolume { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>How fast it gets quieter with distance.</summary>
+        /// <summary>How quickly the volume falls with distance.</summary>
         public extern float rolloffFactor { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern AudioVelocityUpdateMode velocityUpdateMode {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
@@ -28,16 +30,16 @@ namespace OrvelEngine {
         public void Stop() => INTERNAL_CALL_Stop(this);
         public void Pause() => INTERNAL_CALL_Pause(this);
 
-        /// <summary>Plays a clip beside what plays already.</summary>
+        /// <summary>Plays a clip once, in addition to what the source is playing.</summary>
         public void PlayOneShot(AudioClip clip) => PlayOneShot(clip, 1);
         public void PlayOneShot(AudioClip clip, float volumeScale) =>
             INTERNAL_CALL_PlayOneShot(this, clip, volumeScale);
 
-        /// <summary>Plays a clip once at a place, on a game object that goes away afterwards.</summary>
+        /// <summary>Plays a clip once at a position, on a temporary game object.</summary>
         public static void PlayClipAtPosition(AudioClip clip, Vector3 position) =>
             PlayClipAtPosition(clip, position, 1);
         public static void PlayClipAtPosition(AudioClip clip, Vector3 position, float volume) {
-            // Fails without a clip, before there is an object to leave behind.
+            // Throws for a null clip before a game object is created.
             float length = clip.length;
             var place = new GameObject("One-shot sound");
             place.transform.position = position;

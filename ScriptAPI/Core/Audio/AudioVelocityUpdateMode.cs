@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>When the speed is measured by which a sound changes its pitch.</summary>
+    /// <summary>When velocity is measured for the Doppler effect.</summary>
     public enum AudioVelocityUpdateMode {
         Automatic,
         FixedStep,

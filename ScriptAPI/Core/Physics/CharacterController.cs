@@ -2,13 +2,14 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Moves a character as scripts say, along walls, up slopes and steps, without forces.</summary>
+    /// <summary>Moves a character along walls and up slopes and steps. Forces don't affect it.</summary>
     public class CharacterController : Collider {
         /// <summary>
-        /// Walks at a speed, under gravity; true when on the ground. The speed's y is not used.
+        /// Moves at a velocity, whose y is ignored, and applies gravity. Returns whether the character is
+        /// grounded.
         /// </summary>
         public bool SimpleMove(Vector3 speed) => INTERNAL_CALL_SimpleMove(this, ref speed);
-        /// <summary>Moves by a way, as far as it is free.</summary>
+        /// <summary>Moves by a world-space displacement, as far as colliders allow.</summary>
         public CollisionFlags Move(Vector3 motion) => INTERNAL_CALL_Move(this, ref motion);
 
         /// <summary>Whether the last move ended on the ground.</summary>
@@ -21,7 +22,7 @@ namespace OrvelEngine {
         /// <summary>In degrees.</summary>
         public extern float slopeLimit { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float stepOffset { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>Whether other bodies run into the character.</summary>
+        /// <summary>Whether rigid bodies and other characters collide with this one.</summary>
         public extern bool detectCollisions {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }

@@ -5,10 +5,10 @@ namespace OrvelEngine {
     /// <summary>Gives the game object a shape for the physics simulation.</summary>
     public class Collider : Component {
         /// <summary>
-        /// The body that the shape belongs to: this object's or a parent's. Null when nothing moves it.
+        /// The rigid body of this game object or an ancestor that owns the shape; null if it is static.
         /// </summary>
         public extern Rigidbody attachedRigidbody { [MethodImpl(InternalCall)] get; }
-        /// <summary>Whether the shape only tells of what enters it, and stops nothing.</summary>
+        /// <summary>Whether the shape only reports overlaps and blocks nothing.</summary>
         public extern bool isTrigger { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         /// <summary>This collider's own material. Reading it makes a copy of a shared one.</summary>
         public extern PhysicMaterial material {

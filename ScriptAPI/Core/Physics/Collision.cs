@@ -3,12 +3,12 @@ using System.Runtime.InteropServices;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Told to scripts when something runs into their game object: the other side, and where it touched.
-    /// Enumerating a collision gives its contacts.
+    /// The argument of the collision messages: the other side and the contact points. Enumerating a collision
+    /// yields its contacts.
     /// </summary>
     [StructLayout(LayoutKind.Sequential)]
     public class Collision : IEnumerable {
-        // Filled by the engine, by their place.
+        // The engine relies on the order of these fields.
         private Vector3 m_RelativeVelocity;
         private Rigidbody m_Rigidbody;
         private Collider m_Collider;

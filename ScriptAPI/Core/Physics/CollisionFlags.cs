@@ -1,7 +1,7 @@
 using System;
 
 namespace OrvelEngine {
-    /// <summary>Where a character touched something.</summary>
+    /// <summary>The sides of a character that collided during a move.</summary>
     [Flags]
     public enum CollisionFlags {
         None = 0,

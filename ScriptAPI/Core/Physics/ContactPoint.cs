@@ -4,7 +4,7 @@ namespace OrvelEngine {
     /// <summary>One point where two colliders touched.</summary>
     [StructLayout(LayoutKind.Sequential)]
     public struct ContactPoint {
-        // The engine reads and writes the fields by their place.
+        // The engine relies on the order of these fields.
         private Vector3 m_Point;
         private Vector3 m_Normal;
         private Collider m_ThisCollider;

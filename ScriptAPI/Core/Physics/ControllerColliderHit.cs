@@ -1,10 +1,10 @@
 using System.Runtime.InteropServices;
 
 namespace OrvelEngine {
-    /// <summary>Told to scripts when their character runs into a collider.</summary>
+    /// <summary>The argument of OnControllerColliderHit, sent when a character hits a collider.</summary>
     [StructLayout(LayoutKind.Sequential)]
     public class ControllerColliderHit {
-        // Filled by the engine, by their place.
+        // The engine relies on the order of these fields.
         private CharacterController m_Controller;
         private Collider m_Collider;
         private Vector3 m_Point;
@@ -22,7 +22,7 @@ namespace OrvelEngine {
         public Vector3 normal => m_Normal;
         public Vector3 moveDirection => m_MoveDirection;
         public float moveLength => m_MoveLength;
-        /// <summary>Set it to push the collider's body along.</summary>
+        /// <summary>Set this to make the character push the collider's rigid body.</summary>
         public bool push { get { return m_Push; } set { m_Push = value; } }
     }
 }

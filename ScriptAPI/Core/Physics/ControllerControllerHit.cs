@@ -4,7 +4,7 @@ namespace OrvelEngine {
     /// <summary>Two characters that ran into each other.</summary>
     [StructLayout(LayoutKind.Sequential)]
     public class ControllerControllerHit {
-        // Filled by the engine, by their place.
+        // The engine relies on the order of these fields.
         private CharacterController m_Controller;
         private CharacterController m_Other;
         private bool m_Push;

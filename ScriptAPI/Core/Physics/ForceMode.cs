@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>What the strength of a push means.</summary>
+    /// <summary>Whether a vector is a force, an impulse, a change of velocity or an acceleration.</summary>
     public enum ForceMode {
         Force = 0,
         Impulse = 1,

@@ -6,7 +6,7 @@ namespace OrvelEngine {
         /// <summary>The older name of sharedMesh.</summary>
         public Mesh mesh { get { return sharedMesh; } set { sharedMesh = value; } }
         public extern Mesh sharedMesh { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>Whether the mesh is wrapped tightly, without its hollows.</summary>
+        /// <summary>Whether the collider uses the convex hull of the mesh.</summary>
         public extern bool convex { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern bool smoothSphereCollisions {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;

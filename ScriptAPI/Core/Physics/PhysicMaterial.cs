@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>How slippery and how springy a surface is.</summary>
+    /// <summary>The friction and bounciness of a surface.</summary>
     public class PhysicMaterial : Object {
         public PhysicMaterial() : this(null) {}
         public PhysicMaterial(string name) { Internal_CreateDynamicsMaterial(this, name); }
@@ -12,7 +12,7 @@ namespace OrvelEngine {
         }
         public extern float staticFriction { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float bouncyness { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>The direction in which the second pair of frictions holds; zero for none.</summary>
+        /// <summary>The direction along which the second pair of frictions applies; zero for none.</summary>
         public extern Vector3 frictionDirection2 {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }

@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>What two surfaces make of their two values.</summary>
+    /// <summary>How the values of two touching surfaces are combined.</summary>
     public enum PhysicMaterialCombine {
         Average,
         Minimum,

@@ -3,12 +3,12 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// The simulation's settings, and questions about what is where. A direction may have any length but
-    /// none.
+    /// The simulation's settings and spatial queries. Directions need not be normalised, but must not be
+    /// zero.
     /// </summary>
     public class Physics {
         private const int AllLayers = -1;
-        // Layer 2 is there to be looked through.
+        // Layer 2 is "Ignore Raycast".
         private const int AllButIgnoredLayers = ~(1 << 2);
         private const float Infinity = float.PositiveInfinity;
 
@@ -18,7 +18,7 @@ namespace OrvelEngine {
         public static extern float minPenetrationForPenalty {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
-        /// <summary>Slower than this, bodies do not bounce.</summary>
+        /// <summary>Impacts slower than this, in metres per second, do not bounce.</summary>
         public static extern float bounceThreshold {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
@@ -56,7 +56,7 @@ namespace OrvelEngine {
         public static bool Raycast(Ray ray, float distance, int layerMask) =>
             Raycast(ray.origin, ray.direction, distance, layerMask);
 
-        /// <summary>Tells of the nearest hit.</summary>
+        /// <summary>Finds the nearest hit.</summary>
         public static bool Raycast(Vector3 origin, Vector3 direction, out RaycastHit hit) =>
             Raycast(origin, direction, out hit, Infinity, AllButIgnoredLayers);
         public static bool Raycast(Vector3 origin, Vector3 direction, out RaycastHit hit, float distance) =>
@@ -71,7 +71,7 @@ namespace OrvelEngine {
         public static bool Raycast(Ray ray, out RaycastHit hit, float distance, int layerMask) =>
             Raycast(ray.origin, ray.direction, out hit, distance, layerMask);
 
-        /// <summary>Every hit, in no order.</summary>
+        /// <summary>Returns all hits, unsorted.</summary>
         public static RaycastHit[] RaycastAll(Ray ray) => RaycastAll(ray, Infinity, AllButIgnoredLayers);
         public static RaycastHit[] RaycastAll(Ray ray, float distance) =>
             RaycastAll(ray, distance, AllButIgnoredLayers);
@@ -115,7 +115,7 @@ namespace OrvelEngine {
         public static bool CheckCapsule(Vector3 start, Vector3 end, float radius, int layerMask) =>
             INTERNAL_CALL_CheckCapsule(ref start, ref end, radius, layerMask);
 
-        /// <summary>Lets two colliders pass through each other, or stop each other again.</summary>
+        /// <summary>Lets two colliders pass through each other, or collide again.</summary>
         public static void IgnoreCollision(Collider collider1, Collider collider2) =>
             IgnoreCollision(collider1, collider2, true);
         public static void IgnoreCollision(Collider collider1, Collider collider2, bool ignore) =>

@@ -3,10 +3,10 @@ using System.Runtime.InteropServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Where a ray met a collider.</summary>
+    /// <summary>Where a ray hit a collider.</summary>
     [StructLayout(LayoutKind.Sequential)]
     public struct RaycastHit {
-        // The engine writes the whole record, by the fields' places.
+        // The engine relies on the order of these fields.
         private Vector3 m_Point;
         private Vector3 m_Normal;
         private int m_TriangleIndex;
@@ -16,7 +16,7 @@ namespace OrvelEngine {
 
         public Vector3 point { get { return m_Point; } set { m_Point = value; } }
         public Vector3 normal { get { return m_Normal; } set { m_Normal = value; } }
-        /// <summary>How near the hit is to each corner of the triangle; the three add up to 1.</summary>
+        /// <summary>The weights of the triangle's three corners, which add up to 1.</summary>
         public Vector3 barycentricCoordinate {
             get { return new Vector3(1 - (m_UV.x + m_UV.y), m_UV.x, m_UV.y); }
             set { m_UV = value; }
@@ -29,7 +29,9 @@ namespace OrvelEngine {
         public Vector2 lightmapCoord => TexCoord(1);
         public Collider collider => m_Collider;
         public Rigidbody rigidbody => collider ? collider.attachedRigidbody : null;
-        /// <summary>That of the rigid body, which may be a parent's, or else of the collider.</summary>
+        /// <summary>
+        /// The transform of the rigid body, which may be an ancestor, or else of the collider.
+        /// </summary>
         public Transform transform {
             get {
                 Rigidbody body = rigidbody;

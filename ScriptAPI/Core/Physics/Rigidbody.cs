@@ -3,8 +3,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Has the game object moved by the physics simulation. Directions and points are the world's unless a
-    /// name says relative: those are the body's own.
+    /// Lets the physics simulation move the game object. Directions and points are in world space; methods
+    /// named Relative use the body's local space.
     /// </summary>
     public class Rigidbody : Component {
         public extern Vector3 velocity { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
@@ -15,7 +15,7 @@ namespace OrvelEngine {
         public extern float drag { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float angularDrag { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float mass { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>Sets the mass by the size of the colliders.</summary>
+        /// <summary>Sets the mass from the volume of the colliders.</summary>
         public void SetDensity(float density) => INTERNAL_CALL_SetDensity(this, density);
         public extern bool useGravity { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         /// <summary>Whether only scripts move the body. Forces then do nothing.</summary>
@@ -53,8 +53,8 @@ namespace OrvelEngine {
             INTERNAL_CALL_AddForceAtPosition(this, ref force, ref position, mode);
 
         /// <summary>
-        /// Pushes the body away from a point, the less the nearer it is to the radius. The modifier lowers
-        /// the point, so that things are thrown up.
+        /// Pushes the body away from a point, with a force that falls to zero at the radius. The modifier
+        /// lowers the point, so that bodies are thrown upwards.
         /// </summary>
         public void AddExplosionForce(float explosionForce, Vector3 explosionPosition,
                                       float explosionRadius) =>
@@ -75,10 +75,10 @@ namespace OrvelEngine {
         public Vector3 GetPointVelocity(Vector3 worldPoint) =>
             INTERNAL_CALL_GetPointVelocity(this, ref worldPoint);
 
-        /// <summary>In the body's own space.</summary>
+        /// <summary>In the body's local space.</summary>
         public extern Vector3 centerOfMass { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Vector3 worldCenterOfMass { [MethodImpl(InternalCall)] get; }
-        /// <summary>How the axes lie to which the inertia tensor belongs.</summary>
+        /// <summary>The rotation of the inertia tensor's principal axes.</summary>
         public extern Quaternion inertiaTensorRotation {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
@@ -92,7 +92,7 @@ namespace OrvelEngine {
         public extern Vector3 position { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Quaternion rotation { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
 
-        /// <summary>Moves a kinematic body so that it takes along what it touches.</summary>
+        /// <summary>Moves a kinematic body in the next step, pushing what it touches.</summary>
         public void MovePosition(Vector3 position) => INTERNAL_CALL_MovePosition(this, ref position);
         public void MoveRotation(Quaternion rotation) => INTERNAL_CALL_MoveRotation(this, ref rotation);
         public extern RigidbodyInterpolation interpolation {
@@ -106,7 +106,7 @@ namespace OrvelEngine {
         public extern int solverIterationCount {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
-        /// <summary>Slower than this, the body falls asleep after a while.</summary>
+        /// <summary>The body falls asleep after staying below this speed for a while.</summary>
         public extern float sleepVelocity { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float sleepAngularVelocity {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;

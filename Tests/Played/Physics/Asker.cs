@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// Asks physics all that it answers, with things standing one behind the other along z.
+// Runs every kind of physics query against objects lined up along z.
 public class Asker : MonoBehaviour {
     private const int kWater = 1 << 4;
 

@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// Writes down what runs into its game object, and what leaves it.
+// Logs the trigger and collision messages of its game object.
 public class ContactWitness : MonoBehaviour {
     private void Write(string what, string other) => Debug.Log("# " + name + " " + what + " " + other);
 

@@ -19,7 +19,7 @@ public class Glider : MonoBehaviour {
         enabled = false;
     }
 
-    // An inactive body stays where it is, and goes on as it was.
+    // A body keeps its position and velocity while inactive.
     private void Sleep() {
         float speed = rigidbody.velocity.x;
         gameObject.active = false;

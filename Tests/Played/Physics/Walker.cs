@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// Walks along x, kicks what can be kicked, and tells what it meets and how high it gets.
+// Walks along x, pushes rigid bodies, and logs what it hits and how high it gets.
 public class Walker : MonoBehaviour {
     private CharacterController controller;
     private string lastHit = "";

@@ -1,7 +1,7 @@
 using System.Collections;
 using OrvelEngine;
 
-// Plays the radio from level to level, and tells how far it got. The beep lasts 15 frames, the song 60.
+// Keeps music playing across levels and logs its position. The beep lasts 15 frames, the song 60.
 public class Musician : MonoBehaviour
 {
     public AudioClip beep;
