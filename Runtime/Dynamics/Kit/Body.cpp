@@ -329,7 +329,11 @@ void Body::PrepareStep(float deltaTime) {
 
 void Body::FinishStep() {
     if (IsSleeping()) return;
-    if (!IsFinite(GetPose())) RestorePoseBeforeStep();
+    const btTransform& transform = GetRigid().getWorldTransform();
+    const btMatrix3x3& basis = transform.getBasis();
+    // A sum is finite only if all its terms are, and is much cheaper than converting the pose.
+    if (!IsFinite(FromBullet(transform.getOrigin() + basis[0] + basis[1] + basis[2])))
+        RestorePoseBeforeStep();
     PlaceTriggers();
 }
 

@@ -47,6 +47,18 @@ static btVector3 GetVelocity(const btCollisionObject& object, const btVector3& p
     return body ? body->getVelocityInLocalPoint(point - body->getCenterOfMassPosition()) : btVector3(0, 0, 0);
 }
 
+static bool IsSticking(const btManifoldPoint& point, const btCollisionObject& a, const btCollisionObject& b) {
+    const btVector3& normal = point.m_normalWorldOnB;
+    const btVector3 slip =
+        GetVelocity(a, point.getPositionWorldOnB()) - GetVelocity(b, point.getPositionWorldOnB());
+    return (slip - normal * slip.dot(normal)).length2() < kStickingSpeed * kStickingSpeed;
+}
+
+static bool HasSeparateStaticFriction(const Surface& surface) {
+    return surface.staticFriction != surface.dynamicFriction ||
+           surface.staticFriction2 != surface.dynamicFriction2;
+}
+
 struct Friction {
     float usual;
     // Along the surfaces' second direction, when they have one.
@@ -108,12 +120,9 @@ static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrappe
     const Surface& common = a.GetActor().GetScene()->defaultSurface;
     const Surface& surfaceA = a.GetSurface() ? *a.GetSurface() : common;
     const Surface& surfaceB = b.GetSurface() ? *b.GetSurface() : common;
-    const btVector3 position = point.getPositionWorldOnB();
-    const btVector3 slip = GetVelocity(*objectA->getCollisionObject(), position) -
-                           GetVelocity(*objectB->getCollisionObject(), position);
-    const btVector3& normal = point.m_normalWorldOnB;
-    const bool isSticking = (slip - normal * slip.dot(normal)).length2() < kStickingSpeed * kStickingSpeed;
-    SetFriction(point, GetFriction(a, surfaceA, b, surfaceB, normal, isSticking));
+    const bool isSticking = (HasSeparateStaticFriction(surfaceA) || HasSeparateStaticFriction(surfaceB)) &&
+                            IsSticking(point, *objectA->getCollisionObject(), *objectB->getCollisionObject());
+    SetFriction(point, GetFriction(a, surfaceA, b, surfaceB, point.m_normalWorldOnB, isSticking));
     if (point.m_contactPointFlags & BT_CONTACT_FLAG_LATERAL_FRICTION_INITIALIZED)
         a.GetActor().GetScene()->UseDirectedFriction();
     const float bounciness =
