@@ -33,8 +33,8 @@ void ReboundSolver::Configure(btContactSolverInfo& info) {
     // Turns Bullet's own restitution off.
     info.m_restitutionVelocityThreshold = BT_LARGE_FLOAT;
     // Penetration is corrected by moving the bodies apart and not by giving them speed, except for the last
-    // millimetre: resting contacts would pay for the extra pass in every step.
-    constexpr float kNegligiblePenetration = 0.001f;
+    // few millimetres: stacks at rest would pay for the extra pass in every step.
+    constexpr float kNegligiblePenetration = 0.003f;
     info.m_splitImpulsePenetrationThreshold = -kNegligiblePenetration;
 }
 
