@@ -66,6 +66,7 @@ void Camera::CullScene(CameraWork& work, bool cullEvenIfDisabled, const Vector3f
         renderable.PreCull();
     });
     DispatchMessageToGameObject(kOnPreCull, {});
+    work.culler.ClearVisibleNodes();
     if (IsDestroyed() || !HasView() || !(IsAddedToManager() || cullEvenIfDisabled)) return;
     CullScriptTerrains();
     if (IsDestroyed()) return;

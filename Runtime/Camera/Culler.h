@@ -54,6 +54,8 @@ class Culler {
     const std::vector<VisibleRenderNode*>& GetVisibleNodes() const { return m_VisibleNodes; }
     // Sees nothing any more.
     void Flush();
+    // Empties the list to be drawn, whose entries are valid for one picture only. No renderer is notified.
+    void ClearVisibleNodes() { m_VisibleNodes.clear(); }
 
  private:
     void FindVisibleNodes(const CullingParameters& parameters);

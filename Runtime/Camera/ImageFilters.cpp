@@ -9,7 +9,7 @@
 #include "Runtime/GfxDevice/opengles/DynamicVBO.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
-#include "Runtime/Shaders/Material.h"
+#include "Runtime/Shaders/EngineMaterial.h"
 
 static const FastPropertyName kCopyTexture("_CopyTex");
 
@@ -27,11 +27,10 @@ class CameraCopyFilter : public ImageFilter {
 };
 
 Orvel::Material& GetBlitMaterial() {
-    static Orvel::Material& material = *Orvel::Material::CreateMaterialFromSource(
+    static EngineMaterial material(
         "Shader \"Hidden/BlitCopy\" { SubShader { Pass { ZTest Always Cull Off ZWrite Off "
-        "SetTexture [_CopyTex] { combine texture } } } }",
-        kHideFlagsEngineOwned);
-    return material;
+        "SetTexture [_CopyTex] { combine texture } } } }");
+    return material.Get();
 }
 
 void DrawFullScreenQuad() {

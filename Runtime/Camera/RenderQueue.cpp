@@ -246,7 +246,8 @@ void RenderQueue::DrawItem(const Item& item) {
         m_StateLights = entry.lights;
         m_IsStateDrawable = SetupState();
     }
-    if (m_IsStateDrawable) {
+    // A script pass may have taken the renderer out of the scene too.
+    if (m_IsStateDrawable && entry.visibleNode->sceneNode) {
         gGfxDevice->SetBatchingMatrix(entry.visibleNode->worldMatrix);
         SetupObjectScale(entry.visibleNode->transformType);
         gGfxDevice->SetBatchingKey(0);

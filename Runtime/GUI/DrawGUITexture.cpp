@@ -11,6 +11,7 @@
 #include "Runtime/Graphics/Texture.h"
 #include "Runtime/Math/Vector2.h"
 #include "Runtime/Math/Vector3.h"
+#include "Runtime/Shaders/EngineMaterial.h"
 #include "Runtime/Shaders/Material.h"
 #include "Runtime/Shaders/Shader.h"
 #include "Runtime/Utilities/Report.h"
@@ -89,22 +90,15 @@ constexpr char kShaderText[] = R"(Shader "%s" {
  Pass { SetTexture [_MainTex] {combine primary * texture DOUBLE, primary * texture DOUBLE} }
 } Fallback off })";
 
-Material* MakeMaterial(const char* shaderName, const char* dimension) {
-    return Material::CreateMaterialFromSource(FormatString(kShaderText, shaderName, dimension),
-                                              kHideFlagsEngineOwned);
-}
-
 Material& GetPlainMaterial() {
-    static PPtr<Material> material;
-    if (!material) material = MakeMaterial("__GUI_TEXTURE_2D_SHADER", "2D");
-    return *material;
+    static EngineMaterial material(FormatString(kShaderText, "__GUI_TEXTURE_2D_SHADER", "2D"));
+    return material.Get();
 }
 
 // For render textures whose size is no power of two.
 Material& GetRectangleMaterial() {
-    static PPtr<Material> material;
-    if (!material) material = MakeMaterial("__GUI_TEXTURE_RECT_SHADER", "RECT");
-    return *material;
+    static EngineMaterial material(FormatString(kShaderText, "__GUI_TEXTURE_RECT_SHADER", "RECT"));
+    return material.Get();
 }
 
 }  // namespace

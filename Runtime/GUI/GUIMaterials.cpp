@@ -1,6 +1,7 @@
 #include "Runtime/GUI/GUIMaterials.h"
 
 #include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Shaders/EngineMaterial.h"
 #include "Runtime/Shaders/Material.h"
 
 // The second sub-shaders are for devices with one texture unit: they accumulate alpha in the render target.
@@ -33,19 +34,12 @@ SubShader { Lighting Off Cull Off ZWrite Off Fog { Mode Off } ZTest Always
 }
 })";
 
-static Material& GetOrMake(PPtr<Material>& material, const char* shaderText) {
-    if (Material* existing = material) return *existing;
-    Material* made = Material::CreateMaterialFromSource(shaderText, kHideFlagsEngineOwned);
-    material = made;
-    return *made;
-}
-
 Material& GetGUITextureMaterial() {
-    static PPtr<Material> material;
-    return GetOrMake(material, kTextureShader);
+    static EngineMaterial material(kTextureShader);
+    return material.Get();
 }
 
 Material& GetGUITextMaterial() {
-    static PPtr<Material> material;
-    return GetOrMake(material, kTextShader);
+    static EngineMaterial material(kTextShader);
+    return material.Get();
 }

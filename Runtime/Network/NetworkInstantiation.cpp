@@ -30,9 +30,9 @@ void NetworkManager::AddPrefab(const AssetGUID& guid, PPtr<GameObject> prefab) {
 // Game object by game object, each before its children: the same order on all peers.
 template <class T>
 static void CollectComponents(const Transform& transform, std::vector<T*>& found) {
-    const GameObject& gameObject = *transform.GetGameObject();
-    for (int32_t i = 0; i < gameObject.GetComponentCount(); ++i)
-        if (T* component = ObjectCast<T>(gameObject.GetComponentAtIndex(i))) found.push_back(component);
+    const GameObject* gameObject = transform.GetGameObject();
+    for (int32_t i = 0; gameObject && i < gameObject->GetComponentCount(); ++i)
+        if (T* component = ObjectCast<T>(gameObject->GetComponentAtIndex(i))) found.push_back(component);
     for (int32_t i = 0; i < transform.GetChildCount(); ++i) CollectComponents(*transform.GetChild(i), found);
 }
 

@@ -232,8 +232,6 @@ void ShaderClearAll() {
         shader->ForgetParsedShader();
         shader->m_NeedsParse = true;
     }
-    gCurrentShader = nullptr;
-    gCurrentPass = nullptr;
     for (Shader* shader : shaders) {
         if (shader == s_DefaultShader) continue;
         shader->Parse(shader->GetScriptText());

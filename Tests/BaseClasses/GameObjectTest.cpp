@@ -1,11 +1,12 @@
 #include "Runtime/BaseClasses/GameObject.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Tests/BaseClasses/EngineFixture.h"
-#include "Runtime/BaseClasses/DestructionScope.h"
 
 static std::vector<std::string> s_Calls;
 
@@ -25,11 +26,11 @@ class Witness : public Component {
     void OnEventInterestChanged(int32_t mask) override { Say("interest " + std::to_string(mask)); }
     void OnLayersChanged() {
         Say("layers");
-        if (m_DestroysOwner) DestroyObjectNow(GetGameObject());
+        if (m_OnMessage) m_OnMessage();
     }
     std::string m_Label;
     int32_t m_Interest = 0;
-    bool m_DestroysOwner = false;
+    std::function<void()> m_OnMessage;
 
  private:
     void Say(const std::string& what) { s_Calls.push_back(m_Label + " " + what); }
@@ -123,14 +124,28 @@ TEST_F(GameObjectTest, LayerOutOfRangeIsRefused) {
     DestroyObjectNow(gameObject);
 }
 
-TEST_F(GameObjectTest, HandlerMayDestroyTheGameObjectItIsCalledFor) {
+TEST_F(GameObjectTest, WalksSkipNoComponentAfterARemovalAndEndWithTheGameObject) {
     const DestructionScope scope;
     GameObject* gameObject = NewObject<GameObject>();
-    const InstanceID id = gameObject->GetInstanceID();
-    Add(*gameObject, "a").m_DestroysOwner = true;
-    Add(*gameObject, "b");
+    Witness& a = Add(*gameObject, "a");
+    Witness& b = Add(*gameObject, "b");
+    Witness& c = Add(*gameObject, "c");
+    Add(*gameObject, "d");
+    gameObject->BecomeInactive(kDeactivate);
+    b.m_OnMessage = [&] {
+        DestroyObjectNow(&a);
+        DestroyObjectNow(&b);
+    };
+    c.m_OnMessage = [&] { DestroyObjectNow(gameObject); };
     TakeCalls();
     gameObject->SetLayer(3);
-    EXPECT_EQ(TakeCalls().front(), "a layers");
-    EXPECT_EQ(InstanceIDToObject(id), nullptr);
+    EXPECT_EQ(TakeCalls(), (Calls{"a layers", "b layers", "a destroyed", "b destroyed", "c layers",
+                                  "d destroyed", "c destroyed"}));
+
+    EXPECT_EQ(InstanceIDToObject(gameObject->GetInstanceID()), nullptr);
+    EXPECT_EQ(FindSibling<Witness>(a), &c) << "the dead keep their links until the scope ends";
+    gameObject->BecomeActive();
+    gameObject->SetLayer(4);
+    DestroyObjectNow(gameObject);
+    EXPECT_EQ(TakeCalls(), Calls{});
 }

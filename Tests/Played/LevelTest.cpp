@@ -45,3 +45,17 @@ TEST(Levels, ObjectsKeptByHideFlagJoinTheNewLevelsManagers) {
         EXPECT_EQ(GetImagePixel(after, 160, y).r, GetImagePixel(before, 160, y).r) << what;
     }
 }
+
+TEST(Levels, ScriptsWakeInFileOrderInAWholeHierarchyAndEndInPlace) {
+    const PlayedGame game = Play("Lifetime", "4 quit\n");
+    EXPECT_EQ(game.GetExitStatus(), 0);
+    const Lines level = {"Hero wakes with a light", "Hat wakes with a light", "Boots wakes", "Coin wakes"};
+    const Lines clone = {"Hero(Clone) wakes with a light", "Hat wakes with a light", "Boots wakes",
+                         "Hero(Clone) ends at 5",          "Boots ends at 7",        "Hat ends at 6"};
+    const Lines kept = {"kept at 7 without a parent"};
+    Lines expected;
+    // The coin, which destroyed itself while the level was loading, is there again the second time.
+    for (const Lines* part : {&level, &clone, &level, &kept})
+        expected.insert(expected.end(), part->begin(), part->end());
+    EXPECT_EQ(game.GetJournal(), expected) << game.GetOutput();
+}

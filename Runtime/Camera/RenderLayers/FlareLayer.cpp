@@ -11,7 +11,7 @@
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/Texture.h"
-#include "Runtime/Shaders/Material.h"
+#include "Runtime/Shaders/EngineMaterial.h"
 #include "Runtime/Shaders/Shader.h"
 
 IMPLEMENT_ENGINE_CLASS(FlareLayer)
@@ -32,13 +32,12 @@ void FlareLayer::RemoveFromManager() {
 }
 
 static Orvel::Material& GetFlareMaterial() {
-    static Orvel::Material& material = *Orvel::Material::CreateMaterialFromSource(
+    static EngineMaterial material(
         "Shader \"__Builtin/Flare\" { SubShader { Tags {\"RenderType\"=\"Overlay\"} ZWrite Off ZTest Always "
         "Fog {Mode Off} Cull Off Blend One One ColorMask RGB "
         "BindChannels { Bind \"vertex\", vertex Bind \"color\", color Bind \"texcoord\", texcoord0 } "
-        "Pass { SetTexture [_FlareTexture] { combine previous * texture } } } }",
-        kHideFlagsEngineOwned);
-    return material;
+        "Pass { SetTexture [_FlareTexture] { combine previous * texture } } } }");
+    return material.Get();
 }
 
 static Vector3f GetViewPosition(const FlareSource& source, const Camera& camera) {

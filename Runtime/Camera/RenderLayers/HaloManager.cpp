@@ -9,7 +9,7 @@
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/GfxDevice/opengles/DynamicVBO.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Shaders/Material.h"
+#include "Runtime/Shaders/EngineMaterial.h"
 #include "Runtime/Shaders/Shader.h"
 
 IMPLEMENT_ENGINE_CLASS(HaloManager)
@@ -47,13 +47,12 @@ void HaloManager::RemoveHalo(int32_t handle) {
 namespace {
 
 Orvel::Material& GetHaloMaterial() {
-    static Orvel::Material& material = *Orvel::Material::CreateMaterialFromSource(
+    static EngineMaterial material(
         "Shader \"__Builtin/Halo\" { SubShader { Tags {\"RenderType\"=\"Overlay\"} ZWrite off Cull off "
         "Fog { Color (0,0,0,0) } Blend OneMinusDstColor One AlphaTest Greater 0 ColorMask RGB "
         "Pass { BindChannels { Bind \"Vertex\", vertex Bind \"Color\", color Bind \"TexCoord\", texcoord0 } "
-        "SetTexture [_HaloFalloff] { combine primary * texture alpha, texture alpha } } } }",
-        kHideFlagsEngineOwned);
-    return material;
+        "SetTexture [_HaloFalloff] { combine primary * texture alpha, texture alpha } } } }");
+    return material.Get();
 }
 
 struct HaloVertex {

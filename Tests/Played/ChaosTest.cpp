@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <string>
+
+#include "Tests/Played/PlayedGame.h"
+
+// The game quits by itself, long before this frame.
+constexpr int kLastFrame = 200;
+
+static int GetNumberFromEnvironment(const char* name, int defaultValue) {
+    const char* text = std::getenv(name);
+    return text ? std::atoi(text) : defaultValue;
+}
+
+// Touches wander over the cameras' viewport, and the game is paused once.
+static std::string MakeInput(int seed) {
+    constexpr int kFramesPerTouch = 4;
+    constexpr int kPauseFrame = 40;
+    std::string input = "0 tilt " + std::to_string(seed) + " 0 0\n";
+    for (int frame = 0; frame < kLastFrame; frame += kFramesPerTouch) {
+        const std::string position = std::to_string(135 + frame * 7 % 50) + " 245\n";
+        if (frame == kPauseFrame) input += std::to_string(frame) + " inactive\n";
+        if (frame == kPauseFrame) input += std::to_string(frame + 1) + " active\n";
+        input += std::to_string(frame + 1) + " touch 0 began " + position;
+        input += std::to_string(frame + 3) + " touch 0 ended " + position;
+    }
+    return input + std::to_string(kLastFrame) + " quit\n";
+}
+
+TEST(Chaos, ScriptsMayDoAnythingInAnyCallback) {
+    constexpr int kShortRun = 4;
+    constexpr size_t kShownOutput = 8000;
+    const int firstSeed = GetNumberFromEnvironment("CHAOS_FIRST_SEED", 1);
+    const int seedCount = GetNumberFromEnvironment("CHAOS_SEEDS", kShortRun);
+    std::string allOutput;
+    for (int seed = firstSeed; seed < firstSeed + seedCount; ++seed) {
+        const PlayedGame game = Play("Chaos", MakeInput(seed));
+        const std::string& output = game.GetOutput();
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        EXPECT_EQ(game.GetExitStatus(), 0)
+            << output.substr(output.size() - std::min(output.size(), kShownOutput));
+        EXPECT_EQ(game.GetJournal(), std::vector<std::string>{"0 enabled, 0 left"});
+        EXPECT_FALSE(game.Says("Exception"));
+        allOutput += output;
+    }
+    if (seedCount < kShortRun) return;
+
+    // A scene that no longer provokes a kind of callback would pass without testing it.
+    for (const std::string callback : {"Awake",
+                                       "FixedUpdate",
+                                       "coroutine",
+                                       "Invoke",
+                                       "SendMessage",
+                                       "OnLevelWasLoaded",
+                                       "OnApplicationPause",
+                                       "OnBecameInvisible",
+                                       "OnWillRenderObject",
+                                       "OnPostRender",
+                                       "OnRenderObject",
+                                       "OnRenderImage",
+                                       "OnApply",
+                                       "OnCollisionEnter",
+                                       "OnTriggerEnter",
+                                       "OnJointBreak",
+                                       "OnControllerColliderHit",
+                                       "OnParticleCollision",
+                                       "animation event",
+                                       "OnMouseDown",
+                                       "OnGUI"})
+        EXPECT_NE(allOutput.find("heard " + callback + ";"), std::string::npos) << callback;
+}

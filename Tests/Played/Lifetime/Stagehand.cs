@@ -1,0 +1,25 @@
+using System.Collections;
+using OrvelEngine;
+
+public class Stagehand : MonoBehaviour
+{
+    private static bool hasStarted;
+
+    private IEnumerator Start()
+    {
+        if (hasStarted) yield break;
+        hasStarted = true;
+        DontDestroyOnLoad(gameObject);
+
+        Object clone = Instantiate(GameObject.Find("Hero"));
+        Member.logsEnd = true;
+        DestroyImmediate(clone);
+        Member.logsEnd = false;
+
+        Transform boots = GameObject.Find("Boots").transform;
+        DontDestroyOnLoad(boots.gameObject);
+        Application.LoadLevel(0);
+        yield return null;
+        Debug.Log("# kept at " + boots.position.x + (boots.parent ? " with" : " without") + " a parent");
+    }
+}
