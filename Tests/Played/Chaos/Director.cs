@@ -27,7 +27,7 @@ public class Director : MonoBehaviour
         yield return StartCoroutine(Visit("Empty"));
         int countAtStart = CountObjects();
 
-        Mischief.Seed(Mathf.RoundToInt(Input.acceleration.x));
+        Mischief.Seed(Mathf.RoundAsInt(iPhoneInput.acceleration.x));
         Mischief.isOn = true;
         Application.LoadLevel("Arena");
         for (int frame = 0; frame < WildFrames; ++frame)

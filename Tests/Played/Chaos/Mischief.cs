@@ -126,9 +126,10 @@ public static class Mischief
     // Plays a clip that moves a child and has an event.
     public static void Animate(Animation animation)
     {
-        var clip = new AnimationClip { wrapMode = WrapMode.Loop };
+        var clip = new AnimationClip();
         clip.SetCurve("Hat", typeof(Transform), "localPosition.y", AnimationCurve.Linear(0, 0, 0.2f, 1));
         clip.AddEvent(new AnimationEvent { time = 0.05f, functionName = "OnAnimationEvent" });
+        animation.wrapMode = WrapMode.Loop;
         animation.AddClip(clip, "nod");
         animation.Play("nod");
     }
