@@ -35,6 +35,8 @@ void Camera::Withdraw() {
     Super::Withdraw();
     // A disabled camera has a visible list too when it was rendered on request.
     m_Work->culler.Flush();
+    // Their scripts can no longer find the camera to leave it.
+    m_Work->imageFilters.RemoveAllFilters();
 }
 
 template <class Context>

@@ -86,6 +86,11 @@ void CameraImageFilterChain::RemoveFilter(ImageFilter& filter) {
     }
 }
 
+void CameraImageFilterChain::RemoveAllFilters() {
+    m_AddedMeanwhile.clear();
+    m_Filters.assign(m_IsAtWork ? m_Filters.size() : 0, nullptr);
+}
+
 // Stands in for filters that are not there, where a shader needs the picture in a texture.
 void CameraImageFilterChain::UpdateCopyFilter(bool allowsCopy) {
     if (GetRenderBufferManager().IsCameraImageCopyNeeded() && allowsCopy) {

@@ -27,6 +27,7 @@ class CameraImageFilterChain {
     // left hands the picture on as it is.
     void AddFilter(ImageFilter& filter);
     void RemoveFilter(ImageFilter& filter);
+    void RemoveAllFilters();
 
     // The target is the camera's: null for the screen. Takes temporary textures of the given size.
     // `allowsCopy`: whether an empty chain may get the copy filter while a grab pass requests it.

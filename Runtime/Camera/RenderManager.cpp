@@ -19,9 +19,8 @@ void RenderManager::RenderCameras() {
         m_CurrentCamera = camera;
         if (!camera || !camera->GetEnabled()) continue;
         camera->Cull(false, camera->GetPosition());
-        // Scripts that hear of the culling may have switched the camera off, or destroyed it.
-        camera = entry;
-        if (camera && camera->GetEnabled()) camera->RenderCamera(kSetTargetAndViewport, nullptr, "");
+        // Scripts may have switched the camera off during the culling.
+        if (camera->GetEnabled()) camera->RenderCamera(kSetTargetAndViewport, nullptr, "");
     }
     m_IsRendering = false;
     ApplyPendingCameraChanges();

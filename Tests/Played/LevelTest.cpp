@@ -47,12 +47,13 @@ TEST(Levels, ObjectsKeptByHideFlagJoinTheNewLevelsManagers) {
 }
 
 TEST(Levels, ScriptsWakeInFileOrderInAWholeHierarchyAndEndInPlace) {
-    const PlayedGame game = Play("Lifetime", "4 quit\n");
+    const PlayedGame game = Play("Lifetime", "8 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
     const Lines level = {"Hero wakes with a light", "Hat wakes with a light", "Boots wakes", "Coin wakes"};
     const Lines clone = {"Hero(Clone) wakes with a light", "Hat wakes with a light", "Boots wakes",
                          "Hero(Clone) ends at 5",          "Boots ends at 7",        "Hat ends at 6"};
-    const Lines kept = {"kept at 7 without a parent"};
+    // The ball's script is its last component, and still gets collisions.
+    const Lines kept = {"kept at 7 without a parent", "Ball wakes", "Ball collides"};
     Lines expected;
     // The coin, which destroyed itself while the level was loading, is there again the second time.
     for (const Lines* part : {&level, &clone, &level, &kept})

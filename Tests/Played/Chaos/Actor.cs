@@ -54,8 +54,7 @@ public class Actor : MonoBehaviour
         Invoke("Invoked", 0.1f);
         HearWhileEnabled("Start", Seldom);
         yield return new WaitForFixedUpdate();
-        Hear("coroutine", Constant);
-        if (this != null && gameObject.active) yield return StartCoroutine(Nested());
+        if (gameObject.active) yield return StartCoroutine(Nested());
         Hear("coroutine", Seldom);
     }
 

@@ -12,20 +12,22 @@ public class Director : MonoBehaviour
     public static void Fail(string what) { Debug.Log("# " + what); }
 
     // Without the objects that the engine creates for itself when it first needs them.
-    private static int CountObjects()
+    private static ArrayList ListObjects()
     {
-        int count = 0;
+        var objects = new ArrayList();
         foreach (Object found in FindObjectsOfTypeAll(typeof(Object)))
-            if ((found.hideFlags & HideFlags.Kept) == 0) ++count;
-        return count;
+            if ((found.hideFlags & HideFlags.Kept) == 0) objects.Add(found);
+        return objects;
     }
 
     private IEnumerator Start()
     {
         DontDestroyOnLoad(gameObject);
+        // What stays loaded after its first use, such as the default font, belongs to the count at the start.
+        new GameObject("Label", typeof(GUIText), typeof(TextMesh));
         yield return StartCoroutine(Visit("Arena"));
         yield return StartCoroutine(Visit("Empty"));
-        int countAtStart = CountObjects();
+        ArrayList atStart = ListObjects();
 
         Mischief.Seed(Mathf.RoundAsInt(iPhoneInput.acceleration.x));
         Mischief.isOn = true;
@@ -41,7 +43,10 @@ public class Director : MonoBehaviour
         foreach (GameObject left in FindObjectsOfTypeAll(typeof(GameObject)))
             if (left && left != gameObject && !IsPrefab(left)) DestroyImmediate(left);
         yield return StartCoroutine(Visit("Empty"));
-        Debug.Log("# " + Actor.enabledCount + " enabled, " + (CountObjects() - countAtStart) + " left");
+        ArrayList atEnd = ListObjects();
+        foreach (Object left in atEnd)
+            if (!atStart.Contains(left)) Fail(left.GetType().Name + " " + left.name + " is left");
+        Debug.Log("# " + Actor.enabledCount + " enabled, " + (atEnd.Count - atStart.Count) + " left");
         foreach (string callback in Mischief.HeardCallbacks) Debug.Log("heard " + callback + ";");
 
         // Quitting is a callback like any other.

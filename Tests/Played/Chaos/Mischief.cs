@@ -75,7 +75,7 @@ public static class Mischief
 
     private static void Do(Component caller, GameObject target)
     {
-        switch (Below(20))
+        switch (Below(21))
         {
             case 0: Object.DestroyImmediate(target); break;
             case 1: case 2: Object.DestroyImmediate(PickComponent(caller, target)); break;
@@ -93,6 +93,7 @@ public static class Mischief
             case 17: if (target.animation) Animate(target.animation); break;
             case 18: if (Below(4) == 0) Object.DontDestroyOnLoad(target); break;
             case 19: if (Below(8) == 0) LoadLevel(); break;
+            case 20: if (Below(8) == 0) DestroyEngineMaterials(); break;
         }
     }
 
@@ -121,6 +122,12 @@ public static class Mischief
         if (material == null || material.name != "Painted") renderer.sharedMaterial = new Material(Painter.ShaderText);
         else if (Below(8) == 0) Shader.ClearAll();
         else Object.DestroyImmediate(Below(2) == 0 && material.shader.name == "Painted" ? (Object)material.shader : material);
+    }
+
+    private static void DestroyEngineMaterials()
+    {
+        foreach (Material material in Object.FindObjectsOfTypeAll(typeof(Material)))
+            if (material && material.hideFlags == HideFlags.EngineOwned) Object.DestroyImmediate(material);
     }
 
     // Plays a clip that moves a child and has an event.

@@ -12,6 +12,8 @@ public class Member : MonoBehaviour
         if (name == "Coin") DestroyImmediate(gameObject);
     }
 
+    private void OnCollisionEnter(Collision collision) { Debug.Log("# " + name + " collides"); }
+
     private void OnDisable()
     {
         if (logsEnd) Debug.Log("# " + name + " ends at " + transform.position.x);

@@ -21,5 +21,8 @@ public class Stagehand : MonoBehaviour
         Application.LoadLevel(0);
         yield return null;
         Debug.Log("# kept at " + boots.position.x + (boots.parent ? " with" : " without") + " a parent");
+
+        GameObject.CreatePrimitive(PrimitiveType.Cube);
+        new GameObject("Ball", typeof(SphereCollider), typeof(Rigidbody), typeof(Member));
     }
 }
