@@ -24,8 +24,10 @@ public class Director : MonoBehaviour
     {
         DontDestroyOnLoad(gameObject);
         // What stays loaded after its first use, such as the default font, belongs to the count at the start.
-        new GameObject("Label", typeof(GUIText), typeof(TextMesh));
         yield return StartCoroutine(Visit("Arena"));
+        var label = (GUIText)new GameObject("Label").AddComponent(typeof(GUIText));
+        label.text = label.font.name;
+        yield return null;
         yield return StartCoroutine(Visit("Empty"));
         ArrayList atStart = ListObjects();
 
