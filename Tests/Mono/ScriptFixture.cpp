@@ -92,6 +92,8 @@ MonoBehaviour& ScriptTest::GetScript(GameObject& gameObject, const std::string& 
 }
 
 std::string ScriptTest::CallForText(const char* className, const char* method) {
+    // Tests without this fixture call it too.
+    const DestructionScope scope;
     MonoClass* scriptClass = FindScriptClass("", className);
     MonoObject* text =
         InvokeStaticScriptMethod(mono_class_get_method_from_name(scriptClass, method, 0), nullptr);
