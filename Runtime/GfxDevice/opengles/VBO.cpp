@@ -61,9 +61,7 @@ void VBO::DrawVBO(const VertexChannelBindings& bindings, const DrawRange& range)
         range.firstByte + static_cast<size_t>(range.indexCount) * m_IndexSize <= m_Indices.size() &&
         m_ReferencedVertices <= m_VertexCount &&
         static_cast<size_t>(range.firstVertex) + range.vertexCount <= m_VertexCount;
-    // No positions are bound when a script pass draws without having set a pass of its own.
-    const bool hasPositions = m_ChannelMask & bindings.GetSourceMask() & 1u << kChannelVertex;
-    if (range.indexCount == 0 || !isInside || !hasPositions) return;
+    if (range.indexCount == 0 || !isInside || !(m_ChannelMask & 1u << kChannelVertex)) return;
     DynamicBatching& batching = m_Device.m_State->batching;
     if (batching.isRecording)
         batching.Record(*this, bindings, range);
