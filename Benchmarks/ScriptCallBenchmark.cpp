@@ -5,6 +5,8 @@
 #include "Runtime/BaseClasses/BehaviourManager.h"
 #include "Runtime/BaseClasses/TextAsset.h"
 #include "Runtime/Export/Bind.h"
+#include "Runtime/Math/FloatConversion.h"
+#include "Runtime/Math/Quaternion.h"
 #include "Runtime/Math/Vector3.h"
 #include "Runtime/Mono/AOTModules.h"
 #include "Runtime/Mono/GameObjectUtility.h"
@@ -76,34 +78,64 @@ static void CallBoundByHand(benchmark::State& state) {
 }
 BENCHMARK(CallBoundByHand);
 
-// A frame's updates of many scripts that do nothing, and the same calls made one by one.
-static const std::vector<MonoBehaviour*>& GetIdleScripts() {
-    StartEngineOnce();
-    static const std::vector<MonoBehaviour*> scripts = [] {
-        std::vector<MonoBehaviour*> made;
-        for (int i = 0; i < 10000; ++i) {
-            GameObject* gameObject = NewObject<GameObject>();
-            Component* script = AddComponentByName(*gameObject, "Idle", nullptr);
+constexpr int kScriptCount = 10000;
+
+namespace {
+// Game objects with one script each, past their first frame.
+class Scripts {
+ public:
+    explicit Scripts(const char* className) {
+        StartEngineOnce();
+        for (int i = 0; i < kScriptCount; ++i) {
+            Component* script =
+                AddComponentByName(*CreateGameObject("Scripted", {"Transform"}), className, nullptr);
             if (!script) std::abort();
-            made.push_back(static_cast<MonoBehaviour*>(script));
+            m_Scripts.push_back(static_cast<MonoBehaviour*>(script));
         }
         GetBehaviourManager().Update();
-        return made;
-    }();
-    return scripts;
-}
+    }
+    ~Scripts() {
+        for (MonoBehaviour* script : m_Scripts) DestroyObjectNow(script->GetGameObject());
+    }
 
+    const std::vector<MonoBehaviour*>& Get() const { return m_Scripts; }
+
+ private:
+    std::vector<MonoBehaviour*> m_Scripts;
+};
+}  // namespace
+
+// A frame's updates of many scripts that do nothing, and the same calls made one by one.
 static void UpdateScripts(benchmark::State& state) {
-    GetIdleScripts();
+    const Scripts scripts("Idle");
     for (auto _ : state) GetBehaviourManager().Update();
 }
 BENCHMARK(UpdateScripts);
 
 static void InvokeScriptsOneByOne(benchmark::State& state) {
-    const std::vector<MonoBehaviour*>& scripts = GetIdleScripts();
-    MonoMethod* update = scripts.front()->GetCallback(kScriptUpdate);
+    const Scripts scripts("Idle");
+    MonoMethod* update = scripts.Get().front()->GetCallback(kScriptUpdate);
     for (auto _ : state)
-        for (const MonoBehaviour* script : scripts)
+        for (const MonoBehaviour* script : scripts.Get())
             mono_runtime_invoke(update, script->GetInstance(), nullptr, nullptr);
 }
 BENCHMARK(InvokeScriptsOneByOne);
+
+// Scripts that each call transform.Rotate, the most common line of a game.
+static void RotateByScripts(benchmark::State& state) {
+    const Scripts scripts("Spinner");
+    for (auto _ : state) GetBehaviourManager().Update();
+}
+BENCHMARK(RotateByScripts);
+
+// The baseline: the same mathematics on an array of rotations.
+static void RotatePlainly(benchmark::State& state) {
+    std::vector<Quaternionf> rotations(kScriptCount, Quaternionf::identity);
+    const Vector3f angles = Vector3f(1, 2, 3) * kRadiansPerDegree;
+    for (auto _ : state) {
+        for (Quaternionf& rotation : rotations)
+            rotation = QuaternionNormalize(rotation * EulerToQuaternion(angles));
+        benchmark::DoNotOptimize(rotations.data());
+    }
+}
+BENCHMARK(RotatePlainly);

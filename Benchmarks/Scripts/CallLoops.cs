@@ -22,3 +22,7 @@ public class CallLoops {
 public class Idle : MonoBehaviour {
     void Update() {}
 }
+
+public class Spinner : MonoBehaviour {
+    void Update() { transform.Rotate(1, 2, 3); }
+}

@@ -171,16 +171,15 @@ std::vector<Light*> RenderSettings::FindLights(int32_t type, int32_t layer) cons
 }
 
 void RenderSettings::AddLight(Light& light) {
-    const bool isThere = std::any_of(m_Lights.begin(), m_Lights.end(),
-                                     [&light](const LightEntry& entry) { return entry.light == &light; });
-    if (!isThere) m_Lights.push_back({light.GetBounds(), &light});
+    if (!m_EntryOfLight.contains(&light))
+        m_EntryOfLight[&light] = m_Lights.insert(m_Lights.end(), {light.GetBounds(), &light});
 }
 
 void RenderSettings::RemoveLight(Light& light) {
-    std::erase_if(m_Lights, [&light](const LightEntry& entry) { return entry.light == &light; });
+    if (const auto removed = m_EntryOfLight.extract(&light)) m_Lights.erase(removed.mapped());
 }
 
 void RenderSettings::UpdateLight(Light& light) {
-    for (LightEntry& entry : m_Lights)
-        if (entry.light == &light) entry.bounds = light.GetBounds();
+    const auto found = m_EntryOfLight.find(&light);
+    if (found != m_EntryOfLight.end()) found->second->bounds = light.GetBounds();
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <list>
+#include <unordered_map>
 #include <vector>
 
 #include "Runtime/BaseClasses/GameManager.h"
@@ -51,7 +53,7 @@ class RenderSettings : public LevelGameManager {
         AABB bounds;
         Light* light;
     };
-    const std::vector<LightEntry>& GetLights() const { return m_Lights; }
+    const std::list<LightEntry>& GetLights() const { return m_Lights; }
     // Those of a LightType that shine on a layer.
     std::vector<Light*> FindLights(int32_t type, int32_t layer) const;
     void AddLight(Light& light);
@@ -74,7 +76,9 @@ class RenderSettings : public LevelGameManager {
     PPtr<Texture2D> m_HaloTexture;
     PPtr<Texture2D> m_SpotCookie;
 
-    std::vector<LightEntry> m_Lights;
+    // In the order in which they were switched on, which decides between equally important lights.
+    std::list<LightEntry> m_Lights;
+    std::unordered_map<const Light*, std::list<LightEntry>::iterator> m_EntryOfLight;
 };
 
 RenderSettings& GetRenderSettings();

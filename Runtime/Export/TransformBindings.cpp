@@ -1,6 +1,7 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Export/Bind.h"
+#include "Runtime/Math/FloatConversion.h"
 
 static void SetParent(Transform& transform, Transform* parent) {
     transform.SetParent(parent, true);
@@ -29,6 +30,12 @@ static void LookAt(Transform& transform, const Vector3f& point, const Vector3f& 
     }
 }
 
+// Games do this more often than anything else, so it is one call instead of three. The angles are in degrees.
+static void RotateLocally(Transform& transform, float x, float y, float z) {
+    transform.SetLocalRotation(transform.GetLocalRotation() *
+                               EulerToQuaternion(Vector3f(x, y, z) * kRadiansPerDegree));
+}
+
 static const InternalCalls s_TransformCalls([] {
     Bind<"OrvelEngine.Transform::get_position", &Transform::GetPosition>();
     Bind<"OrvelEngine.Transform::set_position", &Transform::SetPosition>();
@@ -54,6 +61,7 @@ static const InternalCalls s_TransformCalls([] {
     Bind<"OrvelEngine.Transform::INTERNAL_CALL_Find", &Transform::FindChildByPath>();
     Bind<"OrvelEngine.Transform::INTERNAL_CALL_IsChildOf", &Transform::IsChildOf>();
 
+    Bind<"OrvelEngine.Transform::INTERNAL_CALL_RotateLocally", &RotateLocally>();
     Bind<"OrvelEngine.Transform::INTERNAL_CALL_RotateAround", &Transform::RotateAround>();
     Bind<"OrvelEngine.Transform::INTERNAL_CALL_RotateAroundLocal", &Transform::RotateAroundLocal>();
     Bind<"OrvelEngine.Transform::INTERNAL_CALL_LookAt", &LookAt>();

@@ -5,8 +5,9 @@
 #include "Runtime/GfxDevice/TransformVertices.h"
 #include "Runtime/GfxDevice/opengles/DeviceState.h"
 
-// 16-bit indices reach no further.
-constexpr uint32_t kMaxMergedVertices = 65536;
+// Far below what 16-bit indices allow: for a large draw the driver allocates and frees a large block, and the
+// page faults of that cost more than the draw calls saved.
+constexpr uint32_t kMaxMergedVertices = 2048;
 
 void DynamicBatching::Record(VBO& vbo, const VertexChannelBindings& bindings, const DrawRange& range) {
     m_Draws.push_back({&vbo, bindings, range, matrix, key});

@@ -62,18 +62,18 @@ namespace OrvelEngine {
         public void Translate(float x, float y, float z, Transform relativeTo) =>
             Translate(new Vector3(x, y, z), relativeTo);
 
+        /// <summary>Rotates by Euler angles in degrees, about its own axes unless the world's are chosen.</summary>
         public void Rotate(Vector3 eulerAngles) => Rotate(eulerAngles, RotationFrame.Self);
-        public void Rotate(Vector3 eulerAngles, RotationFrame relativeTo) {
-            Quaternion turn = Quaternion.Euler(eulerAngles);
-            if (relativeTo == RotationFrame.Self)
-                localRotation *= turn;
-            else
-                rotation *= Quaternion.Inverse(rotation) * turn * rotation;
-        }
+        public void Rotate(Vector3 eulerAngles, RotationFrame relativeTo) =>
+            Rotate(eulerAngles.x, eulerAngles.y, eulerAngles.z, relativeTo);
         public void Rotate(float xAngle, float yAngle, float zAngle) =>
             Rotate(xAngle, yAngle, zAngle, RotationFrame.Self);
-        public void Rotate(float xAngle, float yAngle, float zAngle, RotationFrame relativeTo) =>
-            Rotate(new Vector3(xAngle, yAngle, zAngle), relativeTo);
+        public void Rotate(float xAngle, float yAngle, float zAngle, RotationFrame relativeTo) {
+            if (relativeTo == RotationFrame.Self)
+                INTERNAL_CALL_RotateLocally(this, xAngle, yAngle, zAngle);
+            else
+                rotation *= Quaternion.Inverse(rotation) * Quaternion.Euler(xAngle, yAngle, zAngle) * rotation;
+        }
 
         public void Rotate(Vector3 axis, float angle) => Rotate(axis, angle, RotationFrame.Self);
         public void Rotate(Vector3 axis, float angle, RotationFrame relativeTo) =>
@@ -142,6 +142,8 @@ namespace OrvelEngine {
             public void Reset() { currentIndex = -1; }
         }
 
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_RotateLocally(Transform self, float x, float y, float z);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_RotateAround(Transform self, ref Vector3 axis, float angle);
         [MethodImpl(InternalCall)]
