@@ -66,9 +66,9 @@ Animation& MakeCharacter(AnimationClip& clip, float phase) {
         const std::string path = GetBonePath(bone);
         const size_t slash = path.rfind('/');
         Transform* root = FindComponent<Transform>(*character);
-        Transform* father = slash == std::string::npos ? root : root->FindChildByPath(path.substr(0, slash));
+        Transform* parent = slash == std::string::npos ? root : root->FindChildByPath(path.substr(0, slash));
         GameObject* gameObject = CreateGameObject("Bone" + std::to_string(bone), {"Transform"});
-        FindComponent<Transform>(*gameObject)->SetParent(father, false);
+        FindComponent<Transform>(*gameObject)->SetParent(parent, false);
     }
     Animation& animation = *FindComponent<Animation>(*character);
     animation.SetWrapMode(kWrapLoop);

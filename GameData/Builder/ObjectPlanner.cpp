@@ -44,7 +44,7 @@ void ObjectPlanner::PlanObjects(TextValue objects) {
     }
 }
 
-InstanceID ObjectPlanner::PlanGameObject(TextValue text, const std::string& parentPath, InstanceID father) {
+InstanceID ObjectPlanner::PlanGameObject(TextValue text, const std::string& parentPath, InstanceID parent) {
     const TextPlace place = text.place;
     const std::string name = m_Input.TakeMember(text, "name", TextKind::kText).text;
     TextValue components = m_Input.TakeMember(text, "components", TextKind::kObject);
@@ -61,7 +61,7 @@ InstanceID ObjectPlanner::PlanGameObject(TextValue text, const std::string& pare
     PlannedObject* transform = PlanComponents(std::move(components), *gameObject);
     if (transform == nullptr) return 0;
     const InstanceID transformID = transform->object->GetInstanceID();
-    AddLink(transform->fields, "m_Father", TextValue::Reference(place, father));
+    AddLink(transform->fields, "m_Father", TextValue::Reference(place, parent));
     TextValue links = TextValue::List(place);
     for (TextValue& child : children.elements) {
         const InstanceID childID = PlanGameObject(std::move(child), gameObject->path, transformID);

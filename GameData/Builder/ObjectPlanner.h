@@ -26,7 +26,7 @@ class ObjectPlanner {
 
  private:
     // Returns the instance ID of the game object's transform, or 0 after an error.
-    InstanceID PlanGameObject(TextValue text, const std::string& parentPath, InstanceID father);
+    InstanceID PlanGameObject(TextValue text, const std::string& parentPath, InstanceID parent);
     PlannedObject* PlanComponents(TextValue components, PlannedObject& gameObject);
     PlannedObject* PlanComponent(const TextValue& className, TextValue fields, PlannedObject& gameObject,
                                  TextValue& links);

@@ -41,7 +41,7 @@ void Animation::OnGameObjectActivated() {
 }
 
 // The base class is not notified: without states there is nothing to update.
-void Animation::OnGameObjectDeactivated(int32_t mode) {
+void Animation::OnGameObjectDeactivated(DeactivationMode mode) {
     if (mode == kDeactivateForLevelLoad) return;
     ReleaseAllStates();
     ClearBindings();

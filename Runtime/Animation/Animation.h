@@ -40,7 +40,7 @@ class Animation : public Behaviour {
 
     void OnDataReady(DataReadyMode mode) override;
     void OnGameObjectActivated() override;
-    void OnGameObjectDeactivated(int32_t mode) override;
+    void OnGameObjectDeactivated(DeactivationMode mode) override;
     void AddToManager() override;
     void RemoveFromManager() override { m_ManagerNode.Unlink(); }
 

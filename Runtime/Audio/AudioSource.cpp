@@ -85,7 +85,7 @@ void AudioSource::RemoveFromManager() {
     GetAudioManager().RemoveSource(*this);
 }
 
-void AudioSource::OnGameObjectDeactivated(int32_t mode) {
+void AudioSource::OnGameObjectDeactivated(DeactivationMode mode) {
     // A source that survives a level load keeps playing.
     if (mode == kDeactivateForLevelLoad) return;
     Super::OnGameObjectDeactivated(mode);

@@ -16,7 +16,7 @@ class AudioSource : public Behaviour {
 
     void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
-    void OnGameObjectDeactivated(int32_t mode) override;
+    void OnGameObjectDeactivated(DeactivationMode mode) override;
     void Update() override;
     void FixedUpdate() override;
     void AddToManager() override;

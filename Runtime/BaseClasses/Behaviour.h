@@ -2,7 +2,7 @@
 
 #include "Runtime/BaseClasses/Component.h"
 
-// A component that can be switched off, and that the behaviour managers call while it is on.
+// A component that can be disabled, and that the behaviour managers call while it is enabled.
 class Behaviour : public Component {
     ENGINE_ABSTRACT_CLASS(Behaviour, Component, 8)
     ENGINE_FIELDS
@@ -12,7 +12,7 @@ class Behaviour : public Component {
     void Withdraw() override;
     void OnDataReady(DataReadyMode mode) override;
     void OnGameObjectActivated() override { UpdateEnabledState(IsGameObjectActive()); }
-    void OnGameObjectDeactivated(int32_t) override { UpdateEnabledState(false); }
+    void OnGameObjectDeactivated(DeactivationMode) override { UpdateEnabledState(false); }
 
     virtual void Update() {}
     virtual void FixedUpdate() {}
@@ -20,16 +20,16 @@ class Behaviour : public Component {
     virtual void SetEnabled(bool enabled);
     virtual bool HasEnabledToggle() const { return true; }
 
-    // Enter and leave the managers that this class wants to be called by.
+    // Register with and unregister from the managers that call this class.
     virtual void AddToManager();
     virtual void RemoveFromManager();
     // Called on a behaviour that has stayed enabled through a level load, to register with the new level's
     // managers. Must not call scripts.
     virtual void RejoinLevelManagers() {}
 
-    // The user's switch, whatever the game object does.
+    // The component's own flag, regardless of whether the game object is active.
     bool GetEnabled() const { return m_Enabled; }
-    // On, and on an active game object.
+    // Whether it is enabled and its game object active.
     bool IsAddedToManager() const { return m_IsAddedToManager; }
 
  protected:

@@ -9,8 +9,8 @@
 class BehaviourCallList;
 enum class BehaviourUpdate;
 
-// Calls each of its behaviours once an update, in ascending order of their instance IDs. Changes that are
-// made meanwhile wait for the next update.
+// Calls each of its behaviours once per update, in ascending order of their instance IDs. Additions and
+// removals take effect at the next update.
 class BaseBehaviourManager : public LevelGameManager {
     ENGINE_ABSTRACT_CLASS(BaseBehaviourManager, LevelGameManager, 34)
 
@@ -36,7 +36,7 @@ class BaseBehaviourManager : public LevelGameManager {
 
     std::set<InstanceID> m_Behaviours;
     std::vector<PendingChange> m_PendingChanges;
-    // Of the behaviours as they were integrated last.
+    // The behaviours as of the last IntegratePendingChanges.
     std::unique_ptr<BehaviourCallList> m_CallList;
 };
 

@@ -5,6 +5,6 @@
 // The number under which a class is registered; data files name the classes of their objects by it.
 using ClassID = int32_t;
 
-// The number by which a live or loadable object is known: 0 none, 2, 4, 6 ... objects of data files,
-// -2, -4, -6 ... objects made at run time. Always even.
+// Identifies a live or loadable object. Always even: 0 is none, 2, 4, 6 ... are objects of data files, and
+// -2, -4, -6 ... objects created at run time.
 using InstanceID = int32_t;

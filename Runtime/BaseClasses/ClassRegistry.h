@@ -10,7 +10,7 @@
 
 class Object;
 
-// Whether a new object is known by an instance ID at once, or stays out of the map of live objects.
+// Whether a new object gets an instance ID at once, or stays out of the map of live objects.
 enum ObjectCreationMode { kCreateRegistered = 0, kCreateUnregistered = 1 };
 
 using ObjectFactoryFunction = Object* (*)(ObjectCreationMode);
@@ -25,7 +25,7 @@ struct ClassRecord {
     bool isAbstract;
 };
 
-// Enters the three start-up functions of a class, any of which may be null. Called by static initialisers.
+// Registers the three start-up functions of a class, any of which may be null. Called by static initialisers.
 void RegisterClassCallbacks(ClassID classID, void (*registerClass)(), void (*initialise)(),
                             void (*cleanUp)());
 
@@ -52,7 +52,7 @@ extern const uint32_t* g_DerivationBits;
 extern uint32_t g_ClassCount;
 }  // namespace ClassRegistryDetail
 
-// One bit of a matrix that is computed once at start-up. An unknown class derives from nothing.
+// Looks up a bit matrix that is computed once at start-up. An unknown class derives from nothing.
 inline bool IsDerivedFrom(ClassID derivedClassID, ClassID baseClassID) {
     using namespace ClassRegistryDetail;
     const uint32_t derived = static_cast<uint32_t>(derivedClassID);
@@ -86,8 +86,7 @@ void RegisterClassWithBase() {
                   T::kIsAbstract);
 }
 
-// Declares what makes a class an engine class: its number, its base and its registration. First in the class
-// body.
+// Declares an engine class: its class ID, its base and its registration. Comes first in the class body.
 #define ENGINE_CLASS_DECLARATION(Class, BaseClass, classID, isAbstract) \
  public:                                                                \
     using Super = BaseClass;                                            \
@@ -103,8 +102,8 @@ void RegisterClassWithBase() {
 #define ENGINE_ABSTRACT_CLASS(Class, BaseClass, classID) \
     ENGINE_CLASS_DECLARATION(Class, BaseClass, classID, true)
 
-// Registers the class in its source file, inside its namespace. After the class name may stand its initialise
-// function and its clean-up function: IMPLEMENT_ENGINE_CLASS(Camera, &Camera::InitializeClass).
+// Registers the class in its source file, inside its namespace. The class name may be followed by its
+// initialise function and its clean-up function: IMPLEMENT_ENGINE_CLASS(Camera, &Camera::InitializeClass).
 #define IMPLEMENT_ENGINE_CLASS(Class, ...)                    \
     void Class::RegisterClass() {                             \
         ::RegisterClassWithBase<Class>();                     \

@@ -8,17 +8,17 @@
 
 class Object;
 
-// Copies of objects: what a reader of the same data would give, with references among the copied objects
-// pointing at the copies. A game object brings its components and children; assets stay shared. Null gives
-// null. A script may have destroyed the copy in its Awake.
+// Cloning copies the serialized fields, and redirects references among the copied objects to the copies. A
+// game object brings its components and children; assets stay shared. Cloning null returns null. A script may
+// have destroyed the returned copy in its Awake.
 
-// Placed in the world, named "X(Clone)" and active.
+// The copy gets this world pose, is named "X(Clone)" and is active.
 Object* InstantiateObject(Object* source, const Vector3f& position, const Quaternionf& rotation);
-// The same without a place of its own.
+// The same, keeping the source's pose.
 Object* CloneSingle(Object* source);
 
-// In steps, for those who have work to do before the copies come to life. `clones` says which object became
-// which; it starts empty.
+// Cloning in two steps, for callers that have work to do before the copies wake. `clones` starts empty, and
+// maps each source to its copy.
 Object* CloneObject(Object* source, const Vector3f& position, const Quaternionf& rotation,
                     InstanceIDRemap& clones);
 void AwakeClonedObjects(const InstanceIDRemap& clones);

@@ -44,8 +44,8 @@ void Component::SetName(const std::string& name) {
 }
 
 void Component::CheckConsistency() {
-    // A damaged file may name a game object that does not know this component, and would not tell it of its
-    // end.
+    // A damaged file may name a game object that does not list this component, and so would never clear the
+    // link.
     const GameObject* gameObject = GetGameObject();
     if (!gameObject || gameObject->GetComponentIndex(this) != -1) return;
     ReportError("Component (" + GetClassName() + ") is not part of its game object! Detaching it!", this);

@@ -9,7 +9,7 @@ struct MessageData;
 // Posted to the notification manager by a component that is being destroyed.
 extern const MessageIdentifier kOnDestroyedComponent;
 
-// The events of its game object that a component wants to hear of.
+// The events of its game object that a component wants to be notified of.
 enum EventInterest : int32_t {
     kInterestCollisionStay = 1,
     kInterestCollisionEnterExit = 2,
@@ -17,13 +17,13 @@ enum EventInterest : int32_t {
     kInterestWillRender = 0x10,
 };
 
-// How a game object is deactivated: for good, or while a level load keeps it.
+// Why a game object is deactivated: normally, or to be kept through a level load.
 enum DeactivationMode { kDeactivate = 0, kDeactivateForLevelLoad = 1 };
 
 namespace Orvel {
 class GameObject;
 
-// What a game object is made of. It belongs to one game object at most, and knows it.
+// A part of a game object. It belongs to at most one.
 class Component : public EditorExtension {
     ENGINE_CLASS(Component, EditorExtension, 2)
     ENGINE_FIELDS
@@ -31,7 +31,7 @@ class Component : public EditorExtension {
     using EditorExtension::EditorExtension;
     void Withdraw() override;
 
-    // The game object's name, or the class's where there is none.
+    // Returns the game object's name, or the class name without a game object.
     const std::string& GetName() const override;
     void SetName(const std::string& name) override;
     void CheckConsistency() override;
@@ -40,17 +40,17 @@ class Component : public EditorExtension {
     virtual int32_t GetEventInterestMask() { return 0; }
     virtual void OnEventInterestChanged(int32_t mask) { (void)mask; }
     virtual void OnGameObjectActivated() {}
-    virtual void OnGameObjectDeactivated(int32_t mode) { (void)mode; }
+    virtual void OnGameObjectDeactivated(DeactivationMode) {}
     virtual void AttachToGameObject(GameObject* gameObject);
 
     // A destroyed component keeps its game object, and through it its siblings.
     GameObject* GetGameObject() const;
-    // For a game object that leaves memory while its file still has it.
+    // Called when the game object is unloaded while its file still has it.
     void ForgetGameObjectAddress();
-    // False for a component that is dying or destroyed, whatever its game object does.
+    // False for a component that is dying or destroyed, even if its game object is active.
     bool IsGameObjectActive() const;
 
-    // To all components of the game object, this one included. A destroyed component sends nothing.
+    // Sends to all components of the game object, this one included. A destroyed component sends nothing.
     void DispatchMessageToGameObject(const MessageIdentifier& message, const MessageData& data);
 
  private:

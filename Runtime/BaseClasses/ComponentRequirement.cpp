@@ -12,7 +12,7 @@ struct Requirement {
     const char* required;
 };
 
-// Each holds for the derived classes too.
+// Each requirement applies to derived classes too.
 constexpr Requirement kRequirements[] = {
     {"Renderer", "Transform"},
     {"MeshFilter", "Transform"},
@@ -60,7 +60,7 @@ std::map<ClassID, std::vector<ClassID>> BuildRequirementTable() {
 }  // namespace
 
 const std::vector<ClassID>& GetRequiredComponents(ClassID classID) {
-    // Built at the first question, when all classes are registered.
+    // Built at first use, when all classes are registered.
     static const std::map<ClassID, std::vector<ClassID>> table = BuildRequirementTable();
     static const std::vector<ClassID> nothing;
     const auto found = table.find(classID);

@@ -4,9 +4,9 @@
 
 #include "Runtime/BaseClasses/ClassID.h"
 
-// What a class of components needs beside itself on its game object, in ascending order. The classes of
-// scripts declare their own needs.
+// The classes of the components that this class requires on its game object, in ascending order. Scripts
+// declare their requirements by attribute.
 const std::vector<ClassID>& GetRequiredComponents(ClassID classID);
 
-// Whether a game object may have several components of this very class.
+// Whether a game object may have several components of exactly this class.
 bool DoesComponentAllowMultiple(ClassID classID);

@@ -24,7 +24,7 @@ void DelayedCallManager::ScheduleCall(DelayedCallback callback, Object* object, 
     // NaN has no place in the order of the calls, and would hold up all others.
     if (std::isnan(delay)) delay = 0;
     DelayedCall call = {};
-    // No delay means due already, whatever the clock does.
+    // A call without delay is due at once, even if the clock runs backwards.
     call.dueTime = time.GetCurrentTime() + (delay == 0 ? -1 : delay);
     call.repeatOrigin = time.GetCurrentTime() + std::max(delay, 0.0f);
     call.serial = ++m_LastSerial;
@@ -65,8 +65,8 @@ void DelayedCallManager::Run(Calls::iterator call) {
     }
 }
 
-// The call goes back to its new place before it runs. It is visited again in this pass as long as it is due,
-// but only while its due time grows, so that the pass comes to an end.
+// The call is re-inserted before it runs. It is visited again in this pass while it is due, but only if its
+// due time grows, so that the pass ends.
 void DelayedCallManager::RunRepeating(Calls::iterator call, Object& object) {
     auto node = m_Calls.extract(call);
     DelayedCall& record = node.value();

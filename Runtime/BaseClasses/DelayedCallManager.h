@@ -34,7 +34,7 @@ class DelayedCallManager : public GlobalGameManager {
     // Runs the calls that are due and meant for one of these points of the frame.
     virtual void Update(int32_t modeMask);
 
-    // Without a predicate every user data passes.
+    // A null predicate accepts all user data.
     bool HasScheduledCall(const Object* object, DelayedCallback callback, DelayedCallPredicate predicate,
                           void* predicateData) const;
     void CancelScheduledCalls(const Object* object, DelayedCallback callback, DelayedCallPredicate predicate,
@@ -75,8 +75,8 @@ class DelayedCallManager : public GlobalGameManager {
     // The call that a running Update visits next.
     Calls::iterator m_Next = m_Calls.end();
     int32_t m_Pass = 0;
-    // The repeating call that runs now: cancelled by its own callback, it must keep its user data until that
-    // returns.
+    // The repeating call that is running. If its own callback cancels it, its user data must stay valid until
+    // the callback returns.
     const DelayedCall* m_Running = nullptr;
     bool m_WasRunningCancelled = false;
 };

@@ -10,7 +10,7 @@ class EditorExtension : public Object {
 
     virtual bool IsInPrefab() const { return false; }
 
-    // Has no fields: the end of every chain of base descriptions.
+    // Ends the chain of base-class transfer functions.
     template <class Context>
     void Transfer(Context&) {}
 };

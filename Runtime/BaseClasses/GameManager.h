@@ -2,8 +2,8 @@
 
 #include "Runtime/BaseClasses/EditorExtension.h"
 
-// The base of the services that the whole game (global) or one scene (level) has one of. A manager that is
-// destroyed leaves the manager context by itself.
+// The base of services that exist once per game (global) or once per scene (level). A destroyed manager
+// removes itself from the manager context.
 class GameManager : public EditorExtension {
     ENGINE_ABSTRACT_CLASS(GameManager, EditorExtension, 9)
 

@@ -226,7 +226,7 @@ void GameObject::BecomeActive() {
     WalkComponents([this](Component& component, ClassID) {
         component.AttachToGameObject(this);
         if (!component.IsDyingOrDestroyed()) component.OnGameObjectActivated();
-        // A script that has switched the game object off again has had all components notified of that.
+        // If a script has deactivated the game object again, all components have been notified of that.
         return m_IsActive;
     });
     UpdateActiveListMembership();

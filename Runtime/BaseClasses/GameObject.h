@@ -12,8 +12,8 @@ extern const MessageIdentifier kOnDidAddComponent;
 
 namespace Orvel {
 
-// A named object of the scene: an ordered list of components that do all the work, a layer, a tag, and a
-// switch that activates them.
+// A named object of the scene: an ordered list of components that do all the work, a layer, a tag, and an
+// active flag.
 class GameObject : public EditorExtension {
     ENGINE_CLASS(GameObject, EditorExtension, 1)
     ENGINE_FIELDS
@@ -50,14 +50,14 @@ class GameObject : public EditorExtension {
     ClassID GetComponentClassIDAtIndex(int32_t index) const {
         return m_Component[static_cast<size_t>(index)].classID;
     }
-    // -1 when it is none of this game object's.
+    // Returns -1 if the component is not attached here.
     int32_t GetComponentIndex(const Component* component) const;
     // The first component of this class or one derived from it.
     Component* FindComponentByClassID(ClassID classID) const;
     int32_t CountDerivedComponents(ClassID classID) const;
 
     bool IsActive() const { return m_IsActive; }
-    // This game object only; those of child transforms have their own switch.
+    // Affects this game object only; its children have their own flags.
     void BecomeActive();
     void BecomeInactive(DeactivationMode mode);
     // For clones, which are activated when all of them are complete.
@@ -77,7 +77,7 @@ class GameObject : public EditorExtension {
     void DispatchMessage(const MessageIdentifier& message, const MessageData& data);
     bool AnyComponentHandles(const MessageIdentifier& message) const;
 
-    // The phone's player knows no static objects.
+    // This player has no static objects.
     bool IsStatic() const { return false; }
     void SetStatic(bool) {}
 
@@ -140,7 +140,7 @@ struct ActiveGameObjectLists {
 };
 ActiveGameObjectLists& GetActiveGameObjectLists();
 
-// The active game object that has had the tag the longest; null when there is none. Tag 0 finds nothing.
+// Returns the active game object that has had the tag the longest, or null. Tag 0 finds nothing.
 GameObject* FindGameObjectWithTag(uint16_t tag);
 
 // The first component of class T, or of one derived from it.

@@ -4,8 +4,8 @@
 
 #include <utility>
 
-// Instance IDs are even and handed out one after the other. Eight neighbours share a line of sixteen slots,
-// and lines are spread over the table: runs of full slots, which Erase has to walk, stay short.
+// Instance IDs are even and consecutive. Eight neighbours share a line of sixteen slots, and lines are spread
+// over the table, so the runs of full slots that Erase has to walk stay short.
 size_t InstanceIDMap::GetHomeSlot(InstanceID instanceID) const {
     const uint32_t number = static_cast<uint32_t>(instanceID / 2);
     const uint32_t group = (number / 8) * 0x9E3779B9u >> 8;

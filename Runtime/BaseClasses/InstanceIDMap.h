@@ -7,12 +7,12 @@
 
 class Object;
 
-// All registered objects by their instance ID: a hash table with open addressing, since every reference that
-// is followed and every object that is made or destroyed goes through it.
+// All registered objects by their instance ID. The table uses open addressing for speed: resolving a
+// reference, and creating or destroying an object, all go through it.
 class InstanceIDMap {
  public:
     Object* Find(InstanceID instanceID) const;
-    // Keeps the entry that is there already.
+    // An existing entry is kept.
     void Insert(InstanceID instanceID, Object* object);
     void Erase(InstanceID instanceID);
     size_t GetSize() const { return m_Size; }

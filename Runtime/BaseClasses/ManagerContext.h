@@ -4,7 +4,7 @@
 
 class GameManager;
 
-// The places of the managers, in the order in which "mainData" holds the global ones.
+// The managers' slots. "mainData" holds the global ones in this order.
 enum ManagerSlot {
     kPlayerSettingsSlot,
     kInputManagerSlot,
@@ -37,7 +37,7 @@ enum ManagerSlot {
     kManagerSlotCount,
 };
 
-// The one table through which every subsystem reaches a manager: null where there is none.
+// The table through which every subsystem reaches a manager. An empty slot is null.
 struct ManagerContext {
     GameManager* m_Managers[kManagerSlotCount] = {};
     // The class that each slot must hold; -1 where this program has no such class.
@@ -46,13 +46,13 @@ struct ManagerContext {
 
 extern ManagerContext g_ManagerContext;
 
-// Once, after all classes are registered.
+// Call once, after all classes are registered.
 void InitializeManagerContext(ManagerContext& context);
 inline ManagerContext& AccessManagerContext() {
     return g_ManagerContext;
 }
 
-// For callers that cannot go on without the manager, and for those that test the result for null.
+// GetManagerBySlot is for callers that require the manager, PeekManagerBySlot for those that test for null.
 inline GameManager* GetManagerBySlot(int slot) {
     return g_ManagerContext.m_Managers[slot];
 }

@@ -53,7 +53,7 @@ class MessageIdentifier {
 // All identifiers, in the order of their construction.
 std::vector<MessageIdentifier*>& GetMessageIdentifierList();
 
-// The argument that travels with a message: an integer, bool, float or pointer, and the tag of its type.
+// A message's argument: an integer, bool, float or pointer, and the tag of its type.
 struct MessageData {
     MessageTypeTag type = nullptr;
     uint64_t value = 0;

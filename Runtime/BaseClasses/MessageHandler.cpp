@@ -88,7 +88,7 @@ void SetClassGenericMessageHandlers(ClassID classID, MessageHandlerFunction disp
     GetStartupClass(classID).genericCanHandle = canHandle;
 }
 
-// What the class does not handle itself, the nearest base that does handles for it.
+// A class without a handler of its own inherits that of its nearest base.
 static void InheritHandlers(ClassMessageHandlers& entry, const ClassMessageHandlers& base) {
     if (entry.handlers.size() < base.handlers.size()) {
         entry.handlers.resize(base.handlers.size());

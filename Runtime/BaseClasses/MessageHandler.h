@@ -10,7 +10,7 @@
 using MessageHandlerFunction = void (*)(Object& receiver, int32_t messageID, const MessageData& data);
 using CanHandleFunction = bool (*)(Object& receiver, int32_t messageID, const MessageData& data);
 
-// What one class does with messages. Both vectors are indexed by message ID.
+// The message handlers of one class. Both vectors are indexed by message ID.
 struct ClassMessageHandlers {
     std::vector<MessageHandlerFunction> handlers;
     std::vector<MessageTypeTag> parameterTypes;
@@ -19,7 +19,7 @@ struct ClassMessageHandlers {
     CanHandleFunction genericCanHandle = nullptr;
 };
 
-// Knows which class handles which message. IDs are given at start-up; then the classes' initialise functions
+// Maps classes and messages to handlers. IDs are assigned at start-up; then the classes' initialise functions
 // register their handlers, and BuildMessageHandlerTables makes the tables final.
 class MessageHandler {
  public:
@@ -31,9 +31,9 @@ class MessageHandler {
         return classIndex < m_Classes.size() && static_cast<uint32_t>(messageID) < m_Messages.size() &&
                m_SupportBits[static_cast<uint32_t>(messageID) * m_Classes.size() + classIndex];
     }
-    // Whether this very receiver takes the message; a script's class may or may not have the method.
+    // Whether this particular receiver handles the message; a script's class may or may not have the method.
     bool CanReceiverHandle(Object& receiver, ClassID classID, int32_t messageID) const;
-    // Only for classes that handle the message.
+    // The class must handle the message.
     void InvokeHandler(Object& receiver, ClassID classID, int32_t messageID, const MessageData& data) const;
 
     int32_t GetMessageCount() const { return static_cast<int32_t>(m_Messages.size()); }
@@ -44,7 +44,7 @@ class MessageHandler {
         return GetMessageIdentifier(messageID).parameterType;
     }
     const char* GetMessageName(int32_t messageID) const { return GetMessageIdentifier(messageID).name; }
-    // -1 for a name that is no message.
+    // Returns -1 for an unknown name.
     int32_t MessageNameToID(const std::string& name) const;
 
  private:
@@ -59,7 +59,7 @@ class MessageHandler {
 
 MessageHandler& GetMessageHandler();
 
-// The ordinary messages, or the notifications, by name; declarations that contradict each other are reported.
+// Collects the ordinary messages, or the notifications, by name. Contradictory declarations are reported.
 void GetSortedMessageIdentifiers(std::map<std::string, MessageIdentifier>& sorted, bool notifications);
 
 // Start-up, in this order: IDs, the classes' own registrations, tables.
@@ -101,5 +101,5 @@ void AddMessageHandler(const MessageIdentifier& message) {
     AddClassMessageHandler(T::kClassID, message, &Method::template Call<method>, Method::GetParameterType());
 }
 
-// To one object, when its class handles the message.
+// Does nothing if the receiver's class does not handle the message.
 void SendMessageToObject(Object& receiver, const MessageIdentifier& message, const MessageData& data);

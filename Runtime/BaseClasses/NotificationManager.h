@@ -9,7 +9,7 @@
 // The sender is null for posts without one.
 using NotificationCallback = void (*)(Object* sender, Object& receiver);
 
-// Tells objects of what happens to another: a receiver registers for a notification of one sender, which
+// Notifies objects of what happens to another: a receiver registers for a notification of one sender, which
 // posts it.
 class NotificationManager : public GlobalGameManager {
     ENGINE_CLASS(NotificationManager, GlobalGameManager, 52)
@@ -21,7 +21,7 @@ class NotificationManager : public GlobalGameManager {
                          Object& receiver, const Object* sender);
     // Calls the receiver that registered first, and only that one.
     void PostNotification(const MessageIdentifier& notification, Object* sender);
-    // Under every sender; whether there was any.
+    // Unregisters the receiver from every sender. Returns whether it was registered with any.
     bool RemoveNotification(const MessageIdentifier& notification, const Object& receiver);
 
  private:

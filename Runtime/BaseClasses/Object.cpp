@@ -12,7 +12,7 @@ static InstanceIDMap& LiveObjects() {
     return map;
 }
 
-// The ID that ObjectFactory hands to the constructor of the object it makes.
+// The ID that ObjectFactory passes to the constructor of the object it creates.
 static InstanceID s_PendingInstanceID = 0;
 static InstanceID s_LastRunTimeInstanceID = 0;
 static bool s_DisallowImmediateDestruction = false;
@@ -99,7 +99,7 @@ Object* ObjectFactory(ClassID classID, InstanceID instanceID, ObjectCreationMode
     }
     s_PendingInstanceID = instanceID;
     Object* object = record->factory(mode);
-    // The factory of an abstract class makes nothing, and the next object must not take its ID.
+    // The factory of an abstract class creates nothing, and the next object must not take its ID.
     s_PendingInstanceID = 0;
     return object;
 }

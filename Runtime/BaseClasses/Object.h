@@ -21,7 +21,7 @@ enum HideFlags : uint32_t {
     kHideFlagsAll = 0xF,
 };
 
-// The front of every managed counterpart of an engine object.
+// The memory layout with which every managed wrapper of an engine object begins.
 struct ManagedWrapper {
     void* objectHeader[2];
     InstanceID instanceID;
@@ -52,7 +52,7 @@ class Object {
     virtual void CreateRuntimeResources() {}
     // Repairs data after loading.
     virtual void CheckConsistency() {}
-    // Sets the field values of an object that is newly made by a script or the engine.
+    // Sets the field values of an object that a script or the engine has just created.
     virtual void ApplyDefaults() {}
     virtual const std::string& GetName() const;
     virtual void SetName(const std::string& name) { (void)name; }
@@ -88,11 +88,11 @@ class Object {
     void MarkChanged() { m_IsChanged = true; }
     void ClearChangedMarks() { m_IsChanged = false; }
 
-    // Keeps the managed counterpart alive through a pinned handle; null lets it go.
+    // Keeps the managed wrapper alive through a pinned handle; null releases it.
     void SetManagedWrapper(void* managedObject);
     ManagedWrapper* GetManagedWrapper() const { return m_ManagedWrapper; }
 
-    // Every registered object of the class or of one derived from it; counts them when no list is given.
+    // Finds every registered object of the class or a derived one. With a null list it only counts them.
     static int32_t FindAllDerivedObjects(ClassID classID, std::vector<Object*>* found);
     static int32_t FindAllDerivedObjects(ClassID classID, std::vector<InstanceID>* found);
 
@@ -119,11 +119,11 @@ struct ManagedHandleFunctions {
 };
 void SetManagedHandleFunctions(const ManagedHandleFunctions& functions);
 
-// The one way in which objects are made by class ID. Null for unknown and abstract classes. With instance ID
-// 0 the object takes the next run-time ID.
+// Creates an object by class ID; returns null for unknown and abstract classes. With instance ID 0 the object
+// takes the next run-time ID.
 Object* ObjectFactory(ClassID classID, InstanceID instanceID, ObjectCreationMode mode);
 
-// An object of an engine class, made at run time with its defaults.
+// Creates an engine object at run time, with its defaults.
 template <class T>
 T* NewObject() {
     T* object = static_cast<T*>(ObjectFactory(T::kClassID, 0, kCreateRegistered));
@@ -143,7 +143,7 @@ inline bool IsObjectOfClassOrSubclass(const Object& object, ClassID classID) {
     return IsDerivedFrom(object.GetClassID(), classID);
 }
 
-// Null when the object is none of class T.
+// Returns null if the object is not of class T.
 template <class T>
 T* ObjectCast(Object* object) {
     return object && IsObjectOfClassOrSubclass(*object, T::kClassID) ? static_cast<T*>(object) : nullptr;
@@ -157,6 +157,6 @@ void UnloadObject(Object* object);
 void DestroyObjectNow(Object* object);
 void ScheduleObjectDestruction(Object* object, float delaySeconds);
 
-// Set while physics sends its messages: scripts may not destroy objects at once then.
+// Set while physics sends its messages, when scripts may not call DestroyImmediate.
 void SetDisallowImmediateDestruction(bool disallow);
 bool IsImmediateDestructionDisallowed();

@@ -4,7 +4,7 @@
 
 #include "Runtime/BaseClasses/Object.h"
 
-// The registered object with this ID, loaded from its file when needed; null when it is none of class T.
+// Returns the object with this ID, loading it from its file if needed; null if it is not of class T.
 template <class T>
 T* ResolveInstanceID(InstanceID instanceID) {
     if (instanceID == 0) return nullptr;
@@ -43,7 +43,7 @@ class PPtr {
 };
 
 // A link within the hierarchy of game objects: an instance ID until its first use, the object's address from
-// then on. The owner keeps it true when the object is destroyed.
+// then on. The owner must update it when the object is destroyed.
 template <class T>
 class ObjectRef {
  public:
@@ -60,7 +60,7 @@ class ObjectRef {
     operator T*() const { return Resolve(); }
     T* operator->() const { return Resolve(); }
 
-    // Null too when the object is not in memory.
+    // Returns null if the object is not in memory.
     T* ResolveIfLoaded() const {
         if (m_Word & 1) return ObjectCast<T>(InstanceIDToObject(static_cast<InstanceID>(m_Word & ~1)));
         return reinterpret_cast<T*>(m_Word);
@@ -76,10 +76,11 @@ class ObjectRef {
         m_Word = instanceID == 0 ? 0 : (static_cast<intptr_t>(instanceID) | 1);
     }
     bool IsNull() const { return m_Word == 0; }
-    // Before the object leaves memory but not its file: the next use loads it again.
+    // Call before the object is unloaded: the next use loads it again.
     void ForgetAddress() { SetInstanceID(GetInstanceID()); }
 
  private:
-    // Bit 0 set: an instance ID, which is always even. Resolving is no change that an owner would notice.
+    // With bit 0 set this is an instance ID, which is always even. Mutable because resolving is not a visible
+    // change.
     mutable intptr_t m_Word = 0;
 };

@@ -37,7 +37,7 @@ int32_t Find(const std::map<std::string, uint32_t>& numbers, const std::string& 
     return found == numbers.end() ? -1 : static_cast<int32_t>(found->second);
 }
 
-// What data files hold: the user tags in order, closed by one empty name.
+// The stored form: the user tags in order, terminated by an empty name.
 std::vector<std::string> CollectUserTags() {
     std::vector<std::string> tags;
     const auto& names = Names().tagNames;

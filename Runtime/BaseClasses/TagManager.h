@@ -30,7 +30,7 @@ constexpr uint32_t GetDefaultLayer() {
 // 0 to 31, and -1 for the value 0.
 int32_t IndexOfHighestBit(uint32_t value);
 
-// Brings the game's own tags and layers from its data into the table, and back.
+// Serializes the game's own tags and layer names.
 class TagManager : public GlobalGameManager {
     ENGINE_CLASS(TagManager, GlobalGameManager, 78)
     ENGINE_FIELDS

@@ -2,7 +2,7 @@
 
 #include "Runtime/BaseClasses/NamedObject.h"
 
-// A text, or any bytes, that scripts can read; shaders and scripts build on it.
+// Text, or any bytes, that scripts can read; the base of shaders and scripts.
 class TextAsset : public NamedObject {
     ENGINE_CLASS(TextAsset, NamedObject, 49)
     ENGINE_FIELDS
@@ -21,7 +21,7 @@ class TextAsset : public NamedObject {
     void SetPathName(const std::string& path) { m_PathName = path; }
 
  protected:
-    // Stores the text without telling the subclass.
+    // Stores the text without notifying the subclass.
     void StoreScriptText(const std::string& text) { m_Script = text; }
 
  private:

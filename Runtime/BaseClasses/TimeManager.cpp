@@ -92,7 +92,7 @@ void TimeManager::UpdateFromClock() {
     const double now = Platform::ClockSeconds() - m_ZeroTime;
     const double elapsed = now - m_Dynamic.time;
     if (elapsed > m_MaximumDelta) {
-        // What lies beyond the longest frame is lost to the game.
+        // Time beyond the longest frame is dropped.
         SetTime(m_Dynamic.time + static_cast<double>(m_MaximumDelta) * m_TimeScaleInUse);
     } else if (elapsed < kShortestFrame) {
         SetTime(m_Dynamic.time + kShortestFrame);

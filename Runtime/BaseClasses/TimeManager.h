@@ -3,8 +3,8 @@
 #include "Runtime/BaseClasses/GameManager.h"
 
 // The game's time, in seconds. The dynamic time follows the real clock, scaled; the fixed time catches up
-// with it in equal steps. Whoever asks for the current time gets the fixed one inside the loop of fixed
-// steps, else the dynamic.
+// with it in equal steps. The current time is the fixed one inside the fixed-step loop, and the dynamic one
+// elsewhere.
 class TimeManager : public GlobalGameManager {
     ENGINE_CLASS(TimeManager, GlobalGameManager, 5)
     ENGINE_FIELDS
@@ -13,9 +13,9 @@ class TimeManager : public GlobalGameManager {
 
     void OnDataReady(DataReadyMode mode) override;
 
-    // Once per frame.
+    // Call once per frame.
     virtual void Update();
-    // Whether another fixed step is due; makes its time the current one.
+    // Returns whether another fixed step is due, and if so makes its time the current one.
     bool StepFixedTime();
     void ResetTime();
     // The next frame advances by a fixed amount, however long the pause was.

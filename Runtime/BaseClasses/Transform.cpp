@@ -11,10 +11,10 @@ IMPLEMENT_ENGINE_CLASS(Transform)
 const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
                                             GetMessageTypeTag<int32_t>());
 
-// Scales closer to each other than this are the same.
+// Scales that differ by less than this count as equal.
 constexpr float kScaleTolerance = 0.000001f;
 
-// A flat axis stays flat on the way back.
+// The inverse of a zero scale is taken to be zero.
 static float SafeReciprocal(float scale) {
     return std::abs(scale) > Vector3f::epsilon ? 1 / scale : 0;
 }
@@ -42,28 +42,33 @@ int32_t Transform::GetEventInterestMask() {
     return gameObject && gameObject->AnyComponentHandles(kOnTransformChanged) ? kInterestTransformChanged : 0;
 }
 
+void Transform::OnGameObjectActivated() {
+    m_HasNoListeners = false;
+    NotifyChanged(kEverythingChanged);
+}
+
 Vector3f Transform::GetPosition() const {
     Vector3f position = m_LocalPosition;
-    for (const Transform* father = GetParent(); father; father = father->GetParent())
-        position = QuaternionRotateVector(father->m_LocalRotation, Scale(position, father->m_LocalScale)) +
-                   father->m_LocalPosition;
+    for (const Transform* parent = GetParent(); parent; parent = parent->GetParent())
+        position = QuaternionRotateVector(parent->m_LocalRotation, Scale(position, parent->m_LocalScale)) +
+                   parent->m_LocalPosition;
     return position;
 }
 
 Quaternionf Transform::GetRotation() const {
     Quaternionf rotation = m_LocalRotation;
-    for (const Transform* father = GetParent(); father; father = father->GetParent())
-        rotation = father->m_LocalRotation * rotation;
+    for (const Transform* parent = GetParent(); parent; parent = parent->GetParent())
+        rotation = parent->m_LocalRotation * rotation;
     return rotation;
 }
 
 void Transform::GetPositionAndRotation(Vector3f& position, Quaternionf& rotation) const {
     position = m_LocalPosition;
     rotation = m_LocalRotation;
-    for (const Transform* father = GetParent(); father; father = father->GetParent()) {
-        position = QuaternionRotateVector(father->m_LocalRotation, Scale(position, father->m_LocalScale)) +
-                   father->m_LocalPosition;
-        rotation = father->m_LocalRotation * rotation;
+    for (const Transform* parent = GetParent(); parent; parent = parent->GetParent()) {
+        position = QuaternionRotateVector(parent->m_LocalRotation, Scale(position, parent->m_LocalScale)) +
+                   parent->m_LocalPosition;
+        rotation = parent->m_LocalRotation * rotation;
     }
 }
 
@@ -76,10 +81,10 @@ Vector3f Transform::TransformPoint(const Vector3f& point) const {
 }
 
 Vector3f Transform::InverseTransformPoint(const Vector3f& point) const {
-    const Transform* father = GetParent();
-    const Vector3f inFather = father ? father->InverseTransformPoint(point) : point;
+    const Transform* parent = GetParent();
+    const Vector3f inParent = parent ? parent->InverseTransformPoint(point) : point;
     const Vector3f turnedBack =
-        QuaternionRotateVector(QuaternionInverse(m_LocalRotation), inFather - m_LocalPosition);
+        QuaternionRotateVector(QuaternionInverse(m_LocalRotation), inParent - m_LocalPosition);
     return m_ScaleKind == kNoScale ? turnedBack : Scale(turnedBack, SafeReciprocal(m_LocalScale));
 }
 
@@ -99,15 +104,15 @@ const Matrix4x4f& Transform::UpdateCachedMatrix() const {
     } else {
         m_CachedMatrix.SetTRS(m_LocalPosition, m_LocalRotation, m_LocalScale);
     }
-    if (const Transform* father = GetParent()) {
-        MultiplyMatrices3x4(father->UpdateCachedMatrix(), m_CachedMatrix, m_CachedMatrix);
-        m_CachedType |= father->GetLocalToWorldType();
+    if (const Transform* parent = GetParent()) {
+        MultiplyMatrices3x4(parent->UpdateCachedMatrix(), m_CachedMatrix, m_CachedMatrix);
+        m_CachedType |= parent->GetLocalToWorldType();
     }
     m_IsCacheValid = true;
     return m_CachedMatrix;
 }
 
-// Needs the cache. Two mirrored axes make a rotation.
+// The cached matrix must be valid. Two mirrored axes make a rotation.
 int32_t Transform::GetLocalToWorldType() const {
     if (!(m_CachedType & kNegativeScale)) return m_CachedType;
     const Vector3f scale = GetLossyScale();
@@ -137,7 +142,7 @@ Matrix4x4f Transform::GetWorldToLocalMatrix() const {
         scale.SetScale(SafeReciprocal(m_LocalScale));
         MultiplyMatrices4x4(scale, matrix, matrix);
     }
-    if (const Transform* father = GetParent()) matrix.MultiplyAssign(father->GetWorldToLocalMatrix());
+    if (const Transform* parent = GetParent()) matrix.MultiplyAssign(parent->GetWorldToLocalMatrix());
     return matrix;
 }
 
@@ -167,9 +172,9 @@ Matrix3x3f Transform::GetWorldRotationAndScale() const {
         scale.SetScale(m_LocalScale);
         result.MultiplyAssign(scale);
     }
-    const Transform* father = GetParent();
-    if (!father) return result;
-    Matrix3x3f world = father->GetWorldRotationAndScale();
+    const Transform* parent = GetParent();
+    if (!parent) return result;
+    Matrix3x3f world = parent->GetWorldRotationAndScale();
     world.MultiplyAssign(result);
     return world;
 }
@@ -230,9 +235,9 @@ void Transform::SetPosition(const Vector3f& position) {
     NotifyChanged(kPositionChanged);
 }
 
-// The local rotation that gives a world rotation under this father.
-static Quaternionf GetRotationUnder(const Transform* father, const Quaternionf& rotation) {
-    return father ? QuaternionInverse(father->GetRotation()) * rotation : rotation;
+// The local rotation that gives a world rotation under this parent.
+static Quaternionf GetRotationUnder(const Transform* parent, const Quaternionf& rotation) {
+    return parent ? QuaternionInverse(parent->GetRotation()) * rotation : rotation;
 }
 
 void Transform::SetRotation(const Quaternionf& rotation) {
@@ -254,8 +259,8 @@ void Transform::SetPositionAndRotation(const Vector3f& position, const Quaternio
 }
 
 void Transform::SetPositionSilently(const Vector3f& position) {
-    const Transform* father = GetParent();
-    m_LocalPosition = father ? father->InverseTransformPoint(position) : position;
+    const Transform* parent = GetParent();
+    m_LocalPosition = parent ? parent->InverseTransformPoint(position) : position;
 }
 
 void Transform::SetPositionAndRotationSilently(const Vector3f& position, const Quaternionf& rotation) {
@@ -263,7 +268,7 @@ void Transform::SetPositionAndRotationSilently(const Vector3f& position, const Q
     m_LocalRotation = QuaternionNormalize(GetRotationUnder(GetParent(), rotation));
 }
 
-// Shear that the father's scale would ask for is lost: a transform has none.
+// Any shear that the parent's scale would require is lost.
 void Transform::SetWorldRotationAndScale(const Matrix3x3f& rotationAndScale) {
     m_LocalScale = Vector3f::one;
     UpdateScaleKind();
@@ -304,11 +309,19 @@ void Transform::UpdateScaleKind() {
     }
 }
 
+void Transform::NotifyListeners(int32_t changeMask) {
+    GameObject* gameObject = GetGameObject();
+    if (!gameObject) return;
+    if (gameObject->GetEventInterestMask() & kInterestTransformChanged) {
+        gameObject->DispatchMessage(kOnTransformChanged, changeMask);
+    } else {
+        m_HasNoListeners = gameObject->IsActive();
+    }
+}
+
 void Transform::NotifyChanged(int32_t changeMask) {
     m_IsCacheValid = false;
-    GameObject* gameObject = GetGameObject();
-    if (gameObject && gameObject->GetEventInterestMask() & kInterestTransformChanged)
-        gameObject->DispatchMessage(kOnTransformChanged, changeMask);
+    if (!m_HasNoListeners) NotifyListeners(changeMask);
     for (size_t i = 0; i < m_Children.size(); ++i)
         if (Transform* child = m_Children[i].Resolve()) child->NotifyChanged(changeMask | kPositionChanged);
 }

@@ -22,7 +22,7 @@ enum TransformChange : int32_t {
     kAnimatedInFixedStep = 0x10,
 };
 
-// The kind of scale that a matrix holds; a transform's own and those of its fathers are combined.
+// The kind of scale that a matrix holds; a transform's own and those of its parents are combined.
 enum TransformType : int32_t {
     kNoScale = 0,
     kUniformScale = 2,
@@ -30,8 +30,8 @@ enum TransformType : int32_t {
     kNegativeScale = 8,
 };
 
-// The place of a game object: position, rotation and scale relative to its father transform. Every game
-// object of a scene has one.
+// The position, rotation and scale of a game object, relative to its parent transform. Every game object of a
+// scene has one.
 class Transform : public Component {
     ENGINE_CLASS(Transform, Component, 4)
     ENGINE_FIELDS
@@ -43,25 +43,27 @@ class Transform : public Component {
     void CheckConsistency() override;
     void ApplyDefaults() override;
     int32_t GetEventInterestMask() override;
-    void OnGameObjectActivated() override { NotifyChanged(kEverythingChanged); }
+    void OnEventInterestChanged(int32_t) override { m_HasNoListeners = false; }
+    void OnGameObjectActivated() override;
+    void OnGameObjectDeactivated(DeactivationMode) override { m_HasNoListeners = false; }
 
-    // In the father's space.
+    // In the parent's space.
     const Vector3f& GetLocalPosition() const { return m_LocalPosition; }
     const Quaternionf& GetLocalRotation() const { return m_LocalRotation; }
     const Vector3f& GetLocalScale() const { return m_LocalScale; }
 
-    // In the world.
+    // In world space.
     Vector3f GetPosition() const;
     Quaternionf GetRotation() const;
     void GetPositionAndRotation(Vector3f& position, Quaternionf& rotation) const;
     Vector3f TransformPoint(const Vector3f& point) const;
     Vector3f InverseTransformPoint(const Vector3f& point) const;
-    // Turned only, neither moved nor scaled.
+    // Only the rotation is applied, neither translation nor scale.
     Vector3f TransformDirection(const Vector3f& direction) const;
     Vector3f InverseTransformDirection(const Vector3f& direction) const;
 
-    // Both give the matrix and the scale that is in it, as TransformType bits. In the first the mirroring bit
-    // means that some axis was mirrored, in the second that the result is: two mirrored axes make a rotation.
+    // Both compute the local-to-world matrix and return its TransformType bits. In the first, kNegativeScale
+    // means that some axis is mirrored; in the second, that the result is: two mirrored axes make a rotation.
     int32_t CalculateTransformMatrix(Matrix4x4f& matrix) const;
     int32_t CalculateLocalToWorld(Matrix4x4f& matrix) const;
     Matrix4x4f GetLocalToWorldMatrix() const;
@@ -70,7 +72,7 @@ class Transform : public Component {
     Matrix4x4f GetWorldToLocalMatrixNoScale() const;
 
     Matrix3x3f GetWorldRotationAndScale() const;
-    // What is left of the above without the rotation: the scale on the diagonal, and shear.
+    // The above without the rotation: the scale on the diagonal, and shear.
     Matrix3x3f GetWorldScale() const;
     Vector3f GetLossyScale() const;
     int32_t GetWorldScaleMatrix(Matrix4x4f& matrix) const;
@@ -83,34 +85,35 @@ class Transform : public Component {
     void SetRotation(const Quaternionf& rotation);
     void SetRotationUnnormalized(const Quaternionf& rotation);
     void SetPositionAndRotation(const Vector3f& position, const Quaternionf& rotation);
-    // Leave everything else as it was, the cached matrices included, until the next notification.
+    // These notify nobody, and leave the cached matrices stale until the next NotifyChanged.
     void SetPositionSilently(const Vector3f& position);
     void SetPositionAndRotationSilently(const Vector3f& position, const Quaternionf& rotation);
     void SetWorldRotationAndScale(const Matrix3x3f& rotationAndScale);
-    // Radians; the axis is in the father's space, or in the world.
+    // The angle is in radians; the axis is in the parent's space, or in world space.
     void RotateAroundLocal(const Vector3f& axis, float angle);
     void RotateAround(const Vector3f& worldAxis, float angle);
 
     Transform* GetParent() const { return m_Father.Resolve(); }
-    // False, and nothing changes, when the new parent is this transform, is below it, or is dying.
-    bool SetParent(Transform* father, bool keepWorldPose);
+    // Returns false, and changes nothing, if the new parent is this transform, is a descendant of it, or is
+    // dying.
+    bool SetParent(Transform* parent, bool keepWorldPose);
     void RemoveFromParent();
     int32_t GetChildCount() const { return static_cast<int32_t>(m_Children.size()); }
     Transform* GetChild(int32_t index) const { return m_Children[static_cast<size_t>(index)].Resolve(); }
-    // GetChildCount() when it is none.
+    // Returns GetChildCount() if the transform is not a child.
     int32_t FindChild(const Transform* transform) const;
     Transform* GetRoot();
     bool IsChildOf(const Transform* other) const;
     int32_t GetDepth() const;
 
-    // By the names of the game objects, separated by '/'; ".." is the father, and a leading '/' starts at the
+    // The path has game object names, separated by '/'. ".." is the parent, and a leading '/' starts at the
     // roots.
     Transform* FindChildByPath(const std::string& path);
 
-    // To this game object and all below it.
+    // Sends to this game object and all its descendants.
     void DispatchMessageToHierarchy(const MessageIdentifier& message, const MessageData& data);
 
-    // For those who write the local values in place, as the animation does.
+    // For callers that write the local values in place, as animation does.
     struct LocalValues {
         Vector3f& position;
         Quaternionf& rotation;
@@ -118,13 +121,15 @@ class Transform : public Component {
     };
     LocalValues AccessLocalValues() { return {m_LocalPosition, m_LocalRotation, m_LocalScale}; }
     void UpdateScaleKind();
-    // Tells the components that listen, here and below. `changeMask` is made of TransformChange bits.
+    // Notifies the listening components of this game object and its descendants. `changeMask` has
+    // TransformChange bits.
     void NotifyChanged(int32_t changeMask);
     void InvalidateWorldMatrixCache();
 
  private:
     const Matrix4x4f& UpdateCachedMatrix() const;
     int32_t GetLocalToWorldType() const;
+    void NotifyListeners(int32_t changeMask);
     void UnloadLinks();
     void DestroyChildren();
     bool IsDyingWithGameObject() const;
@@ -137,6 +142,9 @@ class Transform : public Component {
     Vector3f m_LocalScale = Vector3f::one;
     int8_t m_ScaleKind = kNoScale;
     mutable bool m_IsCacheValid = false;
+    // Spares a moved hierarchy a cache miss for each game object. Set only while the game object is active,
+    // since only then does it announce changes of interest.
+    bool m_HasNoListeners = false;
     // The repair after loading checks each list of children once, and marks the children that it finds.
     bool m_AreChildrenChecked = false;
     bool m_WasFoundInParent = false;

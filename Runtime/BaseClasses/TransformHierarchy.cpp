@@ -1,4 +1,4 @@
-// How transforms hang together: fathers and children, their search by path, and their repair after loading.
+// Parents and children: linking them, searching by path, and repairing the links after loading.
 
 #include <algorithm>
 #include <cmath>
@@ -27,8 +27,8 @@ void Transform::UnloadLinks() {
         loaded->m_Father.ForgetAddress();
         loaded->m_WasFoundInParent = false;
     }
-    if (Transform* father = m_Father.ResolveIfLoaded()) {
-        for (ObjectRef<Transform>& sibling : father->m_Children)
+    if (Transform* parent = m_Father.ResolveIfLoaded()) {
+        for (ObjectRef<Transform>& sibling : parent->m_Children)
             if (sibling.GetInstanceID() == GetInstanceID()) sibling.ForgetAddress();
     }
 }
@@ -67,16 +67,16 @@ int32_t Transform::FindChild(const Transform* transform) const {
 }
 
 void Transform::RemoveFromParent() {
-    Transform* father = m_Father.ResolveIfLoaded();
-    if (!father) return;
-    const int32_t index = father->FindChild(this);
-    if (index == father->GetChildCount()) return;
-    father->m_Children.erase(father->m_Children.begin() + index);
-    father->MarkChanged();
+    Transform* parent = m_Father.ResolveIfLoaded();
+    if (!parent) return;
+    const int32_t index = parent->FindChild(this);
+    if (index == parent->GetChildCount()) return;
+    parent->m_Children.erase(parent->m_Children.begin() + index);
+    parent->MarkChanged();
 }
 
-bool Transform::SetParent(Transform* father, bool keepWorldPose) {
-    if (father && (father->IsDyingWithGameObject() || father->IsChildOf(this))) return false;
+bool Transform::SetParent(Transform* parent, bool keepWorldPose) {
+    if (parent && (parent->IsDyingWithGameObject() || parent->IsChildOf(this))) return false;
     ORVEL_ASSERT(!IsDestroyed());
 
     const Vector3f position = GetPosition();
@@ -84,11 +84,11 @@ bool Transform::SetParent(Transform* father, bool keepWorldPose) {
     const Matrix3x3f rotationAndScale = GetWorldRotationAndScale();
 
     RemoveFromParent();
-    if (father) {
-        father->m_Children.push_back(this);
-        father->MarkChanged();
+    if (parent) {
+        parent->m_Children.push_back(this);
+        parent->MarkChanged();
     }
-    m_Father = father;
+    m_Father = parent;
     ORVEL_ASSERT(IsListedOnceByParent());
 
     if (keepWorldPose) {
@@ -105,7 +105,7 @@ bool Transform::SetParent(Transform* father, bool keepWorldPose) {
 
 Transform* Transform::GetRoot() {
     Transform* root = this;
-    while (Transform* father = root->GetParent()) root = father;
+    while (Transform* parent = root->GetParent()) root = parent;
     return root;
 }
 
@@ -117,7 +117,7 @@ bool Transform::IsChildOf(const Transform* other) const {
 
 int32_t Transform::GetDepth() const {
     int32_t depth = 0;
-    for (const Transform* father = GetParent(); father; father = father->GetParent()) ++depth;
+    for (const Transform* parent = GetParent(); parent; parent = parent->GetParent()) ++depth;
     return depth;
 }
 
@@ -181,7 +181,7 @@ void Transform::CheckConsistency() {
     }
 }
 
-// The cycle may also lie above this transform. Two walks up at different speeds meet on it.
+// Floyd's cycle detection, since the cycle may also lie above this transform.
 void Transform::CutCycleOfParents() {
     Transform* slow = this;
     Transform* fast = this;

@@ -113,7 +113,7 @@ void Renderer::OnGameObjectActivated() {
     SetPendingUpdate(true);
 }
 
-void Renderer::OnGameObjectDeactivated(int32_t) {
+void Renderer::OnGameObjectDeactivated(DeactivationMode) {
     SetPendingUpdate(false);
     RemoveFromScene();
 }

@@ -22,7 +22,7 @@ class Renderer : public Component, public BaseRenderer {
     void OnDataReady(DataReadyMode mode) override;
     void OnEventInterestChanged(int32_t mask) override;
     void OnGameObjectActivated() override;
-    void OnGameObjectDeactivated(int32_t mode) override;
+    void OnGameObjectDeactivated(DeactivationMode mode) override;
 
     Matrix4x4f GetWorldMatrix() const override;
     AABB GetWorldAABB() const override;

@@ -30,7 +30,7 @@ class Collider : public Component {
     void OnDataReady(DataReadyMode mode) override;
     void OnEventInterestChanged(int32_t mask) override;
     void OnGameObjectActivated() override { Recreate(); }
-    void OnGameObjectDeactivated(int32_t) override { ReleaseShape(); }
+    void OnGameObjectDeactivated(DeactivationMode) override { ReleaseShape(); }
 
     // Replaces the shape with one made from the current settings.
     virtual void CreateShape();

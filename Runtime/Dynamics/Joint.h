@@ -25,7 +25,7 @@ class Joint : public Component {
     void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;
     void OnGameObjectActivated() override { CreateKitJoint(); }
-    void OnGameObjectDeactivated(int32_t) override { ReleaseKitJoint(); }
+    void OnGameObjectDeactivated(DeactivationMode) override { ReleaseKitJoint(); }
 
     Rigidbody* GetConnectedBody() const;
     void SetConnectedBody(Rigidbody* body);

@@ -140,7 +140,7 @@ void Rigidbody::OnGameObjectActivated() {
     UpdateListMembership();
 }
 
-void Rigidbody::OnGameObjectDeactivated(int32_t) {
+void Rigidbody::OnGameObjectDeactivated(DeactivationMode) {
     Create(false);
 }
 

@@ -31,7 +31,7 @@ class Rigidbody : public Component {
     void ApplyDefaults() override;
     void OnEventInterestChanged(int32_t mask) override;
     void OnGameObjectActivated() override;
-    void OnGameObjectDeactivated(int32_t mode) override;
+    void OnGameObjectDeactivated(DeactivationMode mode) override;
 
     // The body is outside the physics scene while the game object is inactive, but keeps its velocity and
     // sleep state.

@@ -32,8 +32,7 @@ static std::string Describe(const CrossingType& type) {
     return {};
 }
 
-// Whether the engine's class and the declared one stand in one line: the engine may take or give a more
-// general one.
+// Whether one of the two classes derives from the other: native code may take or return a more general one.
 static bool FitsClass(MonoClass* declared, const char* engineClassName) {
     MonoClass* expected = engineClassName ? FindEngineScriptClass(engineClassName) : nullptr;
     return !expected || mono_class_is_subclass_of(declared, expected, false) ||
@@ -95,7 +94,7 @@ static bool Fits(MonoType* declared, const CrossingType& type) {
     return false;
 }
 
-// Empty when the function fits the declaration.
+// Returns an empty string if the function fits the declaration.
 static std::string FindMismatch(MonoMethod* method, const BindingDescription& binding) {
     MonoMethodSignature* signature = mono_method_signature(method);
     std::vector<MonoType*> declared;

@@ -22,7 +22,7 @@
 
 template <size_t kLength>
 struct ManagedName {
-    // Not explicit: the name is written as a plain text.
+    // Not explicit, so that the name can be written as a string literal.
     consteval ManagedName(const char (&name)[kLength])
         : passesByReference(std::string_view(name).find("::INTERNAL_CALL_") != std::string_view::npos) {
         std::copy_n(name, kLength, text);
@@ -49,10 +49,10 @@ struct BindingDescription {
     std::span<const CrossingType> parameters;
     CrossingType result;
 };
-// Gives the class of the result, or of its elements; null when there is none or the binding is refused.
+// Returns the class of the result, or of its elements; null if there is none or the binding is refused.
 MonoClass* BindInternalCall(const BindingDescription& binding);
 
-// What the C++ function takes and gives. A method takes its object first.
+// The parameter and result types of the C++ function. A method takes its object first.
 template <class R, class... P, bool kNoexcept>
 R (*PlainForm(R (*)(P...) noexcept(kNoexcept)))
 (P...);

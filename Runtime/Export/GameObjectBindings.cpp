@@ -73,13 +73,13 @@ static void SendToActive(GameObject& gameObject, const std::string& method, Mono
     if (gameObject.IsActive()) SendScriptMessageToGameObject(gameObject, method, value);
 }
 
-// The options are accepted and mean nothing in this player.
+// The options are accepted and ignored.
 template <class T>
 static void SendMessage(T& object, const std::string& method, MonoObject* value, int32_t) {
     SendToActive(GetOwner(object), method, value);
 }
 
-// A script that is called may take the hierarchy apart: it is noted down before the first call.
+// A receiver may change the hierarchy, so the game objects are collected before the first call.
 static void SendToAll(const std::vector<GameObject*>& gameObjects, const std::string& method,
                       MonoObject* value) {
     for (GameObject* gameObject : gameObjects) SendToActive(*gameObject, method, value);

@@ -18,7 +18,7 @@ static float DegreesToRadians(float degrees) {
     return degrees / 360 * 2 * kPI;
 }
 
-// The upper one of two that are equally near; 0 for 0 and below.
+// Ties go to the larger one; 0 and below give 0.
 static int32_t ClosestPowerOfTwo(int32_t value) {
     const uint32_t number = static_cast<uint32_t>(value);
     uint32_t below = number - 1;

@@ -6,7 +6,7 @@
 #include "Runtime/Mono/ScriptCoroutine.h"
 #include "Runtime/Mono/ScriptReleaseQueue.h"
 
-// MonoBehaviour, and what scripts hold of the engine that is no engine object.
+// MonoBehaviour, coroutines and reference-counted native objects.
 
 static void ReleaseCoroutineHandle(MonoObject* handle) {
     if (void* coroutine = GetFirstScriptField<void*>(handle))
@@ -40,7 +40,7 @@ static const InternalCalls s_MonoBehaviourCalls([] {
     Bind<"OrvelEngine.RefCounted::INTERNAL_CALL_Internal_ReleaseRefCounted", &ReleaseRefCountedWrapper>();
 
     Bind<"OrvelEngine.ScriptableObject::.ctor", &BackScriptAsset>();
-    // To scripts an asset is no MonoBehaviour.
+    // Scripts see such an asset as a ScriptableObject, not as a MonoBehaviour.
     Bind<"OrvelEngine.ScriptableObject::INTERNAL_CALL_CreateInstance",
          [](const std::string& className) -> Object* { return CreateScriptInstanceByName(className); }>();
     Bind<"OrvelEngine.ScriptableObject::INTERNAL_CALL_SetDirty", &Object::MarkChanged>();

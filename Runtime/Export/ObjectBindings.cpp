@@ -4,7 +4,7 @@
 #include "Runtime/Mono/ScriptSearch.h"
 #include "Runtime/Player/LevelLoading.h"
 
-// Null, too, is a wrapper whose object was destroyed.
+// A wrapper whose object was destroyed counts as null too.
 static bool IsNull(const ManagedWrapper* wrapper) {
     return !wrapper || (!wrapper->nativeObject && !IsInstanceIDAvailable(wrapper->instanceID));
 }

@@ -18,7 +18,7 @@ static Transform* GetChild(const Transform& transform, int32_t index) {
     return transform.GetChild(index);
 }
 
-// Where the up vector gives no direction, the shortest turn does; a point at the transform's own place is
+// If the up vector is of no use, the shortest rotation is taken. A point at the transform's own position is
 // ignored.
 static void LookAt(Transform& transform, const Vector3f& point, const Vector3f& up) {
     const Vector3f forward = point - transform.GetPosition();

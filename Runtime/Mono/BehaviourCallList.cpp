@@ -23,7 +23,7 @@ static MonoArray* AsArray(const ManagedRoot& root) {
     return reinterpret_cast<MonoArray*>(root.Get());
 }
 
-// Null for a method that gives something back: a routine wants to be started.
+// Returns null for a method with a result, which may be a coroutine that has to be started.
 static MonoObject* MakeScriptCall(const MonoBehaviour& script, MonoMethod* method) {
     MonoType* result = mono_signature_get_return_type(mono_method_signature(method));
     if (mono_type_get_type(result) != MONO_TYPE_VOID) return nullptr;
@@ -60,7 +60,7 @@ void BehaviourCallList::SetBehaviours(const std::set<InstanceID>& behaviours) {
         for (; old != end; ++old)
             if (old->script) old->script->LeaveCallList(m_Update);
     };
-    // Both lists ascend: scripts that stay keep their calls.
+    // Both lists are sorted, so scripts that stay can keep their delegates.
     for (const InstanceID instanceID : behaviours) {
         dropUpTo(std::ranges::lower_bound(old, oldEntries.end(), instanceID, {}, &Entry::instanceID));
         const size_t place = m_Entries.size();
@@ -83,7 +83,7 @@ void BehaviourCallList::EnterScript(MonoBehaviour& script, MonoObject* call) {
     script.EnterCallList(m_Update, *this, place);
 }
 
-// Whether it is a script that the loop can call.
+// Returns whether it is a script that the managed loop can call.
 bool BehaviourCallList::AddBehaviour(InstanceID instanceID) {
     MonoBehaviour* script = ObjectCast<MonoBehaviour>(InstanceIDToObject(instanceID));
     MonoMethod* method = script ? script->GetCallback(kCallbacks[static_cast<int>(m_Update)]) : nullptr;

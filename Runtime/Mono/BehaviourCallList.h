@@ -13,9 +13,8 @@ class MonoBehaviour;
 enum class BehaviourUpdate { kUpdate, kFixedUpdate, kLateUpdate };
 constexpr int kBehaviourUpdateCount = 3;
 
-// The behaviours that a manager calls, in ascending order of their instance IDs. Scripts that stand next to
-// each other are called by one loop inside the script runtime, which costs a fraction of calling each of them
-// from here.
+// The behaviours that a manager calls, in ascending order of their instance IDs. Adjacent scripts are called
+// by one managed loop, which costs a fraction of calling each of them from here.
 class BehaviourCallList {
  public:
     explicit BehaviourCallList(BehaviourUpdate update) : m_Update(update) {}
@@ -24,10 +23,10 @@ class BehaviourCallList {
     BehaviourCallList& operator=(const BehaviourCallList&) = delete;
 
     void SetBehaviours(const std::set<InstanceID>& behaviours);
-    // Who is switched off or destroyed before its turn is left out.
+    // A behaviour that is disabled or destroyed before its turn is skipped.
     void CallAll();
 
-    // A script in the list tells it here of its changes.
+    // Scripts in the list report their changes through these.
     void SetScriptOn(size_t place, bool isOn) { m_IsOn[place] = isOn; }
     void ForgetScript(size_t place);
 
@@ -46,7 +45,8 @@ class BehaviourCallList {
 
     BehaviourUpdate m_Update;
     std::vector<Entry> m_Entries;
-    // Managed arrays beside the entries: the calls, and whether each is on. The second is written from here.
+    // Managed arrays parallel to the entries: the delegates, and whether each is enabled. Native code writes
+    // the second.
     ManagedRoot m_Calls;
     ManagedRoot m_Switches;
     uint8_t* m_IsOn = nullptr;

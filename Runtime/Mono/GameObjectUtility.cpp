@@ -14,8 +14,7 @@ static std::nullptr_t Refuse(std::string* message, const std::string& reason) {
     return nullptr;
 }
 
-// Components that others need are added on their behalf: what goes wrong there is reported and does not stop
-// them.
+// A failure to add a required component is reported, but does not stop the component that requires it.
 static void AddRequiredComponent(GameObject& gameObject, ClassID classID, MonoScript* script) {
     std::string message;
     if (!AddComponent(gameObject, classID, script, &message)) ReportError(message);
@@ -27,7 +26,7 @@ static void AddRequiredComponents(GameObject& gameObject, ClassID classID) {
 }
 
 static void AddRequirementsOfScript(GameObject& gameObject, MonoScript& script) {
-    // Scripts may need each other: one that is being added already needs nothing more.
+    // Scripts may require each other, so one that is already being added is not added again.
     static std::vector<const MonoScript*> beingAdded;
     if (std::find(beingAdded.begin(), beingAdded.end(), &script) != beingAdded.end()) return;
     beingAdded.push_back(&script);

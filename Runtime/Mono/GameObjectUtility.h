@@ -9,12 +9,12 @@
 
 class MonoScript;
 
-// The one way in which components are added and taken away, with what their classes demand of a game object.
-// Functions that may refuse say why in `message`, which may be null where it is optional.
+// Adds and removes components, enforcing their classes' requirements. Functions that may refuse give the
+// reason in `message`, which may be null where it is a pointer.
 
-// What the component needs is added first. `script` is for components of class MonoBehaviour.
+// Required components are added first. `script` is for components of class MonoBehaviour.
 Component* AddComponent(GameObject& gameObject, ClassID classID, MonoScript* script, std::string* message);
-// By the name of an engine class or a script, with or without "OrvelEngine." before it.
+// Takes the name of an engine class or a script, with or without the prefix "OrvelEngine.".
 Component* AddComponentByName(GameObject& gameObject, const std::string& className, std::string* message);
 // Components that cannot be added are reported and left out.
 GameObject* CreateGameObject(const std::string& name, std::initializer_list<const char*> componentNames);
@@ -27,5 +27,5 @@ std::string GetComponentDisplayName(const Component& component);
 void ResetAndNotifyDataReady(Object& object);
 
 void FindGameObjectsWithTag(uint16_t tag, std::vector<GameObject*>& found);
-// To every active game object.
+// Sends to every active game object.
 void SendMessageToAllGameObjects(const MessageIdentifier& message, const MessageData& data);

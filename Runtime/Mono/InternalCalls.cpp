@@ -37,7 +37,7 @@ static mono_bool NameInnermostFrame(MonoMethod* method, int32_t, int32_t, mono_b
     return true;
 }
 
-// Stands in for functions of any signature: it takes nothing, and its caller looks at no result once an
+// Stands in for functions of any signature: it reads no arguments, and its caller ignores the result once an
 // exception is pending.
 static void RaiseNotImplemented() {
     std::string name;
@@ -84,7 +84,7 @@ MonoMethod* FindInternalCall(const char* name) {
 }
 
 void AddInternalCall(const char* name, const void* function) {
-    // The plain form wraps the call in a switch of the thread's state that exceptions out of it would not
+    // The ordinary registration wraps the call in a thread-state transition, which an exception would not
     // undo.
     mono_dangerous_add_raw_internal_call(name, function);
     const auto declaration = s_Declarations.find(name);

@@ -10,14 +10,14 @@
 using IcallRegistrar = void (*)();
 void RegisterIcallRegistrar(IcallRegistrar registrar);
 
-// Enters a registrar from a static object: static const InternalCalls s_TransformCalls([] { Bind<...>(); ...
+// Adds a registrar from a static object: static const InternalCalls s_TransformCalls([] { Bind<...>(); ...
 // });
 struct InternalCalls {
     explicit InternalCalls(IcallRegistrar registrar) { RegisterIcallRegistrar(registrar); }
 };
 
-// Runs all registrars. Every internal call that the assemblies declare and nobody binds raises a
-// NotImplementedException that names it: without any function behind it, a call would end the process.
+// Runs all registrars. An internal call that is declared but not bound raises a NotImplementedException that
+// names it; without any function, calling it would end the process.
 void RegisterInternalCalls();
 void ForgetInternalCalls();
 

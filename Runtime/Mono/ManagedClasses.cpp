@@ -8,7 +8,7 @@
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Mono/WellKnownScriptClasses.h"
 
-// Some settings have a static class in the script API: no object of it can stand for the engine's.
+// Some settings have a static class in the script API, which cannot be instantiated as a wrapper.
 static MonoClass* FindWrapperClass(const std::string& name) {
     MonoClass* scriptClass = FindEngineScriptClass(name.c_str());
     MonoClass* object = GetWellKnownScriptClasses().object;

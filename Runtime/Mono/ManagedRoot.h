@@ -4,7 +4,8 @@
 
 #include "Runtime/Mono/ScriptTypes.h"
 
-// Keeps a managed object alive, and where it is, for native memory that the collector does not look at.
+// Keeps a managed object alive and pinned, for references from native memory, which the collector does not
+// scan.
 class ManagedRoot {
  public:
     ManagedRoot() = default;

@@ -26,8 +26,8 @@ static MonoClass* GetWrapperClass(const Object& object) {
 MonoObject* GetOrCreateManagedWrapper(Object* object) {
     if (!object || object->IsDestroyed()) return nullptr;
     if (ManagedWrapper* wrapper = object->GetManagedWrapper()) return reinterpret_cast<MonoObject*>(wrapper);
-    // A script component's counterpart is its script instance, which it makes itself; without a script there
-    // is none.
+    // A script component's wrapper is its script instance, which it creates itself; without a script there is
+    // none.
     if (IsObjectOfClassOrSubclass(*object, MonoBehaviour::kClassID)) return nullptr;
     MonoClass* wrapperClass = GetWrapperClass(*object);
     if (!wrapperClass) return nullptr;

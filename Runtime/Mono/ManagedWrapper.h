@@ -3,10 +3,10 @@
 #include "Runtime/BaseClasses/Object.h"
 #include "Runtime/Mono/ScriptTypes.h"
 
-// Binds a managed object to the engine object that it stands for from now on.
+// Makes the managed object the wrapper of the engine object.
 void AttachManagedWrapper(Object& object, MonoObject* managedObject);
 
-// The managed counterpart of an engine object, made on first use; null for null.
+// Returns the engine object's wrapper, which is created on first use; null for null.
 MonoObject* GetOrCreateManagedWrapper(Object* object);
 
 // The engine object behind a wrapper, loaded when it is not in memory. Null for a null wrapper, for a

@@ -154,7 +154,7 @@ void MonoBehaviour::AddToBehaviourManagers() {
 
 void MonoBehaviour::RemoveFromManager() {
     const EnableState state = std::exchange(m_EnableState, EnableState::kOff);
-    // A script that switches itself off in Awake has had no OnEnable.
+    // A script that disables itself in Awake has had no OnEnable.
     if (state == EnableState::kOff) return;
     m_Drawing = nullptr;
     SetOnInCallLists(false);
@@ -175,7 +175,7 @@ void MonoBehaviour::SetOnInCallLists(bool isOn) {
         if (call.list) call.list->SetScriptOn(call.place, isOn);
 }
 
-// For a script that is gone, or another one: its calls went to the old instance.
+// Called when the script is destroyed or replaced: the lists' delegates point at the old instance.
 void MonoBehaviour::ForgetCallLists() {
     for (CallPlace& call : m_CallPlaces) {
         if (call.list) call.list->ForgetScript(call.place);

@@ -22,9 +22,9 @@ class MonoBehaviour : public Behaviour {
     ~MonoBehaviour() override;
     void Withdraw() override;
 
-    // Gives it another script, or none, with a new instance.
+    // Assigns another script, or none, and creates a new instance.
     void AssignScript(PPtr<MonoScript> script);
-    // For an object that a script made with `new`.
+    // For an instance that a script created with `new`.
     void AdoptInstance(MonoScript* script, MonoObject* instance);
     // Calls the script's Awake, the first time that its game object is active.
     void InvokeAwakeOnce();
@@ -54,12 +54,12 @@ class MonoBehaviour : public Behaviour {
     MonoMethod* GetCallback(ScriptCallback callback) const {
         return m_Methods ? m_Methods->GetCallback(callback) : nullptr;
     }
-    // Reports what the method throws; a coroutine that it returns is started.
+    // An exception is reported; a coroutine that the method returns is started.
     void CallScriptMethod(MonoMethod* method, void** arguments);
-    // The same for a method of none or one parameter, which takes the argument as far as it can be converted.
+    // The same for a method of at most one parameter, to whose type the argument is converted.
     void CallScriptMethodWithArgument(MonoMethod* method, MonoObject* argument);
 
-    // Hands an event to the script's OnGUI; see RunScriptGUI. True when the script has used it.
+    // Passes an event to the script's OnGUI; see RunScriptGUI. Returns whether the script used it.
     bool RunOnGUI(const Event& event, bool usesLayout, bool runsWindows);
     bool GetUseGUILayout() const { return m_UseGUILayout; }
     void SetUseGUILayout(bool useLayout) { m_UseGUILayout = useLayout; }
@@ -90,7 +90,7 @@ class MonoBehaviour : public Behaviour {
     void ForgetCallLists();
     void CallAfterStart(ScriptCallback callback);
 
-    // How far AddToManager has come. Awake and OnEnable may switch the script off and on again inside it.
+    // How far AddToManager has come. Awake and OnEnable may disable and re-enable the script inside it.
     enum class EnableState : uint8_t { kOff, kInOnEnable, kOn };
 
     struct CallPlace {
@@ -104,7 +104,7 @@ class MonoBehaviour : public Behaviour {
     const ScriptMethodCache* m_Methods = nullptr;
     std::vector<ScriptCoroutine*> m_Coroutines;
     CallPlace m_CallPlaces[kBehaviourUpdateCount];
-    // While the script is on and has callbacks that draw.
+    // Exists while the script is enabled and has rendering callbacks.
     std::unique_ptr<ScriptDrawing> m_Drawing;
     bool m_HasUnloadedReferences = false;
     bool m_DidAwake = false;

@@ -6,7 +6,7 @@
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Mono/MonoScript.h"
 
-// Knows the game's scripts. It is read before the first scene, and its scripts with it.
+// Lists the game's scripts. It is read, with its scripts, before the first scene.
 class MonoManager : public GlobalGameManager {
     ENGINE_CLASS(MonoManager, GlobalGameManager, 116)
     ENGINE_FIELDS
@@ -15,7 +15,7 @@ class MonoManager : public GlobalGameManager {
 
     void OnDataReady(DataReadyMode mode) override;
 
-    // Makes a script object for every component and asset class of the loaded assemblies that has none.
+    // Creates a MonoScript for every component and asset class of the loaded assemblies that has none.
     void AddMissingScripts();
 
     // Among all loaded scripts, the engine's own included; null when there is none.

@@ -57,7 +57,7 @@ void MonoScript::FindScriptClass() {
     if (std::ranges::count(LoadedScripts(), this) == 0) LoadedScripts().push_back(this);
 }
 
-// The text stays with whoever compiled it.
+// The source text is not stored.
 template <class Context>
 void MonoScript::Transfer(Context& transfer) {
     NamedObject::Transfer(transfer);

@@ -35,7 +35,7 @@ class MonoScript : public TextAsset {
     // Null when it was not found.
     MonoClass* GetScriptClass() const { return m_ScriptClass; }
 
-    // All scripts whose class was looked for, in that order.
+    // All scripts whose class has been looked up, in that order.
     static const std::vector<MonoScript*>& GetLoadedScripts();
 
  private:

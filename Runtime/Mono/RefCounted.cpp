@@ -7,7 +7,7 @@
 
 void RefCounted::Release() {
     if (--m_OwnerCount > 0) return;
-    // A script's last reference may go while the rest is cleaned up.
+    // OnReleased may drop a script's last reference.
     AddScriptReference();
     OnReleased();
     ReleaseScriptReference();

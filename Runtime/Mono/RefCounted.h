@@ -4,8 +4,8 @@
 
 #include "Runtime/Mono/ScriptTypes.h"
 
-// A thing of the engine that scripts may hold although it is no engine object. It has one owner's reference
-// from the start, and lives until neither the engine nor a script refers to it.
+// A native object that scripts may hold although it is not an Object. It starts with one owner reference, and
+// lives until neither the engine nor a script refers to it.
 class RefCounted {
  public:
     RefCounted() = default;
@@ -17,12 +17,12 @@ class RefCounted {
     void Release();
     bool IsOwned() const { return m_OwnerCount > 0; }
 
-    // The references of managed wrappers. Both on the main thread.
+    // The references of managed wrappers. Main thread only.
     void AddScriptReference() { ++m_ScriptCount; }
     void ReleaseScriptReference();
 
  protected:
-    // The engine has let go; scripts may still hold what is left.
+    // Called when the last owner has released it; scripts may still hold it.
     virtual void OnReleased() {}
 
  private:

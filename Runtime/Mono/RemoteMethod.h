@@ -8,7 +8,7 @@
 
 class MonoBehaviour;
 
-// What remote calls can hand over.
+// The types that a remote call can pass.
 enum class RemoteArgument {
     kBool,
     kInteger,
@@ -23,12 +23,12 @@ enum class RemoteArgument {
     kUnsupported,
 };
 
-// A script's method as those see it who call it from another peer.
+// A script's method, as the target of remote calls.
 class RemoteMethod {
  public:
     explicit RemoteMethod(MonoMethod* method);
 
-    // Whether its declaration allows that.
+    // Whether it has the RPC attribute.
     bool IsMarked() const;
     const char* GetName() const;
     const char* GetClassName() const;
@@ -36,7 +36,7 @@ class RemoteMethod {
     size_t GetParameterCount() const { return m_Parameters.size(); }
     RemoteArgument GetParameter(size_t index) const;
     const char* GetParameterClassName(size_t index) const;
-    // Whether the object has the very type that the parameter declares; nothing is converted.
+    // Whether the object has exactly the parameter's type; nothing is converted.
     bool TakesArgument(size_t index, MonoObject* argument) const;
 
     // Arguments as InvokeScriptMethod takes them. A coroutine that the method returns is started. False when

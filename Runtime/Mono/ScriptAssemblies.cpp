@@ -11,7 +11,7 @@
 
 static ScriptAssemblies s_Assemblies;
 
-// What scripts stand on; it lies in the same folder as the scripts but holds none.
+// The libraries lie in the same folder as the game's assemblies, but hold no scripts.
 static const char* const kLibraries[] = {"mscorlib.dll", "Boo.Lang.dll", "OrvelScript.Lang.dll",
                                          "OrvelEngine.dll"};
 
@@ -76,7 +76,7 @@ MonoClass* FindScriptClass(const char* nameSpace, const char* name) {
 std::vector<MonoClass*> ListScriptClasses() {
     std::vector<MonoClass*> classes;
     for (MonoImage* image : s_Assemblies.scripts) {
-        // The first row stands for what lies outside of all classes.
+        // The first row is the pseudo-class of module-level members.
         for (int row = 2; row <= mono_image_get_table_rows(image, MONO_TABLE_TYPEDEF); ++row) {
             MonoClass* scriptClass = mono_class_get(image, MONO_TOKEN_TYPE_DEF | static_cast<uint32_t>(row));
             if (!mono_class_get_nesting_type(scriptClass)) classes.push_back(scriptClass);

@@ -5,8 +5,7 @@
 
 #include "Runtime/Mono/ScriptTypes.h"
 
-// The loaded assemblies. A game may bring several; classes are looked for in the order in which they were
-// loaded.
+// The loaded assemblies. A game may bring several; classes are looked up in load order.
 struct ScriptAssemblies {
     MonoImage* engine = nullptr;
     std::vector<MonoImage*> scripts;
@@ -14,8 +13,8 @@ struct ScriptAssemblies {
 
 const ScriptAssemblies& GetScriptAssemblies();
 
-// OrvelEngine from the assembly folder, then every other assembly of the data folder by name as scripts.
-// False when OrvelEngine cannot be loaded; a broken script assembly is reported and left out.
+// Loads OrvelEngine from the assembly folder, then the data folder's other assemblies, in name order, as
+// scripts. Returns false if OrvelEngine cannot be loaded; a broken script assembly is reported and skipped.
 bool LoadScriptAssemblies(const std::string& assemblyFolder, const std::string& dataFolder);
 void ForgetScriptAssemblies();
 
@@ -23,8 +22,8 @@ void ForgetScriptAssemblies();
 MonoClass* FindEngineScriptClass(const char* name);
 // Among the scripts and the engine's classes.
 MonoClass* FindScriptClass(const char* nameSpace, const char* name);
-// In whatever namespace: scripts are known by their class's name alone.
+// Searches all namespaces, since scripts are known by their class name alone.
 MonoClass* FindScriptClassByName(const std::string& name);
 
-// The classes that the game's assemblies define, those within other classes left out.
+// The classes that the game's assemblies define, except for nested ones.
 std::vector<MonoClass*> ListScriptClasses();

@@ -8,8 +8,8 @@ class MonoBehaviour;
 
 // Script objects without a game object.
 
-// Gives the managed object that is being constructed its engine object, unless the engine constructs it for
-// one.
+// Creates the engine object for a managed instance under construction, unless the engine itself is
+// constructing the instance.
 void BackScriptAsset(MonoObject* instance);
-// Null, with a report, when no script of that name can live without a game object.
+// Reports an error and returns null if there is no such script, or it needs a game object.
 MonoBehaviour* CreateScriptInstanceByName(const std::string& className);

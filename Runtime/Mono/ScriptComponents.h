@@ -19,14 +19,14 @@ struct ScriptRequirement {
     ClassID classID;
     MonoScript* script;  // null for engine classes
 };
-// Without those that nobody can satisfy.
+// Requirements that are neither an engine class nor a script are skipped.
 std::vector<ScriptRequirement> GetScriptRequirements(const MonoScript& script);
 
-// Why the script cannot be a component; empty when it can.
+// Returns why the script cannot be a component, or an empty string if it can.
 std::string GetScriptRefusal(const MonoScript* script);
 
 // Whether the component is an instance of the managed class or one derived from it.
 bool ComponentMatchesScriptClass(const Orvel::Component& component, MonoClass* scriptClass);
-// The same for any engine object: its managed counterpart counts.
+// The same for any engine object, by the class of its wrapper.
 bool ObjectMatchesScriptClass(Object& object, MonoClass* scriptClass);
 bool HasComponentOfScriptClass(const Orvel::GameObject& gameObject, MonoClass* scriptClass);

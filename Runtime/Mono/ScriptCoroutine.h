@@ -8,8 +8,9 @@
 class MonoBehaviour;
 class Object;
 
-// A script's routine that runs in steps: what it yields says when it goes on. It lives as long as somebody
-// holds a reference: the scheduled call of its next step, the coroutine that it waits for, a script's handle.
+// A script's routine that runs in steps; the value it yields decides when it resumes. It is
+// reference-counted: by the scheduled call of its next step, by the coroutine that it waits for, and by a
+// script's handle.
 class ScriptCoroutine {
  public:
     ScriptCoroutine(MonoBehaviour& behaviour, MonoObject* routine, const std::string& methodName);
@@ -39,23 +40,23 @@ class ScriptCoroutine {
     MonoBehaviour* m_Behaviour;
     ManagedRoot m_Routine;
     std::string m_MethodName;
-    // The one coroutine that goes on when this one is done.
+    // The one coroutine that resumes when this one is done.
     ScriptCoroutine* m_Waiter = nullptr;
     int32_t m_ReferenceCount = 1;
     bool m_IsDone = false;
     bool m_IsRunning = false;
 };
 
-// For whoever schedules a coroutine's next step: the call and its clean-up.
+// The callback and clean-up function for scheduling a coroutine's next step.
 void StepCoroutineCallback(Object* behaviour, void* coroutine);
 void ReleaseCoroutine(void* coroutine);
 
-// Start a coroutine, run its first step, and give its managed handle: null when that step was its last, or
-// when it could not be started, which is reported.
+// Start a coroutine, run its first step, and return its managed handle. They return null if that step was its
+// last, or, with a report, if it could not be started.
 MonoObject* StartCoroutine(MonoBehaviour& behaviour, MonoObject* routine);
 MonoObject* StartCoroutineByName(MonoBehaviour& behaviour, const std::string& methodName,
                                  MonoObject* argument);
-// A script method that returns a routine wants it to run.
+// Starts a coroutine if the method's result is an enumerator.
 void LaunchCoroutineFromResult(MonoBehaviour& behaviour, MonoMethod* method, MonoObject* result);
 
 void StopCoroutinesByName(MonoBehaviour& behaviour, const std::string& methodName);

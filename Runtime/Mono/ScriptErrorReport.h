@@ -6,8 +6,7 @@
 
 class Object;
 
-// Logs an exception that ended a script's callback, with its stack trace, and the script's file and line as
-// the place.
+// Logs an exception that ended a script's callback, with its stack trace, at the script's file and line.
 void ReportScriptException(MonoObject* exception, const std::string& prefix, const Object* context = nullptr);
 void ReportScriptExceptionForObject(const Object* object, MonoObject* exception);
 

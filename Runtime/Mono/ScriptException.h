@@ -6,8 +6,8 @@
 // The managed exceptions that native code raises.
 enum class ScriptExceptionKind { kNullReference, kIndexOutOfRange, kOrvel };
 
-// An error that the calling script gets as a managed exception. It travels through native code as an ordinary
-// C++ exception, and the binding that the script called hands it over: destructors run on the way.
+// An error that the calling script receives as a managed exception. It travels through native code as an
+// ordinary C++ exception, so destructors run, and the binding that the script called converts it.
 class ScriptException : public std::exception {
  public:
     ScriptException(ScriptExceptionKind kind, std::string message)
@@ -21,12 +21,11 @@ class ScriptException : public std::exception {
     std::string m_Message;
 };
 
-// Only below a binding, that is in code that a script called.
+// Use these only below a binding, that is, in code that a script called.
 [[noreturn]] void RaiseNullReferenceException();
 [[noreturn]] void RaiseNullReferenceExceptionMessage(const std::string& message);
 [[noreturn]] void RaiseIndexOutOfRangeException(const std::string& message);
 [[noreturn]] void RaiseOrvelException(const std::string& message);
 
-// Within a catch block of a binding: gives the caught exception to the script, which sees it when the binding
-// returns.
+// Call in a binding's catch block. The script sees the exception when the binding returns.
 void PassCaughtExceptionToScript();

@@ -91,7 +91,7 @@ static MonoType* GetElementOrOwnType(MonoType* type) {
     return mono_class_get_type(mono_class_get_element_class(mono_class_from_mono_type(type)));
 }
 
-// Whether instances of a serializable class are stored with instances of another one, however deep.
+// Whether a serializable class contains instances of another one, at any depth.
 static bool Holds(MonoClass* holder, MonoClass* wanted, std::set<MonoClass*>& visited) {
     if (holder == wanted) return true;
     if (!holder || !IsSerializable(holder) || !visited.insert(holder).second) return false;
@@ -105,7 +105,7 @@ static bool Holds(MonoClass* holder, MonoClass* wanted, std::set<MonoClass*>& vi
     return Holds(mono_class_get_parent(holder), wanted, visited);
 }
 
-// None for types that are not stored.
+// Returns nothing for types that are not serialized.
 static std::optional<ScriptFieldKind> GetKind(MonoType* type, MonoClass* owner) {
     MonoClass* valueClass = mono_class_from_mono_type(type);
     if (mono_class_is_enum(valueClass)) type = mono_class_enum_basetype(valueClass);
@@ -117,7 +117,7 @@ static std::optional<ScriptFieldKind> GetKind(MonoType* type, MonoClass* owner) 
         return ScriptFieldKind::kReference;
     if (managedType != MONO_TYPE_CLASS && managedType != MONO_TYPE_VALUETYPE) return std::nullopt;
     if (const std::optional<ScriptFieldKind> value = GetEngineValueKind(valueClass)) return value;
-    // Classes that hold each other would have no end.
+    // Classes that contain each other would be serialized without end.
     std::set<MonoClass*> visited;
     if (!IsSerializable(valueClass) || Holds(valueClass, owner, visited)) return std::nullopt;
     return ScriptFieldKind::kGroup;

@@ -6,7 +6,7 @@
 
 #include "Runtime/Mono/ScriptTypes.h"
 
-// What a script's field can hold that is stored with the scene.
+// The kinds of script field that are serialized.
 enum class ScriptFieldKind {
     kBool,
     kInt8,
@@ -59,6 +59,6 @@ struct ScriptFieldLayout {
     std::vector<ScriptField> fields;
 };
 
-// Made at first use.
+// The layout is built at first use.
 const ScriptFieldLayout& GetScriptFieldLayout(MonoClass* scriptClass);
 void ForgetScriptFieldLayouts();

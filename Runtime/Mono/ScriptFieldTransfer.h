@@ -7,8 +7,8 @@
 #include "Runtime/Mono/ScriptValues.h"
 #include "Runtime/Serialize/Transfer.h"
 
-// Hands the fields of a managed object to a transfer context, as a class's field description does for native
-// fields. The object has to stay where it is meanwhile. Included by source files only.
+// Passes the fields of a managed object to a transfer context, as a transfer function does for native fields.
+// The object must stay pinned meanwhile. Included by source files only.
 template <class Context>
 void TransferScriptFields(Context& transfer, const ScriptFieldLayout& layout, char* start);
 
@@ -22,7 +22,7 @@ namespace ScriptFieldDetail {
 template <class Context>
 constexpr bool kChangesReferences = Context::kIsReading || std::is_same_v<Context, PPtrVisitor>;
 
-// Calls the visitor with the C++ type that has the same bytes as the managed one. Curves, texts, references
+// Calls the visitor with the C++ type that has the same bytes as the managed one. Curves, strings, references
 // and groups have none; they are converted.
 template <class Visitor>
 void VisitFieldType(ScriptFieldKind kind, Visitor visitor) {
@@ -86,7 +86,7 @@ template <class T>
 constexpr bool kIsConverted =
     kHoldsReferences<T> || std::is_same_v<T, std::string> || std::is_same_v<T, AnimationCurve<float>>;
 
-// A vector of bools has no elements in memory.
+// std::vector<bool> has no addressable elements.
 template <class T>
 using ArrayElement =
     std::conditional_t<std::is_same_v<T, bool>, uint8_t,
@@ -140,7 +140,7 @@ void TransferArray(Context& transfer, const ScriptField& field, MonoObject*& pla
     const size_t count = array ? GetScriptArrayLength(array) : 0;
     char* data = array ? static_cast<char*>(GetScriptArrayData(array)) : nullptr;
     if constexpr (std::is_same_v<Context, PPtrVisitor>) {
-        // Scripts may hold the array elsewhere too: it stays the same one.
+        // Scripts may hold the array elsewhere too, so it is updated in place.
         if constexpr (kHoldsReferences<T>) {
             const size_t size = GetScriptArrayElementSize(field);
             for (size_t i = 0; i < count; ++i) TransferValue<T>(transfer, field, data + i * size);
@@ -158,7 +158,7 @@ void TransferArray(Context& transfer, const ScriptField& field, MonoObject*& pla
 template <class T, class Context>
 void TransferList(Context& transfer, const ScriptField& field, MonoObject*& place) {
     if constexpr (std::is_same_v<Context, PPtrVisitor>) {
-        // The array behind the list has places to spare, which are null.
+        // The list's backing array has spare elements, which are null.
         if (place) TransferArray<T>(transfer, field, GetScriptListItems(field, place));
     } else {
         MonoObject* elements = CopyScriptListElements(field, place);

@@ -10,7 +10,7 @@ static MonoObject*& ReferenceAt(char* place) {
     return *reinterpret_cast<MonoObject**>(place);
 }
 
-// With the values that its constructor gives it.
+// The instance gets the values that its constructor assigns.
 static MonoObject* MakeSerializableInstance(MonoClass* scriptClass) {
     MonoObject* instance = mono_object_new(mono_domain_get(), scriptClass);
     MonoMethod* constructor = mono_class_get_method_from_name(scriptClass, ".ctor", 0);
@@ -101,7 +101,7 @@ void StoreScriptValue(const ScriptField& field, char* place, const ScriptGroup& 
         return;
     }
     SetScriptReference(ReferenceAt(place), group.GetInstance());
-    // A style keeps a native copy of its fields, which it renews here.
+    // A style keeps a native copy of its fields, which must be refreshed.
     const WellKnownScriptClasses& classes = GetWellKnownScriptClasses();
     if (field.valueClass == classes.guiStyle && classes.applyStyle)
         InvokeScriptMethod(group.GetInstance(), classes.applyStyle, nullptr, nullptr);
@@ -133,12 +133,13 @@ MonoObject* CopyScriptListElements(const ScriptField& field, MonoObject* list) {
         CreateScriptArrayFromData(GetScriptArrayData(items), count, field.valueClass));
 }
 
-// Written into the list's own fields: the native code of its methods exists only where scripts use them.
+// Writes the list's private fields directly, since native code for its methods exists only where scripts use
+// them.
 void SetScriptListElements(const ScriptField& field, MonoObject*& list, MonoObject* elements) {
     if (!list) SetScriptReference(list, mono_object_new(mono_domain_get(), field.listClass));
     SetScriptReference(GetScriptListItems(field, list), elements);
     GetListField<int32_t>(field, list, "_size") =
         static_cast<int32_t>(GetScriptArrayLength(reinterpret_cast<MonoArray*>(elements)));
-    // Whoever walks the list at the moment is told that it has changed.
+    // Invalidates any running enumerator of the list.
     ++GetListField<int32_t>(field, list, "_version");
 }

@@ -8,8 +8,8 @@
 #include "Runtime/Mono/ScriptFieldLayout.h"
 #include "Runtime/Serialize/FieldType.h"
 
-// Transfer contexts make the elements of an array, and ask for their type's name, without arguments: this
-// says which script field's array it is.
+// Transfer contexts default-construct an array's elements and ask for their type name without arguments; this
+// scope tells them which script field the array is.
 class ScriptArrayScope {
  public:
     explicit ScriptArrayScope(const ScriptField& field) : m_Outer(s_Field) { s_Field = &field; }
@@ -34,7 +34,7 @@ struct FieldType<ScriptElementReference> : ReferenceFieldType<Object> {
     static const char* GetTypeName() { return ScriptArrayScope::GetField().typeName.c_str(); }
 };
 
-// An instance of a serializable class, or a structure in its place, while its fields are transferred.
+// An instance of a serializable class, or an inline structure, while its fields are transferred.
 class ScriptGroup {
  public:
     static constexpr const char* kTypeName = "Generic";
@@ -47,7 +47,7 @@ class ScriptGroup {
     template <class Context>
     void Transfer(Context& transfer);
 
-    // Null for a structure in its place.
+    // Null for an inline structure.
     MonoObject* GetInstance() const { return m_Instance.Get(); }
     char* GetStart() const { return m_Start; }
 
@@ -85,8 +85,8 @@ size_t GetScriptArrayElementSize(const ScriptField& field);
 // Whether a serializable object is null.
 bool IsMissingScriptGroup(const ScriptField& field, const char* place);
 
-// The array behind a list, and its elements as an array of their own and back. A null list has none, and is
-// made when it gets some.
+// The backing array of a list, and conversions between a list and an array. A null list is empty, and is
+// created when it gets elements.
 MonoObject*& GetScriptListItems(const ScriptField& field, MonoObject* list);
 MonoObject* CopyScriptListElements(const ScriptField& field, MonoObject* list);
 void SetScriptListElements(const ScriptField& field, MonoObject*& list, MonoObject* elements);

@@ -6,17 +6,17 @@
 class Object;
 struct Event;
 
-// How the engine drives the GUI that the script API brings along. Scripts get events as copies; those that
-// come back as used are not for anybody else.
+// Drives the managed GUI. Scripts get copies of events; an event that comes back as used is passed to nobody
+// else.
 
-// Runs a script's OnGUI. With `usesLayout` it takes part in automatic layout; `runsWindows` lets the windows
-// run behind it. True when the event is used.
+// Runs a script's OnGUI. With `usesLayout` it takes part in automatic layout; with `runsWindows` the windows
+// run after it. Returns whether the event was used.
 bool RunScriptGUI(MonoObject* script, MonoMethod* onGUI, InstanceID scriptID, const Event& event,
                   bool usesLayout, bool runsWindows);
-// Before the scripts get an event: true when a window in front has used it.
+// Call before the scripts get an event. Returns whether a window used it.
 bool BeginGUIWindows(const Event& event);
-// Before any script gets a new press: no control holds the mouse any more.
+// Call before any script gets a new press, so that no control keeps the mouse captured.
 void ReleaseCapturedGUIControl();
 
-// Once a frame, when input and GUI are done with: tells scripts of the mouse on their game objects.
+// Call once a frame, after input and GUI: sends the OnMouse messages to the game objects under the mouse.
 void SendMouseEventsToScripts();

@@ -7,13 +7,13 @@
 
 #include "Runtime/Mono/ScriptTypes.h"
 
-// Managed arrays of several dimensions, such as float[,]. Their numbers lie behind each other, the last index
+// Multidimensional managed arrays, such as float[,]. Their elements are contiguous, with the last index
 // running fastest.
 
 MonoArray* CreateScriptGrid(std::span<const int32_t> numbers, const std::vector<size_t>& lengths);
 MonoArray* CreateScriptGrid(std::span<const float> numbers, const std::vector<size_t>& lengths);
 
-// Where the numbers are, as long as the stack names the array. Raises a managed exception for null and for
-// another count than the caller was told of.
+// The span is valid while the array is referenced from the stack. Raises a managed exception for null, and
+// for another length than `count`.
 std::span<const int32_t> GetScriptGridIntegers(MonoArray* array, size_t count);
 std::span<const float> GetScriptGridFloats(MonoArray* array, size_t count);

@@ -48,13 +48,14 @@ static std::optional<double> ReadNumber(MonoObject* boxed) {
     }
 }
 
-// Out of an integer's range there is no sound value, and casting would be undefined.
+// Casting a value outside the integer's range would be undefined.
 static std::optional<int32_t> ToInteger(double number) {
     if (!(number > -2147483649.0 && number < 2147483648.0)) return std::nullopt;
     return static_cast<int32_t>(number);
 }
 
-// What the runtime takes as the argument for this parameter; none when the argument does not fit.
+// Returns the argument in the form that the runtime expects for this parameter, or nothing if it does not
+// fit.
 static std::optional<void*> ConvertArgument(MonoObject* argument, MonoType* parameter, ArgumentSpace& space) {
     if (mono_type_is_byref(parameter)) return std::nullopt;
     MonoClass* parameterClass = mono_class_from_mono_type(parameter);

@@ -5,12 +5,12 @@
 class Object;
 
 // Calls a managed method with arguments as the runtime takes them: references to objects, addresses of
-// values. An exception that the method throws is reported with the context object, and gives null.
+// values. An exception is reported with the context object, and the result is then null.
 MonoObject* InvokeScriptMethod(MonoObject* instance, MonoMethod* method, void** arguments,
                                const Object* context);
 MonoObject* InvokeStaticScriptMethod(MonoMethod* method, void** arguments);
 
-// Calls a method of none or one parameter, as messages do: the argument is converted to the parameter's type,
-// numbers among each other too. Where the method takes none, the argument is left out.
+// Calls a method of at most one parameter, as messages do: the argument is converted to the parameter's type,
+// also between number types. A method without parameters ignores it.
 MonoObject* InvokeScriptMethodWithArgument(MonoObject* instance, MonoMethod* method, MonoObject* argument,
                                            const Object* context = nullptr);

@@ -12,13 +12,13 @@ namespace Orvel {
 class GameObject;
 }
 
-// Calls the script's method for a message, with the message's argument turned into what the method takes.
+// Calls the script's method for a message, converting the message's argument to the parameter's type.
 void CallMessageMethod(MonoBehaviour& behaviour, MonoMethod* method, const MessageData& data);
 
-// Calls the method of this name on every script of the game object that has it. False when none has.
+// Calls the method of this name on every script of the game object that has it. Returns false if none has.
 bool SendScriptMessageToGameObject(Orvel::GameObject& gameObject, const std::string& methodName,
                                    MonoObject* argument);
 
-// Makes the managed record of a collision; the bindings of physics install it.
+// Creates the managed record of a collision; the physics bindings install it.
 using ScriptCollisionConverter = MonoObject* (*)(const Collision& collision);
 void SetScriptCollisionConverter(ScriptCollisionConverter converter);

@@ -25,8 +25,7 @@ enum ScriptCallback {
 
 extern const char* const ScriptCallbackNameTable[kScriptCallbackCount];
 
-// The methods of one script class and of the script classes below it, found once. What the class lacks is
-// null.
+// The methods of a script class and its script base classes, looked up once. Missing ones are null.
 class ScriptMethodCache {
  public:
     explicit ScriptMethodCache(MonoClass* scriptClass);
@@ -37,7 +36,7 @@ class ScriptMethodCache {
         return index < m_MessageMethods.size() ? m_MessageMethods[index] : nullptr;
     }
     MonoMethod* FindMethod(const std::string& name) const;
-    // The events that the class's methods are for, as bits of EventInterest.
+    // The EventInterest bits of the events that the class has methods for.
     int32_t GetEventInterestMask() const { return m_EventInterestMask; }
 
  private:

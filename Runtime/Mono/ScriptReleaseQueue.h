@@ -1,9 +1,9 @@
 #pragma once
 
-// The runtime's finalisers run on a thread of their own, but what they give back belongs to the main thread:
-// it waits here until that comes for it.
+// Finalisers run on a thread of their own, but what they release belongs to the main thread, so the releases
+// are queued for it.
 
-// From any thread.
+// May be called from any thread.
 void ReleaseOnMainThread(void (*release)(void*), void* object);
-// Once a frame.
+// Call once a frame.
 void RunQueuedScriptReleases();

@@ -58,7 +58,7 @@ bool ScriptRuntimeStartup(const std::string& assemblyFolder, const std::string& 
 }
 
 void ScriptRuntimeShutdown() {
-    // For the last time: what finalisers give back from now on is left to the end of the process.
+    // Whatever finalisers release after this is left to the end of the process.
     RunQueuedScriptReleases();
     ForgetScriptMethodCaches();
     ForgetScriptFieldLayouts();

@@ -10,8 +10,7 @@
 #include "Runtime/Mono/ScriptValues.h"
 #include "Runtime/Utilities/Report.h"
 
-// Which components can be of a managed class: those of an engine class, and of these only scripts need a
-// closer look.
+// Components are filtered by engine class first; only scripts then need a check of their managed class.
 namespace {
 struct Query {
     explicit Query(MonoClass* wanted) : scriptClass(wanted), classID(ScriptClassToClassID(wanted)) {

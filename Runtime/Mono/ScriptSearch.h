@@ -10,8 +10,7 @@ class Component;
 class GameObject;
 }  // namespace Orvel
 
-// The searches that scripts make by managed class: of an engine class, a script, or an interface that scripts
-// have.
+// Searches by managed class, which may be an engine class, a script, or an interface that scripts implement.
 Orvel::Component* FindComponentOfScriptClass(const Orvel::GameObject& gameObject, MonoClass* scriptClass);
 std::vector<Orvel::Component*> FindComponentsOfScriptClass(const Orvel::GameObject& gameObject,
                                                            MonoClass* scriptClass);
@@ -23,5 +22,5 @@ enum ScriptObjectSearch {
     kActiveSceneObjects,  // of those, what is active and belongs to no data file
     kAllObjects,
 };
-// A managed array of the class; null, with a report, for a class that no engine object has.
+// Returns a managed array of the class, or null, with a report, for a class that is not derived from Object.
 MonoArray* FindScriptObjectsOfType(MonoClass* scriptClass, ScriptObjectSearch search);

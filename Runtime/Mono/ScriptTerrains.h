@@ -1,4 +1,4 @@
 #pragma once
 
-// Terrains are drawn by the script API: this lets them queue what the current camera sees of them.
+// Terrains are drawn by the script API; this makes them queue what the current camera sees.
 void CullScriptTerrains();

@@ -1,6 +1,6 @@
 #pragma once
 
-// The script runtime's types by name, for everyone who hands them on without looking inside.
+// Forward declarations of the script runtime's types, for code that only passes them on.
 typedef struct _MonoArray MonoArray;
 typedef struct _MonoClass MonoClass;
 typedef struct _MonoDomain MonoDomain;

@@ -28,7 +28,7 @@ std::string ManagedStringToStdString(MonoString* text) {
         if (isHigh && i + 1 < length && (units[i + 1] & 0xFC00) == 0xDC00) {
             character = 0x10000 + ((character - 0xD800) << 10) + (units[++i] - 0xDC00u);
         } else if (isHigh || isLow) {
-            character = 0xFFFD;  // half a pair has no UTF-8 form
+            character = 0xFFFD;  // a lone surrogate has no UTF-8 form
         }
         AppendUTF8(result, character);
     }
@@ -74,7 +74,7 @@ void SetScriptReference(MonoObject*& place, MonoObject* object) {
 MonoArray* CreateScriptArrayFromData(const void* data, size_t count, MonoClass* elementClass) {
     MonoArray* array = CreateScriptArray(count, elementClass);
     if (count == 0) return array;
-    // Both forms tell the collector of the references that they copy.
+    // Both forms apply the collector's write barrier.
     if (mono_class_is_valuetype(elementClass)) {
         mono_value_copy_array(array, 0, const_cast<void*>(data), static_cast<int>(count));
     } else {

@@ -6,11 +6,11 @@
 
 #include "Runtime/Mono/ScriptTypes.h"
 
-// The managed text as UTF-8; empty for null.
+// Converts to UTF-8; null gives an empty string.
 std::string ManagedStringToStdString(MonoString* text);
-// Its characters where they are, in managed memory: valid as long as the stack names the text.
+// A view of the characters in managed memory, valid while the string is referenced from the stack.
 std::u16string_view GetScriptStringUnits(MonoString* text);
-// A new managed text; the empty one for null and for bytes that are no UTF-8.
+// Null and invalid UTF-8 give an empty string.
 MonoString* CreateScriptString(const char* text);
 MonoString* CreateScriptStringFromStd(std::string_view text);
 
@@ -18,14 +18,14 @@ MonoString* CreateScriptStringFromStd(std::string_view text);
 MonoArray* CreateScriptArrayFromData(const void* data, size_t count, MonoClass* elementClass);
 // Filled with null or zero.
 MonoArray* CreateScriptArray(size_t count, MonoClass* elementClass);
-// Of all dimensions together.
+// The total over all dimensions.
 size_t GetScriptArrayLength(MonoArray* array);
 void* GetScriptArrayData(MonoArray* array);
 void SetScriptArrayElement(MonoArray* array, size_t index, MonoObject* element);
-// Stores a reference in managed memory, where the collector must hear of it.
+// Stores a reference in managed memory, with the collector's write barrier.
 void SetScriptReference(MonoObject*& place, MonoObject* object);
 
-// What lies behind the header of every managed object.
+// A managed object's fields start after this many bytes.
 constexpr size_t kScriptObjectHeaderSize = 2 * sizeof(void*);
 template <class T>
 T& GetFirstScriptField(MonoObject* object) {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-// A picture of this frame, written into the application's documents folder when the frame is complete. The
-// last request of a frame counts.
+// Saves a screenshot into the application's documents folder when the frame is complete. The last request of
+// a frame wins.
 void RequestScreenshot(const std::string& fileName);
 void CaptureRequestedScreenshot();

@@ -23,14 +23,14 @@ static constexpr Primitive kPrimitives[] = {
     {"Plane", "MeshCollider", "New-Plane.mb"},
 };
 
-GameObject* CreatePrimitive(int32_t type) {
+GameObject* CreatePrimitive(PrimitiveType type) {
     if (type < 0 || type >= static_cast<int32_t>(std::size(kPrimitives))) return nullptr;
     const Primitive& primitive = kPrimitives[type];
     GameObject* gameObject =
         CreateGameObject(primitive.name, {"MeshFilter", primitive.collider, "MeshRenderer"});
     if (MeshFilter* filter = FindComponent<MeshFilter>(*gameObject))
         filter->SetSharedMesh(GetBuiltinResource<Mesh>(primitive.mesh));
-    // Colliders take the size of the mesh that they find.
+    // A new collider takes its size from the mesh.
     if (Component* collider = gameObject->FindComponentByClassID(ClassNameToID("Collider")))
         collider->ApplyDefaults();
     if (Renderer* renderer = FindComponent<Renderer>(*gameObject))

@@ -6,7 +6,7 @@ namespace Orvel {
 class GameObject;
 }
 
-// The simple shapes that scripts ask for by number.
+// The values are those of the script API's PrimitiveType.
 enum PrimitiveType : int32_t {
     kPrimitiveSphere = 0,
     kPrimitiveCapsule = 1,
@@ -15,5 +15,6 @@ enum PrimitiveType : int32_t {
     kPrimitivePlane = 4
 };
 
-// A new game object that shows the shape in plain grey and can be bumped into; null for no such shape.
-Orvel::GameObject* CreatePrimitive(int32_t type);
+// Creates a game object with the shape's mesh, the default material and a collider. Returns null for an
+// unknown type.
+Orvel::GameObject* CreatePrimitive(PrimitiveType type);

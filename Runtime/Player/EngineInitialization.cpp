@@ -31,7 +31,7 @@ void InitializeEngineGraphics() {
     isDone = true;
 }
 
-// "mainData" holds the manager of each slot under the local file ID behind the slot's number.
+// "mainData" holds the manager of slot n under the local file ID n + 1.
 static InstanceID GetStoredManagerID(const std::string& path, int slot) {
     return GetPersistentManager()->FileIDToInstanceID(path, slot + 1);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-// Deletes the assets of data files that nothing in memory refers to. They are read again when something does.
+// Unloads the persistent assets that nothing in memory refers to. They are read again when something does.
 void GarbageCollectUnusedAssets();
 
 // Shutdown: game objects first, the global managers last.

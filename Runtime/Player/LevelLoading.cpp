@@ -97,7 +97,7 @@ void DontDestroyOnLoad(const Object* object) {
 
 namespace {
 
-// The kept objects and all they own, out of reach of the unloading and out of action while it lasts.
+// Protects the kept objects, and all they own, from being unloaded, and keeps them inactive during the load.
 class KeptObjects {
  public:
     KeptObjects() {
@@ -148,7 +148,7 @@ class KeptObjects {
 };
 
 void LoadLevelReplacingScene(int index, const std::string& path) {
-    // The old scene is only given up for a level that can be read.
+    // The old scene is unloaded only if the new level can be read.
     if (!GetPersistentManager()->GetSerializedFile(path)) {
         ReportError("couldn't load scene: " + path);
         return;

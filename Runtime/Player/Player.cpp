@@ -38,10 +38,10 @@ static const MessageIdentifier kOnApplicationPause("OnApplicationPause", kScript
                                                    GetMessageTypeTag<bool>());
 static const MessageIdentifier kOnApplicationQuit("OnApplicationQuit", kScriptMessage);
 
-// Paused, or on the way out.
+// Also set while quitting.
 static bool s_IsPaused = false;
 
-// Physics and all that moves in equal steps catches up with the frame's time.
+// Physics and everything else that runs in fixed steps catches up with the frame's time.
 static void RunFixedSteps() {
     bool isFirstStep = true;
     while (GetTimeManager().StepFixedTime()) {
@@ -131,7 +131,7 @@ void PlayerSetPaused(bool paused) {
     SendMessageToAllGameObjects(kOnApplicationPause, paused);
 }
 
-// Whether quitting may go on: a script can cancel it.
+// Returns false if a script has cancelled quitting.
 static bool PlayerNotifyQuit() {
     if (!PeekManagerBySlot(kPlayerSettingsSlot)) return true;
     const DestructionScope scope;

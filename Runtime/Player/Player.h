@@ -6,12 +6,13 @@
 // the process when something that it needs is missing.
 void PlayerStartup(const std::string& bundlePath);
 
-// One frame of the game: nothing while it is paused.
+// Runs one frame of the game, or nothing while it is paused.
 void RunPlayerFrame();
 
-// The application becomes inactive, or something covers the game. Scripts are told by "OnApplicationPause".
+// Called when the application becomes inactive or something covers the game. Scripts get
+// "OnApplicationPause".
 void PlayerSetPaused(bool paused);
 bool GetPlayerPauseFlag();
 
-// Quits: false when the scripts object and `force` is not set.
+// Returns false, without quitting, if a script cancels and `force` is not set.
 bool PlayerShutdown(bool force);

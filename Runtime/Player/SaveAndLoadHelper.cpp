@@ -25,8 +25,8 @@
 #include "Runtime/Settings/QualitySettings.h"
 #include "Runtime/Utilities/Report.h"
 
-// The managers stand first in a scene file: the scan of them ends at the first other object. Objects of
-// classes that this program does not know are passed over.
+// Managers come first in a scene file, so the scan ends at the first other object. Objects of unknown classes
+// are skipped.
 static size_t CountLeadingManagers(const std::string& path, const std::vector<int32_t>& localFileIDs,
                                    std::vector<InstanceID>& managers) {
     PersistentManager& files = *GetPersistentManager();
@@ -41,8 +41,8 @@ static size_t CountLeadingManagers(const std::string& path, const std::vector<in
     return count;
 }
 
-// Each slot takes the manager of its class that has been known the longest: global managers are in memory
-// already, level managers come from the file. Those that nobody has are made with their defaults.
+// Each slot takes the oldest manager of its class: global managers are in memory already, level managers come
+// from the file. Missing ones are created with their defaults.
 static void FillManagerSlots(const std::string& path, const std::vector<int32_t>& localFileIDs) {
     std::vector<InstanceID> stored;
     CountLeadingManagers(path, localFileIDs, stored);
@@ -94,7 +94,7 @@ static void ResetAfterLevelLoad() {
     GetDelayedCallManager().Update(kDelayedCallAfterSceneLoad);
 }
 
-// The objects live on in memory, and end with their scene.
+// The objects stay in memory, and are destroyed with their scene.
 static void DetachSceneFromFile(const std::string& path) {
     std::set<InstanceID> instanceIDs;
     GetPersistentManager()->GetInstanceIDsAtPath(path, instanceIDs);
@@ -154,8 +154,8 @@ void UnloadScene() {
     const DestructionScope scope;
     FlushAllCullers();
     const std::vector<Object*> sceneObjects = CollectSceneObjects();
-    // Roots take their children with them, without a search of the list for each, and game objects their
-    // components; what is left then stood alone.
+    // Destroying roots first spares each child a search of its parent's list. Game objects destroy their
+    // components; whatever is left then had no game object.
     for (Object* object : sceneObjects)
         if (IsRootGameObject(object)) DestroyObjectNow(object);
     for (Object* object : sceneObjects) DestroyObjectNow(ObjectCast<GameObject>(object));

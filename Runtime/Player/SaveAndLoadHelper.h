@@ -6,21 +6,21 @@
 
 class GameManager;
 
-// Turns data files into a running world: the engine's start-up, its managers, and scenes. Functions that
-// return a text give what went wrong, and an empty one when nothing did.
+// Loads the engine's managers and scenes from data files. Functions that return a string return an error
+// message, or an empty string on success.
 
 // Classes, messages, tags and layers: what the first data file needs. No graphics device yet.
 void InitializeEngine();
 // The rest, once there is a device. Later calls do nothing.
 void InitializeEngineGraphics();
 
-// The managers that the graphics device needs to know of.
+// Loads the managers that the graphics device needs.
 std::string PreloadGlobalManagers(const std::string& path);
 std::string PlayerLoadGlobalManagers(const std::string& path);
 // Finds the manager of each slot among the objects in memory.
 std::string RebuildManagerContext();
 
-// With its defaults, named after its class.
+// The manager has its defaults and is named after its class.
 GameManager* CreateGameManager(ClassID classID);
 
 // Reads a whole scene and makes its level managers the current ones.

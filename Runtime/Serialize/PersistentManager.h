@@ -16,14 +16,14 @@ class SerializedFile;
 
 // What becomes of an object's entry in its data file when the object leaves it.
 enum DetachMode {
-    kDetach = 0,                      // the same place of the file gives a new object
-    kDetachAndMarkDestroyed = 1,      // nothing is read from there again
-    kDetachAndRememberInstanceID = 2  // as 1, but the place would give the same instance ID
+    kDetach = 0,                      // reading that location again creates a new object
+    kDetachAndMarkDestroyed = 1,      // the location is never read again
+    kDetachAndRememberInstanceID = 2  // as 1, but the location keeps its instance ID
 };
 
 // Owns the data files and reads their objects: one when a reference to it is first followed, or a whole file
-// at once. Each file that is heard of gets an index, each object of a file a lasting instance ID. There is
-// one manager, made at start-up; how files are told apart is for the derived class to say.
+// at once. Each file gets an index, and each object of a file a lasting instance ID. There is one manager,
+// created at start-up; the derived class decides how files are identified.
 class PersistentManager {
  public:
     explicit PersistentManager(size_t maximumCachedBlocks);
@@ -31,7 +31,7 @@ class PersistentManager {
     PersistentManager(const PersistentManager&) = delete;
     PersistentManager& operator=(const PersistentManager&) = delete;
 
-    // The index of a file; -1 when it has none and none shall be made.
+    // Returns the file's index; -1 if it has none and `create` is false.
     virtual int32_t InsertFileRef(const ExternalFileRef& reference, bool create) = 0;
     virtual int32_t PathNameToFileIndex(const std::string& path, bool create) = 0;
     virtual std::string FileIndexToPathName(int32_t fileIndex) const = 0;
@@ -45,8 +45,8 @@ class PersistentManager {
     // Closes the file. Its objects stay and keep their instance IDs.
     void UnloadStream(const std::string& path);
 
-    // Reading, in the steps of a LoadBatch. ReadObject gives null when the object lives in no file or cannot
-    // be read.
+    // Reading, in the steps of a LoadBatch. ReadObject returns null if the object belongs to no file or
+    // cannot be read.
     Object* ReadObject(InstanceID instanceID);
     // Reads every object of the file, or only the given ones, in their order; those in memory stay as they
     // are. False when the file cannot be opened.
@@ -90,7 +90,7 @@ class PersistentManager {
     // The files that a file refers to, whether it exists already or is only being written.
     std::vector<ExternalFileRef> GetExternalRefs(int32_t fileIndex) const;
 
-    // Ties objects in memory to a file. Where the local file ID is 0 a new one is made and written back.
+    // Assigns objects in memory to a file. A local file ID of 0 is replaced by a new one.
     void MakeObjectPersistent(InstanceID instanceID, int32_t localFileID, const std::string& path);
     void MakeObjectsPersistent(const InstanceID* instanceIDs, int32_t* localFileIDs, size_t count,
                                const std::string& path);
@@ -122,5 +122,5 @@ class PersistentManager {
     std::vector<int32_t> m_ActiveFiles;
 };
 
-// Null before start-up has made it.
+// Returns null before start-up has created it.
 PersistentManager* GetPersistentManager();

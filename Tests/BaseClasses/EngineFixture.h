@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-// Registers the message handlers of a test's own component class, in place of the class initialisation that
-// these tests leave out: that of the engine's classes wants a sound card and a graphics device.
+// Registers the message handlers of a test's own component class. These tests skip class initialisation,
+// since that of the engine's classes needs a sound card and a graphics device.
 struct TestMessageHandlers {
     explicit TestMessageHandlers(void (*registerHandlers)());
 };

@@ -10,7 +10,7 @@
 
 static std::vector<std::string> s_Calls;
 
-// A component that writes down what is asked of it. Its class number is unused by the engine.
+// A component that logs the calls it gets. Its class ID is unused by the engine.
 class Witness : public Component {
     ENGINE_CLASS(Witness, Component, 150)
 
@@ -21,7 +21,9 @@ class Witness : public Component {
     }
     void OnDataReady(DataReadyMode mode) override { Say("ready " + std::to_string(mode)); }
     void OnGameObjectActivated() override { Say("activated"); }
-    void OnGameObjectDeactivated(int32_t mode) override { Say("deactivated " + std::to_string(mode)); }
+    void OnGameObjectDeactivated(DeactivationMode mode) override {
+        Say("deactivated " + std::to_string(mode));
+    }
     int32_t GetEventInterestMask() override { return m_Interest; }
     void OnEventInterestChanged(int32_t mask) override { Say("interest " + std::to_string(mask)); }
     void OnLayersChanged() {
@@ -56,7 +58,7 @@ class GameObjectTest : public EngineTest {
 
 using Calls = std::vector<std::string>;
 
-TEST_F(GameObjectTest, ComponentsAreToldInOrder) {
+TEST_F(GameObjectTest, ComponentsAreNotifiedInOrder) {
     GameObject* gameObject = NewObject<GameObject>();
     Add(*gameObject, "a");
     EXPECT_EQ(TakeCalls(), (Calls{"a activated"}));

@@ -44,7 +44,7 @@ TEST_F(ObjectTest, FactoryHandsOutInstanceIDs) {
     EXPECT_EQ(InstanceIDToObject(1002), nullptr);
 }
 
-TEST_F(ObjectTest, ManyObjectsStayFindableWhileOthersGo) {
+TEST_F(ObjectTest, ManyObjectsStayFindableWhileOthersAreDestroyed) {
     std::vector<Object*> objects;
     for (int i = 0; i < 5000; ++i) objects.push_back(NewObject<TextAsset>());
     std::vector<InstanceID> ids;

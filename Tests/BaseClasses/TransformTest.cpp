@@ -5,7 +5,7 @@
 #include "Runtime/Math/FloatConversion.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
-// Keeps what "OnTransformChanged" told it last.
+// Records the last "OnTransformChanged" it got.
 class ChangeListener : public Component {
     ENGINE_CLASS(ChangeListener, Component, 151)
     using Component::Component;
@@ -19,12 +19,12 @@ static const TestMessageHandlers s_ListenerHandlers([] {
 
 class TransformTest : public EngineTest {
  protected:
-    static Transform& Make(const std::string& name, Transform* father = nullptr) {
+    static Transform& Make(const std::string& name, Transform* parent = nullptr) {
         GameObject* gameObject = NewObject<GameObject>();
         gameObject->SetName(name);
         Transform* transform = NewObject<Transform>();
         gameObject->AttachComponent(*transform);
-        transform->SetParent(father, false);
+        transform->SetParent(parent, false);
         return *transform;
     }
     static void Destroy(Transform& transform) { DestroyObjectNow(transform.GetGameObject()); }
@@ -41,10 +41,10 @@ static void ExpectNear(const Vector3f& actual, const Vector3f& expected) {
 
 static const Quaternionf kQuarterTurnAboutZ = QuaternionFromAxisAngle(Vector3f::zAxis, kPI / 2);
 
-TEST_F(TransformTest, WorldPoseComesFromAllFathers) {
-    Transform& father = Make("father");
-    Transform& child = Make("child", &father);
-    father.SetLocalTRS({0, 0, 5}, kQuarterTurnAboutZ, {2, 1, 1});
+TEST_F(TransformTest, WorldPoseComesFromAllParents) {
+    Transform& parent = Make("parent");
+    Transform& child = Make("child", &parent);
+    parent.SetLocalTRS({0, 0, 5}, kQuarterTurnAboutZ, {2, 1, 1});
     child.SetLocalPosition({1, 0, 0});
 
     ExpectNear(child.GetPosition(), {0, 2, 5});
@@ -54,10 +54,10 @@ TEST_F(TransformTest, WorldPoseComesFromAllFathers) {
     ExpectNear(child.GetWorldToLocalMatrix().MultiplyPoint3(child.TransformPoint(point)), point);
     ExpectNear(child.GetLossyScale(), {2, 1, 1});
 
-    // The cached matrix follows a change of the father.
-    father.SetLocalPosition({1, 0, 5});
+    // The cached matrix follows a change of the parent.
+    parent.SetLocalPosition({1, 0, 5});
     ExpectNear(child.GetLocalToWorldMatrix().GetPosition(), {1, 2, 5});
-    Destroy(father);
+    Destroy(parent);
 }
 
 TEST_F(TransformTest, ScaleKindsAndMirrors) {
@@ -81,7 +81,7 @@ TEST_F(TransformTest, ScaleKindsAndMirrors) {
     Destroy(transform);
 }
 
-TEST_F(TransformTest, ParentsAreChangedWithoutCircles) {
+TEST_F(TransformTest, ReparentingRefusesCycles) {
     Transform& a = Make("a");
     Transform& b = Make("b", &a);
     Transform& c = Make("c", &b);
@@ -101,22 +101,22 @@ TEST_F(TransformTest, ParentsAreChangedWithoutCircles) {
 
     const InstanceID childID = b.GetInstanceID();
     Destroy(a);
-    EXPECT_EQ(InstanceIDToObject(childID), nullptr) << "children go with their father";
+    EXPECT_EQ(InstanceIDToObject(childID), nullptr) << "children go with their parent";
 }
 
-TEST_F(TransformTest, ListenersHearWhatChangedAboveThem) {
-    Transform& father = Make("father");
-    Transform& child = Make("child", &father);
-    ChangeListener& atFather = Listen(father);
+TEST_F(TransformTest, ListenersAreNotifiedOfChangesToAncestors) {
+    Transform& parent = Make("parent");
+    Transform& child = Make("child", &parent);
+    ChangeListener& atParent = Listen(parent);
     ChangeListener& atChild = Listen(child);
-    father.SetLocalRotation(kQuarterTurnAboutZ);
-    EXPECT_EQ(atFather.m_LastMask, kRotationChanged);
+    parent.SetLocalRotation(kQuarterTurnAboutZ);
+    EXPECT_EQ(atParent.m_LastMask, kRotationChanged);
     EXPECT_EQ(atChild.m_LastMask, kRotationChanged | kPositionChanged);
     atChild.m_LastMask = 0;
-    father.RotateAroundLocal(Vector3f::zero, 1);
-    father.SetPositionSilently({9, 9, 9});
+    parent.RotateAroundLocal(Vector3f::zero, 1);
+    parent.SetPositionSilently({9, 9, 9});
     EXPECT_EQ(atChild.m_LastMask, 0);
-    Destroy(father);
+    Destroy(parent);
 }
 
 TEST_F(TransformTest, PathsFindByName) {

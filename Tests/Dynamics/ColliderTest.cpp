@@ -71,12 +71,12 @@ class ColliderTest : public EngineTest {
         DestroyObjectNow(m_Manager);
     }
 
-    Transform& Make(const Vector3f& position = {}, Transform* father = nullptr) {
+    Transform& Make(const Vector3f& position = {}, Transform* parent = nullptr) {
         GameObject* gameObject = NewObject<GameObject>();
         m_GameObjects.push_back(gameObject->GetInstanceID());
         Transform* transform = NewObject<Transform>();
         gameObject->AttachComponent(*transform);
-        if (father) transform->SetParent(father, false);
+        if (parent) transform->SetParent(parent, false);
         transform->SetPosition(position);
         return *transform;
     }
@@ -192,16 +192,16 @@ TEST_F(ColliderTest, FollowTheirTransformUnlessItIsNotFinite) {
 
 TEST_F(ColliderTest, TransformsOfBodiesAreWrittenFromTheTop) {
     m_Manager->SetGravity({0, 0, 0});
-    Transform& father = Make();
-    Transform& child = Make({0, 5, 0}, &father);
-    Transform& passenger = Make({0, -5, 0}, &father);
-    Add<Rigidbody>(father).SetVelocity({1, 0, 0});
+    Transform& parent = Make();
+    Transform& child = Make({0, 5, 0}, &parent);
+    Transform& passenger = Make({0, -5, 0}, &parent);
+    Add<Rigidbody>(parent).SetVelocity({1, 0, 0});
     Rigidbody& own = Add<Rigidbody>(child);
     Rigidbody& kinematic = Add<Rigidbody>(passenger);
     kinematic.SetIsKinematic(true);
     kinematic.SyncActorPose();
     Step(100);
-    EXPECT_TRUE(IsNear(father.GetPosition(), {2, 0, 0}, 1e-4f));
+    EXPECT_TRUE(IsNear(parent.GetPosition(), {2, 0, 0}, 1e-4f));
     EXPECT_TRUE(IsNear(child.GetPosition(), {0, 5, 0}, 1e-4f)) << "its own body rests";
     EXPECT_TRUE(own.GetBody().IsSleeping());
     EXPECT_TRUE(IsNear(passenger.GetPosition(), {2, -5, 0}, 1e-4f)) << "it rides along";

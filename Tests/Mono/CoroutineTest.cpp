@@ -14,7 +14,7 @@ class CoroutineTest : public ScriptTest {
     GameObject* m_GameObject;
 };
 
-TEST_F(CoroutineTest, GoOnWhenWhatTheyYieldSays) {
+TEST_F(CoroutineTest, ResumeAccordingToWhatTheyYield) {
     MakeGameObject("patient", {"Patient"});
     RunFrames(10);
     EXPECT_EQ(TakeJournal(),
@@ -53,7 +53,7 @@ TEST_F(CoroutineTest, ThatWaitForEachOtherDoNotKeepTheirScriptInMemory) {
     EXPECT_LT(std::stoi(CallForText("Nester", "CountUncollected")), 10);
 }
 
-TEST_F(CoroutineTest, HandlesAreGivenBackOnTheMainThread) {
+TEST_F(CoroutineTest, HandlesAreReleasedOnTheMainThread) {
     Call("Litter");
     RunFrames(3);
     EXPECT_TRUE(GetScript(*m_GameObject, "Counter").GetCoroutines().empty());

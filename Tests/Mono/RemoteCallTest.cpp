@@ -27,7 +27,7 @@ class RemoteCalls : public ScriptTest {
                                                       reinterpret_cast<MonoArray*>(arguments), *view));
     }
 
-    // What the script has heard of it.
+    // Returns what the script logged.
     std::string Receive(std::span<const uint8_t> bytes, const char* name = "Hear") {
         RemoteCall call;
         call.name = name;

@@ -12,7 +12,7 @@
 // starts once for the whole program.
 class ScriptTest : public testing::Test {
  public:
-    // The result of a static method that takes nothing and gives a text.
+    // Calls a static method without parameters that returns a string.
     static std::string CallForText(const char* className, const char* method);
 
  protected:
@@ -24,12 +24,12 @@ class ScriptTest : public testing::Test {
     // A new game object with a transform and these scripts.
     static GameObject& MakeGameObject(const std::string& name, std::initializer_list<const char*> scripts);
     static MonoBehaviour& GetScript(GameObject& gameObject, const std::string& className);
-    // What the scripts have written into their journal since the last look.
+    // Returns and clears the scripts' journal.
     static std::string TakeJournal();
 
  private:
     DestructionScope m_Scope;
 };
 
-// What the runtime had to say when it started.
+// What the runtime printed when it started.
 const std::string& GetStartupText();

@@ -31,7 +31,7 @@ TEST_F(ScriptLife, ObjectsComeAndGoInsideCallbacks) {
     EXPECT_EQ(secondFrame.find("late"), std::string::npos) << secondFrame;
 }
 
-TEST_F(ScriptLife, ScriptsMaySwitchThemselvesOffInAwake) {
+TEST_F(ScriptLife, ScriptsMayDisableThemselvesInAwake) {
     GameObject& gameObject = MakeGameObject("shy", {"Shy"});
     RunFrames(1);
     EXPECT_EQ(TakeJournal(), "Awake");

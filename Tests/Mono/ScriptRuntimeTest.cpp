@@ -19,7 +19,7 @@ struct Wide {
     int32_t e, f;
 };
 
-// Says whether native frames are left in order when an exception goes through them.
+// Shows whether destructors run when an exception passes through native frames.
 int s_OpenScopes = 0;
 struct Scope {
     Scope() { ++s_OpenScopes; }

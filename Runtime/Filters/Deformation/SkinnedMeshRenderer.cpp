@@ -134,7 +134,7 @@ void SkinnedMeshRenderer::OnGameObjectActivated() {
     UpdateSkinListMembership(true);
 }
 
-void SkinnedMeshRenderer::OnGameObjectDeactivated(int32_t mode) {
+void SkinnedMeshRenderer::OnGameObjectDeactivated(DeactivationMode mode) {
     UpdateSkinListMembership(false);
     Super::OnGameObjectDeactivated(mode);
 }

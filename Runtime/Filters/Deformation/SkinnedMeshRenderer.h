@@ -24,7 +24,7 @@ class SkinnedMeshRenderer : public Renderer {
 
     void OnDataReady(DataReadyMode mode) override;
     void OnGameObjectActivated() override;
-    void OnGameObjectDeactivated(int32_t mode) override;
+    void OnGameObjectDeactivated(DeactivationMode mode) override;
     void OnBecameVisible() override;
     void OnBecameInvisible() override;
     void UpdateTransformInfo(VisibleRenderNode& visible) const override;

@@ -89,7 +89,7 @@ void ParticleEmitter::Withdraw() {
     m_Node.Unlink();
 }
 
-void ParticleEmitter::OnGameObjectDeactivated(int32_t) {
+void ParticleEmitter::OnGameObjectDeactivated(DeactivationMode) {
     m_Node.Unlink();
 }
 

@@ -30,7 +30,7 @@ class ParticleEmitter : public Component {
     void Withdraw() override;
     void OnDataReady(DataReadyMode mode) override;
     void OnGameObjectActivated() override;
-    void OnGameObjectDeactivated(int32_t mode) override;
+    void OnGameObjectDeactivated(DeactivationMode mode) override;
 
     // Called once per frame; updates the emitters of active game objects.
     static void UpdateAllEmitters();

@@ -33,11 +33,11 @@ SafeBinaryRead::FieldMatch SafeBinaryRead::EnterField(const char* name, const ch
         m_Fields.emplace_back(m_StoredType, typeName, m_Start);
         return FieldMatch::kFound;
     }
-    Field& father = m_Fields.back();
-    if (!FindChild(father, name)) return FieldMatch::kAbsent;
-    const TypeTree& node = *father.nextChild;
-    int64_t position = father.nextChildPosition;
-    const bool isElement = father.node->m_IsArray && &node != &father.node->m_Children.front();
+    Field& parent = m_Fields.back();
+    if (!FindChild(parent, name)) return FieldMatch::kAbsent;
+    const TypeTree& node = *parent.nextChild;
+    int64_t position = parent.nextChildPosition;
+    const bool isElement = parent.node->m_IsArray && &node != &parent.node->m_Children.front();
     if (isElement && !m_Arrays.empty()) position = FindElement(node, position);
     if (!IsNodeSelected(node.m_Index)) return FieldMatch::kAbsent;
 

@@ -22,12 +22,12 @@ void TypeTreeBuilder::EnterField(const char* name, const char* typeName, void* f
 
 void TypeTreeBuilder::LeaveField() {
     const TypeTree& child = *m_Current;
-    TypeTree* father = child.m_Father;
-    if (!father) return;
-    father->m_ByteSize =
-        father->IsFixedSize() && child.IsFixedSize() ? father->m_ByteSize + child.m_ByteSize : -1;
-    father->m_MetaFlags |= child.m_MetaFlags & kMetaDescendantAligns;
-    m_Current = father;
+    TypeTree* parent = child.m_Father;
+    if (!parent) return;
+    parent->m_ByteSize =
+        parent->IsFixedSize() && child.IsFixedSize() ? parent->m_ByteSize + child.m_ByteSize : -1;
+    parent->m_MetaFlags |= child.m_MetaFlags & kMetaDescendantAligns;
+    m_Current = parent;
 }
 
 void TypeTreeBuilder::LeaveVariableField() {

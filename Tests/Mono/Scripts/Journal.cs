@@ -1,6 +1,6 @@
 using System.Text;
 
-/// Where the scripts of a test write down what happens to them.
+/// Where the scripts of a test log what happens to them.
 public static class Journal {
     static readonly StringBuilder text = new StringBuilder();
 

@@ -1,7 +1,7 @@
 using System;
 using OrvelEngine;
 
-/// Writes down the points of its life.
+/// Logs its life-cycle callbacks.
 public class Witness : MonoBehaviour {
     void Awake() { Journal.Write(name + " Awake"); }
     void OnEnable() { Journal.Write(name + " OnEnable"); }
@@ -24,7 +24,7 @@ public class Founder : MonoBehaviour {
     void LateUpdate() { Journal.Write("late " + updates); }
 }
 
-/// Switches itself off before it was ever on.
+/// Disables itself before it was ever enabled.
 public class Shy : MonoBehaviour {
     void Awake() {
         Journal.Write("Awake");
@@ -43,7 +43,7 @@ public class Clumsy : MonoBehaviour {
     void LateUpdate() { Journal.Write("after"); }
 }
 
-/// What scripts see of an object that is gone.
+/// Logs how a destroyed object looks to scripts.
 public class Mourner : MonoBehaviour {
     static string Look() {
         GameObject lost = new GameObject("lost");
