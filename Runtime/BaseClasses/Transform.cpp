@@ -105,7 +105,8 @@ const Matrix4x4f& Transform::UpdateCachedMatrix() const {
         m_CachedMatrix.SetTRS(m_LocalPosition, m_LocalRotation, m_LocalScale);
     }
     if (const Transform* parent = GetParent()) {
-        MultiplyMatrices3x4(parent->UpdateCachedMatrix(), m_CachedMatrix, m_CachedMatrix);
+        if (!parent->m_IsCacheValid) parent->UpdateCachedMatrix();
+        MultiplyMatrices3x4(parent->m_CachedMatrix, m_CachedMatrix, m_CachedMatrix);
         m_CachedType |= parent->GetLocalToWorldType();
     }
     m_IsCacheValid = true;
@@ -322,8 +323,14 @@ void Transform::NotifyListeners(int32_t changeMask) {
 void Transform::NotifyChanged(int32_t changeMask) {
     m_IsCacheValid = false;
     if (!m_HasNoListeners) NotifyListeners(changeMask);
-    for (size_t i = 0; i < m_Children.size(); ++i)
-        if (Transform* child = m_Children[i].Resolve()) child->NotifyChanged(changeMask | kPositionChanged);
+    for (size_t i = 0; i < m_Children.size(); ++i) {
+        Transform* child = m_Children[i].Resolve();
+        if (!child) continue;
+        // Most transforms are leaves that nobody listens to, and need no call.
+        child->m_IsCacheValid = false;
+        if (!child->m_HasNoListeners || !child->m_Children.empty())
+            child->NotifyChanged(changeMask | kPositionChanged);
+    }
 }
 
 void Transform::InvalidateWorldMatrixCache() {
