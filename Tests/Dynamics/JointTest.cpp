@@ -158,6 +158,19 @@ TEST_F(JointTest, LoadsAreThoseOfStatics) {
     EXPECT_FALSE(holds(kWeight * 0.99f, kUnlimited, true));
 }
 
+TEST_F(JointTest, AnAbruptSwingPullsWithTheCentripetalForce) {
+    scene.SetGravity({});
+    Body& ball = AddLink(SphereGeometry{0.1f}, {0, -2, 0});
+    const Joint& joint = Connect(nullptr, ball, {}, Hinge());
+    ball.SetVelocity({0, 0, 6});
+    float greatest = 0;
+    for (int step = 0; step < 20; ++step) {
+        Simulate(kStep);
+        greatest = std::max(greatest, joint.GetForce());
+    }
+    EXPECT_NEAR(greatest, 6 * 6 / 2, 0.3f);
+}
+
 // A cube of 1 kg without gravity that can move along or about one of the six axes.
 class JointAxisTest : public JointTest, public testing::WithParamInterface<int> {
  protected:
@@ -288,8 +301,10 @@ TEST_F(JointTest, DistanceSpringsSagByWeightOverStiffness) {
     for (const auto& [mass, spring] : cases) {
         Body& weight = AddCube({}, mass);
         JointDescription description;
-        description.distance = spring;
+        description.distance = {0, 5, spring.stiffness, 0};
         Joint& joint = Connect(nullptr, weight, {}, description);
+        // Only the negative stiffness is refused.
+        description.distance = spring;
         description.distance.stiffness = -50;
         joint.SetDescription(description);
         Simulate(8);

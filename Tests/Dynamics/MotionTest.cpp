@@ -1,5 +1,6 @@
 #include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Kit/TouchReports.h"
+#include "Runtime/Math/FloatConversion.h"
 #include "Tests/Dynamics/KitFixture.h"
 
 using namespace PhysicsKit;
@@ -172,6 +173,73 @@ TEST_F(MotionTest, ImpactsKeepMomentumAndReboundByTheBounciness) {
                 target.LeaveScene();
             }
         }
+    }
+}
+
+// A flat square at y = 0, centred on the origin.
+static Geometry MakeGrid(uint32_t cells, float spacing) {
+    std::vector<Vector3f> points;
+    std::vector<uint32_t> triangles;
+    const uint32_t side = cells + 1;
+    const auto getCoordinate = [&](uint32_t i) {
+        return (static_cast<float>(i) - static_cast<float>(cells) / 2) * spacing;
+    };
+    for (uint32_t i = 0; i < side * side; ++i) {
+        points.push_back({getCoordinate(i % side), 0, getCoordinate(i / side)});
+        if (i % side < cells && i / side < cells)
+            triangles.insert(triangles.end(), {i, i + side, i + side + 1, i, i + side + 1, i + 1});
+    }
+    return MeshGeometry{MakeTriangleMesh(points, triangles), false};
+}
+
+TEST_F(MotionTest, AFlatMeshActsAsOneSurface) {
+    AddFixed(MakeGrid(60, 0.3f));
+    const Geometry cube = BoxGeometry{{0.5f, 0.5f, 0.5f}}, capsule = CapsuleGeometry{0.5f, 1};
+    Body& slider = AddBody(cube, {-4, 0.5f, 0.1f});
+    slider.SetVelocity({9, 0, 0});
+    Simulate(2);
+    EXPECT_TRUE(IsNear(slider.GetPose().position, {-4 + 9 * 9 / (2 * 0.6f * 9.81f), 0.5f, 0.1f}, 0.15f));
+    slider.LeaveScene();
+
+    scene.SetGravity({});
+    scene.defaultSurface.bounciness = 0.8f;
+    const Quaternionf lying = QuaternionFromAxisAngle({0.6f, 0, 0.8f}, kPI / 2);
+    for (const auto& [geometry, rotation] : {std::pair{cube, Quaternionf::identity}, {capsule, lying}}) {
+        for (const float speed : {3.0f, 7.0f, 12.0f, 18.0f}) {
+            Body& body = AddBody(geometry, {});
+            body.SetPose({{0.13f, 1.57f, 0.21f}, rotation});
+            body.SetVelocity({0, -speed, 0});
+            Simulate(0.6f);
+            EXPECT_TRUE(IsNear(body.GetVelocity(), {0, 0.8f * speed, 0}, 0.02f * speed)) << speed;
+            body.LeaveScene();
+        }
+    }
+}
+
+TEST_F(MotionTest, QueriesFindABodyInTheStepInWhichItIsHit) {
+    scene.SetGravity({});
+    AddBody(SphereGeometry{0.2f}, {}, 100).SetVelocity({20, 0, 0});
+    Body& ball = AddBody(SphereGeometry{0.1f}, {0.29f, 0, 0});
+    Simulate(0.02f);
+    const Vector3f position = ball.GetPose().position;
+    ASSERT_GT(position.x, 0.6f);
+    EXPECT_TRUE(scene.OverlapsAny(position, position, 0.01f, kAllLayers));
+}
+
+TEST_F(MotionTest, SleepersKeepTouchingAFloorWhoseFilterChanges) {
+    Shape& floor = *AddFloor().GetShapes()[0];
+    Shape& wall = *AddFixed(SphereGeometry{1}, {{9, 0, 0}}).GetShapes()[0];
+    Body& box = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});
+    box.SetContactEvents(kContactEnded);
+    const std::function<void()> changes[] = {[&] { floor.SetLayer(9); },
+                                             [&] { floor.SetLayer(kLayerWithoutInnerCollisions); },
+                                             [&] { Shape::SetIgnoresCollision(wall, floor, true); }};
+    for (const auto& change : changes) {
+        Simulate(1);
+        ASSERT_TRUE(box.IsSleeping());
+        change();
+        Simulate(0.02f);
+        EXPECT_TRUE(scene.GetReports().GetContactReports().empty());
     }
 }
 

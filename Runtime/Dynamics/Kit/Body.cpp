@@ -334,6 +334,8 @@ void Body::FinishStep() {
     // A sum is finite only if all its terms are, and is much cheaper than converting the pose.
     if (!IsFinite(FromBullet(transform.getOrigin() + basis[0] + basis[1] + basis[2])))
         RestorePoseBeforeStep();
+    // Bullet's bounds are those of the motion that it predicted; queries must also find a body that was hit.
+    GetScene()->UpdateBounds(GetObject());
     PlaceTriggers();
 }
 

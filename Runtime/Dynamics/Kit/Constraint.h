@@ -91,6 +91,8 @@ struct Row {
 
     // A first guess, and then the result.
     float impulse = 0;
+    // The part of the result that the curvatures caused.
+    float curvatureImpulse = 0;
 };
 
 // Force = -stiffness * stretch - damping * (velocity - targetVelocity).

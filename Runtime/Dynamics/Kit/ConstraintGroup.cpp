@@ -164,8 +164,11 @@ void ConstraintGroup::Prepare(std::span<btSolverBody> solverBodies, float deltaT
     LoadRows();
     m_Solver.ApplyGuesses();
     m_Solver.Solve();
+    for (size_t row = 0; row < m_Rows.size(); ++row) m_Rows[row].impulse = m_Solver.GetImpulse(row);
     m_Solver.AddCurvatures();
     m_Solver.Solve();
+    for (size_t row = 0; row < m_Rows.size(); ++row)
+        m_Rows[row].curvatureImpulse = m_Solver.GetImpulse(row) - m_Rows[row].impulse;
     // The contacts start from the last step's impulses, and would drop them if the joints' load were missing.
     StoreSolution(solverBodies);
 }

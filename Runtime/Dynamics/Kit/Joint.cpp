@@ -77,7 +77,14 @@ void Joint::SetFrames(const Pose& first, const Pose& second) {
 }
 
 void Joint::SetDescription(JointDescription description) {
-    if (!description.distance.IsValid()) description.distance = m_Constraint.GetDescription().distance;
+    DistanceSpring& spring = description.distance;
+    const DistanceSpring& previous = m_Constraint.GetDescription().distance;
+    if (!(spring.stiffness >= 0)) spring.stiffness = previous.stiffness;
+    if (!(spring.damping >= 0)) spring.damping = previous.damping;
+    if (!spring.IsValid()) {
+        spring.minimum = previous.minimum;
+        spring.maximum = previous.maximum;
+    }
     m_Constraint.SetDescription(description);
     WakeBodies();
 }

@@ -34,7 +34,7 @@ class Joint {
     Orvel::Joint* GetComponent() const { return m_Component; }
     const JointEnd& GetEnd(int index) const { return m_Ends[index]; }
     void SetFrames(const Pose& first, const Pose& second);
-    // An invalid distance spring is refused, and the previous one stays.
+    // An invalid stiffness, damping or range of the distance spring is refused, and its previous value stays.
     void SetDescription(JointDescription description);
 
     // About the x axis of the first end, from -pi to pi.

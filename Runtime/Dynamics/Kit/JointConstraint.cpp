@@ -1,6 +1,7 @@
 #include "Runtime/Dynamics/Kit/JointConstraint.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace PhysicsKit {
 
@@ -271,12 +272,20 @@ void JointConstraint::OnSolved(const BodyPair& bodies, std::span<const Row> rows
     m_Impulses.clear();
     for (const Row& row : rows) m_Impulses.push_back(row.impulse);
 
-    Jacobian load;
-    for (const Row& row : rows)
-        if (row.impulse != 0) load = load + row.jacobian * (row.impulse / deltaTime);
+    // The impulse for the curvature anticipates half of the coming step, and counts once that has happened. A
+    // swing that starts abruptly was not anticipated, and would else seem to pull with 1.5 times its force.
+    Jacobian load, ahead;
+    for (const Row& row : rows) {
+        if (row.impulse == 0 && row.curvatureImpulse == 0) continue;
+        load = load + row.jacobian * ((row.impulse - row.curvatureImpulse) / deltaTime);
+        ahead = ahead + row.jacobian * (row.curvatureImpulse / deltaTime);
+    }
     const Vector3f lever = QuaternionRotateVector(bodies.second->pose.rotation, m_Frames[1].position);
-    m_Force = Magnitude(load.linear);
-    m_Torque = Magnitude(load.secondAngular - Vector3f::Cross(lever, load.linear));
+    const auto getTorque = [&](const Jacobian& part) {
+        return part.secondAngular - Vector3f::Cross(lever, part.linear);
+    };
+    m_Force = Magnitude(load.linear + std::exchange(m_AnticipatedForce, ahead.linear));
+    m_Torque = Magnitude(getTorque(load) + std::exchange(m_AnticipatedTorque, getTorque(ahead)));
 }
 
 void JointConstraint::AddPositionRows(const BodyPair& bodies, std::vector<Row>& rows) const {

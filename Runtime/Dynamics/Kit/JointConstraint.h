@@ -71,6 +71,9 @@ class JointConstraint final : public Constraint {
     std::vector<float> m_Impulses;
     float m_Force = 0;
     float m_Torque = 0;
+    // Applied in the last step and counted in the next, in world space.
+    Vector3f m_AnticipatedForce;
+    Vector3f m_AnticipatedTorque;
 };
 
 }  // namespace PhysicsKit

@@ -1,33 +1,10 @@
 #include "Runtime/Dynamics/Kit/ReboundSolver.h"
 
-#include <BulletCollision/CollisionDispatch/btCollisionObject.h>
-#include <BulletCollision/CollisionShapes/btCollisionShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btPersistentManifold.h>
 
+#include "Runtime/Dynamics/Kit/MeshContacts.h"
+
 namespace PhysicsKit {
-
-// A body that has sunk into one triangle also touches the edges of the flat neighbours, with slanted normals.
-// Such a contact lies in the plane of a deeper one.
-static bool IsOnInnerEdge(const btManifoldPoint& point, const btPersistentManifold& manifold) {
-    constexpr float kPlaneTolerance = 0.002f;  // metres
-    constexpr float kSameNormalCosine = 0.9999f;
-    for (int i = 0; i < manifold.getNumContacts(); ++i) {
-        const btManifoldPoint& other = manifold.getContactPoint(i);
-        const btVector3& normal = other.m_normalWorldOnB;
-        if (other.getDistance() < point.getDistance() &&
-            normal.dot(point.m_normalWorldOnB) < kSameNormalCosine &&
-            btFabs(normal.dot(point.getPositionWorldOnB() - other.getPositionWorldOnB())) < kPlaneTolerance)
-            return true;
-    }
-    return false;
-}
-
-// They would deflect what hits a flat mesh. Bullet puts the mesh second.
-static void RemoveInnerEdgeContacts(btPersistentManifold& manifold) {
-    if (!manifold.getBody1()->getCollisionShape()->isConcave()) return;
-    for (int i = manifold.getNumContacts() - 1; i >= 0; --i)
-        if (IsOnInnerEdge(manifold.getContactPoint(i), manifold)) manifold.removeContactPoint(i);
-}
 
 void ReboundSolver::Configure(btContactSolverInfo& info) {
     // Turns Bullet's own restitution off.
@@ -40,7 +17,7 @@ void ReboundSolver::Configure(btContactSolverInfo& info) {
 
 void ReboundSolver::convertContacts(btPersistentManifold** manifolds, int count,
                                     const btContactSolverInfo& info) {
-    for (int i = 0; i < count; ++i) RemoveInnerEdgeContacts(*manifolds[i]);
+    for (int i = 0; i < count; ++i) CorrectMeshContacts(*manifolds[i]);
     btSequentialImpulseConstraintSolver::convertContacts(manifolds, count, info);
     for (int i = 0; i < m_tmpSolverContactConstraintPool.size(); ++i) {
         btSolverConstraint& row = m_tmpSolverContactConstraintPool[i];

@@ -218,8 +218,10 @@ void Scene::UpdateBounds(btCollisionObject& object) {
 
 void Scene::DropContacts(btCollisionObject& object) {
     btBroadphaseProxy* proxy = object.getBroadphaseHandle();
-    if (proxy)
-        m_World->broadphase.getOverlappingPairCache()->cleanProxyFromPairs(proxy, &m_World->dispatcher);
+    if (!proxy) return;
+    m_World->broadphase.getOverlappingPairCache()->cleanProxyFromPairs(proxy, &m_World->dispatcher);
+    // Sleeping bodies would not find their contacts again, nor notice that their support is gone.
+    if (object.hasContactResponse()) WakeAround(object);
 }
 
 void Scene::WakeAround(const btCollisionObject& object) {

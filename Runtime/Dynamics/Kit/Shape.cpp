@@ -113,8 +113,10 @@ void Shape::SetTrigger(bool isTrigger) {
 
 void Shape::SetLayer(uint32_t layer) {
     if (layer == m_Description.layer) return;
+    const bool changesCollisions =
+        layer == kLayerWithoutInnerCollisions || m_Description.layer == kLayerWithoutInnerCollisions;
     m_Description.layer = layer;
-    m_Actor.DropContacts();
+    if (changesCollisions) m_Actor.DropContacts();
 }
 
 Pose Shape::GetWorldPose() const {
@@ -166,9 +168,8 @@ void Shape::SetIgnoresCollision(Shape& a, Shape& b, bool ignores) {
         std::erase(a.m_Ignored, &b);
         std::erase(b.m_Ignored, &a);
     }
-    // Existing contacts would keep pushing.
-    a.m_Actor.DropContacts();
-    b.m_Actor.DropContacts();
+    // Existing contacts would keep pushing. One side is enough, and a floor has far more of them than a body.
+    (a.m_Actor.IsDynamic() ? a : b).m_Actor.DropContacts();
     // A sleeping body may have lost its support.
     for (const Shape* shape : {&a, &b})
         if (Body* body = dynamic_cast<Body*>(&shape->m_Actor)) body->WakeUp();

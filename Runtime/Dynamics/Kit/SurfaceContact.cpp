@@ -47,10 +47,14 @@ static btVector3 GetVelocity(const btCollisionObject& object, const btVector3& p
     return body ? body->getVelocityInLocalPoint(point - body->getCenterOfMassPosition()) : btVector3(0, 0, 0);
 }
 
+btVector3 GetRelativeVelocity(const btManifoldPoint& point, const btCollisionObject& a,
+                              const btCollisionObject& b) {
+    return GetVelocity(a, point.getPositionWorldOnB()) - GetVelocity(b, point.getPositionWorldOnB());
+}
+
 static bool IsSticking(const btManifoldPoint& point, const btCollisionObject& a, const btCollisionObject& b) {
     const btVector3& normal = point.m_normalWorldOnB;
-    const btVector3 slip =
-        GetVelocity(a, point.getPositionWorldOnB()) - GetVelocity(b, point.getPositionWorldOnB());
+    const btVector3 slip = GetRelativeVelocity(point, a, b);
     return (slip - normal * slip.dot(normal)).length2() < kStickingSpeed * kStickingSpeed;
 }
 
@@ -112,7 +116,7 @@ static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrappe
                            const btCollisionObjectWrapper* objectB, int partB, int indexB) {
     const Shape& a = FindShape(objectA);
     const Shape& b = FindShape(objectB);
-    // The reports read these; Bullet no longer needs the part IDs.
+    // GetContactShapes reads these; Bullet no longer needs the part IDs.
     point.m_partId0 = a.GetIndexInActor();
     point.m_partId1 = b.GetIndexInActor();
     if (a.IsTrigger() || b.IsTrigger()) return true;
@@ -132,6 +136,14 @@ static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrappe
     // Affects only meshes with edge information. Bullet puts the mesh second.
     btAdjustInternalEdgeContacts(point, objectB, objectA, partB, indexB);
     return true;
+}
+
+std::pair<Shape*, Shape*> GetContactShapes(const btPersistentManifold& manifold,
+                                           const btManifoldPoint& point) {
+    const auto getShape = [](const btCollisionObject& object, int index) {
+        return static_cast<Actor*>(object.getUserPointer())->GetShapes()[static_cast<size_t>(index)].get();
+    };
+    return {getShape(*manifold.getBody0(), point.m_partId0), getShape(*manifold.getBody1(), point.m_partId1)};
 }
 
 static bool MayChildrenCollide(const btCollisionShape* a, const btCollisionShape* b) {

@@ -1,9 +1,25 @@
 #pragma once
 
+#include <utility>
+
+class btCollisionObject;
+class btManifoldPoint;
+class btPersistentManifold;
+class btVector3;
+
 namespace PhysicsKit {
+
+class Shape;
 
 // Installs the callbacks that give each contact its friction and bounciness, and that filter the children of
 // compound shapes.
 void InstallSurfaceCallbacks();
+
+// The two shapes that touch at a point, in the order of the manifold's objects.
+std::pair<Shape*, Shape*> GetContactShapes(const btPersistentManifold& manifold,
+                                           const btManifoldPoint& point);
+// The velocity of the first object relative to the second, at a contact.
+btVector3 GetRelativeVelocity(const btManifoldPoint& point, const btCollisionObject& a,
+                              const btCollisionObject& b);
 
 }  // namespace PhysicsKit

@@ -9,6 +9,7 @@
 
 #include "Runtime/Dynamics/Kit/Actor.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/SurfaceContact.h"
 
 namespace PhysicsKit {
 
@@ -26,15 +27,6 @@ static uint64_t MakeKey(uint32_t first, uint32_t second) {
 
 static Actor& GetActor(const btCollisionObject& object) {
     return *static_cast<Actor*>(object.getUserPointer());
-}
-
-// The surface callback has stored the shapes' indices in the part IDs.
-static std::pair<Shape*, Shape*> GetShapes(const btPersistentManifold& manifold,
-                                           const btManifoldPoint& point) {
-    const auto getShape = [](const btCollisionObject& object, int index) {
-        return GetActor(object).GetShapes()[static_cast<size_t>(index)].get();
-    };
-    return {getShape(*manifold.getBody0(), point.m_partId0), getShape(*manifold.getBody1(), point.m_partId1)};
 }
 
 // Bodies that bounce off each other may never overlap, so an impulse counts too.
@@ -99,7 +91,7 @@ void TouchReports::Collect(btDispatcher& dispatcher) {
         }
         for (int point = 0; point < manifold.getNumContacts(); ++point) {
             if (manifold.getContactPoint(point).getDistance() > 0) continue;
-            auto [trigger, other] = GetShapes(manifold, manifold.getContactPoint(point));
+            auto [trigger, other] = GetContactShapes(manifold, manifold.getContactPoint(point));
             const bool isSwapped =
                 !trigger->IsTrigger() || (other->IsTrigger() && trigger->GetNumber() > other->GetNumber());
             if (isSwapped) std::swap(trigger, other);
@@ -131,7 +123,7 @@ static void AddPoints(const btPersistentManifold& manifold, bool isSwapped, Cont
     const float side = isSwapped ? -1 : 1;
     for (int i = 0; i < manifold.getNumContacts(); ++i) {
         const btManifoldPoint& point = manifold.getContactPoint(i);
-        auto [first, second] = GetShapes(manifold, point);
+        auto [first, second] = GetContactShapes(manifold, point);
         if (isSwapped) std::swap(first, second);
         const Vector3f normal = FromBullet(point.m_normalWorldOnB) * side;
         report.points.push_back({{first, second}, FromBullet(point.getPositionWorldOnB()), normal});
