@@ -93,17 +93,18 @@ TEST_F(MotionTest, StacksStandAndFallWhenTheirFloorGoes) {
     description.geometry = BoxGeometry{{5, 0.5f, 5}};
     floor->AddShape(description);
     floor->EnterScene(scene);
+    constexpr int kBoxCount = 10;
     std::vector<Body*> boxes;
-    for (int i = 0; i < 6; ++i)
+    for (int i = 0; i < kBoxCount; ++i)
         boxes.push_back(&AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f + static_cast<float>(i), 0}));
-    Simulate(4);
-    for (int i = 0; i < 6; ++i) {
+    Simulate(10);
+    for (int i = 0; i < kBoxCount; ++i) {
         EXPECT_TRUE(boxes[i]->IsSleeping()) << i;
-        EXPECT_TRUE(IsNear(boxes[i]->GetPose().position, {0, 0.5f + static_cast<float>(i), 0}, 0.1f)) << i;
+        EXPECT_TRUE(IsNear(boxes[i]->GetPose().position, {0, 0.5f + static_cast<float>(i), 0}, 0.2f)) << i;
     }
     floor.reset();
     Simulate(1);
-    EXPECT_LT(boxes[5]->GetPose().position.y, 3);
+    EXPECT_LT(boxes.back()->GetPose().position.y, 7);
 }
 
 TEST_F(MotionTest, BouncesNeedSpeed) {

@@ -15,6 +15,18 @@ void ReboundSolver::Configure(btContactSolverInfo& info) {
     info.m_splitImpulsePenetrationThreshold = -kNegligiblePenetration;
 }
 
+// Moving bodies apart gives a contact no stiffness, and a tall stack would lean until it falls. So a contact
+// that has been bearing a load pushes back with speed, though with no more than that load.
+static void StiffenUnderLoad(btSolverConstraint& row, const btManifoldPoint& point) {
+    constexpr float kDeepestRest = 0.04f;  // metres
+    // The impulse of a younger contact is that of its impact.
+    constexpr int kStepsOfImpact = 5;
+    if (point.getLifeTime() <= kStepsOfImpact || point.getDistance() < -kDeepestRest) return;
+    const float push = btMin(row.m_rhsPenetration, point.getAppliedImpulse());
+    row.m_rhs += push;
+    row.m_rhsPenetration -= push;
+}
+
 void ReboundSolver::convertContacts(btPersistentManifold** manifolds, int count,
                                     const btContactSolverInfo& info) {
     for (int i = 0; i < count; ++i) CorrectMeshContacts(*manifolds[i]);
@@ -22,6 +34,7 @@ void ReboundSolver::convertContacts(btPersistentManifold** manifolds, int count,
     for (int i = 0; i < m_tmpSolverContactConstraintPool.size(); ++i) {
         btSolverConstraint& row = m_tmpSolverContactConstraintPool[i];
         const auto& point = *static_cast<const btManifoldPoint*>(row.m_originalContactPoint);
+        StiffenUnderLoad(row, point);
         if (point.m_combinedRestitution == 0) continue;
 
         const btSolverBody& a = m_tmpSolverBodyPool[row.m_solverBodyIdA];
