@@ -121,6 +121,7 @@ void BitstreamPacker::Serialize(NetworkViewID& value) {
     if (m_IsReading) {
         ReadValue(value, previous, [&] { return value.Read(m_Stream); });
     } else {
+        if (!value.IsWritable()) m_IsOk = false;
         WriteValue(value, previous, value == previous, [&] { value.Write(m_Stream); });
     }
 }

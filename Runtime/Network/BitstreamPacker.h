@@ -42,7 +42,7 @@ class BitstreamPacker {
     bool IsWriting() const { return !m_IsReading; }
     // Whether something was written that the other side does not have.
     bool HasChanged() const { return m_HasChanged; }
-    // Whether there was something to read for every value.
+    // False after a read past the end of the stream, or a view ID that could not be written.
     bool IsOk() const { return m_IsOk; }
 
  private:

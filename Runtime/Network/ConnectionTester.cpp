@@ -12,7 +12,7 @@
 static constexpr uint32_t kPatience = 10000;
 
 ConnectionTester::ConnectionTester(const SystemAddress& address) : m_Address(address) {
-    if (!ResolveService(m_Address, kMasterServerHostName))
+    if (!ResolveService(m_Address, kConnectionTesterService))
         NetworkFailure(
             "Cannot resolve connection tester address, you must be connected to the internet before "
             "performing this or set the address to something accessible to you.");
@@ -26,6 +26,7 @@ void ConnectionTester::SetAddress(const SystemAddress& address) {
 void ConnectionTester::Finish(int32_t status, int notificationTime) {
     m_Status = status;
     m_Phase = kIdle;
+    m_Punchthrough.Cancel();
     m_Peer.ShutDown(notificationTime);
 }
 
@@ -71,11 +72,14 @@ int32_t ConnectionTester::StartNATTest() {
 int32_t ConnectionTester::Poll() {
     if (m_Phase != kIdle && IsNetworkTimeOver(m_StartTime + kPatience)) {
         NetworkNotice("Timeout during connection test");
-        m_Phase = kIdle;
+        // The status stays, so that the next test can start at once.
+        Finish(m_Status, 0);
         return kTestError;
     }
+    const NetworkReportThrottle throttle;
+    ReceiveBatch batch(m_Peer);
     while (m_Phase != kIdle) {
-        const std::optional<NetworkPacket> packet = m_Peer.Receive();
+        const std::optional<NetworkPacket> packet = batch.Next();
         if (!packet) break;
         HandlePacket(*packet);
     }
@@ -104,28 +108,34 @@ void ConnectionTester::HandlePacket(const NetworkPacket& packet) {
             NetworkError(nullptr, "The facilitator is not accepting new connections, test finished.");
             return Finish(kTestError, 0);
         case kDisconnectionNotification:
+        case kPublicKeyMismatch:
         case kConnectionBanned:
+        case kInvalidPassword:
             return Finish(kTestError, 0);
         case kConnectionLost:
             NetworkError(nullptr, "Connection Tester lost connection with facilitator.");
             return Finish(kTestError, 0);
         case kNATTargetNotConnected:
+            if (!isFromFacilitator) break;
             message.Read(target);
             NetworkLog(nullptr,
                        "Connection Tester reports NAT target %s not connected to NAT facilitator %s.",
                        ToString(target).c_str(), ToString(packet.sender).c_str());
             return Finish(kTestError, 0);
         case kNATConnectionToTargetLost:
+            if (!isFromFacilitator) break;
             message.Read(target);
             NetworkLog(nullptr, "ConnectionTester reports, connection to target %s lost\n",
                        ToString(target).c_str());
             return Finish(kTestError, 0);
         case kPortIsBlocked:
+            if (packet.sender != m_Address) break;
             return Finish(kTestPortIsBlocked, kNotificationTime);
         default:
-            return NetworkLog(nullptr, "ConnectionTester received invalid message type %d from %s", messageID,
-                              ToString(packet.sender).c_str());
+            break;
     }
+    NetworkLog(nullptr, "ConnectionTester received invalid message type %d from %s", messageID,
+               ToString(packet.sender).c_str());
 }
 
 void ConnectionTester::HandleConnectionAccepted(const SystemAddress& sender) {

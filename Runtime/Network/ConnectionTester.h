@@ -24,6 +24,7 @@ class ConnectionTester {
     // Host 0 stands for the default one.
     explicit ConnectionTester(const SystemAddress& address);
 
+    const SystemAddress& GetAddress() const { return m_Address; }
     void SetAddress(const SystemAddress& address);
     // Both give a status.
     int32_t Start(bool forceNAT);

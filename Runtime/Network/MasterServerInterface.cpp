@@ -1,5 +1,7 @@
 #include "Runtime/Network/MasterServerInterface.h"
 
+#include <algorithm>
+
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Mono/GameObjectUtility.h"
 #include "Runtime/Network/Kit/BitStream.h"
@@ -65,10 +67,12 @@ void MasterServerInterface::Transfer(Context& transfer) {
 IMPLEMENT_ENGINE_FIELDS(MasterServerInterface)
 
 MasterServerInterface::MasterServerInterface(ObjectCreationMode mode)
-    : GlobalGameManager(mode), m_Address{0, kMasterServerPort}, m_LastQueryTime(GetSeconds()) {}
+    : GlobalGameManager(mode),
+      m_Address{0, kMasterServerService.defaultPort},
+      m_LastQueryTime(GetSeconds()) {}
 
 bool MasterServerInterface::ResolveAddress() {
-    if (ResolveService(m_Address, kMasterServerHostName)) return true;
+    if (ResolveService(m_Address, kMasterServerService)) return true;
     NetworkFailure(
         "Cannot resolve master server address, you must be connected to the internet before using it or "
         "set the address to something accessible to you.");
@@ -78,7 +82,7 @@ bool MasterServerInterface::ResolveAddress() {
 void MasterServerInterface::Update() {
     const double now = GetSeconds();
     if (m_UpdateRate > 0 && m_IsRegistered && now - m_LastUpdateTime > m_UpdateRate &&
-        m_GameName.size() > 1 && !m_IsRegistrationPending) {
+        !m_IsRegistrationPending) {
         UpdateHost();
         m_LastUpdateTime = now;
     }
@@ -87,18 +91,20 @@ void MasterServerInterface::Update() {
         m_QueryPeer.ShutDown(50);
         m_IsQueryPending = false;
     }
-    while (const std::optional<NetworkPacket> packet = m_QueryPeer.Receive())
+    const NetworkReportThrottle throttle;
+    ReceiveBatch batch(m_QueryPeer);
+    while (const std::optional<NetworkPacket> packet = batch.Next())
         if (packet->sender == m_Address) ProcessPacket(*packet);
 }
 
 void MasterServerInterface::Shutdown() {
     m_QueryPeer.ShutDown(100);
     m_Hosts.clear();
-    m_Address = {0, kMasterServerPort};
+    m_Address = {0, kMasterServerService.defaultPort};
     m_GameType.clear();
     m_GameName.clear();
     m_Comment.clear();
-    m_RowID = -1;
+    m_QueriedGameType.clear();
     ResetPendingFlags();
     m_IsQueryPending = false;
     m_UpdateRate = 10;
@@ -109,6 +115,23 @@ void MasterServerInterface::ResetPendingFlags() {
     m_IsRegistrationPending = false;
     m_IsUpdatePending = false;
     m_IsRegistered = false;
+    ForgetHostRow();
+}
+
+// The next update then sends the whole row as a new one, though no cell has changed.
+void MasterServerInterface::ForgetHostRow() {
+    m_RowID = -1;
+    m_HostRow.clear();
+}
+
+void MasterServerInterface::SetAddress(const SystemAddress& address) {
+    if (address == m_Address) return;
+    m_Address = address;
+    // Whatever the previous master server still answers is ignored, so nothing may wait for it.
+    m_IsQueryPending = false;
+    m_IsRegistrationPending = false;
+    m_IsUpdatePending = false;
+    ForgetHostRow();
 }
 
 void MasterServerInterface::DisconnectQueryPeer() {
@@ -135,7 +158,7 @@ void MasterServerInterface::QueryHostList(const std::string& gameType) {
         NetworkFailure("Empty game type given in QueryHostList(), aborting query.");
         return;
     }
-    m_GameType = gameType;
+    m_QueriedGameType = gameType;
     if (!ResolveAddress()) return;
     if (!m_QueryPeer.IsConnected(m_Address)) {
         m_IsQueryPending = ConnectQueryPeer();
@@ -174,7 +197,8 @@ void MasterServerInterface::ReadHostList(BitStream& message) {
     NetworkLog(nullptr, "Incoming host list query response from master server.");
     m_Hosts.clear();
     Table table;
-    if (!ReadTable(message, table)) return;
+    if (!ReadTable(message, table))
+        return NetworkError(nullptr, "The host list from the master server is malformed or too large.");
     for (const TableRow& row : table.rows) {
         const auto number = [&](HostColumn column) { return GetListedCell(row, column).number; };
         const auto text = [&](HostColumn column) { return GetListedCell(row, column).text; };
@@ -183,7 +207,7 @@ void MasterServerInterface::ReadHostList(BitStream& message) {
             continue;
         }
         m_Hosts.push_back({.usesNAT = number(kNAT) != 0,
-                           .gameType = m_GameType,
+                           .gameType = m_QueriedGameType,
                            .gameName = text(kGameName),
                            .connectedPlayers = number(kPlayers),
                            .playerLimit = number(kPlayerLimit),
@@ -212,7 +236,7 @@ bool MasterServerInterface::UpdateHostRow() {
         TableCell::Number(manager.GetUseNAT()),
         TableCell::Text(m_GameName),
         TableCell::Number(playerCount + ownPlayer),
-        TableCell::Number(manager.GetMaxConnections() + ownPlayer),
+        TableCell::Number(std::min(manager.GetMaxConnections(), INT32_MAX - ownPlayer) + ownPlayer),
         TableCell::Number(!manager.GetPeer().GetIncomingPassword().empty()),
         TableCell::Text(addressBytes),
         TableCell::Number(manager.GetPeer().GetOwnAddress().port),
@@ -270,7 +294,7 @@ void MasterServerInterface::RegisterHost(const std::string& gameType, const std:
         m_IsRegistrationPending = ConnectGamePeer();
         return;
     }
-    m_RowID = -1;
+    ForgetHostRow();
     UpdateHostRow();
     SendHostRow();
     NetworkNotice(
@@ -313,11 +337,9 @@ void MasterServerInterface::UnregisterHost() {
         removal.Write(m_RowID);
         manager->GetPeer().Send(removal.GetBytes(), m_Address, Delivery::kReliable);
     }
-    m_RowID = -1;
     m_GameType.clear();
     m_GameName.clear();
     m_Comment.clear();
-    m_HostRow.clear();
     ResetPendingFlags();
 }
 
@@ -330,20 +352,30 @@ void MasterServerInterface::HandleConnectionAccepted() {
         RegisterHost(std::string(m_GameType), std::string(m_GameName), std::string(m_Comment));
         m_LastUpdateTime = GetSeconds();
     }
-    if (std::exchange(m_IsQueryPending, false)) QueryHostList(std::string(m_GameType));
+    if (std::exchange(m_IsQueryPending, false)) QueryHostList(std::string(m_QueriedGameType));
     if (std::exchange(m_IsUpdatePending, false)) UpdateHost();
 }
 
-void MasterServerInterface::HandleRedirect(BitStream& message) {
+// Both peers share the address, so both move, whichever of them was redirected.
+bool MasterServerInterface::FollowRedirect(BitStream& message, const char* traffic) {
     SystemAddress masterServer, facilitator;
-    if (!message.Read(masterServer) || !message.Read(facilitator)) return;
+    if (!message.Read(masterServer) || !message.Read(facilitator)) return false;
+    const bool wasListed = m_IsRegistered || m_IsRegistrationPending || m_IsUpdatePending;
     GetNetworkManager().ChangeFacilitator(facilitator);
+    GetNetworkManager().LeaveMasterServer(m_Address);
     m_Address = masterServer;
     ResetPendingFlags();
-    NetworkLog(nullptr, "Redirecting master server host list queries to %s", ToString(masterServer).c_str());
-    NetworkLog(nullptr, "Changing facilitator location to %s", ToString(facilitator).c_str());
     DisconnectQueryPeer();
-    QueryHostList(std::string(m_GameType));
+    NetworkLog(nullptr, "Redirecting master server %s to %s", traffic, ToString(masterServer).c_str());
+    NetworkLog(nullptr, "Changing facilitator location to %s", ToString(facilitator).c_str());
+    if (wasListed) UpdateHost();
+    return true;
+}
+
+void MasterServerInterface::RedirectHost(BitStream message) {
+    const bool wasQueryPending = m_IsQueryPending;
+    if (FollowRedirect(message, "host updates") && wasQueryPending)
+        QueryHostList(std::string(m_QueriedGameType));
 }
 
 void MasterServerInterface::HandleText(BitStream& message) {
@@ -356,11 +388,15 @@ void MasterServerInterface::HandleText(BitStream& message) {
 
 void MasterServerInterface::HandleConnectionFailure(uint8_t messageID, const std::string& address) {
     const bool wasConnected = messageID == kDisconnectionNotification || messageID == kConnectionLost;
-    if (messageID == kDisconnectionNotification) NetworkLog(nullptr, "Disconnected from master server");
-    if (messageID == kConnectionLost) NetworkFailure("Connection with master server lost");
-    if (messageID == kConnectionAttemptFailed)
+    if (messageID == kDisconnectionNotification) {
+        NetworkLog(nullptr, "Disconnected from master server");
+    } else if (messageID == kConnectionLost) {
+        NetworkFailure("Connection with master server lost");
+    } else if (messageID == kConnectionBanned) {
+        NetworkFailure("Temporarily banned from the master server");
+    } else {
         NetworkFailure("Failed to connect to master server at %s", address.c_str());
-    if (messageID == kConnectionBanned) NetworkFailure("Temporarily banned from the master server");
+    }
     m_IsQueryPending = false;
     SendMessageToAllGameObjects(
         wasConnected ? kOnDisconnectedFromMasterServer : kOnFailedToConnectToMasterServer,
@@ -377,7 +413,10 @@ void MasterServerInterface::ProcessPacket(const NetworkPacket& packet) {
         case kConnectionAttemptFailed:
         case kDisconnectionNotification:
         case kConnectionLost:
+        case kNoFreeIncomingConnections:
+        case kPublicKeyMismatch:
         case kConnectionBanned:
+        case kInvalidPassword:
             return HandleConnectionFailure(messageID, ToString(packet.sender));
         case kTableReply:
             return ReadHostList(message);
@@ -390,7 +429,8 @@ void MasterServerInterface::ProcessPacket(const NetworkPacket& packet) {
                 NetworkLog(nullptr, "Received identifier %d from master server", m_RowID);
             return;
         case kMasterServerRedirect:
-            return HandleRedirect(message);
+            if (FollowRedirect(message, "host list queries")) QueryHostList(std::string(m_QueriedGameType));
+            return;
         case kMasterServerText:
             return HandleText(message);
         default:

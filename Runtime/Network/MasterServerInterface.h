@@ -32,12 +32,14 @@ class MasterServerInterface : public GlobalGameManager {
 
     // From the master server, whichever peer it came to.
     void ProcessPacket(const NetworkPacket& packet);
-    // When the game has lost its connection to the master server.
+    // For a redirect that has arrived at the game's peer.
+    void RedirectHost(BitStream message);
+    // Called when the game's peer has lost the master server, which then forgets this host's row.
     void ResetPendingFlags();
     void DisconnectQueryPeer();
 
     const SystemAddress& GetAddress() const { return m_Address; }
-    void SetAddress(const SystemAddress& address) { m_Address = address; }
+    void SetAddress(const SystemAddress& address);
     // In seconds; 0 and less for never.
     int32_t GetUpdateRate() const { return m_UpdateRate; }
     void SetUpdateRate(int32_t seconds) { m_UpdateRate = seconds; }
@@ -54,7 +56,8 @@ class MasterServerInterface : public GlobalGameManager {
     void SendHostRow();
     void HandleConnectionAccepted();
     void HandleConnectionFailure(uint8_t messageID, const std::string& address);
-    void HandleRedirect(BitStream& message);
+    bool FollowRedirect(BitStream& message, const char* traffic);
+    void ForgetHostRow();
     void HandleText(BitStream& message);
     void ReadHostList(BitStream& message);
 
@@ -63,11 +66,11 @@ class MasterServerInterface : public GlobalGameManager {
     bool m_IsDedicatedServer = false;
 
     NetworkPeer m_QueryPeer;
+    std::string m_QueriedGameType;
     bool m_IsQueryPending = false;
     double m_LastQueryTime = 0;
     std::vector<HostData> m_Hosts;
 
-    // The game type is that of the last query too.
     std::string m_GameType;
     std::string m_GameName;
     std::string m_Comment;

@@ -3,6 +3,7 @@
 
 #include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/NetworkManager.h"
+#include "Runtime/Network/NetworkMessage.h"
 #include "Runtime/Network/NetworkMessageID.h"
 #include "Runtime/Network/NetworkReport.h"
 #include "Runtime/Network/NetworkView.h"
@@ -13,12 +14,12 @@ void NetworkManager::RegisterRPC(const std::string& name, RemoteCallHandler hand
 
 bool NetworkManager::SendToPlayer(const NetworkPlayerRecord& player, std::span<const uint8_t> message,
                                   Delivery delivery) {
-    if (!player.isProxied) return m_Peer.Send(message, player.address, delivery);
+    if (!player.IsProxied()) return m_Peer.Send(message, player.address, delivery);
     BitStream envelope;
     envelope.Write(uint8_t{kProxyToClient});
     envelope.Write(player.address);
     envelope.WriteBytes(message);
-    return m_Peer.Send(envelope.GetBytes(), m_Proxy, delivery);
+    return m_Peer.Send(envelope.GetBytes(), player.relay, delivery);
 }
 
 bool NetworkManager::SendToServer(std::span<const uint8_t> message, Delivery delivery) {
@@ -33,7 +34,7 @@ void NetworkManager::SendRPCToPlayer(const std::string& name, const NetworkPlaye
                                      const BitStream& arguments, uint32_t group) {
     if (!IsSendingEnabled(player.address, group)) return;
     const std::string address = ToString(player.address);
-    if (m_UseProxy && (IsClient() || player.isProxied))
+    if (m_UseProxy && (IsClient() || player.IsProxied()))
         NetworkLogFull(nullptr, "%s sending specific target RPC '%s' to %s", IsClient() ? "Client" : "Server",
                        name.c_str(), address.c_str());
     const BitStream message = EncodeRemoteCall(name, arguments, GetNetworkTime());
@@ -70,8 +71,8 @@ void NetworkManager::SendRPCToAllPlayers(const std::string& name, const BitStrea
             continue;
         if (!SendToPlayer(player, message.GetBytes(), Delivery::kReliable))
             NetworkError(nullptr,
-                         player.isProxied ? "Couldn't send RPC function '%s' through proxy\n"
-                                          : "Couldn't send RPC function '%s'\n",
+                         player.IsProxied() ? "Couldn't send RPC function '%s' through proxy\n"
+                                            : "Couldn't send RPC function '%s'\n",
                          name.c_str());
     }
 }
@@ -83,7 +84,7 @@ void NetworkManager::RelayRPCToPlayer(const std::string& name, const BitStream& 
                      name.c_str(), playerID);
         return;
     }
-    if (player->isProxied)
+    if (player->IsProxied())
         NetworkLogFull(nullptr, "Server sending proxied relay specific target RPC '%s' to %s", name.c_str(),
                        ToString(player->address).c_str());
     if (!SendToPlayer(*player, EncodeRemoteCall(name, arguments, GetNetworkTime()).GetBytes(),
@@ -114,15 +115,16 @@ void NetworkManager::SendBufferedRPCs(const NetworkPlayerRecord& player) {
         if (!SendToPlayer(player, EncodeRemoteCall(call.name, call.arguments, now).GetBytes(),
                           Delivery::kReliable))
             NetworkFailure("Couldn't send buffered RPCs to %s",
-                           player.isProxied ? "proxied client" : "client");
+                           player.IsProxied() ? "proxied client" : "client");
     }
 }
 
 void NetworkManager::RemoveRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask) {
     if (!IsClient()) {
-        RemoveBufferedRPCs(playerID, viewID, groupMask, kNoPlayer);
+        RemoveBufferedRPCs(playerID, viewID, groupMask);
         return;
     }
+    if (!CheckWritable(viewID, "RemoveRPCs")) return;
     BitStream request;
     request.Write(uint8_t{kRemoveRPCs});
     request.Write(playerID);
@@ -135,17 +137,12 @@ void NetworkManager::RemoveRPCs(int32_t playerID, const NetworkViewID& viewID, u
     }
 }
 
-// A client may remove what it has sent itself, and what was sent to its own views. The server asks for itself
-// with kNoPlayer.
-void NetworkManager::RemoveBufferedRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask,
-                                        int32_t askingPlayerID) {
+void NetworkManager::RemoveBufferedRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask) {
     const size_t removedCount = std::erase_if(m_BufferedRPCs, [&](const BufferedRPC& call) {
         const bool isMeant = (groupMask & GetNetworkGroupBit(call.group)) != 0 &&
                              (!viewID.IsAssigned() || call.viewID == viewID) &&
                              (playerID == kNoPlayer || call.sender == playerID);
-        const bool isAllowed = askingPlayerID == kNoPlayer || call.sender == askingPlayerID ||
-                               (call.viewID.IsAssigned() && GetOwner(call.viewID) == askingPlayerID);
-        if (!isMeant || !isAllowed) return false;
+        if (!isMeant) return false;
         NetworkLog(nullptr, "RPC %s with %s, player ID %d and group %u, removed from RPC buffer.",
                    call.name.c_str(), call.viewID.ToString().c_str(), call.sender, call.group);
         return true;
@@ -153,17 +150,14 @@ void NetworkManager::RemoveBufferedRPCs(int32_t playerID, const NetworkViewID& v
     NetworkLog(nullptr, "%zu RPC function were removed with RemoveRPC", removedCount);
 }
 
-void NetworkManager::ProcessRemoveRPCs(const NetworkPacket& packet) {
-    BitStream message(packet.data);
-    uint8_t messageID = 0;
+// Any player may remove any call.
+void NetworkManager::ProcessRemoveRPCs(const NetworkMessage& message) {
+    BitStream body = message.ReadBody();
     int32_t playerID = 0;
     NetworkViewID viewID;
     uint32_t groupMask = 0;
-    const int32_t askingPlayerID = FindPlayerID(packet.sender);
-    if (IsServer() && askingPlayerID != kNoPlayer && message.Read(messageID) && message.Read(playerID) &&
-        viewID.Read(message) && message.Read(groupMask)) {
-        RemoveBufferedRPCs(playerID, viewID, groupMask, askingPlayerID);
-    } else {
-        NetworkError(nullptr, "Unhandled message %d from %s", kRemoveRPCs, ToString(packet.sender).c_str());
-    }
+    if (!IsServer() || !m_Players.FindByAddress(message.sender) || !body.Read(playerID) ||
+        !viewID.Read(body) || !body.Read(groupMask))
+        return message.ReportUnhandled();
+    RemoveBufferedRPCs(playerID, viewID, groupMask);
 }

@@ -8,25 +8,23 @@
 #include "Runtime/Network/MasterServerInterface.h"
 #include "Runtime/Network/NetworkEvents.h"
 #include "Runtime/Network/NetworkManager.h"
+#include "Runtime/Network/NetworkMessage.h"
 #include "Runtime/Network/NetworkMessageID.h"
 #include "Runtime/Network/NetworkMessageInfo.h"
 #include "Runtime/Network/NetworkReport.h"
 #include "Runtime/Network/NetworkView.h"
 
-// Where the message itself begins, behind its time stamp.
-static size_t GetMessageStart(std::span<const uint8_t> data) {
-    return !data.empty() && data.front() == kTimeStamp ? kTimeStampSize : 0;
-}
+// Milliseconds that a connection may hold a place on a server before it sends its client init.
+static constexpr uint32_t kClientInitTime = 10000;
 
 static bool IsMasterServer(const SystemAddress& address) {
     const MasterServerInterface* masterServer = GetMasterServerInterfacePtr();
     return masterServer && masterServer->GetAddress() == address;
 }
 
-static void HandleRemoteCall(std::span<const uint8_t> message, const SystemAddress& sender,
-                             const char* prefix) {
-    const std::string error = DispatchRemoteCall(message, sender);
-    if (!error.empty()) NetworkError(nullptr, "%s%s", prefix, error.c_str());
+static void HandleRemoteCall(const NetworkMessage& message) {
+    const std::string error = DispatchRemoteCall(message.data, message.sender);
+    if (!error.empty()) NetworkError(nullptr, "%s", error.c_str());
 }
 
 void NetworkManager::NetworkUpdate() {
@@ -37,43 +35,52 @@ void NetworkManager::NetworkUpdate() {
     }
     if (m_Tester) m_TesterStatus = m_Tester->Poll();
     m_Pings.Update();
-    // A script may stop the queue, or the whole connection, while it hears of a message.
+    if (m_IsMessageQueueRunning) DispatchPackets();
+    if (m_Peer.IsActive()) SendStates();
+}
+
+void NetworkManager::DispatchPackets() {
+    const NetworkReportThrottle throttle;
+    RemoveProxiedPlayers(kUnassignedAddress);
+    ReceiveBatch batch(m_Peer);
+    // A script may stop the queue, or the whole connection, from a callback.
     while (m_IsMessageQueueRunning) {
-        const std::optional<NetworkPacket> packet = m_Peer.Receive();
+        const std::optional<NetworkPacket> packet = batch.Next();
         if (!packet) break;
         HandlePacket(*packet);
     }
-    if (m_Peer.IsActive()) SendStates();
+    // Last, since a client init may have been waiting while the queue was stopped. Senders take turns, so it
+    // is among the first packets even behind a flood.
+    if (m_IsMessageQueueRunning) CloseSilentNewcomers();
 }
 
 void NetworkManager::HandlePacket(const NetworkPacket& packet) {
     const SystemAddress& sender = packet.sender;
-    const size_t start = GetMessageStart(packet.data);
-    const uint8_t messageID = start < packet.data.size() ? packet.data[start] : packet.data.front();
+    const NetworkMessage message(packet.data, sender);
     if (m_UseNAT && sender == m_Facilitator && m_Punchthrough.HandlePacket(packet)) return;
-    switch (messageID) {
+    switch (message.id) {
         case kRemoteCallMessage:
-            return HandleRemoteCall(packet.data, sender, "");
+            return HandleRemoteCall(message);
         case kConnectionAccepted:
             return HandleConnectionAccepted(packet);
         case kNewIncomingConnection:
             return HandleNewConnection(sender);
         case kDisconnectionNotification:
         case kConnectionLost:
-            return HandleDisconnection(messageID, sender);
+            return HandleDisconnection(message.id, sender);
         case kConnectionAttemptFailed:
         case kNoFreeIncomingConnections:
         case kPublicKeyMismatch:
         case kConnectionBanned:
         case kInvalidPassword:
-            return HandleRefusal(messageID, sender);
+            return HandleRefusal(message.id, sender);
         case kModifiedPacket:
             return NetworkError(nullptr, "A packet has been tampered with in transit.");
         case kPong:
             return HandlePong(sender);
         case kNATTargetNotConnected:
         case kNATConnectionToTargetLost:
-            return HandleNATFailure(packet);
+            return HandleNATFailure(message);
         case kTableReply:
         case kUnknownTable:
         case kIncorrectTablePassword:
@@ -82,36 +89,34 @@ void NetworkManager::HandlePacket(const NetworkPacket& packet) {
             if (IsMasterServer(sender)) return GetMasterServerInterfacePtr()->ProcessPacket(packet);
             break;
         case kMasterServerRedirect:
-            if (IsMasterServer(sender)) return HandleMasterServerRedirect(packet);
+            if (IsMasterServer(sender)) return GetMasterServerInterface().RedirectHost(message.ReadBody());
             break;
         case kStateUpdate:
-        case kInitialState: {
-            BitStream message(packet.data);
-            return ProcessStateUpdate(message, sender);
-        }
+        case kInitialState:
+            return ProcessStateUpdate(message);
         case kServerInit:
-            return ProcessServerInit(packet);
+            return ProcessServerInit(message);
         case kRemoveRPCs:
-            return ProcessRemoveRPCs(packet);
-        case kClientInit: {
-            BitStream message(packet.data);
-            return ProcessClientInit(message, sender, sender);
-        }
+            return ProcessRemoveRPCs(message);
+        case kClientInit:
+            // The connections that this server has opened itself never proved its password.
+            if (m_Newcomers.contains(sender)) return ProcessClientInit(message, kUnassignedAddress);
+            break;
         case kProxiedMessage:
-            return HandleProxiedMessage(packet);
+            return HandleProxiedMessage(message);
         case kProxyServerInit:
-            return HandleProxyReply(packet);
+            return HandleProxyReply(message);
         default:
             break;
     }
-    NetworkError(nullptr, "Unhandled message %d from %s", messageID, ToString(sender).c_str());
+    message.ReportUnhandled();
 }
 
 // Connections.
 
 void NetworkManager::HandleRefusal(uint8_t messageID, const SystemAddress& sender) {
     const std::string address = ToString(sender);
-    if (messageID == kConnectionAttemptFailed && IsServer() && IsMasterServer(sender)) {
+    if (IsMasterServer(sender) && sender != m_Server) {
         NetworkFailure(
             "The connection request to master server at %s failed. Are you sure it can be connected to?",
             address.c_str());
@@ -147,20 +152,18 @@ void NetworkManager::HandleRefusal(uint8_t messageID, const SystemAddress& sende
     SendMessageToAllGameObjects(kOnFailedToConnect, int32_t{messageID});
 }
 
-void NetworkManager::HandleNATFailure(const NetworkPacket& packet) {
-    if (packet.sender != m_Facilitator) return;
-    BitStream message(packet.data);
-    uint8_t messageID = 0;
+void NetworkManager::HandleNATFailure(const NetworkMessage& message) {
+    if (message.sender != m_Facilitator) return message.ReportUnhandled();
+    m_Punchthrough.Cancel();
     SystemAddress target;
-    message.Read(messageID);
-    message.Read(target);
-    if (messageID == kNATTargetNotConnected) {
+    message.ReadBody().Read(target);
+    if (message.id == kNATTargetNotConnected) {
         NetworkFailure("NAT target %s not connected to NAT facilitator %s\n", ToString(target).c_str(),
-                       ToString(packet.sender).c_str());
+                       ToString(message.sender).c_str());
     } else {
         NetworkFailure("Connection to target %s lost\n", ToString(target).c_str());
     }
-    SendMessageToAllGameObjects(kOnFailedToConnect, int32_t{messageID});
+    SendMessageToAllGameObjects(kOnFailedToConnect, int32_t{message.id});
 }
 
 void NetworkManager::HandleConnectionAccepted(const NetworkPacket& packet) {
@@ -220,7 +223,8 @@ void NetworkManager::RequestClientInit(const SystemAddress& sender) {
 }
 
 void NetworkManager::HandleNewConnection(const SystemAddress& sender) {
-    if (m_Tester && sender == m_TesterAddress) {
+    if (IsServer()) m_Newcomers[sender] = GetNetworkTime() + kClientInitTime;
+    if (m_Tester && sender == m_Tester->GetAddress()) {
         m_Tester->FinishReachable();
         m_TesterStatus = kTestPublicAddressWorks;
     } else if (IsServer()) {
@@ -231,14 +235,27 @@ void NetworkManager::HandleNewConnection(const SystemAddress& sender) {
     }
 }
 
+void NetworkManager::CloseSilentNewcomers() {
+    std::erase_if(m_Newcomers, [&](const auto& newcomer) {
+        const auto& [address, deadline] = newcomer;
+        if (!IsNetworkTimeOver(deadline)) return false;
+        NetworkError(nullptr, "Closing the connection from %s, which has sent no client init.",
+                     ToString(address).c_str());
+        m_Peer.CloseConnection(address, true);
+        return true;
+    });
+}
+
 void NetworkManager::HandleDisconnection(uint8_t messageID, const SystemAddress& sender) {
+    m_Newcomers.erase(sender);
     const std::string address = ToString(sender);
     if (IsMasterServer(sender)) {
         NetworkLog(nullptr, "Lost connection to master server, reconnecting and resending host info");
         GetMasterServerInterfacePtr()->ResetPendingFlags();
         GetMasterServerInterfacePtr()->UpdateHost();
-    } else if ((IsServer() && (sender == m_PreviousMasterServer || sender == m_PreviousFacilitator)) ||
-               sender == m_TesterAddress) {
+    } else if (IsServer() && m_Players.FindByAddress(sender) == nullptr &&
+               (sender == m_PreviousMasterServer || sender == m_PreviousFacilitator ||
+                (m_Tester && sender == m_Tester->GetAddress()))) {
         return;
     } else if (IsServer() && sender == m_Facilitator) {
         if (m_Peer.Connect(m_Facilitator, "")) {
@@ -246,16 +263,24 @@ void NetworkManager::HandleDisconnection(uint8_t messageID, const SystemAddress&
         } else {
             NetworkFailure("Failed to reconnect to NAT facilitator at %s\n", address.c_str());
         }
-    } else if (m_UseProxy && sender == m_Proxy) {
+    } else if (m_Relays.erase(sender) != 0 || (m_UseProxy && sender == m_Proxy)) {
         NetworkLogFull(nullptr, "Lost connection to proxy server at %s", address.c_str());
-        if (IsClient()) LoseServer(messageID);
-        if (IsServer()) RemoveProxiedPlayers();
+        if (IsServer()) {
+            RemoveProxiedPlayers(sender);
+        } else {
+            LoseServer(messageID);
+        }
     } else if (IsServer()) {
         NetworkNotice("A client has disconnected from this server. Player ID %d, IP %s", FindPlayerID(sender),
                       address.c_str());
         RemovePlayer(sender);
     } else if (sender == m_Server) {
         NetworkNotice("The server has disconnected from the client. Most likely the server has shut down.");
+        LoseServer(messageID);
+    } else if (sender == m_Facilitator && m_Punchthrough.IsWaiting()) {
+        NetworkNotice("Lost connection to NAT facilitator at %s before reaching the server.",
+                      address.c_str());
+        m_Punchthrough.Cancel();
         LoseServer(messageID);
     }
 }
@@ -280,113 +305,35 @@ void NetworkManager::HandlePong(const SystemAddress& sender) {
     }
 }
 
-// Helpers.
-
-void NetworkManager::HandleMasterServerRedirect(const NetworkPacket& packet) {
-    MasterServerInterface& masterServer = *GetMasterServerInterfacePtr();
-    BitStream message(packet.data);
-    uint8_t messageID = 0;
-    SystemAddress newMasterServer, newFacilitator;
-    if (!message.Read(messageID) || !message.Read(newMasterServer) || !message.Read(newFacilitator)) return;
-    ChangeFacilitator(newFacilitator);
-    m_PreviousMasterServer = masterServer.GetAddress();
-    masterServer.SetAddress(newMasterServer);
-    m_Peer.CloseConnection(m_PreviousMasterServer, true);
-    masterServer.ResetPendingFlags();
-    NetworkLog(nullptr, "Redirecting master server host updates to %s", ToString(newMasterServer).c_str());
-    NetworkLog(nullptr, "Changing facilitator location to %s", ToString(newFacilitator).c_str());
-    masterServer.UpdateHost();
-}
-
-void NetworkManager::HandleProxyReply(const NetworkPacket& packet) {
-    BitStream message(packet.data);
-    uint8_t messageID = 0;
-    uint32_t version = 0;
-    uint16_t port = 0;
-    if (!IsServer() || !m_UseProxy || packet.sender != m_Proxy || !message.Read(messageID) ||
-        !message.Read(version) || !message.Read(port)) {
-        NetworkError(nullptr, "Unhandled message %d from %s", kProxyServerInit,
-                     ToString(packet.sender).c_str());
-        return;
-    }
-    NetworkLogFull(nullptr, "Proxy version %u", version);
-    if (port != 0) {
-        m_RelayPort = port;
-        NetworkLogFull(nullptr, "Successfully initialized relay service from proxy server. Using port %u.",
-                       port);
-    } else {
-        NetworkLogFull(nullptr,
-                       "Failed to initialize relay service from proxy server. No available ports reported.");
-    }
-    SendMessageToAllGameObjects(kOnServerInitialized, port != 0 ? kProxiedServerPlayer : kNoPlayer);
-}
-
-// Whoever is taken for the proxy can speak for every client: it has to come from the proxy's host.
-void NetworkManager::HandleProxiedMessage(const NetworkPacket& packet) {
-    BitStream message(packet.data);
-    uint8_t messageID = 0;
-    SystemAddress source;
-    if (!IsServer() || !m_UseProxy || packet.sender.host != m_Proxy.host || !message.Read(messageID) ||
-        !message.Read(source) || message.GetUnreadBitCount() < 8) {
-        NetworkError(nullptr, "Unhandled message %d from %s", kProxiedMessage,
-                     ToString(packet.sender).c_str());
-        return;
-    }
-    m_Proxy = packet.sender;
-    const std::span<const uint8_t> inner = std::span(packet.data).subspan(message.GetReadPosition() / 8);
-    const size_t start = GetMessageStart(inner);
-    const uint8_t innerID = start < inner.size() ? inner[start] : inner.front();
-    if (innerID == kRemoteCallMessage) {
-        HandleRemoteCall(inner, source, "Error receiving proxy RPC: ");
-    } else if (innerID == kDisconnectionNotification) {
-        NetworkLog(nullptr, "A proxied client has disconnected from this server. Player ID %d, IP %s",
-                   FindPlayerID(source), ToString(source).c_str());
-        RemovePlayer(source);
-    } else if (innerID == kStateUpdate || innerID == kInitialState) {
-        NetworkLogFull(nullptr, "State update from client %s, through proxy", ToString(source).c_str());
-        ProcessStateUpdate(message, source);
-    } else if (innerID == kClientInit) {
-        ProcessClientInit(message, packet.sender, source);
-    } else {
-        NetworkError(nullptr, "Unhandled relayed message %d from %s", innerID, ToString(m_Proxy).c_str());
-    }
-}
-
 // States.
 
-void NetworkManager::ProcessStateUpdate(BitStream& message, const SystemAddress& sender) {
+void NetworkManager::ProcessStateUpdate(const NetworkMessage& message) {
+    BitStream body = message.ReadBody();
     NetworkMessageInfo info;
-    uint8_t messageID = 0;
-    uint32_t time = 0;
-    if (!message.Read(messageID)) return;
-    if (messageID == kTimeStamp) {
-        if (!message.Read(time) || !message.Read(messageID)) return;
-        info.timeStamp = time / 1000.0;
-    }
-    info.viewID.Read(message);
-    info.sender = FindPlayerID(sender);
+    if (!info.viewID.Read(body)) return message.ReportUnhandled();
+    if (message.time) info.timeStamp = *message.time / 1000.0;
+    info.sender = FindPlayerID(message.sender);
     NetworkView* view = ViewIDToNetworkView(info.viewID);
     if (!view) {
         NetworkError(nullptr, "Received state update for view id' %s' but the NetworkView doesn't exist",
                      info.viewID.ToString().c_str());
-    } else if (MayUpdateState(*view, sender)) {
-        view->ReceiveState(message, info, messageID);
+    } else if (MayUpdateState(*view, message.sender)) {
+        view->ReceiveState(body, info, message.id);
     }
 }
 
 bool NetworkManager::MayUpdateState(const NetworkView& view, const SystemAddress& sender) {
-    const std::string viewID = view.GetViewID().ToString();
     if (!IsReceivingEnabled(sender, static_cast<uint32_t>(view.GetGroup()))) {
         NetworkLog(&view,
                    "Received state update for view '%s' and ignored it because the channel %d is disabled.\n",
-                   viewID.c_str(), view.GetGroup());
+                   view.GetViewID().ToString().c_str(), view.GetGroup());
         return false;
     }
     if (IsServer()) {
         if (GetOwner(view.GetViewID()) == FindPlayerID(sender)) return true;
         NetworkError(
             &view, "State update for view '%s' was received from %s, who doesn't own it. Packet was ignored.",
-            viewID.c_str(), ToString(sender).c_str());
+            view.GetViewID().ToString().c_str(), ToString(sender).c_str());
         return false;
     }
     if (view.GetOwnerAddress().host != 0) {
@@ -423,22 +370,19 @@ void NetworkManager::SendStates() {
 
 // The greeting of a new client.
 
-void NetworkManager::ProcessClientInit(BitStream& message, const SystemAddress& sender,
-                                       const SystemAddress& client) {
-    uint8_t messageID = 0;
+void NetworkManager::ProcessClientInit(const NetworkMessage& message, const SystemAddress& relay) {
+    const SystemAddress& client = message.sender;
     uint32_t version = 0;
-    // Once is enough: every greeting makes a player.
-    if (!IsServer() || !message.Read(messageID) || !message.Read(version) ||
-        m_Players.FindByAddress(client)) {
-        NetworkError(nullptr, "Unhandled message %d from %s", kClientInit, ToString(client).c_str());
-        return;
-    }
+    if (!message.ReadBody().Read(version) || m_Players.FindByAddress(client))
+        return message.ReportUnhandled();
+    m_Newcomers.erase(client);
     NetworkLogFull(nullptr, "Network protocol version %u connected", version);
     NetworkPlayerRecord player;
     player.playerID = ++m_LastPlayerID;
     player.address = client;
-    player.isProxied = client != sender;
-    if (player.isProxied) NetworkLog(nullptr, "Registering new proxied client %s", ToString(client).c_str());
+    player.relay = relay;
+    if (player.IsProxied())
+        NetworkLog(nullptr, "Registering new proxied client %s", ToString(client).c_str());
     GivePlayerSlot(player);
     m_Players.Add(player);
 
@@ -461,28 +405,22 @@ void NetworkManager::ProcessClientInit(BitStream& message, const SystemAddress& 
     SendMessageToAllGameObjects(kOnPlayerConnected, player.playerID);
 }
 
-void NetworkManager::ProcessServerInit(const NetworkPacket& packet) {
+void NetworkManager::ProcessServerInit(const NetworkMessage& message) {
     const SystemAddress& server = m_UseProxy ? m_Proxy : m_Server;
-    BitStream message(packet.data);
-    uint8_t messageID = 0;
+    BitStream body = message.ReadBody();
     uint32_t version = 0;
     int32_t serverPlayerID = 0, playerID = 0, batchSize = 0, batchCount = 0;
-    const bool isGreeting = m_PeerType == kPeerDisconnected && packet.sender == server &&
-                            message.Read(messageID) && message.Read(version) &&
-                            message.Read(serverPlayerID) && message.Read(playerID) &&
-                            message.Read(batchSize) && message.Read(batchCount) && batchSize > 0;
-    if (!isGreeting) {
-        NetworkError(nullptr, "Unhandled message %d from %s", kServerInit, ToString(packet.sender).c_str());
-        return;
-    }
+    const bool isValid = m_PeerType == kPeerDisconnected && message.sender == server && body.Read(version) &&
+                         body.Read(serverPlayerID) && body.Read(playerID) && body.Read(batchSize) &&
+                         body.Read(batchCount) && batchSize > 0;
+    if (!isValid) return message.ReportUnhandled();
     m_OwnPlayerID = playerID;
     m_ViewIDs.Initialize(batchSize, m_MinimumAllocatable, serverPlayerID, playerID);
-    for (int32_t batch = 0; batchCount > 0 && message.Read(batch) && m_ViewIDs.AddBatch(batch);
-         --batchCount) {
+    for (int32_t batch = 0; batchCount > 0 && body.Read(batch) && m_ViewIDs.AddBatch(batch); --batchCount) {
     }
     NetworkPlayerRecord record;
     record.playerID = serverPlayerID;
-    record.address = packet.sender;
+    record.address = message.sender;
     GivePlayerSlot(record);
     m_Players.Add(record);
     m_PeerType = kPeerClient;

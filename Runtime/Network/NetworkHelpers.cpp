@@ -7,7 +7,7 @@
 #include "Runtime/Network/NetworkServices.h"
 
 SystemAddress NetworkManager::GetFacilitatorAddress(bool resolve) {
-    if (resolve && !ResolveService(m_Facilitator, kFacilitatorHostName))
+    if (resolve && !ResolveService(m_Facilitator, kFacilitatorService))
         NetworkFailure(
             "Cannot resolve facilitator address, make sure you are connected to the internet before "
             "attempting "
@@ -26,9 +26,14 @@ void NetworkManager::ChangeFacilitator(const SystemAddress& address) {
         NetworkFailure("Internal problem connecting to new facilitator address");
 }
 
+void NetworkManager::LeaveMasterServer(const SystemAddress& address) {
+    m_PreviousMasterServer = address;
+    m_Peer.CloseConnection(address, true);
+}
+
 void NetworkManager::ConnectServerToFacilitator() {
     if (m_Peer.IsConnected(m_Facilitator)) return;
-    if (!ResolveService(m_Facilitator, kFacilitatorHostName))
+    if (!ResolveService(m_Facilitator, kFacilitatorService))
         NetworkFailure(
             "Cannot resolve facilitator address, make sure you are connected to the internet before "
             "initializing the server with NAT punchthrough enabled");

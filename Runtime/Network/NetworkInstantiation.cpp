@@ -17,6 +17,43 @@ static constexpr const char* kInstantiateCall = "__RPCNetworkInstantiate";
 static constexpr const char* kDestroyCall = "__RPCNetworkDestroy";
 static constexpr uint8_t kWholeGameObject = 255;
 
+// The arguments of kInstantiateCall.
+struct InstantiateRequest {
+    uint32_t group = 0;
+    AssetGUID guid;
+    uint8_t componentIndex = kWholeGameObject;
+    Vector3f position;
+    Quaternionf rotation;
+    std::vector<NetworkViewID> viewIDs;
+
+    BitStream Write() const;
+    // Returns false for a truncated call.
+    bool Read(BitStream& stream);
+};
+
+BitStream InstantiateRequest::Write() const {
+    BitStream stream;
+    stream.Write(group);
+    for (const uint32_t word : guid.data) stream.Write(word);
+    stream.Write(componentIndex);
+    for (const float value : {position.x, position.y, position.z}) stream.Write(value);
+    for (const float value : {rotation.x, rotation.y, rotation.z, rotation.w}) stream.Write(value);
+    stream.Write(static_cast<uint32_t>(viewIDs.size()));
+    for (const NetworkViewID& viewID : viewIDs) viewID.Write(stream);
+    return stream;
+}
+
+bool InstantiateRequest::Read(BitStream& stream) {
+    const auto read = [&](auto&... values) { return (stream.Read(values) && ...); };
+    uint32_t viewCount = 0;
+    if (!read(group, guid.data[0], guid.data[1], guid.data[2], guid.data[3], componentIndex) ||
+        !read(position.x, position.y, position.z, rotation.x, rotation.y, rotation.z, rotation.w, viewCount))
+        return false;
+    for (; viewCount > 0; --viewCount)
+        if (!viewIDs.emplace_back().Read(stream)) return false;
+    return true;
+}
+
 void NetworkManager::RegisterObjectCalls() {
     RegisterRPC(kInstantiateCall, [](RemoteCall& call) { GetNetworkManager().HandleInstantiate(call); });
     RegisterRPC(kDestroyCall, [](RemoteCall& call) { GetNetworkManager().HandleDestroy(call); });
@@ -71,28 +108,16 @@ Object* NetworkManager::Instantiate(Object* prefab, const Vector3f& position, co
                      prefab->GetName().c_str());
         return nullptr;
     }
-    BitStream arguments;
-    arguments.Write(group);
-    for (const uint32_t word : asset->second.data) arguments.Write(word);
-    const Component* component = ObjectCast<Component>(prefab);
-    arguments.Write(component ? static_cast<uint8_t>(gameObject->GetComponentIndex(component))
-                              : kWholeGameObject);
-    for (const float value : {position.x, position.y, position.z}) arguments.Write(value);
-    for (const float value : {rotation.x, rotation.y, rotation.z, rotation.w}) arguments.Write(value);
-    const size_t viewCount = CollectComponents<NetworkView>(*gameObject).size();
-    arguments.Write(static_cast<uint32_t>(viewCount));
-    for (size_t i = 0; i < viewCount; ++i) AllocateViewID().Write(arguments);
+    InstantiateRequest request = {group, asset->second, kWholeGameObject, position, rotation, {}};
+    if (const Component* component = ObjectCast<Component>(prefab))
+        request.componentIndex = static_cast<uint8_t>(gameObject->GetComponentIndex(component));
+    if (!CheckInstantiateRequest(request, m_Peer.GetOwnAddress())) return nullptr;
+    request.viewIDs.resize(CollectComponents<NetworkView>(*gameObject).size());
+    for (NetworkViewID& viewID : request.viewIDs) viewID = AllocateViewID();
 
+    const BitStream arguments = request.Write();
     SendRPCByMode(kInstantiateCall, kRPCAll | kRPCBuffered, arguments, {}, group);
     return InstantiateFromStream(arguments, m_Peer.GetOwnAddress(), GetNetworkTime());
-}
-
-static std::vector<NetworkViewID> ReadViewIDs(BitStream& stream) {
-    std::vector<NetworkViewID> viewIDs;
-    uint32_t count = 0;
-    stream.Read(count);
-    for (NetworkViewID viewID; count > 0 && viewID.Read(stream); --count) viewIDs.push_back(viewID);
-    return viewIDs;
 }
 
 static void GiveViewIDs(const GameObject& clone, const std::vector<NetworkViewID>& viewIDs) {
@@ -111,26 +136,23 @@ static void TellScriptsOfInstantiation(const GameObject& clone, RemoteCall& call
     }
 }
 
-Object* NetworkManager::InstantiateFromStream(BitStream& arguments, const SystemAddress& sender,
-                                              uint32_t time) {
-    uint32_t group = 0;
-    AssetGUID guid;
-    uint8_t componentIndex = kWholeGameObject;
-    Vector3f position;
-    Quaternionf rotation;
-    arguments.Read(group);
-    for (uint32_t& word : guid.data) arguments.Read(word);
-    arguments.Read(componentIndex);
-    for (float* value : {&position.x, &position.y, &position.z}) arguments.Read(*value);
-    for (float* value : {&rotation.x, &rotation.y, &rotation.z, &rotation.w}) arguments.Read(*value);
-    const std::vector<NetworkViewID> viewIDs = ReadViewIDs(arguments);
-    if (!IsFinite(position) || !IsFinite(rotation)) {
-        NetworkError(nullptr, "Network.Instantiate received a place that is no place, from %s",
+Object* NetworkManager::CheckInstantiateRequest(const InstantiateRequest& request,
+                                                const SystemAddress& sender) {
+    if (!IsFinite(request.position) || !IsFinite(request.rotation)) {
+        NetworkError(nullptr, "Network.Instantiate from %s has a position or rotation that is not finite.",
                      ToString(sender).c_str());
         return nullptr;
     }
-
-    const auto asset = m_AssetToPrefab.find(guid);
+    // With another peer's view ID, a client's object would receive that peer's calls.
+    const NetworkPlayerRecord* client = IsServer() ? m_Players.FindByAddress(sender) : nullptr;
+    for (const NetworkViewID& viewID : request.viewIDs) {
+        if (!client || GetOwner(viewID) == client->playerID) continue;
+        NetworkError(nullptr,
+                     "Network.Instantiate from %s was ignored because the view ID '%s' is not its own.",
+                     ToString(sender).c_str(), viewID.ToString().c_str());
+        return nullptr;
+    }
+    const auto asset = m_AssetToPrefab.find(request.guid);
     if (asset == m_AssetToPrefab.end()) {
         NetworkError(nullptr,
                      "Network.Instantiate on the receiving client failed because the asset couldn't be found "
@@ -142,19 +164,27 @@ Object* NetworkManager::InstantiateFromStream(BitStream& arguments, const System
         NetworkError(nullptr, "Network.Instantiate sent component but found asset is not a prefab.");
         return nullptr;
     }
-    Object* source = prefab;
-    if (componentIndex != kWholeGameObject) {
-        if (componentIndex >= prefab->GetComponentCount()) {
-            NetworkError(prefab, "Network.Instantiate component index is out of bounds.");
-            return nullptr;
-        }
-        source = prefab->GetComponentAtIndex(componentIndex);
+    if (request.componentIndex == kWholeGameObject) return prefab;
+    if (request.componentIndex < prefab->GetComponentCount())
+        return prefab->GetComponentAtIndex(request.componentIndex);
+    NetworkError(prefab, "Network.Instantiate component index is out of bounds.");
+    return nullptr;
+}
+
+Object* NetworkManager::InstantiateFromStream(BitStream arguments, const SystemAddress& sender,
+                                              uint32_t time) {
+    InstantiateRequest request;
+    if (!request.Read(arguments)) {
+        NetworkError(nullptr, "Network.Instantiate from %s is truncated.", ToString(sender).c_str());
+        return nullptr;
     }
+    Object* source = CheckInstantiateRequest(request, sender);
+    if (!source) return nullptr;
     InstanceIDRemap clones;
-    Object* clone = CloneObject(source, position, QuaternionNormalize(rotation), clones);
+    Object* clone = CloneObject(source, request.position, QuaternionNormalize(request.rotation), clones);
     if (!clone) return nullptr;
     const GameObject& gameObject = *GetGameObjectOf(clone);
-    GiveViewIDs(gameObject, viewIDs);
+    GiveViewIDs(gameObject, request.viewIDs);
     AwakeClonedObjects(clones);
     RemoteCall call = {kInstantiateCall, {}, sender, time};
     TellScriptsOfInstantiation(gameObject, call);
@@ -169,9 +199,8 @@ void NetworkManager::HandleInstantiate(RemoteCall& call) {
         return;
     }
     call.arguments.SetReadPosition(0);
-    RemoteCall received = call;
-    InstantiateFromStream(received.arguments, call.sender, call.time);
-    RelayAndBufferRPC(call, kRPCAll | kRPCBuffered, {}, group);
+    if (InstantiateFromStream(call.arguments, call.sender, call.time))
+        RelayAndBufferRPC(call, kRPCAll | kRPCBuffered, {}, group);
 }
 
 void NetworkManager::Destroy(const NetworkViewID& viewID) {
@@ -181,12 +210,7 @@ void NetworkManager::Destroy(const NetworkViewID& viewID) {
         NetworkFailure("Couldn't destroy object because the associate network view was not found");
         return;
     }
-    // The server would refuse it, and the object would be missing here alone.
-    if (IsClient() && !IsMine(viewID)) {
-        NetworkFailure("Couldn't destroy object because its network view '%s' belongs to another player",
-                       viewID.ToString().c_str());
-        return;
-    }
+    if (!CheckWritable(viewID, "Network.Destroy")) return;
     const uint32_t group = static_cast<uint32_t>(view->GetGroup());
     ScriptDestroyObject(view->GetGameObject(), -1);
     BitStream arguments;
@@ -198,17 +222,16 @@ void NetworkManager::Destroy(const NetworkViewID& viewID) {
     }
 }
 
-// A client takes it from its server, and the server from the one to whom the view belongs.
+// Any player may destroy any view, as when a client picks up a coin of the level.
 void NetworkManager::HandleDestroy(RemoteCall& call) {
     NetworkViewID viewID;
-    viewID.Read(call.arguments);
-    NetworkLogFull(nullptr, "Network destroying view ID '%s'", viewID.ToString().c_str());
-    const int32_t playerID = FindPlayerID(call.sender);
-    if (playerID == kNoPlayer || (IsServer() && GetOwner(viewID) != playerID)) {
-        NetworkError(nullptr, "Couldn't perform remote Network.Destroy of '%s' because %s doesn't own it.",
-                     viewID.ToString().c_str(), ToString(call.sender).c_str());
+    if (!m_Players.FindByAddress(call.sender) || !viewID.Read(call.arguments)) {
+        NetworkError(nullptr,
+                     "Network.Destroy from %s was ignored: it is truncated, or the sender is no player.",
+                     ToString(call.sender).c_str());
         return;
     }
+    NetworkLogFull(nullptr, "Network destroying view ID '%s'", viewID.ToString().c_str());
     uint32_t group = 0;
     if (const NetworkView* view = ViewIDToNetworkView(viewID)) {
         group = static_cast<uint32_t>(view->GetGroup());
@@ -230,7 +253,7 @@ void NetworkManager::DestroyPlayerObjects(int32_t playerID) {
     }
     NetworkLog(nullptr, "Destroying objects belonging to player %d", playerID);
     std::vector<NetworkViewID> viewIDs;
-    for (IntrusiveList<NetworkView>* views : {&m_SynchronizedViews, &m_UnsynchronizedViews})
+    for (NetworkViewList* views : {&m_SynchronizedViews, &m_UnsynchronizedViews})
         for (const NetworkView& view : *views)
             if (GetOwner(view.GetViewID()) == playerID) viewIDs.push_back(view.GetViewID());
     for (const NetworkViewID& viewID : viewIDs) Destroy(viewID);

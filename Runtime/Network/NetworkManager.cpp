@@ -1,5 +1,7 @@
 #include "Runtime/Network/NetworkManager.h"
 
+#include <algorithm>
+
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Mono/GameObjectUtility.h"
@@ -21,6 +23,8 @@ IMPLEMENT_ENGINE_CLASS(NetworkManager, &NetworkManager::InitializeClass)
 static constexpr int kPollInterval = 1;
 // Beside its server a client may have to do with a facilitator.
 static constexpr int kClientConnections = 2;
+// Beside its clients a server may be connected to a facilitator and a master server.
+static constexpr int32_t kServiceConnections = 2;
 static constexpr int32_t kDisconnectTime = 200;
 static constexpr uint32_t kHostListTime = 5000;
 
@@ -63,19 +67,25 @@ void NetworkManager::ResetSettings() {
     m_MinimumAllocatable = 100;
     m_MaxConnections = 0;
     m_UseNAT = false;
-    m_Facilitator = {0, kFacilitatorPort};
+    m_Facilitator = {0, kFacilitatorService.defaultPort};
     m_UseProxy = false;
-    m_Proxy = {0, kProxyPort};
+    m_Proxy = {0, kProxyService.defaultPort};
     WipeSecret(m_ProxyPassword);
     m_RelayPort = 0;
-    m_TesterAddress = {0, kConnectionTesterPort};
+    m_TesterAddress = {0, kConnectionTesterService.defaultPort};
     m_TesterStatus = kTestUndetermined;
 }
 
 void NetworkManager::Cleanup() {
     Disconnect(100, true);
+    // A script may have answered that with a new game.
+    EndSession(0, true);
     ResetSettings();
     m_Pings.Cancel();
+}
+
+static int32_t AddServiceConnections(int32_t clientCount) {
+    return std::min(clientCount, INT32_MAX - kServiceConnections) + kServiceConnections;
 }
 
 static std::optional<uint16_t> ToPort(int32_t port) {
@@ -89,10 +99,9 @@ bool NetworkManager::StartPeer(int maxConnections, int32_t listenPort) {
 }
 
 int32_t NetworkManager::InitializeServer(int32_t connections, int32_t listenPort) {
-    Disconnect(kDisconnectTime, false);
-    m_MaxConnections = connections;
-    // A server has to do with a facilitator and a master server too.
-    if (!StartPeer(connections + 2, listenPort)) {
+    MakeWayForNewGame(false);
+    m_MaxConnections = std::max(connections, 0);
+    if (!StartPeer(AddServiceConnections(connections), listenPort)) {
         NetworkFailure("Failed to initialize network interface. Is the listen port already in use?");
         return kCannotStartPeer;
     }
@@ -138,7 +147,7 @@ static SystemAddress FindHost(const std::string& host, uint16_t port) {
 
 int32_t NetworkManager::Connect(const std::string& host, int32_t port, int32_t listenPort,
                                 const std::string& password) {
-    Disconnect(kDisconnectTime, true);
+    MakeWayForNewGame(true);
     if (!StartPeer(kClientConnections, listenPort)) {
         NetworkFailure("Failed to initialize network connection before connecting.");
         return kCannotStartPeer;
@@ -150,7 +159,7 @@ int32_t NetworkManager::Connect(const std::string& host, int32_t port, int32_t l
 int32_t NetworkManager::ConnectInternal(const SystemAddress& server) {
     m_Server = server;
     if (m_UseProxy) {
-        if (!ResolveService(m_Proxy, kProxyHostName))
+        if (!ResolveService(m_Proxy, kProxyService))
             NetworkFailure(
                 "Cannot resolve proxy address, make sure you are connected to the internet before "
                 "connecting to a server.");
@@ -160,7 +169,7 @@ int32_t NetworkManager::ConnectInternal(const SystemAddress& server) {
         }
         NetworkLog(nullptr, "Sent connect request to proxy at %s\n", ToString(m_Proxy).c_str());
     } else if (m_UseNAT) {
-        if (!ResolveService(m_Facilitator, kFacilitatorHostName))
+        if (!ResolveService(m_Facilitator, kFacilitatorService))
             NetworkFailure(
                 "Cannot resolve facilitator address, make sure you are connected to the internet before "
                 "connecting to a server with NAT punchthrough enabled");
@@ -212,9 +221,16 @@ bool NetworkManager::TellOfDisconnect(uint8_t reason) {
 }
 
 void NetworkManager::Disconnect(int32_t timeout, bool reset) {
-    if (m_PeerType != kPeerDisconnected && !m_IsTellingOfDisconnect &&
-        !TellOfDisconnect(kDisconnectionNotification))
-        return;
+    const bool mustNotify = m_PeerType != kPeerDisconnected && !m_IsTellingOfDisconnect;
+    if (!mustNotify || TellOfDisconnect(kDisconnectionNotification)) EndSession(timeout, reset);
+}
+
+void NetworkManager::MakeWayForNewGame(bool reset) {
+    Disconnect(kDisconnectTime, reset);
+    if (m_Peer.IsActive()) EndSession(kDisconnectTime, reset);
+}
+
+void NetworkManager::EndSession(int32_t timeout, bool reset) {
     ++m_SessionNumber;
     if (MasterServerInterface* masterServer = GetMasterServerInterfacePtr()) {
         masterServer->UnregisterHost();
@@ -229,6 +245,9 @@ void NetworkManager::Disconnect(int32_t timeout, bool reset) {
     m_OwnPlayerID = kNoPlayer;
     m_LastPlayerID = 0;
     m_Players.Clear();
+    m_Newcomers.clear();
+    m_Relays.clear();
+    m_Punchthrough.Cancel();
     m_SendMask = 0;
     m_Server = kUnassignedAddress;
     WipeSecret(m_ConnectPassword);
@@ -241,18 +260,20 @@ void NetworkManager::Disconnect(int32_t timeout, bool reset) {
 }
 
 void NetworkManager::CloseConnection(int32_t playerID, bool notify) {
-    const NetworkPlayerRecord* player = m_Players.Find(playerID);
-    if (player) {
-        m_Peer.CloseConnection(player->address, notify);
-    } else {
+    NetworkPlayerRecord* player = m_Players.Find(playerID);
+    if (!player) {
         NetworkFailure("Couldn't close connection because the player is not connected.");
+    } else if (player->IsProxied()) {
+        CloseProxiedConnection(*player, notify);
+    } else {
+        m_Peer.CloseConnection(player->address, notify);
     }
 }
 
 void NetworkManager::SetMaxConnections(int32_t count) {
-    const int32_t limit = count == -1 ? m_Peer.GetIncomingConnectionCount() : count + 2;
+    const int32_t limit = count == -1 ? m_Peer.GetIncomingConnectionCount() : AddServiceConnections(count);
     m_Peer.SetMaxIncomingConnections(limit);
-    m_MaxConnections = count == -1 ? limit - 2 : count;
+    m_MaxConnections = std::max(count == -1 ? limit - kServiceConnections : count, 0);
 }
 
 int32_t NetworkManager::FindPlayerID(const SystemAddress& address) {
@@ -315,9 +336,8 @@ bool NetworkManager::IsReceivingEnabled(const SystemAddress& address, uint32_t g
 }
 
 NetworkView* NetworkManager::ViewIDToNetworkView(const NetworkViewID& viewID) {
-    for (IntrusiveList<NetworkView>* views : {&m_SynchronizedViews, &m_UnsynchronizedViews})
-        for (NetworkView& view : *views)
-            if (view.GetViewID() == viewID) return &view;
+    for (NetworkViewList* views : {&m_SynchronizedViews, &m_UnsynchronizedViews})
+        if (NetworkView* view = views->Find(viewID)) return view;
     NetworkFailure("View ID %s not found during lookup. Strange behaviour may occur",
                    viewID.ToString().c_str());
     return nullptr;
@@ -339,11 +359,4 @@ void NetworkManager::RemovePlayer(const SystemAddress& address) {
     player->isDisconnected = true;
     SendMessageToAllGameObjects(kOnPlayerDisconnected, playerID);
     m_Players.Remove(playerID);
-}
-
-void NetworkManager::RemoveProxiedPlayers() {
-    std::vector<SystemAddress> addresses;
-    for (const NetworkPlayerRecord& player : m_Players.GetRecords())
-        if (player.isProxied) addresses.push_back(player.address);
-    for (const SystemAddress& address : addresses) RemovePlayer(address);
 }

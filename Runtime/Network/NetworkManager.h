@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/PPtr.h"
@@ -14,6 +15,7 @@
 #include "Runtime/Network/Kit/NetworkPeer.h"
 #include "Runtime/Network/Kit/RemoteCalls.h"
 #include "Runtime/Network/NetworkPlayerTable.h"
+#include "Runtime/Network/NetworkViewList.h"
 #include "Runtime/Network/PingQueue.h"
 #include "Runtime/Network/RPCBuffer.h"
 #include "Runtime/Network/ViewIDAllocator.h"
@@ -21,6 +23,8 @@
 
 class ConnectionTester;
 class NetworkView;
+struct InstantiateRequest;
+struct NetworkMessage;
 namespace Orvel {
 class GameObject;
 }
@@ -90,8 +94,8 @@ class NetworkManager : public GlobalGameManager {
 
     // The views enter and leave these lists. Only those that are on can be found.
     IntrusiveList<NetworkView>& GetAllViews() { return m_AllViews; }
-    IntrusiveList<NetworkView>& GetSynchronizedViews() { return m_SynchronizedViews; }
-    IntrusiveList<NetworkView>& GetUnsynchronizedViews() { return m_UnsynchronizedViews; }
+    NetworkViewList& GetSynchronizedViews() { return m_SynchronizedViews; }
+    NetworkViewList& GetUnsynchronizedViews() { return m_UnsynchronizedViews; }
     // Null, and a report, when there is none.
     NetworkView* ViewIDToNetworkView(const NetworkViewID& viewID);
 
@@ -104,6 +108,8 @@ class NetworkManager : public GlobalGameManager {
     NetworkViewID AllocateSceneViewID();
     // The ID itself, or another one when it is no scene ID or another view has it.
     NetworkViewID ValidateSceneViewID(const NetworkView& view, const NetworkViewID& viewID);
+    // Reports a view ID that no message can hold, and returns false for it.
+    static bool CheckWritable(const NetworkViewID& viewID, const char* messageName);
 
     // NetworkCalls.cpp: the mode is made of RPCMode bits.
     static void RegisterRPC(const std::string& name, RemoteCallHandler handler);
@@ -133,6 +139,8 @@ class NetworkManager : public GlobalGameManager {
     SystemAddress GetFacilitatorAddress(bool resolve);
     void SetFacilitatorAddress(const SystemAddress& address) { m_Facilitator = address; }
     void ChangeFacilitator(const SystemAddress& address);
+    // Closes the connection to a master server that has redirected the game.
+    void LeaveMasterServer(const SystemAddress& address);
     bool GetUseProxy() const { return m_UseProxy; }
     void SetUseProxy(bool useProxy) { m_UseProxy = useProxy; }
     const SystemAddress& GetProxyAddress() const { return m_Proxy; }
@@ -150,32 +158,41 @@ class NetworkManager : public GlobalGameManager {
     void ResetSettings();
     // False when a script that heard of it has disconnected itself, and perhaps gone on to another game.
     bool TellOfDisconnect(uint8_t reason);
+    // Like Disconnect, but also ends a game that a script starts when it is notified.
+    void MakeWayForNewGame(bool reset);
+    void EndSession(int32_t timeout, bool reset);
     bool StartPeer(int maxConnections, int32_t listenPort);
     // With the connect password, which a facilitator or proxy has to lead to the server first.
     int32_t ConnectInternal(const SystemAddress& server);
     void GivePlayerSlot(NetworkPlayerRecord& player);
     void RemovePlayer(const SystemAddress& address);
-    void RemoveProxiedPlayers();
 
     // NetworkDispatch.cpp
+    void DispatchPackets();
     void HandlePacket(const NetworkPacket& packet);
     void HandleRefusal(uint8_t messageID, const SystemAddress& sender);
-    void HandleNATFailure(const NetworkPacket& packet);
+    void HandleNATFailure(const NetworkMessage& message);
     void HandleConnectionAccepted(const NetworkPacket& packet);
     void RequestClientInit(const SystemAddress& sender);
     void HandleNewConnection(const SystemAddress& sender);
+    void CloseSilentNewcomers();
     void HandleDisconnection(uint8_t messageID, const SystemAddress& sender);
     void LoseServer(uint8_t messageID);
     void HandlePong(const SystemAddress& sender);
-    void HandleProxyReply(const NetworkPacket& packet);
-    void HandleProxiedMessage(const NetworkPacket& packet);
-    void HandleMasterServerRedirect(const NetworkPacket& packet);
-    void ProcessStateUpdate(BitStream& message, const SystemAddress& sender);
+    void ProcessStateUpdate(const NetworkMessage& message);
     bool MayUpdateState(const NetworkView& view, const SystemAddress& sender);
-    void ProcessServerInit(const NetworkPacket& packet);
-    // The sender is the client itself, or the proxy.
-    void ProcessClientInit(BitStream& message, const SystemAddress& sender, const SystemAddress& client);
+    void ProcessServerInit(const NetworkMessage& message);
+    // The relay is unassigned for a direct client.
+    void ProcessClientInit(const NetworkMessage& message, const SystemAddress& relay);
     void SendStates();
+
+    // NetworkProxy.cpp
+    void HandleProxyReply(const NetworkMessage& message);
+    bool MayRelayFor(const SystemAddress& relay, const SystemAddress& client);
+    void HandleProxiedMessage(const NetworkMessage& envelope);
+    void CloseProxiedConnection(NetworkPlayerRecord& player, bool notify);
+    // Removes those whose connection was closed, or goes through the lost relay.
+    void RemoveProxiedPlayers(const SystemAddress& lostRelay);
 
     // NetworkViewIDs.cpp
     static void RegisterViewIDCalls();
@@ -187,13 +204,15 @@ class NetworkManager : public GlobalGameManager {
                              std::optional<uint32_t> time, uint32_t group);
     void AddRPCToBuffer(BufferedRPC call);
     void SendBufferedRPCs(const NetworkPlayerRecord& player);
-    void RemoveBufferedRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask,
-                            int32_t askingPlayerID);
-    void ProcessRemoveRPCs(const NetworkPacket& packet);
+    void RemoveBufferedRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask);
+    void ProcessRemoveRPCs(const NetworkMessage& message);
 
     // NetworkInstantiation.cpp
     static void RegisterObjectCalls();
-    Object* InstantiateFromStream(BitStream& arguments, const SystemAddress& sender, uint32_t time);
+    // Returns the prefab or component to clone; reports and returns null for a request that is refused.
+    Object* CheckInstantiateRequest(const InstantiateRequest& request, const SystemAddress& sender);
+    // Returns null for a call that is refused.
+    Object* InstantiateFromStream(BitStream arguments, const SystemAddress& sender, uint32_t time);
     void HandleInstantiate(RemoteCall& call);
     void HandleDestroy(RemoteCall& call);
 
@@ -211,6 +230,9 @@ class NetworkManager : public GlobalGameManager {
     int32_t m_OwnPlayerID = kNoPlayer;
     int32_t m_LastPlayerID = 0;
     NetworkPlayerTable m_Players;
+    // On a server: the incoming connections that have logged in but not yet sent their client init, with the
+    // time by which they must. Only these can become direct players.
+    std::unordered_map<SystemAddress, uint32_t> m_Newcomers;
     uint32_t m_SendMask = 0;
     int32_t m_MaxConnections = 0;
     // Counts the disconnects.
@@ -228,8 +250,8 @@ class NetworkManager : public GlobalGameManager {
     int32_t m_LevelPrefix = 0;
 
     IntrusiveList<NetworkView> m_AllViews;
-    IntrusiveList<NetworkView> m_SynchronizedViews;
-    IntrusiveList<NetworkView> m_UnsynchronizedViews;
+    NetworkViewList m_SynchronizedViews;
+    NetworkViewList m_UnsynchronizedViews;
     ViewIDAllocator m_ViewIDs;
     int32_t m_MinimumAllocatable = 100;
     RPCBuffer m_BufferedRPCs;
@@ -245,6 +267,8 @@ class NetworkManager : public GlobalGameManager {
     SystemAddress m_Proxy;
     std::string m_ProxyPassword;
     uint16_t m_RelayPort = 0;
+    // The incoming connections that the proxy has opened from other ports.
+    std::unordered_set<SystemAddress> m_Relays;
     SystemAddress m_TesterAddress;
     std::unique_ptr<ConnectionTester> m_Tester;
     int32_t m_TesterStatus = -1;

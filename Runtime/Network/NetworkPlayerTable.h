@@ -27,7 +27,10 @@ struct NetworkPlayerRecord {
     uint32_t sendMask = kAllNetworkGroups;
     // While his record is on its way out.
     bool isDisconnected = false;
-    bool isProxied = false;
+    // For a proxied player, the proxy's connection that all its messages go through.
+    SystemAddress relay;
+
+    bool IsProxied() const { return relay.IsAssigned(); }
 };
 
 // In the order in which they came. On a client the server is the only one.

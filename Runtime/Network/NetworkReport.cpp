@@ -1,44 +1,46 @@
 #include "Runtime/Network/NetworkReport.h"
 
-#include <limits>
+#include <utility>
 
+#include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/NetworkManager.h"
-#include "Runtime/Utilities/Report.h"
 #include "Runtime/Utilities/StringUtility.h"
 
-static constexpr int32_t kEveryLevel = std::numeric_limits<int32_t>::min();
+static constexpr uint32_t kThrottlePeriod = 1000;  // milliseconds
+static constexpr size_t kReportsPerPeriod = 100;
+// Some reports quote text from other peers.
+static constexpr size_t kMaxReportLength = 2048;
 
-static void Report(int32_t level, int32_t mode, const Object* context, const char* format,
-                   va_list arguments) {
+static int s_ThrottleDepth = 0;
+static uint32_t s_PeriodStart = 0;
+static size_t s_ReportsInPeriod = 0;
+
+NetworkReportThrottle::NetworkReportThrottle() {
+    ++s_ThrottleDepth;
+    if (GetNetworkTime() - s_PeriodStart < kThrottlePeriod) return;
+    s_PeriodStart = GetNetworkTime();
+    const size_t count = std::exchange(s_ReportsInPeriod, 0);
+    if (count > kReportsPerPeriod)
+        PrintNetworkReport(kReportWarning, nullptr,
+                           "%zu more reports about received messages were suppressed.",
+                           count - kReportsPerPeriod);
+}
+
+NetworkReportThrottle::~NetworkReportThrottle() {
+    --s_ThrottleDepth;
+}
+
+bool AdmitNetworkReport(NetworkReportLevel level) {
     const NetworkManager* manager = GetNetworkManagerPtr();
-    const int32_t debugLevel = manager ? manager->GetDebugLevel() : 0;
-    if (debugLevel < level) return;
-    ReportMessageString(FormatStringV(format, arguments), 0, "Runtime/Network/NetworkManager", 0, mode,
-                        context);
+    if ((manager ? manager->GetDebugLevel() : 0) < static_cast<int32_t>(level)) return false;
+    return s_ThrottleDepth == 0 || level >= NetworkReportLevel::kLog ||
+           ++s_ReportsInPeriod <= kReportsPerPeriod;
 }
 
-#define REPORT_ARGUMENTS(level, mode, context)       \
-    va_list arguments;                               \
-    va_start(arguments, format);                     \
-    Report(level, mode, context, format, arguments); \
-    va_end(arguments)
-
-void NetworkError(const Object* context, const char* format, ...) {
-    REPORT_ARGUMENTS(0, kReportError, context);
-}
-
-void NetworkLog(const Object* context, const char* format, ...) {
-    REPORT_ARGUMENTS(1, kReportWarning, context);
-}
-
-void NetworkLogFull(const Object* context, const char* format, ...) {
-    REPORT_ARGUMENTS(2, kReportWarning, context);
-}
-
-void NetworkNotice(const char* format, ...) {
-    REPORT_ARGUMENTS(kEveryLevel, kReportWarning, nullptr);
-}
-
-void NetworkFailure(const char* format, ...) {
-    REPORT_ARGUMENTS(kEveryLevel, kReportError, nullptr);
+void PrintNetworkReport(ReportMode mode, const Object* context, const char* format, ...) {
+    va_list arguments;
+    va_start(arguments, format);
+    const std::string text = FormatStringV(format, arguments).substr(0, kMaxReportLength);
+    va_end(arguments);
+    ReportMessageString(text, 0, "Runtime/Network/NetworkManager", 0, mode, context);
 }

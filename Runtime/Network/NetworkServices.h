@@ -4,17 +4,19 @@
 
 struct SystemAddress;
 
-// The servers beside the game's own that help peers to find and reach each other. A game names them by their
-// addresses. Where it does not, they are looked for under these names, which only a local network gives out.
-constexpr const char* kFacilitatorHostName = "orvel-facilitator.local";
-constexpr const char* kProxyHostName = "orvel-proxy.local";
-// The connection tester runs beside the master server.
-constexpr const char* kMasterServerHostName = "orvel-master-server.local";
+// A server outside the game that helps peers to find and reach each other. Peers trust these (the proxy is
+// even sent the game's password), so there is no built-in host name that someone else could answer for: where
+// scripts set no address, the host is the one that an environment variable names, or none.
+struct NetworkService {
+    const char* hostVariable;
+    uint16_t defaultPort;
+};
 
-constexpr uint16_t kFacilitatorPort = 50001;
-constexpr uint16_t kConnectionTesterPort = 10735;
-constexpr uint16_t kProxyPort = 10736;
-constexpr uint16_t kMasterServerPort = 23456;
+constexpr NetworkService kFacilitatorService = {"ORVEL_FACILITATOR", 50001};
+constexpr NetworkService kProxyService = {"ORVEL_PROXY", 10736};
+constexpr NetworkService kMasterServerService = {"ORVEL_MASTER_SERVER", 23456};
+// Runs on the master server's machine.
+constexpr NetworkService kConnectionTesterService = {kMasterServerService.hostVariable, 10735};
 
-// Looks the host up unless there is one already; false when there is none.
-bool ResolveService(SystemAddress& address, const char* hostName);
+// Fills in the service's default host if the address has host 0. Returns false if it still has.
+bool ResolveService(SystemAddress& address, const NetworkService& service);

@@ -36,15 +36,17 @@ IMPLEMENT_ENGINE_FIELDS(NetworkView)
 void NetworkView::Withdraw() {
     Super::Withdraw();
     m_AllNode.Unlink();
-    m_ManagerNode.Unlink();
+    m_ManagerEntry.Unlink();
 }
 
 void NetworkView::OnDataReady(DataReadyMode mode) {
+    const bool isFromFile = mode == kDataReadyFromFile;
+    if (isFromFile && m_ViewID.IsScene()) m_ViewID.levelPrefix = GetNetworkManager().GetLevelPrefix();
     Super::OnDataReady(mode);
-    if (mode != kDataReadyFromFile) return;
-    if (m_ViewID.IsScene()) m_ViewID.levelPrefix = GetNetworkManager().GetLevelPrefix();
-    // Views of prefabs are off, and get their IDs when they are instantiated.
-    if (IsAddedToManager()) m_ViewID = GetNetworkManager().ValidateSceneViewID(*this, m_ViewID);
+    // A view that is enabled as it loads belongs to a level, and needs a scene ID even if it was saved
+    // without.
+    if (isFromFile && IsAddedToManager()) m_ViewID = GetNetworkManager().ValidateSceneViewID(*this, m_ViewID);
+    m_ManagerEntry.SetViewID(m_ViewID);
 }
 
 void NetworkView::ApplyDefaults() {
@@ -54,9 +56,11 @@ void NetworkView::ApplyDefaults() {
 
 void NetworkView::AddToManager() {
     NetworkManager& manager = GetNetworkManager();
+    // Another level may have brought the same scene ID while this view was disabled.
+    if (m_ViewID.IsScene()) m_ViewID = manager.ValidateSceneViewID(*this, m_ViewID);
     auto& views = m_StateSynchronization != kStateOff ? manager.GetSynchronizedViews()
                                                       : manager.GetUnsynchronizedViews();
-    views.Append(m_ManagerNode);
+    views.Append(m_ManagerEntry, m_ViewID);
 }
 
 void NetworkView::SetObserved(Component* component) {
@@ -87,6 +91,7 @@ void NetworkView::SetViewID(const NetworkViewID& viewID) {
         m_Owner = manager.IsServer() ? manager.FindPlayerAddress(manager.GetOwner(viewID)) : kNoAddress;
     }
     m_ViewID = viewID;
+    m_ManagerEntry.SetViewID(viewID);
 }
 
 // Scope and initial states, by player slot.
@@ -151,7 +156,7 @@ bool NetworkView::MaySendRPC(const std::string& name) const {
         NetworkError(this, "Can't send RPC function since no connection was started.");
         return false;
     }
-    if (manager.IsSendingEnabled(m_Group)) return true;
+    if (manager.IsSendingEnabled(m_Group)) return NetworkManager::CheckWritable(m_ViewID, name.c_str());
     NetworkLog(this, "RPC %s is ignored since the group of its network view is disabled.", name.c_str());
     return false;
 }

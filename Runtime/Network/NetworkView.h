@@ -8,6 +8,7 @@
 #include "Runtime/Network/Kit/SystemAddress.h"
 #include "Runtime/Network/NetworkPlayerTable.h"
 #include "Runtime/Network/NetworkViewID.h"
+#include "Runtime/Network/NetworkViewList.h"
 #include "Runtime/Utilities/DynamicBitset.h"
 #include "Runtime/Utilities/IntrusiveList.h"
 
@@ -47,7 +48,7 @@ class NetworkView : public Behaviour {
     void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;
     void AddToManager() override;
-    void RemoveFromManager() override { m_ManagerNode.Unlink(); }
+    void RemoveFromManager() override { m_ManagerEntry.Unlink(); }
 
     Component* GetObserved() const { return m_Observed; }
     void SetObserved(Component* component);
@@ -86,9 +87,9 @@ class NetworkView : public Behaviour {
     bool IsInitialStateSent(int32_t slot) const;
     void SetInitialStateSent(int32_t slot, bool isSent);
 
-    // Whether there is anything that the receivers need.
-    bool PackState(BitStream& stream, BitstreamPacker::Record& newRecord, const BitstreamPacker::Record& base,
-                   uint8_t messageID);
+    enum class PackResult { kFailed, kUnchanged, kChanged };
+    PackResult PackState(BitStream& stream, BitstreamPacker::Record& newRecord,
+                         const BitstreamPacker::Record& base, uint8_t messageID);
     // One message for players who have the same.
     struct StateParcel {
         uint8_t messageID;
@@ -116,5 +117,5 @@ class NetworkView : public Behaviour {
     std::map<int32_t, BitstreamPacker::Record> m_OutdatedStates;
 
     IntrusiveListNode<NetworkView> m_AllNode{this};
-    IntrusiveListNode<NetworkView> m_ManagerNode{this};
+    NetworkViewList::Entry m_ManagerEntry{this};
 };

@@ -23,6 +23,10 @@ static bool Fits(const NetworkViewID& id, const Form& form) {
     return Fits(id.m_ID, form.sceneBits) && Fits(static_cast<uint32_t>(id.levelPrefix), form.prefixBits);
 }
 
+bool NetworkViewID::IsWritable() const {
+    return Fits(*this, kLongForm);
+}
+
 void NetworkViewID::Write(BitStream& stream) const {
     const bool isShort = Fits(*this, kShortForm);
     const Form& form = isShort ? kShortForm : kLongForm;

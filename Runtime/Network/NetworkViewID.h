@@ -28,6 +28,8 @@ struct NetworkViewID {
     bool IsScene() const { return m_Type != kAllocatedViewID; }
     friend bool operator==(const NetworkViewID&, const NetworkViewID&) = default;
 
+    // False when the number or the level prefix is too large for a message.
+    bool IsWritable() const;
     // 16 bits for small numbers, 32 for others. An ID that is too large for both is not written.
     void Write(BitStream& stream) const;
     // False for a stream that is too short; the ID is unassigned then.

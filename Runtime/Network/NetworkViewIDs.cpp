@@ -71,14 +71,15 @@ NetworkViewID NetworkManager::AllocateSceneViewID() {
 }
 
 NetworkViewID NetworkManager::ValidateSceneViewID(const NetworkView& view, const NetworkViewID& viewID) {
-    const auto isTakenIn = [&](IntrusiveList<NetworkView>& views) {
-        for (const NetworkView& other : views)
-            if (&other != &view && other.GetViewID() == viewID) return true;
-        return false;
-    };
-    if (viewID.IsScene() && viewID.m_ID != 0 && !isTakenIn(m_SynchronizedViews) &&
-        !isTakenIn(m_UnsynchronizedViews))
-        return viewID;
+    const bool isTaken = m_SynchronizedViews.Find(viewID, &view) || m_UnsynchronizedViews.Find(viewID, &view);
+    if (viewID.IsScene() && viewID.m_ID != 0 && !isTaken) return viewID;
     NetworkNotice("Fixing invalid scene view ID %s", viewID.ToString().c_str());
     return AllocateSceneViewID();
+}
+
+bool NetworkManager::CheckWritable(const NetworkViewID& viewID, const char* messageName) {
+    if (viewID.IsWritable()) return true;
+    NetworkError(nullptr, "Couldn't send '%s' because the view ID '%s' is out of range for a message.",
+                 messageName, viewID.ToString().c_str());
+    return false;
 }

@@ -9,7 +9,6 @@
 #include "Runtime/Network/NetworkReport.h"
 #include "Runtime/Network/NetworkView.h"
 #include "Runtime/Network/StateSerializer.h"
-#include "Runtime/Utilities/Report.h"
 
 static BitstreamPacker MakePacker(BitStream& stream, int32_t synchronization,
                                   BitstreamPacker::Record& newRecord, const BitstreamPacker::Record& base,
@@ -18,17 +17,19 @@ static BitstreamPacker MakePacker(BitStream& stream, int32_t synchronization,
     return {stream, isReading};
 }
 
-bool NetworkView::PackState(BitStream& stream, BitstreamPacker::Record& newRecord,
-                            const BitstreamPacker::Record& base, uint8_t messageID) {
+NetworkView::PackResult NetworkView::PackState(BitStream& stream, BitstreamPacker::Record& newRecord,
+                                               const BitstreamPacker::Record& base, uint8_t messageID) {
     stream.Write(uint8_t{kTimeStamp});
     stream.Write(GetNetworkTime());
     stream.Write(messageID);
     m_ViewID.Write(stream);
     Component* observed = m_Observed;
-    if (!observed) return false;
+    if (!observed) return PackResult::kUnchanged;
     BitstreamPacker packer = MakePacker(stream, m_StateSynchronization, newRecord, base, false);
     SerializeNetworkState(*observed, packer, {-1, kNoPlayer, m_ViewID});
-    return packer.HasChanged();
+    if (packer.IsOk()) return packer.HasChanged() ? PackResult::kChanged : PackResult::kUnchanged;
+    NetworkError(nullptr, "Couldn't send a state because a view ID in it is out of range for a message.");
+    return PackResult::kFailed;
 }
 
 std::vector<NetworkView::StateParcel> NetworkView::SortReceivers(const SystemAddress& address, bool broadcast,
@@ -40,15 +41,15 @@ std::vector<NetworkView::StateParcel> NetworkView::SortReceivers(const SystemAdd
         const bool isMeant =
             (player.address == address) != broadcast && (player.sendMask & GetNetworkGroupBit(m_Group)) != 0;
         // A client has its server only.
-        const bool isReceiver = (isMeant || GetNetworkManager().IsClient()) && IsInScope(player.slot);
+        const bool isReceiver =
+            (isMeant || GetNetworkManager().IsClient()) && !player.isDisconnected && IsInScope(player.slot);
         const auto outdated = m_OutdatedStates.find(player.slot);
         if (!IsInitialStateSent(player.slot)) {
             if (isReceiver) beginnings.players.push_back(player);
         } else if (!isReceiver) {
             absentSlots.push_back(player.slot);
         } else if (outdated != m_OutdatedStates.end()) {
-            parcels.push_back({kStateUpdate, std::move(outdated->second), {player}});
-            m_OutdatedStates.erase(outdated);
+            parcels.push_back({kStateUpdate, outdated->second, {player}});
         } else {
             updates.players.push_back(player);
         }
@@ -67,6 +68,7 @@ void NetworkView::SendState(const SystemAddress& address, bool broadcast) {
             observed->GetClassName().c_str());
         return;
     }
+    if (!NetworkManager::CheckWritable(m_ViewID, "state update")) return;
     std::vector<int32_t> absentSlots;
     const std::vector<StateParcel> parcels = SortReceivers(address, broadcast, absentSlots);
     const BitstreamPacker::Record stateBefore = m_LastSentState;
@@ -75,10 +77,12 @@ void NetworkView::SendState(const SystemAddress& address, bool broadcast) {
     for (const StateParcel& parcel : parcels) {
         BitStream state;
         BitstreamPacker::Record record;
-        const bool hasChanged = PackState(state, record, parcel.base, parcel.messageID);
+        const PackResult result = PackState(state, record, parcel.base, parcel.messageID);
         // Peers must get no state for a view that its script has just destroyed.
         if (IsDestroyed()) return;
-        const bool isSent = hasChanged || parcel.messageID == kInitialState;
+        if (result == PackResult::kFailed) continue;
+        for (const NetworkPlayerRecord& player : parcel.players) m_OutdatedStates.erase(player.slot);
+        const bool isSent = result == PackResult::kChanged || parcel.messageID == kInitialState;
         if (isSent) {
             SendParcel(parcel, state);
             NetworkLogFull(this, "Sending generic %s update, broadcast %s, view ID '%s'\n",
@@ -99,13 +103,13 @@ void NetworkView::SendParcel(const StateParcel& parcel, const BitStream& state) 
     const Delivery delivery = isReliable ? Delivery::kReliable : Delivery::kUnreliable;
     for (const NetworkPlayerRecord& player : parcel.players) {
         if (isInitial) SetInitialStateSent(player.slot, true);
-        if (player.isProxied)
+        if (player.IsProxied())
             NetworkLogFull(this, "Sending %s relay message through proxy, destination is %s",
                            isInitial ? "initial state" : "state update", ToString(player.address).c_str());
         const bool isSent = manager.IsClient() ? manager.SendToServer(state.GetBytes(), delivery)
                                                : manager.SendToPlayer(player, state.GetBytes(), delivery);
         if (!isSent)
-            NetworkError(this, "Failed to send %s%s update", player.isProxied ? "relayed " : "",
+            NetworkError(this, "Failed to send %s%s update", player.IsProxied() ? "relayed " : "",
                          isInitial ? "initial" : "state");
     }
 }
@@ -130,15 +134,16 @@ void NetworkView::ReceiveState(BitStream& stream, const NetworkMessageInfo& info
         return;
     }
     if (!HasNetworkState(*observed)) {
-        ReportError(
-            "Network View synchronization error. Received packet but the observed class is not supported as "
-            "a synchronization type",
-            this);
+        ORVEL_NETWORK_REPORT(
+            kAlways, kReportError, this,
+            "Network View synchronization error. Received packet but the observed class is not supported as a synchronization type");
         return;
     }
     BitstreamPacker::Record record;
     BitstreamPacker packer = MakePacker(stream, m_StateSynchronization, record, m_LastReceivedState, true);
-    SerializeNetworkState(*observed, packer, info);
+    if (!SerializeNetworkState(*observed, packer, info))
+        return NetworkError(this, "The state update for view ID %s is truncated, and was ignored.",
+                            m_ViewID.ToString().c_str());
     NetworkLogFull(this, "Received state update for view ID %s\n", m_ViewID.ToString().c_str());
     m_LastReceivedState = std::move(record);
 }

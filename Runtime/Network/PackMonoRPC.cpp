@@ -15,11 +15,18 @@
 #include "Runtime/Network/Kit/RemoteCalls.h"
 #include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Network/NetworkMessageInfo.h"
+#include "Runtime/Network/NetworkReport.h"
 #include "Runtime/Network/NetworkView.h"
 #include "Runtime/Utilities/Report.h"
 #include "Runtime/Utilities/StringUtility.h"
 
 static constexpr size_t kTextLimit = 4096;
+
+// Other peers can cause these at will, so they count against the throttle.
+static void ReportCallError(const std::string& message, const NetworkView* view,
+                            std::source_location where = std::source_location::current()) {
+    if (AdmitNetworkReport(NetworkReportLevel::kAlways)) ReportError(message, view, where);
+}
 
 enum class MethodSearch { kError, kNotFound, kFound };
 
@@ -28,7 +35,7 @@ static MethodSearch FindRPCMethod(const MonoBehaviour& script, const std::string
     found = script.FindScriptMethod(name);
     if (!found) {
         if (script.GetInstance()) return MethodSearch::kNotFound;
-        ReportError(
+        ReportCallError(
             FormatString("RPC call failed because the script couldn't be loaded. The function was '%s'.",
                          name.c_str()),
             &view);
@@ -36,7 +43,7 @@ static MethodSearch FindRPCMethod(const MonoBehaviour& script, const std::string
     }
     const RemoteMethod method(found);
     if (method.IsMarked()) return MethodSearch::kFound;
-    ReportError(
+    ReportCallError(
         FormatString("RPC call failed because the function '%s' in '%s' does not have the RPC attribute. "
                      "You need to add the RPC attribute in front of the function declaration",
                      name.c_str(), method.GetClassName()),
@@ -61,7 +68,8 @@ static bool ForEachScriptWithMethod(GameObject& gameObject, const std::string& n
         return !hasFailed;
     });
     if (hasFailed) return false;
-    if (!isAny) ReportError(FormatString(nobodyFormat, name.c_str(), gameObject.GetName().c_str()), &view);
+    if (!isAny)
+        ReportCallError(FormatString(nobodyFormat, name.c_str(), gameObject.GetName().c_str()), &view);
     return isAny;
 }
 
@@ -70,7 +78,7 @@ static bool ForEachScriptWithMethod(GameObject& gameObject, const std::string& n
 static void WriteText(BitstreamPacker& packer, MonoObject* text, const NetworkView& view) {
     std::string utf8 = ManagedStringToStdString(reinterpret_cast<MonoString*>(text));
     if (utf8.size() >= kTextLimit)
-        ReportError("Strings sent via RPC calls may not be larger than 4096 UTF8 characters", &view);
+        ReportCallError("Strings sent via RPC calls may not be larger than 4096 UTF8 characters", &view);
     packer.Serialize(utf8);
 }
 
@@ -131,6 +139,10 @@ static std::string FindMismatch(const RemoteMethod& method, std::span<MonoObject
         if (kind == RemoteArgument::kUnsupported || kind == RemoteArgument::kMessageInfo)
             return FormatString("Sending RPC failed because '%s' parameter %zu (%s) is not supported.",
                                 method.GetName(), i, method.GetParameterClassName(i));
+        if (kind == RemoteArgument::kViewID && !GetFirstScriptField<NetworkViewID>(arguments[i]).IsWritable())
+            return FormatString(
+                "Sending RPC failed because '%s' parameter %zu (%s) is out of range for a message.",
+                method.GetName(), i, GetFirstScriptField<NetworkViewID>(arguments[i]).ToString().c_str());
     }
     // One parameter more may be there to be told of the sender.
     if (expected > given && method.GetParameter(given) != RemoteArgument::kMessageInfo)
@@ -147,7 +159,7 @@ bool PackMonoRPC::PackRPCForAllScripts(GameObject& gameObject, const std::string
     const auto pack = [&](MonoBehaviour&, const RemoteMethod& method) {
         const std::string mismatch = FindMismatch(method, objects);
         if (!mismatch.empty()) {
-            ReportError(mismatch, &view);
+            ReportCallError(mismatch, &view);
             return false;
         }
         for (size_t i = 0; !isPacked && i < objects.size(); ++i)
@@ -263,7 +275,7 @@ bool PackMonoRPC::InvokeArrivingRPC(MonoBehaviour& script, const RemoteMethod& m
     if (view) arguments.SetViewID(view->GetViewID());
     for (size_t i = 0; i < method.GetParameterCount(); ++i) {
         if (arguments.Read(method.GetParameter(i))) continue;
-        ReportError(
+        ReportCallError(
             FormatString("Failed to invoke arriving RPC method because the parameters didn't match the "
                          "function declaration. '%s' of '%s'.",
                          method.GetName(), method.GetClassName()),

@@ -14,6 +14,10 @@ static constexpr float kPlaceDelta = 1e-5f;
 static constexpr float kRotationDelta = 1e-4f;
 static constexpr float kAnimationDelta = 0.01f;
 
+static bool MayApply(const BitstreamPacker& packer) {
+    return packer.IsReading() && packer.IsOk();
+}
+
 static void SerializeState(Rigidbody& body, BitstreamPacker& packer) {
     Vector3f position = body.GetPosition();
     Quaternionf rotation = body.GetRotation();
@@ -23,7 +27,7 @@ static void SerializeState(Rigidbody& body, BitstreamPacker& packer) {
     packer.Serialize(rotation, kRotationDelta);
     packer.Serialize(velocity, kPlaceDelta);
     packer.Serialize(angularVelocity, kPlaceDelta);
-    if (packer.IsWriting() || !IsFinite(position) || !IsFinite(rotation) || !IsFinite(velocity) ||
+    if (!MayApply(packer) || !IsFinite(position) || !IsFinite(rotation) || !IsFinite(velocity) ||
         !IsFinite(angularVelocity))
         return;
     body.SetPosition(position);
@@ -39,20 +43,30 @@ static void SerializeState(Transform& transform, BitstreamPacker& packer) {
     packer.Serialize(position, kPlaceDelta);
     packer.Serialize(rotation, kRotationDelta);
     packer.Serialize(scale, kPlaceDelta);
-    if (packer.IsReading() && IsFinite(position) && IsFinite(rotation) && IsFinite(scale))
+    if (MayApply(packer) && IsFinite(position) && IsFinite(rotation) && IsFinite(scale))
         transform.SetLocalTRS(position, rotation, scale);
 }
 
 static void SerializeState(Animation& animation, BitstreamPacker& packer) {
+    struct Playback {
+        AnimationState* state;
+        bool isEnabled;
+        float weight;
+        float time;
+    };
     animation.CreateStatesFromClips();
+    std::vector<Playback> playbacks;
     for (AnimationState* state : animation.GetStates()) {
-        bool isEnabled = state->IsEnabled();
-        float weight = state->GetWeight();
-        float time = static_cast<float>(state->GetTime());
-        packer.Serialize(isEnabled);
-        packer.Serialize(weight, kAnimationDelta);
-        packer.Serialize(time, kAnimationDelta);
-        if (packer.IsWriting() || !IsFinite(weight) || !IsFinite(time)) continue;
+        Playback playback = {state, state->IsEnabled(), state->GetWeight(),
+                             static_cast<float>(state->GetTime())};
+        packer.Serialize(playback.isEnabled);
+        packer.Serialize(playback.weight, kAnimationDelta);
+        packer.Serialize(playback.time, kAnimationDelta);
+        playbacks.push_back(playback);
+    }
+    if (!MayApply(packer)) return;
+    for (const auto& [state, isEnabled, weight, time] : playbacks) {
+        if (!IsFinite(weight) || !IsFinite(time)) continue;
         state->SetEnabled(isEnabled);
         state->SetWeight(weight);
         state->SetTime(time);
@@ -77,7 +91,7 @@ bool HasNetworkState(const Component& component) {
     return false;
 }
 
-void SerializeNetworkState(Component& component, BitstreamPacker& packer, const NetworkMessageInfo& info) {
+bool SerializeNetworkState(Component& component, BitstreamPacker& packer, const NetworkMessageInfo& info) {
     if (Rigidbody* body = ObjectCast<Rigidbody>(&component)) {
         SerializeState(*body, packer);
     } else if (Transform* transform = ObjectCast<Transform>(&component)) {
@@ -86,5 +100,7 @@ void SerializeNetworkState(Component& component, BitstreamPacker& packer, const 
         SerializeState(*animation, packer);
     } else if (MonoBehaviour* script = ObjectCast<MonoBehaviour>(&component)) {
         SerializeState(*script, packer, info);
+        return true;
     }
+    return packer.IsOk();
 }

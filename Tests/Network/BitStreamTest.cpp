@@ -56,6 +56,23 @@ TEST(BitStream, GivesBackWhatWasWrittenAndNoMore) {
     EXPECT_EQ(number, -2);
 }
 
+TEST(BitStream, CropsAtEveryBitOffset) {
+    constexpr uint32_t kValue = 0xA5C3F00F;
+    for (int offset = 0; offset <= 8; ++offset) {
+        for (int count = 0; count <= 32; ++count) {
+            BitStream stream, expected;
+            stream.WriteBits(0xFF, offset);
+            stream.WriteBits(kValue, count);
+            stream.WriteBits(0xFF, 8);
+            expected.WriteBits(kValue, count);
+            stream.SetReadPosition(static_cast<size_t>(offset));
+            stream.CropToUnread(static_cast<size_t>(count));
+            EXPECT_EQ(stream.GetUnreadBitCount(), expected.GetBitCount());
+            EXPECT_EQ(GetBytes(stream), GetBytes(expected)) << offset << ", " << count;
+        }
+    }
+}
+
 TEST(StringCompressor, KeepsTextsAndCutsLongOnesBetweenCharacters) {
     const struct {
         std::string text;
@@ -114,4 +131,10 @@ TEST(Table, ArrivesWholeOrNotAtAll) {
     bomb.Write(uint8_t{0});
     bomb.Write(uint32_t{0xFFFFFFFF});
     EXPECT_FALSE(ReadTable(bomb, read));
+    // Empty cells that take 300 times as much memory as the message.
+    Table sparse = {std::vector<TableColumn>(255), {}};
+    sparse.rows.assign(1000, {0, std::vector<TableCell>(255)});
+    BitStream sparseStream;
+    WriteTable(sparseStream, sparse);
+    EXPECT_FALSE(ReadTable(sparseStream, read));
 }

@@ -1,93 +1,28 @@
-#include "Runtime/Network/Kit/StringCompressor.h"
 #include "Runtime/Network/MasterServerInterface.h"
 #include "Runtime/Network/NetworkUtility.h"
+#include "Tests/Network/HostTable.h"
 #include "Tests/Network/NetworkFixture.h"
 
 namespace {
 
-// Keeps one table, as a master server does.
-class TableServer {
+class MasterServer : public RawServer {
  public:
-    TableServer() {
-        EXPECT_TRUE(m_Peer.Start(4, 0, 1));
-        m_Peer.SetMaxIncomingConnections(4);
-        table.columns = {
-            {"a", ColumnType::kNumeric}, {"b", ColumnType::kNumeric}, {"c", ColumnType::kNumeric}};
-        GetMasterServerInterface().SetAddress(GetAddressOf(m_Peer));
-    }
-
-    // Handles the next message of this kind, while the game goes on.
+    void Use() { GetMasterServerInterface().SetAddress(GetAddress()); }
+    // Runs frames until a request of this kind arrives, and answers it.
     void Serve(uint8_t messageID) {
-        bool isDone = false;
-        EXPECT_TRUE(WaitUntil([&] {
-            GetNetworkManager().NetworkUpdate();
-            GetMasterServerInterface().Update();
-            const std::optional<NetworkPacket> packet = m_Peer.Receive();
-            if (packet && packet->data.front() == messageID) {
-                Handle(*packet);
-                isDone = true;
-            }
-            return isDone;
-        })) << int{messageID};
+        const BitStream answer = hosts.Answer(messageID, WaitFor(messageID));
+        if (messageID == kRowUpdate) Deliver(answer);
+        if (messageID == kTableQuery) Send(answer);
     }
 
-    Table table;
-
- private:
-    void Handle(const NetworkPacket& packet) {
-        BitStream message(packet.data);
-        uint8_t messageID = 0;
-        message.Read(messageID);
-        std::vector<uint8_t> header(messageID == kRowRemoval ? 0 : 3);
-        message.ReadBytes(header);
-        std::string gameType;
-        bool hasPassword = true;
-        EXPECT_TRUE(ReadCompressedString(message, gameType, 32) && message.ReadBit(hasPassword));
-        EXPECT_EQ(gameType, "Meadow");
-        EXPECT_FALSE(hasPassword);
-        BitStream answer;
-        if (messageID == kTableQuery) {
-            answer.Write(uint8_t{kTableReply});
-            WriteTable(answer, table);
-        } else if (messageID == kRowUpdate) {
-            UpdateRow(message);
-            answer.Write(uint8_t{kHostRowID});
-            answer.Write(int32_t{77});
-        } else {
-            int32_t rowID = 0;
-            EXPECT_TRUE(message.Read(rowID));
-            EXPECT_EQ(rowID, 77);
-            table.rows.clear();
-        }
-        m_Peer.Send(answer.GetBytes(), packet.sender, Delivery::kReliable);
-    }
-
-    void UpdateRow(BitStream& message) {
-        uint8_t mode = 0, cellCount = 0;
-        bool hasRowID = false;
-        int32_t rowID = 0;
-        EXPECT_TRUE(message.Read(mode) && message.ReadBit(hasRowID));
-        EXPECT_EQ(hasRowID, !table.rows.empty());
-        if (hasRowID) message.Read(rowID);
-        EXPECT_TRUE(message.Read(cellCount));
-        table.columns.resize(3);
-        table.rows = {{77, {TableCell(), TableCell(), TableCell()}}};
-        for (; cellCount > 0; --cellCount) {
-            TableColumn column;
-            TableCell cell;
-            EXPECT_TRUE(ReadCellUpdate(message, column, cell));
-            table.columns.push_back(column);
-            table.rows[0].cells.push_back(cell);
-        }
-    }
-
-    NetworkPeer m_Peer;
+    HostTable hosts;
 };
 
 }  // namespace
 
 TEST_F(NetworkTest, MasterServerListsTheGame) {
-    TableServer masterServer;
+    MasterServer masterServer;
+    masterServer.Use();
     MasterServerInterface& interface = GetMasterServerInterface();
     StartServer();
     Manager().GetPeer().SetIncomingPassword("clover");
@@ -98,10 +33,7 @@ TEST_F(NetworkTest, MasterServerListsTheGame) {
         interface.ClearHostList();
         interface.QueryHostList("Meadow");
         masterServer.Serve(kTableQuery);
-        const bool hasCome = WaitUntil([&] {
-            interface.Update();
-            return !interface.PollHostList().empty();
-        });
+        const bool hasCome = RunFramesUntil([&] { return !interface.PollHostList().empty(); });
         return hasCome ? &interface.PollHostList().front() : nullptr;
     };
     const HostData* host = findHost();
@@ -118,18 +50,90 @@ TEST_F(NetworkTest, MasterServerListsTheGame) {
 
     // The row follows the game.
     Manager().GetPeer().SetIncomingPassword("");
-    Stranger client;
+    RawClient client;
     client.Join();
+    Manager().SetMaxConnections(INT32_MAX);
     interface.UpdateHost();
     masterServer.Serve(kRowUpdate);
     host = findHost();
     ASSERT_TRUE(host);
     EXPECT_EQ(host->connectedPlayers, 2);
+    EXPECT_EQ(host->playerLimit, INT32_MAX);
     EXPECT_FALSE(host->isPasswordProtected);
 
     interface.UnregisterHost();
     masterServer.Serve(kRowRemoval);
-    EXPECT_TRUE(masterServer.table.rows.empty());
+    EXPECT_TRUE(masterServer.hosts.table.rows.empty());
+}
+
+TEST_F(NetworkTest, HostIsListedAgainAfterLosingItsMasterServer) {
+    enum Loss { kConnectionClosed, kHostRedirected, kQueryRedirected };
+    MasterServerInterface& interface = GetMasterServerInterface();
+    for (const Loss loss : {kConnectionClosed, kHostRedirected, kQueryRedirected}) {
+        SCOPED_TRACE(loss);
+        Restart();
+        MasterServer first, second;
+        first.Use();
+        StartServer();
+        // A name of one letter is updated like any other.
+        interface.RegisterHost("Meadow", "X", "");
+        first.Serve(kRowUpdate);
+        if (loss == kQueryRedirected) {
+            interface.QueryHostList("Pond");
+            first.WaitFor(kTableQuery);
+        }
+        if (loss == kConnectionClosed) {
+            first.peer.CloseConnection(first.partner, true);
+            first.hosts = {};
+        } else {
+            first.Send(MakeMessage(kMasterServerRedirect, second.GetAddress(), kNoAddress));
+        }
+        MasterServer& current = loss == kConnectionClosed ? first : second;
+        current.Serve(kRowUpdate);
+
+        // The periodic updates go on.
+        RawClient client;
+        client.Join();
+        AdvanceNetworkTime(11000);
+        current.Serve(kRowUpdate);
+    }
+}
+
+TEST_F(NetworkTest, MasterServerInterfaceIsUsableAfterARefusal) {
+    MasterServerInterface& interface = GetMasterServerInterface();
+    for (const uint8_t request : {kRowUpdate, kTableQuery}) {
+        for (const MessageID refusal : {kNoFreeIncomingConnections, kInvalidPassword}) {
+            SCOPED_TRACE(testing::Message() << int{request} << " refused with " << int{refusal});
+            Restart();
+            MasterServer masterServer;
+            masterServer.Use();
+            StartServer();
+            const auto ask = [&] {
+                if (request == kRowUpdate) interface.RegisterHost("Meadow", "Our meadow", "");
+                if (request == kTableQuery) interface.QueryHostList("Meadow");
+            };
+            masterServer.peer.SetIncomingPassword("clover");
+            if (refusal == kNoFreeIncomingConnections) masterServer.peer.SetMaxIncomingConnections(0);
+            ask();
+            EXPECT_EQ(WaitForEvent(), "OnFailedToConnectToMasterServer " + std::to_string(refusal));
+
+            masterServer.peer.SetIncomingPassword("");
+            masterServer.peer.SetMaxIncomingConnections(1);
+            ask();
+            masterServer.Serve(request);
+        }
+    }
+}
+
+// The server has connected to it, so it has never proved the game's password.
+TEST_F(NetworkTest, MasterServerCannotJoinTheGame) {
+    MasterServer masterServer;
+    masterServer.Use();
+    StartServer();
+    GetMasterServerInterface().RegisterHost("Meadow", "Our meadow", "");
+    masterServer.Serve(kRowUpdate);
+    masterServer.Deliver(MakeMessage(kClientInit, kNetworkProtocolVersion));
+    EXPECT_TRUE(Manager().GetPlayers().IsEmpty());
 }
 
 TEST(NetworkUtility, KnowsPrivateAddresses) {

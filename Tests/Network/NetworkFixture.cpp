@@ -1,8 +1,41 @@
 #include "Tests/Network/NetworkFixture.h"
 
+#include <algorithm>
+#include <deque>
+
 #include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Network/MasterServerInterface.h"
+#include "Runtime/Network/NetworkEvents.h"
+#include "Runtime/Network/NetworkMessage.h"
+
+namespace {
+
+std::deque<std::string> s_Events;
+
+// Receives the messages that scripts would.
+class EventRecorder : public Component {
+    ENGINE_CLASS(EventRecorder, Component, 150)
+
+    using Component::Component;
+    template <const MessageIdentifier* kMessage>
+    void Record(int32_t value) {
+        s_Events.push_back(kMessage->name + (" " + std::to_string(value)));
+    }
+};
+IMPLEMENT_ENGINE_CLASS(EventRecorder)
+
+template <const MessageIdentifier*... kMessages>
+void RecordMessages() {
+    (AddMessageHandler<EventRecorder, &EventRecorder::Record<kMessages>>(*kMessages), ...);
+}
+
+const TestMessageHandlers s_Handlers(&RecordMessages<&kOnPlayerDisconnected, &kOnDisconnectedFromServer,
+                                                     &kOnFailedToConnect, &kOnFailedToConnectToMasterServer>);
+
+}  // namespace
 
 void NetworkTest::SetUpTestSuite() {
     EngineTest::SetUpTestSuite();
@@ -15,19 +48,30 @@ void NetworkTest::SetUpTestSuite() {
     NetworkManager::InitializeClass();
 }
 
+void NetworkTest::SetUp() {
+    s_Events.clear();
+    CreateGameObject("Scripts", {"Transform"})->AttachComponent(*NewObject<EventRecorder>());
+}
+
 void NetworkTest::TearDown() {
     std::vector<Object*> gameObjects;
     Object::FindAllDerivedObjects(GameObject::kClassID, &gameObjects);
     for (Object* gameObject : gameObjects) DestroyObjectNow(gameObject);
     Manager().Cleanup();
+    GetMasterServerInterface().Shutdown();
 }
 
-void NetworkTest::StartServer() {
-    ASSERT_EQ(Manager().InitializeServer(4, 0), 0);
+void NetworkTest::Restart() {
+    TearDown();
+    SetUp();
+}
+
+void NetworkTest::StartServer(int32_t connections) {
+    ASSERT_EQ(Manager().InitializeServer(connections, 0), 0);
 }
 
 SystemAddress NetworkTest::GetServerAddress() {
-    return GetAddressOf(GetNetworkManager().GetPeer());
+    return GetAddressOf(Manager().GetPeer());
 }
 
 NetworkView& NetworkTest::MakeView(const NetworkViewID& viewID) {
@@ -38,40 +82,101 @@ NetworkView& NetworkTest::MakeView(const NetworkViewID& viewID) {
     return view;
 }
 
-int32_t Stranger::Join() {
-    const SystemAddress server = GetAddressOf(GetNetworkManager().GetPeer());
-    EXPECT_TRUE(peer.Start(1, 0, 1) && peer.Connect(server, ""));
+Vector3f NetworkTest::GetPosition(const NetworkView& view) {
+    return FindSibling<Transform>(view)->GetLocalPosition();
+}
+
+std::string NetworkTest::WaitForEvent() {
+    if (!RunFramesUntil(&HasEvent)) return "no event";
+    const std::string event = s_Events.front();
+    s_Events.pop_front();
+    return event;
+}
+
+bool NetworkTest::HasEvent() {
+    return !s_Events.empty();
+}
+
+void RunNetworkFrame() {
+    GetNetworkManager().NetworkUpdate();
+    GetMasterServerInterface().Update();
+}
+
+BitStream MakeState(const NetworkViewID& viewID, const Vector3f& position) {
+    BitStream message = MakeMessage(kTimeStamp, GetNetworkTime(), uint8_t{kInitialState});
+    viewID.Write(message);
+    BitstreamPacker::Record record;
+    BitstreamPacker packer(message, record, {}, false);
+    Vector3f localPosition = position, scale = Vector3f::one;
+    Quaternionf rotation = Quaternionf::identity;
+    packer.Serialize(localPosition, 0);
+    packer.Serialize(rotation, 0);
+    packer.Serialize(scale, 0);
+    return message;
+}
+
+void RawPeer::Send(const BitStream& message) {
+    EXPECT_TRUE(peer.Send(message.GetBytes(), partner, Delivery::kReliable));
+}
+
+void RawPeer::Deliver(const BitStream& message) {
+    const NetworkPeer& game = GetNetworkManager().GetPeer();
+    const auto isIdle = [&] { return game.GetReceiveQueue().GetCount() == 0; };
+    EXPECT_TRUE(RunFramesUntil(isIdle));
+    Send(message);
+    EXPECT_TRUE(WaitForPacketCount(game, 1) && RunFramesUntil(isIdle));
+}
+
+BitStream RawPeer::WaitFor(uint8_t messageID) {
+    BitStream body;
+    const bool hasArrived = RunFramesUntil([&] {
+        while (const std::optional<NetworkPacket> packet = peer.Receive()) {
+            const NetworkMessage message(packet->data, packet->sender);
+            if (message.id != messageID) continue;
+            body = message.ReadBody();
+            partner = message.sender;
+            return true;
+        }
+        return false;
+    });
+    EXPECT_TRUE(hasArrived) << "no message " << int{messageID};
+    return body;
+}
+
+void RawClient::Connect() {
+    const NetworkPeer& server = GetNetworkManager().GetPeer();
+    EXPECT_TRUE(peer.Start(1, 0, 1) && peer.Connect(GetAddressOf(server), server.GetIncomingPassword()));
     WaitFor(kConnectionAccepted);
-    BitStream hello;
-    hello.Write(uint8_t{kClientInit});
-    hello.Write(kNetworkProtocolVersion);
-    Send(hello);
-    BitStream greeting = WaitFor(kServerInit);
+    // The server's event is queued before the acceptance leaves.
+    EXPECT_TRUE(RunFramesUntil([&] { return server.GetReceiveQueue().GetCount() == 0; }));
+}
+
+int32_t RawClient::Join() {
+    Connect();
+    Send(MakeMessage(kClientInit, kNetworkProtocolVersion));
+    BitStream init = WaitFor(kServerInit);
     uint32_t version = 0, batch = 0;
     int32_t serverID = -1, ownID = -1, batchSize = 0, batchCount = 0;
-    EXPECT_TRUE(greeting.Read(version) && greeting.Read(serverID) && greeting.Read(ownID) &&
-                greeting.Read(batchSize) && greeting.Read(batchCount) && greeting.Read(batch));
+    EXPECT_TRUE(init.Read(version) && init.Read(serverID) && init.Read(ownID) && init.Read(batchSize) &&
+                init.Read(batchCount) && init.Read(batch));
     EXPECT_EQ(serverID, 0);
     m_FirstViewID = batch * static_cast<uint32_t>(batchSize);
     return ownID;
 }
 
-void Stranger::Send(const BitStream& message) {
-    peer.Send(message.GetBytes(), GetAddressOf(GetNetworkManager().GetPeer()), Delivery::kReliable);
+int RawClient::CountCalls() {
+    const BitStream end = EncodeRemoteCall("End", {}, std::nullopt);
+    GetNetworkManager().GetPeer().Send(end.GetBytes(), GetAddress(), Delivery::kReliable);
+    int count = 0;
+    for (;; ++count) {
+        const BitStream call = WaitFor(kRemoteCallMessage);
+        if (call.GetBitCount() == 0 || std::ranges::equal(call.GetBytes(), end.GetBytes().subspan(1)))
+            return count;
+    }
 }
 
-BitStream Stranger::WaitFor(uint8_t messageID) {
-    BitStream message;
-    const bool hasCome = WaitUntil([&] {
-        GetNetworkManager().NetworkUpdate();
-        while (const std::optional<NetworkPacket> packet = peer.Receive()) {
-            const size_t start = packet->data.front() == kTimeStamp ? 5 : 0;
-            if (packet->data[start] != messageID) continue;
-            message = BitStream(std::span(packet->data).subspan(start + 1));
-            return true;
-        }
-        return false;
-    });
-    EXPECT_TRUE(hasCome) << "no message " << int{messageID};
-    return message;
+RawServer::RawServer() {
+    constexpr int kConnections = 4;
+    EXPECT_TRUE(peer.Start(kConnections, 0, 1));
+    peer.SetMaxIncomingConnections(kConnections);
 }

@@ -8,11 +8,50 @@
 #include <random>
 
 #include "Runtime/Network/Kit/NATPunchthrough.h"
+#include "Runtime/Network/Kit/PeerConnection.h"
 #include "Tests/Network/PeerFixture.h"
 
 using Bytes = std::vector<uint8_t>;
 
 namespace {
+class DatagramSocket {
+ public:
+    DatagramSocket() = default;
+    DatagramSocket(const DatagramSocket&) = delete;
+    ~DatagramSocket() { close(m_Descriptor); }
+
+    void Send(const Bytes& datagram, const SystemAddress& receiver) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = receiver.host;
+        address.sin_port = htons(receiver.port);
+        sendto(m_Descriptor, datagram.data(), datagram.size(), 0, reinterpret_cast<sockaddr*>(&address),
+               sizeof address);
+    }
+    // Returns the first datagram that a peer sends to connect.
+    Bytes CaptureLinkRequest() {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        socklen_t size = sizeof address;
+        EXPECT_EQ(bind(m_Descriptor, reinterpret_cast<sockaddr*>(&address), size), 0);
+        getsockname(m_Descriptor, reinterpret_cast<sockaddr*>(&address), &size);
+        NetworkPeer peer;
+        EXPECT_TRUE(peer.Start(1, 0, 1) &&
+                    peer.Connect({address.sin_addr.s_addr, ntohs(address.sin_port)}, ""));
+        Bytes datagram(100);
+        ssize_t count = 0;
+        EXPECT_TRUE(WaitUntil([&] {
+            return (count = recv(m_Descriptor, datagram.data(), datagram.size(), MSG_DONTWAIT)) > 0;
+        }));
+        datagram.resize(static_cast<size_t>(std::max<ssize_t>(count, 0)));
+        return datagram;
+    }
+
+ private:
+    int m_Descriptor = socket(AF_INET, SOCK_DGRAM, 0);
+};
+
 class Peers : public testing::Test {
  protected:
     void StartServer(int connections) {
@@ -155,24 +194,91 @@ TEST_F(Peers, NobodyCanPretendThatAConnectionEnded) {
 
 TEST_F(Peers, LiveThroughRandomDatagrams) {
     StartServer(2);
-    const int stranger = socket(AF_INET, SOCK_DGRAM, 0);
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = GetAddressOf(server).host;
-    address.sin_port = htons(GetAddressOf(server).port);
+    DatagramSocket stranger;
     std::mt19937 random(20090617);
     for (int i = 0; i < 3000; ++i) {
         Bytes datagram(random() % 80);
         for (uint8_t& byte : datagram) byte = static_cast<uint8_t>(random());
         // Many look like the beginning of a connection: to peer 0xFFF, one command.
         if (datagram.size() > 8 && i % 2) std::memcpy(datagram.data(), "\x8F\xFF\x00\x01\x82\xFF\x00\x01", 8);
-        sendto(stranger, datagram.data(), datagram.size(), 0, reinterpret_cast<sockaddr*>(&address),
-               sizeof address);
+        stranger.Send(datagram, GetAddressOf(server));
         if (i % 100 == 0) Thread::Sleep(0.001);
     }
-    close(stranger);
     Connect(client);
     ExpectConnected(client);
+}
+
+TEST_F(Peers, HalfOpenLinksKeepNobodyOut) {
+    const Bytes request = DatagramSocket().CaptureLinkRequest();
+    // Behind the datagram's header, the command's header and the link's parameters.
+    constexpr size_t kConnectIDOffset = 44;
+    ASSERT_GT(request.size(), kConnectIDOffset);
+    for (const size_t socketCount : {1, 100}) {
+        SCOPED_TRACE(socketCount);
+        StartServer(1);
+        std::vector<DatagramSocket> sockets(socketCount);
+        for (size_t i = 0; i < 100; ++i) {
+            Bytes datagram = request;
+            datagram[kConnectIDOffset] = static_cast<uint8_t>(i);
+            sockets[i % socketCount].Send(datagram, GetAddressOf(server));
+        }
+        NetworkPeer honest;
+        Connect(honest);
+        ExpectConnected(honest);
+    }
+}
+
+TEST(PeerConnection, BothSidesProveThePassword) {
+    using Verdict = PeerConnection::Verdict;
+    // In the challenge, behind the version and the salt.
+    constexpr size_t kSealingByte = 20;
+    const struct {
+        const char* serverPassword;
+        const char* clientPassword;
+        bool isSealingBitFlipped;
+        Verdict verdict;
+    } cases[] = {
+        {"clover", "clover", false, Verdict::kAccepted},     {"", "", false, Verdict::kAccepted},
+        {"guess", "clover", false, Verdict::kWrongPassword}, {"", "clover", false, Verdict::kWrongPassword},
+        {"clover", "clover", true, Verdict::kWrongPassword},
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(&row - cases);
+        PeerConnection server(nullptr, kNoAddress, true, row.serverPassword);
+        PeerConnection client(nullptr, kNoAddress, false, row.clientPassword);
+        const BitStream sent = server.MakeChallenge(true);
+        Bytes bytes(sent.GetBytes().begin(), sent.GetBytes().end());
+        if (row.isSealingBitFlipped) bytes[kSealingByte] ^= 0x80;
+        BitStream challenge(bytes), answer;
+        ASSERT_TRUE(client.AnswerChallenge(challenge, answer));
+        EXPECT_EQ(client.IsSealed(), !row.isSealingBitFlipped);
+        EXPECT_EQ(server.ReadAnswer(answer), row.verdict);
+        // A false server accepts whatever it was sent.
+        BitStream acceptance = server.MakeAcceptance();
+        EXPECT_EQ(client.ReadAcceptance(acceptance), row.verdict);
+        EXPECT_EQ(client.IsEstablished(), row.verdict == Verdict::kAccepted);
+    }
+}
+
+TEST_F(Peers, BatchEndsWithWhatWasWaitingOrWithItsTime) {
+    StartServer(1);
+    Connect(client);
+    ExpectConnected(client);
+    const auto sendOne = [&](size_t expectedCount) {
+        ASSERT_TRUE(client.Send(Bytes{100}, GetAddressOf(server), Delivery::kReliable));
+        ASSERT_TRUE(WaitForPacketCount(server, expectedCount));
+    };
+    sendOne(1);
+    ReceiveBatch first(server);
+    sendOne(2);
+    EXPECT_TRUE(first.Next());
+    EXPECT_FALSE(first.Next());
+
+    sendOne(2);
+    ReceiveBatch second(server);
+    EXPECT_TRUE(second.Next());
+    AdvanceNetworkTime(100);
+    EXPECT_FALSE(second.Next());
 }
 
 // A facilitator in few words: it knows its two guests, and tells each of the other.

@@ -11,6 +11,14 @@
 // How long something may take to arrive on this machine, in milliseconds, while others use it too.
 constexpr uint32_t kPatience = 20000;
 
+template <class... Values>
+BitStream MakeMessage(uint8_t messageID, Values... values) {
+    BitStream stream;
+    stream.Write(messageID);
+    (stream.Write(values), ...);
+    return stream;
+}
+
 inline SystemAddress GetAddressOf(const NetworkPeer& peer) {
     return {ParseHost("127.0.0.1"), peer.GetOwnAddress().port};
 }
@@ -31,6 +39,11 @@ inline NetworkPacket WaitForPacket(NetworkPeer& peer) {
     std::optional<NetworkPacket> packet;
     WaitUntil([&] { return (packet = peer.Receive()).has_value(); });
     return packet.value_or(NetworkPacket());
+}
+
+// Leaves them in the peer's queue.
+inline bool WaitForPacketCount(const NetworkPeer& peer, size_t count) {
+    return WaitUntil([&] { return peer.GetReceiveQueue().GetCount() >= count; });
 }
 
 inline int WaitForMessageID(NetworkPeer& peer) {

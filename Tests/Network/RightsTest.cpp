@@ -5,25 +5,8 @@
 
 #include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
-#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Network/MasterServerInterface.h"
 #include "Tests/Network/NetworkFixture.h"
-
-static BitStream MakeState(const NetworkViewID& viewID, const Vector3f& position) {
-    BitStream message;
-    message.Write(uint8_t{kTimeStamp});
-    message.Write(GetNetworkTime());
-    message.Write(uint8_t{kInitialState});
-    viewID.Write(message);
-    BitstreamPacker::Record record;
-    BitstreamPacker packer(message, record, {}, false);
-    Vector3f place = position, scale = Vector3f::one;
-    Quaternionf turn = Quaternionf::identity;
-    packer.Serialize(place, 0);
-    packer.Serialize(turn, 0);
-    packer.Serialize(scale, 0);
-    return message;
-}
 
 static BitStream MakeDestroyCall(const NetworkViewID& viewID) {
     BitStream arguments;
@@ -31,106 +14,132 @@ static BitStream MakeDestroyCall(const NetworkViewID& viewID) {
     return EncodeRemoteCall("__RPCNetworkDestroy", arguments, std::nullopt);
 }
 
-static Vector3f GetPlace(const NetworkView& view) {
-    return FindSibling<Transform>(view)->GetLocalPosition();
-}
-
-// Whatever was sent before it has been handled when this comes back.
-static void Synchronize(Stranger& client) {
-    client.Send(EncodeRemoteCall("__RPCRequestViewIDBatch", {}, std::nullopt));
-    client.WaitFor(kRemoteCallMessage);
-}
-
-TEST_F(NetworkTest, ClientsRuleTheirOwnObjectsOnly) {
+TEST_F(NetworkTest, OnlyOwnersSendStateButAnyPlayerDestroys) {
     StartServer();
-    Stranger owner, other;
+    RawClient owner, other, noPlayer;
     EXPECT_EQ(owner.Join(), 1);
     EXPECT_EQ(other.Join(), 2);
-    NetworkView& view = MakeView(owner.GetOwnViewID());
-    NetworkView& serversView = MakeView(Manager().AllocateViewID());
-    NetworkView& sceneView = MakeView(NetworkViewID::Scene(5));
+    noPlayer.Connect();
+    for (const NetworkViewID& viewID :
+         {owner.GetOwnViewID(), Manager().AllocateViewID(), NetworkViewID::Scene(5)}) {
+        SCOPED_TRACE(viewID.ToString());
+        NetworkView& view = MakeView(viewID);
+        other.Deliver(MakeState(viewID, {7, 7, 7}));
+        EXPECT_EQ(GetPosition(view), Vector3f::zero);
+        owner.Deliver(MakeState(viewID, {1, 2, 3}));
+        EXPECT_EQ(GetPosition(view), (viewID == owner.GetOwnViewID() ? Vector3f{1, 2, 3} : Vector3f::zero));
 
-    for (NetworkView* target : {&view, &serversView, &sceneView}) {
-        other.Send(MakeState(target->GetViewID(), {7, 7, 7}));
-        other.Send(MakeDestroyCall(target->GetViewID()));
+        for (RawClient* sender : {&noPlayer, &other}) {
+            sender->Deliver(MakeDestroyCall(viewID));
+            GetDelayedCallManager().Update(-1);
+            EXPECT_EQ(Manager().ViewIDToNetworkView(viewID) == nullptr, sender == &other);
+            EXPECT_EQ(owner.CountCalls(), sender == &other ? 1 : 0);
+        }
     }
-    Synchronize(other);
-    GetDelayedCallManager().Update(-1);
-    ASSERT_EQ(Manager().ViewIDToNetworkView(owner.GetOwnViewID()), &view);
-    for (const NetworkView* target : {&view, &serversView, &sceneView})
-        EXPECT_EQ(GetPlace(*target), Vector3f::zero);
-
-    owner.Send(MakeState(view.GetViewID(), {1, 2, 3}));
-    Synchronize(owner);
-    EXPECT_EQ(GetPlace(view), (Vector3f{1, 2, 3}));
-    // No number, no place.
-    owner.Send(MakeState(view.GetViewID(), {1, std::numeric_limits<float>::quiet_NaN(), 3}));
-    Synchronize(owner);
-    EXPECT_EQ(GetPlace(view), (Vector3f{1, 2, 3}));
-
-    const NetworkViewID viewID = view.GetViewID();
-    owner.Send(MakeDestroyCall(viewID));
-    Synchronize(owner);
-    GetDelayedCallManager().Update(-1);
-    EXPECT_EQ(Manager().ViewIDToNetworkView(viewID), nullptr);
-    // The other one is told.
-    other.WaitFor(kRemoteCallMessage);
 }
 
-TEST_F(NetworkTest, ClientsTakeBackTheirOwnCallsOnly) {
+TEST_F(NetworkTest, AnyPlayerRemovesBufferedCalls) {
     StartServer();
-    Stranger first, second;
-    first.Join();
-    second.Join();
-    const auto buffer = [](int32_t sender, const NetworkViewID& viewID) {
-        RemoteCall call;
-        call.name = "Greet";
-        call.sender = GetNetworkManager().FindPlayerAddress(sender);
-        GetNetworkManager().RelayAndBufferRPC(call, kRPCBuffered, viewID, 0);
-    };
-    buffer(1, {});
-    buffer(2, {});
-    buffer(2, first.GetOwnViewID());
-    BitStream removeAll;
-    removeAll.Write(uint8_t{kRemoveRPCs});
-    removeAll.Write(kNoPlayer);
-    NetworkViewID().Write(removeAll);
-    removeAll.Write(kAllNetworkGroups);
-    first.Send(removeAll);
-    Synchronize(first);
-    // Of three, only the second player's own call is left for those who come later.
-    Stranger late;
+    RawClient player, noPlayer;
+    player.Join();
+    noPlayer.Connect();
+    for (const uint32_t group : {0, 0, 1})
+        Manager().SendRPCByMode("Greet", kRPCOthers | kRPCBuffered, {}, {}, group);
+    BitStream removeGroup = MakeMessage(kRemoveRPCs, kNoPlayer);
+    NetworkViewID().Write(removeGroup);
+    removeGroup.Write(GetNetworkGroupBit(0));
+    RawClient early, late;
+    noPlayer.Deliver(removeGroup);
+    early.Join();
+    EXPECT_EQ(early.CountCalls(), 3);
+    player.Deliver(removeGroup);
     late.Join();
-    late.Send(EncodeRemoteCall("__RPCRequestViewIDBatch", {}, std::nullopt));
-    int greetings = 0;
-    const BitStream greeting = EncodeRemoteCall("Greet", {}, std::nullopt);
-    while (std::ranges::equal(late.WaitFor(kRemoteCallMessage).GetBytes(), greeting.GetBytes().subspan(1)))
-        ++greetings;
-    EXPECT_EQ(greetings, 1);
+    EXPECT_EQ(late.CountCalls(), 1);
 }
 
-// None of this may come from a client.
-TEST_F(NetworkTest, ClientsCannotPassForSomebodyElse) {
+TEST_F(NetworkTest, ServerRelaysACallFromOneClientToAnother) {
+    StartServer();
+    NetworkManager::RegisterRPC("Greet", &NetworkView::ReceiveRPC);
+    RawClient sender, target, bystander;
+    sender.Join();
+    const int32_t targetID = target.Join();
+    bystander.Join();
+    const auto makeCall = [](std::optional<int32_t> relayTo) {
+        BitStream arguments;
+        NetworkViewID::Scene(1).Write(arguments);
+        arguments.WriteBits(kRPCOnePlayer, 3);
+        arguments.WriteBit(relayTo.has_value());
+        if (relayTo) arguments.Write(*relayTo);
+        arguments.Write(1.5f);
+        return EncodeRemoteCall("Greet", arguments, std::nullopt);
+    };
+    sender.Deliver(makeCall(targetID));
+    EXPECT_TRUE(std::ranges::equal(target.WaitFor(kRemoteCallMessage).GetBytes(),
+                                   makeCall(std::nullopt).GetBytes().subspan(1)));
+    EXPECT_EQ(sender.CountCalls() + bystander.CountCalls(), 0);
+}
+
+TEST_F(NetworkTest, RefusedInstantiationsAreNeitherRelayedNorBuffered) {
+    StartServer();
+    constexpr uint32_t kPrefab = 1, kUnknownPrefab = 2;
+    Manager().AddPrefab({{kPrefab, 0, 0, 0}}, MakeView({}).GetGameObject());
+    RawClient sender, other;
+    sender.Join();
+    other.Join();
+    const auto makeCall = [](uint32_t prefab, float x, const NetworkViewID& viewID, size_t cutBytes = 0) {
+        BitStream arguments;
+        for (const uint32_t word : {0u, prefab, 0u, 0u, 0u}) arguments.Write(word);
+        arguments.Write(uint8_t{255});
+        for (const float value : {x, 0.0f, 0.0f, 0.0f, 0.0f, 0.0f, 1.0f}) arguments.Write(value);
+        arguments.Write(uint32_t{1});
+        viewID.Write(arguments);
+        const BitStream cut(arguments.GetBytes().first(arguments.GetBytes().size() - cutBytes));
+        return EncodeRemoteCall("__RPCNetworkInstantiate", cut, std::nullopt);
+    };
+    const auto countViews = [] {
+        std::vector<Object*> views;
+        return static_cast<int>(Object::FindAllDerivedObjects(NetworkView::kClassID, &views));
+    };
+    const NetworkViewID own = sender.GetOwnViewID();
+    const struct {
+        const char* name;
+        BitStream call;
+        int cloneCount;
+    } cases[] = {
+        {"a scene ID", makeCall(kPrefab, 0, NetworkViewID::Scene(1)), 0},
+        {"another player's ID", makeCall(kPrefab, 0, other.GetOwnViewID()), 0},
+        {"no ID", makeCall(kPrefab, 0, {}), 0},
+        {"cut in the ID", makeCall(kPrefab, 0, own, 1), 0},
+        {"cut after the GUID", makeCall(kPrefab, 0, own, 35), 0},
+        {"an unknown prefab", makeCall(kUnknownPrefab, 0, own), 0},
+        {"an infinite position", makeCall(kPrefab, std::numeric_limits<float>::infinity(), own), 0},
+        {"valid", makeCall(kPrefab, 0, own), 1},
+    };
+    for (const auto& [name, call, cloneCount] : cases) {
+        SCOPED_TRACE(name);
+        sender.Deliver(call);
+        EXPECT_EQ(countViews(), 1 + cloneCount);
+        EXPECT_EQ(other.CountCalls(), cloneCount);
+    }
+    RawClient late;
+    late.Join();
+    EXPECT_EQ(late.CountCalls(), 1);
+}
+
+TEST_F(NetworkTest, ClientsCannotSendWhatServersAndServicesSend) {
     StartServer();
     Manager().SetUseProxy(true);
     Manager().SetProxyAddress({ParseHost("10.1.2.3"), 10736});
-    Stranger client;
+    RawClient client;
     client.Join();
     const SystemAddress victim = {ParseHost("10.9.9.9"), 1000};
-    const auto message = [](uint8_t messageID, auto... values) {
-        BitStream stream;
-        stream.Write(messageID);
-        (stream.Write(values), ...);
-        return stream;
-    };
-    client.Send(message(kClientInit, kNetworkProtocolVersion));  // once more
-    client.Send(message(kProxiedMessage, victim, uint8_t{kClientInit}, kNetworkProtocolVersion));
-    client.Send(message(kServerInit, 1, 0, 5, 50, 1, 9));
-    client.Send(message(kProxyServerInit, 1, uint16_t{99}));
-    client.Send(message(kMasterServerRedirect, victim, victim));
-    client.Send(message(kHostRowID, 5));
-    client.Send(message(kNATConnectTo, victim));
-    Synchronize(client);
+    client.Deliver(MakeMessage(kClientInit, kNetworkProtocolVersion));  // a second time
+    client.Deliver(MakeMessage(kProxiedMessage, victim, uint8_t{kClientInit}, kNetworkProtocolVersion));
+    client.Deliver(MakeMessage(kServerInit, 1, 0, 5, 50, 1, 9));
+    client.Deliver(MakeMessage(kProxyServerInit, 1, uint16_t{99}));
+    client.Deliver(MakeMessage(kMasterServerRedirect, victim, victim));
+    client.Deliver(MakeMessage(kHostRowID, 5));
+    client.Deliver(MakeMessage(kNATConnectTo, victim));
     EXPECT_EQ(Manager().GetPlayers().GetRecords().size(), 1u);
     EXPECT_EQ(Manager().GetOwnPlayerID(), 0);
     EXPECT_EQ(Manager().GetProxyAddress().host, ParseHost("10.1.2.3"));
@@ -138,10 +147,64 @@ TEST_F(NetworkTest, ClientsCannotPassForSomebodyElse) {
     EXPECT_NE(GetMasterServerInterface().GetAddress(), victim);
 }
 
+TEST_F(NetworkTest, ConnectionsThatSendNoClientInitLoseTheirPlace) {
+    StartServer(2);
+    RawClient silent, waiting, next;
+    silent.Connect();
+    waiting.Connect();
+    // It is not the client's fault when the server does not look.
+    Manager().SetMessageQueueRunning(false);
+    waiting.Send(MakeMessage(kClientInit, kNetworkProtocolVersion));
+    ASSERT_TRUE(WaitForPacketCount(Manager().GetPeer(), 1));
+    AdvanceNetworkTime(10000);
+    RunNetworkFrame();
+    Manager().SetMessageQueueRunning(true);
+    silent.WaitFor(kDisconnectionNotification);
+    waiting.WaitFor(kServerInit);
+    EXPECT_EQ(next.Join(), 2);
+}
+
+TEST_F(NetworkTest, ConnectionLimitsStayInRange) {
+    StartServer(INT32_MAX);
+    Manager().SetMaxConnections(-1);
+    EXPECT_EQ(Manager().GetMaxConnections(), 0);
+    Manager().SetMaxConnections(INT32_MAX);
+    RawClient first, second;
+    first.Join();
+    EXPECT_EQ(second.Join(), 2);
+}
+
+TEST_F(NetworkTest, FloodNeitherFillsTheLogNorDelaysOtherPlayers) {
+    StartServer();
+    RawClient flooder, honest;
+    flooder.Join();
+    honest.Join();
+    NetworkView& view = MakeView(honest.GetOwnViewID());
+    constexpr size_t kFloodCount = 10000;
+    BitStream junk = MakeMessage(kStateUpdate);
+    NetworkViewID::Scene(999).Write(junk);
+    for (size_t i = 0; i < kFloodCount; ++i) flooder.Send(junk);
+    ASSERT_TRUE(WaitForPacketCount(Manager().GetPeer(), kFloodCount));
+    honest.Send(MakeState(view.GetViewID(), {1, 2, 3}));
+    ASSERT_TRUE(WaitForPacketCount(Manager().GetPeer(), kFloodCount + 1));
+
+    testing::internal::CaptureStdout();
+    // A frame handles one packet at the least.
+    for (int frame = 0; frame < 2; ++frame) RunNetworkFrame();
+    const Vector3f position = GetPosition(view);
+    RunFramesUntil([] { return Manager().GetPeer().GetReceiveQueue().GetCount() == 0; });
+    AdvanceNetworkTime(1000);
+    RunNetworkFrame();
+    const std::string log = testing::internal::GetCapturedStdout();
+    EXPECT_EQ(position, (Vector3f{1, 2, 3}));
+    EXPECT_LT(static_cast<size_t>(std::ranges::count(log, '\n')), kFloodCount / 4);
+    EXPECT_NE(log.find("were suppressed"), std::string::npos);
+}
+
 // Messages of all kinds, with some bits wrong, cut or added.
 TEST_F(NetworkTest, LivesThroughDamagedMessages) {
     StartServer();
-    Stranger client;
+    RawClient client;
     client.Join();
     MakeView(client.GetOwnViewID());
     MakeView(NetworkViewID::Scene(1));
@@ -169,8 +232,11 @@ TEST_F(NetworkTest, LivesThroughDamagedMessages) {
         client.Send(BitStream(bytes));
         if (i % 100 == 0) Manager().NetworkUpdate();
     }
-    Synchronize(client);
+    // Its state arrives behind all the rest.
+    NetworkView& marker = MakeView(NetworkViewID::Allocated(client.GetOwnViewID().m_ID + 27));
+    client.Send(MakeState(marker.GetViewID(), {4, 5, 6}));
+    EXPECT_TRUE(RunFramesUntil([&] { return GetPosition(marker) == Vector3f{4, 5, 6}; }));
     EXPECT_TRUE(Manager().IsServer());
-    Stranger next;
+    RawClient next;
     EXPECT_GT(next.Join(), 1);
 }

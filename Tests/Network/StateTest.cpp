@@ -1,10 +1,15 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Dynamics/PhysicsManager.h"
+#include "Runtime/Dynamics/Rigidbody.h"
+#include "Runtime/Network/NetworkMessageInfo.h"
+#include "Runtime/Network/StateSerializer.h"
+#include "Tests/Animation/AnimationFixture.h"
 #include "Tests/Network/NetworkFixture.h"
 
 namespace {
 // A client that follows the state of one transform.
-class Watcher : public Stranger {
+class Watcher : public RawClient {
  public:
     // The place after the next message of this kind.
     Vector3f See(uint8_t messageID) {
@@ -54,6 +59,87 @@ TEST_F(NetworkTest, WhoComesBackIntoScopeSeesWhatHasChangedSince) {
     EXPECT_FALSE(view.SetScope(17, true));
 }
 
+TEST_F(NetworkTest, DamagedStatesAreNotApplied) {
+    StartServer();
+    RawClient owner;
+    owner.Join();
+    NetworkView& view = MakeView(owner.GetOwnViewID());
+    const BitStream whole = MakeState(view.GetViewID(), {7, 7, 7});
+    for (const BitStream& state :
+         {MakeState(view.GetViewID(), {7, std::numeric_limits<float>::quiet_NaN(), 7}),
+          BitStream(whole.GetBytes().first(13)), BitStream(whole.GetBytes().first(40))}) {
+        owner.Deliver(state);
+        EXPECT_EQ(GetPosition(view), Vector3f::zero);
+    }
+}
+
+TEST_F(NetworkTest, ViewsWhoseIDFitsNoMessageSendNothing) {
+    StartServer();
+    RawClient client;
+    client.Join();
+    const NetworkViewID tooLarge = {40000, 1, kSceneViewID};
+    MakeView(tooLarge).SendRPCByMode("Greet", kRPCOthers, nullptr);
+    Manager().Destroy(tooLarge);
+    EXPECT_EQ(client.CountCalls(), 0);
+    MakeView(NetworkViewID::Scene(2));
+    NetworkViewID first;
+    BitStream state = client.WaitFor(kInitialState);
+    EXPECT_TRUE(first.Read(state));
+    EXPECT_EQ(first, NetworkViewID::Scene(2));
+}
+
+static void CopyState(Component& source, Component& target, size_t cutBytes) {
+    BitStream stream;
+    BitstreamPacker writer(stream, false);
+    SerializeNetworkState(source, writer, {});
+    BitStream received(stream.GetBytes().first(stream.GetBytes().size() - cutBytes));
+    BitstreamPacker reader(received, true);
+    EXPECT_EQ(SerializeNetworkState(target, reader, {}), cutBytes == 0);
+}
+
+TEST_F(NetworkTest, RigidbodyStateArrivesWholeOrNotAtAll) {
+    PhysicsManager* physics = NewObject<PhysicsManager>();
+    AccessManagerContext().m_Managers[kPhysicsManagerSlot] = physics;
+    physics->OnDataReady(kDataReadyAtRunTime);
+    const auto makeBody = [] {
+        return FindComponent<Rigidbody>(*CreateGameObject("Ball", {"Transform", "Rigidbody"}));
+    };
+    Rigidbody &source = *makeBody(), &target = *makeBody();
+    source.SetPosition({1, 2, 3});
+    source.SetRotation({0, 1, 0, 0});
+    source.SetVelocity({4, 5, 6});
+    source.SetAngularVelocity({0, 2, 0});
+    CopyState(source, target, 1);
+    EXPECT_EQ(target.GetPosition(), Vector3f::zero);
+    CopyState(source, target, 0);
+    EXPECT_EQ(target.GetPosition(), (Vector3f{1, 2, 3}));
+    EXPECT_NEAR(std::abs(target.GetRotation().y), 1, 1e-5);
+    EXPECT_EQ(target.GetVelocity(), (Vector3f{4, 5, 6}));
+    EXPECT_EQ(target.GetAngularVelocity(), (Vector3f{0, 2, 0}));
+    for (Rigidbody* body : {&source, &target}) DestroyObjectNow(body->GetGameObject());
+    physics->RecreateSceneIfEmpty();
+    DestroyObjectNow(physics);
+}
+
+TEST_F(AnimatedTest, AnimationStateArrivesWholeOrNotAtAll) {
+    AnimationState& walk = AddClip("walk", 0, 1);
+    AddClip("run", 0, 2);
+    walk.SetEnabled(true);
+    walk.SetWeight(0.5f);
+    walk.SetTime(0.25);
+    GameObject* twin = CreateGameObject("Twin", {"Transform", "Animation"});
+    Animation& target = *FindComponent<Animation>(*twin);
+    for (const char* name : {"walk", "run"}) target.AddClip(MakeClip(name, 0, 1), name);
+    const AnimationState& copy = *target.GetState("walk");
+    CopyState(*m_Animation, target, 1);
+    EXPECT_FALSE(copy.IsEnabled());
+    CopyState(*m_Animation, target, 0);
+    EXPECT_TRUE(copy.IsEnabled());
+    EXPECT_EQ(copy.GetWeight(), 0.5f);
+    EXPECT_EQ(copy.GetTime(), 0.25);
+    DestroyObjectNow(twin);
+}
+
 TEST_F(NetworkTest, SceneViewsGetNumbersOfTheirOwn) {
     NetworkView& first = MakeView(NetworkViewID::Scene(4));
     NetworkView& second = MakeView(NetworkViewID::Scene(4));
@@ -65,4 +151,10 @@ TEST_F(NetworkTest, SceneViewsGetNumbersOfTheirOwn) {
     EXPECT_EQ(Manager().ViewIDToNetworkView(NetworkViewID::Scene(5)), &second);
     second.SetEnabled(false);
     EXPECT_EQ(Manager().ViewIDToNetworkView(NetworkViewID::Scene(5)), nullptr);
+    // One whose ID was taken meanwhile gets a new one when it is enabled.
+    first.SetViewID(NetworkViewID::Scene(5));
+    second.SetEnabled(true);
+    EXPECT_EQ(Manager().ViewIDToNetworkView(NetworkViewID::Scene(4)), nullptr);
+    EXPECT_EQ(Manager().ViewIDToNetworkView(NetworkViewID::Scene(5)), &first);
+    EXPECT_EQ(Manager().ViewIDToNetworkView(NetworkViewID::Scene(6)), &second);
 }

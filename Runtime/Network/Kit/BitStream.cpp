@@ -47,25 +47,50 @@ bool BitStream::ReadBit(bool& bit) {
 }
 
 void BitStream::WriteBytes(std::span<const uint8_t> bytes) {
-    if (m_BitCount % 8 == 0) {
-        m_Bytes.insert(m_Bytes.end(), bytes.begin(), bytes.end());
-        m_BitCount += bytes.size() * 8;
-    } else {
-        for (const uint8_t byte : bytes) AppendBits(byte, 8);
+    const size_t used = m_BitCount % 8;
+    const size_t first = m_Bytes.size();
+    m_Bytes.insert(m_Bytes.end(), bytes.begin(), bytes.end());
+    m_BitCount += bytes.size() * 8;
+    if (used == 0) return;
+    // Each new byte moves up to fill the gap behind the one before it.
+    uint8_t* const end = m_Bytes.data() + m_Bytes.size();
+    for (uint8_t* byte = m_Bytes.data() + first; byte != end; ++byte) {
+        byte[-1] |= static_cast<uint8_t>(*byte >> used);
+        *byte = static_cast<uint8_t>(*byte << (8 - used));
     }
 }
 
 bool BitStream::ReadBytes(std::span<uint8_t> bytes) {
     if (GetUnreadBitCount() / 8 < bytes.size()) return false;
-    for (uint8_t& byte : bytes) byte = static_cast<uint8_t>(TakeBits(8));
+    const uint8_t* source = m_Bytes.data() + m_ReadPosition / 8;
+    const size_t used = m_ReadPosition % 8;
+    if (used == 0) {
+        if (!bytes.empty()) std::memmove(bytes.data(), source, bytes.size());
+    } else {
+        for (size_t i = 0; i < bytes.size(); ++i)
+            bytes[i] = static_cast<uint8_t>(source[i] << used | source[i + 1] >> (8 - used));
+    }
+    m_ReadPosition += bytes.size() * 8;
     return true;
 }
 
 void BitStream::WriteRestOf(BitStream source) {
-    while (source.GetUnreadBitCount() > 0) {
-        const int count = static_cast<int>(std::min<size_t>(source.GetUnreadBitCount(), 8));
-        AppendBits(source.TakeBits(count), count);
-    }
+    std::vector<uint8_t> bytes(source.GetUnreadBitCount() / 8);
+    source.ReadBytes(bytes);
+    WriteBytes(bytes);
+    const int count = static_cast<int>(source.GetUnreadBitCount());
+    if (count > 0) AppendBits(source.TakeBits(count), count);
+}
+
+void BitStream::CropToUnread(size_t count) {
+    // In place: each byte is read before it is overwritten.
+    ReadBytes({m_Bytes.data(), count / 8});
+    const int restCount = static_cast<int>(count % 8);
+    const uint32_t rest = restCount > 0 ? TakeBits(restCount) : 0;
+    m_Bytes.resize(count / 8);
+    m_BitCount = m_Bytes.size() * 8;
+    m_ReadPosition = 0;
+    WriteBits(rest, restCount);
 }
 
 void BitStream::Write(const SystemAddress& address) {

@@ -51,8 +51,8 @@ class BitStream {
     // In bits. Only a place that was the reading position before may be gone back to.
     size_t GetReadPosition() const { return m_ReadPosition; }
     void SetReadPosition(size_t position) { m_ReadPosition = position; }
-    // Only bits that were not read yet.
-    void DropLastBits(size_t count) { m_BitCount -= count; }
+    // Keeps only the next `count` unread bits, which must exist, and rewinds.
+    void CropToUnread(size_t count);
     // The bits behind the last one are 0.
     std::span<const uint8_t> GetBytes() const { return m_Bytes; }
 

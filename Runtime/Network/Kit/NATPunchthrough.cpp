@@ -6,6 +6,11 @@
 #include "Runtime/Network/Kit/SecureSession.h"
 
 NATPunchthrough::~NATPunchthrough() {
+    Cancel();
+}
+
+void NATPunchthrough::Cancel() {
+    m_IsWaiting = false;
     WipeSecret(m_Password);
 }
 
@@ -28,7 +33,6 @@ bool NATPunchthrough::HandlePacket(const NetworkPacket& packet) {
     m_Peer.OpenPathFrom(other);
     // The one who asked connects; the other one lets it.
     if (m_IsWaiting) m_Peer.Connect(other, m_Password);
-    m_IsWaiting = false;
-    WipeSecret(m_Password);
+    Cancel();
     return true;
 }

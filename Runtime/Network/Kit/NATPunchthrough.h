@@ -20,6 +20,9 @@ class NATPunchthrough {
                         std::string_view password);
     // For packets of the facilitator. True when nobody else needs to see it.
     bool HandlePacket(const NetworkPacket& packet);
+    // Whether the facilitator has yet to answer ConnectThrough.
+    bool IsWaiting() const { return m_IsWaiting; }
+    void Cancel();
 
  private:
     NetworkPeer& m_Peer;

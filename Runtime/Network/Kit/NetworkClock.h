@@ -6,6 +6,9 @@
 // difference.
 uint32_t GetNetworkTime();
 
+// Moves the clock forward, so that a test need not wait for a time-out.
+void AdvanceNetworkTime(uint32_t milliseconds);
+
 inline bool IsNetworkTimeOver(uint32_t deadline) {
     return static_cast<int32_t>(GetNetworkTime() - deadline) >= 0;
 }

@@ -4,22 +4,26 @@
 
 #include <algorithm>
 
-#include "Runtime/Network/Kit/MessageID.h"
 #include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/Kit/NetworkInterfaces.h"
 #include "Runtime/Network/Kit/PeerConnection.h"
+#include "Runtime/Utilities/Assert.h"
 
 enum Channel : uint8_t { kMessageChannel, kClockChannel, kChannelCount };
 
-// Places for peers that are refused in the end, so that they hear why.
-static constexpr int kSpareLinks = 8;
+// Links beyond the connection limit, for peers that are logging in or being told why they are refused.
+static constexpr int kSpareLinks = 64;
 // Milliseconds.
-static constexpr uint32_t kHandshakeTime = 5000;
 static constexpr uint32_t kClockInterval = 5000;
 static constexpr uint32_t kSilenceMinimum = 5000;
 static constexpr uint32_t kSilenceMaximum = 10000;
-// What may wait to be received; senders then have to wait too.
-static constexpr size_t kMaxReceivedSize = 32 << 20;
+// Milliseconds that a frame may spend on received packets.
+static constexpr uint32_t kBatchTime = 30;
+// Under a flood the thread releases the lock after this many milliseconds, for a pause in which the game's
+// thread can take it.
+static constexpr uint32_t kServiceTime = 2;
+static constexpr double kServicePauseSeconds = 0.0002;
+static constexpr size_t kMaxMessageSize = ENET_HOST_DEFAULT_MAXIMUM_PACKET_SIZE - SecureSession::kSealSize;
 
 // Datagrams outside of connections. No packet of a connection begins with a P: it would be a compressed one.
 static constexpr std::string_view kPingDatagram = "PING1";
@@ -48,6 +52,24 @@ static bool IsMadeHere(std::span<const uint8_t> message) {
     return (messageID >= kConnectionAccepted && messageID < kTimeStamp) || messageID == kPong;
 }
 
+// A request for a new link is addressed to the highest link number, in the low bits of its first word.
+static bool IsLinkRequest(std::string_view datagram) {
+    uint16_t word = 0;
+    if (datagram.size() < sizeof(ENetProtocolConnect)) return false;
+    std::memcpy(&word, datagram.data(), sizeof word);
+    return (ENET_NET_TO_HOST_16(word) & ENET_PROTOCOL_MAXIMUM_PEER_ID) == ENET_PROTOCOL_MAXIMUM_PEER_ID;
+}
+
+ReceiveBatch::ReceiveBatch(NetworkPeer& peer)
+    : m_Peer(peer), m_RemainingCount(peer.GetReceiveQueue().GetCount()) {}
+
+std::optional<NetworkPacket> ReceiveBatch::Next() {
+    if (m_RemainingCount == 0 || (m_Deadline && IsNetworkTimeOver(*m_Deadline))) return std::nullopt;
+    if (!m_Deadline) m_Deadline = GetNetworkTime() + kBatchTime;
+    --m_RemainingCount;
+    return m_Peer.Receive();
+}
+
 NetworkPeer::NetworkPeer() = default;
 
 NetworkPeer::~NetworkPeer() {
@@ -61,6 +83,7 @@ bool NetworkPeer::Start(int maxConnections, uint16_t port, int pollInterval) {
     m_Host = enet_host_create(&any, static_cast<size_t>(m_MaxConnections + kSpareLinks), kChannelCount, 0, 0);
     if (!m_Host) return false;
     m_Host->intercept = &InterceptDatagram;
+    m_PendingLinks.Reset(*m_Host);
     m_OwnAddress = {ChooseOwnHost(), m_Host->address.port};
     m_MaxIncomingConnections = 0;
     m_PollInterval = pollInterval;
@@ -72,7 +95,9 @@ void NetworkPeer::ShutDown(int notificationTime) {
     if (!m_Host) return;
     m_Thread.WaitForExit();
     m_Host->intercept = nullptr;
+    SendQueuedMessages();
     for (const auto& connection : m_Connections) {
+        m_Outgoing.RemoveReceiver(connection->GetAddress());
         if (connection->IsEstablished() && notificationTime > 0) {
             enet_peer_disconnect_later(connection->GetLink(), kDisconnectionNotification);
         } else {
@@ -91,8 +116,7 @@ void NetworkPeer::ShutDown(int notificationTime) {
     m_Host = nullptr;
     m_OwnAddress = kNoAddress;
     m_Connections.clear();
-    m_Received.clear();
-    m_ReceivedSize = 0;
+    m_Received.Clear();
     m_Pinged.clear();
 }
 
@@ -120,7 +144,8 @@ void NetworkPeer::SetSecurity(bool isOn) {
 bool NetworkPeer::Connect(const SystemAddress& address, std::string_view password) {
     const std::lock_guard lock(m_Mutex);
     if (!m_Host || !address.IsAssigned() || address.host == 0 || address.port == 0) return false;
-    if (const PeerConnection* connection = FindConnection(address)) return !connection->IsEstablished();
+    if (const PeerConnection* connection = FindConnection(address)) return !connection->IsIncoming();
+    MakeRoomForLink();
     const ENetAddress target = {address.host, address.port};
     ENetPeer* link = enet_host_connect(m_Host, &target, kChannelCount, 0);
     if (!link) return false;
@@ -133,10 +158,14 @@ bool NetworkPeer::Connect(const SystemAddress& address, std::string_view passwor
 
 void NetworkPeer::CloseConnection(const SystemAddress& address, bool notify) {
     const std::lock_guard lock(m_Mutex);
-    PeerConnection* connection = FindConnection(address);
-    if (!connection) return;
-    ENetPeer* link = connection->GetLink();
-    RemoveConnection(*connection, kDisconnectionNotification);
+    if (PeerConnection* connection = FindConnection(address)) Close(*connection, notify);
+}
+
+void NetworkPeer::Close(PeerConnection& connection, bool notify) {
+    SendQueuedMessages();
+    ENetPeer* link = connection.GetLink();
+    AddEvent(kDisconnectionNotification, connection.GetAddress());
+    RemoveConnection(connection);
     if (notify) {
         enet_peer_disconnect_later(link, kDisconnectionNotification);
     } else {
@@ -144,42 +173,31 @@ void NetworkPeer::CloseConnection(const SystemAddress& address, bool notify) {
     }
 }
 
-bool NetworkPeer::IsConnected(const SystemAddress& address) const {
-    const std::lock_guard lock(m_Mutex);
-    const PeerConnection* connection = FindConnection(address);
-    return connection && connection->IsEstablished();
-}
-
 int NetworkPeer::GetIncomingConnectionCount() const {
     const std::lock_guard lock(m_Mutex);
     return CountIncomingConnections();
 }
 
-static bool SendOnChannel(PeerConnection& connection, Channel channel, std::span<const uint8_t> message,
+// Fails only on a link that is closing, which the game learns from that link's event.
+static void SendOnChannel(PeerConnection& connection, Channel channel, std::span<const uint8_t> message,
                           Delivery delivery) {
     const uint32_t flags = delivery == Delivery::kReliable ? uint32_t{ENET_PACKET_FLAG_RELIABLE}
                                                            : uint32_t{ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT};
     ENetPacket* packet = enet_packet_create(message.data(), message.size(), flags);
-    if (packet && enet_peer_send(connection.GetLink(), channel, packet) == 0) return true;
-    if (packet) enet_packet_destroy(packet);
-    return false;
+    if (packet && enet_peer_send(connection.GetLink(), channel, packet) != 0) enet_packet_destroy(packet);
 }
 
 bool NetworkPeer::Send(std::span<const uint8_t> message, const SystemAddress& receiver, Delivery delivery) {
-    const std::lock_guard lock(m_Mutex);
-    PeerConnection* connection = FindConnection(receiver);
-    if (!connection || !connection->IsEstablished()) return false;
-    if (!connection->IsSealed()) return SendOnChannel(*connection, kMessageChannel, message, delivery);
-    return SendOnChannel(*connection, kMessageChannel, connection->GetSession().Seal(message), delivery);
+    return message.size() <= kMaxMessageSize && m_Outgoing.Push(message, receiver, delivery);
 }
 
-std::optional<NetworkPacket> NetworkPeer::Receive() {
-    const std::lock_guard lock(m_Mutex);
-    if (m_Received.empty()) return std::nullopt;
-    NetworkPacket packet = std::move(m_Received.front());
-    m_Received.pop_front();
-    m_ReceivedSize -= packet.data.size();
-    return packet;
+void NetworkPeer::SendQueuedMessages() {
+    for (SendQueue::Message& message : m_Outgoing.TakeAll()) {
+        PeerConnection* connection = FindConnection(message.receiver);
+        ORVEL_ASSERT(connection && connection->IsEstablished());
+        if (connection->IsSealed()) message.data = connection->GetSession().Seal(message.data);
+        SendOnChannel(*connection, kMessageChannel, message.data, message.delivery);
+    }
 }
 
 void NetworkPeer::Ping(const SystemAddress& address) {
@@ -226,41 +244,54 @@ int NetworkPeer::CountIncomingConnections() const {
         [](const auto& connection) { return connection->IsIncoming() && connection->IsEstablished(); }));
 }
 
-void NetworkPeer::AddPacket(const SystemAddress& sender, std::vector<uint8_t> data) {
-    m_ReceivedSize += data.size();
-    m_Received.push_back({sender, std::move(data)});
+void NetworkPeer::AddEvent(MessageID eventID, const SystemAddress& sender) {
+    m_Received.Push({sender, {eventID}});
 }
 
-void NetworkPeer::AddEvent(uint8_t eventID, const SystemAddress& sender) {
-    AddPacket(sender, {eventID});
-}
-
-// Event 0 tells nobody.
-void NetworkPeer::RemoveConnection(PeerConnection& connection, uint8_t eventID) {
+void NetworkPeer::RemoveConnection(PeerConnection& connection) {
     connection.GetLink()->data = nullptr;
-    if (eventID != 0) AddEvent(eventID, connection.GetAddress());
+    if (connection.IsEstablished()) m_Outgoing.RemoveReceiver(connection.GetAddress());
     std::erase_if(m_Connections, [&](const auto& entry) { return entry.get() == &connection; });
 }
 
-// The second thread.
+void NetworkPeer::DropLink(ENetPeer& link, MessageID reason) {
+    if (link.data) HandleLostLink(*static_cast<PeerConnection*>(link.data), reason);
+    enet_peer_reset(&link);
+}
+
+void NetworkPeer::MakeRoomForLink() {
+    if (ENetPeer* victim = m_PendingLinks.ChooseVictim()) DropLink(*victim, kConnectionAttemptFailed);
+}
+
+// The peer's own thread.
 
 void* NetworkPeer::RunThread(void* self) {
     NetworkPeer& peer = *static_cast<NetworkPeer*>(self);
+    bool isBusy = false;
     while (!peer.m_Thread.IsQuitRequested()) {
-        enet_uint32 condition = ENET_SOCKET_WAIT_RECEIVE;
-        enet_socket_wait(peer.m_Host->socket, &condition, static_cast<enet_uint32>(peer.m_PollInterval));
+        if (isBusy) {
+            Thread::Sleep(kServicePauseSeconds);
+        } else {
+            enet_uint32 condition = ENET_SOCKET_WAIT_RECEIVE;
+            enet_socket_wait(peer.m_Host->socket, &condition, static_cast<enet_uint32>(peer.m_PollInterval));
+        }
         const std::lock_guard lock(peer.m_Mutex);
-        peer.Service();
+        isBusy = peer.Service();
     }
     return nullptr;
 }
 
-void NetworkPeer::Service() {
+bool NetworkPeer::Service() {
     s_ServicedPeer = this;
+    SendQueuedMessages();
+    const uint32_t deadline = GetNetworkTime() + kServiceTime;
     ENetEvent event;
-    while (enet_host_service(m_Host, m_ReceivedSize < kMaxReceivedSize ? &event : nullptr, 0) > 0)
+    while (enet_host_service(m_Host, &event, 0) > 0) {
         HandleEvent(event);
+        if (IsNetworkTimeOver(deadline)) break;
+    }
     CheckConnections();
+    return IsNetworkTimeOver(deadline);
 }
 
 void NetworkPeer::HandleEvent(const ENetEvent& event) {
@@ -283,40 +314,39 @@ void NetworkPeer::HandleEvent(const ENetEvent& event) {
 
 void NetworkPeer::HandleNewLink(ENetPeer& link) {
     auto& connection = m_Connections.emplace_back(
-        std::make_unique<PeerConnection>(&link, ToSystemAddress(link.address), true, ""));
+        std::make_unique<PeerConnection>(&link, ToSystemAddress(link.address), true, m_IncomingPassword));
     link.data = connection.get();
     enet_peer_timeout(&link, 0, kSilenceMinimum, kSilenceMaximum);
-    connection->nextCheckTime = GetNetworkTime() + kHandshakeTime;
     SendOnChannel(*connection, kMessageChannel, connection->MakeChallenge(m_IsSecurityOn).GetBytes(),
                   Delivery::kReliable);
 }
 
+// The reason comes from the other side, and may be any number. The game hears nothing of a client that never
+// logged in.
 void NetworkPeer::HandleLostLink(PeerConnection& connection, uint32_t reason) {
-    uint8_t eventID = 0;
     if (connection.IsEstablished()) {
-        eventID = reason == kDisconnectionNotification ? kDisconnectionNotification : kConnectionLost;
+        AddEvent(reason == kDisconnectionNotification ? kDisconnectionNotification : kConnectionLost,
+                 connection.GetAddress());
     } else if (!connection.IsIncoming()) {
         const bool isRefusal = reason == kNoFreeIncomingConnections || reason == kPublicKeyMismatch ||
                                reason == kConnectionBanned || reason == kInvalidPassword;
-        eventID = isRefusal ? static_cast<uint8_t>(reason) : uint8_t{kConnectionAttemptFailed};
+        AddEvent(isRefusal ? static_cast<MessageID>(reason) : kConnectionAttemptFailed,
+                 connection.GetAddress());
     }
-    RemoveConnection(connection, eventID);
+    RemoveConnection(connection);
 }
 
 void NetworkPeer::HandleMessage(PeerConnection& connection, std::span<const uint8_t> message) {
-    if (!connection.IsEstablished()) {
-        if (ContinueHandshake(connection, message)) return;
-        ENetPeer* link = connection.GetLink();
-        HandleLostLink(connection, 0);
-        enet_peer_reset(link);
-        return;
-    }
+    if (!connection.IsEstablished()) return ContinueLogin(connection, BitStream(message));
     std::vector<uint8_t> data;
     if (!connection.IsSealed()) {
         data.assign(message.begin(), message.end());
     } else if (!connection.GetSession().Open(message, data)) {
         data.clear();
     }
+    // A server behind a proxy has no link of its own to close, and sends the notification as a message.
+    if (!connection.IsIncoming() && data.size() == 1 && data.front() == kDisconnectionNotification)
+        return Close(connection, true);
     if (data.empty() || IsMadeHere(data)) {
         AddEvent(kModifiedPacket, connection.GetAddress());
         return;
@@ -327,43 +357,45 @@ void NetworkPeer::HandleMessage(PeerConnection& connection, std::span<const uint
         time = connection.GetClock().ToOwnTime(time);
         std::memcpy(&data[1], &time, sizeof time);
     }
-    AddPacket(connection.GetAddress(), std::move(data));
+    m_Received.Push({connection.GetAddress(), std::move(data)});
 }
 
-bool NetworkPeer::ContinueHandshake(PeerConnection& connection, std::span<const uint8_t> message) {
-    BitStream stream(message);
-    if (connection.GetStage() == PeerConnection::Stage::kAwaitingProof)
-        return DecideOnClient(connection, stream);
+void NetworkPeer::ContinueLogin(PeerConnection& connection, BitStream message) {
+    ENetPeer& link = *connection.GetLink();
+    if (connection.GetStage() == PeerConnection::Stage::kAwaitingAnswer)
+        return DecideOnClient(connection, message);
     if (connection.GetStage() == PeerConnection::Stage::kAwaitingChallenge) {
-        enet_peer_timeout(connection.GetLink(), 0, kSilenceMinimum, kSilenceMaximum);
-        BitStream proof;
-        return connection.AnswerChallenge(stream, proof) &&
-               SendOnChannel(connection, kMessageChannel, proof.GetBytes(), Delivery::kReliable);
+        enet_peer_timeout(&link, 0, kSilenceMinimum, kSilenceMaximum);
+        BitStream answer;
+        if (!connection.AnswerChallenge(message, answer)) return DropLink(link, kConnectionAttemptFailed);
+        return SendOnChannel(connection, kMessageChannel, answer.GetBytes(), Delivery::kReliable);
     }
-    if (!connection.ReadAcceptance(stream)) return false;
+    const PeerConnection::Verdict verdict = connection.ReadAcceptance(message);
+    if (verdict == PeerConnection::Verdict::kMalformed) return DropLink(link, kConnectionAttemptFailed);
+    if (verdict == PeerConnection::Verdict::kWrongPassword) return DropLink(link, kInvalidPassword);
+    m_Outgoing.AddReceiver(connection.GetAddress());
     AddEvent(kConnectionAccepted, connection.GetAddress());
-    return true;
 }
 
-bool NetworkPeer::DecideOnClient(PeerConnection& client, BitStream& proof) {
-    bool isPasswordRight = false;
-    if (!client.ReadProof(proof, m_IncomingPassword, isPasswordRight)) return false;
-    // A peer that was cut off and comes again: its old connection would only die of silence.
-    PeerConnection* old = FindConnection(client.GetAddress());
-    if (old->IsEstablished()) {
-        ENetPeer* oldLink = old->GetLink();
-        RemoveConnection(*old, kConnectionLost);
-        enet_peer_reset(oldLink);
-    }
+void NetworkPeer::DecideOnClient(PeerConnection& client, BitStream& answer) {
+    ENetPeer& link = *client.GetLink();
+    const PeerConnection::Verdict verdict = client.ReadAnswer(answer);
+    if (verdict == PeerConnection::Verdict::kMalformed) return DropLink(link, kConnectionAttemptFailed);
+    const bool isPasswordRight = verdict == PeerConnection::Verdict::kAccepted;
+    // A peer that was cut off and connects again replaces its old connection, which would take seconds to
+    // time out.
+    const PeerConnection* old = FindConnection(client.GetAddress());
+    if (isPasswordRight && old->IsEstablished()) DropLink(*old->GetLink(), kConnectionLost);
     const bool isFull = CountIncomingConnections() >= m_MaxIncomingConnections;
     if (isFull || !isPasswordRight) {
-        ENetPeer* link = client.GetLink();
-        RemoveConnection(client, 0);
-        enet_peer_disconnect(link, isFull ? kNoFreeIncomingConnections : kInvalidPassword);
-        return true;
+        RemoveConnection(client);
+        enet_peer_disconnect(&link, isFull ? kNoFreeIncomingConnections : kInvalidPassword);
+        return;
     }
+    SendOnChannel(client, kMessageChannel, client.MakeAcceptance().GetBytes(), Delivery::kReliable);
+    client.nextCheckTime = GetNetworkTime() + kClockInterval;
+    m_Outgoing.AddReceiver(client.GetAddress());
     AddEvent(kNewIncomingConnection, client.GetAddress());
-    return SendOnChannel(client, kMessageChannel, client.MakeAcceptance().GetBytes(), Delivery::kReliable);
 }
 
 // A question is empty, an answer the time.
@@ -379,6 +411,7 @@ void NetworkPeer::HandleClockMessage(PeerConnection& connection, std::span<const
 }
 
 void NetworkPeer::CheckConnections() {
+    for (ENetPeer* link : m_PendingLinks.FindExpired()) DropLink(*link, kConnectionAttemptFailed);
     for (size_t i = m_Connections.size(); i-- > 0;) {
         PeerConnection& connection = *m_Connections[i];
         if (!IsNetworkTimeOver(connection.nextCheckTime)) continue;
@@ -386,10 +419,8 @@ void NetworkPeer::CheckConnections() {
             connection.nextCheckTime = GetNetworkTime() + kClockInterval;
             connection.GetClock().StartMeasuring();
             SendOnChannel(connection, kClockChannel, {}, Delivery::kUnreliable);
-        } else {
-            ENetPeer* link = connection.GetLink();
-            HandleLostLink(connection, 0);
-            enet_peer_reset(link);
+        } else if (!connection.IsIncoming()) {
+            DropLink(*connection.GetLink(), kConnectionAttemptFailed);
         }
     }
 }
@@ -400,7 +431,11 @@ int NetworkPeer::InterceptDatagram(ENetHost* host, ENetEvent*) {
     return s_ServicedPeer->HandleDatagram(ToSystemAddress(host->receivedAddress), datagram) ? 1 : 0;
 }
 
+// Returns true to keep the datagram from the host.
 bool NetworkPeer::HandleDatagram(const SystemAddress& sender, std::string_view datagram) {
+    // Unacknowledged, the sender has to wait until the game has caught up with it.
+    if (m_Received.IsFullFor(sender)) return true;
+    if (IsLinkRequest(datagram)) MakeRoomForLink();
     if (datagram == kPingDatagram) {
         if (CountIncomingConnections() < m_MaxIncomingConnections) SendDatagram(sender, kPongDatagram);
         return true;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -9,6 +8,10 @@
 #include <string_view>
 #include <vector>
 
+#include "Runtime/Network/Kit/MessageID.h"
+#include "Runtime/Network/Kit/PendingLinks.h"
+#include "Runtime/Network/Kit/ReceiveQueue.h"
+#include "Runtime/Network/Kit/SendQueue.h"
 #include "Runtime/Network/Kit/SystemAddress.h"
 #include "Runtime/Utilities/Thread.h"
 
@@ -17,15 +20,6 @@ class PeerConnection;
 struct _ENetEvent;
 struct _ENetHost;
 struct _ENetPeer;
-
-// The first byte is a MessageID, or one of the game's own.
-struct NetworkPacket {
-    SystemAddress sender;
-    std::vector<uint8_t> data;
-};
-
-// Messages to one peer arrive in the order in which they were sent. Those that are unreliable may be missing.
-enum class Delivery { kReliable, kUnreliable };
 
 // One end of connections over UDP, as a server, a client or both. A thread of its own keeps the connections
 // alive while the game loads or waits; what arrives is kept until somebody receives it.
@@ -50,17 +44,19 @@ class NetworkPeer {
     // Whether those who connect from now on have to seal all messages.
     void SetSecurity(bool isOn);
 
-    // False when it cannot be tried, or stands already. What comes of it is among the received messages.
+    // Returns false when no attempt can be made; the outcome of one arrives as a message. The password must
+    // equal the other side's, even where that is empty.
     bool Connect(const SystemAddress& address, std::string_view password);
     // Without notification the other side finds out when it waits in vain. This side receives a
     // kDisconnectionNotification in any case.
     void CloseConnection(const SystemAddress& address, bool notify);
-    bool IsConnected(const SystemAddress& address) const;
+    bool IsConnected(const SystemAddress& address) const { return m_Outgoing.HasReceiver(address); }
     int GetIncomingConnectionCount() const;
 
     // False when there is no such connection.
     bool Send(std::span<const uint8_t> message, const SystemAddress& receiver, Delivery delivery);
-    std::optional<NetworkPacket> Receive();
+    std::optional<NetworkPacket> Receive() { return m_Received.Pop(); }
+    const ReceiveQueue& GetReceiveQueue() const { return m_Received; }
 
     // Without a connection: a peer that accepts connections answers with a kPong, others keep silent.
     void Ping(const SystemAddress& address);
@@ -83,29 +79,35 @@ class NetworkPeer {
     // All below with the lock held.
     PeerConnection* FindConnection(const SystemAddress& address) const;
     int CountIncomingConnections() const;
-    void Service();
+    // Returns true when it ran out of time before it ran out of events.
+    bool Service();
+    void SendQueuedMessages();
     void HandleEvent(const _ENetEvent& event);
     void HandleNewLink(_ENetPeer& link);
     void HandleLostLink(PeerConnection& connection, uint32_t reason);
+    void DropLink(_ENetPeer& link, MessageID reason);
+    void MakeRoomForLink();
     void HandleMessage(PeerConnection& connection, std::span<const uint8_t> message);
-    bool ContinueHandshake(PeerConnection& connection, std::span<const uint8_t> message);
-    bool DecideOnClient(PeerConnection& client, BitStream& proof);
+    void ContinueLogin(PeerConnection& connection, BitStream message);
+    void DecideOnClient(PeerConnection& client, BitStream& answer);
     void HandleClockMessage(PeerConnection& connection, std::span<const uint8_t> message);
     void CheckConnections();
-    void RemoveConnection(PeerConnection& connection, uint8_t eventID);
-    void AddEvent(uint8_t eventID, const SystemAddress& sender);
-    void AddPacket(const SystemAddress& sender, std::vector<uint8_t> data);
+    void Close(PeerConnection& connection, bool notify);
+    void RemoveConnection(PeerConnection& connection);
+    void AddEvent(MessageID eventID, const SystemAddress& sender);
     bool HandleDatagram(const SystemAddress& sender, std::string_view datagram);
     void SendDatagram(const SystemAddress& receiver, std::string_view datagram);
 
-    // Guards the host and all that both threads use.
+    ReceiveQueue m_Received;
+    SendQueue m_Outgoing;
+
+    // Guards the host, and the members below that both threads use.
     mutable std::mutex m_Mutex;
     _ENetHost* m_Host = nullptr;
     Thread m_Thread;
     int m_PollInterval = 1;
     Connections m_Connections;
-    std::deque<NetworkPacket> m_Received;
-    size_t m_ReceivedSize = 0;
+    PendingLinks m_PendingLinks;
     std::vector<SystemAddress> m_Pinged;
 
     int m_MaxConnections = 0;
@@ -113,4 +115,17 @@ class NetworkPeer {
     std::string m_IncomingPassword;
     bool m_IsSecurityOn = false;
     SystemAddress m_OwnAddress = kNoAddress;
+};
+
+// The packets that one frame takes from a peer: no more than were waiting at its start, and no more than fit
+// into its share of time. The rest waits for the next frame.
+class ReceiveBatch {
+ public:
+    explicit ReceiveBatch(NetworkPeer& peer);
+    std::optional<NetworkPacket> Next();
+
+ private:
+    NetworkPeer& m_Peer;
+    size_t m_RemainingCount;
+    std::optional<uint32_t> m_Deadline;
 };

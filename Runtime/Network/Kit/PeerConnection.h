@@ -9,26 +9,28 @@
 
 struct _ENetPeer;
 
-// One peer's side of a connection, and what the two say to each other before it stands:
+// One peer's side of a connection, and the login that establishes it:
 //
-//     server: challenge    its key, its clock, and whether it wants all messages sealed
-//     client: proof        its key, its clock, that it knows the password, and how it sees the server
-//     server: acceptance   its clock, and how it sees the client
+//     server: challenge    the salt, whether messages are to be sealed, its key
+//     client: answer       its key, its proof of the password, its clock, the address that it has connected
+//     to server: acceptance   its proof of the password, its clock, the address that the client comes from
 //
-// All that is read here comes from outside; what makes no sense gives false, and the connection is given up.
+// The server proves the password last, and only to a client that has proven it.
 class PeerConnection {
  public:
-    enum class Stage { kAwaitingChallenge, kAwaitingProof, kAwaitingAcceptance, kEstablished };
+    enum class Stage { kAwaitingChallenge, kAwaitingAnswer, kAwaitingAcceptance, kEstablished };
+    enum class Verdict { kMalformed, kWrongPassword, kAccepted };
 
-    // The password is that which a client has for its server.
+    // Both sides must have the same password, which may be empty.
     PeerConnection(_ENetPeer* link, const SystemAddress& address, bool isIncoming, std::string_view password);
     ~PeerConnection();
 
-    BitStream MakeChallenge(bool wantsSeals);
-    bool AnswerChallenge(BitStream& challenge, BitStream& proof);
-    bool ReadProof(BitStream& proof, std::string_view password, bool& isPasswordRight);
+    BitStream MakeChallenge(bool isSealed);
+    // Returns false for a malformed challenge.
+    bool AnswerChallenge(BitStream& challenge, BitStream& answer);
+    Verdict ReadAnswer(BitStream& answer);
     BitStream MakeAcceptance();
-    bool ReadAcceptance(BitStream& acceptance);
+    Verdict ReadAcceptance(BitStream& acceptance);
 
     _ENetPeer* GetLink() const { return m_Link; }
     const SystemAddress& GetAddress() const { return m_Address; }
@@ -42,11 +44,16 @@ class PeerConnection {
     // This peer's own address as the other one sees it.
     const SystemAddress& GetExternalAddress() const { return m_ExternalAddress; }
 
-    // The time at which the other side has to have answered, or is asked for its clock again.
+    // Before the login ends, the time at which an outgoing attempt fails; then that of the next clock
+    // request.
     uint32_t nextCheckTime = 0;
 
  private:
-    void ForgetPassword();
+    // Forgets the password, and writes this side's public key.
+    void BeginSession(const SecureSession::Salt& salt, BitStream& message);
+    // The answer and the acceptance end alike.
+    void WriteProof(BitStream& message) const;
+    Verdict ReadProof(BitStream& message);
 
     _ENetPeer* m_Link;
     SystemAddress m_Address;

@@ -44,8 +44,8 @@ static bool ReadRemoteCall(BitStream& message, RemoteCall& call) {
     // What fills up the last byte is no argument.
     const size_t filled = (message.GetUnreadBitCount() + 8 - lastBits) % 8;
     if (filled > message.GetUnreadBitCount()) return false;
-    message.DropLastBits(filled);
-    call.arguments.WriteRestOf(std::move(message));
+    message.CropToUnread(message.GetUnreadBitCount() - filled);
+    call.arguments = std::move(message);
     return true;
 }
 

@@ -5,13 +5,13 @@
 #include <cstdlib>
 #include <cstring>
 
-static_assert(std::tuple_size_v<SecureSession::PublicKey> == crypto_kx_PUBLICKEYBYTES);
-static_assert(crypto_kx_SECRETKEYBYTES == 32 && crypto_kx_SESSIONKEYBYTES == 32);
-static_assert(crypto_aead_chacha20poly1305_ietf_KEYBYTES == 32);
-static_assert(std::tuple_size_v<SecureSession::PasswordProof> == crypto_generichash_BYTES);
+static_assert(std::tuple_size_v<SecureSession::PublicKey> == crypto_core_ristretto255_BYTES);
+static_assert(std::tuple_size_v<SecureSession::Proof> == crypto_generichash_BYTES);
+static_assert(crypto_core_ristretto255_SCALARBYTES == 32 && crypto_aead_chacha20poly1305_ietf_KEYBYTES == 32);
 
 static constexpr size_t kTagSize = crypto_aead_chacha20poly1305_ietf_ABYTES;
 static constexpr size_t kNumberSize = sizeof(uint64_t);
+static_assert(SecureSession::kSealSize == kNumberSize + kTagSize);
 
 using Nonce = std::array<uint8_t, crypto_aead_chacha20poly1305_ietf_NPUBBYTES>;
 static Nonce MakeNonce(uint64_t number) {
@@ -25,41 +25,69 @@ void WipeSecret(std::string& secret) {
     secret.clear();
 }
 
-SecureSession::SecureSession() {
-    // Any number of times, from any thread. Without a source of randomness there is no secrecy to be had.
+// The parts are not delimited: only the last may vary in length.
+static void Hash(std::span<uint8_t> hash, std::initializer_list<std::span<const uint8_t>> parts) {
+    crypto_generichash_state state;
+    crypto_generichash_init(&state, nullptr, 0, hash.size());
+    for (const std::span<const uint8_t> part : parts)
+        crypto_generichash_update(&state, part.data(), part.size());
+    crypto_generichash_final(&state, hash.data(), hash.size());
+    sodium_memzero(&state, sizeof state);
+}
+
+static void Wipe(std::initializer_list<std::span<uint8_t>> secrets) {
+    for (const std::span<uint8_t> secret : secrets) sodium_memzero(secret.data(), secret.size());
+}
+
+SecureSession::SecureSession(Role role) : m_Role(role) {
+    // May be called repeatedly, from any thread. It fails only without a source of randomness.
     if (sodium_init() < 0) std::abort();
-    crypto_kx_keypair(m_PublicKey.data(), m_SecretKey.data());
-    m_SendKey.fill(0);
-    m_ReceiveKey.fill(0);
 }
 
 SecureSession::~SecureSession() {
-    for (SecretKey* key : {&m_SecretKey, &m_SendKey, &m_ReceiveKey}) sodium_memzero(key->data(), key->size());
+    Wipe({m_Scalar, m_SharedKey, m_SendKey, m_ReceiveKey});
 }
 
-bool SecureSession::AgreeAsServer(const PublicKey& client) {
-    m_IsServer = true;
-    return crypto_kx_server_session_keys(m_ReceiveKey.data(), m_SendKey.data(), m_PublicKey.data(),
-                                         m_SecretKey.data(), client.data()) == 0;
+SecureSession::Salt SecureSession::MakeSalt() {
+    Salt salt;
+    randombytes_buf(salt.data(), salt.size());
+    return salt;
 }
 
-bool SecureSession::AgreeAsClient(const PublicKey& server) {
-    m_IsServer = false;
-    return crypto_kx_client_session_keys(m_ReceiveKey.data(), m_SendKey.data(), m_PublicKey.data(),
-                                         m_SecretKey.data(), server.data()) == 0;
+const SecureSession::PublicKey& SecureSession::Begin(std::string_view password, const Salt& salt,
+                                                     bool isSealed) {
+    const uint8_t sealing[] = {isSealed};
+    uint8_t hash[crypto_core_ristretto255_HASHBYTES];
+    Hash(hash, {salt, sealing, {reinterpret_cast<const uint8_t*>(password.data()), password.size()}});
+    uint8_t generator[crypto_core_ristretto255_BYTES];
+    crypto_core_ristretto255_from_hash(generator, hash);
+    crypto_core_ristretto255_scalar_random(m_Scalar.data());
+    // Fails only if the hash maps to the identity, which the other side's Agree then refuses.
+    if (crypto_scalarmult_ristretto255(m_PublicKey.data(), m_Scalar.data(), generator) != 0) m_PublicKey = {};
+    Wipe({hash, generator});
+    return m_PublicKey;
 }
 
-// Without the key, which only the two sides have, a password cannot even be tried out on the proof.
-SecureSession::PasswordProof SecureSession::ProvePassword(std::string_view password) const {
-    const SecretKey& key = m_IsServer ? m_ReceiveKey : m_SendKey;
-    PasswordProof proof;
-    crypto_generichash(proof.data(), proof.size(), reinterpret_cast<const uint8_t*>(password.data()),
-                       password.size(), key.data(), key.size());
-    return proof;
+bool SecureSession::Agree(const PublicKey& otherKey) {
+    uint8_t point[crypto_scalarmult_ristretto255_BYTES];
+    if (crypto_scalarmult_ristretto255(point, m_Scalar.data(), otherKey.data()) != 0) return false;
+    const bool isServer = m_Role == Role::kServer;
+    Hash(m_SharedKey, {point, isServer ? m_PublicKey : otherKey, isServer ? otherKey : m_PublicKey});
+    m_SendKey = Derive(Purpose::kSealing, m_Role);
+    m_ReceiveKey = Derive(Purpose::kSealing, GetOtherRole());
+    Wipe({point, m_Scalar});
+    return true;
 }
 
-bool SecureSession::IsPasswordProven(const PasswordProof& proof, std::string_view password) const {
-    const PasswordProof expected = ProvePassword(password);
+SecureSession::SecretKey SecureSession::Derive(Purpose purpose, Role sender) const {
+    const uint8_t label[] = {static_cast<uint8_t>(purpose), static_cast<uint8_t>(sender)};
+    SecretKey key;
+    Hash(key, {m_SharedKey, label});
+    return key;
+}
+
+bool SecureSession::IsProofValid(const Proof& proof) const {
+    const Proof expected = Derive(Purpose::kProof, GetOtherRole());
     return sodium_memcmp(proof.data(), expected.data(), proof.size()) == 0;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 
 // Where a peer is reached: an IPv4 address and a port.
@@ -11,6 +12,13 @@ struct SystemAddress {
 
     bool IsAssigned() const { return host != 0xFFFFFFFF; }
     friend bool operator==(const SystemAddress&, const SystemAddress&) = default;
+};
+
+template <>
+struct std::hash<SystemAddress> {
+    size_t operator()(const SystemAddress& address) const noexcept {
+        return std::hash<uint64_t>()(uint64_t{address.port} << 32 | address.host);
+    }
 };
 
 inline constexpr SystemAddress kUnassignedAddress;

@@ -1,10 +1,16 @@
 #include "Runtime/Network/Kit/Table.h"
 
+#include <algorithm>
+
 #include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/Kit/StringCompressor.h"
 
 static constexpr size_t kColumnNameLimit = 32;
 static constexpr size_t kTextLimit = 4096;
+// An empty cell takes one bit in a message and 40 bytes in memory. Both limits leave room for a list of ten
+// thousand hosts.
+static constexpr size_t kMaxCellCount = 1 << 17;
+static constexpr size_t kMaxTableBytes = 2 << 20;
 
 static void WriteColumn(BitStream& stream, const TableColumn& column) {
     WriteCompressedString(stream, column.name, kColumnNameLimit);
@@ -70,13 +76,12 @@ void WriteTable(BitStream& stream, const Table& table) {
 
 bool ReadTable(BitStream& stream, Table& table) {
     uint8_t columnCount = 0;
-    if (!stream.Read(columnCount)) return false;
+    if (stream.GetUnreadBitCount() / 8 > kMaxTableBytes || !stream.Read(columnCount)) return false;
     table.columns.resize(columnCount);
     for (TableColumn& column : table.columns)
         if (!ReadColumn(stream, column)) return false;
     uint32_t rowCount = 0;
-    // A row has an ID of 32 bits at the least.
-    if (!stream.Read(rowCount) || rowCount > stream.GetUnreadBitCount() / 32) return false;
+    if (!stream.Read(rowCount) || rowCount > kMaxCellCount / std::max<size_t>(columnCount, 1)) return false;
     table.rows.resize(rowCount);
     for (TableRow& row : table.rows) {
         if (!stream.Read(row.rowID)) return false;

@@ -14,7 +14,7 @@ namespace OrvelEngine {
         public static extern int maxConnections {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
-        /// <summary>What clients must know to connect.</summary>
+        /// <summary>Clients must connect with exactly this password, or with none if it is empty.</summary>
         public static extern string incomingPassword {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
@@ -81,6 +81,9 @@ namespace OrvelEngine {
         /// <summary>Makes an object on all peers, and for those who join later.</summary>
         public static Object Instantiate(Object prefab, Vector3 position, Quaternion rotation, int group) =>
             INTERNAL_CALL_Instantiate(prefab, ref position, ref rotation, group);
+        /// <summary>
+        /// Destroys a game object on all peers. Every connected player is trusted with this, whoever owns the view.
+        /// </summary>
         public static void Destroy(GameObject gameObject) {
             if (!gameObject)
                 return;
@@ -101,6 +104,7 @@ namespace OrvelEngine {
 
         /// <summary>
         /// Forgets the buffered calls of a player, a group or a view, so that later players do not get them.
+        /// Every connected player is trusted with this, whoever made the calls.
         /// </summary>
         public static void RemoveRPCs(NetworkPlayer player) =>
             Internal_RemoveRPCs(player, NetworkViewID.unassigned, AllGroups);

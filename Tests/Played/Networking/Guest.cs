@@ -46,8 +46,8 @@ public class Guest : Companion
         Bounces bounces = Bounces.Of(ball);
         Tell("the ball of player " + ball.networkView.owner + " is at " + ball.transform.position + " after "
              + bounces.count + " " + bounces.words);
-        // It belongs to the server.
-        Network.Destroy(ball);
+        // It belongs to the server, but any player may pick it up.
+        Network.Destroy(GameObject.Find("Coin"));
         GameObject.Find("Tree").networkView.RPC("HearAll", RPCMode.Server, true, -5, 2.5f, "gr\u00fc\u00df dich",
             Network.player, ball.networkView.viewID, new Vector3(1, 2, 3), new Quaternion(0, 1, 0, 0),
             new byte[] { 1, 2, 255 });

@@ -18,6 +18,7 @@ public class Host : Companion
 
     private void OnServerInitialized(NetworkPlayer player)
     {
+        if (!isOn) return;
         Tell("serving as player " + player);
         thrown = (GameObject)Network.Instantiate(ball, new Vector3(1, 2, 3), Quaternion.identity, 0);
         thrown.networkView.RPC("Hear", RPCMode.AllBuffered, "the ball is in the air");
@@ -40,7 +41,7 @@ public class Host : Companion
 
     private void OnPlayerDisconnected(NetworkPlayer player)
     {
-        Tell("player " + player + " left");
+        Tell("player " + player + " left, coin gone: " + (GameObject.Find("Coin") == null));
         Network.RemoveRPCs(player);
         Network.DestroyPlayerObjects(player);
         Network.Disconnect();

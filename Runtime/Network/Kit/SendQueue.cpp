@@ -1,0 +1,33 @@
+#include "Runtime/Network/Kit/SendQueue.h"
+
+#include <utility>
+
+void SendQueue::AddReceiver(const SystemAddress& address) {
+    const std::lock_guard lock(m_Mutex);
+    m_Receivers.insert(address);
+}
+
+void SendQueue::RemoveReceiver(const SystemAddress& address) {
+    const std::lock_guard lock(m_Mutex);
+    m_Receivers.erase(address);
+    // They must not reach a later connection from the same address.
+    std::erase_if(m_Messages, [&](const Message& message) { return message.receiver == address; });
+}
+
+bool SendQueue::HasReceiver(const SystemAddress& address) const {
+    const std::lock_guard lock(m_Mutex);
+    return m_Receivers.contains(address);
+}
+
+bool SendQueue::Push(std::span<const uint8_t> data, const SystemAddress& receiver, Delivery delivery) {
+    Message message = {receiver, delivery, {data.begin(), data.end()}};
+    const std::lock_guard lock(m_Mutex);
+    if (!m_Receivers.contains(receiver)) return false;
+    m_Messages.push_back(std::move(message));
+    return true;
+}
+
+std::vector<SendQueue::Message> SendQueue::TakeAll() {
+    const std::lock_guard lock(m_Mutex);
+    return std::exchange(m_Messages, {});
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <mutex>
+#include <span>
+#include <unordered_set>
+#include <vector>
+
+#include "Runtime/Network/Kit/SystemAddress.h"
+
+// Messages to one peer arrive in the order in which they were sent. Unreliable ones may be lost.
+enum class Delivery { kReliable, kUnreliable };
+
+// The messages that the game has sent and the peer's thread has not yet taken. It has a lock of its own, so
+// that sending never waits for a thread that is busy receiving. Thread-safe.
+class SendQueue {
+ public:
+    struct Message {
+        SystemAddress receiver;
+        Delivery delivery;
+        std::vector<uint8_t> data;
+    };
+
+    void AddReceiver(const SystemAddress& address);
+    void RemoveReceiver(const SystemAddress& address);
+    bool HasReceiver(const SystemAddress& address) const;
+
+    // Returns false for an unknown receiver.
+    bool Push(std::span<const uint8_t> data, const SystemAddress& receiver, Delivery delivery);
+    std::vector<Message> TakeAll();
+
+ private:
+    mutable std::mutex m_Mutex;
+    std::unordered_set<SystemAddress> m_Receivers;
+    std::vector<Message> m_Messages;
+};

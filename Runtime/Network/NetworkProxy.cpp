@@ -1,0 +1,89 @@
+// The server's side of a proxy, which relays the messages of clients that cannot reach the server directly.
+
+#include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Network/NetworkEvents.h"
+#include "Runtime/Network/NetworkManager.h"
+#include "Runtime/Network/NetworkMessage.h"
+#include "Runtime/Network/NetworkMessageID.h"
+#include "Runtime/Network/NetworkReport.h"
+
+void NetworkManager::HandleProxyReply(const NetworkMessage& message) {
+    BitStream body = message.ReadBody();
+    uint32_t version = 0;
+    uint16_t port = 0;
+    if (!IsServer() || !m_UseProxy || message.sender != m_Proxy || !body.Read(version) || !body.Read(port))
+        return message.ReportUnhandled();
+    NetworkLogFull(nullptr, "Proxy version %u", version);
+    if (port != 0) {
+        m_RelayPort = port;
+        NetworkLogFull(nullptr, "Successfully initialized relay service from proxy server. Using port %u.",
+                       port);
+    } else {
+        NetworkLogFull(nullptr,
+                       "Failed to initialize relay service from proxy server. No available ports reported.");
+    }
+    SendMessageToAllGameObjects(kOnServerInitialized, port != 0 ? kProxiedServerPlayer : kNoPlayer);
+}
+
+// The proxy may also connect from another of its ports, and then looks like any client on its machine or
+// behind its router. Such a connection must have logged in, cannot be a player too, and speaks only for the
+// clients that it has brought itself.
+bool NetworkManager::MayRelayFor(const SystemAddress& relay, const SystemAddress& client) {
+    if (!IsServer() || !m_UseProxy || relay.host != m_Proxy.host || m_Peer.IsConnected(client)) return false;
+    const NetworkPlayerRecord* player = m_Players.FindByAddress(client);
+    if (player && (!player->IsProxied() || player->isDisconnected)) return false;
+    if (relay == m_Proxy) return true;
+    return (m_Newcomers.contains(relay) || m_Relays.contains(relay)) && (!player || player->relay == relay);
+}
+
+void NetworkManager::HandleProxiedMessage(const NetworkMessage& envelope) {
+    BitStream body = envelope.ReadBody();
+    SystemAddress client;
+    if (!body.Read(client) || body.GetUnreadBitCount() == 0 || !MayRelayFor(envelope.sender, client))
+        return envelope.ReportUnhandled();
+    if (m_Newcomers.erase(envelope.sender) != 0) m_Relays.insert(envelope.sender);
+    NetworkPlayerRecord* player = m_Players.FindByAddress(client);
+    if (player) player->relay = envelope.sender;
+
+    const NetworkMessage message(envelope.body.subspan(body.GetReadPosition() / 8), client);
+    switch (message.id) {
+        case kRemoteCallMessage:
+            if (const std::string error = DispatchRemoteCall(message.data, client); !error.empty())
+                NetworkError(nullptr, "Error receiving proxy RPC: %s", error.c_str());
+            return;
+        case kDisconnectionNotification:
+            NetworkLog(nullptr, "A proxied client has disconnected from this server. Player ID %d, IP %s",
+                       FindPlayerID(client), ToString(client).c_str());
+            // A player that the server has thrown out is gone by the time the proxy confirms it.
+            if (player) RemovePlayer(client);
+            return;
+        case kStateUpdate:
+        case kInitialState:
+            NetworkLogFull(nullptr, "State update from client %s, through proxy", ToString(client).c_str());
+            return ProcessStateUpdate(message);
+        case kRemoveRPCs:
+            return ProcessRemoveRPCs(message);
+        case kClientInit:
+            return ProcessClientInit(message, envelope.sender);
+        default:
+            return NetworkError(nullptr, "Unhandled relayed message %d from %s", message.id,
+                                ToString(envelope.sender).c_str());
+    }
+}
+
+// As for a direct player, scripts are notified in the next update.
+void NetworkManager::CloseProxiedConnection(NetworkPlayerRecord& player, bool notify) {
+    const uint8_t notification[] = {kDisconnectionNotification};
+    if (notify && !player.isDisconnected) SendToPlayer(player, notification, Delivery::kReliable);
+    player.isDisconnected = true;
+}
+
+void NetworkManager::RemoveProxiedPlayers(const SystemAddress& lostRelay) {
+    std::vector<SystemAddress> addresses;
+    for (const NetworkPlayerRecord& player : m_Players.GetRecords())
+        if (player.IsProxied() && (player.isDisconnected || player.relay == lostRelay))
+            addresses.push_back(player.address);
+    // A script that is notified of one may end the game for all.
+    for (const SystemAddress& address : addresses)
+        if (m_Players.FindByAddress(address)) RemovePlayer(address);
+}
