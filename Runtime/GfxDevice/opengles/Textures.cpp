@@ -88,9 +88,13 @@ void GfxDeviceGLES::SetTextureSampling(uint32_t name, const TextureSampling& sam
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, kPlainFilters[sampling.filter]);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                     (sampling.hasMipMaps ? kMipFilters : kPlainFilters)[sampling.filter]);
-    if (gGraphicsCaps.maxAnisotropy > 1)
+    if (gGraphicsCaps.maxAnisotropy > 1) {
+        // Some drivers let anisotropy override the filter, which blurs point-sampled textures and those that
+        // are drawn texel for pixel, such as fonts.
+        const bool isAllowed = sampling.hasMipMaps && kPlainFilters[sampling.filter] != GL_NEAREST;
         glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT,
-                        std::clamp(sampling.anisotropy, 1.0f, gGraphicsCaps.maxAnisotropy));
+                        isAllowed ? std::clamp(sampling.anisotropy, 1.0f, gGraphicsCaps.maxAnisotropy) : 1);
+    }
 }
 
 void GfxDeviceGLES::DeleteTexture(uint32_t name) {
