@@ -126,6 +126,22 @@ static class GUIControlTest {
         }
     }
 
+    public static void VerticalSlidersAndScrollbarsFollowTheHeight() {
+        float value = 0;
+        var thumb = new GUIStyle { fixedHeight = 12 };
+        Action slider = () => value =
+            GUI.VerticalSlider(new Rect(0, 0, 20, 112), value, 0, 10, new GUIStyle(), thumb);
+        GUIStage.Press(10, 56, slider);
+        GUIStage.Drag(15, 76, slider);
+        GUIStage.Release(15, 76, slider);
+        Check.Near(7, value, "the dragged slider");
+
+        Action scrollbar = () => value = GUI.VerticalScrollbar(new Rect(0, 0, 20, 132), value, 10, 0, 100);
+        GUIStage.Press(10, 100, scrollbar);
+        GUIStage.Release(10, 100, scrollbar);
+        Check.Near(16, value, "the scrollbar after a page");
+    }
+
     public static void ScrollbarsPageAndStep() {
         float value = 0, size = 10;
         var arrow = new GUIStyle { fixedWidth = 10 };

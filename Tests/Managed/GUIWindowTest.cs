@@ -30,6 +30,12 @@ static class GUIWindowTest {
         GUIStage.Repaint(gui);
         Check.Equal("w0 (0, 0, 100, 100)|w1 (50, 0, 100, 100)", string.Join("|", GUIStage.Drawn),
                     "the pressed window is in front, and none has the focus");
+        GUIStage.Repaint(gui + (() => GUI.BringWindowToFront(0)));
+        pressed = "";
+        GUIStage.Press(75, 50, gui);
+        GUIStage.Repaint(gui + (() => GUI.BringWindowToBack(0)));
+        GUIStage.Press(75, 50, gui);
+        Check.Equal("01", pressed, "who is pressed after a script has changed the order");
         // A window that cannot be seen hides nothing.
         style = GUIStyle.none;
         pressed = "";

@@ -2,6 +2,7 @@
 
 #include <csignal>
 #include <filesystem>
+#include <set>
 
 #include "Tests/Platform/TestMovie.h"
 #include "Tests/Played/PlayedGame.h"
@@ -35,6 +36,17 @@ TEST(Services, TimeFollowsItsScaleAndLimits) {
                      "limited: 0.12 s, 6 steps", "captured: 0.60 s, 30 steps", "shortest step: 0.0001"}))
         << game.GetOutput();
     EXPECT_TRUE(game.Says("Time.timeScale is out of range."));
+}
+
+TEST(ScriptAPI, MembersReturnTheExpectedValues) {
+    const PlayedGame game = Play("Members", "6 quit\n");
+    SCOPED_TRACE(game.GetOutput());
+    EXPECT_EQ(game.GetExitStatus(), 0);
+    EXPECT_EQ(game.GetJournal("wrong"), Lines{});
+    const Lines finished = game.GetJournal("finished");
+    EXPECT_EQ(std::set(finished.begin(), finished.end()),
+              (std::set<std::string>{"Bodies", "Camera", "Properties", "Rotations", "Scene", "Services"}));
+    EXPECT_TRUE(game.Says("External Call: greet(1, \"a\");"));
 }
 
 TEST(Services, ScreenshotsFollowTheOrientation) {

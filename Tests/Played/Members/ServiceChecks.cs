@@ -1,0 +1,71 @@
+using System.Collections;
+using OrvelEngine;
+
+// Preferences, random numbers, clocks, and what the player tells about itself.
+public class ServiceChecks : Checks
+{
+    private IEnumerator Start()
+    {
+        CheckPreferences();
+        CheckRandomNumbers();
+        CheckPlayer();
+        yield return null;
+        yield return null;
+        Expect("timeSinceLevelLoad in the first level", Time.timeSinceLevelLoad, Time.time);
+        Expect("fixedTime is less than a step behind", Mathf.Abs(Time.time - Time.fixedTime) <= Time.fixedDeltaTime, true);
+        float start = Time.realtimeSinceStartup;
+        yield return null;
+        Expect("real time of a recorded frame", Time.realtimeSinceStartup - start, 1 / 30f);
+        Finish();
+    }
+
+    private static void CheckPreferences()
+    {
+        PlayerPrefs.SetInt("a", 1);
+        PlayerPrefs.SetString("b", "two");
+        PlayerPrefs.DeleteKey("a");
+        Expect("keys after DeleteKey", PlayerPrefs.HasKey("a") + " " + PlayerPrefs.HasKey("b"), "False True");
+        PlayerPrefs.DeleteAll();
+        Expect("a string after DeleteAll", PlayerPrefs.GetString("b"), "");
+    }
+
+    private static void CheckRandomNumbers()
+    {
+        const int Count = 200;
+        Random.seed = 7;
+        Vector3 first = Random.onUnitSphere, sum = Vector3.zero;
+        for (int i = 0; i < Count; ++i) {
+            Vector3 direction = Random.onUnitSphere, inside = Random.insideUnitSphere;
+            Vector2 inCircle = Random.insideUnitCircle;
+            Expect("length of onUnitSphere", Vector3.Dot(direction, direction), 1f);
+            Expect("insideUnitSphere is inside", inside.lengthSquared <= 1, true);
+            Expect("insideUnitCircle is inside", inCircle.lengthSquared <= 1, true);
+            Expect("Range excludes its upper end", Random.Range(4, 5), 4);
+            sum += direction + inside + new Vector3(inCircle.x, inCircle.y, 0);
+        }
+        Expect("the mean is near the centre", (sum / Count).lengthSquared < 0.05f, true);
+        Random.seed = 7;
+        Expect("the first value after the same seed", Random.onUnitSphere, first);
+    }
+
+    private static void CheckPlayer()
+    {
+        Expect("loadable levels", Application.CanStreamedLevelBeLoaded(0) + " " + Application.CanStreamedLevelBeLoaded(1), "True False");
+        Expect("an unknown streamed level", Application.CanStreamedLevelBeLoaded("Nowhere"), false);
+        Expect("stream progress", Application.GetStreamProgressForLevel(0), 1f);
+        Expect("dataPath holds the scripts", System.IO.File.Exists(Application.dataPath + "/OrvelEngine.dll"), true);
+        Expect("versions are ordered", Application.GetNumericOrvelVersion("1.5.0") < Application.GetNumericOrvelVersion("1.5.1"), true);
+        Expect("graphicsDeviceVersion", SystemInfo.graphicsDeviceVersion.StartsWith("OpenGL ES"), true);
+        Expect("GPU programs or shadows", SystemInfo.supportsVertexPrograms || SystemInfo.supportsShadows, false);
+        Resolution screen = Screen.currentResolution;
+        Expect("currentResolution", screen.width + " " + screen.height + " " + screen.refreshRate, "320 480 60");
+
+        QualitySettings.currentLevel = QualityLevel.Beautiful;
+        QualitySettings.IncreaseLevel();
+        QualitySettings.IncreaseLevel();
+        QualitySettings.DecreaseLevel();
+        Expect("the level below the highest", QualitySettings.currentLevel, QualityLevel.Beautiful);
+
+        Application.ExternalCall("greet", 1, "a");
+    }
+}
