@@ -15,7 +15,7 @@ using SharedPing = std::shared_ptr<PingTime>;
 
 template <>
 inline constexpr ManagedRecord kManagedRecord<BitstreamPacker> = ManagedRecord::kHeldByAddress;
-// The script's own share: the ping may still be under way when the script has lost interest.
+// The script holds one reference; the ping may still be running when the script drops it.
 template <>
 inline constexpr ManagedRecord kManagedRecord<SharedPing> = ManagedRecord::kHeldByAddress;
 
@@ -41,7 +41,7 @@ static SystemAddress WithPort(SystemAddress address, int32_t port) {
     return address;
 }
 
-// Scripts that ask for the address of nobody get none.
+// An unknown player has an empty address and port 0.
 static std::string GetHostOf(const SystemAddress& address) {
     return address.IsAssigned() ? GetHostText(address.host) : "";
 }
@@ -76,10 +76,7 @@ static const InternalCalls s_NetworkViewCalls([] {
     Bind<"OrvelEngine.NetworkViewID::INTERNAL_CALL_Internal_Compare",
          [](const NetworkViewID& a, const NetworkViewID& b) { return a == b; }>();
 
-    Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_Internal_RPC",
-         [](NetworkView& view, const std::string& name, int32_t mode, MonoArray* arguments) {
-             view.SendRPCByMode(name, static_cast<uint32_t>(mode), arguments);
-         }>();
+    Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_Internal_RPC", &NetworkView::SendRPCByMode>();
     Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_Internal_RPC_Target", &NetworkView::SendRPC>();
     Bind<"OrvelEngine.NetworkView::get_observed", &NetworkView::GetObserved>();
     Bind<"OrvelEngine.NetworkView::set_observed", &NetworkView::SetObserved>();
@@ -139,7 +136,7 @@ static const InternalCalls s_PingCalls([] {
         GetFirstScriptField<SharedPing*>(self) = new SharedPing(ping);
         Manager().StartPing(std::move(ping));
     }>();
-    // From the finaliser, on its thread.
+    // Called on the finaliser thread.
     Bind<"OrvelEngine.Ping::INTERNAL_CALL_DestroyPing",
          [](MonoObject* self) { delete std::exchange(GetFirstScriptField<SharedPing*>(self), nullptr); }>();
     Bind<"OrvelEngine.Ping::get_isDone", [](SharedPing& ping) { return ping->IsDone(); }>();
@@ -184,13 +181,13 @@ static const InternalCalls s_NetworkCalls([] {
     Bind<"OrvelEngine.Network::get_maxConnections", [] { return Manager().GetMaxConnections(); }>();
     Bind<"OrvelEngine.Network::set_maxConnections",
          [](int32_t count) { Manager().SetMaxConnections(count); }>();
-    // Only the last measurement is kept, which has to do for the average too.
+    // Only the last measurement is kept, and it also serves as the average.
     Bind<"OrvelEngine.Network::INTERNAL_CALL_GetLastPing",
          [](int32_t player) { return Manager().GetLastPing(player); }>();
     Bind<"OrvelEngine.Network::INTERNAL_CALL_GetAveragePing",
          [](int32_t player) { return Manager().GetLastPing(player); }>();
     Bind<"OrvelEngine.Network::INTERNAL_CALL_Internal_GetTime",
-         [](double& seconds) { seconds = GetNetworkTime() / 1000.0; }>();
+         [](double& seconds) { seconds = NetworkTimeToSeconds(GetNetworkTime()); }>();
 
     Bind<"OrvelEngine.Network::get_sendRate", [] { return Manager().GetSendRate(); }>();
     Bind<"OrvelEngine.Network::set_sendRate", [](float rate) { Manager().SetSendRate(rate); }>();
@@ -275,7 +272,7 @@ static const InternalCalls s_NetworkHelperCalls([] {
     Bind<"OrvelEngine.Network::INTERNAL_CALL_HavePublicAddress", &HavePublicAddress>();
 });
 
-// The fields of the managed HostData, which asks for them to lie in their declared order.
+// The fields of the managed HostData, which has a sequential layout.
 namespace {
 struct HostDataFields {
     int32_t useNat;

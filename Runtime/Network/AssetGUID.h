@@ -3,7 +3,7 @@
 #include <compare>
 #include <cstdint>
 
-// Names an asset alike in every build of the game.
+// Identifies an asset on all peers.
 struct AssetGUID {
     static constexpr const char* kTypeName = "GUID";
     template <class Context>

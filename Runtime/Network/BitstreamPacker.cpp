@@ -8,9 +8,7 @@
 #include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/Kit/StringCompressor.h"
 
-static constexpr size_t kTextLimit = 4096;
-
-// Behind its end the base holds zeros.
+// Values past the end of the base read as zero.
 template <class T>
 T BitstreamPacker::TakePrevious() {
     T previous{};
@@ -87,7 +85,7 @@ void BitstreamPacker::Serialize(int32_t& value) {
     SerializeNumber(value);
 }
 
-// As short as the bit that would tell of a change.
+// A bool has no change flag, which would be as long as the value.
 void BitstreamPacker::Serialize(bool& value) {
     const bool previous = TakePrevious<uint8_t>() != 0;
     if (m_IsReading) {
@@ -130,12 +128,12 @@ void BitstreamPacker::Serialize(std::string& value) {
     const std::string previous = TakePreviousText();
     if (m_IsReading) {
         ReadValue(value, previous, [&] {
-            if (ReadCompressedString(m_Stream, value, kTextLimit)) return true;
+            if (ReadCompressedString(m_Stream, value, kNetworkStringLimit)) return true;
             value = previous;
             return false;
         });
     } else {
         WriteValue(value, previous, value == previous,
-                   [&] { WriteCompressedString(m_Stream, value, kTextLimit); });
+                   [&] { WriteCompressedString(m_Stream, value, kNetworkStringLimit); });
     }
 }

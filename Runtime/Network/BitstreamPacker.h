@@ -11,11 +11,11 @@ class BitStream;
 struct Quaternionf;
 struct Vector3f;
 
-// Writes values into a stream or reads them out of it, in the same words: whatever is serialized runs the
-// same code on both sides.
+// Writes values to a stream or reads them from it through the same calls, so that one function serves both
+// directions.
 //
-// With a record of the last state that the other side has, a value that is still the same costs one bit. The
-// new record becomes the next base.
+// Given a base record (the last state that the receiver has), an unchanged value costs one bit. The new
+// record is the base of the next state.
 class BitstreamPacker {
  public:
     using Record = std::vector<uint8_t>;
@@ -30,17 +30,17 @@ class BitstreamPacker {
     void Serialize(int8_t& value);
     void Serialize(int16_t& value);
     void Serialize(int32_t& value);
-    // A change that is smaller than the delta waits until it adds up.
+    // Changes below maxDelta are not sent until they add up to it.
     void Serialize(float& value, float maxDelta);
     void Serialize(Vector3f& value, float maxDelta);
     void Serialize(Quaternionf& value, float maxDelta);
     void Serialize(NetworkViewID& value);
-    // At most 4095 bytes of UTF-8; what is longer is cut.
+    // UTF-8, truncated to fit kNetworkStringLimit.
     void Serialize(std::string& value);
 
     bool IsReading() const { return m_IsReading; }
     bool IsWriting() const { return !m_IsReading; }
-    // Whether something was written that the other side does not have.
+    // Whether any written value differs from the base.
     bool HasChanged() const { return m_HasChanged; }
     // False after a read past the end of the stream, or a view ID that could not be written.
     bool IsOk() const { return m_IsOk; }
@@ -67,6 +67,6 @@ class BitstreamPacker {
     bool m_IsOk = true;
     // Null without a base.
     Record* m_NewRecord = nullptr;
-    // What is left of it.
+    // The part that has not been consumed yet.
     std::span<const uint8_t> m_Base;
 };

@@ -8,14 +8,16 @@
 #include "Runtime/Network/NetworkServices.h"
 #include "Runtime/Network/NetworkUtility.h"
 
-// Milliseconds, after which a test has failed, and after which an error is forgotten.
-static constexpr uint32_t kPatience = 10000;
+// Milliseconds from the start of a test until it times out, and until a failed one may be retried.
+static constexpr uint32_t kTestTimeout = 10000;
+// The facilitator and the tester.
+static constexpr int kConnectionCount = 2;
+static constexpr int kPollInterval = 1;  // milliseconds
 
 ConnectionTester::ConnectionTester(const SystemAddress& address) : m_Address(address) {
     if (!ResolveService(m_Address, kConnectionTesterService))
         NetworkFailure(
-            "Cannot resolve connection tester address, you must be connected to the internet before "
-            "performing this or set the address to something accessible to you.");
+            "Cannot resolve connection tester address, you must be connected to the internet before performing this or set the address to something accessible to you.");
 }
 
 void ConnectionTester::SetAddress(const SystemAddress& address) {
@@ -23,20 +25,20 @@ void ConnectionTester::SetAddress(const SystemAddress& address) {
     Finish(kTestUndetermined, 0);
 }
 
-void ConnectionTester::Finish(int32_t status, int notificationTime) {
+void ConnectionTester::Finish(ConnectionTesterStatus status, int notificationTime) {
     m_Status = status;
     m_Phase = kIdle;
     m_Punchthrough.Cancel();
     m_Peer.ShutDown(notificationTime);
 }
 
-int32_t ConnectionTester::Start(bool forceNAT) {
+ConnectionTesterStatus ConnectionTester::Start(bool forceNAT) {
     if (m_Status == kTestError) {
-        if (!IsNetworkTimeOver(m_StartTime + kPatience)) return kTestError;
+        if (!IsNetworkTimeOver(m_StartTime + kTestTimeout)) return kTestError;
         m_Status = kTestUndetermined;
     }
     if (m_Phase != kIdle) return kTestUndetermined;
-    if (!m_Peer.IsActive() && !m_Peer.Start(2, 0, 1)) {
+    if (!m_Peer.IsActive() && !m_Peer.Start(kConnectionCount, kAnyPort, kPollInterval)) {
         NetworkFailure("Failed to initialize network connection before NAT test.");
         return kTestError;
     }
@@ -44,7 +46,7 @@ int32_t ConnectionTester::Start(bool forceNAT) {
     return HavePublicAddress() && !forceNAT ? StartPublicTest() : StartNATTest();
 }
 
-int32_t ConnectionTester::StartPublicTest() {
+ConnectionTesterStatus ConnectionTester::StartPublicTest() {
     if (!GetNetworkManager().IsServer()) {
         Finish(kTestNoServerRunning, kNotificationTime);
         return kTestUndetermined;
@@ -57,7 +59,7 @@ int32_t ConnectionTester::StartPublicTest() {
     return kTestUndetermined;
 }
 
-int32_t ConnectionTester::StartNATTest() {
+ConnectionTesterStatus ConnectionTester::StartNATTest() {
     const SystemAddress facilitator = GetNetworkManager().GetFacilitatorAddress(true);
     if (m_Peer.IsConnected(facilitator)) {
         m_Punchthrough.ConnectThrough(facilitator, m_Address, "");
@@ -69,8 +71,8 @@ int32_t ConnectionTester::StartNATTest() {
     return kTestUndetermined;
 }
 
-int32_t ConnectionTester::Poll() {
-    if (m_Phase != kIdle && IsNetworkTimeOver(m_StartTime + kPatience)) {
+ConnectionTesterStatus ConnectionTester::Poll() {
+    if (m_Phase != kIdle && IsNetworkTimeOver(m_StartTime + kTestTimeout)) {
         NetworkNotice("Timeout during connection test");
         // The status stays, so that the next test can start at once.
         Finish(m_Status, 0);

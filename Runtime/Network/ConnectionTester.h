@@ -8,7 +8,7 @@
 
 enum ConnectionTesterStatus : int32_t {
     kTestError = -2,
-    // Or still running.
+    // Also while a test runs.
     kTestUndetermined = -1,
     kTestNATFailed = 0,
     kTestNATWorks = 1,
@@ -17,18 +17,17 @@ enum ConnectionTesterStatus : int32_t {
     kTestNoServerRunning = 4,
 };
 
-// Finds out whether others can connect to this device. A server outside tries it: behind a router through the
-// facilitator, else straight to the game's own port.
+// Tests whether other peers can connect to this device. An outside server makes the attempt: through the
+// facilitator when the device is behind a router, else directly to the game's port.
 class ConnectionTester {
  public:
-    // Host 0 stands for the default one.
+    // Host 0 selects the default host.
     explicit ConnectionTester(const SystemAddress& address);
 
     const SystemAddress& GetAddress() const { return m_Address; }
     void SetAddress(const SystemAddress& address);
-    // Both give a status.
-    int32_t Start(bool forceNAT);
-    int32_t Poll();
+    ConnectionTesterStatus Start(bool forceNAT);
+    ConnectionTesterStatus Poll();
     // The tester has connected to the game's own port.
     void FinishReachable() { Finish(kTestPublicAddressWorks, kNotificationTime); }
 
@@ -36,17 +35,17 @@ class ConnectionTester {
     static constexpr int kNotificationTime = 200;
     enum Phase { kIdle, kTestingNAT, kTestingPublicAddress };
 
-    int32_t StartNATTest();
-    int32_t StartPublicTest();
+    ConnectionTesterStatus StartNATTest();
+    ConnectionTesterStatus StartPublicTest();
     void HandlePacket(const NetworkPacket& packet);
     void HandleConnectionAccepted(const SystemAddress& sender);
-    void Finish(int32_t status, int notificationTime);
+    void Finish(ConnectionTesterStatus status, int notificationTime);
 
     SystemAddress m_Address;
     NetworkPeer m_Peer;
     NATPunchthrough m_Punchthrough{m_Peer};
-    int32_t m_Status = kTestUndetermined;
+    ConnectionTesterStatus m_Status = kTestUndetermined;
     Phase m_Phase = kIdle;
-    // On the network's clock: of the running test, or of the last error.
+    // The network time at which the last test started.
     uint32_t m_StartTime = 0;
 };

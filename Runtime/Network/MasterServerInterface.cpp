@@ -17,14 +17,21 @@
 
 IMPLEMENT_ENGINE_CLASS(MasterServerInterface)
 
-// Seconds without a question after which the connection for them is given up.
+// Seconds without a query after which the query peer shuts down.
 static constexpr double kQueryIdleTime = 20;
+// Milliseconds.
+static constexpr int kQueryPollInterval = 30;
+static constexpr int kIdleShutDownTime = 50;
+static constexpr int kQuitShutDownTime = 100;
+static constexpr int kShutDownTime = 200;
+
+static constexpr uint8_t kUpdateOrAddRow = 1;
 static constexpr size_t kGameTypeLimit = 32;
-// Addresses lie behind each other as texts of this size, filled up with zeros.
+// Addresses are stored as consecutive zero-padded strings of this size.
 static constexpr size_t kAddressSize = 16;
 static constexpr uint8_t kRequestHeader[] = {0, 1, 0};
 
-// What a host says of itself, and where the master server's lists have it, behind three columns of their own.
+// The columns of a host row. In a host list they follow three columns of the master server's own.
 enum HostColumn {
     kNAT,
     kGameName,
@@ -49,7 +56,7 @@ static const TableColumn kHostColumns[kHostColumnCount] = {
 };
 
 static double GetSeconds() {
-    return GetNetworkTime() / 1000.0;
+    return NetworkTimeToSeconds(GetNetworkTime());
 }
 
 MasterServerInterface* GetMasterServerInterfacePtr() {
@@ -74,8 +81,7 @@ MasterServerInterface::MasterServerInterface(ObjectCreationMode mode)
 bool MasterServerInterface::ResolveAddress() {
     if (ResolveService(m_Address, kMasterServerService)) return true;
     NetworkFailure(
-        "Cannot resolve master server address, you must be connected to the internet before using it or "
-        "set the address to something accessible to you.");
+        "Cannot resolve master server address, you must be connected to the internet before using it or set the address to something accessible to you.");
     return false;
 }
 
@@ -88,7 +94,7 @@ void MasterServerInterface::Update() {
     }
     if (!m_QueryPeer.IsActive()) return;
     if (!m_IsRegistered && !m_IsRegistrationPending && now - m_LastQueryTime > kQueryIdleTime) {
-        m_QueryPeer.ShutDown(50);
+        m_QueryPeer.ShutDown(kIdleShutDownTime);
         m_IsQueryPending = false;
     }
     const NetworkReportThrottle throttle;
@@ -98,7 +104,7 @@ void MasterServerInterface::Update() {
 }
 
 void MasterServerInterface::Shutdown() {
-    m_QueryPeer.ShutDown(100);
+    m_QueryPeer.ShutDown(kQuitShutDownTime);
     m_Hosts.clear();
     m_Address = {0, kMasterServerService.defaultPort};
     m_GameType.clear();
@@ -107,7 +113,7 @@ void MasterServerInterface::Shutdown() {
     m_QueriedGameType.clear();
     ResetPendingFlags();
     m_IsQueryPending = false;
-    m_UpdateRate = 10;
+    m_UpdateRate = kDefaultUpdateRate;
     m_IsDedicatedServer = false;
 }
 
@@ -120,7 +126,7 @@ void MasterServerInterface::ResetPendingFlags() {
 
 // The next update then sends the whole row as a new one, though no cell has changed.
 void MasterServerInterface::ForgetHostRow() {
-    m_RowID = -1;
+    m_RowID = kNoRowID;
     m_HostRow.clear();
 }
 
@@ -135,15 +141,14 @@ void MasterServerInterface::SetAddress(const SystemAddress& address) {
 }
 
 void MasterServerInterface::DisconnectQueryPeer() {
-    m_QueryPeer.ShutDown(200);
-    // Nobody is left to answer.
+    m_QueryPeer.ShutDown(kShutDownTime);
     m_IsQueryPending = false;
 }
 
-// Questions.
+// Queries.
 
 bool MasterServerInterface::ConnectQueryPeer() {
-    if (!m_QueryPeer.IsActive() && !m_QueryPeer.Start(1, 0, 30))
+    if (!m_QueryPeer.IsActive() && !m_QueryPeer.Start(1, kAnyPort, kQueryPollInterval))
         SendMessageToAllGameObjects(kOnFailedToConnectToMasterServer, int32_t{kCannotStartPeer});
     if (m_QueryPeer.Connect(m_Address, "")) return true;
     NetworkFailure("Internal error while attempting to connect to master server.");
@@ -169,7 +174,7 @@ void MasterServerInterface::QueryHostList(const std::string& gameType) {
     query.WriteBytes(kRequestHeader);
     WriteCompressedString(query, gameType, kGameTypeLimit);
     query.WriteBit(false);  // no password
-    // All columns, without a filter, of all rows.
+    // Zero counts of columns, filters and row IDs select the whole table.
     for (int i = 0; i < 3; ++i) query.Write(uint8_t{0});
     m_QueryPeer.Send(query.GetBytes(), m_Address, Delivery::kReliable);
 }
@@ -218,7 +223,7 @@ void MasterServerInterface::ReadHostList(BitStream& message) {
     }
 }
 
-// This game's own row.
+// Registration.
 
 bool MasterServerInterface::UpdateHostRow() {
     NetworkManager& manager = GetNetworkManager();
@@ -252,10 +257,10 @@ void MasterServerInterface::SendHostRow() {
     update.Write(uint8_t{kRowUpdate});
     update.WriteBytes(kRequestHeader);
     WriteCompressedString(update, m_GameType, kGameTypeLimit);
-    update.WriteBit(false);    // no password
-    update.Write(uint8_t{1});  // change the row, or make it
-    update.WriteBit(m_RowID != -1);
-    if (m_RowID != -1) update.Write(m_RowID);
+    update.WriteBit(false);  // no password
+    update.Write(kUpdateOrAddRow);
+    update.WriteBit(m_RowID != kNoRowID);
+    if (m_RowID != kNoRowID) update.Write(m_RowID);
     update.Write(static_cast<uint8_t>(kHostColumnCount));
     for (size_t i = 0; i < kHostColumnCount; ++i) WriteCellUpdate(update, kHostColumns[i], m_HostRow[i]);
     GetNetworkManager().GetPeer().Send(update.GetBytes(), m_Address, Delivery::kReliable);
@@ -298,8 +303,7 @@ void MasterServerInterface::RegisterHost(const std::string& gameType, const std:
     UpdateHostRow();
     SendHostRow();
     NetworkNotice(
-        "Sent host registration to master server, registering a %sNAT assisted game as\n \"%s\", %d, %d, %s, "
-        "\"%s\"",
+        "Sent host registration to master server, registering a %sNAT assisted game as\n \"%s\", %d, %d, %s, \"%s\"",
         m_HostRow[kNAT].number != 0 ? "" : "non-", m_GameName.c_str(), m_HostRow[kPlayers].number,
         m_HostRow[kPlayerLimit].number,
         m_HostRow[kPassword].number != 0 ? "password protected" : "not password protected",
@@ -307,7 +311,7 @@ void MasterServerInterface::RegisterHost(const std::string& gameType, const std:
 }
 
 void MasterServerInterface::UpdateHost() {
-    // Nothing was registered, or not any more.
+    // No host is registered.
     if (m_GameName.empty()) return;
     if (m_IsUpdatePending) {
         NetworkLog(nullptr,
@@ -319,7 +323,7 @@ void MasterServerInterface::UpdateHost() {
         return;
     }
     if (!UpdateHostRow()) return;
-    if (m_RowID == -1) {
+    if (m_RowID == kNoRowID) {
         NetworkLog(nullptr, "Sent new host update to master server");
     } else {
         NetworkLog(nullptr, "Sent host update to master server with identifier %d", m_RowID);
@@ -343,11 +347,11 @@ void MasterServerInterface::UnregisterHost() {
     ResetPendingFlags();
 }
 
-// What the master server says.
+// Messages from the master server.
 
 void MasterServerInterface::HandleConnectionAccepted() {
     NetworkLog(nullptr, "Connected to master server at %s", ToString(m_Address).c_str());
-    // It was one of the two peers. What waits for the other one waits again.
+    // Only one of the two peers has connected; a request that needs the other becomes pending again.
     if (std::exchange(m_IsRegistrationPending, false)) {
         RegisterHost(std::string(m_GameType), std::string(m_GameName), std::string(m_Comment));
         m_LastUpdateTime = GetSeconds();

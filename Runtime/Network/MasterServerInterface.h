@@ -10,9 +10,9 @@
 
 class BitStream;
 
-// Lists this game with a master server, and finds others there. The master server keeps a table for each game
-// type, with a row for each host. A registered game talks to it through the game's own peer, so that it sees
-// the address under which the game is reached; questions go through a peer of their own and need no game.
+// Registers this game with a master server, and queries it for others. The master server keeps a table for
+// each game type, with a row for each host. Registration goes through the game's peer, so that the master
+// server sees the game's public address; queries have a peer of their own and need no running game.
 class MasterServerInterface : public GlobalGameManager {
     ENGINE_CLASS(MasterServerInterface, GlobalGameManager, 155)
     ENGINE_FIELDS
@@ -30,7 +30,7 @@ class MasterServerInterface : public GlobalGameManager {
     const std::vector<HostData>& PollHostList() const { return m_Hosts; }
     void ClearHostList() { m_Hosts.clear(); }
 
-    // From the master server, whichever peer it came to.
+    // Handles a packet from the master server, received by either peer.
     void ProcessPacket(const NetworkPacket& packet);
     // For a redirect that has arrived at the game's peer.
     void RedirectHost(BitStream message);
@@ -40,7 +40,7 @@ class MasterServerInterface : public GlobalGameManager {
 
     const SystemAddress& GetAddress() const { return m_Address; }
     void SetAddress(const SystemAddress& address);
-    // In seconds; 0 and less for never.
+    // Seconds between updates of the host row; 0 or less turns them off.
     int32_t GetUpdateRate() const { return m_UpdateRate; }
     void SetUpdateRate(int32_t seconds) { m_UpdateRate = seconds; }
     // A dedicated server is not a player itself.
@@ -48,8 +48,11 @@ class MasterServerInterface : public GlobalGameManager {
     void SetDedicatedServer(bool isDedicated) { m_IsDedicatedServer = isDedicated; }
 
  private:
+    static constexpr int32_t kDefaultUpdateRate = 10;
+    static constexpr int32_t kNoRowID = -1;
+
     bool ResolveAddress();
-    // Both give whether a connection is on its way.
+    // Both return whether a connection attempt has started.
     bool ConnectQueryPeer();
     bool ConnectGamePeer();
     bool UpdateHostRow();
@@ -62,7 +65,7 @@ class MasterServerInterface : public GlobalGameManager {
     void ReadHostList(BitStream& message);
 
     SystemAddress m_Address;
-    int32_t m_UpdateRate = 10;
+    int32_t m_UpdateRate = kDefaultUpdateRate;
     bool m_IsDedicatedServer = false;
 
     NetworkPeer m_QueryPeer;
@@ -78,8 +81,8 @@ class MasterServerInterface : public GlobalGameManager {
     bool m_IsUpdatePending = false;
     bool m_IsRegistered = false;
     double m_LastUpdateTime = 0;
-    // The master server's number for this host's row, -1 for none.
-    int32_t m_RowID = -1;
+    // The master server's identifier for this host's row.
+    int32_t m_RowID = kNoRowID;
     std::vector<TableCell> m_HostRow;
 };
 

@@ -1,5 +1,5 @@
-// How remote calls travel: clients talk to their server alone, which passes on what is meant for others and
-// keeps what later players have to hear.
+// Routing of remote calls. Clients send only to the server, which relays calls to other clients and buffers
+// them for players who join later.
 
 #include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/NetworkManager.h"
@@ -43,7 +43,7 @@ void NetworkManager::SendRPCToPlayer(const std::string& name, const NetworkPlaye
     if (!isSent) NetworkError(nullptr, "Couldn't send RPC function '%s'\n", name.c_str());
 }
 
-void NetworkManager::SendRPCByMode(const std::string& name, uint32_t mode, const BitStream& arguments,
+void NetworkManager::SendRPCByMode(const std::string& name, RPCMode mode, const BitStream& arguments,
                                    const NetworkViewID& viewID, uint32_t group) {
     const uint32_t now = GetNetworkTime();
     if (IsClient()) {
@@ -92,7 +92,7 @@ void NetworkManager::RelayRPCToPlayer(const std::string& name, const BitStream& 
         NetworkError(nullptr, "Couldn't relay RPC call '%s'", name.c_str());
 }
 
-void NetworkManager::RelayAndBufferRPC(const RemoteCall& call, uint32_t mode, const NetworkViewID& viewID,
+void NetworkManager::RelayAndBufferRPC(const RemoteCall& call, RPCMode mode, const NetworkViewID& viewID,
                                        uint32_t group) {
     const uint32_t target = mode & kRPCTargetMask;
     NetworkLogFull(nullptr, "Relay RPC - name: %s - mode %u - sender %s", call.name.c_str(), target,
@@ -139,10 +139,10 @@ void NetworkManager::RemoveRPCs(int32_t playerID, const NetworkViewID& viewID, u
 
 void NetworkManager::RemoveBufferedRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask) {
     const size_t removedCount = std::erase_if(m_BufferedRPCs, [&](const BufferedRPC& call) {
-        const bool isMeant = (groupMask & GetNetworkGroupBit(call.group)) != 0 &&
-                             (!viewID.IsAssigned() || call.viewID == viewID) &&
-                             (playerID == kNoPlayer || call.sender == playerID);
-        if (!isMeant) return false;
+        const bool isSelected = (groupMask & GetNetworkGroupBit(call.group)) != 0 &&
+                                (!viewID.IsAssigned() || call.viewID == viewID) &&
+                                (playerID == kNoPlayer || call.sender == playerID);
+        if (!isSelected) return false;
         NetworkLog(nullptr, "RPC %s with %s, player ID %d and group %u, removed from RPC buffer.",
                    call.name.c_str(), call.viewID.ToString().c_str(), call.sender, call.group);
         return true;

@@ -1,4 +1,4 @@
-// What the network manager does once a frame: it handles all that has arrived, and sends the views' states.
+// The network manager's work in each frame: dispatching received messages and sending the views' states.
 
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Mono/GameObjectUtility.h"
@@ -143,10 +143,8 @@ void NetworkManager::HandleRefusal(uint8_t messageID, const SystemAddress& sende
         default:
             NetworkFailure(
                 m_UseProxy && sender == m_Proxy
-                    ? "The proxy server is using a password and has refused our connection because we "
-                      "did not set it correctly."
-                    : "The remote system is using a password and has refused our connection because we "
-                      "did not set the correct password.");
+                    ? "The proxy server is using a password and has refused our connection because we did not set it correctly."
+                    : "The remote system is using a password and has refused our connection because we did not set the correct password.");
             break;
     }
     SendMessageToAllGameObjects(kOnFailedToConnect, int32_t{messageID});
@@ -286,7 +284,7 @@ void NetworkManager::HandleDisconnection(uint8_t messageID, const SystemAddress&
 }
 
 void NetworkManager::LoseServer(uint8_t messageID) {
-    if (!TellOfDisconnect(messageID)) return;
+    if (!NotifyDisconnect(messageID)) return;
     m_PeerType = kPeerDisconnected;
     m_Players.Clear();
 }
@@ -298,7 +296,7 @@ void NetworkManager::HandlePong(const SystemAddress& sender) {
     if (m_PeerType == kPeerDisconnected) {
         ConnectInternal(sender);
     } else {
-        // The old game ends only now that there is a new one.
+        // The current game ends only now that a new host has answered.
         std::string password = m_ConnectPassword;
         Connect(GetHostText(sender.host), sender.port, 0, password);
         WipeSecret(password);
@@ -311,7 +309,7 @@ void NetworkManager::ProcessStateUpdate(const NetworkMessage& message) {
     BitStream body = message.ReadBody();
     NetworkMessageInfo info;
     if (!info.viewID.Read(body)) return message.ReportUnhandled();
-    if (message.time) info.timeStamp = *message.time / 1000.0;
+    if (message.time) info.timeStamp = NetworkTimeToSeconds(*message.time);
     info.sender = FindPlayerID(message.sender);
     NetworkView* view = ViewIDToNetworkView(info.viewID);
     if (!view) {
@@ -353,7 +351,7 @@ void NetworkManager::SendStates() {
     const double now = GetTimeManager().GetRealtimeSinceStartup();
     if (1 / m_Sendrate + m_LastSendTime >= now || m_Players.IsEmpty()) return;
     m_LastSendTime = now;
-    // Scripts are asked for their state, and may destroy other views.
+    // OnSerializeNetworkView may destroy or disable other views.
     std::vector<InstanceID> viewIDs;
     for (const NetworkView& view : m_SynchronizedViews) viewIDs.push_back(view.GetInstanceID());
     for (const InstanceID instanceID : viewIDs) {
@@ -368,7 +366,7 @@ void NetworkManager::SendStates() {
     }
 }
 
-// The greeting of a new client.
+// Client and server init.
 
 void NetworkManager::ProcessClientInit(const NetworkMessage& message, const SystemAddress& relay) {
     const SystemAddress& client = message.sender;
@@ -388,15 +386,15 @@ void NetworkManager::ProcessClientInit(const NetworkMessage& message, const Syst
 
     const int32_t batchSize = m_ViewIDs.GetBatchSize();
     const int32_t batchCount = (m_MinimumAllocatable - 1) / batchSize + 1;
-    BitStream greeting;
-    greeting.Write(uint8_t{kServerInit});
-    greeting.Write(kNetworkProtocolVersion);
-    greeting.Write(m_OwnPlayerID);
-    greeting.Write(player.playerID);
-    greeting.Write(batchSize);
-    greeting.Write(batchCount);
-    for (int32_t i = 0; i < batchCount; ++i) greeting.Write(m_ViewIDs.AllocateBatch(player.playerID));
-    if (SendToPlayer(player, greeting.GetBytes(), Delivery::kReliable)) {
+    BitStream init;
+    init.Write(uint8_t{kServerInit});
+    init.Write(kNetworkProtocolVersion);
+    init.Write(m_OwnPlayerID);
+    init.Write(player.playerID);
+    init.Write(batchSize);
+    init.Write(batchCount);
+    for (int32_t i = 0; i < batchCount; ++i) init.Write(m_ViewIDs.AllocateBatch(player.playerID));
+    if (SendToPlayer(player, init.GetBytes(), Delivery::kReliable)) {
         NetworkLog(nullptr, "Sent initalization to player %d", player.playerID);
     } else {
         NetworkFailure("Failed to send initialization message to new client");

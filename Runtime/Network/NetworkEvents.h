@@ -2,8 +2,8 @@
 
 #include "Runtime/BaseClasses/Message.h"
 
-// What scripts are told of connections, each with the value that its name asks for: a player's ID, or the
-// message ID or error number that says why.
+// Script messages about connections. The argument is a player ID, or the reason as a message ID or
+// NetworkConnectionError.
 extern const MessageIdentifier kOnServerInitialized;
 extern const MessageIdentifier kOnPlayerConnected;
 extern const MessageIdentifier kOnPlayerDisconnected;
@@ -13,7 +13,7 @@ extern const MessageIdentifier kOnFailedToConnect;
 extern const MessageIdentifier kOnFailedToConnectToMasterServer;
 extern const MessageIdentifier kOnDisconnectedFromMasterServer;
 
-// What Connect and its like return, and OnFailedToConnect tells besides message IDs.
+// Returned by Connect and InitializeServer. OnFailedToConnect carries these or a MessageID.
 enum NetworkConnectionError : int32_t {
     kNoConnectionError = 0,
     kCannotStartPeer = -2,

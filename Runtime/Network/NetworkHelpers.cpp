@@ -1,5 +1,4 @@
-// What the network manager has to do with the servers beside the game's own: facilitator, proxy and
-// connection tester.
+// The network manager's connections to the facilitator, the master server and the connection tester.
 
 #include "Runtime/Network/ConnectionTester.h"
 #include "Runtime/Network/NetworkManager.h"
@@ -9,11 +8,7 @@
 SystemAddress NetworkManager::GetFacilitatorAddress(bool resolve) {
     if (resolve && !ResolveService(m_Facilitator, kFacilitatorService))
         NetworkFailure(
-            "Cannot resolve facilitator address, make sure you are connected to the internet before "
-            "attempting "
-            "operations which require access to the facilitator (like connection testing) or set the address "
-            "to "
-            "something accessible to you.");
+            "Cannot resolve facilitator address, make sure you are connected to the internet before attempting operations which require access to the facilitator (like connection testing) or set the address to something accessible to you.");
     return m_Facilitator;
 }
 
@@ -35,8 +30,7 @@ void NetworkManager::ConnectServerToFacilitator() {
     if (m_Peer.IsConnected(m_Facilitator)) return;
     if (!ResolveService(m_Facilitator, kFacilitatorService))
         NetworkFailure(
-            "Cannot resolve facilitator address, make sure you are connected to the internet before "
-            "initializing the server with NAT punchthrough enabled");
+            "Cannot resolve facilitator address, make sure you are connected to the internet before initializing the server with NAT punchthrough enabled");
     if (!m_Peer.Connect(m_Facilitator, "")) NetworkFailure("Failed to connect to NAT facilitator\n");
 }
 
@@ -51,7 +45,7 @@ void NetworkManager::SetConnectionTesterAddress(const SystemAddress& address) {
     m_TesterStatus = kTestUndetermined;
 }
 
-int32_t NetworkManager::TestConnection(bool forceNAT, bool forceTest) {
+ConnectionTesterStatus NetworkManager::TestConnection(bool forceNAT, bool forceTest) {
     const bool isKnown = m_TesterStatus != kTestUndetermined && m_TesterStatus != kTestError;
     if (!isKnown || forceTest) m_TesterStatus = GetConnectionTester().Start(forceNAT);
     return m_TesterStatus;

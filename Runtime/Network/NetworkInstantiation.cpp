@@ -1,4 +1,4 @@
-// How objects come and go on all peers at once.
+// Network.Instantiate and Network.Destroy.
 
 #include "Runtime/BaseClasses/CloneObject.h"
 #include "Runtime/BaseClasses/GameObject.h"
@@ -64,7 +64,7 @@ void NetworkManager::AddPrefab(const AssetGUID& guid, PPtr<GameObject> prefab) {
     m_PrefabToAsset[prefab.GetInstanceID()] = guid;
 }
 
-// Game object by game object, each before its children: the same order on all peers.
+// Depth first, parents before children, so that the order is the same on all peers.
 template <class T>
 static void CollectComponents(const Transform& transform, std::vector<T*>& found) {
     const GameObject* gameObject = transform.GetGameObject();
@@ -128,7 +128,7 @@ static void GiveViewIDs(const GameObject& clone, const std::vector<NetworkViewID
                      "Network.Instantiate received non-matching number of view id's as contained in prefab");
 }
 
-static void TellScriptsOfInstantiation(const GameObject& clone, RemoteCall& call) {
+static void NotifyInstantiated(const GameObject& clone, RemoteCall& call) {
     for (MonoBehaviour* script : CollectComponents<MonoBehaviour>(clone)) {
         MonoMethod* method = script->GetCallback(kScriptOnNetworkInstantiate);
         if (method && script->GetInstance())
@@ -154,9 +154,9 @@ Object* NetworkManager::CheckInstantiateRequest(const InstantiateRequest& reques
     }
     const auto asset = m_AssetToPrefab.find(request.guid);
     if (asset == m_AssetToPrefab.end()) {
-        NetworkError(nullptr,
-                     "Network.Instantiate on the receiving client failed because the asset couldn't be found "
-                     "in the project");
+        NetworkError(
+            nullptr,
+            "Network.Instantiate on the receiving client failed because the asset couldn't be found in the project");
         return nullptr;
     }
     GameObject* prefab = asset->second;
@@ -187,7 +187,7 @@ Object* NetworkManager::InstantiateFromStream(BitStream arguments, const SystemA
     GiveViewIDs(gameObject, request.viewIDs);
     AwakeClonedObjects(clones);
     RemoteCall call = {kInstantiateCall, {}, sender, time};
-    TellScriptsOfInstantiation(gameObject, call);
+    NotifyInstantiated(gameObject, call);
     return clone;
 }
 
@@ -217,7 +217,7 @@ void NetworkManager::Destroy(const NetworkViewID& viewID) {
     viewID.Write(arguments);
     if (IsServer()) {
         SendRPCToAllPlayers(kDestroyCall, arguments, kUnassignedAddress, std::nullopt, group);
-    } else if (const NetworkPlayerRecord* server = m_Players.Find(0)) {
+    } else if (const NetworkPlayerRecord* server = m_Players.Find(kServerPlayer)) {
         SendRPCToPlayer(kDestroyCall, *server, arguments, group);
     }
 }

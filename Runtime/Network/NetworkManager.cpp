@@ -19,14 +19,19 @@
 
 IMPLEMENT_ENGINE_CLASS(NetworkManager, &NetworkManager::InitializeClass)
 
-// Milliseconds that a message may wait in the peer.
+// Milliseconds that an outgoing message may wait for the peer's thread.
 static constexpr int kPollInterval = 1;
-// Beside its server a client may have to do with a facilitator.
+// The server and a facilitator.
 static constexpr int kClientConnections = 2;
 // Beside its clients a server may be connected to a facilitator and a master server.
 static constexpr int32_t kServiceConnections = 2;
+// Milliseconds to wait for the other peers to acknowledge a disconnect.
 static constexpr int32_t kDisconnectTime = 200;
+static constexpr int32_t kQuitDisconnectTime = 100;
+// Milliseconds to wait for the first pong when connecting to a list of hosts.
 static constexpr uint32_t kHostListTime = 5000;
+// As a connection limit: admit no more clients, and keep those that are connected.
+static constexpr int32_t kCloseToNewClients = -1;
 
 NetworkManager* GetNetworkManagerPtr() {
     return static_cast<NetworkManager*>(PeekManagerBySlot(kNetworkManagerSlot));
@@ -62,9 +67,9 @@ void NetworkManager::OnDataReady(DataReadyMode mode) {
     for (const auto& [guid, prefab] : m_AssetToPrefab) m_PrefabToAsset.emplace(prefab.GetInstanceID(), guid);
 }
 
-// What scripts can set and Disconnect leaves alone.
+// The settings that survive a Disconnect.
 void NetworkManager::ResetSettings() {
-    m_MinimumAllocatable = 100;
+    m_MinimumAllocatable = ViewIDAllocator::kDefaultMinimum;
     m_MaxConnections = 0;
     m_UseNAT = false;
     m_Facilitator = {0, kFacilitatorService.defaultPort};
@@ -77,7 +82,7 @@ void NetworkManager::ResetSettings() {
 }
 
 void NetworkManager::Cleanup() {
-    Disconnect(100, true);
+    Disconnect(kQuitDisconnectTime, true);
     // A script may have answered that with a new game.
     EndSession(0, true);
     ResetSettings();
@@ -89,7 +94,7 @@ static int32_t AddServiceConnections(int32_t clientCount) {
 }
 
 static std::optional<uint16_t> ToPort(int32_t port) {
-    if (port < 0 || port > 0xFFFF) return std::nullopt;
+    if (port < 0 || port > UINT16_MAX) return std::nullopt;
     return static_cast<uint16_t>(port);
 }
 
@@ -98,8 +103,8 @@ bool NetworkManager::StartPeer(int maxConnections, int32_t listenPort) {
     return port && m_Peer.Start(maxConnections, *port, kPollInterval);
 }
 
-int32_t NetworkManager::InitializeServer(int32_t connections, int32_t listenPort) {
-    MakeWayForNewGame(false);
+NetworkConnectionError NetworkManager::InitializeServer(int32_t connections, int32_t listenPort) {
+    DisconnectForNewGame(false);
     m_MaxConnections = std::max(connections, 0);
     if (!StartPeer(AddServiceConnections(connections), listenPort)) {
         NetworkFailure("Failed to initialize network interface. Is the listen port already in use?");
@@ -107,10 +112,10 @@ int32_t NetworkManager::InitializeServer(int32_t connections, int32_t listenPort
     }
     m_Peer.SetMaxIncomingConnections(connections);
     m_SendMask = kAllNetworkGroups;
-    m_OwnPlayerID = 0;
+    m_OwnPlayerID = kServerPlayer;
     m_LastPlayerID = 0;
-    m_ViewIDs.Initialize(50, m_MinimumAllocatable, 0, kNoPlayer);
-    m_ViewIDs.FeedAvailableBatch(m_ViewIDs.AllocateBatch(0));
+    m_ViewIDs.Initialize(ViewIDAllocator::kDefaultBatchSize, m_MinimumAllocatable, kServerPlayer, kNoPlayer);
+    m_ViewIDs.FeedAvailableBatch(m_ViewIDs.AllocateBatch(kServerPlayer));
     m_PeerType = kPeerServer;
     NetworkLog(nullptr, "Running as server. Player ID is 0.");
 
@@ -145,9 +150,9 @@ static SystemAddress FindHost(const std::string& host, uint16_t port) {
     return {number != kUnassignedAddress.host ? number : ResolveHostName(host), port};
 }
 
-int32_t NetworkManager::Connect(const std::string& host, int32_t port, int32_t listenPort,
-                                const std::string& password) {
-    MakeWayForNewGame(true);
+NetworkConnectionError NetworkManager::Connect(const std::string& host, int32_t port, int32_t listenPort,
+                                               const std::string& password) {
+    DisconnectForNewGame(true);
     if (!StartPeer(kClientConnections, listenPort)) {
         NetworkFailure("Failed to initialize network connection before connecting.");
         return kCannotStartPeer;
@@ -156,13 +161,12 @@ int32_t NetworkManager::Connect(const std::string& host, int32_t port, int32_t l
     return ConnectInternal(FindHost(host, ToPort(port).value_or(0)));
 }
 
-int32_t NetworkManager::ConnectInternal(const SystemAddress& server) {
+NetworkConnectionError NetworkManager::ConnectInternal(const SystemAddress& server) {
     m_Server = server;
     if (m_UseProxy) {
         if (!ResolveService(m_Proxy, kProxyService))
             NetworkFailure(
-                "Cannot resolve proxy address, make sure you are connected to the internet before "
-                "connecting to a server.");
+                "Cannot resolve proxy address, make sure you are connected to the internet before connecting to a server.");
         if (!m_Peer.Connect(m_Proxy, m_ProxyPassword)) {
             NetworkFailure("Failed to connect to proxy server at %s\n", ToString(m_Proxy).c_str());
             return kCannotStartPeer;
@@ -171,8 +175,7 @@ int32_t NetworkManager::ConnectInternal(const SystemAddress& server) {
     } else if (m_UseNAT) {
         if (!ResolveService(m_Facilitator, kFacilitatorService))
             NetworkFailure(
-                "Cannot resolve facilitator address, make sure you are connected to the internet before "
-                "connecting to a server with NAT punchthrough enabled");
+                "Cannot resolve facilitator address, make sure you are connected to the internet before connecting to a server with NAT punchthrough enabled");
         if (!m_Peer.Connect(m_Facilitator, "")) {
             NetworkFailure("Failed to connect to NAT facilitator at %s\n", ToString(m_Facilitator).c_str());
             return kCannotStartPeer;
@@ -183,8 +186,7 @@ int32_t NetworkManager::ConnectInternal(const SystemAddress& server) {
         WipeSecret(m_ConnectPassword);
         if (!isConnecting) {
             NetworkFailure(
-                "Failed to connect. This is caused by an incorrect parameters, internal error or too "
-                "many existing connections.");
+                "Failed to connect. This is caused by an incorrect parameters, internal error or too many existing connections.");
             return kCannotConnect;
         }
     }
@@ -192,8 +194,8 @@ int32_t NetworkManager::ConnectInternal(const SystemAddress& server) {
     return kNoConnectionError;
 }
 
-int32_t NetworkManager::Connect(const std::vector<std::string>& hosts, int32_t port, int32_t listenPort,
-                                const std::string& password) {
+NetworkConnectionError NetworkManager::Connect(const std::vector<std::string>& hosts, int32_t port,
+                                               int32_t listenPort, const std::string& password) {
     if (hosts.size() == 1) return Connect(hosts.front(), port, listenPort, password);
     if (hosts.empty()) {
         NetworkFailure("Empty host IP list given in Connect\n");
@@ -212,20 +214,20 @@ int32_t NetworkManager::Connect(const std::vector<std::string>& hosts, int32_t p
     return kNoConnectionError;
 }
 
-bool NetworkManager::TellOfDisconnect(uint8_t reason) {
+bool NetworkManager::NotifyDisconnect(uint8_t reason) {
     const uint32_t session = m_SessionNumber;
-    m_IsTellingOfDisconnect = true;
+    m_IsNotifyingDisconnect = true;
     SendMessageToAllGameObjects(kOnDisconnectedFromServer, int32_t{reason});
-    m_IsTellingOfDisconnect = false;
+    m_IsNotifyingDisconnect = false;
     return session == m_SessionNumber;
 }
 
 void NetworkManager::Disconnect(int32_t timeout, bool reset) {
-    const bool mustNotify = m_PeerType != kPeerDisconnected && !m_IsTellingOfDisconnect;
-    if (!mustNotify || TellOfDisconnect(kDisconnectionNotification)) EndSession(timeout, reset);
+    const bool mustNotify = m_PeerType != kPeerDisconnected && !m_IsNotifyingDisconnect;
+    if (!mustNotify || NotifyDisconnect(kDisconnectionNotification)) EndSession(timeout, reset);
 }
 
-void NetworkManager::MakeWayForNewGame(bool reset) {
+void NetworkManager::DisconnectForNewGame(bool reset) {
     Disconnect(kDisconnectTime, reset);
     if (m_Peer.IsActive()) EndSession(kDisconnectTime, reset);
 }
@@ -271,9 +273,10 @@ void NetworkManager::CloseConnection(int32_t playerID, bool notify) {
 }
 
 void NetworkManager::SetMaxConnections(int32_t count) {
-    const int32_t limit = count == -1 ? m_Peer.GetIncomingConnectionCount() : AddServiceConnections(count);
+    const int32_t limit =
+        count == kCloseToNewClients ? m_Peer.GetIncomingConnectionCount() : AddServiceConnections(count);
     m_Peer.SetMaxIncomingConnections(limit);
-    m_MaxConnections = std::max(count == -1 ? limit - kServiceConnections : count, 0);
+    m_MaxConnections = std::max(count == kCloseToNewClients ? limit - kServiceConnections : count, 0);
 }
 
 int32_t NetworkManager::FindPlayerID(const SystemAddress& address) {
@@ -343,10 +346,10 @@ NetworkView* NetworkManager::ViewIDToNetworkView(const NetworkViewID& viewID) {
     return nullptr;
 }
 
-// Nothing of an earlier player in the same slot may be taken for his.
+// A reused slot must not keep the previous player's scope or state.
 void NetworkManager::GivePlayerSlot(NetworkPlayerRecord& player) {
     player.slot = m_Players.TakeSlot();
-    for (NetworkView& view : m_AllViews) view.WelcomePlayer(player.slot);
+    for (NetworkView& view : m_AllViews) view.ResetPlayerSlot(player.slot);
 }
 
 void NetworkManager::RemovePlayer(const SystemAddress& address) {

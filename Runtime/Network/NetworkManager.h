@@ -10,10 +10,12 @@
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Math/Quaternion.h"
 #include "Runtime/Network/AssetGUID.h"
+#include "Runtime/Network/ConnectionTester.h"
 #include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/Kit/NATPunchthrough.h"
 #include "Runtime/Network/Kit/NetworkPeer.h"
 #include "Runtime/Network/Kit/RemoteCalls.h"
+#include "Runtime/Network/NetworkEvents.h"
 #include "Runtime/Network/NetworkPlayerTable.h"
 #include "Runtime/Network/NetworkViewList.h"
 #include "Runtime/Network/PingQueue.h"
@@ -21,21 +23,20 @@
 #include "Runtime/Network/ViewIDAllocator.h"
 #include "Runtime/Utilities/IntrusiveList.h"
 
-class ConnectionTester;
 class NetworkView;
 struct InstantiateRequest;
 struct NetworkMessage;
+enum RPCMode : uint32_t;
 namespace Orvel {
 class GameObject;
 }
 
 enum NetworkPeerType : int32_t { kPeerDisconnected = 0, kPeerServer = 1, kPeerClient = 2 };
 
-// Hosts a game or joins one. There is one server, to which all clients are connected: what they say to each
-// other goes through it. Everything that arrives is handled in NetworkUpdate, once a frame.
+// Hosts a game or joins one. All clients connect to one server, which relays their messages to each other.
+// Received messages are handled in NetworkUpdate, once a frame.
 //
-// Whoever is connected may send anything: every handler checks first that its message comes from the one who
-// has a right to it.
+// A peer can send anything, so every handler first checks that the sender is entitled to its message.
 class NetworkManager : public GlobalGameManager {
     ENGINE_CLASS(NetworkManager, GlobalGameManager, 149)
     ENGINE_FIELDS
@@ -46,16 +47,17 @@ class NetworkManager : public GlobalGameManager {
 
     void OnDataReady(DataReadyMode mode) override;
     void NetworkUpdate();
-    // When the game ends: nothing stays of what scripts have set.
+    // Called at quit; also resets every setting that scripts can change.
     void Cleanup();
 
-    // The results are NetworkConnectionErrors. The time-out is in milliseconds.
-    int32_t InitializeServer(int32_t connections, int32_t listenPort);
+    NetworkConnectionError InitializeServer(int32_t connections, int32_t listenPort);
     void InitializeSecurity();
-    int32_t Connect(const std::string& host, int32_t port, int32_t listenPort, const std::string& password);
-    // To the first that answers.
-    int32_t Connect(const std::vector<std::string>& hosts, int32_t port, int32_t listenPort,
-                    const std::string& password);
+    NetworkConnectionError Connect(const std::string& host, int32_t port, int32_t listenPort,
+                                   const std::string& password);
+    // Connects to the first host that answers a ping.
+    NetworkConnectionError Connect(const std::vector<std::string>& hosts, int32_t port, int32_t listenPort,
+                                   const std::string& password);
+    // The time-out is in milliseconds. `reset` also clears the incoming password and turns security off.
     void Disconnect(int32_t timeout, bool reset);
     void CloseConnection(int32_t playerID, bool notify);
 
@@ -66,25 +68,25 @@ class NetworkManager : public GlobalGameManager {
     int32_t GetOwnPlayerID() const { return m_OwnPlayerID; }
     int32_t GetDebugLevel() const { return m_DebugLevel; }
     NetworkPlayerTable& GetPlayers() { return m_Players; }
-    // -1, and an unassigned address, for nobody.
+    // These return kNoPlayer and the unassigned address for an unknown player.
     int32_t FindPlayerID(const SystemAddress& address);
     SystemAddress FindPlayerAddress(int32_t playerID);
-    // A server that is reached through a proxy is player -2 there.
+    // Like FindPlayerAddress, but for kProxiedServerPlayer returns this server's address at the proxy.
     SystemAddress GetPublishedAddress(int32_t playerID);
     int32_t GetLastPing(int32_t playerID);
 
     float GetSendRate() const { return m_Sendrate; }
     void SetSendRate(float statesPerSecond) { m_Sendrate = statesPerSecond; }
-    // While it stands still, all that arrives waits.
+    // While the queue is stopped, received messages wait.
     bool IsMessageQueueRunning() const { return m_IsMessageQueueRunning; }
     void SetMessageQueueRunning(bool isRunning) { m_IsMessageQueueRunning = isRunning; }
     int32_t GetLevelPrefix() const { return m_LevelPrefix; }
     void SetLevelPrefix(int32_t prefix) { m_LevelPrefix = prefix; }
     int32_t GetMaxConnections() const { return m_MaxConnections; }
-    // -1 lets nobody in, and nobody go.
+    // -1 admits no more clients, and keeps those that are connected.
     void SetMaxConnections(int32_t count);
 
-    // Groups of views, 0 to 31, can be switched off for everyone, or for one player.
+    // A group of views, 0 to 31, can be disabled for all players or for one.
     void SetReceivingEnabled(int32_t playerID, uint32_t group, bool enabled);
     void SetSendingEnabled(uint32_t group, bool enabled);
     void SetSendingEnabled(int32_t playerID, uint32_t group, bool enabled);
@@ -92,11 +94,11 @@ class NetworkManager : public GlobalGameManager {
     bool IsSendingEnabled(const SystemAddress& address, uint32_t group);
     bool IsReceivingEnabled(const SystemAddress& address, uint32_t group);
 
-    // The views enter and leave these lists. Only those that are on can be found.
+    // Views add and remove themselves. The last two lists hold only enabled views.
     IntrusiveList<NetworkView>& GetAllViews() { return m_AllViews; }
     NetworkViewList& GetSynchronizedViews() { return m_SynchronizedViews; }
     NetworkViewList& GetUnsynchronizedViews() { return m_UnsynchronizedViews; }
-    // Null, and a report, when there is none.
+    // Finds an enabled view; reports an error and returns null when there is none.
     NetworkView* ViewIDToNetworkView(const NetworkViewID& viewID);
 
     // NetworkViewIDs.cpp
@@ -106,20 +108,19 @@ class NetworkManager : public GlobalGameManager {
     int32_t GetMinimumAllocatableViewIDs() const { return m_MinimumAllocatable; }
     void SetMinimumAllocatableViewIDs(int32_t count);
     NetworkViewID AllocateSceneViewID();
-    // The ID itself, or another one when it is no scene ID or another view has it.
+    // Returns the ID, or a new scene ID when it is not a valid one or another view has it.
     NetworkViewID ValidateSceneViewID(const NetworkView& view, const NetworkViewID& viewID);
     // Reports a view ID that no message can hold, and returns false for it.
     static bool CheckWritable(const NetworkViewID& viewID, const char* messageName);
 
-    // NetworkCalls.cpp: the mode is made of RPCMode bits.
+    // NetworkCalls.cpp
     static void RegisterRPC(const std::string& name, RemoteCallHandler handler);
     void SendRPCToPlayer(const std::string& name, const NetworkPlayerRecord& player,
                          const BitStream& arguments, uint32_t group);
-    void SendRPCByMode(const std::string& name, uint32_t mode, const BitStream& arguments,
+    void SendRPCByMode(const std::string& name, RPCMode mode, const BitStream& arguments,
                        const NetworkViewID& viewID, uint32_t group);
     void RelayRPCToPlayer(const std::string& name, const BitStream& arguments, int32_t playerID);
-    void RelayAndBufferRPC(const RemoteCall& call, uint32_t mode, const NetworkViewID& viewID,
-                           uint32_t group);
+    void RelayAndBufferRPC(const RemoteCall& call, RPCMode mode, const NetworkViewID& viewID, uint32_t group);
     void RemoveRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask);
     bool SendToPlayer(const NetworkPlayerRecord& player, std::span<const uint8_t> message, Delivery delivery);
     bool SendToServer(std::span<const uint8_t> message, Delivery delivery);
@@ -129,13 +130,13 @@ class NetworkManager : public GlobalGameManager {
                         uint32_t group);
     void Destroy(const NetworkViewID& viewID);
     void DestroyPlayerObjects(int32_t playerID);
-    // Lets Instantiate make copies of the prefab.
+    // Registers a prefab for Instantiate.
     void AddPrefab(const AssetGUID& guid, PPtr<Orvel::GameObject> prefab);
 
     // NetworkHelpers.cpp
     bool GetUseNAT() const { return m_UseNAT; }
     void SetUseNAT(bool useNAT) { m_UseNAT = useNAT; }
-    // Looks for the default host when none was set.
+    // With `resolve`, looks up the default host if none is set.
     SystemAddress GetFacilitatorAddress(bool resolve);
     void SetFacilitatorAddress(const SystemAddress& address) { m_Facilitator = address; }
     void ChangeFacilitator(const SystemAddress& address);
@@ -149,21 +150,20 @@ class NetworkManager : public GlobalGameManager {
     void SetProxyPassword(const std::string& password);
     const SystemAddress& GetConnectionTesterAddress() const { return m_TesterAddress; }
     void SetConnectionTesterAddress(const SystemAddress& address);
-    // A ConnectionTesterStatus.
-    int32_t TestConnection(bool forceNAT, bool forceTest);
+    ConnectionTesterStatus TestConnection(bool forceNAT, bool forceTest);
 
     void StartPing(std::shared_ptr<PingTime> ping) { m_Pings.Start(std::move(ping)); }
 
  private:
     void ResetSettings();
-    // False when a script that heard of it has disconnected itself, and perhaps gone on to another game.
-    bool TellOfDisconnect(uint8_t reason);
+    // Returns false when a notified script has ended the session itself, and may have started another.
+    bool NotifyDisconnect(uint8_t reason);
     // Like Disconnect, but also ends a game that a script starts when it is notified.
-    void MakeWayForNewGame(bool reset);
+    void DisconnectForNewGame(bool reset);
     void EndSession(int32_t timeout, bool reset);
     bool StartPeer(int maxConnections, int32_t listenPort);
-    // With the connect password, which a facilitator or proxy has to lead to the server first.
-    int32_t ConnectInternal(const SystemAddress& server);
+    // Connects with m_ConnectPassword: directly, or through the proxy or the facilitator.
+    NetworkConnectionError ConnectInternal(const SystemAddress& server);
     void GivePlayerSlot(NetworkPlayerRecord& player);
     void RemovePlayer(const SystemAddress& address);
 
@@ -235,14 +235,14 @@ class NetworkManager : public GlobalGameManager {
     std::unordered_map<SystemAddress, uint32_t> m_Newcomers;
     uint32_t m_SendMask = 0;
     int32_t m_MaxConnections = 0;
-    // Counts the disconnects.
+    // Incremented whenever a session ends.
     uint32_t m_SessionNumber = 0;
-    bool m_IsTellingOfDisconnect = false;
+    bool m_IsNotifyingDisconnect = false;
 
     // On a client: the server, or the proxy in its place.
     SystemAddress m_Server;
     std::string m_ConnectPassword;
-    // While several hosts are asked whether they are there: until when, on the network's clock.
+    // While a list of hosts is being pinged: the network time at which the attempt fails.
     std::optional<uint32_t> m_HostListDeadline;
 
     bool m_IsMessageQueueRunning = true;
@@ -253,14 +253,14 @@ class NetworkManager : public GlobalGameManager {
     NetworkViewList m_SynchronizedViews;
     NetworkViewList m_UnsynchronizedViews;
     ViewIDAllocator m_ViewIDs;
-    int32_t m_MinimumAllocatable = 100;
+    int32_t m_MinimumAllocatable = ViewIDAllocator::kDefaultMinimum;
     RPCBuffer m_BufferedRPCs;
     PingQueue m_Pings;
 
     bool m_UseNAT = false;
     NATPunchthrough m_Punchthrough{m_Peer};
     SystemAddress m_Facilitator;
-    // Their farewells mean nothing any more.
+    // Left after a redirect; their disconnections are ignored.
     SystemAddress m_PreviousFacilitator;
     SystemAddress m_PreviousMasterServer;
     bool m_UseProxy = false;
@@ -271,7 +271,7 @@ class NetworkManager : public GlobalGameManager {
     std::unordered_set<SystemAddress> m_Relays;
     SystemAddress m_TesterAddress;
     std::unique_ptr<ConnectionTester> m_Tester;
-    int32_t m_TesterStatus = -1;
+    ConnectionTesterStatus m_TesterStatus = kTestUndetermined;
 };
 
 NetworkManager& GetNetworkManager();

@@ -2,11 +2,11 @@
 
 #include "Runtime/Network/NetworkViewID.h"
 
-// Where a remote call or a state came from. Scripts have the same structure.
+// The origin of a remote call or a state. The managed struct has the same layout.
 struct NetworkMessageInfo {
-    // When it was sent, in seconds on the network's clock; -1 when nobody said.
+    // The sending time in seconds on the network clock; -1 without a time stamp.
     double timeStamp = -1;
-    // -1 for nobody that is known here.
+    // The player ID; -1 for an unknown sender.
     int32_t sender = -1;
     NetworkViewID viewID;
 };

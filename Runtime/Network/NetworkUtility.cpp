@@ -17,10 +17,14 @@
 #include "Runtime/Utilities/Report.h"
 #include "Runtime/Utilities/Thread.h"
 
-// Nothing is sent there: the system only chooses the interface that leads out. The address is kept free for
-// examples, and nobody has it.
-static constexpr const char* kSomewhereOutside = "192.0.2.1";
+// Reserved for documentation. Connecting a datagram socket to it sends nothing, and only selects a route.
+static constexpr const char* kRouteProbeHost = "192.0.2.1";
+static constexpr uint16_t kRouteProbePort = 80;
 static constexpr size_t kMaxAddressCount = 10;
+
+static constexpr uint8_t kEchoRequestType = 8;
+static constexpr size_t kEchoHeaderSize = 8;
+static constexpr int kEchoTimeout = 1000;  // milliseconds
 
 namespace {
 class Socket {
@@ -48,21 +52,21 @@ class Socket {
 }  // namespace
 
 std::string GetLocalIP() {
-    const std::string nowhere = "0.0.0.0";
+    const std::string unknown = "0.0.0.0";
     Socket route(SOCK_DGRAM, 0);
     if (!route.IsOpen()) {
         std::perror("GetLocalIP: Error setting socket");
-        return nowhere;
+        return unknown;
     }
-    if (!route.ConnectTo(kSomewhereOutside, 80)) {
+    if (!route.ConnectTo(kRouteProbeHost, kRouteProbePort)) {
         std::perror("GetLocalIP: Error during connect");
-        return nowhere;
+        return unknown;
     }
     sockaddr_in address{};
     socklen_t size = sizeof address;
     if (getsockname(route.Get(), reinterpret_cast<sockaddr*>(&address), &size) != 0) {
         std::perror("GetLocalIP: Error using getsockname");
-        return nowhere;
+        return unknown;
     }
     return GetHostText(address.sin_addr.s_addr);
 }
@@ -101,8 +105,8 @@ bool HavePublicAddress() {
 using EchoRequest = std::array<uint8_t, 64>;
 
 static EchoRequest MakeEchoRequest() {
-    EchoRequest request{8};  // its type; code, identifier and sequence number are 0
-    std::memset(&request[8], 'X', request.size() - 8);
+    EchoRequest request{kEchoRequestType};  // code, identifier and sequence number are 0
+    std::memset(&request[kEchoHeaderSize], 'X', request.size() - kEchoHeaderSize);
     uint32_t sum = 0;
     for (size_t i = 0; i < request.size(); i += 2) {
         uint16_t word;
@@ -115,10 +119,10 @@ static EchoRequest MakeEchoRequest() {
     return request;
 }
 
-// False when nothing came within a second.
+// Returns false on a time-out.
 static bool WaitForAnswer(const Socket& socket, const Thread& thread) {
     constexpr int kStep = 50;
-    for (int waited = 0; waited < 1000 && !thread.IsQuitRequested(); waited += kStep) {
+    for (int waited = 0; waited < kEchoTimeout && !thread.IsQuitRequested(); waited += kStep) {
         pollfd answer = {socket.Get(), POLLIN, 0};
         if (poll(&answer, 1, kStep) > 0) return true;
     }

@@ -7,14 +7,14 @@
 class PingTime;
 class Thread;
 
-// The address under which this device goes to the internet; "0.0.0.0" when there is no way there.
+// The address of the interface that routes to the internet; "0.0.0.0" when there is no route.
 std::string GetLocalIP();
 // Up to ten addresses of this device, without 127.0.0.1.
 std::vector<std::string> GetInterfaceAddresses();
-// Whether one of the addresses can be reached from everywhere.
+// Whether any interface has an address outside the private ranges.
 bool HavePublicAddress();
 bool IsPublicHost(uint32_t host);
 
-// Asks the host for an echo and waits up to a second for it, or until the thread has to quit. What goes wrong
-// before that leaves the ping undone.
+// Sends an ICMP echo request and waits up to a second for the reply, or until the thread must quit. An error
+// before the wait leaves the ping not done.
 void MeasurePing(PingTime& ping, const Thread& thread);

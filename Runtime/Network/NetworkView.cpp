@@ -13,10 +13,8 @@
 
 IMPLEMENT_ENGINE_CLASS(NetworkView, &NetworkView::InitializeClass)
 
-static constexpr int32_t kGroupCount = 32;
-
 void NetworkView::InitializeClass() {
-    // A peer can call what a script here declares as a remote call, and nothing else.
+    // Peers can call only the methods that scripts mark as remote calls.
     SetRemoteMethodHook([](const char* methodName) { NetworkManager::RegisterRPC(methodName, &ReceiveRPC); });
 }
 
@@ -68,13 +66,13 @@ void NetworkView::SetObserved(Component* component) {
     MarkChanged();
 }
 
-void NetworkView::SetStateSynchronization(int32_t mode) {
+void NetworkView::SetStateSynchronization(NetworkStateSynchronization mode) {
     m_StateSynchronization = mode;
     MarkChanged();
 }
 
 void NetworkView::SetGroup(int32_t group) {
-    if (group >= 0 && group < kGroupCount) {
+    if (group >= 0 && static_cast<uint32_t>(group) < kNetworkGroupCount) {
         m_Group = static_cast<uint32_t>(group);
     } else {
         ReportError("Groups must be between 0 and 31.", this);
@@ -136,7 +134,7 @@ void NetworkView::SetInitialStateSent(int32_t slot, bool isSent) {
     NetworkLog(this, "Initial state being sent to index %d", slot);
 }
 
-void NetworkView::WelcomePlayer(int32_t slot) {
+void NetworkView::ResetPlayerSlot(int32_t slot) {
     SetInitialStateSent(slot, false);
     SetScopeIndex(slot, true);
     m_OutdatedStates.erase(slot);
@@ -166,7 +164,7 @@ void NetworkView::SendRPC(const std::string& name, int32_t playerID, MonoArray* 
     NetworkManager& manager = GetNetworkManager();
     BitStream stream;
     m_ViewID.Write(stream);
-    stream.WriteBits(kRPCOnePlayer, 3);
+    stream.WriteBits(kRPCOnePlayer, kRPCModeBits);
     const NetworkPlayerRecord* receiver = manager.GetPlayers().Find(playerID);
     const bool isRelayed = !receiver;
     if (isRelayed && !manager.IsClient()) {
@@ -176,18 +174,18 @@ void NetworkView::SendRPC(const std::string& name, int32_t playerID, MonoArray* 
     stream.WriteBit(isRelayed);
     if (isRelayed) {
         stream.Write(playerID);
-        receiver = manager.GetPlayers().Find(0);
+        receiver = manager.GetPlayers().Find(kServerPlayer);
     }
     if (receiver && PackMonoRPC::PackRPCForAllScripts(*GetGameObject(), name, stream, arguments, *this))
         manager.SendRPCToPlayer(name, *receiver, stream, m_Group);
 }
 
-void NetworkView::SendRPCByMode(const std::string& name, uint32_t mode, MonoArray* arguments) {
+void NetworkView::SendRPCByMode(const std::string& name, RPCMode mode, MonoArray* arguments) {
     if (!MaySendRPC(name)) return;
     NetworkManager& manager = GetNetworkManager();
     BitStream stream;
     m_ViewID.Write(stream);
-    stream.WriteBits(mode, 3);
+    stream.WriteBits(mode, kRPCModeBits);
     const size_t argumentStart = stream.GetBitCount();
     if (!PackMonoRPC::PackRPCForAllScripts(*GetGameObject(), name, stream, arguments, *this)) return;
 
@@ -202,14 +200,14 @@ void NetworkView::SendRPCByMode(const std::string& name, uint32_t mode, MonoArra
     manager.SendRPCByMode(name, mode, stream, viewID, group);
 }
 
-// A client cannot reach other clients: its server passes the call on.
-static void RelayToTarget(const RemoteCall& call, const NetworkViewID& viewID, uint32_t mode) {
+// Clients have no connections to each other, so the server relays the call.
+static void RelayToTarget(const RemoteCall& call, const NetworkViewID& viewID, RPCMode mode) {
     RemoteCall request = call;
     int32_t playerID = kNoPlayer;
     if (!request.arguments.Read(playerID)) return;
     BitStream relayed;
     viewID.Write(relayed);
-    relayed.WriteBits(mode, 3);
+    relayed.WriteBits(mode, kRPCModeBits);
     relayed.WriteBit(false);
     relayed.WriteRestOf(std::move(request.arguments));
     GetNetworkManager().RelayRPCToPlayer(call.name, relayed, playerID);
@@ -218,12 +216,13 @@ static void RelayToTarget(const RemoteCall& call, const NetworkViewID& viewID, u
 void NetworkView::ReceiveRPC(RemoteCall& call) {
     NetworkManager& manager = GetNetworkManager();
     NetworkViewID viewID;
-    uint32_t mode = 0;
-    if (!viewID.Read(call.arguments) || !call.arguments.ReadBits(mode, 3)) {
+    uint32_t modeBits = 0;
+    if (!viewID.Read(call.arguments) || !call.arguments.ReadBits(modeBits, kRPCModeBits)) {
         NetworkError(nullptr, "RPC '%s' from %s is too short", call.name.c_str(),
                      ToString(call.sender).c_str());
         return;
     }
+    const RPCMode mode = static_cast<RPCMode>(modeBits);
     NetworkLogFull(nullptr, "Received RPC '%s'- mode %u - sender %s", call.name.c_str(),
                    mode & kRPCTargetMask, ToString(call.sender).c_str());
     bool wantsRelay = false;

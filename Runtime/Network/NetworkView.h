@@ -18,13 +18,13 @@ typedef struct _MonoArray MonoArray;
 
 enum NetworkStateSynchronization : int32_t {
     kStateOff = 0,
-    // Only what has changed since the last state; nothing gets lost.
+    // Delta-compressed against the last state, and delivered reliably.
     kStateReliable = 1,
-    // Everything every time.
+    // The whole state with every send.
     kStateUnreliable = 2,
 };
 
-// Who gets a remote call. Bit 2 keeps it for players who join later.
+// The receivers of a remote call. kRPCBuffered also keeps it for players who join later.
 enum RPCMode : uint32_t {
     kRPCServer = 0,
     kRPCOthers = 1,
@@ -33,10 +33,14 @@ enum RPCMode : uint32_t {
     kRPCTargetMask = 3,
     kRPCBuffered = 4,
 };
+constexpr int kRPCModeBits = 3;
 
-// Joins a game object with its likenesses on the other peers: scripts call each other through it, and it
-// keeps one component, the observed one, alike everywhere. The peer to whom the view ID belongs says how that
-// component is.
+constexpr RPCMode operator|(RPCMode a, RPCMode b) {
+    return static_cast<RPCMode>(uint32_t{a} | uint32_t{b});
+}
+
+// Links a game object to its counterparts on the other peers: scripts send remote calls through it, and it
+// synchronises one observed component. The owner of the view ID sends that component's state.
 class NetworkView : public Behaviour {
     ENGINE_CLASS(NetworkView, Behaviour, 148)
     ENGINE_FIELDS
@@ -52,29 +56,31 @@ class NetworkView : public Behaviour {
 
     Component* GetObserved() const { return m_Observed; }
     void SetObserved(Component* component);
-    // Heeded when the view is next switched on.
-    int32_t GetStateSynchronization() const { return m_StateSynchronization; }
-    void SetStateSynchronization(int32_t mode);
+    // A view joins or leaves the synchronised ones only when it is next enabled.
+    NetworkStateSynchronization GetStateSynchronization() const {
+        return static_cast<NetworkStateSynchronization>(m_StateSynchronization);
+    }
+    void SetStateSynchronization(NetworkStateSynchronization mode);
     int32_t GetGroup() const { return static_cast<int32_t>(m_Group); }
     void SetGroup(int32_t group);
     const NetworkViewID& GetViewID() const { return m_ViewID; }
     void SetViewID(const NetworkViewID& viewID);
-    // Host 0 when it is not known here.
+    // Host 0 when the owner is unknown.
     const SystemAddress& GetOwnerAddress() const { return m_Owner; }
 
-    // A player out of scope hears nothing of the state. False when there is no such player.
+    // A player out of scope is sent no state. Returns false for an unknown player.
     bool SetScope(int32_t playerID, bool isInScope);
-    // For a player who is new in this slot.
-    void WelcomePlayer(int32_t slot);
-    // When all connections end.
+    // Called when a new player takes the slot.
+    void ResetPlayerSlot(int32_t slot);
+    // Called when the session ends.
     void ForgetPlayers();
 
     // The arguments are an object[], which may be null.
     void SendRPC(const std::string& name, int32_t playerID, MonoArray* arguments);
-    void SendRPCByMode(const std::string& name, uint32_t mode, MonoArray* arguments);
+    void SendRPCByMode(const std::string& name, RPCMode mode, MonoArray* arguments);
     static void ReceiveRPC(RemoteCall& call);
 
-    // To the player with the address, or to all but him.
+    // Sends to the player with the address or, with `broadcast`, to all others.
     void SendState(const SystemAddress& address, bool broadcast);
     void SendStateToAll() { SendState(m_Owner, true); }
     void ReceiveState(BitStream& stream, const NetworkMessageInfo& info, uint8_t messageID);
@@ -90,15 +96,15 @@ class NetworkView : public Behaviour {
     enum class PackResult { kFailed, kUnchanged, kChanged };
     PackResult PackState(BitStream& stream, BitstreamPacker::Record& newRecord,
                          const BitstreamPacker::Record& base, uint8_t messageID);
-    // One message for players who have the same.
-    struct StateParcel {
+    // Players who have the same base state, and so get the same message.
+    struct Audience {
         uint8_t messageID;
         BitstreamPacker::Record base;
         std::vector<NetworkPlayerRecord> players;
     };
-    std::vector<StateParcel> SortReceivers(const SystemAddress& address, bool broadcast,
-                                           std::vector<int32_t>& absentSlots);
-    void SendParcel(const StateParcel& parcel, const BitStream& state);
+    std::vector<Audience> SortReceivers(const SystemAddress& address, bool broadcast,
+                                        std::vector<int32_t>& absentSlots);
+    void SendToAudience(const Audience& audience, const BitStream& state);
 
     int32_t m_StateSynchronization = kStateReliable;
     PPtr<Component> m_Observed;
@@ -106,14 +112,14 @@ class NetworkView : public Behaviour {
 
     SystemAddress m_Owner = kNoAddress;
     uint32_t m_Group = 0;
-    // What the others have, and what came from them: see BitstreamPacker.
+    // Delta bases; see BitstreamPacker.
     BitstreamPacker::Record m_LastSentState;
     BitstreamPacker::Record m_LastReceivedState;
     bool m_HasReceivedInitialState = false;
     // By player slot.
     DynamicBitset m_InitialStateSent;
     DynamicBitset m_Scope;
-    // What those have who were out of scope, or whose group was off, while others were told more.
+    // By slot: the delta bases of players who missed updates while out of scope or with the group disabled.
     std::map<int32_t, BitstreamPacker::Record> m_OutdatedStates;
 
     IntrusiveListNode<NetworkView> m_AllNode{this};

@@ -4,7 +4,7 @@
 #include "Runtime/Utilities/StringUtility.h"
 
 namespace {
-// The bits of an ID's parts, after one that tells the form and one that tells the type.
+// The widths of an ID's fields, which follow the bits for the form and the type.
 struct Form {
     int prefixBits;
     int sceneBits;
@@ -47,7 +47,7 @@ bool NetworkViewID::Read(BitStream& stream) {
     if (isReserved && available < 64) return false;
     if (!stream.ReadBit(isAllocated)) return false;
     m_Type = isAllocated ? kAllocatedViewID : kSceneViewID;
-    // Room for longer IDs, which nobody writes yet.
+    // The 64-bit form is reserved, and never written.
     if (isReserved) return true;
 
     const Form& form = isLong ? kLongForm : kShortForm;

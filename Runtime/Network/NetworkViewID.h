@@ -7,14 +7,14 @@ class BitStream;
 
 enum NetworkViewIDType : uint32_t { kAllocatedViewID = 0, kSceneViewID = 1 };
 
-// Names a network view alike on all peers: scene IDs come with a level, the others are handed out at run
-// time. Scripts have the same three words. All zeros stand for none.
+// Identifies a network view on all peers. Scene IDs come with a level; the others are allocated at run time.
+// All zeros means unassigned. The managed struct has the same layout.
 struct NetworkViewID {
     static constexpr const char* kTypeName = "NetworkViewID";
     template <class Context>
     void Transfer(Context& transfer);
 
-    // Higher numbers have no place in a message.
+    // The number of allocated IDs that a message can encode.
     static constexpr int64_t kAllocatedIDCount = int64_t{1} << 29;
 
     int32_t levelPrefix = 0;
@@ -30,9 +30,9 @@ struct NetworkViewID {
 
     // False when the number or the level prefix is too large for a message.
     bool IsWritable() const;
-    // 16 bits for small numbers, 32 for others. An ID that is too large for both is not written.
+    // Writes 16 or 32 bits, or nothing for an ID that is not writable.
     void Write(BitStream& stream) const;
-    // False for a stream that is too short; the ID is unassigned then.
+    // Returns false, and leaves the ID unassigned, when the stream is too short.
     bool Read(BitStream& stream);
 
     std::string ToString() const;

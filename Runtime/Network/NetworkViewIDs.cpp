@@ -1,4 +1,4 @@
-// How the network manager hands out view IDs: a client gets batches of them from its server ahead of time.
+// View ID allocation. A client gets batches of IDs from its server in advance.
 
 #include <algorithm>
 
@@ -34,8 +34,7 @@ NetworkViewID NetworkManager::AllocateViewID() {
         NetworkLog(nullptr, "Allocating view ID %s.\n", viewID.ToString().c_str());
     } else {
         NetworkFailure(
-            "Failed to allocate view id because no NetworkView's were available to allocate from. You should "
-            "increase the minimum client NetworkViewID count.");
+            "Failed to allocate view id because no NetworkView's were available to allocate from. You should increase the minimum client NetworkViewID count.");
     }
     return viewID;
 }

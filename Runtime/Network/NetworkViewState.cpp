@@ -1,4 +1,4 @@
-// How a view sends and receives the state of its observed component.
+// Sending and receiving the state of a view's observed component.
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/Network/Kit/BitStream.h"
@@ -10,7 +10,7 @@
 #include "Runtime/Network/NetworkView.h"
 #include "Runtime/Network/StateSerializer.h"
 
-static BitstreamPacker MakePacker(BitStream& stream, int32_t synchronization,
+static BitstreamPacker MakePacker(BitStream& stream, NetworkStateSynchronization synchronization,
                                   BitstreamPacker::Record& newRecord, const BitstreamPacker::Record& base,
                                   bool isReading) {
     if (synchronization == kStateReliable) return {stream, newRecord, base, isReading};
@@ -25,38 +25,38 @@ NetworkView::PackResult NetworkView::PackState(BitStream& stream, BitstreamPacke
     m_ViewID.Write(stream);
     Component* observed = m_Observed;
     if (!observed) return PackResult::kUnchanged;
-    BitstreamPacker packer = MakePacker(stream, m_StateSynchronization, newRecord, base, false);
+    BitstreamPacker packer = MakePacker(stream, GetStateSynchronization(), newRecord, base, false);
     SerializeNetworkState(*observed, packer, {-1, kNoPlayer, m_ViewID});
     if (packer.IsOk()) return packer.HasChanged() ? PackResult::kChanged : PackResult::kUnchanged;
     NetworkError(nullptr, "Couldn't send a state because a view ID in it is out of range for a message.");
     return PackResult::kFailed;
 }
 
-std::vector<NetworkView::StateParcel> NetworkView::SortReceivers(const SystemAddress& address, bool broadcast,
-                                                                 std::vector<int32_t>& absentSlots) {
-    StateParcel updates = {kStateUpdate, m_LastSentState, {}};
-    StateParcel beginnings = {kInitialState, {}, {}};
-    std::vector<StateParcel> parcels;
+std::vector<NetworkView::Audience> NetworkView::SortReceivers(const SystemAddress& address, bool broadcast,
+                                                              std::vector<int32_t>& absentSlots) {
+    Audience updates = {kStateUpdate, m_LastSentState, {}};
+    Audience initialStates = {kInitialState, {}, {}};
+    std::vector<Audience> audiences;
     for (const NetworkPlayerRecord& player : GetNetworkManager().GetPlayers().GetRecords()) {
-        const bool isMeant =
+        const bool isSelected =
             (player.address == address) != broadcast && (player.sendMask & GetNetworkGroupBit(m_Group)) != 0;
-        // A client has its server only.
-        const bool isReceiver =
-            (isMeant || GetNetworkManager().IsClient()) && !player.isDisconnected && IsInScope(player.slot);
+        // A client's only player is its server.
+        const bool isReceiver = (isSelected || GetNetworkManager().IsClient()) && !player.isDisconnected &&
+                                IsInScope(player.slot);
         const auto outdated = m_OutdatedStates.find(player.slot);
         if (!IsInitialStateSent(player.slot)) {
-            if (isReceiver) beginnings.players.push_back(player);
+            if (isReceiver) initialStates.players.push_back(player);
         } else if (!isReceiver) {
             absentSlots.push_back(player.slot);
         } else if (outdated != m_OutdatedStates.end()) {
-            parcels.push_back({kStateUpdate, outdated->second, {player}});
+            audiences.push_back({kStateUpdate, outdated->second, {player}});
         } else {
             updates.players.push_back(player);
         }
     }
-    if (!updates.players.empty()) parcels.insert(parcels.begin(), std::move(updates));
-    if (!beginnings.players.empty()) parcels.push_back(std::move(beginnings));
-    return parcels;
+    if (!updates.players.empty()) audiences.insert(audiences.begin(), std::move(updates));
+    if (!initialStates.players.empty()) audiences.push_back(std::move(initialStates));
+    return audiences;
 }
 
 void NetworkView::SendState(const SystemAddress& address, bool broadcast) {
@@ -70,23 +70,23 @@ void NetworkView::SendState(const SystemAddress& address, bool broadcast) {
     }
     if (!NetworkManager::CheckWritable(m_ViewID, "state update")) return;
     std::vector<int32_t> absentSlots;
-    const std::vector<StateParcel> parcels = SortReceivers(address, broadcast, absentSlots);
+    const std::vector<Audience> audiences = SortReceivers(address, broadcast, absentSlots);
     const BitstreamPacker::Record stateBefore = m_LastSentState;
-    // Whether the last sent state is that of players who are still there.
-    bool isBaseInUse = !parcels.empty() && parcels.front().base == stateBefore;
-    for (const StateParcel& parcel : parcels) {
+    // Whether any current receiver has m_LastSentState as its base.
+    bool isBaseInUse = !audiences.empty() && audiences.front().base == stateBefore;
+    for (const Audience& audience : audiences) {
         BitStream state;
         BitstreamPacker::Record record;
-        const PackResult result = PackState(state, record, parcel.base, parcel.messageID);
+        const PackResult result = PackState(state, record, audience.base, audience.messageID);
         // Peers must get no state for a view that its script has just destroyed.
         if (IsDestroyed()) return;
         if (result == PackResult::kFailed) continue;
-        for (const NetworkPlayerRecord& player : parcel.players) m_OutdatedStates.erase(player.slot);
-        const bool isSent = result == PackResult::kChanged || parcel.messageID == kInitialState;
+        for (const NetworkPlayerRecord& player : audience.players) m_OutdatedStates.erase(player.slot);
+        const bool isSent = result == PackResult::kChanged || audience.messageID == kInitialState;
         if (isSent) {
-            SendParcel(parcel, state);
+            SendToAudience(audience, state);
             NetworkLogFull(this, "Sending generic %s update, broadcast %s, view ID '%s'\n",
-                           parcel.messageID == kInitialState ? "initial state" : "state",
+                           audience.messageID == kInitialState ? "initial state" : "state",
                            broadcast ? "true" : "false", m_ViewID.ToString().c_str());
         }
         if (isSent || !isBaseInUse) m_LastSentState = std::move(record);
@@ -96,12 +96,12 @@ void NetworkView::SendState(const SystemAddress& address, bool broadcast) {
     for (const int32_t slot : absentSlots) m_OutdatedStates.emplace(slot, stateBefore);
 }
 
-void NetworkView::SendParcel(const StateParcel& parcel, const BitStream& state) {
+void NetworkView::SendToAudience(const Audience& audience, const BitStream& state) {
     NetworkManager& manager = GetNetworkManager();
-    const bool isInitial = parcel.messageID == kInitialState;
+    const bool isInitial = audience.messageID == kInitialState;
     const bool isReliable = isInitial || m_StateSynchronization == kStateReliable;
     const Delivery delivery = isReliable ? Delivery::kReliable : Delivery::kUnreliable;
-    for (const NetworkPlayerRecord& player : parcel.players) {
+    for (const NetworkPlayerRecord& player : audience.players) {
         if (isInitial) SetInitialStateSent(player.slot, true);
         if (player.IsProxied())
             NetworkLogFull(this, "Sending %s relay message through proxy, destination is %s",
@@ -119,18 +119,17 @@ void NetworkView::ReceiveState(BitStream& stream, const NetworkMessageInfo& info
         m_HasReceivedInitialState = true;
         m_LastReceivedState.clear();
     } else if (!m_HasReceivedInitialState && m_StateSynchronization == kStateReliable) {
-        NetworkError(this,
-                     "Received state update for view ID %s but no initial state has ever been sent. Ignoring "
-                     "message.\n",
-                     m_ViewID.ToString().c_str());
+        NetworkError(
+            this,
+            "Received state update for view ID %s but no initial state has ever been sent. Ignoring message.\n",
+            m_ViewID.ToString().c_str());
         return;
     }
     Component* observed = m_Observed;
     if (!observed) {
         NetworkLog(
             this,
-            "Receiving state for an object whose network view exists but the observed object no longer "
-            "exists");
+            "Receiving state for an object whose network view exists but the observed object no longer exists");
         return;
     }
     if (!HasNetworkState(*observed)) {
@@ -140,7 +139,7 @@ void NetworkView::ReceiveState(BitStream& stream, const NetworkMessageInfo& info
         return;
     }
     BitstreamPacker::Record record;
-    BitstreamPacker packer = MakePacker(stream, m_StateSynchronization, record, m_LastReceivedState, true);
+    BitstreamPacker packer = MakePacker(stream, GetStateSynchronization(), record, m_LastReceivedState, true);
     if (!SerializeNetworkState(*observed, packer, info))
         return NetworkError(this, "The state update for view ID %s is truncated, and was ignored.",
                             m_ViewID.ToString().c_str());

@@ -12,15 +12,15 @@
 #include "Runtime/Mono/WellKnownScriptClasses.h"
 #include "Runtime/Network/BitstreamPacker.h"
 #include "Runtime/Network/Kit/BitStream.h"
+#include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/Kit/RemoteCalls.h"
+#include "Runtime/Network/Kit/StringCompressor.h"
 #include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Network/NetworkMessageInfo.h"
 #include "Runtime/Network/NetworkReport.h"
 #include "Runtime/Network/NetworkView.h"
 #include "Runtime/Utilities/Report.h"
 #include "Runtime/Utilities/StringUtility.h"
-
-static constexpr size_t kTextLimit = 4096;
 
 // Other peers can cause these at will, so they count against the throttle.
 static void ReportCallError(const std::string& message, const NetworkView* view,
@@ -44,17 +44,17 @@ static MethodSearch FindRPCMethod(const MonoBehaviour& script, const std::string
     const RemoteMethod method(found);
     if (method.IsMarked()) return MethodSearch::kFound;
     ReportCallError(
-        FormatString("RPC call failed because the function '%s' in '%s' does not have the RPC attribute. "
-                     "You need to add the RPC attribute in front of the function declaration",
-                     name.c_str(), method.GetClassName()),
+        FormatString(
+            "RPC call failed because the function '%s' in '%s' does not have the RPC attribute. You need to add the RPC attribute in front of the function declaration",
+            name.c_str(), method.GetClassName()),
         &view);
     return MethodSearch::kError;
 }
 
-// Calls `use` for each script that has the method, until one gives false.
+// Calls `use` for each script that has the method, until it returns false.
 template <class Use>
 static bool ForEachScriptWithMethod(GameObject& gameObject, const std::string& name, const NetworkView& view,
-                                    const char* nobodyFormat, Use use) {
+                                    const char* notFoundFormat, Use use) {
     bool isAny = false;
     bool hasFailed = false;
     gameObject.WalkComponents([&](Component& component, ClassID) {
@@ -69,7 +69,7 @@ static bool ForEachScriptWithMethod(GameObject& gameObject, const std::string& n
     });
     if (hasFailed) return false;
     if (!isAny)
-        ReportCallError(FormatString(nobodyFormat, name.c_str(), gameObject.GetName().c_str()), &view);
+        ReportCallError(FormatString(notFoundFormat, name.c_str(), gameObject.GetName().c_str()), &view);
     return isAny;
 }
 
@@ -77,7 +77,7 @@ static bool ForEachScriptWithMethod(GameObject& gameObject, const std::string& n
 
 static void WriteText(BitstreamPacker& packer, MonoObject* text, const NetworkView& view) {
     std::string utf8 = ManagedStringToStdString(reinterpret_cast<MonoString*>(text));
-    if (utf8.size() >= kTextLimit)
+    if (utf8.size() >= kNetworkStringLimit)
         ReportCallError("Strings sent via RPC calls may not be larger than 4096 UTF8 characters", &view);
     packer.Serialize(utf8);
 }
@@ -115,14 +115,13 @@ static void WriteArgument(BitStream& stream, RemoteArgument kind, MonoObject* ar
     }
 }
 
-// What is wrong with the arguments; empty when the method takes them.
+// Returns the error message, or an empty string when the method accepts the arguments.
 static std::string FindMismatch(const RemoteMethod& method, std::span<MonoObject* const> arguments) {
     const size_t expected = method.GetParameterCount();
     const size_t given = arguments.size();
     const auto wrongCount = [&](const char* declaration) {
         return FormatString(
-            "Sending RPC '%s' failed because the number of supplied parameters doesn't match the %s "
-            "declaration. Expected %zu but got %zu parameters.",
+            "Sending RPC '%s' failed because the number of supplied parameters doesn't match the %s declaration. Expected %zu but got %zu parameters.",
             method.GetName(), declaration, expected, given);
     };
     if (expected != given && expected != given + 1) return wrongCount("rpc");
@@ -132,8 +131,7 @@ static std::string FindMismatch(const RemoteMethod& method, std::span<MonoObject
                                 i);
         if (!method.TakesArgument(i, arguments[i]))
             return FormatString(
-                "Sending RPC failed because '%s' parameter %zu didn't match the RPC declaration. "
-                "Expected '%s' but got '%s'",
+                "Sending RPC failed because '%s' parameter %zu didn't match the RPC declaration. Expected '%s' but got '%s'",
                 method.GetName(), i, method.GetParameterClassName(i), GetScriptObjectClassName(arguments[i]));
         const RemoteArgument kind = method.GetParameter(i);
         if (kind == RemoteArgument::kUnsupported || kind == RemoteArgument::kMessageInfo)
@@ -144,7 +142,7 @@ static std::string FindMismatch(const RemoteMethod& method, std::span<MonoObject
                 "Sending RPC failed because '%s' parameter %zu (%s) is out of range for a message.",
                 method.GetName(), i, GetFirstScriptField<NetworkViewID>(arguments[i]).ToString().c_str());
     }
-    // One parameter more may be there to be told of the sender.
+    // The method may have an extra NetworkMessageInfo parameter.
     if (expected > given && method.GetParameter(given) != RemoteArgument::kMessageInfo)
         return wrongCount("RPC");
     return {};
@@ -176,12 +174,12 @@ bool PackMonoRPC::PackRPCForAllScripts(GameObject& gameObject, const std::string
 
 namespace {
 
-// The values of one call, where the script runtime looks for them.
+// The arguments of one call, laid out for the script runtime.
 class ArrivedArguments {
  public:
     explicit ArrivedArguments(RemoteCall& call) : m_Call(call), m_Packer(call.arguments, true) {}
 
-    // False for a parameter that no call can fill, and when the call does not hold enough.
+    // Returns false for an unsupported parameter type or a truncated call.
     bool Read(RemoteArgument kind) {
         switch (kind) {
             case RemoteArgument::kBool:
@@ -220,9 +218,9 @@ class ArrivedArguments {
     template <class T>
     void AddValue(const T& value) {
         static_assert(sizeof value <= sizeof(Value));
-        Value& place = *m_Values.emplace_back(std::make_unique<Value>());
-        std::memcpy(place.bytes, &value, sizeof value);
-        m_Arguments.push_back(place.bytes);
+        Value& slot = *m_Values.emplace_back(std::make_unique<Value>());
+        std::memcpy(slot.bytes, &value, sizeof value);
+        m_Arguments.push_back(slot.bytes);
     }
     void AddObject(MonoObject* object) {
         m_Objects.emplace_back(object);
@@ -254,8 +252,8 @@ class ArrivedArguments {
         return true;
     }
     bool AddMessageInfo() {
-        AddValue(NetworkMessageInfo{m_Call.time / 1000.0, GetNetworkManager().FindPlayerID(m_Call.sender),
-                                    m_ViewID});
+        AddValue(NetworkMessageInfo{NetworkTimeToSeconds(m_Call.time),
+                                    GetNetworkManager().FindPlayerID(m_Call.sender), m_ViewID});
         return true;
     }
 
@@ -276,9 +274,9 @@ bool PackMonoRPC::InvokeArrivingRPC(MonoBehaviour& script, const RemoteMethod& m
     for (size_t i = 0; i < method.GetParameterCount(); ++i) {
         if (arguments.Read(method.GetParameter(i))) continue;
         ReportCallError(
-            FormatString("Failed to invoke arriving RPC method because the parameters didn't match the "
-                         "function declaration. '%s' of '%s'.",
-                         method.GetName(), method.GetClassName()),
+            FormatString(
+                "Failed to invoke arriving RPC method because the parameters didn't match the function declaration. '%s' of '%s'.",
+                method.GetName(), method.GetClassName()),
             view);
         return false;
     }

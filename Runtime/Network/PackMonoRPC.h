@@ -13,9 +13,9 @@ namespace Orvel {
 class GameObject;
 }
 
-// Scripts call each other's methods across the network: by name, with the arguments packed as the method
-// declares them. Only methods marked with the RPC attribute can be called. What goes wrong is reported with
-// the view as its context, and gives false.
+// Packs and invokes remote calls of script methods, by name, with the argument types that the method
+// declares. Only methods with the RPC attribute can be called. On an error these functions report it, with
+// the view as context, and return false.
 namespace PackMonoRPC {
 
 // The arguments are an object[], which may be null. Every script of the game object that has the method must
@@ -23,10 +23,10 @@ namespace PackMonoRPC {
 bool PackRPCForAllScripts(Orvel::GameObject& gameObject, const std::string& name, BitStream& stream,
                           MonoArray* arguments, const NetworkView& view);
 
-// The stream stands at the first argument. Calls every script of the view's game object that has the method.
+// Calls every script of the view's game object that has the method. The stream must be at the first argument.
 bool UnpackAndInvokeForAllScripts(RemoteCall& call, const NetworkView& view);
 
-// Calls one method. The view is that which was called; null where it was none.
+// Calls one method. The view is null for a call that addresses none.
 bool InvokeArrivingRPC(MonoBehaviour& script, const RemoteMethod& method, RemoteCall& call,
                        const NetworkView* view);
 

@@ -12,16 +12,16 @@ class PingQueue {
     ~PingQueue() { Cancel(); }
 
     void Start(std::shared_ptr<PingTime> ping);
-    // Once a frame: goes on with the next.
+    // Starts the next ping when the thread is idle; called once a frame.
     void Update();
-    // Those that were not measured yet never are.
+    // Pings that are still waiting never become done.
     void Cancel();
 
  private:
     static void* PingThread(void* queue);
 
     Thread m_Thread;
-    // The thread's own while it runs.
+    // Only the thread uses this while it runs.
     std::shared_ptr<PingTime> m_Current;
     std::deque<std::shared_ptr<PingTime>> m_Waiting;
 };

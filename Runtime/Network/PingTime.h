@@ -5,7 +5,7 @@
 
 #include "Runtime/Utilities/Mutex.h"
 
-// How long a message takes to a host and back. A thread measures it while scripts look.
+// The round-trip time to a host, written by the ping thread and polled by scripts.
 class PingTime {
  public:
     explicit PingTime(const std::string& address) : m_Address(address) {}

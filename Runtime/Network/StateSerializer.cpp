@@ -10,7 +10,7 @@
 #include "Runtime/Network/BitstreamPacker.h"
 #include "Runtime/Network/NetworkMessageInfo.h"
 
-static constexpr float kPlaceDelta = 1e-5f;
+static constexpr float kVectorDelta = 1e-5f;
 static constexpr float kRotationDelta = 1e-4f;
 static constexpr float kAnimationDelta = 0.01f;
 
@@ -23,10 +23,10 @@ static void SerializeState(Rigidbody& body, BitstreamPacker& packer) {
     Quaternionf rotation = body.GetRotation();
     Vector3f velocity = body.GetVelocity();
     Vector3f angularVelocity = body.GetAngularVelocity();
-    packer.Serialize(position, kPlaceDelta);
+    packer.Serialize(position, kVectorDelta);
     packer.Serialize(rotation, kRotationDelta);
-    packer.Serialize(velocity, kPlaceDelta);
-    packer.Serialize(angularVelocity, kPlaceDelta);
+    packer.Serialize(velocity, kVectorDelta);
+    packer.Serialize(angularVelocity, kVectorDelta);
     if (!MayApply(packer) || !IsFinite(position) || !IsFinite(rotation) || !IsFinite(velocity) ||
         !IsFinite(angularVelocity))
         return;
@@ -40,9 +40,9 @@ static void SerializeState(Transform& transform, BitstreamPacker& packer) {
     Vector3f position = transform.GetLocalPosition();
     Quaternionf rotation = transform.GetLocalRotation();
     Vector3f scale = transform.GetLocalScale();
-    packer.Serialize(position, kPlaceDelta);
+    packer.Serialize(position, kVectorDelta);
     packer.Serialize(rotation, kRotationDelta);
-    packer.Serialize(scale, kPlaceDelta);
+    packer.Serialize(scale, kVectorDelta);
     if (MayApply(packer) && IsFinite(position) && IsFinite(rotation) && IsFinite(scale))
         transform.SetLocalTRS(position, rotation, scale);
 }
@@ -73,7 +73,7 @@ static void SerializeState(Animation& animation, BitstreamPacker& packer) {
     }
 }
 
-// The script gets the packer as a BitStream, which is worth nothing when the call is over.
+// The managed BitStream is valid only during the call.
 static void SerializeState(MonoBehaviour& script, BitstreamPacker& packer, NetworkMessageInfo info) {
     MonoMethod* serialize = script.GetCallback(kScriptOnSerializeNetworkView);
     if (!script.IsGameObjectActive() || !script.GetInstance() || !serialize) return;

@@ -17,7 +17,7 @@ int32_t ViewIDAllocator::AllocateBatch(int32_t playerID) {
 }
 
 void ViewIDAllocator::FeedAvailableBatch(int32_t batch) {
-    // ID 0 stands for none.
+    // ID 0 is the unassigned ID.
     if (batch == 0) {
         m_Available.push_back({1, m_BatchSize - 1});
     } else {
@@ -50,7 +50,7 @@ NetworkViewID ViewIDAllocator::AllocateViewID() {
 int32_t ViewIDAllocator::FindOwner(const NetworkViewID& viewID) const {
     if (viewID.IsScene()) return m_ServerPlayerID;
     const uint32_t batch = viewID.m_ID / static_cast<uint32_t>(m_BatchSize);
-    if (m_ReceivedBatches.empty()) return batch < m_BatchOwners.size() ? m_BatchOwners[batch] : -1;
+    if (m_ReceivedBatches.empty()) return batch < m_BatchOwners.size() ? m_BatchOwners[batch] : kNoPlayer;
     const bool isOwn = std::find(m_ReceivedBatches.begin(), m_ReceivedBatches.end(),
                                  static_cast<int32_t>(batch)) != m_ReceivedBatches.end();
     return isOwn ? m_OwnPlayerID : m_ServerPlayerID;

@@ -3,26 +3,30 @@
 #include <cstdint>
 #include <vector>
 
+#include "Runtime/Network/NetworkPlayerTable.h"
 #include "Runtime/Network/NetworkViewID.h"
 
-// Hands out view IDs that no other peer hands out. The server gives them away in batches: batch b holds the
-// IDs from b times the batch size on.
+// Allocates view IDs that are unique among all peers. The server assigns them in batches: batch b starts at
+// ID b times the batch size.
 class ViewIDAllocator {
  public:
+    static constexpr int32_t kDefaultBatchSize = 50;
+    static constexpr int32_t kDefaultMinimum = 100;
+
     void Initialize(int32_t batchSize, int32_t minimum, int32_t serverPlayerID, int32_t ownPlayerID);
 
-    // On the server: the number of a new batch that belongs to the player.
+    // On the server: returns the number of a new batch that the player owns.
     int32_t AllocateBatch(int32_t playerID);
-    // The server's own batches, and those that a client has got from it.
+    // On the server: makes the IDs of one of its own batches available.
     void FeedAvailableBatch(int32_t batch);
-    // False for a batch whose IDs no message could hold.
+    // On a client: adds a received batch. Returns false when no message could encode its IDs.
     bool AddBatch(int32_t batch);
-    // How many more are needed for the minimum of free IDs, those on their way counted in.
+    // The number of batches missing for the minimum of free IDs, counting those already requested.
     int32_t BatchesToRequest() const;
 
-    // Unassigned when there is none left.
+    // Returns the unassigned ID when none is left.
     NetworkViewID AllocateViewID();
-    // The player ID; -1 when the batch belongs to nobody.
+    // Returns kNoPlayer for a batch that was never allocated.
     int32_t FindOwner(const NetworkViewID& viewID) const;
 
     int32_t GetBatchSize() const { return m_BatchSize; }
@@ -40,9 +44,9 @@ class ViewIDAllocator {
     // On a client.
     std::vector<int32_t> m_ReceivedBatches;
     std::vector<Range> m_Available;
-    int32_t m_BatchSize = 50;
-    int32_t m_MinimumAvailable = 100;
+    int32_t m_BatchSize = kDefaultBatchSize;
+    int32_t m_MinimumAvailable = kDefaultMinimum;
     int32_t m_RequestedBatches = 0;
-    int32_t m_OwnPlayerID = -1;
-    int32_t m_ServerPlayerID = 0;
+    int32_t m_OwnPlayerID = kNoPlayer;
+    int32_t m_ServerPlayerID = kServerPlayer;
 };

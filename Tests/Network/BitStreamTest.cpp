@@ -11,8 +11,8 @@ static Bytes GetBytes(const BitStream& stream) {
     return {stream.GetBytes().begin(), stream.GetBytes().end()};
 }
 
-// What a message looks like is agreed with every other peer.
-TEST(BitStream, ValuesLieBehindEachOtherWithoutGaps) {
+// The byte layout is part of the protocol.
+TEST(BitStream, PacksValuesWithoutPadding) {
     BitStream stream;
     stream.WriteBit(true);
     // The low byte, then the two bits above it.
@@ -28,7 +28,7 @@ TEST(BitStream, ValuesLieBehindEachOtherWithoutGaps) {
     EXPECT_EQ(GetBytes(address), (Bytes{10, 0, 0, 7, 0x34, 0x12}));
 }
 
-TEST(BitStream, GivesBackWhatWasWrittenAndNoMore) {
+TEST(BitStream, ReadsWhatWasWrittenAndNoMore) {
     BitStream stream;
     stream.WriteBits(5, 3);
     stream.Write(-1234567.5);
@@ -50,7 +50,7 @@ TEST(BitStream, GivesBackWhatWasWrittenAndNoMore) {
     EXPECT_EQ(number, -2);
     EXPECT_EQ(bytes, (Bytes{1, 2, 3}));
 
-    // At the end nothing is taken, and nothing changes.
+    // Reads past the end fail and change nothing.
     EXPECT_EQ(copy.GetUnreadBitCount(), 0u);
     EXPECT_FALSE(copy.ReadBit(bit) || copy.ReadBits(bits, 1) || copy.Read(number) || copy.ReadBytes(bytes));
     EXPECT_EQ(number, -2);
@@ -95,7 +95,7 @@ TEST(StringCompressor, KeepsTextsAndCutsLongOnesBetweenCharacters) {
         EXPECT_TRUE(ReadCompressedString(stream, read, limit));
         EXPECT_EQ(read, arrived);
         EXPECT_EQ(stream.GetUnreadBitCount(), 0u);
-        // The other side would not take it when it expects less.
+        // A reader with a lower limit refuses it.
         stream.SetReadPosition(1);
         if (!arrived.empty()) {
             EXPECT_FALSE(ReadCompressedString(stream, read, arrived.size()));

@@ -12,8 +12,8 @@ struct State {
     int16_t small = -3;
     int32_t count = 100000;
     float height = 1.5f;
-    Vector3f place{1, 2, 3};
-    Quaternionf turn{0, 0, 0, 1};
+    Vector3f position{1, 2, 3};
+    Quaternionf rotation{0, 0, 0, 1};
     NetworkViewID view = NetworkViewID::Scene(4);
     std::string name = "Meadow";
 
@@ -23,8 +23,8 @@ struct State {
         packer.Serialize(small);
         packer.Serialize(count);
         packer.Serialize(height, 0.01f);
-        packer.Serialize(place, 0.01f);
-        packer.Serialize(turn, 0.01f);
+        packer.Serialize(position, 0.01f);
+        packer.Serialize(rotation, 0.01f);
         packer.Serialize(view);
         packer.Serialize(name);
     }
@@ -32,11 +32,11 @@ struct State {
 };
 constexpr size_t kFieldCount = 14;
 
-// A sender and a receiver that keep what they last said and heard.
-class Conversation {
+// A sender and a receiver with their delta bases.
+class DeltaChannel {
  public:
-    // The number of bits; 0 when there was nothing to say.
-    size_t Tell(State state) {
+    // Returns the number of bits sent; 0 when nothing has changed.
+    size_t Send(State state) {
         BitStream stream;
         BitstreamPacker::Record record;
         BitstreamPacker writer(stream, record, m_Sent, false);
@@ -45,8 +45,8 @@ class Conversation {
         m_Sent = record;
         BitstreamPacker::Record received;
         BitstreamPacker reader(stream, received, m_Received, true);
-        heard = {};
-        heard.Serialize(reader);
+        arrived = {};
+        arrived.Serialize(reader);
         EXPECT_TRUE(reader.IsOk());
         EXPECT_EQ(stream.GetUnreadBitCount(), 0u);
         m_Received = received;
@@ -54,7 +54,7 @@ class Conversation {
         return stream.GetBitCount();
     }
 
-    State heard;
+    State arrived;
 
  private:
     BitstreamPacker::Record m_Sent;
@@ -63,32 +63,32 @@ class Conversation {
 }  // namespace
 
 TEST(BitstreamPacker, SendsOnlyWhatHasChanged) {
-    Conversation conversation;
+    DeltaChannel channel;
     State state;
-    EXPECT_GT(conversation.Tell(state), 200u);
-    EXPECT_EQ(conversation.heard, state);
-    EXPECT_EQ(conversation.Tell(state), 0u);
+    EXPECT_GT(channel.Send(state), 200u);
+    EXPECT_EQ(channel.arrived, state);
+    EXPECT_EQ(channel.Send(state), 0u);
 
     state.count = -1;
-    EXPECT_EQ(conversation.Tell(state), kFieldCount + 32);
-    EXPECT_EQ(conversation.heard, state);
+    EXPECT_EQ(channel.Send(state), kFieldCount + 32);
+    EXPECT_EQ(channel.arrived, state);
     state.isOn = true;
-    EXPECT_EQ(conversation.Tell(state), kFieldCount);
-    EXPECT_EQ(conversation.heard, state);
+    EXPECT_EQ(channel.Send(state), kFieldCount);
+    EXPECT_EQ(channel.arrived, state);
 
-    // A slow drift is told when it has added up.
+    // A slow drift is sent once it has added up.
     for (int i = 1; i <= 4; ++i) {
         state.height += 0.003f;
-        EXPECT_EQ(conversation.Tell(state), i < 4 ? 0u : kFieldCount + 32) << i;
+        EXPECT_EQ(channel.Send(state), i < 4 ? 0u : kFieldCount + 32) << i;
     }
-    EXPECT_EQ(conversation.heard, state);
+    EXPECT_EQ(channel.arrived, state);
     state.name = "";
     state.view = {};
-    conversation.Tell(state);
-    EXPECT_EQ(conversation.heard, state);
+    channel.Send(state);
+    EXPECT_EQ(channel.arrived, state);
 }
 
-TEST(BitstreamPacker, ShortStreamsLeaveWhatWasThere) {
+TEST(BitstreamPacker, TruncatedStreamsLeaveValuesUnchanged) {
     State state;
     BitStream stream;
     BitstreamPacker writer(stream, false);

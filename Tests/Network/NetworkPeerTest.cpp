@@ -96,7 +96,7 @@ TEST_F(Peers, MessagesArriveWholeAndInOrder) {
         EXPECT_EQ(reliableCount, 25);
         EXPECT_EQ(packet.data, large);
 
-        // Each sees the other, and himself from outside.
+        // Each side knows the other's address and its own external one.
         EXPECT_EQ(packet.sender, GetAddressOf(client));
         EXPECT_EQ(client.GetExternalAddress(), GetAddressOf(client));
         EXPECT_EQ(server.GetExternalAddress(), GetAddressOf(server));
@@ -109,7 +109,7 @@ TEST_F(Peers, MessagesArriveWholeAndInOrder) {
     }
 }
 
-TEST_F(Peers, RefuseWhomTheyDoNotWant) {
+TEST_F(Peers, RefuseWrongPasswordsAndExcessClients) {
     StartServer(1);
     server.SetIncomingPassword("secret");
     for (const char* wrong : {"", "Secret", "secret "}) {
@@ -121,10 +121,10 @@ TEST_F(Peers, RefuseWhomTheyDoNotWant) {
     NetworkPeer second;
     Connect(second, "secret");
     EXPECT_EQ(WaitForMessageID(second), kNoFreeIncomingConnections);
-    // None of the refused ones was ever there.
+    // Refused clients cause no event on the server.
     EXPECT_FALSE(server.Receive());
 
-    // The place is free again when the first one has to go.
+    // Closing a connection makes room for another.
     server.CloseConnection(GetAddressOf(client), true);
     EXPECT_EQ(WaitForMessageID(client), kDisconnectionNotification);
     EXPECT_EQ(WaitForMessageID(server), kDisconnectionNotification);
@@ -132,7 +132,7 @@ TEST_F(Peers, RefuseWhomTheyDoNotWant) {
     ExpectConnected(second);
 }
 
-TEST_F(Peers, NobodyAnswersWhereNobodyIs) {
+TEST_F(Peers, ConnectionAttemptTimesOut) {
     StartServer(1);
     const SystemAddress nobody = GetAddressOf(server);
     server.ShutDown(0);
@@ -173,12 +173,11 @@ TEST_F(Peers, TimesArriveOnTheReceiversClock) {
     uint8_t messageID = 0;
     uint32_t time = 0;
     ASSERT_TRUE(arrived.Read(messageID) && arrived.Read(time));
-    // Both have the same clock here, so that all differences are errors of measuring: half a round trip.
+    // Both peers share one clock here, so any difference is measuring error.
     EXPECT_LE(std::abs(static_cast<int32_t>(GetNetworkTime() - time)), 5000);
 }
 
-// What only a peer itself may say is not taken from others.
-TEST_F(Peers, NobodyCanPretendThatAConnectionEnded) {
+TEST_F(Peers, ClientsCannotForgeConnectionEvents) {
     StartServer(1);
     Connect(client);
     ExpectConnected(client);
@@ -192,7 +191,7 @@ TEST_F(Peers, NobodyCanPretendThatAConnectionEnded) {
     }
 }
 
-TEST_F(Peers, LiveThroughRandomDatagrams) {
+TEST_F(Peers, SurviveRandomDatagrams) {
     StartServer(2);
     DatagramSocket stranger;
     std::mt19937 random(20090617);
@@ -281,7 +280,7 @@ TEST_F(Peers, BatchEndsWithWhatWasWaitingOrWithItsTime) {
     EXPECT_FALSE(second.Next());
 }
 
-// A facilitator in few words: it knows its two guests, and tells each of the other.
+// A minimal facilitator, which sends each of its two clients the other's address.
 TEST_F(Peers, MeetThroughAFacilitator) {
     StartServer(1);
     NetworkPeer facilitator;

@@ -8,8 +8,8 @@
 #include "Runtime/Network/Kit/NetworkPeer.h"
 #include "Runtime/Utilities/Thread.h"
 
-// How long something may take to arrive on this machine, in milliseconds, while others use it too.
-constexpr uint32_t kPatience = 20000;
+// Milliseconds; generous, for loaded machines.
+constexpr uint32_t kWaitTimeout = 20000;
 
 template <class... Values>
 BitStream MakeMessage(uint8_t messageID, Values... values) {
@@ -23,10 +23,10 @@ inline SystemAddress GetAddressOf(const NetworkPeer& peer) {
     return {ParseHost("127.0.0.1"), peer.GetOwnAddress().port};
 }
 
-// Runs the condition until it holds; false when it never does.
+// Polls the condition; returns false on a time-out.
 template <class Condition>
 bool WaitUntil(Condition condition) {
-    const uint32_t deadline = GetNetworkTime() + kPatience;
+    const uint32_t deadline = GetNetworkTime() + kWaitTimeout;
     while (!condition()) {
         if (IsNetworkTimeOver(deadline)) return false;
         Thread::Sleep(0.001);
@@ -34,7 +34,7 @@ bool WaitUntil(Condition condition) {
     return true;
 }
 
-// The next message; without any, an empty one.
+// Returns an empty packet on a time-out.
 inline NetworkPacket WaitForPacket(NetworkPeer& peer) {
     std::optional<NetworkPacket> packet;
     WaitUntil([&] { return (packet = peer.Receive()).has_value(); });

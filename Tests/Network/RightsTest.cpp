@@ -1,4 +1,4 @@
-// What a server takes from its clients, and what it refuses.
+// What a server accepts from its clients, and what it refuses.
 
 #include <algorithm>
 #include <random>
@@ -67,7 +67,7 @@ TEST_F(NetworkTest, ServerRelaysACallFromOneClientToAnother) {
     const auto makeCall = [](std::optional<int32_t> relayTo) {
         BitStream arguments;
         NetworkViewID::Scene(1).Write(arguments);
-        arguments.WriteBits(kRPCOnePlayer, 3);
+        arguments.WriteBits(kRPCOnePlayer, kRPCModeBits);
         arguments.WriteBit(relayTo.has_value());
         if (relayTo) arguments.Write(*relayTo);
         arguments.Write(1.5f);
@@ -202,7 +202,7 @@ TEST_F(NetworkTest, FloodNeitherFillsTheLogNorDelaysOtherPlayers) {
 }
 
 // Messages of all kinds, with some bits wrong, cut or added.
-TEST_F(NetworkTest, LivesThroughDamagedMessages) {
+TEST_F(NetworkTest, SurvivesDamagedMessages) {
     StartServer();
     RawClient client;
     client.Join();

@@ -11,22 +11,22 @@ namespace {
 // A client that follows the state of one transform.
 class Watcher : public RawClient {
  public:
-    // The place after the next message of this kind.
-    Vector3f See(uint8_t messageID) {
+    // Returns the position in the next message with this ID.
+    Vector3f WaitForPosition(uint8_t messageID) {
         BitStream message = WaitFor(messageID);
         NetworkViewID viewID;
         EXPECT_TRUE(viewID.Read(message));
         if (messageID == kInitialState) m_Last.clear();
         BitstreamPacker::Record record;
         BitstreamPacker packer(message, record, m_Last, true);
-        Vector3f place, scale;
-        Quaternionf turn;
-        packer.Serialize(place, 0);
-        packer.Serialize(turn, 0);
+        Vector3f position, scale;
+        Quaternionf rotation;
+        packer.Serialize(position, 0);
+        packer.Serialize(rotation, 0);
         packer.Serialize(scale, 0);
         EXPECT_TRUE(packer.IsOk());
         m_Last = record;
-        return place;
+        return position;
     }
 
  private:
@@ -34,7 +34,7 @@ class Watcher : public RawClient {
 };
 }  // namespace
 
-TEST_F(NetworkTest, WhoComesBackIntoScopeSeesWhatHasChangedSince) {
+TEST_F(NetworkTest, PlayerBackInScopeGetsTheMissedChanges) {
     StartServer();
     Manager().SetSendRate(1000);
     NetworkView& view = MakeView(Manager().AllocateViewID());
@@ -43,19 +43,19 @@ TEST_F(NetworkTest, WhoComesBackIntoScopeSeesWhatHasChangedSince) {
     Watcher steady, absent;
     steady.Join();
     const int32_t absentID = absent.Join();
-    EXPECT_EQ(steady.See(kInitialState).x, 1);
-    EXPECT_EQ(absent.See(kInitialState).x, 1);
+    EXPECT_EQ(steady.WaitForPosition(kInitialState).x, 1);
+    EXPECT_EQ(absent.WaitForPosition(kInitialState).x, 1);
 
     EXPECT_TRUE(view.SetScope(absentID, false));
     transform.SetLocalPosition({5, 0, 0});
-    EXPECT_EQ(steady.See(kStateUpdate).x, 5);
-    // Since then nothing has moved: only the absent one is behind.
+    EXPECT_EQ(steady.WaitForPosition(kStateUpdate).x, 5);
+    // Nothing has moved since, so only the absent player is sent an update.
     EXPECT_TRUE(view.SetScope(absentID, true));
-    EXPECT_EQ(absent.See(kStateUpdate).x, 5);
-    // From now on both are told the same.
+    EXPECT_EQ(absent.WaitForPosition(kStateUpdate).x, 5);
+    // From now on both get the same updates.
     transform.SetLocalPosition({5, 2, 0});
-    EXPECT_EQ(steady.See(kStateUpdate), (Vector3f{5, 2, 0}));
-    EXPECT_EQ(absent.See(kStateUpdate), (Vector3f{5, 2, 0}));
+    EXPECT_EQ(steady.WaitForPosition(kStateUpdate), (Vector3f{5, 2, 0}));
+    EXPECT_EQ(absent.WaitForPosition(kStateUpdate), (Vector3f{5, 2, 0}));
     EXPECT_FALSE(view.SetScope(17, true));
 }
 
@@ -140,14 +140,14 @@ TEST_F(AnimatedTest, AnimationStateArrivesWholeOrNotAtAll) {
     DestroyObjectNow(twin);
 }
 
-TEST_F(NetworkTest, SceneViewsGetNumbersOfTheirOwn) {
+TEST_F(NetworkTest, SceneViewIDsAreUnique) {
     NetworkView& first = MakeView(NetworkViewID::Scene(4));
     NetworkView& second = MakeView(NetworkViewID::Scene(4));
     EXPECT_EQ(Manager().ValidateSceneViewID(second, second.GetViewID()), NetworkViewID::Scene(5));
     second.SetViewID(NetworkViewID::Scene(5));
     EXPECT_EQ(Manager().ValidateSceneViewID(first, first.GetViewID()), NetworkViewID::Scene(4));
     EXPECT_EQ(Manager().ValidateSceneViewID(first, {}), NetworkViewID::Scene(6));
-    // Those that are switched off cannot be found.
+    // Disabled views cannot be found.
     EXPECT_EQ(Manager().ViewIDToNetworkView(NetworkViewID::Scene(5)), &second);
     second.SetEnabled(false);
     EXPECT_EQ(Manager().ViewIDToNetworkView(NetworkViewID::Scene(5)), nullptr);

@@ -3,7 +3,7 @@
 #include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/ViewIDAllocator.h"
 
-TEST(NetworkViewID, TakesNoMoreRoomThanItNeeds) {
+TEST(NetworkViewID, UsesTheShortestEncoding) {
     const auto scene = [](int32_t prefix, uint32_t id) { return NetworkViewID{prefix, id, kSceneViewID}; };
     const struct {
         NetworkViewID viewID;
@@ -36,7 +36,7 @@ TEST(NetworkViewID, TakesNoMoreRoomThanItNeeds) {
     EXPECT_FALSE(read.Read(half));
 }
 
-TEST(ViewIDAllocator, EveryPeerHasNumbersOfItsOwn) {
+TEST(ViewIDAllocator, PeersAllocateDisjointIDs) {
     ViewIDAllocator server;
     server.Initialize(50, 100, 0, -1);
     server.FeedAvailableBatch(server.AllocateBatch(0));
@@ -65,6 +65,6 @@ TEST(ViewIDAllocator, EveryPeerHasNumbersOfItsOwn) {
     EXPECT_EQ(client.FindOwner(NetworkViewID::Allocated(1)), 0);
     EXPECT_EQ(client.FindOwner(NetworkViewID::Scene(170)), 0);
     EXPECT_EQ(server.FindOwner(NetworkViewID::Allocated(200)), -1);
-    // What no server would give away.
+    // Batches that are out of range.
     for (const int32_t impossible : {-1, 1 << 29, 0x7FFFFFFF}) EXPECT_FALSE(client.AddBatch(impossible));
 }

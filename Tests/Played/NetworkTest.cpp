@@ -11,7 +11,7 @@
 
 using Lines = std::vector<std::string>;
 
-// One that nobody uses at the moment.
+// Returns a UDP port that is free at the moment.
 static int FindFreePort() {
     const int descriptor = socket(AF_INET, SOCK_DGRAM, 0);
     sockaddr_in address{};

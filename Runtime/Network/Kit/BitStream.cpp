@@ -13,7 +13,7 @@ void BitStream::Clear() {
 void BitStream::AppendBits(uint32_t bits, int count) {
     const int used = static_cast<int>(m_BitCount % 8);
     if (used == 0) m_Bytes.push_back(0);
-    const uint32_t window = bits << (16 - used - count);  // the last byte and the one behind it
+    const uint32_t window = bits << (16 - used - count);  // the last byte and the next
     m_Bytes.back() |= static_cast<uint8_t>(window >> 8);
     if (used + count > 8) m_Bytes.push_back(static_cast<uint8_t>(window));
     m_BitCount += static_cast<size_t>(count);
@@ -99,6 +99,6 @@ void BitStream::Write(const SystemAddress& address) {
 }
 
 bool BitStream::Read(SystemAddress& address) {
-    if (GetUnreadBitCount() < 48) return false;
+    if (GetUnreadBitCount() < 8 * (sizeof address.host + sizeof address.port)) return false;
     return Read(address.host) && Read(address.port);
 }

@@ -9,9 +9,8 @@
 
 struct SystemAddress;
 
-// Values behind each other without gaps, the first bit in the highest place of a byte. Numbers go with their
-// lowest byte first. What is read may come from anyone: a read that finds too few bits left says so, takes
-// nothing and leaves the value alone.
+// Values packed without padding, from the most significant bit of each byte down; numbers are little-endian.
+// The data is untrusted: a read past the end returns false, consumes nothing and leaves the value unchanged.
 class BitStream {
  public:
     BitStream() = default;
@@ -21,7 +20,7 @@ class BitStream {
     void Clear();
 
     void WriteBit(bool bit) { AppendBits(bit, 1); }
-    // The value's whole bytes from the lowest, then what is left of the count from the next.
+    // Writes the value's whole bytes from the lowest, then the remaining low bits of the next byte.
     void WriteBits(uint32_t value, int count);
     template <class T>
     requires(std::is_arithmetic_v<T> && !std::is_same_v<T, bool>) void Write(T value) {
@@ -31,7 +30,7 @@ class BitStream {
     }
     void Write(const SystemAddress& address);
     void WriteBytes(std::span<const uint8_t> bytes);
-    // What the other stream has left to read.
+    // Appends the source's unread bits.
     void WriteRestOf(BitStream source);
 
     bool ReadBit(bool& bit);
@@ -48,16 +47,16 @@ class BitStream {
 
     size_t GetBitCount() const { return m_BitCount; }
     size_t GetUnreadBitCount() const { return m_BitCount - m_ReadPosition; }
-    // In bits. Only a place that was the reading position before may be gone back to.
+    // In bits. A position that is set must not exceed the bit count.
     size_t GetReadPosition() const { return m_ReadPosition; }
     void SetReadPosition(size_t position) { m_ReadPosition = position; }
     // Keeps only the next `count` unread bits, which must exist, and rewinds.
     void CropToUnread(size_t count);
-    // The bits behind the last one are 0.
+    // The last byte is padded with zeros.
     std::span<const uint8_t> GetBytes() const { return m_Bytes; }
 
  private:
-    // Up to 8 bits, in the low places.
+    // At most 8 bits, right-aligned.
     void AppendBits(uint32_t bits, int count);
     uint32_t TakeBits(int count);
 

@@ -3,12 +3,12 @@
 #include <cstddef>
 #include <cstdint>
 
-// The first byte of every message tells what it is. These are the transport's own; the game's begin at 71.
+// The first byte of every message. These are the transport's IDs; the engine's begin at 71.
 enum MessageID : uint8_t {
     kRemoteCallMessage = 11,
 
-    // What became of a connection, and what else a peer itself has to say. They are found among the received
-    // messages but never travel: one that arrives from outside is dropped.
+    // Events that the local peer adds to its received messages. One that arrives from outside is dropped,
+    // except that a server may send kDisconnectionNotification to close the connection.
     kConnectionAccepted = 13,
     kConnectionAttemptFailed = 14,
     kNewIncomingConnection = 16,
@@ -21,11 +21,11 @@ enum MessageID : uint8_t {
     kModifiedPacket = 23,
     kPong = 25,
 
-    // The sender's clock follows in 32 bits, then the message itself. It arrives in the receiver's time.
+    // Followed by the sender's 32-bit time, which is converted to the receiver's clock, and then the message.
     kTimeStamp = 24,
 
-    // To the facilitator, with the address of a peer that is to be reached; from it, with the address that a
-    // peer has outside, to both; and its refusals, with the wanted address.
+    // To the facilitator, with the target's address; from it to both peers, with the other's external
+    // address; and its two refusals, with the target's address.
     kNATPunchthroughRequest = 59,
     kNATConnectTo = 60,
     kNATTargetNotConnected = 61,
@@ -40,5 +40,5 @@ enum MessageID : uint8_t {
     kIncorrectTablePassword = 70,
 };
 
-// Before the message that it belongs to.
+// Bytes, including the ID.
 constexpr size_t kTimeStampSize = 5;

@@ -31,7 +31,7 @@ bool NATPunchthrough::HandlePacket(const NetworkPacket& packet) {
     if (!message.Read(messageID) || messageID != kNATConnectTo) return false;
     if (!message.Read(other)) return true;
     m_Peer.OpenPathFrom(other);
-    // The one who asked connects; the other one lets it.
+    // Only the peer that made the request connects.
     if (m_IsWaiting) m_Peer.Connect(other, m_Password);
     Cancel();
     return true;

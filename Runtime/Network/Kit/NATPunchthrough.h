@@ -8,17 +8,17 @@
 class NetworkPeer;
 struct NetworkPacket;
 
-// Connects two peers that routers hide. A facilitator whom both have connected to tells each the address that
-// the other has outside; messages that both send there at once open the path for those that come back.
+// Connects two peers that are behind NAT routers. A facilitator that both are connected to gives each the
+// other's external address; datagrams that both send there at once open their routers for the replies.
 class NATPunchthrough {
  public:
     explicit NATPunchthrough(NetworkPeer& peer) : m_Peer(peer) {}
     ~NATPunchthrough();
 
-    // What comes of it arrives at the peer like that of any connection.
+    // The outcome arrives at the peer as for any connection attempt.
     void ConnectThrough(const SystemAddress& facilitator, const SystemAddress& target,
                         std::string_view password);
-    // For packets of the facilitator. True when nobody else needs to see it.
+    // Takes a packet from the facilitator. Returns true when it was consumed.
     bool HandlePacket(const NetworkPacket& packet);
     // Whether the facilitator has yet to answer ConnectThrough.
     bool IsWaiting() const { return m_IsWaiting; }

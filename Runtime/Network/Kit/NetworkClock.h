@@ -9,6 +9,10 @@ uint32_t GetNetworkTime();
 // Moves the clock forward, so that a test need not wait for a time-out.
 void AdvanceNetworkTime(uint32_t milliseconds);
 
+inline double NetworkTimeToSeconds(uint32_t milliseconds) {
+    return milliseconds / 1000.0;
+}
+
 inline bool IsNetworkTimeOver(uint32_t deadline) {
     return static_cast<int32_t>(GetNetworkTime() - deadline) >= 0;
 }

@@ -3,6 +3,6 @@
 #include <cstdint>
 #include <vector>
 
-// The IPv4 addresses of this device's interfaces that are up, 127.0.0.1 among them. A failure is told on the
-// error stream, and gives none.
+// The IPv4 addresses of the interfaces that are up, including 127.0.0.1. A failure is printed to stderr, and
+// returns none.
 std::vector<uint32_t> ListInterfaceHosts();

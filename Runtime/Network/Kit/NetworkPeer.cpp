@@ -45,8 +45,8 @@ static uint32_t ChooseOwnHost() {
     return outer != hosts.end() ? *outer : loopback;
 }
 
-// Whether it is a message that only a peer itself may make. A time stamp may stand before it.
-static bool IsMadeHere(std::span<const uint8_t> message) {
+// Whether the message, time-stamped or not, has the ID of an event that only the local peer may generate.
+static bool IsLocalEvent(std::span<const uint8_t> message) {
     const bool isStamped = message.front() == kTimeStamp && message.size() > kTimeStampSize;
     const uint8_t messageID = message[isStamped ? kTimeStampSize : 0];
     return (messageID >= kConnectionAccepted && messageID < kTimeStamp) || messageID == kPong;
@@ -208,7 +208,7 @@ void NetworkPeer::Ping(const SystemAddress& address) {
 }
 
 void NetworkPeer::OpenPathFrom(const SystemAddress& address) {
-    // Any of them may get lost.
+    // Repeated, since datagrams can be lost.
     constexpr int kCount = 3;
     const std::lock_guard lock(m_Mutex);
     for (int i = 0; m_Host && i < kCount; ++i) SendDatagram(address, kPathDatagram);
@@ -228,7 +228,7 @@ int NetworkPeer::GetLastPing(const SystemAddress& address) const {
 }
 
 PeerConnection* NetworkPeer::FindConnection(const SystemAddress& address) const {
-    // Beside the one that stands there may be others that never will.
+    // Prefers the established connection to pending ones from the same address.
     PeerConnection* found = nullptr;
     for (const auto& connection : m_Connections) {
         if (connection->GetAddress() != address) continue;
@@ -347,7 +347,7 @@ void NetworkPeer::HandleMessage(PeerConnection& connection, std::span<const uint
     // A server behind a proxy has no link of its own to close, and sends the notification as a message.
     if (!connection.IsIncoming() && data.size() == 1 && data.front() == kDisconnectionNotification)
         return Close(connection, true);
-    if (data.empty() || IsMadeHere(data)) {
+    if (data.empty() || IsLocalEvent(data)) {
         AddEvent(kModifiedPacket, connection.GetAddress());
         return;
     }
@@ -398,7 +398,7 @@ void NetworkPeer::DecideOnClient(PeerConnection& client, BitStream& answer) {
     AddEvent(kNewIncomingConnection, client.GetAddress());
 }
 
-// A question is empty, an answer the time.
+// A request is empty; a reply holds the time.
 void NetworkPeer::HandleClockMessage(PeerConnection& connection, std::span<const uint8_t> message) {
     uint32_t time = GetNetworkTime();
     if (message.empty()) {
@@ -440,7 +440,7 @@ bool NetworkPeer::HandleDatagram(const SystemAddress& sender, std::string_view d
         if (CountIncomingConnections() < m_MaxIncomingConnections) SendDatagram(sender, kPongDatagram);
         return true;
     }
-    // Answers to what nobody asked are no news.
+    // Unsolicited pongs are dropped.
     if (datagram == kPongDatagram && std::erase(m_Pinged, sender) > 0) AddEvent(kPong, sender);
     return datagram == kPongDatagram || datagram == kPathDatagram;
 }

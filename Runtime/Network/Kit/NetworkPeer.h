@@ -21,8 +21,8 @@ struct _ENetEvent;
 struct _ENetHost;
 struct _ENetPeer;
 
-// One end of connections over UDP, as a server, a client or both. A thread of its own keeps the connections
-// alive while the game loads or waits; what arrives is kept until somebody receives it.
+// A UDP endpoint that acts as server, client or both. Its own thread keeps the connections alive while the
+// game loads or waits, and queues what it receives.
 class NetworkPeer {
  public:
     NetworkPeer();
@@ -30,44 +30,44 @@ class NetworkPeer {
     NetworkPeer(const NetworkPeer&) = delete;
     NetworkPeer& operator=(const NetworkPeer&) = delete;
 
-    // Port 0 stands for any. The poll interval, in milliseconds, is how long a message may wait on its way
-    // out. False when the port is taken.
+    // The poll interval is the longest that an outgoing message waits, in milliseconds. Returns false when
+    // the port is in use.
     bool Start(int maxConnections, uint16_t port, int pollInterval);
-    // Waits up to so many milliseconds until the others have got what was sent and know of the end.
+    // Waits up to this many milliseconds for queued messages and disconnection notifications to be delivered.
     void ShutDown(int notificationTime);
     bool IsActive() const { return m_Host != nullptr; }
 
-    // Within what Start allowed; 0 after it: nobody may connect.
+    // Clamped to the limit given to Start, which resets it to 0.
     void SetMaxIncomingConnections(int count);
     void SetIncomingPassword(std::string_view password);
     std::string GetIncomingPassword() const;
-    // Whether those who connect from now on have to seal all messages.
+    // Whether new incoming connections must seal (encrypt and authenticate) all messages.
     void SetSecurity(bool isOn);
 
     // Returns false when no attempt can be made; the outcome of one arrives as a message. The password must
     // equal the other side's, even where that is empty.
     bool Connect(const SystemAddress& address, std::string_view password);
-    // Without notification the other side finds out when it waits in vain. This side receives a
-    // kDisconnectionNotification in any case.
+    // Without notification the other side times out. This side receives a kDisconnectionNotification either
+    // way.
     void CloseConnection(const SystemAddress& address, bool notify);
     bool IsConnected(const SystemAddress& address) const { return m_Outgoing.HasReceiver(address); }
     int GetIncomingConnectionCount() const;
 
-    // False when there is no such connection.
+    // Returns false without an established connection, or for a message that is too large.
     bool Send(std::span<const uint8_t> message, const SystemAddress& receiver, Delivery delivery);
     std::optional<NetworkPacket> Receive() { return m_Received.Pop(); }
     const ReceiveQueue& GetReceiveQueue() const { return m_Received; }
 
-    // Without a connection: a peer that accepts connections answers with a kPong, others keep silent.
+    // Needs no connection. Only a peer with room for another connection answers, with a kPong.
     void Ping(const SystemAddress& address);
-    // Tells the routers on the way out that messages from there are welcome.
+    // Makes NAT routers on the way out accept datagrams from the address.
     void OpenPathFrom(const SystemAddress& address);
 
-    // What others on the same network would connect to; the port is 0 while this is not active.
+    // The address on the local network; the port is 0 while the peer is not active.
     SystemAddress GetOwnAddress() const { return m_OwnAddress; }
-    // The same as the first connected peer sees it.
+    // This peer's address as the first connected peer sees it.
     SystemAddress GetExternalAddress() const;
-    // Milliseconds to the peer and back, -1 when unknown.
+    // The round-trip time in milliseconds; -1 when unknown.
     int GetLastPing(const SystemAddress& address) const;
 
  private:
@@ -76,7 +76,7 @@ class NetworkPeer {
     static void* RunThread(void* peer);
     static int InterceptDatagram(_ENetHost* host, _ENetEvent* event);
 
-    // All below with the lock held.
+    // The functions below need m_Mutex held.
     PeerConnection* FindConnection(const SystemAddress& address) const;
     int CountIncomingConnections() const;
     // Returns true when it ran out of time before it ran out of events.

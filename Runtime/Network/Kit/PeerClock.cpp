@@ -13,7 +13,7 @@ void PeerClock::FinishMeasuring(uint32_t theirTime) {
     const uint32_t now = GetNetworkTime();
     const bool isFirst = m_RoundTripTime < 0;
     m_RoundTripTime = static_cast<int32_t>(now - m_AskTime);
-    // Clocks drift apart: old measurements lose their worth with every new one.
+    // Clocks drift, so an old measurement counts as less exact with every new one.
     ++m_LeadError;
     if (!isFirst && m_RoundTripTime > m_LeadError) return;
     m_LeadError = m_RoundTripTime;

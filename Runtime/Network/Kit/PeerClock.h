@@ -2,12 +2,12 @@
 
 #include <cstdint>
 
-// What a peer knows of another one's clock: how far it is ahead, and how long a message takes there and back.
+// Estimates the offset of another peer's clock, and the round-trip time to it.
 class PeerClock {
  public:
-    // A question goes out now.
+    // Called when a request is sent.
     void StartMeasuring();
-    // Its answer, with the time that the other clock showed.
+    // Called with the other peer's time from the reply.
     void FinishMeasuring(uint32_t theirTime);
 
     // Milliseconds; -1 before the first measurement.
@@ -19,6 +19,6 @@ class PeerClock {
     bool m_IsMeasuring = false;
     int32_t m_RoundTripTime = -1;
     uint32_t m_Lead = 0;
-    // The quicker the answer, the truer the time in it.
+    // Milliseconds; the shorter the round trip, the more exact the offset.
     int32_t m_LeadError = 0;
 };

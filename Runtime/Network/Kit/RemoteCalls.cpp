@@ -6,6 +6,8 @@
 #include "Runtime/Network/Kit/StringCompressor.h"
 
 static constexpr size_t kNameLimit = 256;
+// The width of the field that holds the arguments' bit count modulo 8.
+static constexpr int kRemainderBits = 3;
 
 static std::unordered_map<std::string, RemoteCallHandler>& Handlers() {
     static std::unordered_map<std::string, RemoteCallHandler> handlers;
@@ -25,8 +27,8 @@ BitStream EncodeRemoteCall(const std::string& name, const BitStream& arguments,
     }
     message.Write(uint8_t{kRemoteCallMessage});
     WriteCompressedString(message, name, kNameLimit);
-    // The message ends with a whole byte, the arguments need not.
-    message.WriteBits(static_cast<uint32_t>(arguments.GetBitCount() % 8), 3);
+    // The message is padded to whole bytes, and the receiver must know where the arguments end.
+    message.WriteBits(static_cast<uint32_t>(arguments.GetBitCount() % 8), kRemainderBits);
     BitStream all = arguments;
     all.SetReadPosition(0);
     message.WriteRestOf(std::move(all));
@@ -39,12 +41,11 @@ static bool ReadRemoteCall(BitStream& message, RemoteCall& call) {
     if (messageID == kTimeStamp && !(message.Read(call.time) && message.Read(messageID))) return false;
     uint32_t lastBits = 0;
     if (messageID != kRemoteCallMessage || !ReadCompressedString(message, call.name, kNameLimit) ||
-        !message.ReadBits(lastBits, 3))
+        !message.ReadBits(lastBits, kRemainderBits))
         return false;
-    // What fills up the last byte is no argument.
-    const size_t filled = (message.GetUnreadBitCount() + 8 - lastBits) % 8;
-    if (filled > message.GetUnreadBitCount()) return false;
-    message.CropToUnread(message.GetUnreadBitCount() - filled);
+    const size_t padding = (message.GetUnreadBitCount() + 8 - lastBits) % 8;
+    if (padding > message.GetUnreadBitCount()) return false;
+    message.CropToUnread(message.GetUnreadBitCount() - padding);
     call.arguments = std::move(message);
     return true;
 }
@@ -53,11 +54,10 @@ std::string DispatchRemoteCall(std::span<const uint8_t> message, const SystemAdd
     RemoteCall call;
     call.sender = sender;
     BitStream stream(message);
-    if (!ReadRemoteCall(stream, call))
-        return "A remote call that cannot be read came from " + ToString(sender);
+    if (!ReadRemoteCall(stream, call)) return "Received a malformed remote call from " + ToString(sender);
     const auto handler = Handlers().find(call.name);
     if (handler == Handlers().end())
-        return "There is no remote call '" + call.name + "', which " + ToString(sender) + " asked for";
+        return "Received the unknown remote call '" + call.name + "' from " + ToString(sender);
     handler->second(call);
     return {};
 }

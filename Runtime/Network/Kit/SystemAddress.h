@@ -4,9 +4,9 @@
 #include <functional>
 #include <string>
 
-// Where a peer is reached: an IPv4 address and a port.
+// An IPv4 address and a port.
 struct SystemAddress {
-    // As the network writes it: the first octet lies first in memory.
+    // In network byte order.
     uint32_t host = 0xFFFFFFFF;
     uint16_t port = 0xFFFF;
 
@@ -21,15 +21,18 @@ struct std::hash<SystemAddress> {
     }
 };
 
+// Lets the system choose a free port to listen on.
+constexpr uint16_t kAnyPort = 0;
+
 inline constexpr SystemAddress kUnassignedAddress;
-// Where an address is wanted that no peer has and nobody has to set.
+// The address of a peer that is not running, or of an unknown owner.
 inline constexpr SystemAddress kNoAddress = {0, 0};
 
 // "192.168.0.1"
 std::string GetHostText(uint32_t host);
 // "192.168.0.1:25000"
 std::string ToString(const SystemAddress& address);
-// All ones for a text that is no address in numbers.
+// Returns all ones for anything but a dotted quad.
 uint32_t ParseHost(const std::string& text);
-// Asks the system for the address of a name, which may take seconds; 0 when there is none.
+// Looks up a host name, which may block for seconds. Returns 0 on failure.
 uint32_t ResolveHostName(const std::string& name);

@@ -6,7 +6,6 @@
 #include "Runtime/Network/Kit/StringCompressor.h"
 
 static constexpr size_t kColumnNameLimit = 32;
-static constexpr size_t kTextLimit = 4096;
 // An empty cell takes one bit in a message and 40 bytes in memory. Both limits leave room for a list of ten
 // thousand hosts.
 static constexpr size_t kMaxCellCount = 1 << 17;
@@ -32,7 +31,7 @@ static void WriteCell(BitStream& stream, ColumnType type, const TableCell& cell)
     if (type == ColumnType::kNumeric) {
         stream.Write(cell.number);
     } else if (type == ColumnType::kString) {
-        WriteCompressedString(stream, cell.text, kTextLimit);
+        WriteCompressedString(stream, cell.text, kNetworkStringLimit);
     } else {
         stream.Write(static_cast<uint32_t>(cell.text.size()));
         stream.WriteBytes({reinterpret_cast<const uint8_t*>(cell.text.data()), cell.text.size()});
@@ -50,7 +49,7 @@ static bool ReadCell(BitStream& stream, ColumnType type, TableCell& cell) {
     if (!stream.ReadBit(cell.isEmpty)) return false;
     if (cell.isEmpty) return true;
     if (type == ColumnType::kNumeric) return stream.Read(cell.number);
-    return type == ColumnType::kString ? ReadCompressedString(stream, cell.text, kTextLimit)
+    return type == ColumnType::kString ? ReadCompressedString(stream, cell.text, kNetworkStringLimit)
                                        : ReadBinary(stream, cell.text);
 }
 

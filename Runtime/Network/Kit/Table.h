@@ -6,7 +6,7 @@
 
 class BitStream;
 
-// Tables as database servers keep and send them.
+// The tables of the master server protocol.
 
 enum class ColumnType : uint8_t { kNumeric, kString, kBinary };
 
@@ -18,7 +18,7 @@ struct TableColumn {
 struct TableCell {
     bool isEmpty = true;
     int32_t number = 0;
-    // A text, or bytes.
+    // The value of a string or binary cell.
     std::string text;
 
     static TableCell Number(int32_t number) { return {false, number, {}}; }
@@ -37,9 +37,9 @@ struct Table {
     std::vector<TableRow> rows;
 };
 
-// Reading gives false for what is no such thing.
+// The readers return false for malformed or oversized data.
 void WriteTable(BitStream& stream, const Table& table);
 bool ReadTable(BitStream& stream, Table& table);
-// A cell that tells its column, as row updates have them.
+// A cell together with its column, as in a row update.
 void WriteCellUpdate(BitStream& stream, const TableColumn& column, const TableCell& cell);
 bool ReadCellUpdate(BitStream& stream, TableColumn& column, TableCell& cell);

@@ -5,9 +5,9 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// The state that a view sends or receives while OnSerializeNetworkView runs, and not after. Serialize
-    /// sends a value or puts the received one in its place, in the same order on both sides. A change up to
-    /// the largest delta may be left out.
+    /// A view's state, valid only while OnSerializeNetworkView runs. Serialize writes a value or replaces it
+    /// with the received one, and must be called in the same order on both sides. A change below maxDelta may
+    /// not be sent.
     /// </summary>
     [StructLayout(LayoutKind.Sequential)]
     public class BitStream {
@@ -23,7 +23,7 @@ namespace OrvelEngine {
             Serializeb(ref number);
             value = number != 0;
         }
-        /// <summary>Only the character's low byte.</summary>
+        /// <summary>Sends only the character's low byte.</summary>
         public void Serialize(ref char value) => Serializec(ref value);
         public void Serialize(ref short value) => Serializes(ref value);
         public void Serialize(ref int value) => Serializei(ref value);

@@ -2,7 +2,7 @@ namespace OrvelEngine {
     /// <summary>Whether others can connect to this device.</summary>
     public enum ConnectionTesterStatus {
         Error = -2,
-        /// <summary>The test still runs.</summary>
+        /// <summary>The test is still running.</summary>
         Undetermined = -1,
         NATFailed = 0,
         NATWorks = 1,

@@ -4,7 +4,7 @@ namespace OrvelEngine {
     /// <summary>A game that the master server lists.</summary>
     [StructLayout(LayoutKind.Sequential)]
     public class HostData {
-        // Filled by the engine, by their place.
+        // The engine writes these fields by offset: keep their order.
         private int m_UseNat;
         private string m_GameType;
         private string m_GameName;

@@ -2,13 +2,13 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Where servers make themselves known and players find them.</summary>
+    /// <summary>Registers servers with a master server, and lists them for players.</summary>
     public class MasterServer {
         public static extern string ipAddress {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
         public static extern int port { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>Seconds between two reports of a registered server.</summary>
+        /// <summary>Seconds between updates of a registered server's entry.</summary>
         public static extern int updateRate {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
@@ -18,7 +18,7 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// Asks for the servers of a game type; PollHostList gives those that have come in.
+        /// Requests the servers of a game type; PollHostList returns them once they have arrived.
         /// </summary>
         public static void RequestHostList(string gameTypeName) =>
             INTERNAL_CALL_RequestHostList(gameTypeName);

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>This peer's part in a game over the network: one server and its clients.</summary>
+    /// <summary>Hosts or joins a network game of one server and its clients.</summary>
     public class Network {
         private const uint AllGroups = 0xFFFFFFFF;
 
@@ -18,7 +18,9 @@ namespace OrvelEngine {
         public static extern string incomingPassword {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
-        /// <summary>Seconds on the clock that all peers share.</summary>
+        /// <summary>
+        /// Seconds on this peer's network clock. Time stamps of received messages are converted to it.
+        /// </summary>
         public static double time {
             get {
                 double now;
@@ -26,7 +28,7 @@ namespace OrvelEngine {
                 return now;
             }
         }
-        /// <summary>States sent a second.</summary>
+        /// <summary>State updates per second.</summary>
         public static extern float sendRate {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
@@ -61,7 +63,7 @@ namespace OrvelEngine {
 
         public static NetworkConnectionError InitializeServer(int connections, int listenPort) =>
             INTERNAL_CALL_InitializeServer(connections, listenPort);
-        /// <summary>Encrypts what is sent; before the server is started.</summary>
+        /// <summary>Encrypts all messages. Call it before InitializeServer.</summary>
         public static void InitializeSecurity() => INTERNAL_CALL_InitializeSecurity();
         public static NetworkConnectionError Connect(string IP, int remotePort) =>
             Connect(IP, remotePort, "");
@@ -72,13 +74,13 @@ namespace OrvelEngine {
             Connect(IPs, remotePort, "");
         public static NetworkConnectionError Connect(string[] IPs, int remotePort, string password) =>
             Internal_ConnectToIPs(IPs, remotePort, 0, password);
-        /// <summary>Waits up to the time-out, in milliseconds, for the others to hear of it.</summary>
+        /// <summary>Waits up to the time-out, in milliseconds, for the other peers to be notified.</summary>
         public static void Disconnect() => Disconnect(200);
         public static void Disconnect(int timeout) => INTERNAL_CALL_Disconnect(timeout);
         public static void CloseConnection(NetworkPlayer target, bool sendDisconnectionNotification) =>
             INTERNAL_CALL_CloseConnection(target, sendDisconnectionNotification);
 
-        /// <summary>Makes an object on all peers, and for those who join later.</summary>
+        /// <summary>Instantiates a prefab on all peers, including those that join later.</summary>
         public static Object Instantiate(Object prefab, Vector3 position, Quaternion rotation, int group) =>
             INTERNAL_CALL_Instantiate(prefab, ref position, ref rotation, group);
         /// <summary>
@@ -103,8 +105,8 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// Forgets the buffered calls of a player, a group or a view, so that later players do not get them.
-        /// Every connected player is trusted with this, whoever made the calls.
+        /// Removes the buffered calls of a player, a group or a view, so that players who join later do not
+        /// get them. Every connected player is trusted with this, whoever made the calls.
         /// </summary>
         public static void RemoveRPCs(NetworkPlayer player) =>
             Internal_RemoveRPCs(player, NetworkViewID.unassigned, AllGroups);
@@ -121,15 +123,19 @@ namespace OrvelEngine {
             Internal_SetSendingSpecific(player, group, enabled);
         public static void SetReceivingEnabled(NetworkPlayer player, int group, bool enabled) =>
             INTERNAL_CALL_SetReceivingEnabled(player, group, enabled);
-        /// <summary>Tells messages of this level from those still coming from the last one.</summary>
+        /// <summary>
+        /// Sets the prefix of the scene view IDs of levels loaded from now on, so that late messages for the
+        /// previous level are not applied to them.
+        /// </summary>
         public static void SetLevelPrefix(int prefix) => INTERNAL_CALL_SetLevelPrefix(prefix);
 
-        /// <summary>In milliseconds.</summary>
+        /// <summary>The round-trip time in milliseconds; -1 when unknown.</summary>
         public static int GetLastPing(NetworkPlayer player) => INTERNAL_CALL_GetLastPing(player);
         public static int GetAveragePing(NetworkPlayer player) => INTERNAL_CALL_GetAveragePing(player);
 
         /// <summary>
-        /// Finds out whether others can connect to this device: ask again until it is no longer undetermined.
+        /// Tests whether other peers can connect to this device. Call it until the result is not
+        /// Undetermined.
         /// </summary>
         public static ConnectionTesterStatus TestConnection() => TestConnection(false);
         public static ConnectionTesterStatus TestConnection(bool forceTest) =>

@@ -1,14 +1,14 @@
 namespace OrvelEngine {
-    /// <summary>What came of trying to connect, to a game or to the master server.</summary>
+    /// <summary>The result of connecting to a game or to the master server.</summary>
     public enum NetworkConnectionError {
         NoError = 0,
-        // Found before anything was sent.
+        // Local errors.
         CannotStart = -2,
         CannotConnect = -3,
         NoAddressGiven = -4,
         /// <summary>None of several addresses answered.</summary>
         NoAddressAnswered = -5,
-        // Answers, or their lack.
+        // Refusals and time-outs.
         ConnectionFailed = 14,
         ServerFull = 17,
         WrongServerKey = 20,

@@ -1,10 +1,10 @@
 using System.Runtime.InteropServices;
 
 namespace OrvelEngine {
-    /// <summary>Where a remote call or a state came from.</summary>
+    /// <summary>The origin of a remote call or a state update.</summary>
     [StructLayout(LayoutKind.Sequential)]
     public struct NetworkMessageInfo {
-        // Filled by the engine, by their place.
+        // The engine writes these fields by offset: keep their order.
         private double m_Timestamp;
         private NetworkPlayer m_Sender;
         private NetworkViewID m_ViewID;

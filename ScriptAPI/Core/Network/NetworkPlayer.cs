@@ -8,7 +8,7 @@ namespace OrvelEngine {
         private int index;
 
         internal NetworkPlayer(int index) { this.index = index; }
-        /// <summary>Players come from the engine. This reports an error and gives player 0.</summary>
+        /// <summary>Only the engine creates players: this logs an error and yields player 0.</summary>
         public NetworkPlayer(string ip, int port) : this(0) {
             Debug.LogAsError("Not a real player.");
         }

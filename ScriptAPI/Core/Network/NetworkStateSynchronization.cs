@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>How a view's state goes to the others.</summary>
+    /// <summary>How a view's state is sent.</summary>
     public enum NetworkStateSynchronization {
         Off,
         ReliableDeltaCompressed,

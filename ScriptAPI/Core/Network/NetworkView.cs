@@ -2,14 +2,14 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Joins the game object with its likenesses on the other peers.</summary>
+    /// <summary>Links the game object to its counterparts on the other peers.</summary>
     public class NetworkView : Behaviour {
-        /// <summary>What is kept alike on all peers.</summary>
+        /// <summary>The component whose state is synchronised.</summary>
         public extern Component observed { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern NetworkStateSynchronization stateSynchronization {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
-        /// <summary>0 to 31. What is sent can be switched by group.</summary>
+        /// <summary>0 to 31. Sending and receiving can be disabled for each group.</summary>
         public extern int group { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public NetworkViewID viewID {
             get {
@@ -23,13 +23,14 @@ namespace OrvelEngine {
         public NetworkPlayer owner => viewID.owner;
 
         /// <summary>
-        /// Calls a method marked with RPC on the game object's scripts, there and not here unless told so.
+        /// Calls a method with the RPC attribute on the game object's scripts, on the peers that the mode
+        /// selects.
         /// </summary>
         public void RPC(string name, RPCMode mode, params object[] args) =>
             Internal_RPC(this, name, mode, args);
         public void RPC(string name, NetworkPlayer target, params object[] args) =>
             Internal_RPC_Target(this, name, target, args);
-        /// <summary>Whether the player is told of this view's state at all.</summary>
+        /// <summary>Sets whether the player is sent this view's state.</summary>
         public bool SetScope(NetworkPlayer player, bool relevant) =>
             INTERNAL_CALL_SetScope(this, player, relevant);
         public static NetworkView Find(NetworkViewID viewID) => INTERNAL_CALL_Find(ref viewID);

@@ -2,9 +2,9 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Names a network view alike on all peers.</summary>
+    /// <summary>Identifies a network view on all peers.</summary>
     public struct NetworkViewID {
-        // The engine reads and writes the fields by their place.
+        // The engine reads and writes these fields by offset: keep their order.
         private int levelPrefix;
         private int id;
         private int type;

@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Measures how long a message takes to a host and back.</summary>
+    /// <summary>Measures the round-trip time to a host.</summary>
     [StructLayout(LayoutKind.Sequential)]
     public class Ping {
         private IntPtr nativePing;

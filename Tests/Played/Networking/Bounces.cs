@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// A state that only the script knows.
+// State that the script serialises itself.
 public class Bounces : MonoBehaviour
 {
     public int count;

@@ -3,7 +3,7 @@ using System.IO;
 using System.Threading;
 using OrvelEngine;
 
-// One of the two players. A file in the game's home says which one it is, and the port to meet at.
+// A role in the test. A file in the game's home folder names the active role and the port.
 public abstract class Companion : MonoBehaviour
 {
     protected abstract string Role { get; }

@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// Comes to the meadow, at the second attempt, with a kite of its own.
+// The client: joins at the second attempt, and instantiates a kite.
 public class Guest : Companion
 {
     public GameObject kite;
@@ -19,7 +19,7 @@ public class Guest : Companion
     private void OnFailedToConnect(NetworkConnectionError error)
     {
         if (!isOn) return;
-        // The meadow may not be open yet.
+        // The server may not be running yet.
         if (error == NetworkConnectionError.ConnectionFailed)
         {
             Begin(port);
@@ -51,7 +51,7 @@ public class Guest : Companion
         GameObject.Find("Tree").networkView.RPC("HearAll", RPCMode.Server, true, -5, 2.5f, "gr\u00fc\u00df dich",
             Network.player, ball.networkView.viewID, new Vector3(1, 2, 3), new Quaternion(0, 1, 0, 0),
             new byte[] { 1, 2, 255 });
-        // None of these leaves this player.
+        // None of these calls is sent.
         NetworkView tree = GameObject.Find("Tree").networkView;
         tree.RPC("Whisper", RPCMode.Server, "psst");
         tree.RPC("Hear", RPCMode.Server, 5);

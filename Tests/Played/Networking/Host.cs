@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// Opens the meadow, throws a ball, and leaves when its guest has left.
+// The server: instantiates a ball, and shuts down when the client has left.
 public class Host : Companion
 {
     public GameObject ball;

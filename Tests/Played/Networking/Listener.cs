@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// Says what it is called with.
+// Logs the arguments of its remote calls.
 public class Listener : MonoBehaviour
 {
     [RPC]
