@@ -202,6 +202,13 @@ TEST_F(MotionTest, AFlatMeshActsAsOneSurface) {
     EXPECT_TRUE(IsNear(slider.GetPose().position, {-4 + 9 * 9 / (2 * 0.6f * 9.81f), 0.5f, 0.1f}, 0.15f));
     slider.LeaveScene();
 
+    for (const float overhang : {0.3f, 0.4f, 0.6f}) {
+        Body& crate = AddBody(cube, {8.5f + overhang, 1.3f, 0.1f});
+        Simulate(3);
+        EXPECT_EQ(crate.GetPose().position.y > 0.45f, overhang < 0.5f) << overhang;
+        crate.LeaveScene();
+    }
+
     scene.SetGravity({});
     scene.defaultSurface.bounciness = 0.8f;
     const Quaternionf lying = QuaternionFromAxisAngle({0.6f, 0, 0.8f}, kPI / 2);

@@ -73,7 +73,7 @@ static bool FindSurface(const Shape& mesh, const btVector3& point, const btVecto
     return mesh.GetActor().GetScene()->RaycastShape(mesh, ray, 2 * kPlaneTolerance, hit);
 }
 
-// The points of the solid that reach furthest against the normal. Some may be equal.
+// The points of the solid that reach furthest against the normal.
 static std::vector<btVector3> FindCorners(const Shape& solid, const btVector3& normal) {
     const btConvexShape& convex = GetConvexShape(solid);
     const btTransform transform = ToBullet(solid.GetWorldPose());
@@ -84,13 +84,40 @@ static std::vector<btVector3> FindCorners(const Shape& solid, const btVector3& n
         const float angle = 2 * kPI * static_cast<float>(i) / kCornerDirections;
         const btVector3 direction = (u * btCos(angle) + v * btSin(angle)) * kCornerSlope - normal;
         const btVector3 core = convex.localGetSupportingVertexWithoutMargin(direction * transform.getBasis());
-        corners.push_back(transform * core - normal * convex.getMargin());
+        const btVector3 corner = transform * core - normal * convex.getMargin();
+        if (std::ranges::find(corners, corner) == corners.end()) corners.push_back(corner);
     }
     return corners;
 }
 
-// Where the mesh is flat under all of the solid, the solid's lowest corners replace Bullet's points. Those
-// lie anywhere, so that a solid that lands flat would spin, and one that slides would trip.
+// Moves the corners that overhang the mesh's flat part back to its rim, each towards the nearest corner that
+// doesn't. The result is empty if all overhang.
+static std::vector<btVector3> ClipToSurface(const std::vector<btVector3>& corners, const Shape& mesh,
+                                            const btVector3& origin, const btVector3& normal) {
+    constexpr int kBisections = 6;
+    const auto isSupported = [&](const btVector3& point) {
+        RayHit hit;
+        return FindSurface(mesh, point - normal * normal.dot(point - origin), -normal, hit);
+    };
+    std::vector<btVector3> supported, overhanging;
+    for (const btVector3& corner : corners) (isSupported(corner) ? supported : overhanging).push_back(corner);
+    if (supported.empty()) return {};
+
+    std::vector<btVector3> clipped = supported;
+    for (btVector3 outside : overhanging) {
+        btVector3 inside =
+            std::ranges::min(supported, {}, [&](const btVector3& p) { return p.distance2(outside); });
+        for (int i = 0; i < kBisections; ++i) {
+            const btVector3 middle = (inside + outside) / 2;
+            (isSupported(middle) ? inside : outside) = middle;
+        }
+        clipped.push_back(inside);
+    }
+    return clipped;
+}
+
+// Where a solid touches only one plane of the mesh, its lowest corners replace Bullet's points. Those lie
+// anywhere, so that a solid that lands flat would spin, and one that slides would trip.
 static bool PlaceContactsAtCorners(btPersistentManifold& manifold, const Shape& solid, const Shape& mesh) {
     const std::span points = GetPoints(manifold);
     const btManifoldPoint deepest = std::ranges::min(points, {}, &btManifoldPoint::getDistance);
@@ -108,7 +135,7 @@ static bool PlaceContactsAtCorners(btPersistentManifold& manifold, const Shape& 
     btPersistentManifold corrected = manifold;
     corrected.clearManifold();
     const float reach = manifold.getContactBreakingThreshold();
-    for (const btVector3& corner : FindCorners(solid, normal)) {
+    for (const btVector3& corner : ClipToSurface(FindCorners(solid, normal), mesh, origin, normal)) {
         btManifoldPoint point = deepest;
         point.m_distance1 = normal.dot(corner - origin);
         point.m_normalWorldOnB = normal;
@@ -119,7 +146,6 @@ static bool PlaceContactsAtCorners(btPersistentManifold& manifold, const Shape& 
         if (point.m_distance1 > reach || corrected.getCacheEntry(point) >= 0) continue;
         // A corner that is much deeper than any contact has gone round the mesh's rim, or through a hole.
         if (point.m_distance1 < deepest.getDistance() - reach) return false;
-        if (!FindSurface(mesh, point.m_positionWorldOnB, -normal, hit)) return false;
         corrected.addManifoldPoint(point);
     }
     if (corrected.getNumContacts() == 0) return false;
