@@ -118,8 +118,8 @@ static void DrawCubesThroughTheDevice(benchmark::State& state) {
     bindings.Bind(kChannelNormal, kTargetNormal);
     device.InvalidateState();
     device.SetLighting(true);
-    device.SetNormalization(0);
-    device.SetDepthState(1, 4);
+    device.SetNormalization(kNormalsUnchanged);
+    device.SetDepthState(kDepthWriteOn, kCompareLessEqual);
     DeviceLight light;
     light.position = {0, 0, 1, 0};
     light.diffuse = {1, 1, 1, 1};

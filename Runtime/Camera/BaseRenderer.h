@@ -15,27 +15,27 @@ namespace Orvel {
 class Material;
 }
 
-// Whatever cameras cull and draw: the renderers of game objects, and those that code makes for one frame.
+// Anything that cameras cull and draw: renderer components, and meshes queued for one frame.
 class BaseRenderer {
  public:
     virtual ~BaseRenderer() = default;
 
     // Draws a sub-mesh with the pass that was set last.
     virtual void Render(int32_t subset) = 0;
-    // Puts this renderer's own property values over the material's; false when it has none.
+    // Overrides the material's properties with this renderer's own. Returns false if it has none.
     virtual bool ApplyCustomProperties(int32_t subset) {
         (void)subset;
         return false;
     }
 
-    // Turned and moved only: what is drawn carries the scale itself.
+    // Rotation and translation only: the scale is baked into the geometry.
     virtual Matrix4x4f GetWorldMatrix() const = 0;
     virtual AABB GetWorldAABB() const = 0;
     virtual AABB GetLocalAABB() const = 0;
-    // Writes matrix and bounds into the record that the cameras share.
+    // Writes the matrix and bounds into the node that the cameras share.
     virtual void UpdateTransformInfo(VisibleRenderNode& visible) const = 0;
 
-    // The first camera sees the renderer; the last one has lost it.
+    // Called when the first camera sees the renderer, and when the last one stops seeing it.
     virtual void OnBecameVisible() {}
     virtual void OnBecameInvisible() {}
 
@@ -50,25 +50,24 @@ class BaseRenderer {
     virtual PPtr<Orvel::Material> GetMaterial(int32_t index) const = 0;
     // The sub-mesh that a material draws.
     virtual int32_t GetSubsetIndex(int32_t material) const { return material; }
-    // The same for renderers that draw parts of one combined mesh; 0 for others.
+    // Equal for renderers that draw parts of one combined mesh; 0 for all others.
     virtual int32_t GetStaticBatchKey() const { return 0; }
 
-    // -1 is none.
+    // -1 means no lightmap.
     int32_t GetLightmapIndex() const { return m_LightmapIndex == kNoLightmap ? -1 : m_LightmapIndex; }
     void SetLightmapIndex(int32_t index);
     // Scale in x and y, offset in z and w.
     const Vector4f& GetLightmapTilingOffset() const { return m_LightmapTilingOffset; }
 
-    // Null while the renderer is not in the scene tree.
-    SceneNode* GetSceneNode() const { return m_SceneNode; }
     void RemoveFromScene();
     virtual void OnSceneDestroyed() { RemoveFromScene(); }
-    // Whether a camera saw it when it last looked.
+    // Whether any camera saw the renderer in its last culling.
     bool IsVisibleInScene() const;
 
  protected:
     static constexpr uint8_t kNoLightmap = 255;
 
+    // Null while the renderer is not in the scene tree.
     SceneNode* m_SceneNode = nullptr;
     Vector4f m_LightmapTilingOffset = {1, 1, 0, 0};
     bool m_CastShadows = true;

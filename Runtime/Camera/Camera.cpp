@@ -70,7 +70,7 @@ IMPLEMENT_ENGINE_FIELDS(Camera)
 
 void Camera::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
-    // Depth or target may be new.
+    // The depth or the target texture may have changed.
     if (mode != kDataReadyFromFile && IsAddedToManager()) GetRenderManager().AddCamera(*this);
     InvalidateView();
     InvalidateProjection();
@@ -78,7 +78,7 @@ void Camera::OnDataReady(DataReadyMode mode) {
     UpgradeClearFlags();
 }
 
-// Older files store the bits of the device's buffers.
+// Older files store a mask of GL buffer bits.
 void Camera::UpgradeClearFlags() {
     if (m_ClearFlags >= kClearWithSkybox && m_ClearFlags <= kClearNothing) return;
     constexpr uint32_t kDepthBuffer = 256;

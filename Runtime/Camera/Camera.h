@@ -24,7 +24,7 @@ namespace Orvel {
 class Material;
 }
 
-// What a camera does with its part of the target before it draws.
+// How a camera clears its viewport before it draws.
 enum CameraClearFlags : uint32_t {
     kClearWithSkybox = 1,
     kClearColorAndDepth = 2,
@@ -40,9 +40,8 @@ enum CameraRenderFlags : uint32_t {
     kPrepareImageFilters = 4,
 };
 
-// An eye that turns the scene into pixels, on a part of the screen or in a texture. It looks along the +z
-// axis of its transform. Rectangles are those of the picture as the player sees it, however the phone is
-// held, with the origin at the bottom left.
+// Renders the scene to a part of the screen or into a texture, looking along its transform's +z axis.
+// Rectangles are in the image as the player sees it, in any orientation, with the origin at the bottom left.
 class Camera : public Behaviour {
     ENGINE_CLASS(Camera, Behaviour, 20)
     ENGINE_FIELDS
@@ -61,7 +60,7 @@ class Camera : public Behaviour {
     void SetProjectionMatrix(const Matrix4x4f& matrix);
     void ResetProjectionMatrix();
     bool IsProjectionAutomatic() const { return m_Projection.isAutomatic; }
-    // The one that the settings alone give.
+    // The projection computed from the settings, ignoring a matrix set by a script.
     Matrix4x4f CalculateProjectionMatrix() const;
     const Matrix4x4f& GetWorldToCameraMatrix() const;
     void SetWorldToCameraMatrix(const Matrix4x4f& matrix);
@@ -69,7 +68,7 @@ class Camera : public Behaviour {
     Matrix4x4f GetCameraToWorldMatrix() const;
     const Matrix4x4f& GetWorldToClipMatrix() const;
 
-    // Degrees, from the lower to the upper edge.
+    // The vertical field of view in degrees.
     float GetFieldOfView() const { return m_FieldOfView; }
     void SetFieldOfView(float degrees);
     float GetNear() const { return m_NearClip; }
@@ -81,23 +80,23 @@ class Camera : public Behaviour {
     // Half the height of an orthographic view.
     float GetOrthographicSize() const { return m_OrthographicSize; }
     void SetOrthographicSize(float size);
-    // Width over height. That of the pixel rect until a script sets one.
+    // Width divided by height. It follows the pixel rect until a script sets it.
     float GetAspect() const { return m_Aspect; }
     void SetAspect(float aspect);
     void ResetAspect();
     virtual void RefreshAutomaticAspect();
 
     virtual Rectf GetWindowRect() const;
-    // As a part of the target, 0 to 1 along each side.
+    // The viewport as a fraction of the target, 0 to 1 on each axis.
     const Rectf& GetNormalizedViewportRect() const { return m_NormalizedViewPortRect; }
     void SetNormalizedViewportRect(const Rectf& rect);
     Rectf GetPixelRect() const;
     void SetPixelRect(const Rectf& rect);
-    // Where the camera draws at the moment: all of a texture that its image filters read.
+    // The rectangle being rendered: the whole temporary texture while image filters are active.
     Rectf GetRenderTargetRect() const;
 
-    // Screen points are pixels, viewport points parts of the pixel rect; z is the distance in front of the
-    // camera. Zero where there is no such point.
+    // Screen points are in pixels, viewport points are fractions of the pixel rect, and z is the distance in
+    // front of the camera. A point that cannot be projected gives zero.
     Vector3f WorldToScreenPoint(const Vector3f& point) const;
     Vector3f ScreenToWorldPoint(const Vector3f& point) const;
     Vector3f ScreenToViewportPoint(const Vector3f& point) const;
@@ -109,11 +108,11 @@ class Camera : public Behaviour {
     // How wide the view is at the far plane.
     float GetFarPlaneWorldWidth() const;
     Vector3f GetPosition() const;
-    // Units a second, from one picture to the next.
+    // In units per second, measured between the last two renderings.
     const Vector3f& GetVelocity() const { return m_Velocity; }
 
-    uint32_t GetClearFlags() const { return m_ClearFlags; }
-    void SetClearFlags(uint32_t flags) { m_ClearFlags = flags; }
+    CameraClearFlags GetClearFlags() const { return m_ClearFlags; }
+    void SetClearFlags(CameraClearFlags flags) { m_ClearFlags = flags; }
     const ColorRGBAf& GetBackgroundColor() const { return m_BackGroundColor; }
     void SetBackgroundColor(const ColorRGBAf& color) { m_BackGroundColor = color; }
     uint32_t GetCullingMask() const { return m_CullingMask.m_Bits; }
@@ -121,47 +120,46 @@ class Camera : public Behaviour {
     // Cameras of lower depth draw first.
     float GetDepth() const { return m_Depth; }
     void SetDepth(float depth);
-    // Null is the screen.
+    // Null renders to the screen.
     RenderTexture* GetTargetTexture() const;
     void SetTargetTexture(RenderTexture* texture);
-    // Where each layer ends; 0 is the far plane.
+    // The culling distance of each layer; 0 uses the far plane.
     const std::array<float, kLayerCount>& GetLayerCullDistances() const { return m_LayerCullDistances; }
     void SetLayerCullDistances(const std::array<float, kLayerCount>& distances) {
         m_LayerCullDistances = distances;
     }
-    // How far behind the far plane each layer ends.
+    // Each layer's culling distance minus the far plane's.
     std::array<float, kLayerCount> GetLayerFarPlaneOffsets() const;
-    // Everything but the layers' distances, with the place of the other camera.
+    // Copies the other camera's transform and settings, except the layer culling distances.
     void CopyFrom(const Camera& other);
 
-    // Finds what the camera sees, then draws it. Neither does anything for a view without extent.
+    // Cull finds the visible renderers, and RenderCamera draws them. Both do nothing for an empty view.
     void Cull(bool cullEvenIfDisabled, const Vector3f& position);
-    // `flags` are CameraRenderFlags. A replacement shader draws the scene alone: no messages, no image
-    // filters.
+    // `flags` are CameraRenderFlags. With a replacement shader no messages are sent and no image filters run.
     virtual void RenderCamera(uint32_t flags, Shader* replacementShader, const std::string& replacementTag);
-    // Draws now, outside the frame's order. Unless `dontRestore`, everything is then as it was before.
+    // Renders immediately. Unless `dontRestore` is set, the previous render state is restored afterwards.
     void Render(bool dontRestore, Shader* replacementShader, const std::string& replacementTag);
-    // This device has no cube maps: both only say what is wrong with the request, and give false.
+    // This device has no cube maps: both only report invalid arguments, and return false.
     bool RenderToCubemap(const Cubemap* cubemap, int32_t faceMask);
     bool RenderToCubemapRT(const RenderTexture& texture, int32_t faceMask);
-    // For drawing by hand. Null makes the screen the target, with no camera.
+    // Makes a camera current for immediate drawing. Null selects the screen and no camera.
     static void SetupCurrent(Camera* camera);
-    // False when there is nothing to draw into.
+    // Returns false if the target texture cannot be created.
     bool SetupRenderState(uint32_t flags);
-    // As the clear flags say.
+    // Clears, or draws the skybox, according to the clear flags.
     void DoClear();
-    // Shaders that draw in place of the materials' own.
+    // The replacement shader is used instead of the materials' own.
     void SetReplacementShader(Shader* shader, const std::string& tag);
     void ResetReplacementShader() { SetReplacementShader(nullptr, ""); }
 
     void AddCameraRenderable(CameraRenderable& renderable) { m_RenderLayers.push_back(&renderable); }
     void RemoveCameraRenderable(CameraRenderable& renderable);
     CameraImageFilterChain& GetImageFilters();
-    // To be drawn by this camera alone, and once.
+    // Queues a renderer for this camera's next rendering in this frame.
     void AddIntermediateRenderer(std::unique_ptr<IntermediateRenderer> renderer);
     const std::vector<std::unique_ptr<IntermediateRenderer>>& GetIntermediateRenderers() const;
     void DeleteIntermediateRenderers();
-    // The game object's own sky, or the level's; null where there is none.
+    // The material of the camera's Skybox component, or else the level's; null if there is neither.
     Orvel::Material* GetSkyboxMaterial() const;
 
  private:
@@ -176,7 +174,7 @@ class Camera : public Behaviour {
     void InvalidateProjection();
     void UpgradeClearFlags();
 
-    // The width and height of what the camera draws into.
+    // The rectangle of the whole target texture or window.
     Rectf GetReferenceRect() const;
     bool HasView() const;
     bool ClearsColor() const {
@@ -197,7 +195,7 @@ class Camera : public Behaviour {
     void CallPostRenderLayers(Shader* shader, const std::string& tag);
     void DrawGUILayer(Shader* shader, const std::string& tag) const;
 
-    uint32_t m_ClearFlags = kClearWithSkybox;
+    CameraClearFlags m_ClearFlags = kClearWithSkybox;
     ColorRGBAf m_BackGroundColor;
     Rectf m_NormalizedViewPortRect = {0, 0, 1, 1};
     float m_NearClip = 0.3f;
@@ -218,7 +216,7 @@ class Camera : public Behaviour {
 
     Vector3f m_Velocity;
     Vector3f m_LastPosition;
-    // The target, or the texture that the image filters read first.
+    // The target texture, or the temporary that the first image filter reads.
     PPtr<RenderTexture> m_CurrentTarget;
     PPtr<Shader> m_ReplacementShader;
     std::string m_ReplacementTag;

@@ -1,4 +1,4 @@
-// What a camera sees: its matrices, rectangles and the points between world and screen.
+// The camera's matrices and rectangles, and conversions between world and screen.
 
 #include <algorithm>
 #include <cmath>
@@ -117,7 +117,7 @@ void Camera::SetAspect(float aspect) {
 
 void Camera::ResetAspect() {
     const Rectf rect = GetPixelRect();
-    // A view without height shows nothing, in any proportion.
+    // A rect without height has no aspect ratio, so the old one is kept.
     if (rect.height > 0) m_Aspect = rect.width / rect.height;
     m_IsAspectAutomatic = true;
     InvalidateProjection();
@@ -131,7 +131,6 @@ Rectf Camera::GetWindowRect() const {
     return GetRenderManager().GetWindowRect();
 }
 
-// What both have of the plane.
 static Rectf Intersect(const Rectf& a, const Rectf& b) {
     const float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
     const float right = std::min(a.x + a.width, b.x + b.width);
@@ -172,14 +171,14 @@ Rectf Camera::GetRenderTargetRect() const {
     return {0, 0, static_cast<float>(texture->GetDataWidth()), static_cast<float>(texture->GetDataHeight())};
 }
 
-// Points are counted in the pixels that the viewport really has.
+// Screen points refer to the viewport as rounded to whole pixels.
 static Rectf GetWholePixels(const Rectf& rect) {
     const RectInt rounded = RoundRectToInt(rect);
     return {static_cast<float>(rounded.x), static_cast<float>(rounded.y), static_cast<float>(rounded.width),
             static_cast<float>(rounded.height)};
 }
 
-// Along the view, from the eye.
+// The distance along the view direction.
 static float GetDistanceInFront(const Matrix4x4f& cameraToWorld, const Vector3f& point) {
     return -Dot(cameraToWorld.GetAxis(2), point - cameraToWorld.GetPosition());
 }
@@ -197,7 +196,7 @@ static bool IsProjective(const Matrix4x4f& matrix) {
 }
 
 bool Camera::UnprojectScreenPoint(const Vector3f& point, Vector3f& world) const {
-    // Any depth inside the view shows the direction.
+    // Any depth inside the frustum gives the same ray.
     constexpr float kClipDepth = 0.95f;
     const Rectf rect = GetWholePixels(GetPixelRect());
     const Vector3f clip = {(point.x - rect.x) * 2 / rect.width - 1, (point.y - rect.y) * 2 / rect.height - 1,

@@ -1,4 +1,5 @@
-// How a camera draws a picture. Scripts hear of every step and may change anything, even destroy the camera.
+// The camera's culling and rendering. Scripts are called at every step and may change anything, even destroy
+// the camera.
 
 #include <chrono>
 #include <cmath>
@@ -122,7 +123,7 @@ void Camera::DrawCulledObjects(CameraWork& work, bool sendsMessages, Shader* sha
     if (sendsMessages) DispatchMessageToGameObject(kOnPostRender, {});
 }
 
-// Layers may come and go while they are called.
+// A layer may add or remove layers while it is called.
 void Camera::CallPreRenderLayers(Shader* shader, const std::string& tag) {
     for (size_t i = m_RenderLayers.size(); i > 0; --i) {
         if (i <= m_RenderLayers.size() && !IsDestroyed()) m_RenderLayers[i - 1]->PreRender(shader, tag);

@@ -1,4 +1,4 @@
-// Pictures that a script asks for, outside the frame's order.
+// Renderings that scripts request outside the regular camera loop.
 
 #include "External/lumishade/Library/IntShader.h"
 #include "Runtime/BaseClasses/PPtr.h"
@@ -15,7 +15,7 @@
 
 namespace {
 
-// What is being drawn around a request. Any of it may be gone when the request is done.
+// The render state that a request interrupts. Scripts may destroy any of its objects in the meantime.
 class CameraRenderStateBackup {
  public:
     void Save() {

@@ -5,14 +5,14 @@
 #include "Runtime/Camera/IntermediateRenderer.h"
 #include "Runtime/Camera/RenderQueue.h"
 
-// What a camera draws with. A script may destroy the camera in the middle of a picture: whoever is at work
-// shares this and brings it to an end.
+// A camera's working data. It is shared with the rendering in progress, because a script may destroy the
+// camera in the middle of it.
 struct CameraWork {
     Culler culler;
     RenderQueue queue;
-    // To be drawn by this camera alone, and once.
+    // Queued for this camera's next rendering in this frame.
     IntermediateRenderers intermediateRenderers;
     CameraImageFilterChain imageFilters;
-    // In a cull or a picture, which cannot begin again before its end.
+    // Set during culling and rendering, which are not re-entrant.
     bool isBusy = false;
 };

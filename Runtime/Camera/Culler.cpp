@@ -14,7 +14,7 @@ static const MessageIdentifier kOnWillRenderObject("OnWillRenderObject", kScript
 VisibleRenderNode* gCurrentVisibleRenderNode = nullptr;
 
 static int s_CullingInProgress = 0;
-// Nobody sees these any more, but lists of cameras at work may point at them.
+// No camera sees these any more, but a rendering in progress may still point at them.
 static std::vector<VisibleRenderNode*> s_ReleasedNodes;
 
 static MemoryPool& GetNodePool() {
@@ -42,7 +42,7 @@ static void ReleaseVisibleRenderNode(VisibleRenderNode& visible) {
     if (--visible.cameraCount > 0) return;
     s_ReleasedNodes.push_back(&visible);
     SceneNode* node = std::exchange(visible.sceneNode, nullptr);
-    // A renderer that left the scene has been told then.
+    // A renderer that left the scene was notified when it left.
     if (!node) return;
     node->visibleNode = nullptr;
     node->renderer->OnBecameInvisible();
@@ -88,7 +88,7 @@ static VisibleRenderNode* CreateVisibleRenderNode(SceneNode& node) {
     return visible;
 }
 
-// The record of a renderer as it is now. One that nobody saw before joins those that appeared.
+// Returns the renderer's up-to-date visible node. A newly created node is appended to `appeared`.
 static VisibleRenderNode& RefreshVisibleRenderNode(SceneNode& node,
                                                    std::vector<VisibleRenderNode*>& appeared) {
     if (!node.visibleNode) appeared.push_back(CreateVisibleRenderNode(node));
@@ -99,15 +99,15 @@ static VisibleRenderNode& RefreshVisibleRenderNode(SceneNode& node,
 }
 
 static void BecomeVisible(VisibleRenderNode& visible) {
-    // The callback of another renderer may have taken this one away.
+    // Another renderer's callback may have removed this one.
     if (!visible.sceneNode) return;
     gCurrentVisibleRenderNode = &visible;
     visible.sceneNode->renderer->OnBecameVisible();
     gCurrentVisibleRenderNode = nullptr;
 }
 
-// Scripts run in the callbacks, and may change the scene or have other cameras look at it: so the lists are
-// complete before the first of them.
+// The callbacks run scripts, which may change the scene or render other cameras, so all lists are completed
+// before the first callback.
 void Culler::FindVisibleNodes(const CullingParameters& parameters) {
     m_Found.clear();
     if (parameters.cullingMask != 0) GetScene().Cull(MakeSceneQuery(parameters), m_Found);

@@ -8,32 +8,32 @@
 #include "Runtime/Camera/Scene.h"
 #include "Runtime/Math/Matrix4x4.h"
 
-// What all cameras that see a renderer share of it.
+// The data of a visible renderer, shared by all cameras that see it.
 struct VisibleRenderNode {
     Matrix4x4f worldMatrix = Matrix4x4f::identity;
     AABB bounds;  // in the space of the matrix
     // Null once the renderer has left the scene.
     SceneNode* sceneNode = nullptr;
-    // The scale that is in the matrix, and whether it mirrors: TransformType bits.
+    // TransformType bits for the scale in the matrix.
     int32_t transformType = 0;
-    // How many cullers found the renderer when they last looked.
+    // The number of cullers whose last result includes the renderer.
     int32_t cameraCount = 0;
-    // Matrix and bounds are no longer true.
+    // The matrix and bounds need to be recomputed.
     bool isOutdated = true;
-    // A component of the game object wants "OnWillRenderObject".
+    // Whether a component of the game object handles "OnWillRenderObject".
     bool wantsWillRender = false;
-    // For the culler at work.
+    // Scratch flag of the running culler.
     bool isMarked = false;
 };
 
-// The renderer that is being drawn, or told that it is visible; null at other times.
+// The renderer being drawn or notified that it became visible; null otherwise.
 extern VisibleRenderNode* gCurrentVisibleRenderNode;
 
 struct CullingParameters {
     Vector3f position;
     Matrix4x4f worldToClip;
     uint32_t cullingMask = 0xFFFFFFFF;
-    // For each layer, how much further away than the far plane it ends; 0 ends it there.
+    // Each layer's culling distance minus the far plane's.
     std::array<float, kLayerCount> layerFarPlaneOffsets{};
     bool useVisibilityTree = false;
     const IntermediateRenderers* ownRenderers = nullptr;
@@ -41,7 +41,7 @@ struct CullingParameters {
 
 SceneQuery MakeSceneQuery(const CullingParameters& parameters);
 
-// Finds what one camera sees and tells the renderers when they come into sight and go out of it.
+// Finds the renderers that one camera sees, and notifies them when they become visible or invisible.
 class Culler {
  public:
     Culler();
@@ -50,9 +50,9 @@ class Culler {
     Culler& operator=(const Culler&) = delete;
 
     void Cull(const CullingParameters& parameters);
-    // What the last Cull found, for the render queue. Renderers may have left the scene since then.
+    // The result of the last Cull. Renderers may have left the scene since then.
     const std::vector<VisibleRenderNode*>& GetVisibleNodes() const { return m_VisibleNodes; }
-    // Sees nothing any more.
+    // Releases all visible nodes, as if the camera saw nothing.
     void Flush();
     // Empties the list to be drawn, whose entries are valid for one picture only. No renderer is notified.
     void ClearVisibleNodes() { m_VisibleNodes.clear(); }
@@ -61,7 +61,7 @@ class Culler {
     void FindVisibleNodes(const CullingParameters& parameters);
 
     std::vector<VisibleRenderNode*> m_VisibleNodes;
-    // Those of game objects among them: each counts this culler.
+    // The visible nodes of renderer components, whose cameraCount includes this culler.
     std::vector<VisibleRenderNode*> m_CountedNodes;
     std::vector<SceneNode*> m_Found;
     bool m_IsCulling = false;
@@ -69,8 +69,8 @@ class Culler {
 
 void FlushAllCullers();
 
-// Around the culling and the rendering of a camera: until the last one ends, the records that their lists
-// point at stay where they are.
+// Brackets a camera's culling or rendering, and may nest. Released visible nodes are freed only when the
+// outermost one ends.
 void SetCullingInProgress(bool isInProgress);
 class CullingScope {
  public:
@@ -80,8 +80,8 @@ class CullingScope {
     CullingScope& operator=(const CullingScope&) = delete;
 };
 
-// Keeps the records of renderers that a projector found by itself: to them it is one more camera, as long as
-// this lives. Scripts that hear of it may take renderers out of the scene.
+// Keeps renderers visible for its lifetime, as one more camera would; projectors use it. The visibility
+// callbacks may remove renderers from the scene.
 class VisibleNodeHold {
  public:
     explicit VisibleNodeHold(const std::vector<SceneNode*>& nodes);
@@ -94,6 +94,6 @@ class VisibleNodeHold {
  private:
     const CullingScope m_Scope;
     std::vector<VisibleRenderNode*> m_Nodes;
-    // Those of game objects among them.
+    // The nodes of renderer components, whose cameraCount includes this hold.
     std::vector<VisibleRenderNode*> m_CountedNodes;
 };

@@ -21,7 +21,7 @@ class FrustumTest {
         }
     }
 
-    // Whether a part of the box lies inside; the far plane is that of the layer.
+    // Whether the box intersects the frustum, using the layer's far plane.
     bool IsVisible(const AABB& box, uint32_t layer) const {
         return layer < kLayerCount && (m_CullingMask >> layer & 1) && m_Sides.Meets(box, m_Sides.distance) &&
                m_Depth.Meets(box, m_LayerDistances[layer]);

@@ -6,7 +6,7 @@ namespace Orvel {
 class GameObject;
 }
 
-// The box around what a game object shows, in its own space or in the world. It comes from the renderer, or
-// from the mesh where nothing is drawn. False, with a box without size at the origin, where there is neither.
+// The local or world bounds of a game object's renderer, or else of its mesh. Without either they return
+// false and an empty box at the origin.
 bool GetGameObjectLocalAABB(const Orvel::GameObject& gameObject, AABB& bounds);
 bool GetGameObjectWorldAABB(const Orvel::GameObject& gameObject, AABB& bounds);

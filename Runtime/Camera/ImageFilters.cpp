@@ -6,20 +6,15 @@
 #include "External/lumishade/Library/PropertySheet.h"
 #include "Runtime/Camera/ViewportMapping.h"
 #include "Runtime/GfxDevice/GraphicsCaps.h"
-#include "Runtime/GfxDevice/opengles/DynamicVBO.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Shaders/EngineMaterial.h"
 
 static const FastPropertyName kCopyTexture("_CopyTex");
 
-// Formats of a render texture's depth buffer.
-constexpr int32_t kNoDepth = 0;
-constexpr int32_t kDepth24Bits = 2;
-
 namespace {
 
-// Hands the picture on as it is.
+// Copies the image unchanged.
 class CameraCopyFilter : public ImageFilter {
  public:
     void RenderImage(RenderTexture* source, RenderTexture* destination) override;
@@ -31,16 +26,6 @@ Orvel::Material& GetBlitMaterial() {
         "Shader \"Hidden/BlitCopy\" { SubShader { Pass { ZTest Always Cull Off ZWrite Off "
         "SetTexture [_CopyTex] { combine texture } } } }");
     return material.Get();
-}
-
-void DrawFullScreenQuad() {
-    gGfxDevice->ImmediateBegin(kDrawQuads);
-    static constexpr float kCorners[][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
-    for (const auto [x, y] : kCorners) {
-        gGfxDevice->ImmediateTexCoordAll(x, y, 0);
-        gGfxDevice->ImmediateVertex(x, y, 0);
-    }
-    gGfxDevice->ImmediateEnd();
 }
 
 void CameraCopyFilter::RenderImage(RenderTexture* source, RenderTexture* destination) {
@@ -58,7 +43,7 @@ bool CanFilterImages() {
     return RenderTexture::IsEnabled() && gGraphicsCaps.hasImageEffects;
 }
 
-// Such a target is read and written by the filters like one of the temporary textures.
+// A rectangle target doubles as one of the temporary textures.
 bool IsRectangle(const RenderTexture* texture) {
     return texture && texture->GetDimension() == kTextureDimensionRectangle;
 }
@@ -91,7 +76,7 @@ void CameraImageFilterChain::RemoveAllFilters() {
     m_Filters.assign(m_IsAtWork ? m_Filters.size() : 0, nullptr);
 }
 
-// Stands in for filters that are not there, where a shader needs the picture in a texture.
+// A grab pass samples the image as a texture, so a chain without filters gets one that only copies.
 void CameraImageFilterChain::UpdateCopyFilter(bool allowsCopy) {
     if (GetRenderBufferManager().IsCameraImageCopyNeeded() && allowsCopy) {
         if (m_Filters.empty()) m_Filters.push_back(&s_CopyFilter);
@@ -106,12 +91,12 @@ void CameraImageFilterChain::Prepare(RenderTexture* target, int32_t width, int32
     UpdateCopyFilter(allowsCopy);
     if (m_Filters.empty()) return;
 
-    // The scene is drawn into the one that has depth.
+    // The scene is rendered into the temporary that has a depth buffer.
     RenderBufferManager& buffers = GetRenderBufferManager();
     const bool needsOne = m_Filters.size() == 1 || IsRectangle(target);
     const size_t withDepth = needsOne ? 0 : 1 - m_Filters.size() % 2;
     m_Temporaries[withDepth] = buffers.GetTempBuffer(width, height, kDepth24Bits);
-    if (!needsOne) m_Temporaries[1 - withDepth] = buffers.GetTempBuffer(width, height, kNoDepth);
+    if (!needsOne) m_Temporaries[1 - withDepth] = buffers.GetTempBuffer(width, height, kDepthNone);
     m_IsAtWork = m_Temporaries[0] && (needsOne || m_Temporaries[1]);
     if (!m_IsAtWork) ReleaseTemporaries();
 }

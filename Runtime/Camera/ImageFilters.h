@@ -7,10 +7,10 @@
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Graphics/RenderTexture.h"
 
-// Makes a new picture out of a camera's finished one.
+// Post-processes a camera's image.
 class ImageFilter {
  public:
-    // The destination is the screen with null.
+    // A null destination is the screen.
     virtual void RenderImage(RenderTexture* source, RenderTexture* destination) = 0;
     // Lower ones run first.
     virtual int32_t GetSortIndex() = 0;
@@ -19,20 +19,21 @@ class ImageFilter {
     ~ImageFilter() = default;
 };
 
-// The filters of one camera. While there are any, the camera draws into a temporary texture and the filters
-// hand the picture on, the last one into the camera's real target.
+// The image filters of one camera. While there are any, the camera renders into a temporary texture, each
+// filter reads the previous result, and the last one writes to the camera's target.
 class CameraImageFilterChain {
  public:
-    // Behind those with the same sort index. From Prepare to ReleaseTemporaries changes wait: a filter that
-    // left hands the picture on as it is.
+    // A filter is added after those with the same sort index. Changes between Prepare and ReleaseTemporaries
+    // are deferred, and a removed filter acts as a copy until then.
     void AddFilter(ImageFilter& filter);
     void RemoveFilter(ImageFilter& filter);
     void RemoveAllFilters();
 
-    // The target is the camera's: null for the screen. Takes temporary textures of the given size.
-    // `allowsCopy`: whether an empty chain may get the copy filter while a grab pass requests it.
+    // Acquires temporaries of the given size. `target` is the camera's, null for the screen. `allowsCopy`
+    // says whether an empty chain may get the copy filter while a grab pass requests it.
     void Prepare(RenderTexture* target, int32_t width, int32_t height, bool allowsCopy);
-    // What filter `index` reads. The camera draws into the first; behind the last filter is the target.
+    // The texture that filter `index` reads. The camera renders into index 0; the index after the last filter
+    // is the target.
     RenderTexture* GetTarget(size_t index, RenderTexture* target) const;
     void Run(RenderTexture* target);
     void ReleaseTemporaries();
@@ -42,7 +43,7 @@ class CameraImageFilterChain {
  private:
     void UpdateCopyFilter(bool allowsCopy);
 
-    // Null where a filter has left while the chain was at work.
+    // An entry is null if its filter was removed while the chain was running.
     std::vector<ImageFilter*> m_Filters;
     std::vector<ImageFilter*> m_AddedMeanwhile;
     std::array<PPtr<RenderTexture>, 2> m_Temporaries;

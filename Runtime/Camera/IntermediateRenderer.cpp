@@ -23,7 +23,7 @@ void IntermediateRenderer::operator delete(void* renderer) {
     GetPool().Deallocate(renderer);
 }
 
-// TransformType bits, as a transform would give them with the matrix.
+// Classifies the matrix's scale as TransformType bits.
 static int32_t GetTransformType(const Matrix4x4f& matrix) {
     const auto isClose = [](float a, float b) { return std::abs(a - b) <= 0.0001f * std::abs(b); };
     const Vector3f x = matrix.GetAxis(0), y = matrix.GetAxis(1), z = matrix.GetAxis(2);

@@ -10,7 +10,7 @@
 class Camera;
 class Mesh;
 
-// What one drawing call of a script shows in this frame: a sub-mesh with a material at a place.
+// A sub-mesh that a script has queued for this frame, with its material and matrix.
 class IntermediateRenderer : public BaseRenderer {
  public:
     struct Description {
@@ -33,7 +33,7 @@ class IntermediateRenderer : public BaseRenderer {
     Matrix4x4f GetWorldMatrix() const override { return m_Visible.worldMatrix; }
     AABB GetWorldAABB() const override { return m_Node.bounds; }
     AABB GetLocalAABB() const override { return m_Visible.bounds; }
-    // It stays as it was made.
+    // The transform never changes.
     void UpdateTransformInfo(VisibleRenderNode&) const override {}
     uint32_t GetLayer() const override { return m_Node.layer; }
     bool IsIntermediate() const override { return true; }
@@ -53,5 +53,5 @@ class IntermediateRenderer : public BaseRenderer {
     IntrusiveListNode<IntermediateRenderer> m_MeshUserNode{this};
 };
 
-// For one camera alone, or for all of them with null.
+// Queues a renderer for one camera, or for all cameras if `camera` is null.
 void AddIntermediateRenderer(const IntermediateRenderer::Description& description, Camera* camera);

@@ -1,6 +1,6 @@
 #pragma once
 
-// The view of a camera or projector, as data files of their first version store it.
+// The view settings in version 1 of the serialized camera and projector.
 struct LegacyViewport {
     static constexpr const char* kTypeName = "Viewport";
 

@@ -67,7 +67,7 @@ static Vector3f GetForward(const Light& light) {
 
 void Light::CheckConsistency() {
     Super::CheckConsistency();
-    // Spots and distant lights throw pictures; what shines all around needs one for every side.
+    // Point lights need a cube map as their cookie; spot and directional lights need a 2D texture.
     Texture* cookie = m_Cookie;
     const bool isCubemap = ObjectCast<Cubemap>(cookie) != nullptr;
     if (cookie && isCubemap != (m_Type == kLightPoint)) m_Cookie = nullptr;
@@ -132,7 +132,7 @@ void Light::UpdateFlare() {
     }
     if (m_FlareHandle == 0) m_FlareHandle = GetFlareManager().AddFlare();
     const bool isDirectional = m_Type == kLightDirectional;
-    // Flares shine no brighter than the screen, whatever the light's intensity.
+    // The conversion clamps the colour, whatever the light's intensity.
     const ColorRGBA32 color = ColorRGBA32::FromColorRGBAf(m_Color * m_Intensity);
     GetFlareManager().UpdateFlare(
         m_FlareHandle, {.flare = m_Flare,
@@ -143,7 +143,7 @@ void Light::UpdateFlare() {
                         .layerMask = 1u << GetGameObject()->GetLayer()});
 }
 
-void Light::SetType(int32_t type) {
+void Light::SetType(LightType type) {
     m_Type = type;
     RefreshState();
 }

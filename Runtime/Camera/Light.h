@@ -13,7 +13,7 @@ enum LightType : int32_t { kLightSpot = 0, kLightDirectional = 1, kLightPoint = 
 
 enum LightRenderMode : int32_t { kLightAutomatic = 0, kLightAlwaysPixel = 1, kLightAlwaysVertex = 2 };
 
-// Kept for scripts: nothing here casts shadows.
+// Stored for scripts only: this device draws no shadows.
 struct ShadowSettings {
     static constexpr const char* kTypeName = "ShadowSettings";
     template <class Context>
@@ -27,7 +27,7 @@ struct ShadowSettings {
     float m_ObjectSizeBias = 0.01f;
 };
 
-// Shines on the renderers around it: along the +z axis of its transform, or from its place.
+// Lights the renderers around it. Spot and directional lights shine along the transform's +z axis.
 class Light : public Behaviour {
     ENGINE_CLASS(Light, Behaviour, 108)
     ENGINE_FIELDS
@@ -41,11 +41,11 @@ class Light : public Behaviour {
     void RemoveFromManager() override;
     void RejoinLevelManagers() override;
 
-    int32_t GetType() const { return m_Type; }
-    void SetType(int32_t type);
+    LightType GetType() const { return m_Type; }
+    void SetType(LightType type);
     const ColorRGBAf& GetColor() const { return m_Color; }
     void SetColor(const ColorRGBAf& color);
-    // Whether the light gets weaker with the distance.
+    // Whether the light fades with distance.
     bool GetAttenuate() const { return m_Attenuate; }
     void SetAttenuate(bool attenuate);
     // 0 to 8.
@@ -53,36 +53,36 @@ class Light : public Behaviour {
     void SetIntensity(float intensity);
     float GetRange() const { return m_Range; }
     void SetRange(float range);
-    // Of the full cone, in degrees.
+    // The full cone angle in degrees.
     float GetSpotAngle() const { return m_SpotAngle; }
     void SetSpotAngle(float degrees);
-    // The picture that the light throws.
+    // The texture that the light projects.
     Texture* GetCookie() const;
     void SetCookie(Texture* cookie);
     Flare* GetFlare() const;
     void SetFlare(Flare* flare);
-    int32_t GetRenderMode() const { return m_RenderMode; }
-    void SetRenderMode(int32_t mode) { m_RenderMode = mode; }
+    LightRenderMode GetRenderMode() const { return m_RenderMode; }
+    void SetRenderMode(LightRenderMode mode) { m_RenderMode = mode; }
     uint32_t GetCullingMask() const { return m_CullingMask.m_Bits; }
     void SetCullingMask(uint32_t mask) { m_CullingMask.m_Bits = mask; }
     const ShadowSettings& GetShadows() const { return m_Shadows; }
     ShadowSettings& GetShadows() { return m_Shadows; }
 
-    // The box that the light reaches.
+    // The world bounds of the light's range.
     AABB GetBounds() const;
-    // Loads the light into a unit of the device, whose world matrix has to be the view.
+    // Loads the light into a device unit. The world matrix has to be the view matrix.
     void SetupDeviceLight(int32_t unit, float intensityScale) const;
-    // Halo and flare follow the light and the level's settings.
+    // These synchronise the halo and the flare with the light and the render settings.
     void UpdateHalo();
     void UpdateFlare();
 
  private:
     void OnTransformChanged(int32_t changeMask);
-    // Tells everyone who keeps something about the light.
+    // Updates the light's bounds, halo and flare.
     void RefreshState();
     bool CanShine() const;
 
-    int32_t m_Type = kLightPoint;
+    LightType m_Type = kLightPoint;
     ColorRGBAf m_Color{1, 1, 1, 1};
     bool m_Attenuate = true;
     float m_Intensity = 1;
@@ -92,17 +92,17 @@ class Light : public Behaviour {
     PPtr<Texture> m_Cookie;
     bool m_DrawHalo = false;
     PPtr<Flare> m_Flare;
-    int32_t m_RenderMode = kLightAutomatic;
+    LightRenderMode m_RenderMode = kLightAutomatic;
     BitField m_CullingMask{0xFFFFFFFF};
 
-    // With the managers of halos and flares; 0 for none.
+    // Handles from the halo and flare managers; 0 for none.
     int32_t m_HaloHandle = 0;
     int32_t m_FlareHandle = 0;
 };
 
-// How much of a light is left at a distance.
+// The fraction of the light's intensity that remains at a distance.
 float LightDistanceAttenuation(const Light& light, float squaredDistance);
-// What arrives at a place, wherever a spot points.
+// The light's colour at a position, ignoring a spot light's cone.
 ColorRGBAf LightAttenuatedColor(const Light& light, const Vector3f& position);
-// How much sooner than others a light of this kind is chosen for a renderer.
+// The weight of the light's type when lights are ranked for a renderer.
 float LightTypeImportanceFactor(const Light& light);

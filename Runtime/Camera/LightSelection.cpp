@@ -47,7 +47,7 @@ float GetLuminance(const ColorRGBAf& color) {
     return 0.3f * color.r + 0.59f * color.g + 0.11f * color.b;
 }
 
-// The tests below take the light to the renderer, whose own box is tighter than the one in the world.
+// These tests work in the renderer's local space, where its bounds are tighter.
 
 bool PointLightReaches(const Light& light, const VisibleRenderNode& visible) {
     const Matrix4x4f& localToWorld = visible.worldMatrix;
@@ -92,7 +92,7 @@ bool IsChosenBefore(const Candidate& a, const Candidate& b) {
     return a.priority != b.priority ? a.priority < b.priority : a.importance > b.importance;
 }
 
-// The lights that reach a renderer, in the order in which they are chosen.
+// Collects the lights that reach a renderer, the most important first.
 void GatherRendererLights(const SceneNode& node, std::vector<Candidate>& candidates) {
     candidates.clear();
     for (const RenderSettings::LightEntry& entry : GetRenderSettings().GetLights()) {
@@ -103,7 +103,7 @@ void GatherRendererLights(const SceneNode& node, std::vector<Candidate>& candida
     std::stable_sort(candidates.begin(), candidates.end(), IsChosenBefore);
 }
 
-// How much the last light that gets a unit keeps: the less, the closer the next one comes.
+// The fade of the last light that gets a unit: it approaches 0 as the next light becomes equally important.
 float GetBorderFade(float previous, float current, float next) {
     return std::clamp((current - next) / (previous - next + kImportanceEpsilon), 0.0f, 1.0f);
 }
@@ -111,7 +111,7 @@ float GetBorderFade(float previous, float current, float next) {
 }  // namespace
 
 LightBlock SelectLightsForRenderer(const SceneNode& node, std::vector<SelectedLight>& lights) {
-    // Kept for its memory: this runs for every material of every renderer.
+    // Static to reuse its memory: this runs for every visible renderer.
     static std::vector<Candidate> candidates;
     GatherRendererLights(node, candidates);
 

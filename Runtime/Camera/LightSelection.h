@@ -9,16 +9,15 @@
 class Light;
 struct SceneNode;
 
-// A light that shines on a renderer. At the border to the lights that are left out it fades, so that none
-// ever switches on or off while things move.
+// A light chosen for a renderer. The last one chosen fades out, so that lights do not pop as objects move.
 struct SelectedLight {
     PPtr<Light> light;  // scripts may destroy it while the queue is drawn
-    float fade = 1;     // 0 to 1: how much of the light the renderer gets
+    float fade = 1;     // 0 to 1: scales the intensity
 
     bool operator==(const SelectedLight&) const = default;
 };
 
-// The lights of one renderer: a run of a list that a whole render queue shares.
+// The lights of one renderer: a range in a list that the whole render queue shares.
 struct LightBlock {
     uint32_t firstLight = 0;
     uint32_t lightCount = 0;
@@ -29,13 +28,12 @@ struct LightBlock {
 // Chooses the lights for a renderer that a camera sees, the most important first, and appends them.
 LightBlock SelectLightsForRenderer(const SceneNode& node, std::vector<SelectedLight>& lights);
 
-// Loads lights into the device's units and turns the other units off. The device's world matrix has to be the
-// view.
+// Loads lights into the device's units and disables the rest. The world matrix has to be the view matrix.
 void SetupVertexLights(const SelectedLight* lights, uint32_t count);
 void DisableVertexLights();
-// For scripts that draw by hand: the lights of the list, which may have gaps, and the level's ambient light.
+// For immediate drawing: sets the listed lights, which may include nulls, and the level's ambient light.
 void SetupLightsForDrawing(const std::vector<Light*>& lights);
 
-// The ambient light that an object gets, for the device and for the properties of its shader. The colour is
-// that of its material.
+// Sets an object's ambient light on the device and in the shader globals. `objectColor` is its material's
+// colour.
 void SetupObjectAmbient(const LightBlock& lights, const ColorRGBAf& objectColor);

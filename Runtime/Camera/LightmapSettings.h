@@ -15,7 +15,7 @@ struct LightmapData {
     PPtr<Texture2D> m_Lightmap;
 };
 
-// The textures that hold a level's baked light. Renderers name theirs by its place in the list.
+// A level's lightmaps. Renderers refer to them by index.
 class LightmapSettings : public LevelGameManager {
     ENGINE_CLASS(LightmapSettings, LevelGameManager, 157)
     ENGINE_FIELDS
@@ -26,14 +26,14 @@ class LightmapSettings : public LevelGameManager {
 
     const std::vector<LightmapData>& GetLightmaps() const { return m_Lightmaps; }
     void SetLightmaps(const std::vector<LightmapData>& lightmaps);
-    // The texture's name on the device; 0 for none.
+    // Returns the lightmap's GL name, or 0 if there is none.
     int32_t GetLightmapTexture(int32_t index) const;
 
  private:
     void ResolveLightmaps();
 
     std::vector<LightmapData> m_Lightmaps;
-    // For each of them; 0 where there was no texture when the list was set.
+    // The GL name of each lightmap; 0 if it had no texture when the list was set.
     std::vector<int32_t> m_TextureNames;
 };
 

@@ -4,7 +4,7 @@
 
 class Mesh;
 
-// Says which mesh its game object shows, and tells the components that draw or use it.
+// Holds a game object's mesh, and passes it to the components that draw or use it.
 class MeshFilter : public Component {
     ENGINE_CLASS(MeshFilter, Component, 33)
     ENGINE_FIELDS
@@ -16,7 +16,7 @@ class MeshFilter : public Component {
 
     const PPtr<Mesh>& GetSharedMesh() const { return m_Mesh; }
     void SetSharedMesh(PPtr<Mesh> mesh);
-    // A copy of the mesh that belongs to this filter alone; made at the first call.
+    // Returns this filter's private copy of the mesh, which the first call creates.
     Mesh* GetInstantiatedMesh();
 
  private:

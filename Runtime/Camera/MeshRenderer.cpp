@@ -72,7 +72,7 @@ AABB MeshRenderer::GetLocalAABB() const {
     if (!m_CachedMesh) return {};
     const size_t subMeshCount = m_CachedMesh->GetSubMeshCount();
     if (GetSubsetIndices().empty() || subMeshCount == 0) return m_CachedMesh->GetBounds();
-    // One of several game objects that a combined mesh shows.
+    // This renderer draws only some sub-meshes of a combined mesh.
     MinMaxAABB bounds;
     for (int32_t i = 0; i < GetMaterialCount(); ++i) {
         const size_t subMesh = std::min(static_cast<size_t>(GetSubsetIndex(i)), subMeshCount - 1);

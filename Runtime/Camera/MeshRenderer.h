@@ -6,7 +6,7 @@
 
 class Mesh;
 
-// Draws the mesh that a mesh filter or text mesh of its game object hands it.
+// Draws the mesh supplied by the game object's mesh filter or text mesh.
 class MeshRenderer : public Renderer {
     ENGINE_CLASS(MeshRenderer, Renderer, 23)
 
@@ -34,8 +34,8 @@ class MeshRenderer : public Renderer {
     PPtr<Mesh> m_Mesh;
     Mesh* m_CachedMesh = nullptr;
     IntrusiveListNode<Object> m_MeshUserNode{this};
-    // Renderers are drawn with a matrix without scale: a copy of the mesh has the transform's scale in it.
-    // None for a transform that does not scale.
+    // The world matrix has no scale, so the scale is baked into this copy of the mesh. Null for an unscaled
+    // transform.
     std::unique_ptr<Mesh> m_ScaledMesh;
     Matrix4x4f m_BakedScale = Matrix4x4f::identity;
     bool m_IsScaledMeshDirty = true;

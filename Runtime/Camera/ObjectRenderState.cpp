@@ -13,9 +13,6 @@
 static const FastPropertyName kColor("_Color");
 static const FastPropertyName kFirstPass("_FirstPass");
 
-// What the device does with normals.
-enum Normalization { kNormalsUnchanged = 0, kNormalsRescaled = 1, kNormalsNormalized = 2 };
-
 void SetupObjectScale(int32_t transformType) {
     gGfxDevice->SetNormalization(transformType & kUniformScale      ? kNormalsRescaled
                                  : transformType & kNonUniformScale ? kNormalsNormalized

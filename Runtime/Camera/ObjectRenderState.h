@@ -13,22 +13,21 @@ namespace Orvel {
 class Material;
 }
 
-// What the render queue and scripts that draw by hand tell the device of one object.
+// Per-object device state, shared by the render queue and by scripts that draw immediately.
 
-// Brings an object's matrix under the view that is loaded. `transformType` are TransformType bits of the
-// scale that is in the matrix.
+// Multiplies the loaded view by an object's matrix. `transformType` holds the TransformType bits of that
+// matrix.
 void SetupObjectMatrix(const Matrix4x4f& localToWorld, int32_t transformType);
-// Only what the device does with the normals and the facing of a scaled object.
+// Sets only the normal rescaling and the winding that a scaled object needs.
 void SetupObjectScale(int32_t transformType);
 void SetupObjectMatrixFromTransform(const Transform& transform);
 
-// The shader that draws a material, and its sub-shader. A replacement draws in place of every shader whose
-// tag has the same value as one of the replacement's sub-shaders; with an empty tag it draws in place of all.
-// Null when nothing is to be drawn.
+// Returns the shader and sub-shader that draw a material, or null if it is not drawn. A replacement uses its
+// sub-shader whose tag has the same value as the material's shader; with an empty tag it replaces every
+// shader.
 Shader* ResolveReplacementShader(Shader& materialShader, Shader* replacementShader,
                                  const std::string& replacementTag, int32_t& subShader);
 
-// Ambient light, fog and depth come with the first pass that an object is drawn with; the others add light to
-// it.
+// An object's first pass contributes ambient light, fog and depth; later passes only add light.
 void SetupPassAmbient(bool isFirstPass, const ColorRGBAf& materialColor);
 void SetupPassAmbientForMaterial(int32_t pass, Orvel::Material& material);

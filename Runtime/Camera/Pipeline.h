@@ -3,7 +3,7 @@
 #include "Runtime/BaseClasses/Component.h"
 #include "Runtime/BaseClasses/GameManager.h"
 
-// Neither does anything. Levels hold objects of these classes, and load only when the classes exist.
+// Both classes are empty. They exist because levels contain such objects and would not load otherwise.
 
 class Pipeline : public Component {
     ENGINE_CLASS(Pipeline, Component, 17)

@@ -20,12 +20,13 @@
 #include "Runtime/Serialize/TypeConversion.h"
 #include "Runtime/Settings/BuildSettings.h"
 #include "Runtime/Shaders/Material.h"
+#include "Runtime/Shaders/RenderQueues.h"
 #include "Runtime/Shaders/Shader.h"
 
 IMPLEMENT_ENGINE_CLASS(Projector, &Projector::InitializeClass)
 
-// After all solid objects.
-constexpr int32_t kProjectorQueue = 2501;
+// After all opaque objects.
+constexpr int32_t kProjectorQueue = kLastOpaqueQueue + 1;
 
 static const FastPropertyName kProjector("_Projector");
 static const FastPropertyName kProjectorDistance("_ProjectorDistance");
@@ -90,7 +91,7 @@ Matrix4x4f Projector::GetProjectionMatrix() const {
 
 namespace {
 
-// What is cast in one picture, and how. Scripts may change or destroy the projector while it is drawn.
+// A snapshot of the projector for one rendering, during which scripts may change or destroy it.
 struct Projection {
     PPtr<Material> material;
     PPtr<Shader> shader;
@@ -98,7 +99,8 @@ struct Projection {
 
     Matrix4x4f worldToClip;
     Matrix4x4f worldToTexture;
-    // The x that these give is 1 at the far plane, and 0 at the projector or at its near plane.
+    // These map a point to an x of 1 at the far plane, and of 0 at the projector or at its near plane
+    // respectively.
     Matrix4x4f worldToDistance;
     Matrix4x4f worldToDepth;
 };
@@ -129,7 +131,7 @@ void SetMatrices(Projection& projection, const Projector& projector) {
     projection.worldToDepth = MakeDepthMatrix(worldToLocal, projector.GetNear(), projector.GetFar());
 }
 
-// Without extent in some direction there is no projection: something was divided by zero.
+// A frustum that is flat in any direction causes a division by zero.
 bool HasExtent(const Projection& projection) {
     const auto isFinite = [](const Matrix4x4f& matrix) {
         return std::all_of(std::begin(matrix.m_Data), std::end(matrix.m_Data),
@@ -139,7 +141,7 @@ bool HasExtent(const Projection& projection) {
            isFinite(projection.worldToDepth);
 }
 
-// What both the projector and the camera see.
+// Finds the renderers inside both the projector's and the camera's frustum.
 std::vector<SceneNode*> FindReceivers(const Projection& projection, uint32_t layers, const Camera& camera) {
     CullingParameters reached;
     reached.position = camera.GetPosition();
@@ -150,12 +152,12 @@ std::vector<SceneNode*> FindReceivers(const Projection& projection, uint32_t lay
     std::vector<SceneNode*> receivers;
     GetScene().Cull(MakeSceneQuery(reached), receivers);
 
-    // On all layers: what the camera itself leaves out may still show what is cast on it.
+    // The camera's culling mask is ignored: an object that it hides still receives the projection.
     CullingParameters seen;
     seen.worldToClip = camera.GetWorldToClipMatrix();
     seen.layerFarPlaneOffsets = camera.GetLayerFarPlaneOffsets();
     const FrustumTest seenFrustum(MakeSceneQuery(seen));
-    // Games that were built for earlier versions count on it that nothing is cast on what scripts draw.
+    // Games built for earlier versions expect no projection on meshes that scripts queue.
     static const int32_t firstVersionWithIntermediates = VersionStringToNumber("2.1a1");
     const bool takesIntermediates = GetBuildSettings().GetPackedVersion() >= firstVersionWithIntermediates;
     std::erase_if(receivers, [&](const SceneNode* node) {
@@ -187,7 +189,7 @@ void DrawReceiver(const Projection& projection, const VisibleRenderNode& receive
     gGfxDevice->PushWorldMatrix();
     SetupObjectMatrix(receiver.worldMatrix, receiver.transformType);
     for (size_t pass = 0; pass < passCount; ++pass) {
-        // Passes can be scripts, which may do away with all that takes part.
+        // A script pass may destroy the material, the shader or the receiver.
         material = projection.material;
         if (!material || !projection.shader) break;
         if (material->SetPassWithShader(static_cast<int32_t>(pass), *projection.shader,
@@ -213,7 +215,7 @@ void Projector::Render(int32_t, Shader* replacementShader, const std::string& re
     if (!projection.shader || !HasExtent(projection)) return;
 
     const VisibleNodeHold receivers(FindReceivers(projection, ~m_IgnoreLayers.m_Bits, *camera));
-    // It looks the same whatever was drawn before.
+    // The result must not depend on the previously drawn pass.
     SetupPassAmbient(true, {1, 1, 1, 1});
     for (const VisibleRenderNode* receiver : receivers.GetNodes())
         if (receiver->sceneNode) DrawReceiver(projection, *receiver);

@@ -9,8 +9,8 @@ namespace Orvel {
 class Material;
 }
 
-// Casts a material onto what lies before it, like a slide projector or a blob of shadow: whatever it reaches
-// is drawn once more, with that material. It looks along the +z axis of its transform.
+// Projects a material, such as a slide or a blob shadow, along the transform's +z axis: every renderer in its
+// frustum is drawn again with that material.
 class Projector : public Behaviour, public Renderable {
     ENGINE_CLASS(Projector, Behaviour, 119)
     ENGINE_FIELDS
@@ -30,10 +30,10 @@ class Projector : public Behaviour, public Renderable {
     void SetNear(float distance) { Change(m_NearClipPlane, distance); }
     float GetFar() const { return m_FarClipPlane; }
     void SetFar(float distance) { Change(m_FarClipPlane, distance); }
-    // Degrees, from the lower to the upper edge.
+    // The vertical field of view in degrees.
     float GetFieldOfView() const { return m_FieldOfView; }
     void SetFieldOfView(float degrees) { Change(m_FieldOfView, degrees); }
-    // Width over height.
+    // Width divided by height.
     float GetAspectRatio() const { return m_AspectRatio; }
     void SetAspectRatio(float aspect) { Change(m_AspectRatio, aspect); }
     bool IsOrthographic() const { return m_Orthographic; }
@@ -41,7 +41,7 @@ class Projector : public Behaviour, public Renderable {
     // Half the height of an orthographic projection.
     float GetOrthographicSize() const { return m_OrthographicSize; }
     void SetOrthographicSize(float size) { Change(m_OrthographicSize, size); }
-    // Layers that nothing is cast on.
+    // The layers that receive no projection.
     uint32_t GetIgnoreLayers() const { return m_IgnoreLayers.m_Bits; }
     void SetIgnoreLayers(uint32_t layers) { Change(m_IgnoreLayers.m_Bits, layers); }
     PPtr<Orvel::Material> GetMaterial() const { return m_Material; }

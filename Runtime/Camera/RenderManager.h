@@ -11,20 +11,20 @@
 
 class Camera;
 
-// Knows what is drawn in a frame, in which order, and where on the screen.
+// Keeps the cameras and renderables in drawing order, and renders them each frame.
 class RenderManager : public GlobalGameManager {
     ENGINE_CLASS(RenderManager, GlobalGameManager, 30)
 
     using GlobalGameManager::GlobalGameManager;
 
-    // Once a frame: every camera of the screen culls and draws, in order.
+    // Culls and renders every screen camera, in order.
     void RenderCameras();
 
-    // Sorts the camera in by its depth; equal depths keep the order in which they came. While the cameras
-    // render, changes wait until all of them are done.
+    // Inserts the camera by depth, after those of equal depth. Changes during RenderCameras are deferred to
+    // its end.
     void AddCamera(Camera& camera);
     void RemoveCamera(Camera& camera);
-    // The cameras that draw to the screen, in their order. Those with a target texture draw on request only.
+    // The cameras that render to the screen, in order. Those with a target texture render on request only.
     std::vector<Camera*> GetScreenCameras() const;
 
     // The camera that is being drawn, or was drawn last.
@@ -35,11 +35,11 @@ class RenderManager : public GlobalGameManager {
     void SetWindowRects(const Rectf& windowRect);
     const Rectf& GetWindowRect() const { return m_WindowRect; }
     Rectf GetWindowRectAtOrigin() const { return {0, 0, m_WindowRect.width, m_WindowRect.height}; }
-    // What the current camera covers, in the same pixels.
+    // The current camera's viewport, in the same pixels.
     void SetCurrentViewport(const RectInt& viewport) { m_CurrentViewport = viewport; }
     const RectInt& GetCurrentViewport() const { return m_CurrentViewport; }
 
-    // One renderable may stand at several places.
+    // A renderable may be added to several queues.
     void AddRenderable(Renderable& renderable, int32_t queue);
     void RemoveRenderable(Renderable& renderable);
     bool HasRenderable(const Renderable* renderable, int32_t queue) const;
@@ -79,7 +79,8 @@ class RenderManager : public GlobalGameManager {
 
 RenderManager& GetRenderManager();
 
-// Goes through the renderables of one moment by their queues, whatever their callbacks add and remove.
+// Visits the renderables that existed at its creation in queue order. Callbacks may add and remove
+// renderables.
 class RenderableWalk {
  public:
     explicit RenderableWalk(const RenderManager& manager)

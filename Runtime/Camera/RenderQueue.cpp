@@ -18,13 +18,10 @@
 #include "Runtime/Math/ColorVector.h"
 #include "Runtime/Settings/QualitySettings.h"
 #include "Runtime/Shaders/Material.h"
+#include "Runtime/Shaders/RenderQueues.h"
 #include "Runtime/Shaders/Shader.h"
 #include "Runtime/Shaders/ShaderKeywords.h"
 #include "Runtime/Utilities/Report.h"
-
-// Solid objects: the depth buffer sorts them, so state changes alone decide their order.
-constexpr int32_t kFirstSolidQueue = 1500;
-constexpr int32_t kLastSolidQueue = 2500;
 
 static const FastPropertyName kColor("_Color");
 static const RenderQueue* s_CurrentQueue = nullptr;
@@ -40,7 +37,7 @@ BaseRenderer* RenderQueueCurrentObject() {
 
 // ---- What is to be drawn
 
-// As an integer of the same order, which no object at an impossible place can upset.
+// Maps a float to an integer of the same order, so that a NaN cannot break the sort.
 static int32_t MakeOrdered(float value) {
     const int32_t bits = std::bit_cast<int32_t>(value);
     return bits < 0 ? bits ^ 0x7FFFFFFF : bits;
@@ -53,7 +50,7 @@ static int32_t GetNearness(const Vector3f& center, const RenderQueueView& view) 
 
 enum class PassLighting { kNotDrawn, kLit, kUnlit };
 
-// All light of this device comes by vertex: passes for pixel lights have none.
+// This device has vertex lighting only, so passes for pixel lights are never drawn.
 static PassLighting GetPassLighting(LightMode mode, bool hasLights) {
     switch (mode) {
         case kLightModeVertexOrNone:
@@ -104,18 +101,18 @@ void RenderQueue::AddRenderer(VisibleRenderNode& visible, const RenderQueueView&
 void RenderQueue::AddPasses(const Entry& entry, Item item, const Shader& shader) {
     const Lumishade::SubShader* subShader = shader.GetParsedShader().GetSubShader(entry.subShader);
     if (!subShader) return;
-    const bool isSolid = item.queue >= kFirstSolidQueue && item.queue <= kLastSolidQueue;
-    if (isSolid) item.nearness = 0;
-    // The parts of a combined mesh lie one behind the other as they are.
+    const bool isOpaque = item.queue >= kFirstOpaqueQueue && item.queue <= kLastOpaqueQueue;
+    if (isOpaque) item.nearness = 0;
+    // The sub-meshes of a combined mesh are not sorted by index.
     if (item.staticBatchKey == 0) item.subset = static_cast<uint32_t>(entry.subset);
     item.entry = static_cast<uint32_t>(m_Entries.size());
 
     const bool hasSoftVegetation = GetQualitySettings().GetCurrent().softVegetation;
     const auto& passes = subShader->GetPasses();
     for (size_t i = 0; i < passes.size(); ++i) {
-        const bool needsSoftVegetation = (passes[i]->GetLightModeWord() & 1) != 0;
         const PassLighting lighting = GetPassLighting(passes[i]->GetLightMode(), entry.lights.lightCount > 0);
-        if (lighting == PassLighting::kNotDrawn || (needsSoftVegetation && !hasSoftVegetation)) continue;
+        if (lighting == PassLighting::kNotDrawn || (passes[i]->NeedsSoftVegetation() && !hasSoftVegetation))
+            continue;
         item.pass = static_cast<uint32_t>(i);
         item.isLit = lighting == PassLighting::kLit;
         item.onlySetsState = passes[i]->OnlySetsState();
@@ -232,7 +229,7 @@ bool RenderQueue::SetupState() const {
 
 void RenderQueue::DrawItem(const Item& item) {
     const Entry& entry = m_Entries[item.entry];
-    // A script may have taken the renderer out of the scene.
+    // A script may have removed the renderer from the scene.
     if (!entry.visibleNode->sceneNode) return;
     BaseRenderer& renderer = *entry.visibleNode->sceneNode->renderer;
     m_CurrentEntry = &entry;
@@ -254,6 +251,6 @@ void RenderQueue::DrawItem(const Item& item) {
         renderer.Render(entry.subset);
     }
     RunPassFinishCallback();
-    // What was set up for this object alone.
+    // This state was specific to the object, so the next one must not reuse it.
     if (hasOwnProperties || !item.onlySetsState) m_State = {};
 }

@@ -15,18 +15,17 @@ class BaseRenderer;
 class Shader;
 struct VisibleRenderNode;
 
-// How a camera wants its queue drawn.
+// The camera's parameters for drawing a queue.
 struct RenderQueueView {
     Vector3f cameraPosition;
     Matrix4x4f worldToCamera;
     bool isOrthographic = false;
-    // Draws everything in place of the materials' own shaders, where the tag allows it.
+    // Used instead of the materials' shaders wherever the tag matches.
     Shader* replacementShader = nullptr;
     std::string replacementTag;
 };
 
-// Draws what a camera sees, pass by pass, in the order that gives the right picture with the fewest changes
-// of state.
+// Sorts the passes of the visible renderers for a correct image with few state changes, and draws them.
 class RenderQueue {
  public:
     // Draws the renderers, and between them the renderables of the render manager.
@@ -53,10 +52,10 @@ class RenderQueue {
         LightBlock lights;
     };
 
-    // One pass of an entry. The first member in which two of them differ decides which is drawn first.
+    // One pass of an entry. The members are the sort key, the most significant first.
     struct Item {
         int32_t queue;
-        // Rises towards the camera; the same for all in queues where the order does not show.
+        // Increases towards the camera; 0 in opaque queues.
         int32_t nearness;
         bool isLaterPass;
         int32_t staticBatchKey;
@@ -70,7 +69,7 @@ class RenderQueue {
         auto operator<=>(const Item&) const = default;
     };
 
-    // What the device is set up for. Objects for which it is the same are drawn without setting it again.
+    // The device state of an item. Consecutive items with equal state skip the setup.
     struct State {
         InstanceID material = 0;
         InstanceID shader = 0;
@@ -101,9 +100,9 @@ class RenderQueue {
     const Entry* m_CurrentEntry = nullptr;
     State m_State;
     LightBlock m_StateLights;
-    // False where the pass of the state has nothing to draw.
+    // False if the state's pass draws nothing.
     bool m_IsStateDrawable = false;
 };
 
-// The renderer that a queue is drawing; null between them.
+// The renderer that a queue is drawing, or null.
 BaseRenderer* RenderQueueCurrentObject();

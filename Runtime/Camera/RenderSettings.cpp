@@ -17,7 +17,7 @@
 
 IMPLEMENT_ENGINE_CLASS(RenderSettings, &RenderSettings::InitializeClass)
 
-// Shaders know fog by these.
+// The global properties that the base shader state reads.
 static const FastPropertyName kFogColor("_FogColor");
 static const FastPropertyName kFogStart("_FogStart");
 static const FastPropertyName kFogEnd("_FogEnd");
@@ -26,9 +26,6 @@ static const FastPropertyName kFogDensity("_FogDensity");
 static const FastPropertyName kHaloFalloff("_HaloFalloff");
 static const FastPropertyName kEffectTexture("_EffectTexture");
 
-// Modes of the device's fog.
-constexpr float kFogOff = 0;
-constexpr float kFogExponentialSquared = 3;
 // For shaders that ask for linear fog.
 constexpr float kLinearFogStart = 0;
 constexpr float kLinearFogEnd = 1000;
@@ -58,7 +55,7 @@ void RenderSettings::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(RenderSettings)
 
-// Halos and flares shine as strongly as the level says.
+// Applies the level's halo and flare strengths to all lights.
 static void UpdateGlareOfAllLights() {
     std::vector<Object*> lights;
     Object::FindAllDerivedObjects(Light::kClassID, &lights);
@@ -75,17 +72,18 @@ void RenderSettings::OnDataReady(DataReadyMode mode) {
 }
 
 void RenderSettings::ApplyDefaults() {
-    // A level without settings of its own must not keep the air of the one before it.
+    // A level without stored settings must not keep the previous level's fog and ambient light.
     PublishToShaders();
 }
 
 void RenderSettings::PublishToShaders() const {
     PropertySheet* properties = GetGlobalPropertySheet();
-    // Tools write levels without shaders.
+    // The data builder runs without the shader library.
     if (!properties) return;
     ApplyGlobalValues();
     Texture* haloTexture = m_HaloTexture;
-    properties->SetTexture(kHaloFalloff, haloTexture ? haloTexture : GetAttenuationTexture(1));
+    properties->SetTexture(kHaloFalloff,
+                           haloTexture ? haloTexture : GetAttenuationTexture(kAttenuationRadial));
     properties->SetTexture(kEffectTexture, GetWhiteTexture());
 }
 
@@ -100,7 +98,7 @@ void RenderSettings::ApplyGlobalValues() const {
     properties.SetVectorValue(kFogColor, ColorToVector(m_FogColor));
     properties.SetFloat(kFogStart, kLinearFogStart);
     properties.SetFloat(kFogEnd, kLinearFogEnd);
-    properties.SetFloat(kFogMode, m_Fog ? kFogExponentialSquared : kFogOff);
+    properties.SetFloat(kFogMode, static_cast<float>(m_Fog ? kFogExp2 : kFogOff));
     properties.SetFloat(kFogDensity, m_FogDensity);
 }
 
@@ -160,7 +158,7 @@ Texture2D* RenderSettings::GetSpotCookie() const {
     return cookie ? cookie : GetBuiltinResource<Texture2D>("Soft.psd");
 }
 
-std::vector<Light*> RenderSettings::FindLights(int32_t type, int32_t layer) const {
+std::vector<Light*> RenderSettings::FindLights(LightType type, int32_t layer) const {
     std::vector<Light*> found;
     for (const LightEntry& entry : m_Lights) {
         const BitField layers{entry.light->GetCullingMask()};

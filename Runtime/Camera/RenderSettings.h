@@ -9,6 +9,7 @@
 #include "Runtime/Math/AABB.h"
 #include "Runtime/Math/Color.h"
 
+enum LightType : int32_t;
 class Light;
 class Texture2D;
 
@@ -16,7 +17,7 @@ namespace Orvel {
 class Material;
 }
 
-// The light and the air of a level: fog, ambient light, sky and glare, and the lights that shine in it.
+// A level's fog, ambient light, skybox, and halo and flare strengths, and the list of its enabled lights.
 class RenderSettings : public LevelGameManager {
     ENGINE_CLASS(RenderSettings, LevelGameManager, 104)
     ENGINE_FIELDS
@@ -34,7 +35,7 @@ class RenderSettings : public LevelGameManager {
     void SetFogColor(const ColorRGBAf& color);
     float GetFogDensity() const { return m_FogDensity; }
     void SetFogDensity(float density);
-    // How much of something at this distance the fog hides, 0 to 1.
+    // The fraction of an object at this distance that fog hides, 0 to 1.
     float GetFogFactor(float distance) const;
     const ColorRGBAf& GetAmbientLight() const { return m_AmbientLight; }
     void SetAmbientLight(const ColorRGBAf& color);
@@ -42,28 +43,28 @@ class RenderSettings : public LevelGameManager {
     void SetHaloStrength(float strength);
     float GetFlareStrength() const { return m_FlareStrength; }
     void SetFlareStrength(float strength);
-    // For cameras that have none of their own; null is no sky.
+    // The skybox of cameras without their own; may be null.
     Orvel::Material* GetSkyboxMaterial() const;
     void SetSkyboxMaterial(Orvel::Material* material);
     // The cookie for spot lights without one: the level's, or else a built-in soft disc.
     Texture2D* GetSpotCookie() const;
 
-    // The lights that are switched on, each with the box that it reaches.
+    // An enabled light and the bounds of its range.
     struct LightEntry {
         AABB bounds;
         Light* light;
     };
     const std::list<LightEntry>& GetLights() const { return m_Lights; }
-    // Those of a LightType that shine on a layer.
-    std::vector<Light*> FindLights(int32_t type, int32_t layer) const;
+    // The enabled lights of a type whose culling mask includes the layer.
+    std::vector<Light*> FindLights(LightType type, int32_t layer) const;
     void AddLight(Light& light);
     void RemoveLight(Light& light);
-    // After the light has moved or changed its reach.
+    // Called when a light has moved or changed its range.
     void UpdateLight(Light& light);
 
  private:
     void PublishToShaders() const;
-    // Fog and ambient light alone.
+    // Publishes only the fog and the ambient light.
     void ApplyGlobalValues() const;
 
     bool m_Fog = false;

@@ -5,12 +5,12 @@
 
 class Shader;
 
-// Draws itself between the objects of every camera's render queue, at the places that it has with the render
-// manager. A replacement shader, null for none, comes with the tag by which its sub-shaders are chosen.
+// Something that draws itself in every camera's render queue, at the queues that it is registered for with
+// the render manager. The replacement shader may be null; the tag selects its sub-shaders.
 class Renderable {
  public:
     virtual void Render(int32_t queue, Shader* replacementShader, const std::string& replacementTag) = 0;
-    // Before a camera looks for what it sees.
+    // Called before each camera culls.
     virtual void PreCull() = 0;
 
  protected:

@@ -39,7 +39,7 @@ void Renderer::Withdraw() {
     Super::Withdraw();
 }
 
-// ---- The place in the scene
+// ---- Scene membership
 
 static IntrusiveList<Renderer>& GetPendingUpdates() {
     static IntrusiveList<Renderer> pending;
@@ -55,7 +55,7 @@ void Renderer::SetPendingUpdate(bool isPending) {
 }
 
 void Renderer::ProcessPendingUpdates() {
-    // Renderers that put themselves back wait for the next call.
+    // Renderers that are queued again during this call wait for the next one.
     IntrusiveList<Renderer> updates;
     while (!GetPendingUpdates().IsEmpty()) updates.Append(GetPendingUpdates().First());
     while (!updates.IsEmpty()) {
@@ -134,7 +134,7 @@ bool IsRendererActive(const Renderer& renderer) {
     return renderer.IsGameObjectActive() && renderer.IsOwnerVisible();
 }
 
-// ---- What the cameras see
+// ---- Visibility
 
 const Transform* Renderer::GetRenderingTransform() const {
     const Transform* transform =
@@ -157,7 +157,7 @@ AABB Renderer::GetWorldAABB() const {
 void Renderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
     const Transform* transform = GetRenderingTransform();
     visible.worldMatrix = GetWorldMatrix();
-    // The scale is in the geometry; only its facing is left to the device.
+    // The scale is baked into the geometry; the device only has to reverse the winding.
     Matrix4x4f matrix;
     visible.transformType = transform->CalculateLocalToWorld(matrix) & kNegativeScale;
     const int32_t scaleType = transform->GetWorldScaleMatrix(matrix);

@@ -38,16 +38,16 @@ class Renderer : public Component, public BaseRenderer {
     }
     int32_t GetSubsetIndex(int32_t material) const override;
 
-    // Brings the renderers that changed since the last call into the scene tree, or out of it.
+    // Adds, updates or removes the scene nodes of the renderers that changed since the last call.
     static void ProcessPendingUpdates();
-    // Brings this one's place in the scene tree up to date.
+    // Adds, updates or removes this renderer's scene node.
     virtual void UpdateSceneNode();
-    // For those who change the bounds.
+    // Must be called whenever the local bounds change.
     void NotifyBoundsChanged();
 
     bool GetEnabled() const { return m_Enabled; }
     void SetEnabled(bool enabled);
-    // The second switch, for derived classes that have nothing to draw.
+    // Lets a derived class hide the renderer while it has nothing to draw, independently of `enabled`.
     void SetOwnerVisible(bool visible);
     bool IsOwnerVisible() const { return m_IsOwnerVisible; }
 
@@ -65,21 +65,21 @@ class Renderer : public Component, public BaseRenderer {
     const std::vector<PPtr<Orvel::Material>>& GetMaterials() const { return m_Materials; }
     const std::vector<uint32_t>& GetSubsetIndices() const { return m_SubsetIndices; }
 
-    // The game object's, or the one under which the parts of a combined mesh lie.
+    // The game object's transform, or the static batch root for a part of a combined mesh.
     const Transform* GetRenderingTransform() const;
     PPtr<Transform> GetStaticBatchRoot() const { return m_StaticBatchRoot; }
     void SetStaticBatchRoot(PPtr<Transform> root) { m_StaticBatchRoot = root; }
 
  protected:
     void SetPendingUpdate(bool isPending);
-    // Brings bounds from the world into the space of the game object, as if that had no scale.
+    // Transforms world bounds into the game object's local space, ignoring its scale.
     AABB GetUnscaledLocalBounds(const AABB& worldBounds) const;
-    // Handlers of messages. Derived classes that handle one too call these.
+    // Message handlers. A derived class that handles the same message must call these.
     void OnTransformChanged(int32_t changeMask);
     void OnLayersChanged();
 
  private:
-    // Whether it belongs into the scene tree.
+    // Whether the renderer belongs in the scene tree.
     bool IsShown() const { return m_Enabled && m_IsOwnerVisible && IsGameObjectActive(); }
     void RequestImageCopyForGrabPasses() const;
 
@@ -92,9 +92,9 @@ class Renderer : public Component, public BaseRenderer {
     bool m_IsOwnerVisible = true;
 };
 
-// Whether the renderer tells the bounds of its game object; a disabled one does.
+// Whether the renderer provides its game object's bounds, which it does even while disabled.
 bool IsRendererActive(const Renderer& renderer);
 
-// The transform of combined meshes that have no root of their own. Lives as long as the engine.
+// The identity transform used by combined meshes without a root. It lives as long as the engine.
 void CreateHiddenTransform();
 void DestroyHiddenTransform();

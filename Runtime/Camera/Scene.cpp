@@ -24,14 +24,14 @@ Scene::Scene(ObjectCreationMode mode) : LevelGameManager(mode), m_KDTree(1) {}
 Scene::~Scene() = default;
 
 void Scene::Withdraw() {
-    // Renderers that outlive their level go on in the next one.
+    // Renderers that outlive the level re-enter the next level's scene.
     for (KDTreeNode& cell : m_KDTree)
         for (const Entry& entry : cell.entries)
             if (entry.node) entry.node->renderer->OnSceneDestroyed();
     Super::Withdraw();
 }
 
-// ---- Places
+// ---- Nodes
 
 SceneNode* Scene::AddRenderer(BaseRenderer& renderer) {
     SceneNode* node = new SceneNode;
@@ -68,7 +68,7 @@ void Scene::RemoveNode(SceneNode* node) {
     delete node;
 }
 
-// A box outside of the root is in the root. The first child wins where both hold the box.
+// A box outside the root's bounds belongs to the root. If both children contain the box, the first wins.
 uint32_t Scene::FindContainingCell(const AABB& box) const {
     uint32_t cell = 0;
     while (true) {
@@ -91,7 +91,7 @@ void Scene::AddToCell(SceneNode& node) {
     entries.push_back({node.bounds, node.layer, &node});
 }
 
-// Leaves a gap, so that the others keep their order without being moved each time.
+// Leaves a gap, so that the other entries keep their order without being moved.
 void Scene::RemoveFromCell(const SceneNode& node) {
     KDTreeNode& cell = m_KDTree[node.cell];
     cell.entries[node.indexInCell].node = nullptr;
@@ -140,7 +140,7 @@ void Scene::Cull(const SceneQuery& query, std::vector<SceneNode*>& found) {
         CloseGaps(cell);
         for (const Entry& entry : cell.entries)
             if (frustum.IsVisible(entry.bounds, entry.layer)) found.push_back(entry.node);
-        // The first child is the first to be taken off again.
+        // Pushed in reverse, so that the first child is visited first.
         for (const int32_t child : {cell.m_Children[1], cell.m_Children[0]}) {
             if (child == -1) continue;
             const uint32_t index = static_cast<uint32_t>(child);
@@ -150,7 +150,7 @@ void Scene::Cull(const SceneQuery& query, std::vector<SceneNode*>& found) {
     }
 }
 
-// Empty when the level does not know what can be seen from there.
+// Returns an empty set if the level has no visibility data for the position.
 DynamicBitset Scene::FindVisibleCells(const SceneQuery& query) const {
     if (!query.useVisibilityTree || m_VisibilityKDTree.empty() ||
         !m_VisibilityKDTree[0].m_Bounds.IsInside(query.position))
@@ -218,7 +218,7 @@ void Scene::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(Scene)
 
-// Keeps the links that make a tree of the nodes, and tells whether those were all.
+// Removes the child links that are out of range or form a cycle. Returns false if there were any.
 template <class Node>
 static bool KeepTree(std::vector<Node>& nodes) {
     bool isTree = true;

@@ -18,9 +18,9 @@ namespace Orvel {
 class Scene;
 }  // namespace Orvel
 
-// A renderer's place in the scene.
+// A renderer's entry in the scene tree.
 struct SceneNode {
-    AABB bounds;  // in the world
+    AABB bounds;  // in world space
     BaseRenderer* renderer = nullptr;
     VisibleRenderNode* visibleNode = nullptr;  // while a camera sees it
     uint32_t layer = 0;
@@ -30,27 +30,27 @@ struct SceneNode {
     uint32_t indexInCell = 0;
 };
 
-// Renderers that code has made for one frame.
+// The renderers that scripts have queued for one frame.
 using IntermediateRenderers = std::vector<std::unique_ptr<IntermediateRenderer>>;
 
-// What a camera or projector looks for.
+// The parameters of a camera's or a projector's culling.
 struct SceneQuery {
     // In world space, pointing inwards.
     Plane planes[kPlaneFrustumNum];
     // The distance of the far plane, planes[kPlaneFrustumFar].distance, for each layer.
     std::array<float, kLayerCount> layerFarDistances{};
     uint32_t cullingMask = 0xFFFFFFFF;
-    // Leaves out what cannot be seen from here, where the level knows that.
+    // Skips the cells that the level's visibility data hides from `position`.
     bool useVisibilityTree = false;
     Vector3f position;
-    // Those that this camera alone draws.
+    // The renderers queued for this camera only.
     const IntermediateRenderers* ownRenderers = nullptr;
 };
 
 namespace Orvel {
 
-// All that can be drawn in a level, by its place: a tree of boxes that comes with the level. A renderer is in
-// the deepest box that holds it whole.
+// The spatial index of a level's renderers: a tree of boxes stored with the level. Each renderer is in the
+// deepest box that contains it.
 class Scene : public LevelGameManager {
     ENGINE_CLASS(Scene, LevelGameManager, 29)
     ENGINE_FIELDS
@@ -60,26 +60,26 @@ class Scene : public LevelGameManager {
     void Withdraw() override;
 
     SceneNode* AddRenderer(BaseRenderer& renderer);
-    // After the renderer moved, or changed its layer.
+    // Called when the renderer's bounds or layer have changed.
     void UpdateRendererNode(SceneNode& node);
     void UpdateRendererLayer(SceneNode& node);
     // Frees the node.
     void RemoveNode(SceneNode* node);
 
-    // Appends what is at least partly inside the planes: renderers of one frame first, then the others in an
-    // order that stays the same while nobody moves.
+    // Appends the nodes that intersect the frustum: intermediate renderers first, then the others in an order
+    // that is stable while nothing moves.
     void Cull(const SceneQuery& query, std::vector<SceneNode*>& found);
 
-    // To be drawn by every camera of this frame.
+    // Queues a renderer for every camera in this frame.
     void AddIntermediateRenderer(std::unique_ptr<IntermediateRenderer> renderer);
     void DeleteIntermediateRenderers();
 
  private:
-    // What a query reads of each renderer, close together.
+    // The data that culling reads, stored contiguously.
     struct Entry {
         AABB bounds;
         uint32_t layer;
-        SceneNode* node;  // null once the renderer has left
+        SceneNode* node;  // null after the renderer was removed
     };
 
     struct KDTreeNode {

@@ -6,7 +6,7 @@
 #include "Runtime/Mono/ManagedWrapper.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 
-// Behind the queues of all materials.
+// After the queues of all materials.
 static constexpr int32_t kScriptQueue = 5000;
 
 bool ScriptDrawing::IsWantedBy(const MonoBehaviour& script) {
@@ -37,7 +37,7 @@ void ScriptDrawing::RenderImage(RenderTexture* source, RenderTexture* destinatio
     m_Script.CallScriptMethod(m_Script.GetCallback(kScriptOnRenderImage), arguments);
 }
 
-// -1 for a script that is being removed.
+// Returns -1 for a script that is being destroyed.
 int32_t ScriptDrawing::GetSortIndex() {
     const GameObject* gameObject = m_Script.GetGameObject();
     return gameObject ? gameObject->GetComponentIndex(&m_Script) : -1;

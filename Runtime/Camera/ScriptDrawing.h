@@ -7,8 +7,8 @@
 
 class MonoBehaviour;
 
-// Lets a script draw: OnRenderObject behind everything that the cameras draw, OnRenderImage on the finished
-// picture of the camera that it shares its game object with.
+// Calls a script's OnRenderObject after each camera's scene, and its OnRenderImage as an image filter of the
+// camera on the same game object.
 class ScriptDrawing : public Renderable, public ImageFilter {
  public:
     static bool IsWantedBy(const MonoBehaviour& script);
@@ -24,6 +24,6 @@ class ScriptDrawing : public Renderable, public ImageFilter {
 
  private:
     MonoBehaviour& m_Script;
-    // Whose picture the script filters.
+    // The camera whose image the script filters.
     PPtr<Camera> m_Camera;
 };

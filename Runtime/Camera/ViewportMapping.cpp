@@ -8,7 +8,7 @@
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Math/FloatConversion.h"
 
-// What is nearer to the eye than the plane of the pixels is seen too.
+// The near plane is negative, so that z = 0 lies inside the view.
 constexpr float kPixelMatrixNear = -1;
 constexpr float kPixelMatrixFar = 100;
 
@@ -65,4 +65,14 @@ void LoadFullScreenPixelMatrix() {
 
 void LoadOrthoProjection() {
     LoadPixelMatrix({0, 0, 1, 1}, true);
+}
+
+void DrawFullScreenQuad() {
+    static constexpr float kCorners[][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+    gGfxDevice->ImmediateBegin(kDrawQuads);
+    for (const auto [x, y] : kCorners) {
+        gGfxDevice->ImmediateTexCoordAll(x, y, 0);
+        gGfxDevice->ImmediateVertex(x, y, 0);
+    }
+    gGfxDevice->ImmediateEnd();
 }

@@ -3,22 +3,24 @@
 #include "Runtime/Math/Matrix4x4.h"
 #include "Runtime/Math/Rect.h"
 
-// From the picture as the player sees it to the screen's surface, which stays upright however the phone is
-// held. Rectangles have their origin at the bottom left.
+// Maps rectangles from the image as the player sees it to the screen's surface, which is portrait in every
+// orientation. The origin is at the bottom left.
 
-// To the nearest whole pixels, halves away from zero.
+// Rounds to the nearest pixel, halves away from zero.
 RectInt RoundRectToInt(const Rectf& rect);
 
-// Where a rectangle of the picture lies on the screen's surface: for viewports and scissor rectangles.
+// Maps a viewport or scissor rectangle to the screen's surface.
 RectInt MapRectToScreen(const RectInt& rect);
-// The same while the screen is the target; pictures in textures stand upright.
+// MapRectToScreen if the screen is the target; render textures do not rotate.
 RectInt OrientViewportRect(const RectInt& rect);
 void SetViewportFromRect(const Rectf& rect);
 
 Matrix4x4f OrthoMatrixFromRect(const Rectf& rect);
-// One unit is one pixel, counted from the rect's corner.
+// Loads a projection in which one unit is one pixel of the rect.
 void LoadPixelMatrix(const Rectf& rect, bool loadIdentityModelview);
-// The same over the whole window, which becomes the viewport.
+// The same for the whole window, which also becomes the viewport.
 void LoadFullScreenPixelMatrix();
-// 0 to 1 over the viewport, for copying pictures.
+// Loads a projection that maps 0 to 1 onto the viewport.
 void LoadOrthoProjection();
+// Fills the viewport under that projection, with texture coordinates from 0 to 1.
+void DrawFullScreenQuad();

@@ -15,7 +15,7 @@
 #include "Runtime/Shaders/Shader.h"
 #include "Runtime/Utilities/Report.h"
 
-// Cameras, what they see, and their skies; projectors.
+// The bindings of cameras, frustum tests, skyboxes and projectors.
 
 using LayerDistances = std::array<float, kLayerCount>;
 
@@ -143,7 +143,7 @@ static const InternalCalls s_ProjectorCalls([] {
     Bind<"OrvelEngine.Projector::set_material", &Projector::SetMaterial>();
 });
 
-// Only the first 32 planes take part.
+// Only the first 32 planes are tested.
 static bool IsAnythingInside(std::span<const Plane> planes, const AABB& box) {
     const uint32_t planeMask = planes.size() < 32 ? (1u << planes.size()) - 1 : ~0u;
     uint32_t unused;

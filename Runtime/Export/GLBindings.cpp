@@ -6,8 +6,8 @@
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Utilities/Report.h"
 
-// The device's state, for scripts that draw by hand. They draw with meshes: on this device the vertices that
-// they name one by one leave no picture.
+// Render state for scripts that draw immediately. This device ignores individual vertices, so scripts draw
+// meshes.
 
 static void Begin(int32_t mode) {
     constexpr int32_t kLines = 1, kTriangles = 4, kTriangleStrip = 5, kQuads = 7;

@@ -8,7 +8,7 @@
 #include "Runtime/Settings/QualitySettings.h"
 #include "Runtime/Shaders/Material.h"
 
-// Lights, and the light and air that a level has everywhere.
+// The bindings of lights, lens flares and the level's render settings.
 
 template <auto kSetting>
 static auto GetShadowSetting(const Light& light) {
@@ -60,7 +60,7 @@ static const InternalCalls s_LightCalls([] {
     Bind<"OrvelEngine.Light::set_pixelLightCount",
          [](int32_t count) { GetQualitySettings().SetPixelLightCount(count); }>();
     Bind<"OrvelEngine.Light::INTERNAL_CALL_GetLights",
-         [](int32_t type, int32_t layer) { return GetRenderSettings().FindLights(type, layer); }>();
+         [](LightType type, int32_t layer) { return GetRenderSettings().FindLights(type, layer); }>();
     Bind<"OrvelEngine.Graphics::INTERNAL_CALL_SetupVertexLights", &SetupLightsForDrawing>();
 });
 

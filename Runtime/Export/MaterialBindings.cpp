@@ -97,12 +97,12 @@ static const InternalCalls s_MaterialCalls([] {
     Bind<"OrvelEngine.Material::INTERNAL_CALL_CopyPropertiesFromMaterial", &Material::CopyPropertiesFrom>();
 });
 
-// What does not fit into a block is left out.
+// Values that do not fit in the block are dropped.
 static const InternalCalls s_MaterialPropertyBlockCalls([] {
     Bind<"OrvelEngine.MaterialPropertyBlock::INTERNAL_CALL_InitBlock", [](MonoObject* block) {
         GetFirstScriptField<MaterialPropertyBlock*>(block) = new MaterialPropertyBlock;
     }>();
-    // From the finaliser, on its thread.
+    // Called on the finaliser thread.
     Bind<"OrvelEngine.MaterialPropertyBlock::INTERNAL_CALL_DestroyBlock", [](MonoObject* block) {
         delete std::exchange(GetFirstScriptField<MaterialPropertyBlock*>(block), nullptr);
     }>();

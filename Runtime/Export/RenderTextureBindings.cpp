@@ -3,7 +3,7 @@
 #include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Graphics/RenderTexture.h"
 
-// Textures that the device fills: those that cameras draw into, and movies.
+// The bindings of render textures and movie textures.
 
 static const InternalCalls s_RenderTextureCalls([] {
     Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_Internal_CreateRenderTexture",
@@ -45,14 +45,14 @@ static const InternalCalls s_RenderTextureCalls([] {
              GetGlobalPropertySheet()->SetTexture(FastPropertyName(name), &texture);
          }>();
     Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_SetBorderColor", &RenderTexture::SetBorderColor>();
-    // This device reads textures where it draws them.
+    // OpenGL needs no half-texel offset.
     Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_Internal_GetTexelOffset",
          [](const RenderTexture&, Vector2f& offset) {
              offset = {0, 0};
          }>();
 });
 
-// Movies play on the whole screen only: no texture shows one.
+// Movies play full-screen only, so movie textures do nothing.
 static const InternalCalls s_MovieTextureCalls([] {
     Bind<"OrvelEngine.MovieTexture::INTERNAL_CALL_Play", [](const Texture&) {}>();
     Bind<"OrvelEngine.MovieTexture::INTERNAL_CALL_Stop", [](const Texture&) {}>();

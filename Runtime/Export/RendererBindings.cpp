@@ -12,7 +12,7 @@
 #include "Runtime/Shaders/Material.h"
 #include "Runtime/Utilities/Report.h"
 
-// Scripts may name materials that a renderer does not have yet.
+// Scripts may assign to a material slot that does not exist yet.
 static void MakeRoomForMaterial(Renderer& renderer, int32_t index) {
     renderer.SetMaterialCount(std::max(index + 1, renderer.GetMaterialCount()));
 }
@@ -32,7 +32,7 @@ static void SetAllMaterials(Renderer& renderer, const std::vector<PPtr<Material>
         renderer.SetMaterialAt(materials[i], static_cast<int32_t>(i));
 }
 
-// The renderer's own copy, which takes the place of a shared material.
+// Replaces a shared material with the renderer's private copy, and returns that.
 static Material* GetOwnMaterial(Renderer& renderer, int32_t index) {
     const bool exists = index < renderer.GetMaterialCount();
     Material* shared = exists ? renderer.GetMaterial(index).Resolve() : nullptr;

@@ -10,10 +10,10 @@ static TexEnv* FindGlobalTexEnv(const std::string& name) {
     return GetGlobalPropertySheet()->FindTexEnv(FastPropertyName(name));
 }
 
-// Scripts count the modes in another order than shader texts.
+// The script enum is ordered differently from TexGenMode.
 static void SetGlobalTexGenMode(const std::string& name, int32_t mode) {
-    static constexpr int32_t kModes[] = {kTexGenNone,      kTexGenObjectLinear, kTexGenEyeLinear,
-                                         kTexGenSphereMap, kTexGenCubeReflect,  kTexGenCubeNormal};
+    static constexpr TexGenMode kModes[] = {kTexGenNone,      kTexGenObjectLinear, kTexGenEyeLinear,
+                                            kTexGenSphereMap, kTexGenCubeReflect,  kTexGenCubeNormal};
     TexEnv* const texEnv = FindGlobalTexEnv(name);
     if (texEnv && mode >= 0 && mode < static_cast<int32_t>(std::size(kModes)))
         texEnv->SetTexGen(kModes[mode]);

@@ -3,7 +3,7 @@
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Graphics/TextureAtlas.h"
 
-// Textures whose pixels scripts paint, load and save.
+// The bindings of textures whose pixels scripts read and write.
 
 template <class T>
 static void CreateTexture(MonoObject* wrapper, int32_t width, int32_t height, TextureFormat format,

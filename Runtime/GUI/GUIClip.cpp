@@ -206,8 +206,8 @@ static void RequireClipTexture() {
                                  [](int32_t x, int32_t y, int32_t width, int32_t height) -> uint8_t {
                                      return x == 0 || y == 0 || x == width - 1 || y == height - 1 ? 0 : 255;
                                  });
-    texture->SetFilterMode(0);
-    texture->SetWrapMode(1);
+    texture->SetFilterMode(kFilterPoint);
+    texture->SetWrapMode(kTextureWrapClamp);
     TexEnv& environment = GetGlobalPropertySheet()->SetTexture(FastPropertyName("_GUIClipTexture"), texture);
     environment.SetMatrixProperty(GetClipMatrixProperty());
     environment.SetTexGen(kTexGenEyeLinear);

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-// What the graphics device can do. Shaders choose their sub-shaders by it and lights their textures.
+// The capabilities of the graphics device, which decide the sub-shaders that can run.
 struct GraphicsCaps {
     // Empty until there is a GL context.
     std::string renderer;
@@ -28,23 +28,23 @@ struct GraphicsCaps {
     bool hasColorBlendFactors = true;
     bool hasConstantBlendFactors = false;
 
-    // How the sky is cleared: depth before it is drawn, but not colour.
+    // Which buffers are cleared before the skybox is drawn.
     bool preclearsSkybox = true;
     bool clearsSkyboxColor = false;
 
-    // Choose the textures of pixel lights.
+    // These select the textures of pixel lights.
     bool hasPointLightTextures = false;
     bool hasSpotCubeCookies = false;
 
     // Whether vertex colours are stored blue first.
     bool swapsVertexColors = false;
     float rgbaEncodeBias = 0;
-    // Draws the passes after an object's first one a little nearer, so that they cover it.
+    // The polygon offset of an object's later passes, which keeps them in front of its first.
     float additionalPassOffsetFactor = 0;
     float additionalPassOffsetUnits = -1;
 };
 
 extern GraphicsCaps gGraphicsCaps;
 
-// Asks the current GL context. Without one the values stay as they are.
+// Queries the current GL context. Without one, `caps` is left unchanged.
 void FillGraphicsCaps(GraphicsCaps& caps);

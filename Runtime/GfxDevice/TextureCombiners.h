@@ -17,7 +17,7 @@ enum CombinerSource : uint32_t {
     kCombineTexture = 1,
     kCombineConstant = 2,
     kCombinePrimary = 3,
-    // Added to a source: its alpha, and one minus it.
+    // Flags added to a source: use its alpha; use one minus its value.
     kCombineAlpha = 4,
     kCombineOneMinus = 8,
 };
@@ -31,33 +31,37 @@ enum CombinerFunction : uint32_t {
     kCombineDot3 = 6,
     kCombineDot3RGBA = 7,
     kCombineLerp = 0x80,               // from A to B by the source
-    kCombineMultiplyAdd = 0xA0,        // A times the source plus B; no function of OpenGL ES
-    kCombineMultiplyAddSigned = 0xC0,  // nor this
-    kCombineMultiplySubtract = 0xE0,   // nor this
+    kCombineMultiplyAdd = 0xA0,        // A * source + B; not in OpenGL ES
+    kCombineMultiplyAddSigned = 0xC0,  // not in OpenGL ES
+    kCombineMultiplySubtract = 0xE0,   // not in OpenGL ES
 };
 
-// A texture stage whose combiner functions are offered to the device.
+constexpr CombinerCode MakeCombinerCode(uint32_t a, uint32_t function, uint32_t b, uint32_t scale = 1) {
+    return scale << 24 | a << 16 | function << 8 | b;
+}
+
+// One texture stage of a pass, as passed to CreateTextureCombiners.
 struct CombinerStage {
     CombinerCode color;
     CombinerCode alpha;
     // Whether the device has the kind of texture that the stage samples.
     bool isTextureSupported = true;
-    // Samples "_LightTextureB0", which small devices do without.
+    // Whether the stage samples "_LightTextureB0"; devices with two units skip it.
     bool isSecondLightTexture = false;
 };
 
 // The combiner functions of a pass, one texture unit each.
 struct TextureCombiners {
     struct Unit {
-        int32_t stage;  // the number that the stage had among those offered
+        int32_t stage;  // index into the stages passed to CreateTextureCombiners
         CombinerCode color;
         CombinerCode alpha;
     };
     std::vector<Unit> units;
 };
 
-// What the textures and colours of a pass are read from. While it is the same, applying them again changes
-// nothing.
+// Identifies everything that a pass's texture stages depend on. The device skips the setup while it is
+// unchanged.
 struct CombinerInputs {
     const TextureCombiners* combiners = nullptr;
     const void* sheet = nullptr;

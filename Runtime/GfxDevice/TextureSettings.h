@@ -3,17 +3,19 @@
 #include <cstdint>
 
 enum TextureDimension : int32_t {
+    kTextureDimensionUnknown = -1,  // of a property that no sheet has
     kTextureDimensionNone = 0,
     kTextureDimension1D = 1,
     kTextureDimension2D = 2,
     kTextureDimension3D = 3,
     kTextureDimensionCube = 4,
-    kTextureDimensionRectangle = 5,  // a render texture whose size is no power of two
+    kTextureDimensionRectangle = 5,  // a render texture whose size is not a power of two
     kTextureDimensionAny = 6,
 };
 
-// How texture coordinates come about, besides being read from the mesh.
+// How texture coordinates are generated when they are not read from the mesh.
 enum TexGenMode : int32_t {
+    kTexGenUnknown = -1,  // of a property that no sheet has
     kTexGenNone = 0,
     kTexGenSphereMap = 1,
     kTexGenObjectLinear = 2,
@@ -22,15 +24,21 @@ enum TexGenMode : int32_t {
     kTexGenCubeNormal = 5,
 };
 
+enum FilterMode : int32_t { kFilterPoint = 0, kFilterBilinear = 1, kFilterTrilinear = 2 };
+enum TextureWrapMode : int32_t { kTextureWrapRepeat = 0, kTextureWrapClamp = 1 };
+
+// The depth buffer of a render texture.
+enum DepthFormat : int32_t { kDepthNone = 0, kDepth16Bits = 1, kDepth24Bits = 2 };
+
 // How a texture is sampled.
 struct TextureSampling {
-    int32_t filter = 1;  // 0 point, 1 bilinear, 2 trilinear
-    int32_t wrap = 0;    // 0 repeat, 1 clamp
+    FilterMode filter = kFilterBilinear;
+    TextureWrapMode wrap = kTextureWrapRepeat;
     float anisotropy = 1;
     bool hasMipMaps = false;
 };
 
-// Which texture environment a unit was set up from, so that it need not be set up again.
+// Identifies the TexEnv state that a unit was last set up from, to skip redundant setups.
 struct TexEnvStamp {
     int32_t uniqueID = 0;
     int32_t changeCount = 0;
@@ -38,7 +46,7 @@ struct TexEnvStamp {
     bool operator==(const TexEnvStamp&) const = default;
 };
 
-// A texture that can be drawn into. Names of GL objects; 0 where there is none.
+// The GL objects of a render target; a name is 0 where the object does not exist.
 struct RenderSurface {
     uint32_t texture = 0;
     uint32_t framebuffer = 0;

@@ -4,16 +4,15 @@
 
 struct Matrix4x4f;
 
-// What becomes of a channel of the source vertices. All but position and normal are copied as they are.
+// How a channel of the source vertices is treated.
 enum VertexChannelMode {
-    kChannelAbsent = 0,   // the source has none
-    kChannelSkipped = 1,  // only the source has it
+    kChannelAbsent = 0,   // not in the source
+    kChannelSkipped = 1,  // in the source, but not copied
     kChannelCopied = 2,
 };
 
-// Moves the vertices from `in` up to `inEnd` by the matrix into a buffer of many meshes. Vertices are packed,
-// in the order position, normal, colour, uv, uv1. Normals don't keep their unit length where the matrix
-// scales.
+// Transforms the positions and normals of the vertices in [in, inEnd) and writes the vertices to `out`.
+// Vertices are packed in the order position, normal, colour, uv, uv1. Normals are not renormalised.
 void TransformVertsWithChannelMask(const Matrix4x4f& matrix, const uint8_t* in, const uint8_t* inEnd,
                                    uint8_t* out, VertexChannelMode normal, VertexChannelMode color,
                                    VertexChannelMode uv, VertexChannelMode uv1);

@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-// What a mesh can hold for each vertex. Bit n of a channel mask stands for channel n.
+// The per-vertex data of a mesh. Bit n of a channel mask stands for channel n.
 enum VertexChannel : int32_t {
     kChannelNone = -1,
     kChannelVertex = 0,
@@ -20,7 +20,7 @@ enum VertexTarget : int32_t {
     kTargetVertex = 1,
     kTargetColor = 2,
     kTargetNormal = 3,
-    // Stands for the texture coordinates of every texture stage until a pass knows its stages.
+    // A placeholder for the texture coordinates of all stages, which a pass expands once it knows its stages.
     kTargetTexCoord = 4,
     kTargetTexCoord0 = 5,  // to 12, one for each texture unit
     kTargetTexCoord7 = 12,
@@ -37,7 +37,7 @@ class VertexChannelBindings {
     // Returns false, and binds nothing, if the channel cannot feed the target.
     bool Bind(VertexChannel source, int32_t target);
     void Unbind(int32_t target);
-    // Adds the other's bindings; they win over those that are here.
+    // Adds the other's bindings, replacing those for the same targets.
     void Merge(const VertexChannelBindings& other);
 
     VertexChannel GetSource(int32_t target) const { return m_Sources[target]; }

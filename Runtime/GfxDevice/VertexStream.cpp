@@ -29,7 +29,7 @@ uint32_t GetVertexStride(const VertexStreamDesc& stream) {
     return GetInterleavedStride(GetVertexChannelMask(stream)) * stream.vertexCount;
 }
 
-// The size is known when this is compiled, so that each element is a few moves.
+// A compile-time size lets the compiler replace memcpy with a few moves.
 template <uint32_t kSize>
 static void CopyChannel(const uint8_t* source, uint32_t sourceStride, uint8_t* target, uint32_t targetStride,
                         uint32_t count) {

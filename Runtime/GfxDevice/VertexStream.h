@@ -4,8 +4,8 @@
 
 #include "Runtime/GfxDevice/VertexChannelBindings.h"
 
-// The vertices and indices of a mesh as they lie in memory: for each channel the address of its first element
-// and the bytes from one element to the next, 0 when they lie back to back. Absent channels are null.
+// The memory layout of a mesh's vertices and indices. Each channel has the address of its first element (null
+// if absent) and a stride in bytes (0 if tightly packed).
 struct VertexStreamDesc {
     const void* channels[kVertexChannelCount] = {};
     uint16_t strides[kVertexChannelCount] = {};
@@ -22,14 +22,12 @@ uint32_t GetVertexChannelSize(int32_t channel);
 // The present channels as a mask.
 uint32_t GetVertexChannelMask(const VertexStreamDesc& stream);
 
-// Bytes of a vertex that holds the channels of the mask one after the other, and where a channel begins in
-// it.
+// The size of an interleaved vertex with these channels, and a channel's offset in it, in bytes.
 uint32_t GetInterleavedStride(uint32_t channelMask);
 uint32_t GetInterleavedOffset(uint32_t channelMask, int32_t channel);
 
-// The bytes of all vertices in their interleaved form.
+// The total size of the interleaved vertex data, in bytes.
 uint32_t GetVertexStride(const VertexStreamDesc& stream);
 
-// Copies the present channels into the destination, interleaved in channel order; gives the bytes of a
-// vertex.
+// Interleaves the present channels into the destination. Returns the size of one vertex in bytes.
 uint32_t BuildVertexStreamFormat(const VertexStreamDesc& stream, void* destination);

@@ -11,6 +11,6 @@ void Cubemap::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(Cubemap)
 
-int32_t Cubemap::GetDimension() const {
+TextureDimension Cubemap::GetDimension() const {
     return kTextureDimensionCube;
 }

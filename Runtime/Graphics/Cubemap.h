@@ -10,6 +10,6 @@ class Cubemap : public Texture2D {
 
     using Texture2D::Texture2D;
 
-    int32_t GetDimension() const override;
+    TextureDimension GetDimension() const override;
     void UploadToDevice() override {}
 };

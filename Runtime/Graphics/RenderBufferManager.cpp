@@ -27,7 +27,7 @@ static void GetPictureSize(int32_t& width, int32_t& height) {
         std::swap(width, height);
 }
 
-RenderTexture* RenderBufferManager::GetTempBuffer(int32_t width, int32_t height, int32_t depthFormat,
+RenderTexture* RenderBufferManager::GetTempBuffer(int32_t width, int32_t height, DepthFormat depthFormat,
                                                   int32_t colorFormat, bool isCubemap, bool isPowerOfTwo) {
     if (!gGfxDevice || !RenderTexture::IsEnabled()) return nullptr;
     if (width < 1 || height < 1) GetPictureSize(width, height);
@@ -44,7 +44,7 @@ RenderTexture* RenderBufferManager::GetTempBuffer(int32_t width, int32_t height,
     texture->SetHideFlags(kHideFlagDontUnload);
     texture->SetWidth(width);
     texture->SetHeight(height);
-    texture->SetDepth(depthFormat == 2 ? 24 : depthFormat * 16);
+    texture->SetDepthFormat(depthFormat);
     texture->SetColorFormat(colorFormat);
     texture->SetCubemap(isCubemap);
     texture->SetPowerOfTwo(isPowerOfTwo);

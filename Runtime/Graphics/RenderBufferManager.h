@@ -4,37 +4,40 @@
 #include <vector>
 
 #include "Runtime/BaseClasses/ClassID.h"
+#include "Runtime/GfxDevice/TextureSettings.h"
 
 class RenderTexture;
 
-// Render textures that are lent for a while: for image effects, grabbed screens and scripts.
+// A pool of temporary render textures, for image filters, grab passes and scripts.
 class RenderBufferManager {
  public:
-    // Null when render textures cannot be used. Sizes below 1 are those of the picture being drawn. Depth
-    // formats: 0 none, 1 16 bits, 2 24 bits.
-    RenderTexture* GetTempBuffer(int32_t width, int32_t height, int32_t depthFormat, int32_t colorFormat = 0,
-                                 bool isCubemap = false, bool isPowerOfTwo = false);
+    // Returns null if render textures are unavailable. A size below 1 means the size of the current viewport.
+    RenderTexture* GetTempBuffer(int32_t width, int32_t height, DepthFormat depthFormat,
+                                 int32_t colorFormat = 0, bool isCubemap = false, bool isPowerOfTwo = false);
     void ReleaseTempBuffer(RenderTexture* texture);
 
-    // A grab pass reads the image while it is drawn, so cameras then have to draw into a texture.
+    // While requested, screen cameras render into a texture where they can, so that a grab pass can sample
+    // the image without reading the screen back.
     void RequestCameraImageCopy(bool isNeeded) { m_IsCameraImageCopyNeeded = isNeeded; }
     bool IsCameraImageCopyNeeded() const { return m_IsCameraImageCopyNeeded; }
 
-    // Once a frame: destroys the free ones that nobody took for more than 5 frames.
+    // Called once a frame: destroys the buffers that have been free for more than 5 frames.
     void GarbageCollect();
-    // Destroys all, lent or not.
+    // Destroys all buffers, including those in use.
     void Cleanup();
 
  private:
     struct Format {
-        int32_t width, height, depthFormat, colorFormat;
+        int32_t width, height;
+        DepthFormat depthFormat;
+        int32_t colorFormat;
         bool isCubemap, isPowerOfTwo;
         bool operator==(const Format&) const = default;
     };
     struct Buffer {
         Format format;
         InstanceID texture;  // scripts may destroy it
-        int32_t lastUse;     // the frame in which it was given back
+        int32_t lastUse;     // the frame in which it was released
         bool isTaken;
     };
 

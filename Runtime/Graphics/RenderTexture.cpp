@@ -26,9 +26,9 @@ IMPLEMENT_ENGINE_FIELDS(RenderTexture)
 static RenderTexture* s_Active = nullptr;
 static bool s_IsEnabled = true;
 
-// Pictures on the screen end at their edges, and so do these.
+// A rendered image does not tile, so it is clamped by default.
 RenderTexture::RenderTexture(ObjectCreationMode mode) : Texture(mode) {
-    SetWrapMode(1);
+    SetWrapMode(kTextureWrapClamp);
 }
 
 void RenderTexture::Withdraw() {
@@ -36,7 +36,7 @@ void RenderTexture::Withdraw() {
     Super::Withdraw();
 }
 
-int32_t RenderTexture::GetDimension() const {
+TextureDimension RenderTexture::GetDimension() const {
     if (m_IsCubemap) return kTextureDimensionCube;
     return m_IsPowerOfTwo ? kTextureDimension2D : kTextureDimensionRectangle;
 }
@@ -59,11 +59,15 @@ void RenderTexture::SetHeight(int32_t height) {
 
 int32_t RenderTexture::GetDepth() const {
     static constexpr int32_t kBits[] = {0, 16, 24};
-    return kBits[std::clamp(m_DepthFormat, 0, 2)];
+    return kBits[std::clamp(m_DepthFormat, kDepthNone, kDepth24Bits)];
 }
 
 void RenderTexture::SetDepth(int32_t bits) {
-    Change(m_DepthFormat, GetDepthFormat(bits));
+    SetDepthFormat(GetDepthFormat(bits));
+}
+
+void RenderTexture::SetDepthFormat(DepthFormat format) {
+    Change(m_DepthFormat, format);
 }
 
 void RenderTexture::SetColorFormat(int32_t format) {

@@ -4,7 +4,7 @@
 #include "Runtime/Graphics/Texture.h"
 #include "Runtime/Math/Color.h"
 
-// A texture that cameras draw into. Its surface on the device is made when it is first used.
+// A texture that can be rendered into. Its device surface is created on first use.
 class RenderTexture : public Texture {
     ENGINE_CLASS(RenderTexture, Texture, 84)
     ENGINE_FIELDS
@@ -12,21 +12,23 @@ class RenderTexture : public Texture {
     explicit RenderTexture(ObjectCreationMode mode);
     void Withdraw() override;
 
-    int32_t GetDimension() const override;
+    TextureDimension GetDimension() const override;
     int32_t GetDataWidth() const override { return m_Width; }
     int32_t GetDataHeight() const override { return m_Height; }
     bool HasMipMap() const override { return false; }
-    // Its picture is made on the device.
+    // The contents exist only on the device.
     void UploadToDevice() override {}
 
-    // Changing any of these gives the surface up; the next use makes a new one.
+    // Changing any of these releases the surface; the next use creates a new one.
     void SetWidth(int32_t width);
     void SetHeight(int32_t height);
-    // In bits: 0, 16 or 24; other values take the next larger one.
+    // In bits: 0, 16 or 24; other values are rounded up.
     int32_t GetDepth() const;
     void SetDepth(int32_t bits);
-    // 0 without a depth buffer, 1 with 16 bits, 2 with 24.
-    static int32_t GetDepthFormat(int32_t bits) { return bits <= 0 ? 0 : bits <= 16 ? 1 : 2; }
+    static DepthFormat GetDepthFormat(int32_t bits) {
+        return bits <= 0 ? kDepthNone : bits <= 16 ? kDepth16Bits : kDepth24Bits;
+    }
+    void SetDepthFormat(DepthFormat format);
     int32_t GetColorFormat() const { return m_ColorFormat; }
     void SetColorFormat(int32_t format);
     bool IsPowerOfTwo() const { return m_IsPowerOfTwo; }
@@ -35,7 +37,7 @@ class RenderTexture : public Texture {
     void SetCubemap(bool isCubemap);
     bool UsesMipMap() const { return m_MipMap; }
     void SetMipMap(bool mipMap);
-    // The device has no borders.
+    // OpenGL ES has no border colours.
     void SetBorderColor(const ColorRGBAf&) {}
 
     bool Create();
@@ -44,15 +46,15 @@ class RenderTexture : public Texture {
     void CopyFromViewport();
     bool IsCreated() const { return m_Surface.framebuffer != 0; }
 
-    // Makes a render texture, or the screen with null, the target of drawing, with a viewport over all of it.
-    // False, with the target as it was, when the texture cannot be created.
+    // Selects the render target (null for the screen), with a viewport that covers it. Returns false, and
+    // keeps the target, if the texture cannot be created.
     static bool SetActive(RenderTexture* texture, int32_t cubeFace = -1);
     // Null for the screen.
     static RenderTexture* GetActive();
-    // Makes the screen the target and gives all surfaces up.
+    // Selects the screen and releases the surfaces of all render textures.
     static void ReleaseAll();
 
-    // Whether render textures can be used: the device has them and nobody switched them off.
+    // Whether the device supports render textures and no script has disabled them.
     static bool IsEnabled();
     static void SetEnabled(bool isEnabled);
 
@@ -62,7 +64,7 @@ class RenderTexture : public Texture {
 
     int32_t m_Width = 256;
     int32_t m_Height = 256;
-    int32_t m_DepthFormat = 1;
+    DepthFormat m_DepthFormat = kDepth16Bits;
     int32_t m_ColorFormat = 0;
     bool m_IsPowerOfTwo = true;
     bool m_MipMap = false;

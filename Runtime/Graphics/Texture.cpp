@@ -18,9 +18,12 @@ void Texture::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(Texture)
 
-static int32_t s_AnisotropicFilteringMode = 1;
+constexpr int32_t kMaxAnisotropy = 16;
+constexpr int32_t kForcedAnisotropy = 9;
+
+static AnisotropicFiltering s_AnisotropicFilteringMode = kAnisotropyPerTexture;
 static int32_t s_MinimumAnisotropy = 1;
-static int32_t s_MaximumAnisotropy = 16;
+static int32_t s_MaximumAnisotropy = kMaxAnisotropy;
 static int32_t s_MasterTextureLimit = 0;
 
 void Texture::Withdraw() {
@@ -38,19 +41,19 @@ void Texture::OnDataReady(DataReadyMode mode) {
 
 void Texture::CheckConsistency() {
     Super::CheckConsistency();
-    m_FilterMode = std::clamp(m_FilterMode, 0, 2);
-    m_WrapMode = std::clamp(m_WrapMode, 0, 1);
+    m_FilterMode = std::clamp(m_FilterMode, kFilterPoint, kFilterTrilinear);
+    m_WrapMode = std::clamp(m_WrapMode, kTextureWrapRepeat, kTextureWrapClamp);
     if (!std::isfinite(m_MipBias)) m_MipBias = 0;
 }
 
-void Texture::SetFilterMode(int32_t mode) {
-    m_FilterMode = std::clamp(mode, 0, 2);
+void Texture::SetFilterMode(FilterMode mode) {
+    m_FilterMode = std::clamp(mode, kFilterPoint, kFilterTrilinear);
     MarkChanged();
     ApplySettings();
 }
 
-void Texture::SetWrapMode(int32_t mode) {
-    m_WrapMode = std::clamp(mode, 0, 1);
+void Texture::SetWrapMode(TextureWrapMode mode) {
+    m_WrapMode = std::clamp(mode, kTextureWrapRepeat, kTextureWrapClamp);
     MarkChanged();
     ApplySettings();
 }
@@ -61,7 +64,7 @@ void Texture::SetAnisoLevel(int32_t level) {
     ApplySettings();
 }
 
-// The bias belongs to the texture unit, and so to the texture environments.
+// The bias is a state of the texture unit, so the texture environments apply it.
 void Texture::SetMipBias(float bias) {
     m_MipBias = bias;
     for (TexEnv& user : m_TexEnvUsers) user.SetMipBias(bias);
@@ -102,15 +105,15 @@ void UploadAllTextures() {
     for (Texture* texture : FindAllTextures()) texture->UploadToDevice();
 }
 
-void SetAnisotropicFilteringMode(int32_t mode) {
+void SetAnisotropicFilteringMode(AnisotropicFiltering mode) {
     if (mode == s_AnisotropicFilteringMode) return;
     s_AnisotropicFilteringMode = mode;
-    s_MinimumAnisotropy = mode == 2 ? 9 : 1;
-    s_MaximumAnisotropy = mode == 0 ? 1 : 16;
+    s_MinimumAnisotropy = mode == kAnisotropyForcedOn ? kForcedAnisotropy : 1;
+    s_MaximumAnisotropy = mode == kAnisotropyOff ? 1 : kMaxAnisotropy;
     for (Texture* texture : FindAllTextures()) texture->ApplySettings();
 }
 
-int32_t GetAnisotropicFilteringMode() {
+AnisotropicFiltering GetAnisotropicFilteringMode() {
     return s_AnisotropicFilteringMode;
 }
 

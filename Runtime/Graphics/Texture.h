@@ -3,12 +3,13 @@
 #include <cstdint>
 
 #include "Runtime/BaseClasses/NamedObject.h"
+#include "Runtime/GfxDevice/TextureSettings.h"
 #include "Runtime/Math/Vector2.h"
 #include "Runtime/Utilities/IntrusiveList.h"
 
 class TexEnv;
 
-// A picture on the graphics device, with the way it is sampled. Its instance ID is its name there.
+// An image on the graphics device and its sampling settings. Its instance ID is its GL name.
 class Texture : public NamedObject {
     ENGINE_ABSTRACT_CLASS(Texture, NamedObject, 27)
     ENGINE_FIELDS
@@ -19,40 +20,37 @@ class Texture : public NamedObject {
     void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
 
-    // A TextureDimension.
-    virtual int32_t GetDimension() const = 0;
+    virtual TextureDimension GetDimension() const = 0;
     virtual int32_t GetDataWidth() const = 0;
     virtual int32_t GetDataHeight() const = 0;
-    // The size on the device, where the picture may have been padded.
+    // The size on the device, where the image may be padded.
     virtual int32_t GetGLWidth() const { return GetDataWidth(); }
     virtual int32_t GetGLHeight() const { return GetDataHeight(); }
     virtual bool HasMipMap() const = 0;
-    // Whether the device has the smaller levels too.
+    // Whether the mip levels were uploaded too.
     virtual bool HasMipMapOnDevice() const { return HasMipMap(); }
-    // Brings the whole texture to the device again, with its settings.
+    // Uploads the texture's pixels and settings.
     virtual void UploadToDevice() = 0;
 
     int32_t GetGLTextureName() const { return GetInstanceID(); }
 
-    // 0 point, 1 bilinear, 2 trilinear.
-    int32_t GetFilterMode() const { return m_FilterMode; }
-    void SetFilterMode(int32_t mode);
-    // 0 repeat, 1 clamp.
-    int32_t GetWrapMode() const { return m_WrapMode; }
-    void SetWrapMode(int32_t mode);
+    FilterMode GetFilterMode() const { return m_FilterMode; }
+    void SetFilterMode(FilterMode mode);
+    TextureWrapMode GetWrapMode() const { return m_WrapMode; }
+    void SetWrapMode(TextureWrapMode mode);
     int32_t GetAnisoLevel() const { return m_AnisoLevel; }
     void SetAnisoLevel(int32_t level);
     float GetMipBias() const { return m_MipBias; }
     void SetMipBias(float bias);
-    // Tells the device how to sample the texture.
+    // Sends the sampling settings to the device.
     void ApplySettings();
 
-    // The part of the device's texture that the picture fills.
+    // The fraction of the device's texture that the image fills.
     const Vector2f& GetUVScale() const { return m_UVScale; }
-    // One over the size on the device.
+    // The reciprocal of the size on the device.
     Vector2f GetTexelSize() const;
 
-    // The texture environments that use the texture hear of changes to its UV scale and mip bias.
+    // Users are notified when the UV scale or mip bias changes, and when the texture is destroyed.
     void AddTexEnvUser(IntrusiveListNode<TexEnv>& user) { m_TexEnvUsers.Append(user); }
     void NotifyUsersUVScale();
 
@@ -60,8 +58,8 @@ class Texture : public NamedObject {
     void SetUVScale(const Vector2f& scale);
 
  private:
-    int32_t m_FilterMode = 1;
-    int32_t m_WrapMode = 0;
+    FilterMode m_FilterMode = kFilterBilinear;
+    TextureWrapMode m_WrapMode = kTextureWrapRepeat;
     int32_t m_AnisoLevel = 1;
     float m_MipBias = 0;
 
@@ -69,13 +67,17 @@ class Texture : public NamedObject {
     IntrusiveList<TexEnv> m_TexEnvUsers;
 };
 
-// For textures that were loaded while there was no device yet.
+// Uploads the textures that were loaded before the device existed.
 void UploadAllTextures();
 
-// Anisotropic filtering of all textures: 0 off, 1 as each texture says, 2 forced on.
-void SetAnisotropicFilteringMode(int32_t mode);
-int32_t GetAnisotropicFilteringMode();
+enum AnisotropicFiltering : int32_t {
+    kAnisotropyOff = 0,
+    kAnisotropyPerTexture = 1,
+    kAnisotropyForcedOn = 2
+};
+void SetAnisotropicFilteringMode(AnisotropicFiltering mode);
+AnisotropicFiltering GetAnisotropicFilteringMode();
 
-// How many of the largest mip levels every texture leaves out.
+// The number of largest mip levels that every texture skips.
 void SetMasterTextureLimit(int32_t limit);
 int32_t GetMasterTextureLimit();

@@ -38,7 +38,7 @@ void Texture2D::OnDataReady(DataReadyMode mode) {
     UploadToDevice();
 }
 
-int32_t Texture2D::GetDimension() const {
+TextureDimension Texture2D::GetDimension() const {
     return kTextureDimension2D;
 }
 
@@ -76,7 +76,7 @@ bool Texture2D::Resize(int32_t width, int32_t height, TextureFormat format, bool
     return Initialize(width, height, format, hasMipMap, m_ImageCount);
 }
 
-// White with a red cross: something is missing here.
+// The placeholder is white with a red cross.
 void Texture2D::BecomePlaceholder() {
     constexpr int32_t kSize = 8;
     Initialize(kSize, kSize, kTextureFormatRGB24, false, std::clamp(m_ImageCount, 1, 6));
@@ -161,7 +161,7 @@ void Texture2D::ApplyRect(RectInt changed) {
 
 void Texture2D::WrapPosition(int32_t& x, int32_t& y) const {
     const auto wrap = [this](int32_t position, int32_t size) {
-        if (GetWrapMode() == 1) return std::clamp(position, 0, size - 1);
+        if (GetWrapMode() == kTextureWrapClamp) return std::clamp(position, 0, size - 1);
         return (position % size + size) % size;
     };
     x = wrap(x, m_Width);
@@ -257,7 +257,7 @@ void Texture2D::ReadPixels(int32_t image, const Rectf& source, int32_t x, int32_
     const int32_t height = std::min(y + round(source.height), m_Height) - bottom;
     if (!gGfxDevice || width <= 0 || height <= 0) return;
     const ImageView part = target.GetPart({left, bottom, width, height});
-    // What the source lacks stays as it is.
+    // Pixels outside the render target keep their values.
     Image pixels(width, height, kTextureFormatRGBA32);
     ConvertImage(part, pixels);
     gGfxDevice->ReadPixelsRGBA(round(source.x) + left - x, round(source.y) + bottom - y, width, height,
@@ -275,7 +275,7 @@ bool Texture2D::LoadImage(const void* data, size_t size) {
     if (hasPicture) {
         ConvertImage(picture, GetImage());
     } else {
-        ReportError("The picture could not be read: " + error, this);
+        ReportError("The image could not be decoded: " + error, this);
         BecomePlaceholder();
     }
     Apply(true);
@@ -288,7 +288,7 @@ std::vector<uint8_t> Texture2D::EncodeToPNG() const {
 
 // ---- The texture on the device
 
-// A device that wants powers of two gets the picture in the corner of a larger one.
+// For devices that need power-of-two sizes: puts the image in the corner of a larger one.
 static Image PadToPowerOfTwo(const ImageView& image) {
     Image padded(std::bit_ceil(static_cast<uint32_t>(image.width)),
                  std::bit_ceil(static_cast<uint32_t>(image.height)), image.format);

@@ -11,6 +11,6 @@ void Texture3D::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(Texture3D)
 
-int32_t Texture3D::GetDimension() const {
+TextureDimension Texture3D::GetDimension() const {
     return kTextureDimension3D;
 }

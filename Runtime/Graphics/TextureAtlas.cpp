@@ -7,7 +7,7 @@
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Utilities/Report.h"
 
-// Fills rows from the bottom up, the tallest pictures first. False when they leave the area.
+// Fills rows from the bottom up, tallest images first. Returns false if they do not fit.
 static bool ArrangeInRows(const std::vector<size_t>& tallestFirst, int32_t padding, int32_t width,
                           int32_t height, std::vector<RectInt>& places) {
     int32_t x = 0, y = 0, rowHeight = 0;
@@ -27,7 +27,7 @@ static bool ArrangeInRows(const std::vector<size_t>& tallestFirst, int32_t paddi
     return true;
 }
 
-// The smallest powers of two that hold all.
+// Finds the smallest power-of-two size that holds all images.
 static bool FindAtlasSize(std::vector<RectInt>& places, int32_t padding, int32_t maximumSize, int32_t& width,
                           int32_t& height) {
     std::vector<size_t> tallestFirst(places.size());

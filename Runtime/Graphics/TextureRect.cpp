@@ -11,6 +11,6 @@ void TextureRect::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(TextureRect)
 
-int32_t TextureRect::GetDimension() const {
+TextureDimension TextureRect::GetDimension() const {
     return kTextureDimensionRectangle;
 }

@@ -63,7 +63,7 @@ void QualitySettings::OnDataReady(DataReadyMode) {
 }
 
 void QualitySettings::ApplyTextureSettings() const {
-    SetAnisotropicFilteringMode(GetCurrent().anisotropicTextures);
+    SetAnisotropicFilteringMode(static_cast<AnisotropicFiltering>(GetCurrent().anisotropicTextures));
     SetMasterTextureLimit(GetCurrent().textureQuality);
 }
 

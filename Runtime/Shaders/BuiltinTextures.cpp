@@ -11,7 +11,7 @@
 
 namespace {
 
-// These belong to the engine, whatever scenes come and go.
+// Built-in textures survive level loads.
 Texture2D* MakeTexture(int32_t width, int32_t height, TextureFormat format) {
     Texture2D* texture = NewObject<Texture2D>();
     texture->SetHideFlags(kHideFlagsAll);
@@ -33,7 +33,7 @@ Texture2D* MakePlain(int32_t size, const ColorRGBAf& color) {
     return MakeColored(size, size, [&](int32_t, int32_t) { return color; });
 }
 
-// One that is asked for again and again, and made again after the engine was shut down.
+// Creates the texture on first use, and again after an engine shutdown has destroyed it.
 template <class Make>
 Texture2D* GetOrMake(PPtr<Texture2D>& texture, Make make) {
     Texture2D* existing = texture.Resolve();
@@ -41,8 +41,8 @@ Texture2D* GetOrMake(PPtr<Texture2D>& texture, Make make) {
     return existing;
 }
 
-// The light that is left at a distance, in parts of the range: the curve of vertex lights, brought to 0 at
-// the end.
+// The attenuation of vertex lights, rescaled to reach 0 at the range. The distance is a fraction of the
+// range.
 float GetAttenuation(float squaredDistance) {
     constexpr float kAtRange = 1 / 26.0f;
     return std::max((1 / (1 + 25 * squaredDistance) - kAtRange) / (1 - kAtRange), 0.0f);
@@ -55,22 +55,22 @@ Texture2D* MakeRoundAttenuation() {
         const float light = GetAttenuation(dx * dx + dy * dy);
         return ColorRGBAf{light, light, light, light};
     });
-    texture->SetWrapMode(1);
+    texture->SetWrapMode(kTextureWrapClamp);
     return texture;
 }
 
 constexpr int32_t kRampWidth = 256;
 
-// From 0 at the left to 1 at the right.
+// A gradient texture; `getColor` receives 0 at the left edge and 1 at the right.
 template <class GetColor>
 Texture2D* MakeRamp(GetColor getColor) {
     Texture2D* ramp =
         MakeColored(kRampWidth, 1, [&](int32_t x, int32_t) { return getColor(x / (kRampWidth - 1.0f)); });
-    ramp->SetWrapMode(1);
+    ramp->SetWrapMode(kTextureWrapClamp);
     return ramp;
 }
 
-// A number in two channels: one tells its sixteenth, the other the place within that.
+// A value split over two channels for precision: a coarse step and the remainder within it.
 struct FineNumber {
     float step, rest;
     explicit FineNumber(float value)
@@ -88,9 +88,9 @@ Texture2D* GetWhiteTexture() {
     return GetOrMake(white, [] { return MakePlain(4, {1, 1, 1, 1}); });
 }
 
-Texture2D* GetAttenuationTexture(int32_t kind) {
+Texture2D* GetAttenuationTexture(AttenuationTextureKind kind) {
     static PPtr<Texture2D> round, ramp;
-    if (kind == 1) return GetOrMake(round, MakeRoundAttenuation);
+    if (kind == kAttenuationRadial) return GetOrMake(round, MakeRoundAttenuation);
     return GetOrMake(ramp, [] {
         return MakeRamp([](float squaredDistance) {
             const float light = GetAttenuation(squaredDistance);
@@ -99,7 +99,7 @@ Texture2D* GetAttenuationTexture(int32_t kind) {
     });
 }
 
-int32_t GetBuiltinTexture(int32_t dimension) {
+int32_t GetBuiltinTexture(TextureDimension dimension) {
     static PPtr<Texture2D> plain;
     if (dimension == kTextureDimension3D || dimension == kTextureDimensionCube) return 0;
     return GetOrMake(plain, [] { return MakePlain(16, {1, 1, 1, 1}); })->GetGLTextureName();
@@ -119,7 +119,7 @@ void InitializeBuiltinTextures() {
     InitializeLumishade();
     Install("white", GetWhiteTexture());
     Install("black", MakePlain(4, {0, 0, 0, 0}));
-    // A normal that points straight out.
+    // The normal of a flat surface.
     Install("bump", MakePlain(4, {0.5f, 0.5f, 1, 0.5f}));
     Texture2D* grey = MakePlain(4, {0.5f, 0.5f, 0.5f, 0.5f});
     Install("gray", grey);
@@ -138,5 +138,5 @@ void InitializeBuiltinTextures() {
                 const FineNumber number(value);
                 return ColorRGBAf{0, 0, number.step, number.rest};
             }));
-    Install("_2DFalloff", GetAttenuationTexture(1));
+    Install("_2DFalloff", GetAttenuationTexture(kAttenuationRadial));
 }

@@ -2,23 +2,26 @@
 
 #include <cstdint>
 
+#include "Runtime/GfxDevice/TextureSettings.h"
 #include "Runtime/Images/TextureFormat.h"
 
 class Texture2D;
 
-// Makes the textures that shaders know by name, such as "white", and installs them as global properties.
+// Creates the textures that shaders refer to by name, such as "white", and installs them as global
+// properties.
 void InitializeBuiltinTextures();
 
-// The name on the device of the texture that stands in for a missing one of a TextureDimension; 0 for kinds
-// that the device lacks.
-int32_t GetBuiltinTexture(int32_t dimension);
+// The GL name of the fallback texture for a dimension; 0 for dimensions that the device lacks.
+int32_t GetBuiltinTexture(TextureDimension dimension);
 
 // White, 4 x 4.
 Texture2D* GetWhiteTexture();
-// How light falls off: 1 over the distance from the centre in both directions, 2 along the squared distance.
-Texture2D* GetAttenuationTexture(int32_t kind);
+enum AttenuationTextureKind {
+    kAttenuationRadial,  // 2D, by the distance from the centre
+    kAttenuationRamp,    // 1D, by the squared distance
+};
+Texture2D* GetAttenuationTexture(AttenuationTextureKind kind);
 
-// A texture that is computed, each pixel from its position and the texture's size. The format has one byte a
-// pixel.
+// Creates a texture whose pixels are computed from their position. The format must have one byte per pixel.
 Texture2D* MakeBuiltinTexture(int32_t width, int32_t height, TextureFormat format,
                               uint8_t (*getPixel)(int32_t x, int32_t y, int32_t width, int32_t height));

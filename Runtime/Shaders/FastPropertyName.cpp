@@ -11,7 +11,7 @@ struct PropertyNameTable {
     std::vector<const std::string*> names;
 };
 
-// Made on first use: names are registered by the static initialisers of many files.
+// Created on first use, because static initialisers in many files register names.
 PropertyNameTable& GetPropertyNameTable() {
     static PropertyNameTable table;
     return table;

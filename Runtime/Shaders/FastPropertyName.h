@@ -4,9 +4,8 @@
 #include <string>
 #include <string_view>
 
-// The name of a shader property as a small number, so that property sheets compare integers and not texts.
-// Numbers run from 0 in the order in which names first appear and hold for one run of the program: files
-// store the text.
+// An interned shader property name, so that property sheets compare integers instead of strings. Indices are
+// valid for one run of the program only: files store the string.
 struct FastPropertyName {
     static constexpr const char* kTypeName = "FastPropertyName";
 
@@ -15,9 +14,9 @@ struct FastPropertyName {
     FastPropertyName() = default;
     explicit FastPropertyName(std::string_view name) { Init(name); }
 
-    // Takes the name's number; a new name gets the next one.
+    // Looks the name up, and registers it if it is new.
     void Init(std::string_view name);
-    // "<noninit>" where there is no such name.
+    // Returns "<noninit>" for an invalid index.
     const std::string& GetName() const;
     bool IsInitialised() const { return index != -1; }
 

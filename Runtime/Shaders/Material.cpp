@@ -200,7 +200,7 @@ Vector2f Material::GetTextureOffset(FastPropertyName name) const {
     return saved == m_SavedProperties.m_TexEnvs.end() ? Vector2f{0, 0} : saved->second.m_Offset;
 }
 
-// Gives the saved value of that name, if there is one, to `change` and marks the material changed.
+// Calls `change` on the saved value of that name, if it exists, and marks the material as changed.
 template <class Map, class Change>
 static void ChangeSaved(Material& material, Map& values, FastPropertyName name, Change change) {
     const auto saved = values.find(name);
@@ -268,7 +268,7 @@ void Material::LerpProperties(Material& from, Material& to, float t) {
 }
 
 void Material::CopyPropertiesFrom(Material& other) {
-    // A material joins its shader's users when its own sheet is built.
+    // Building the sheet registers the material with its shader.
     GetProperties();
     auto copy = std::make_unique<PropertySheet>();
     copy->CopyFrom(other.GetProperties());

@@ -8,6 +8,7 @@
 #include "Runtime/Math/Matrix4x4.h"
 #include "Runtime/Math/Vector4.h"
 #include "Runtime/Shaders/OrvelPropertySheet.h"
+#include "Runtime/Shaders/RenderQueues.h"
 #include "Runtime/Utilities/IntrusiveList.h"
 
 class IntShader;
@@ -37,11 +38,11 @@ class Material : public NamedObject {
     // Adds values to the saved properties, which keep those that they have.
     void SaveMissingProperties(const OrvelPropertySheet& values);
     void BuildProperties();
-    // Builds the runtime sheet where there is none.
+    // Builds the runtime sheet if it does not exist yet.
     PropertySheet& GetProperties();
     void ClearRuntimeProperties();
 
-    // The default shader where there is none.
+    // Returns the default shader if none is assigned.
     Shader* GetShader() const;
     void SetShader(Shader* shader);
     bool ShaderUsesGrabPass() const;
@@ -51,7 +52,7 @@ class Material : public NamedObject {
     bool HasScriptPass() const { return m_HasScriptPass; }
 
     int32_t GetRenderQueue() const { return m_RenderQueue; }
-    // From now on the shader has no say in it.
+    // Overrides the shader's queue permanently.
     void SetRenderQueue(int32_t queue);
 
     float GetFloat(FastPropertyName name);
@@ -62,7 +63,7 @@ class Material : public NamedObject {
     Vector2f GetTextureScale(FastPropertyName name) const;
     Vector2f GetTextureOffset(FastPropertyName name) const;
 
-    // These save the value too where one of that name is saved already.
+    // These also update the saved value, if one of that name exists.
     void SetFloat(FastPropertyName name, float value);
     void SetColor(FastPropertyName name, const Vector4f& value);
     void SetColorComponent(FastPropertyName name, int32_t component, float value);
@@ -76,10 +77,9 @@ class Material : public NamedObject {
     void LerpProperties(Material& from, Material& to, float t);
     void CopyPropertiesFrom(Material& other);
 
-    // Makes the device ready to draw with a pass of the first sub-shader. False when there is nothing to
-    // draw, or no such pass.
+    // Applies a pass of the first sub-shader. Returns false if the pass does not exist or draws nothing.
     bool SetPass(int32_t pass);
-    // With another shader than the material's.
+    // Applies a pass of any shader with this material's properties.
     bool SetPassWithShader(int32_t pass, Shader& shader, int32_t subShader);
     void NotifyBecameVisible();
     void NotifyBecameInvisible();
@@ -92,7 +92,8 @@ class Material : public NamedObject {
     };
     static const LastSetPass& GetLastSetPass();
 
-    // The owner's own copy of a material, which is the material itself once it has been copied.
+    // Returns the owner's private copy of a material; a material that is already that copy is returned as it
+    // is.
     static Material* CreateInstance(Material& material, Object* owner);
 
  private:
@@ -103,7 +104,7 @@ class Material : public NamedObject {
     PPtr<Shader> m_Shader;
     OrvelPropertySheet m_SavedProperties;
     std::unique_ptr<PropertySheet> m_Properties;
-    int32_t m_RenderQueue = 2000;
+    int32_t m_RenderQueue = kGeometryQueue;
     bool m_IsRenderQueueFixed = false;
     bool m_HasScriptPass = false;
     // The object whose private copy this is.
@@ -111,9 +112,9 @@ class Material : public NamedObject {
     IntrusiveListNode<Material> m_ShaderUserNode{this};
 };
 
-// For renderers that have none.
+// The material of renderers that have none.
 Material* GetDefaultMaterial();
-// The owner's own copy of a material; without a material, of the built-in one.
+// CreateInstance, with the built-in diffuse material in place of null.
 Material* GetInstantiatedMaterial(Material* material, Object* owner);
 
 }  // namespace Orvel

@@ -12,10 +12,10 @@ namespace Orvel {
 class Material;
 }
 
-// A handful of property values that one draw puts over those of its material.
+// A few property values that override those of the material for one draw.
 class MaterialPropertyBlock {
  public:
-    // False, with nothing added, when the block is full: it has room for 12 floats, 6 vectors or 2 matrices.
+    // These return false if the block is full: it has room for 12 floats, 6 vectors or 2 matrices.
     bool AddFloat(FastPropertyName name, float value);
     bool AddVector(FastPropertyName name, const Vector4f& value);
     bool AddMatrix(FastPropertyName name, const Matrix4x4f& value);
@@ -27,7 +27,7 @@ class MaterialPropertyBlock {
  private:
     bool AppendRecord(FastPropertyName name, const float* values, uint32_t valueCount);
 
-    // One record after the other: the name, the number of values, the values.
+    // Consecutive records, each of a name, a value count and the values.
     std::array<uint32_t, 36> m_Words;
     uint32_t m_WordCount = 0;
 };

@@ -10,7 +10,7 @@
 class PropertySheet;
 class Texture;
 
-// A texture property as data files keep it.
+// The serialized form of a texture property.
 struct OrvelTexEnv {
     static constexpr const char* kTypeName = "OrvelTexEnv";
 
@@ -41,13 +41,14 @@ struct OrvelPropertySheet {
         transfer.Transfer(m_Colors, "m_Colors");
     }
 
-    // Add what is missing here; what is here stays.
+    // These add missing properties and keep the existing values.
     void AddMissingProperties(const OrvelPropertySheet& other);
     void AddMissingFromSheet(const PropertySheet& sheet);
 
     void EraseTexturesMissingFrom(const PropertySheet& sheet);
-    // Lets go of textures of another dimension than the sheet's properties have; true when there were any.
+    // Clears textures whose dimension differs from that of the sheet's property. Returns whether there were
+    // any.
     bool ClearMismatchedTextures(const PropertySheet& sheet);
-    // Sets the properties that the sheet has already.
+    // Sets only the properties that the sheet already has.
     void ApplyToSheet(PropertySheet& sheet) const;
 };

@@ -16,11 +16,11 @@ class ScriptMapper : public GlobalGameManager {
 
     using GlobalGameManager::GlobalGameManager;
 
-    // The name is the one that the shader's text gives it.
+    // `name` is the one declared in the shader's source.
     void AddShader(const Shader& shader, const std::string& name);
-    // For a shader that is being destroyed.
+    // Called when a shader is destroyed.
     void ForgetShader(const Shader& shader);
-    // Null when there is none of exactly this name.
+    // The name is case-sensitive. Returns null if no shader has it.
     Shader* LookupShaderByName(const std::string& name) const;
 
  private:
@@ -28,5 +28,5 @@ class ScriptMapper : public GlobalGameManager {
 };
 
 ScriptMapper& FetchScriptMapper();
-// Null when there is none yet.
+// Returns null before the manager is created.
 ScriptMapper* FetchScriptMapperPtr();

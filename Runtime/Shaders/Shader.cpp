@@ -19,7 +19,7 @@ void Shader::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.Transfer(m_DefaultProperties, "m_DefaultProperties");
     transfer.Transfer(m_StaticProperties, "m_StaticProperties");
-    // Whoever looks for what the shader needs finds its fallback too.
+    // The fallback is a dependency too, so the asset collector must see it.
     if constexpr (std::is_same_v<Context, PPtrVisitor>) {
         const ScriptMapper* const mapper = FetchScriptMapperPtr();
         const std::string& fallbackName = m_Parsed->GetFallbackName();
@@ -80,7 +80,7 @@ bool Shader::SetScriptText(const std::string& text) {
     ForgetParsedShader();
     Parse(text);
     PostParse();
-    // A shader made at run time is found like those of the game's data.
+    // Shader.Find also finds shaders created at run time.
     ScriptMapper* const mapper = FetchScriptMapperPtr();
     if (mapper && IsSupported() && !IsPersistent()) mapper->AddShader(*this, GetName());
     return IsSupported();
@@ -131,7 +131,7 @@ bool Shader::SetPass(int32_t subShader, int32_t passIndex) {
     if (!pass) return false;
     s_Current = this;
     s_CurrentSubShader = subShader;
-    // Materials made for another text have nothing to say about how errors look.
+    // The material's properties must not change how the error shader looks.
     if (!IsSupported()) m_Parsed->SetActiveSheet(GetErrorShaderSheet());
     gCurrentShader = m_Parsed;
     return pass->ApplyPass();

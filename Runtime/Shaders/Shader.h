@@ -17,8 +17,8 @@ namespace Orvel {
 class Material;
 }
 
-// A shader text and its parsed form. A text that cannot be used leaves the shader with the error shader's, so
-// that there is always something to draw with.
+// A shader's source and its parsed form. An unusable source falls back to the error shader, so that there is
+// always something to draw with.
 class Shader : public TextAsset {
     ENGINE_CLASS(Shader, TextAsset, 48)
     ENGINE_FIELDS
@@ -29,16 +29,16 @@ class Shader : public TextAsset {
 
     void OnDataReady(DataReadyMode mode) override;
     const std::string& GetName() const override;
-    // False when the text cannot be used.
+    // Returns false if the source is unusable.
     bool SetScriptText(const std::string& text) override;
     std::string GetScriptClassName() const override { return GetName(); }
 
     IntShader& GetParsedShader() const { return *m_Parsed; }
     bool IsSupported() const;
-    // Parses the text again where ShaderClearAll has thrown its parsed form away.
+    // Parses the source again if ShaderClearAll has discarded the parsed form.
     void ParseWhenNeeded();
 
-    // Makes the device ready to draw; false when there is nothing to draw, or no such pass.
+    // Applies a pass. Returns false if the pass does not exist or draws nothing.
     bool SetPass(int32_t subShader, int32_t pass);
     // The sheet that the next SetPass draws with.
     void SetActiveSheet(PropertySheet* sheet);
@@ -77,7 +77,7 @@ class Shader : public TextAsset {
     void PostParse();
     void ForgetParsedShader();
 
-    // Null while the error shader stands in.
+    // Null while the error shader is used instead.
     std::unique_ptr<IntShader> m_OwnParsed;
     IntShader* m_Parsed;
     bool m_NeedsParse = false;
@@ -86,10 +86,10 @@ class Shader : public TextAsset {
     IntrusiveList<Orvel::Material> m_Users;
 };
 
-// The hidden shader that draws what has no other.
+// The hidden shader of materials that have none.
 Shader* GetDefaultShader();
 
-// Parses every shader's text anew.
+// Parses all shaders again.
 void ShaderClearAll();
 
 // Sub-shaders above this level of detail are not chosen, unless a shader has a maximum of its own.

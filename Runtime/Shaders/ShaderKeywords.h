@@ -7,7 +7,8 @@
 // The enabled shader keywords of the whole engine, one bit each.
 using ShaderKeywordMask = std::bitset<64>;
 
-// The keyword's bit. New keywords get the next one; all that come after the 63rd share the last bit.
+// Returns the keyword's bit index, and registers the keyword if it is new. All keywords after the 63rd share
+// the last bit.
 int32_t GetShaderKeywordIndex(const std::string& keyword);
 
 // Both expect an index from GetShaderKeywordIndex.

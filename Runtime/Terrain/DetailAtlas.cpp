@@ -15,7 +15,6 @@
 
 static const FastPropertyName kMainTex("_MainTex");
 static constexpr int32_t kMaxAtlasSize = 2048;
-static constexpr int32_t kClamp = 1;
 static constexpr int32_t kPadding = 1;
 
 void DetailAtlas::DestroyTexture() {
@@ -69,7 +68,7 @@ void DetailAtlas::Update(const std::vector<DetailPrototype>& prototypes) {
     if (!m_Texture.Resolve()) {
         Texture2D* texture = NewObject<Texture2D>();
         texture->SetHideFlags(kHideFlagsEngineOwned);
-        texture->SetWrapMode(kClamp);
+        texture->SetWrapMode(kTextureWrapClamp);
         m_Texture = texture;
     }
     std::vector<Rectf> rects;

@@ -102,7 +102,7 @@ static Texture2D* MakeOwnTexture(const char* name) {
     Texture2D* texture = NewObject<Texture2D>();
     texture->SetHideFlags(kHideFlagsEngineOwned);
     texture->SetName(name);
-    texture->SetWrapMode(1);
+    texture->SetWrapMode(kTextureWrapClamp);
     return texture;
 }
 

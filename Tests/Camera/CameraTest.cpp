@@ -55,7 +55,7 @@ TEST_F(CameraTest, PointsGoFromWorldToScreenAndBack) {
     EXPECT_NEAR(camera.GetFarPlaneWorldWidth(), 2 * 10 * 0.75f, 0.01f);
 }
 
-TEST_F(CameraTest, MatricesOfScriptsStayUntilTheyAreReset) {
+TEST_F(CameraTest, CustomMatricesStayUntilReset) {
     Camera& camera = Make<Camera>();
     const Matrix4x4f automatic = camera.GetWorldToClipMatrix();
     Matrix4x4f view;
@@ -82,7 +82,7 @@ TEST_F(CameraTest, LayersMayEndBeforeTheFarPlane) {
     EXPECT_EQ(camera.GetLayerFarPlaneOffsets()[4], 0);
 }
 
-TEST_F(CameraTest, CamerasAreSortedByDepthThenByArrival) {
+TEST_F(CameraTest, CamerasAreSortedByDepthThenByInsertion) {
     const auto makeAt = [this](float depth) -> Camera* {
         return &Make<Camera>(Vector3f::zero, [depth](Camera& camera) { camera.SetDepth(depth); });
     };
@@ -102,13 +102,13 @@ TEST_F(CameraTest, CamerasAreSortedByDepthThenByArrival) {
     EXPECT_EQ(GetRenderManager().GetScreenCameras(), (Cameras{behind, second, first}));
 }
 
-TEST_F(CameraTest, OldClearFlagsAreUnderstood) {
+TEST_F(CameraTest, LegacyClearFlagsAreUpgraded) {
     static constexpr struct {
         uint32_t stored, understood;
     } kCases[] = {{1, 1}, {3, 3}, {4, 4}, {256, 3}, {16384, 2}, {16640, 2}, {0, 4}, {77, 1}};
     Camera& camera = Make<Camera>();
     for (const auto& [stored, understood] : kCases) {
-        camera.SetClearFlags(stored);
+        camera.SetClearFlags(static_cast<CameraClearFlags>(stored));
         camera.OnDataReady(kDataReadyFromFile);
         EXPECT_EQ(camera.GetClearFlags(), understood) << stored;
     }

@@ -50,7 +50,7 @@ TEST_F(CullingTest, FindsWhatIsAtLeastPartlyInside) {
     EXPECT_EQ(See(culler, parameters), "");
 }
 
-TEST_F(CullingTest, RenderersHearOfTheFirstAndTheLastCamera) {
+TEST_F(CullingTest, VisibilityIsNotifiedForTheFirstAndLastCamera) {
     TestRenderer& renderer = MakeRenderer("a", {0, 0, 10});
     Culler left, right;
     See(left, LookFrom(0));
@@ -121,14 +121,14 @@ class SceneData {
     std::vector<uint8_t> m_Bytes;
 };
 
-TEST_F(CullingTest, CellsThatCannotBeSeenAreLeftOut) {
+TEST_F(CullingTest, HiddenCellsAreSkipped) {
     const Vector3f half = {50, 100, 100};
     SceneData data;
     data.AddCount(3);
     data.AddBox({}, {}, {1, 2});
     data.AddBox({-50, 0, 0}, half, {-1, -1});
     data.AddBox({50, 0, 0}, half, {-1, -1});
-    // From the left half, only the left cell can be seen; of the right half nothing is known.
+    // From the left half only the left cell is visible; the right half has no visibility data.
     data.AddCount(3);
     data.AddBox({}, {100, 100, 100}, {1, 2, 0, 0});
     data.AddBox({-50, 0, 0}, half, {-1, -1, 0, 1});
@@ -150,7 +150,7 @@ TEST_F(CullingTest, CellsThatCannotBeSeenAreLeftOut) {
     EXPECT_EQ(See(culler, parameters), "mlr");
 }
 
-TEST_F(CullingTest, DamagedTreesAreMended) {
+TEST_F(CullingTest, DamagedTreesAreRepaired) {
     SceneData data;
     data.AddCount(2);
     data.AddBox({}, {}, {1, 77});

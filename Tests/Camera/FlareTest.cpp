@@ -8,7 +8,7 @@
 #include "Runtime/Dynamics/PhysicsManager.h"
 #include "Tests/Camera/SceneFixture.h"
 
-TEST(FlareImages, LieInTheTextureAsTheLayoutSays) {
+TEST(FlareImages, RectsFollowTheTextureLayout) {
     // Half a texel of a texture of 64 x 32.
     constexpr Vector2f kInset{1 / 128.0f, 1 / 64.0f};
     const struct {
@@ -25,7 +25,7 @@ TEST(FlareImages, LieInTheTextureAsTheLayoutSays) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE("layout " + std::to_string(c.layout) + ", image " + std::to_string(c.image));
-        const Rectf rect = Flare::GetImageRect(c.layout, c.image, kInset);
+        const Rectf rect = Flare::GetImageRect(static_cast<FlareTextureLayout>(c.layout), c.image, kInset);
         EXPECT_NEAR(rect.x * 64, c.left, 1e-4f);
         EXPECT_NEAR(rect.y * 32, c.top, 1e-4f);
         EXPECT_NEAR((rect.x + rect.width) * 64, c.right, 1e-4f);
@@ -62,7 +62,7 @@ class FlareTest : public SceneTest {
         GetFlareManager().UpdateVisibility(camera);
         return GetFlareManager().GetVisibleFlares(camera);
     }
-    // Of the only flare.
+    // Renders a frame and returns the visibility of the only flare.
     float ShowFrame() {
         const auto flares = ShowFrame(*m_Camera);
         return flares.empty() ? 0 : flares[0].visibility;
@@ -80,7 +80,7 @@ TEST_F(FlareTest, FadeInQuicklyAndOutSlowly) {
         EXPECT_NEAR(ShowFrame(), expected, 1e-5f);
 }
 
-TEST_F(FlareTest, ShineWhileTheCameraSeesTheirSource) {
+TEST_F(FlareTest, AreVisibleWhileTheirSourceIs) {
     m_Camera->SetFar(100);
     const struct {
         const char* what;
@@ -110,7 +110,7 @@ TEST_F(FlareTest, ShineWhileTheCameraSeesTheirSource) {
     }
 }
 
-TEST_F(FlareTest, KeepWhatEachCameraSawOfThem) {
+TEST_F(FlareTest, VisibilityIsPerCamera) {
     LensFlare& first = MakeFlare({0, 0, 10}, 1);
     ShowFrame(*m_Camera);
     MakeFlare({0, 1, 10}, 2);
@@ -131,7 +131,7 @@ TEST_F(FlareTest, KeepWhatEachCameraSawOfThem) {
     first.SetEnabled(true);
     expectFlares(*m_Camera, {{1, 0.3f}, {2, 1}, {3, 0.9f}});
 
-    // A layer that is switched on again starts anew. Without one there are no flares.
+    // A re-enabled layer starts with invisible flares. Without a layer there are none.
     FlareLayer& layer = *FindSibling<FlareLayer>(*m_Camera);
     layer.SetEnabled(false);
     expectFlares(*m_Camera, {});

@@ -26,7 +26,7 @@ class BoxRenderer : public BaseRenderer {
     int32_t GetMaterialCount() const override { return 1; }
     PPtr<Orvel::Material> GetMaterial(int32_t) const override { return {}; }
 
-    // The lights that it gets, each with its fade.
+    // Returns the selected lights with their fades.
     std::vector<SelectedLight> Select() {
         std::vector<SelectedLight> lights(3);  // of other renderers
         m_Block = SelectLightsForRenderer(m_Node, lights);
@@ -45,7 +45,7 @@ class BoxRenderer : public BaseRenderer {
 
 class LightSelectionTest : public SceneTest {
  protected:
-    Light& MakeLight(int32_t type, float intensity, const Vector3f& position = Vector3f::zero) {
+    Light& MakeLight(LightType type, float intensity, const Vector3f& position = Vector3f::zero) {
         return Make<Light>(position, [=](Light& light) {
             light.SetType(type);
             light.SetIntensity(intensity);
@@ -70,7 +70,7 @@ TEST_F(LightSelectionTest, ImportantLightsComeFirst) {
 }
 
 // The device has eight units.
-TEST_F(LightSelectionTest, TheRestOfManyLightsIsAmbient) {
+TEST_F(LightSelectionTest, SurplusLightsBecomeAmbient) {
     for (int i = 0; i < 10; ++i) MakeSun(1 - 0.1f * static_cast<float>(i));
     BoxRenderer box;
     const std::vector<SelectedLight> lights = box.Select();

@@ -33,7 +33,7 @@ class ProjectorTest : public DrawnRendererTest {
         m_Projector->SetMaterial(m_Material);
     }
 
-    // What the projector draws once more.
+    // Returns the draws that the projector makes.
     Journal Cast() {
         Renderer::ProcessPendingUpdates();
         TestRenderer::journal.clear();
@@ -48,7 +48,7 @@ class ProjectorTest : public DrawnRendererTest {
     Material* m_Material;
 };
 
-TEST_F(ProjectorTest, ReachesWhatTheCameraSeesToo) {
+TEST_F(ProjectorTest, ProjectsOnlyOnWhatTheCameraSees) {
     std::array<float, kLayerCount> layerDistances{};
     layerDistances[kShortLayer] = 5;
     m_Camera->SetLayerCullDistances(layerDistances);
@@ -80,14 +80,14 @@ TEST_F(ProjectorTest, ReachesWhatTheCameraSeesToo) {
     EXPECT_EQ(Cast(), Journal{}) << "beside the camera's view";
 }
 
-TEST_F(ProjectorTest, DrawsEveryPassOnAllThatTakesProjections) {
+TEST_F(ProjectorTest, DrawsEveryPassOnEveryReceiver) {
     m_Projector->SetMaterial(MakeMaterial("", "Pass { } Pass { Blend One One }"));
     Material* stone = MakeMaterial("");
     MakeDrawn("a", 4, {stone, MakeMaterial("\"IgnoreProjector\" = \"True\""), stone});
     EXPECT_EQ(Cast(), (Journal{"a0", "a2", "a0", "a2"}));
 }
 
-TEST_F(ProjectorTest, ShadersLearnWhereTheReceiverLies) {
+TEST_F(ProjectorTest, SetsTheProjectionMatricesPerReceiver) {
     TestRenderer& receiver = MakeDrawn("a", 6, {MakeMaterial("")});
     const Transform& transform = *FindSibling<Transform>(receiver);
     // The same edge 10 units away.
@@ -113,7 +113,7 @@ TEST_F(ProjectorTest, ShadersLearnWhereTheReceiverLies) {
     }
 }
 
-TEST_F(ProjectorTest, CastsNothingWithoutExtentOrMaterial) {
+TEST_F(ProjectorTest, DrawsNothingWithAnEmptyFrustumOrNoMaterial) {
     MakeDrawn("a", 4, {MakeMaterial("")});
     ASSERT_EQ(Cast(), Journal{"a0"});
     const std::pair<const char*, std::function<void()>> cases[] = {
@@ -149,7 +149,7 @@ TEST_F(ProjectorTest, CastsNothingWithoutExtentOrMaterial) {
     }
 }
 
-TEST_F(ProjectorTest, ScriptsMayDestroyWhatTakesPart) {
+TEST_F(ProjectorTest, ScriptsMayDestroyObjectsDuringProjection) {
     TestRenderer& first = MakeDrawn("a", 4, {MakeMaterial("")});
     TestRenderer& second = MakeDrawn("b", 5, {MakeMaterial("")});
     MakeDrawn("c", 6, {MakeMaterial("")});
@@ -179,7 +179,7 @@ void OldProjector::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(OldProjector)
 
-TEST_F(ProjectorTest, FirstVersionsAreRead) {
+TEST_F(ProjectorTest, ReadsVersion1OfProjectorAndCamera) {
     OldProjector old(kCreateUnregistered);
     old.m_Viewport = {1, 20, 30, 2, true, 4};
     std::vector<uint8_t> data;

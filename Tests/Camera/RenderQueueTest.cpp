@@ -2,7 +2,7 @@
 
 #include "Tests/Camera/DrawingFixture.h"
 
-// Writes down the queue that it is called for.
+// Logs the queue that it is called for.
 class QueueWitness : public Renderable {
  public:
     void Render(int32_t queue, Shader*, const std::string&) override {
@@ -16,7 +16,7 @@ class QueueWitness : public Renderable {
 
 class RenderQueueTest : public DrawnRendererTest {
  protected:
-    // What is drawn, in its order, by a camera at the origin that looks along +z.
+    // Returns the draws, in order, of a camera at the origin that looks along +z.
     Journal Draw(bool isOrthographic = false) {
         Renderer::ProcessPendingUpdates();
         CullingParameters parameters;
@@ -53,17 +53,17 @@ TEST_F(RenderQueueTest, TransparentObjectsAreDrawnFromFarToNear) {
     EXPECT_EQ(Draw(true), expected);
 }
 
-TEST_F(RenderQueueTest, SolidObjectsAreDrawnByMaterialAndPass) {
+TEST_F(RenderQueueTest, OpaqueObjectsAreSortedByMaterialAndPass) {
     Material* first = MakeMaterial("", "Pass { } Pass { Blend One One }");
     Material* second = MakeMaterial("");
     MakeDrawn("a", 5, {second, first});
     MakeDrawn("b", 6, {first});
     MakeDrawn("c", 7, {second});
-    // Later passes come last. The materials' numbers fall as they are made.
+    // Later passes come last. Instance IDs decrease in order of creation.
     EXPECT_EQ(Draw(), (Journal{"a0", "c0", "b0", "a1", "b0", "a1"}));
 }
 
-TEST_F(RenderQueueTest, PassesAreChosenByTheLightThatArrives) {
+TEST_F(RenderQueueTest, PassesAreChosenByLightMode) {
     const auto makeMode = [this](const std::string& mode) {
         return MakeMaterial("", "Pass { Tags { \"LightMode\" = \"" + mode + "\" } }");
     };

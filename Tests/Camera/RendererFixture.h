@@ -13,7 +13,7 @@
 
 using Journal = std::vector<std::string>;
 
-// A cube of size 2 that writes down what happens to it.
+// A cube of size 2 that logs its callbacks and draws.
 class TestRenderer : public Renderer {
     ENGINE_CLASS(TestRenderer, Renderer, 913)
 
@@ -57,6 +57,6 @@ class RendererTest : public SceneTest {
     TestRenderer& MakeRenderer(const std::string& label, const Vector3f& position) {
         return Make<TestRenderer>(position, [&](TestRenderer& renderer) { renderer.label = label; });
     }
-    // What was written down since the last time.
+    // Returns and clears the log.
     static Journal TakeJournal() { return std::exchange(TestRenderer::journal, {}); }
 };

@@ -3,6 +3,7 @@
 #include "External/lumishade/Library/LumishadeLibrary.h"
 #include "Platform/Surface.h"
 #include "Platform/Window.h"
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/Camera/ImageFilters.h"
 #include "Runtime/Camera/LightmapSettings.h"
@@ -13,12 +14,11 @@
 #include "Runtime/Settings/QualitySettings.h"
 #include "Runtime/Shaders/BuiltinTextures.h"
 #include "Tests/Camera/SceneFixture.h"
-#include "Runtime/BaseClasses/DestructionScope.h"
 
 static const MessageIdentifier kOnPreCull("OnPreCull", kScriptMessage);
 static const MessageIdentifier kOnPreRender("OnPreRender", kScriptMessage);
 
-// Stands for a script beside a camera.
+// A stand-in for a script on the camera's game object.
 class CameraScript : public Component {
     ENGINE_CLASS(CameraScript, Component, 152)
     using Component::Component;
@@ -105,7 +105,7 @@ class ColorFilter : public ImageFilter {
     int32_t m_SortIndex;
 };
 
-TEST_F(RenderingTest, ImageFiltersHandThePictureOnToTheScreen) {
+TEST_F(RenderingTest, ImageFiltersAreChainedToTheScreen) {
     Camera& camera = MakeCamera(kRed);
     ColorFilter filters[4];
     for (const ColorRGBA32& expected : {kGreen, kBlue, kRed, kGreen}) {
@@ -113,7 +113,7 @@ TEST_F(RenderingTest, ImageFiltersHandThePictureOnToTheScreen) {
         GetRenderManager().RenderCameras();
         EXPECT_EQ(ReadPixel(5, 470), expected) << camera.GetImageFilters().GetFilters().size() << " filters";
     }
-    // One that leaves while they run is missed from the next picture on.
+    // A filter removed while the chain runs is gone from the next frame on.
     filters[0].onRender = [&] { camera.GetImageFilters().RemoveFilter(filters[3]); };
     GetRenderManager().RenderCameras();
     EXPECT_EQ(ReadPixel(5, 5), kRed);
@@ -127,8 +127,8 @@ TEST_F(RenderingTest, ImageFiltersAreSorted) {
     EXPECT_EQ(chain.GetFilters(), (std::vector<ImageFilter*>{&second, &first, &third}));
 }
 
-// Some shader wants the picture in a texture: it has to come to the screen all the same.
-TEST_F(RenderingTest, PicturesAreCopiedWhereShadersWantThem) {
+// A grab pass makes the camera render into a texture, which still has to reach the screen.
+TEST_F(RenderingTest, ImageCopyRequestAddsTheCopyFilter) {
     GetRenderBufferManager().RequestCameraImageCopy(true);
     Camera& camera = MakeCamera(kGreen, 0, {0.25f, 0.25f, 0.5f, 0.5f});
     gGfxDevice->Clear(true, true, {0, 0, 1, 1}, 1);
@@ -142,7 +142,7 @@ TEST_F(RenderingTest, PicturesAreCopiedWhereShadersWantThem) {
     EXPECT_TRUE(camera.GetImageFilters().GetFilters().empty());
 }
 
-TEST_F(RenderingTest, PicturesOnRequestLeaveTheOthersAlone) {
+TEST_F(RenderingTest, ManualRenderRestoresTheRenderState) {
     Camera& screen = MakeCamera(kRed, 0, {0, 0, 0.5f, 1});
     ColorFilter filter;
     screen.GetImageFilters().AddFilter(filter);
@@ -158,7 +158,7 @@ TEST_F(RenderingTest, PicturesOnRequestLeaveTheOthersAlone) {
         EXPECT_EQ(gGfxDevice->GetViewport(), viewport);
         EXPECT_EQ(RenderTexture::GetActive(), target);
         EXPECT_EQ(gGfxDevice->GetProjectionMatrix(), screen.GetProjectionMatrix());
-        // Would never end.
+        // This would recurse without end.
         screen.Render(false, nullptr, "");
     };
     GetRenderManager().RenderCameras();

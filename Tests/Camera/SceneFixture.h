@@ -10,7 +10,7 @@
 #include "Runtime/Math/FloatConversion.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
-// Cameras and lights in a level that nobody draws. Each test has an empty one, seen on a screen of 480 x 320.
+// An empty level without a device, on a screen of 480 x 320.
 class SceneTest : public EngineTest {
  protected:
     void SetUp() override {
@@ -30,7 +30,7 @@ class SceneTest : public EngineTest {
         return *manager;
     }
 
-    // A game object of its own with a component, for which `prepare` sets the fields before it wakes up.
+    // Creates a game object with one component; `prepare` sets its fields before it is attached.
     template <class T, class Prepare>
     T& Make(const Vector3f& position, Prepare prepare) {
         GameObject* gameObject = m_GameObjects.emplace_back(NewObject<GameObject>());

@@ -20,8 +20,8 @@ TEST_F(ViewportMappingTest, RectanglesAreRoundedToTheNearestPixels) {
     EXPECT_EQ(RoundRectToInt({3e20f, -3e20f, NAN, 1}), (RectInt{1 << 24, -(1 << 24), 0, 1}));
 }
 
-// The surface has its origin where the phone's bottom left corner is when it stands upright.
-TEST_F(ViewportMappingTest, PicturesLieOnTheUprightSurface) {
+// The surface's origin is the phone's bottom left corner in portrait.
+TEST_F(ViewportMappingTest, RectanglesMapToThePortraitSurface) {
     static constexpr struct {
         int orientation;
         RectInt picture, surface;

@@ -193,7 +193,7 @@ TEST_F(DataBuilderTest, FieldsAreWrittenByNameAndReferencesLeadAcrossFiles) {
     Texture2D* texture = data.Find<Texture2D>("Shared", "dot");
     ASSERT_NE(texture, nullptr);
     EXPECT_EQ(texture->GetPixel(0, 0, 0), (ColorRGBAf{1, 0, 1, 1}));
-    EXPECT_EQ(texture->GetWrapMode(), 1);
+    EXPECT_EQ(texture->GetWrapMode(), kTextureWrapClamp);
 
     ResourceManager* resources = data.Load<ResourceManager>("mainData", kResourceManagerSlot + 1);
     ASSERT_NE(resources, nullptr);

@@ -32,11 +32,11 @@ class DeviceTest : public testing::Test {
         device->Clear(true, true, {0, 0, 0, 1}, 1);
         device->SetPolygonOffset(0, 0);
         device->SetLighting(false);
-        device->SetDepthState(1, 4);
-        device->SetCullMode(2);
-        device->SetBlendFunc(1, 0);
+        device->SetDepthState(kDepthWriteOn, kCompareLessEqual);
+        device->SetCullMode(kCullBack);
+        device->SetBlendFunc(kBlendOne, kBlendZero);
         device->DisableFog();
-        device->SetAlphaTest(0, 0);
+        device->SetAlphaTest(kCompareDisabled, 0);
         device->SetColor({1, 1, 1, 1});
         UseCombiners({});
         bindings.Bind(kChannelVertex, kTargetVertex);

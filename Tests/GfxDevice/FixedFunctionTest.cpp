@@ -6,7 +6,7 @@ namespace {
 constexpr ColorRGBA32 kBlack{0, 0, 0, 255}, kWhite{255, 255, 255, 255}, kRed{255, 0, 0, 255},
     kGreen{0, 255, 0, 255};
 
-// World space is left-handed: a camera that looks along +z turns z round.
+// World space is left-handed, so the view matrix flips z.
 Matrix4x4f MakeView() {
     Matrix4x4f view = Matrix4x4f::identity;
     view.SetScale({1, 1, -1});
@@ -24,9 +24,9 @@ class FixedFunctionTest : public DeviceTest {
     }
 };
 
-TEST_F(FixedFunctionTest, ClearsWhateverTheMasksSay) {
-    device->SetColorMask(8);
-    device->SetDepthState(0, 4);
+TEST_F(FixedFunctionTest, ClearIgnoresTheWriteMasks) {
+    device->SetColorMask(kColorWriteRed);
+    device->SetDepthState(kDepthWriteOff, kCompareLessEqual);
     device->Clear(true, true, {0, 1, 0, 1}, 1);
     EXPECT_EQ(ReadPixel(10, 10), kGreen);
     // The masks are still in force.
@@ -43,10 +43,11 @@ TEST_F(FixedFunctionTest, ClearsWhateverTheMasksSay) {
 TEST_F(FixedFunctionTest, FrontFacesAreClockwise) {
     VBO& quad = MakeQuad(-1, -1, 1, 1);
     const struct {
-        int32_t cullMode;
+        CullMode cullMode;
         bool isMirrored, isUserFlipped, isSeen;
-    } cases[] = {{2, false, false, true}, {2, true, false, false},  {2, false, true, false},
-                 {2, true, true, true},   {1, false, false, false}, {0, true, false, true}};
+    } cases[] = {{kCullBack, false, false, true},   {kCullBack, true, false, false},
+                 {kCullBack, false, true, false},   {kCullBack, true, true, true},
+                 {kCullFront, false, false, false}, {kCullOff, true, false, true}};
     for (const auto& c : cases) {
         device->Clear(true, true, {0, 0, 0, 1}, 1);
         device->SetCullMode(c.cullMode);
@@ -70,36 +71,37 @@ TEST_F(FixedFunctionTest, DepthAlphaAndBlendFunctions) {
     const bool passes[9][3] = {{true, true, true},   {false, false, false}, {true, false, false},
                                {false, true, false}, {true, true, false},   {false, false, true},
                                {true, false, true},  {false, true, true},   {true, true, true}};
-    for (int32_t function = 0; function < 9; ++function) {
+    for (int32_t index = kCompareDisabled; index <= kCompareAlways; ++index) {
+        const auto function = static_cast<CompareFunction>(index);
         for (int order = 0; order < 3; ++order) {
             device->Clear(true, true, {0, 0, 0, 1}, 0.5f);
-            device->SetDepthState(0, function);
+            device->SetDepthState(kDepthWriteOff, function);
             drawAt(0.5f * (order - 1), {1, 1, 1, 1});
             EXPECT_EQ(ReadPixel(5, 5) == kWhite, passes[function][order]) << function << " " << order;
             // The same comparisons for an alpha of 0, 0.2 and 0.4 with 0.2.
             device->Clear(true, true, {0, 0, 0, 1}, 1);
-            device->SetDepthState(0, 0);
+            device->SetDepthState(kDepthWriteOff, kCompareDisabled);
             device->SetAlphaTest(function, 0.2f);
             drawAt(0, {1, 1, 1, 0.2f * order});
             EXPECT_EQ(ReadPixel(5, 5).r == 255, passes[function][order]) << function << " alpha " << order;
-            device->SetAlphaTest(0, 0);
+            device->SetAlphaTest(kCompareDisabled, 0);
         }
     }
 
     // Half of the new colour over the old one, then the sum of both.
     device->Clear(true, true, {0, 0.2f, 0, 1}, 1);
-    device->SetBlendFunc(5, 10);
+    device->SetBlendFunc(kBlendSrcAlpha, kBlendOneMinusSrcAlpha);
     drawAt(0, {1, 0, 0, 0.6f});
     EXPECT_EQ(ReadPixel(5, 5).r, 153);
     EXPECT_EQ(ReadPixel(5, 5).g, 20);
-    device->SetBlendFunc(1, 1);
+    device->SetBlendFunc(kBlendOne, kBlendOne);
     drawAt(0, {0.2f, 0, 0, 1});
     EXPECT_EQ(ReadPixel(5, 5).r, 204);
 }
 
 TEST_F(FixedFunctionTest, PolygonOffsetAddsTheBias) {
     VBO& quad = MakeQuad(-1, -1, 1, 1);
-    device->SetDepthState(1, 2);
+    device->SetDepthState(kDepthWriteOn, kCompareLess);
     Draw(quad);
     device->SetColor({1, 0, 0, 1});
     Draw(quad);
@@ -114,7 +116,7 @@ TEST_F(FixedFunctionTest, FogGrowsWithDistance) {
     Matrix4x4f far = Matrix4x4f::identity;
     far.SetTranslate({0, 0, 0.5f});
     device->SetWorldMatrix(MakeView() * far);
-    device->EnableFog(1, 0, 1, 1, {0, 0, 0, 1});
+    device->EnableFog(kFogLinear, 0, 1, 1, {0, 0, 0, 1});
     Draw(MakeQuad(-1, -1, 1, 1));
     EXPECT_NEAR(ReadPixel(160, 240).r, 128, 1);
     device->DisableFog();
@@ -129,7 +131,7 @@ class LightingTest : public FixedFunctionTest {
         device->SetLighting(true);
         device->SetMaterial({1, 1, 1, 1}, {1, 1, 1, 1}, {0, 0, 0, 1}, {0, 0, 0, 1}, 0);
         device->SetAmbient({0, 0, 0, 1});
-        device->SetNormalization(0);
+        device->SetNormalization(kNormalsUnchanged);
     }
     void SetLight(const Vector4f& position, float brightness = 1) {
         DeviceLight light;
@@ -195,11 +197,11 @@ TEST_F(LightingTest, PointLightsFadeAndSpotsHaveACone) {
 
 TEST_F(LightingTest, VertexColoursBecomeTheMaterial) {
     SetLight({0, 0, 1, 0});
-    device->SetColorMaterial(5);
+    device->SetColorMaterial(kColorMaterialAmbientAndDiffuse);
     Draw(MakeQuad(-1, -1, 1, 1, &kRed));
     EXPECT_EQ(ReadPixel(5, 5), kRed);
-    // Then the material's own colours are back, although nobody changed them.
-    device->SetColorMaterial(0);
+    // Disabling it restores the material's colours, although they were not set again.
+    device->SetColorMaterial(kColorMaterialOff);
     device->SetMaterial({1, 1, 1, 1}, {1, 1, 1, 1}, {0, 0, 0, 1}, {0, 0, 0, 1}, 0);
     Draw(MakeQuad(-1, -1, 1, 1));
     EXPECT_EQ(ReadPixel(5, 5), kWhite);

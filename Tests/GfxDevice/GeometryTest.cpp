@@ -12,7 +12,7 @@ class GeometryTest : public DeviceTest {
  protected:
     void SetUp() override {
         DeviceTest::SetUp();
-        device->SetCullMode(0);
+        device->SetCullMode(kCullOff);
     }
 };
 
@@ -47,7 +47,7 @@ TEST_F(GeometryTest, RefusesRangesOutsideTheBuffer) {
     for (const DrawRange& range : {DrawRange{2, 6, 0, 2, 0, 4}, DrawRange{0, 0x80000000, 0, 2, 0, 4},
                                    DrawRange{0, 6, 0, 2, 0, 5}, DrawRange{0xFFFFFFF0, 6, 0, 2, 0, 4}})
         quad.DrawVBO(bindings, range);
-    // Fewer vertices than the indices speak of.
+    // The indices refer to more vertices than there are.
     const Vector3f positions[3] = {};
     VertexStreamDesc stream;
     stream.channels[kChannelVertex] = positions;
@@ -83,7 +83,7 @@ TEST_F(GeometryTest, DynamicChunksInTheirModes) {
     };
     const Vertex corners[] = {{{-1, -1, 0}, kRed}, {{-1, 1, 0}, kRed}, {{1, 1, 0}, kRed}, {{1, -1, 0}, kRed}};
     const struct {
-        int32_t mode;
+        DynamicRenderMode mode;
         std::vector<int> vertices;
         std::vector<uint16_t> indices;
     } cases[] = {{kDrawIndexedTriangles, {0, 1, 2, 3}, {0, 1, 2, 0, 2, 3}},
@@ -93,7 +93,7 @@ TEST_F(GeometryTest, DynamicChunksInTheirModes) {
         SCOPED_TRACE(c.mode);
         device->Clear(true, true, {0, 0, 0, 1}, 1);
         void *vertices, *indices;
-        // More is asked for than is used.
+        // The chunk is larger than the part that is used.
         ASSERT_TRUE(device->GetDynamicVBO().GetChunk(5, 100, 100, c.mode, &vertices, &indices));
         for (size_t i = 0; i < c.vertices.size(); ++i)
             static_cast<Vertex*>(vertices)[i] = corners[c.vertices[i]];
@@ -128,7 +128,7 @@ class BatchingTest : public GeometryTest {
     }
 };
 
-TEST_F(BatchingTest, SmallNeighboursGoOutTogether) {
+TEST_F(BatchingTest, ConsecutiveSmallDrawsAreMerged) {
     VBO& white = MakeQuad(-1, -1, -0.9f, 1, &kWhite);
     VBO& red = MakeQuad(-1, -1, -0.9f, 1, &kRed);
     Matrix4x4f view = Matrix4x4f::identity;
@@ -141,7 +141,7 @@ TEST_F(BatchingTest, SmallNeighboursGoOutTogether) {
     EXPECT_EQ(device->GetStats().drawCalls, 0);
     device->FlushRetainedDrawCalls();
     device->EndDynamicBatching();
-    // Another key is a call of its own.
+    // A different key needs a separate draw call.
     EXPECT_EQ(device->GetStats().drawCalls, 2);
     EXPECT_EQ(device->GetStats().batchedDrawCalls, 2);
     EXPECT_EQ(device->GetStats().triangles, 6);

@@ -50,7 +50,7 @@ class TextureObjectTest : public DeviceTest {
         for (int32_t y = 0; y < height; ++y)
             for (int32_t x = 0; x < width; ++x)
                 texture.SetPixel(0, x, y, y < height / 2 ? ColorRGBAf{1, 0, 0, 1} : ColorRGBAf{0, 1, 0, 1});
-        texture.SetFilterMode(0);
+        texture.SetFilterMode(kFilterPoint);
         texture.Apply(true);
         return texture;
     }
@@ -103,9 +103,9 @@ TEST_F(TextureObjectTest, PixelRectangles) {
         EXPECT_FALSE(texture.GetPixels(outside, colors, 0));
     EXPECT_FALSE(texture.GetPixels({0, 0, 1, 1}, colors, 3));
 
-    // Beyond its edges it goes on as it does when drawn.
+    // Positions beyond the edges follow the wrap mode.
     EXPECT_EQ(texture.GetPixel(0, 4, -1).b, 1);
-    texture.SetWrapMode(1);
+    texture.SetWrapMode(kTextureWrapClamp);
     EXPECT_EQ(texture.GetPixel(0, 4, -1).r, 1);
 
     texture.SetReadable(false);
@@ -126,15 +126,15 @@ TEST_F(TextureObjectTest, DataFilesKeepCompressedTextures) {
     const uint16_t blue[] = {0x001F, 0};
     std::memcpy(stored.data() + stored.size() - 8, blue, 4);
     Texture2D& loaded = Make();
-    loaded.SetWrapMode(1);
+    loaded.SetWrapMode(kTextureWrapClamp);
     ReadObjectFromVector(loaded, stored, 0);
     loaded.OnDataReady(kDataReadyFromFile);
-    EXPECT_EQ(loaded.GetWrapMode(), 0);
+    EXPECT_EQ(loaded.GetWrapMode(), kTextureWrapRepeat);
     EXPECT_EQ(loaded.GetPixel(0, 1, 1).b, 1);
     Show(loaded);
     EXPECT_EQ(ReadPixel(100, 100), kBlue);
 
-    // Whatever the data says, it does no harm.
+    // Damaged data must be harmless.
     testing::internal::CaptureStdout();
     std::mt19937 random(1);
     for (int i = 0; i < 1000; ++i) {
@@ -161,7 +161,7 @@ TEST_F(TextureObjectTest, MasterLimitLeavesTheLargestLevelsOut) {
     EXPECT_EQ(texture.GetGLWidth(), 8);
 }
 
-TEST_F(TextureObjectTest, PaddedTexturesTellTheirUsers) {
+TEST_F(TextureObjectTest, PaddedTexturesNotifyTheirUsers) {
     Texture2D& texture = MakeHalves(6, 3, kTextureFormatRGB24, true);
     PropertySheet sheet;
     const FastPropertyName name("_MainTex");
@@ -195,28 +195,28 @@ TEST_F(TextureObjectTest, RenderTexturesAreMadeOnDemand) {
     Show(texture);
     EXPECT_EQ(ReadPixel(100, 100), kBlue);
 
-    // One that cannot be made leaves the target alone.
+    // A texture that cannot be created leaves the target unchanged.
     RenderTexture& cube = Make<RenderTexture>();
     cube.SetCubemap(true);
     RenderTexture::SetActive(&texture);
     EXPECT_FALSE(RenderTexture::SetActive(&cube));
     EXPECT_EQ(GetActiveRenderTexture(), &texture);
-    // A texture that goes away gives the screen back.
+    // Destroying the active texture selects the screen.
     DestroyObjectNow(&texture);
     EXPECT_EQ(GetActiveRenderTexture(), nullptr);
     EXPECT_TRUE(device->IsScreenTarget());
 }
 
-TEST_F(TextureObjectTest, TemporaryBuffersAreLentAgainAndForgotten) {
+TEST_F(TextureObjectTest, TemporaryBuffersAreReusedThenDestroyed) {
     RenderBufferManager manager;
-    RenderTexture* first = manager.GetTempBuffer(64, 64, 1);
-    RenderTexture* second = manager.GetTempBuffer(64, 64, 1);
+    RenderTexture* first = manager.GetTempBuffer(64, 64, kDepth16Bits);
+    RenderTexture* second = manager.GetTempBuffer(64, 64, kDepth16Bits);
     ASSERT_TRUE(first && second);
     EXPECT_NE(first, second);
     const InstanceID firstID = first->GetInstanceID();
     manager.ReleaseTempBuffer(first);
-    EXPECT_NE(manager.GetTempBuffer(64, 32, 1), first);
-    EXPECT_EQ(manager.GetTempBuffer(64, 64, 1), first);
+    EXPECT_NE(manager.GetTempBuffer(64, 32, kDepth16Bits), first);
+    EXPECT_EQ(manager.GetTempBuffer(64, 64, kDepth16Bits), first);
     manager.ReleaseTempBuffer(first);
     for (int frame = 0; frame < 5; ++frame) manager.GarbageCollect();
     EXPECT_TRUE(InstanceIDToObject(firstID));
@@ -224,7 +224,7 @@ TEST_F(TextureObjectTest, TemporaryBuffersAreLentAgainAndForgotten) {
     EXPECT_FALSE(InstanceIDToObject(firstID));
 
     Platform::SetOrientation(Platform::kLandscapeLeft);
-    const RenderTexture* wholePicture = manager.GetTempBuffer(0, 0, 0);
+    const RenderTexture* wholePicture = manager.GetTempBuffer(0, 0, kDepthNone);
     EXPECT_EQ(wholePicture->GetDataWidth(), 480);
     EXPECT_EQ(wholePicture->GetDataHeight(), 320);
     manager.Cleanup();
@@ -251,7 +251,7 @@ TEST_F(TextureObjectTest, AtlasHoldsAllTextures) {
         EXPECT_EQ(getPixel(0, 0), kRed);
         EXPECT_EQ(getPixel(last, last), kGreen);
         EXPECT_FLOAT_EQ(places[i].width * width, last + 1);
-        // Nothing touches it.
+        // The padding around it is empty.
         EXPECT_TRUE(places[i].x == 0 || getPixel(-1, 0).a == 0);
         EXPECT_TRUE(places[i].y == 0 || getPixel(0, -1).a == 0);
     }
@@ -289,7 +289,7 @@ TEST_F(TextureObjectTest, BuiltinTexturesAreGlobalProperties) {
     EXPECT_EQ(show("_2DFalloff", 0).a, 0);
     EXPECT_GT(show("_2DFalloff", 160).a, 240);
     // Light at half the range, less what would be left at its end.
-    EXPECT_NEAR(GetAttenuationTexture(2)->GetPixelBilinear(0, 0.25f, 0.5f).a,
+    EXPECT_NEAR(GetAttenuationTexture(kAttenuationRamp)->GetPixelBilinear(0, 0.25f, 0.5f).a,
                 (1 / 7.25f - 1 / 26.0f) * 26 / 25, 0.01f);
 }
 

@@ -9,7 +9,7 @@ class TextureTest : public DeviceTest {
  protected:
     void SetUp() override {
         DeviceTest::SetUp();
-        device->SetCullMode(0);
+        device->SetCullMode(kCullOff);
     }
     ColorRGBA32 DrawAndRead(int x = 160, int y = 240) {
         device->Clear(true, true, {0, 0, 0, 0}, 1);
@@ -79,12 +79,12 @@ TEST_F(TextureTest, EveryFormatReachesTheDevice) {
           kTextureFormatARGB32, kTextureFormatRGBAFloat, kTextureFormatRGB565, kTextureFormatBGR24,
           kTextureFormatLuminanceAlpha16}) {
         SCOPED_TRACE(format);
-        // An odd width shows rows that are taken for longer than they are.
+        // An odd width exposes wrong row alignment.
         Image image(3, 2, format);
         for (int i = 0; i < 6; ++i) SetImagePixel(image, i % 3, i / 3, {1, 1, 1, 1});
         SetImagePixel(image, 2, 0, {0, 0, 0, 0});
         device->UploadTexture(2, {image});
-        device->SetTextureSampling(2, {0, 1, 1, false});
+        device->SetTextureSampling(2, {kFilterPoint, kTextureWrapClamp, 1, false});
         device->SetTexture(0, 2, kTextureDimension2D);
         const auto shows = [&](const ColorRGBA32& pixel) {
             return format == kTextureFormatAlpha8 ? pixel.a : pixel.r;
@@ -101,7 +101,7 @@ TEST_F(TextureTest, SmallTexturesUseTheirMipLevelsAndBias) {
     for (int i = 0; i < 4; ++i) SetImagePixel(levels[0], i % 2, i / 2, {1, 0, 0, 1});
     SetImagePixel(levels[1], 0, 0, {0, 1, 0, 1});
     device->UploadTexture(2, {levels[0], levels[1]});
-    device->SetTextureSampling(2, {1, 0, 1, true});
+    device->SetTextureSampling(2, {kFilterBilinear, kTextureWrapRepeat, 1, true});
     device->SetTexture(0, 2, kTextureDimension2D);
     EXPECT_EQ(DrawAndRead().r, 255);
     device->SetTextureLODBias(0, 20);
@@ -113,7 +113,7 @@ TEST_F(TextureTest, CoordinatesAreMadeFromPositions) {
     Image image(2, 1, kTextureFormatRGB24);
     SetImagePixel(image, 1, 0, {1, 1, 1, 1});
     device->UploadTexture(2, {image});
-    device->SetTextureSampling(2, {0, 1, 1, false});
+    device->SetTextureSampling(2, {kFilterPoint, kTextureWrapClamp, 1, false});
     device->SetTexture(0, 2, kTextureDimension2D);
     UseCombiners({kTextureAlone});
     // Moved to the right by 0.5: its own middle, or that of the eye's space, is where the texture changes.
@@ -122,7 +122,7 @@ TEST_F(TextureTest, CoordinatesAreMadeFromPositions) {
     half.SetTranslate({0.5f, 0, 0});
     device->SetWorldMatrix(world);
     const struct {
-        int32_t mode;
+        TexGenMode mode;
         int32_t edge;
     } cases[] = {{kTexGenObjectLinear, 240}, {kTexGenEyeLinear, 160}};
     for (const auto& c : cases) {
@@ -138,12 +138,12 @@ TEST_F(TextureTest, CoordinatesAreMadeFromPositions) {
     }
 }
 
-TEST_F(TextureTest, PicturesDrawnIntoTexturesStandUprightHoweverThePhoneIsHeld) {
+TEST_F(TextureTest, RenderTexturesAreUprightInEveryOrientation) {
     for (const int orientation : {1, 3}) {
         Platform::SetOrientation(Platform::Orientation(orientation));
         RenderSurface surface;
-        ASSERT_TRUE(device->CreateRenderSurface(6, 64, 32, 1, surface));
-        device->SetTextureSampling(6, {0, 1, 1, false});
+        ASSERT_TRUE(device->CreateRenderSurface(6, 64, 32, kDepth16Bits, surface));
+        device->SetTextureSampling(6, {kFilterPoint, kTextureWrapClamp, 1, false});
         device->SetRenderTarget(&surface);
         EXPECT_EQ(device->GetViewport(), (RectInt{0, 0, 64, 32}));
         device->Clear(true, true, {0, 0, 1, 1}, 1);
@@ -182,7 +182,7 @@ TEST_F(TextureTest, TheScreenIsReadAsThePlayerSeesIt) {
         ASSERT_TRUE(device->ReadPixelsRGBA(0, 0, width, height, read.data()));
         EXPECT_EQ(read, seen.pixels);
     }
-    // What lies outside is left alone.
+    // Pixels outside the screen are left unchanged.
     uint8_t pixels[8] = {1, 2, 3, 4, 5, 6, 7, 8};
     device->ReadPixelsRGBA(479, 0, 2, 1, pixels);
     EXPECT_EQ(pixels[0], 0);

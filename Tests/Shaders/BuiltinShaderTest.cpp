@@ -26,7 +26,7 @@ TEST_F(BuiltinShader, AllRunOnTheDevice) {
 }
 
 // A square that faces the viewer and the light: white shows as (0.1 + 0.25) x 2 = 0.7.
-TEST_F(BuiltinShader, LookLikeTheirNames) {
+TEST_F(BuiltinShader, ProduceTheExpectedColors) {
     using Color = ColorRGBAf;
     struct Case {
         const char* shader;
@@ -106,7 +106,7 @@ TEST_F(BuiltinShader, LookLikeTheirNames) {
     }
 }
 
-// What a material says between two draws is seen in the second one.
+// A property changed between two draws shows in the second one.
 TEST_F(BuiltinShader, FollowTheirMaterial) {
     Material* material = Material::CreateMaterial(stage->GetShaders().at("Normal-Diffuse"), 0);
     Texture2D* texture = ShaderStage::MakeTexture({0, 0, 1, 1});

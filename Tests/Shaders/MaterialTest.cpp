@@ -79,7 +79,7 @@ TEST_F(MaterialTest, TexturesHaveToFitTheirProperty) {
               std::string::npos);
     EXPECT_EQ(material->GetTexture(kTexture), nullptr);
 
-    // Those that are no power of two tell their size.
+    // Rectangle textures publish their texel size.
     TextureRect* rectangle = NewObject<TextureRect>();
     rectangle->Initialize(100, 50, kTextureFormatRGBA32, false);
     Said([&] { material->SetTexture(kTexture, rectangle); });
@@ -92,13 +92,13 @@ TEST_F(MaterialTest, StaticPropertiesReachEveryMaterialOfTheShader) {
     EXPECT_EQ(first->GetFloat(kShared), 2);
     shader->SetStaticFloat(kShared, 5);
     EXPECT_EQ(first->GetFloat(kShared), 5);
-    // The parsed text still says what it said.
+    // The parsed default value is unchanged.
     EXPECT_EQ(shader->GetStaticFloat(kShared), 2);
     shader->SetStaticColor(kColor, {1, 1, 1, 1});
     EXPECT_EQ(first->GetColor(kColor), (Vector4f{1, 0, 0, 1}));
 }
 
-TEST_F(MaterialTest, ShadersTakeNewTextsAndTheErrorShaderForBadOnes) {
+TEST_F(MaterialTest, InvalidSourceFallsBackToTheErrorShader) {
     Material* material = MakeMaterial();
     Shader* shader = material->GetShader();
     Said([&] { EXPECT_FALSE(shader->SetScriptText("Shader \"Broken\" {")); });

@@ -88,7 +88,7 @@ TEST(PropertySheet, ShadersLookInTheirOwnSheetFirst) {
         shader.SetActiveSheet(&own);
         EXPECT_EQ(shader.GetFloat(s_A), 3);
     }
-    // The sheet is gone, and the shader knows.
+    // Destroying the sheet has detached it from the shader.
     EXPECT_EQ(shader.GetFloat(s_A), 2);
     SetGlobalPropertySheet(1, nullptr);
     EXPECT_EQ(shader.GetMatrix(s_B), Matrix4x4f::identity);
@@ -105,7 +105,7 @@ TEST(TexEnv, MatrixComesFromScaleOffsetAndRotation) {
     texEnv.SetOffset(0.5f, 0);
     EXPECT_FALSE(texEnv.IsIdentity());
     EXPECT_EQ(texEnv.GetMatrix().MultiplyPoint3({0.1f, 0.3f, 0}), (Vector3f{0.7f, 0.3f, 0}));
-    // Turned after scaling and moving: (u, v) to (v, -(2u + 0.5)).
+    // Rotated after scale and offset: (u, v) becomes (v, -(2u + 0.5)).
     texEnv.SetRotation(90);
     const Vector3f turned = texEnv.GetMatrix().MultiplyPoint3({0.1f, 0.3f, 0});
     EXPECT_NEAR(turned.x, 0.3f, 1e-6f);

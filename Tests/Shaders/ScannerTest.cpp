@@ -8,8 +8,7 @@
 using Lumishade::Token;
 using Lumishade::TokenKind;
 
-// The tokens of a text, each as «text» with its value or number behind it, names and strings as what they
-// contain.
+// Lists a text's tokens, each followed by its value or number; names and strings show their content.
 static std::string Scan(const std::string& text) {
     std::string result;
     PushIncludeFile(text.c_str(), false);

@@ -17,7 +17,7 @@ class ShaderParser : public testing::Test {
         ParseBuiltinShaders();
     }
 
-    // What the text makes the parser say.
+    // Returns the errors that parsing the text reports.
     static std::string Complaint(const std::string& text) {
         testing::internal::CaptureStdout();
         const bool isShader = ParseShader(text) != nullptr;
@@ -34,14 +34,14 @@ TEST_F(ShaderParser, EveryTextStartsFromTheBuiltInState) {
     const std::unique_ptr<IntShader> shader = ParseState("");
     ASSERT_TRUE(shader);
     const Lumishade::RenderState& state = shader->GetPass(0, 0)->state;
-    EXPECT_EQ(state.fogMode, Lumishade::kFogModeFromProperty);
+    EXPECT_EQ(state.fogMode, kFogModeFromProperty);
     EXPECT_EQ(state.fogModeValue.property.GetName(), "_FogMode");
     EXPECT_EQ(state.fogEnd.property.GetName(), "_FogEnd");
-    EXPECT_EQ(state.cullMode, 2);
-    EXPECT_EQ(state.depthTest, 4);
-    EXPECT_EQ(state.depthWrite, 2);
+    EXPECT_EQ(state.cullMode, kCullBack);
+    EXPECT_EQ(state.depthTest, kCompareLessEqual);
+    EXPECT_EQ(state.depthWrite, kDepthWriteFirstPass);
     EXPECT_EQ(GetErrorShader()->GetSubShader(0)->GetPasses().size(), 2u);
-    EXPECT_EQ(GetErrorShader()->GetPass(0, 1)->state.cullMode, 1);
+    EXPECT_EQ(GetErrorShader()->GetPass(0, 1)->state.cullMode, kCullFront);
     EXPECT_EQ(GetErrorShader()->GetPass(0, 1)->state.ambient.components[0].value, 0.5f);
 }
 
@@ -58,7 +58,7 @@ TEST_F(ShaderParser, StateCommandsSetTheirFields) {
     const auto alpha = [](const State& s) {
         return std::vector<float>{static_cast<float>(s.alphaTest), s.alphaReference.value};
     };
-    const auto number = [](int32_t State::*field) {
+    const auto number = [](auto field) {
         return [field](const State& s) { return std::vector<float>{static_cast<float>(s.*field)}; };
     };
     const auto color = [](ColorOrProperty State::*field) {
@@ -127,7 +127,7 @@ TEST_F(ShaderParser, CombineExpressionsBecomeCodes) {
     EXPECT_EQ(plain->GetPass(0, 0)->stages[1].matrix.GetName(), "_M");
 }
 
-TEST_F(ShaderParser, StateReachesInwardsOnly) {
+TEST_F(ShaderParser, StateIsInheritedByNestedBlocksOnly) {
     const std::unique_ptr<IntShader> shader = ParseShader(R"(
         Shader "Nested" {
             Category {
@@ -146,14 +146,14 @@ TEST_F(ShaderParser, StateReachesInwardsOnly) {
     ASSERT_EQ(shader->GetSubShaders().size(), 2u);
     const Pass& first = *shader->GetPass(0, 0);
     EXPECT_EQ(first.name, "BASE");
-    EXPECT_EQ(first.state.cullMode, 0);
-    EXPECT_EQ(first.state.depthTest, 5);
+    EXPECT_EQ(first.state.cullMode, kCullOff);
+    EXPECT_EQ(first.state.depthTest, kCompareGreater);
     EXPECT_TRUE(first.state.lighting);
     EXPECT_EQ(*first.FindTag("queue"), "Geometry");
     EXPECT_EQ(*first.FindTag("A"), "2");
     EXPECT_EQ(shader->GetPass(0, 1)->name, "");
-    EXPECT_EQ(shader->GetPass(0, 1)->state.cullMode, 1);
-    EXPECT_EQ(shader->GetPass(1, 0)->state.depthTest, 2);
+    EXPECT_EQ(shader->GetPass(0, 1)->state.cullMode, kCullFront);
+    EXPECT_EQ(shader->GetPass(1, 0)->state.depthTest, kCompareLess);
     EXPECT_FALSE(shader->GetPass(1, 0)->state.lighting);
     EXPECT_EQ(shader->GetSubShader(1)->lod, 250);
 }
@@ -192,7 +192,7 @@ TEST_F(ShaderParser, PropertiesFillTheSheets) {
     EXPECT_TRUE(sheet.FindTexEnv(FastPropertyName("_MainTex"))->IsIdentity());
 }
 
-TEST_F(ShaderParser, RefusesWhatItCannotUnderstand) {
+TEST_F(ShaderParser, RejectsInvalidSource) {
     struct Case {
         const char* text;
         const char* complaint;

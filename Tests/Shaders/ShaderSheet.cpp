@@ -8,7 +8,7 @@
 #include "Runtime/Images/PictureFiles.h"
 #include "Tests/Shaders/ShaderStage.h"
 
-// Squares with a hole in the alpha of every second one.
+// A checkerboard whose every second square is transparent.
 static Texture2D* MakeChecks() {
     constexpr int kSize = 64;
     Texture2D* texture = NewObject<Texture2D>();
@@ -24,7 +24,7 @@ static Texture2D* MakeChecks() {
     return texture;
 }
 
-// What a polished ball shows: sky over ground.
+// A sphere map of sky over ground.
 static Texture2D* MakeSurroundings() {
     constexpr int kSize = 64;
     Texture2D* texture = NewObject<Texture2D>();
@@ -82,7 +82,7 @@ int main(int argumentCount, char** arguments) {
         ++place;
         DestroyObjectNow(material);
     }
-    // The screen's alpha says nothing about the picture.
+    // The screen's alpha is not part of the image.
     for (int y = 0; y < sheet.GetHeight(); ++y)
         for (int x = 0; x < sheet.GetWidth(); ++x) sheet.GetRow(y)[x * 4 + 3] = 255;
     return WritePNGFile(sheet, arguments[1]) ? 0 : 1;

@@ -33,7 +33,7 @@ class ShaderStage {
     Image ReadPicture() const;
 
     static constexpr int32_t kSize = 160;
-    // Of one colour.
+    // Creates a texture of one colour.
     static Texture2D* MakeTexture(const ColorRGBAf& color);
 
  private:

@@ -19,9 +19,8 @@ static std::vector<std::string> ReadShaderTexts() {
     return texts;
 }
 
-// Whatever happens to a text, the parser comes to an end and reads nothing that is not there; the sanitisers
-// watch.
-TEST(ShaderTextDamage, IsRefusedOrRead) {
+// However the source is damaged, the parser terminates and, as the sanitisers check, stays in bounds.
+TEST(ShaderTextDamage, IsRejectedOrParsed) {
     InitializeLumishade();
     ParseBuiltinShaders();
     const std::vector<std::string> texts = ReadShaderTexts();

@@ -2,6 +2,6 @@
 
 #include <string>
 
-// Whether a text looks like a GPU program of a kind that once existed. The device runs none of them; a text
-// that is something else is an error of the shader, reported where the text first appears.
+// Checks that a GPU program starts with a known header. The device runs no programs, but an unknown one is a
+// shader error, reported the first time that it appears.
 void CheckGpuProgramText(const std::string& text);

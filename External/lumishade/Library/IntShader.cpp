@@ -12,8 +12,6 @@ using Lumishade::SubShader;
 
 IntShader* gCurrentShader = nullptr;
 
-static constexpr int32_t kDefaultRenderQueue = 2000;
-
 IntShader::IntShader() {
     BuildSheets();
 }
@@ -69,7 +67,7 @@ const std::string& IntShader::GetTag(const std::string& name, bool firstSubShade
     return defaultValue;
 }
 
-// What `find` gives for the first sheet in which it finds something.
+// Returns the first non-null result of `find`, trying the sheets in lookup order.
 template <class Finder>
 auto* IntShader::FindInSheets(Finder find) const {
     for (PropertySheet* sheet : {m_ActiveSheet, GetGlobalPropertySheet(1), GetGlobalPropertySheet(0)}) {
@@ -112,10 +110,11 @@ TexEnv& IntShader::GetTexEnv(FastPropertyName name) const {
 IntShader::TextureInfo IntShader::GetTexEnvDimensionAndTexGen(FastPropertyName name) const {
     const TexEnv* texEnv =
         FindInSheets([name](const PropertySheet& sheet) { return sheet.FindTexEnv(name); });
-    return texEnv ? TextureInfo{texEnv->GetDimension(), texEnv->GetTexGen()} : TextureInfo{-1, -1};
+    return texEnv ? TextureInfo{texEnv->GetDimension(), texEnv->GetTexGen()}
+                  : TextureInfo{kTextureDimensionUnknown, kTexGenUnknown};
 }
 
-// The fallback was resolved, with its own fallback, when it was parsed itself.
+// The fallback already includes the sub-shaders of its own fallback.
 void IntShader::AppendFallback() {
     if (m_FallbackName.empty()) return;
     const IntShader* fallback = FindParsedShaderByName(m_FallbackName);
@@ -146,8 +145,10 @@ bool ParseRenderQueue(const std::string& text, int32_t& value) {
         const char* name;
         int32_t value;
     };
-    static const Queue queues[] = {
-        {"BACKGROUND", 1000}, {"GEOMETRY", 2000}, {"TRANSPARENT", 3000}, {"OVERLAY", 4000}};
+    static const Queue queues[] = {{"BACKGROUND", kBackgroundQueue},
+                                   {"GEOMETRY", kGeometryQueue},
+                                   {"TRANSPARENT", kTransparentQueue},
+                                   {"OVERLAY", kOverlayQueue}};
 
     const std::string upper = ToUpperCopy(text);
     for (const Queue& queue : queues) {
@@ -171,7 +172,7 @@ void IntShader::ChooseSubShader() {
     m_ChosenSubShader = static_cast<int32_t>(chosenPlace - m_SubShaders.begin());
     const SubShader& chosen = **chosenPlace;
 
-    m_RenderQueue = kDefaultRenderQueue;
+    m_RenderQueue = kGeometryQueue;
     if (const std::string* queue = chosen.FindTag("QUEUE"); queue && !ParseRenderQueue(*queue, m_RenderQueue))
         ReportError("Undefined Queue: '" + *queue + "'");
 

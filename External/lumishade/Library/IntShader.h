@@ -7,8 +7,9 @@
 
 #include "External/lumishade/Library/PropertyDeclaration.h"
 #include "External/lumishade/Library/SubShader.h"
+#include "Runtime/Shaders/RenderQueues.h"
 
-// One shader text in parsed form.
+// The parsed form of a shader.
 class IntShader {
  public:
     IntShader();
@@ -16,7 +17,7 @@ class IntShader {
     IntShader& operator=(const IntShader&) = delete;
     ~IntShader();
 
-    // What the parser found, piece by piece.
+    // The parser calls these.
     void SetName(const std::string& name) { m_Name = name; }
     void SetFallbackName(const std::string& name) { m_FallbackName = name; }
     void SetFallbackOff() { m_IsFallbackOff = true; }
@@ -25,9 +26,9 @@ class IntShader {
 
     // After parsing: adds the fallback's sub-shaders and drops those that the device cannot run.
     void ResolveFallbackAndSubShaders();
-    // Takes the first sub-shader within the maximum level of detail, or the last.
+    // Chooses the first sub-shader within the maximum level of detail, or else the last.
     void ChooseSubShader();
-    // -1 leaves it to the global maximum.
+    // -1 uses the global maximum.
     void SetMaximumLOD(int32_t lod);
     int32_t GetMaximumLOD() const { return m_MaximumLOD; }
 
@@ -43,7 +44,7 @@ class IntShader {
     bool UsesGrabPass() const { return m_UsesGrabPass; }
     bool IgnoresProjectors() const { return m_IgnoresProjectors; }
     bool HasScriptPass() const { return m_HasScriptPass; }
-    // The tag in the first sub-shader that has it, or in the very first alone.
+    // The tag's value in the first sub-shader that has it, optionally searching only the first sub-shader.
     const std::string& GetTag(const std::string& name, bool firstSubShaderOnly,
                               const std::string& defaultValue) const;
 
@@ -54,18 +55,17 @@ class IntShader {
     void SetActiveSheet(PropertySheet* sheet);
     const PropertySheet* GetActiveSheet() const { return m_ActiveSheet; }
 
-    // The properties as a pass of this shader sees them: the active sheet's, then the engine's. Neutral
-    // values where nobody has the property.
+    // These search the active sheet, then the global sheets, and return a neutral value for an unknown
+    // property.
     float GetFloat(FastPropertyName name) const;
     const Vector4f& GetVector(FastPropertyName name) const;
     const Matrix4x4f& GetMatrix(FastPropertyName name) const;
-    // A property without a texture gives the engine's texture of its default name.
+    // A property without a texture returns the built-in texture that it names as its default.
     TexEnv& GetTexEnv(FastPropertyName name) const;
     struct TextureInfo {
-        int32_t dimension;
-        int32_t texGen;
+        TextureDimension dimension;
+        TexGenMode texGen;
     };
-    // -1 and -1 where nobody has the property.
     TextureInfo GetTexEnvDimensionAndTexGen(FastPropertyName name) const;
 
  private:
@@ -82,11 +82,11 @@ class IntShader {
     std::unique_ptr<PropertySheet> m_DefaultSheet;
     std::unique_ptr<PropertySheet> m_StaticSheet;
     PropertySheet* m_ActiveSheet = nullptr;
-    // In the active sheet's list of the shaders that it is active in.
+    // Links this shader into the active sheet's `activeIn` list.
     IntrusiveListNode<IntShader> m_ActiveSheetNode{this};
     int32_t m_MaximumLOD = -1;
     int32_t m_ChosenSubShader = 0;
-    int32_t m_RenderQueue = 2000;
+    int32_t m_RenderQueue = kGeometryQueue;
     bool m_IsFallbackOff = false;
     bool m_UsesGrabPass = false;
     bool m_IgnoresProjectors = false;
@@ -96,18 +96,18 @@ class IntShader {
 // The shader through which all properties are looked up.
 extern IntShader* gCurrentShader;
 
-// Null, after its reports, when the text is no shader or none that the device can run.
+// Reports errors and returns null if the source is invalid or no sub-shader can run on the device.
 std::unique_ptr<IntShader> ParseShader(const std::string& source);
 
-// The name that a text gives its shader; empty when the text does not begin like one.
+// The name declared in a shader's source; empty if the source does not start with one.
 std::string ReadShaderName(const std::string& source);
 // The default values in a text's Properties block. Needs neither a device nor the shaders that it refers to.
 std::unique_ptr<PropertySheet> ReadShaderDefaults(const std::string& source);
 
-// The parsed form of the shader asset of that name, which is loaded and parsed when it has to be. Null when
-// there is none. Defined with the shader assets.
+// The parsed form of the named shader asset, which is loaded and parsed on demand; null if there is none.
+// Defined in Shader.cpp.
 IntShader* FindParsedShaderByName(const std::string& name);
 
-// Understands «Transparent» and «Geometry+1». False, with the value unchanged, for a text that names no
+// Parses a queue tag such as "Transparent" or "Geometry+1". Returns false, and keeps `value`, for an unknown
 // queue.
 bool ParseRenderQueue(const std::string& text, int32_t& value);

@@ -2,9 +2,9 @@
 
 #include <string>
 
-// The one way in which faults of a shader text are reported. Each report makes the parse in progress fail.
+// Reports an error in a shader's source, which makes the current parse fail.
 void ReportLumishadeError(const std::string& message);
 
-// Whether there was a report since the last call of ClearLumishadeErrors.
+// Whether an error was reported since the last ClearLumishadeErrors.
 bool HasLumishadeErrors();
 void ClearLumishadeErrors();

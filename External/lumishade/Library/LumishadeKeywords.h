@@ -35,7 +35,7 @@ struct Keyword {
     ScannerMode nextMode = ScannerMode::Unchanged;
 };
 
-// The longest keyword of the mode with which the text begins, in any mix of cases; null when there is none.
+// The longest keyword of the mode that starts the text, ignoring case; null if there is none.
 const Keyword* FindKeyword(std::string_view text, ScannerMode mode);
 
 }  // namespace Lumishade

@@ -46,7 +46,7 @@ std::unique_ptr<PropertySheet> CreateGlobalSheet() {
     sheet->CacheBuiltinMatrix(kWorld2Object);
     sheet->CacheBuiltinVector(kObjectSpaceCameraPos);
 
-    // The last component is not 255 cubed: what was encoded with it has to stay readable.
+    // The last component is not 255 cubed, but data encoded with it has to stay readable.
     constexpr float kLast = 160581376;
     const float bias = gGraphicsCaps.rgbaEncodeBias;
     sheet->SetVector(FastPropertyName("_RGBAEncodeDot"), 1, 255, 65025, kLast);

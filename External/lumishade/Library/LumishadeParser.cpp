@@ -86,7 +86,7 @@ void Parser::ParseItems(const ShaderState& outer) {
 }
 
 void Parser::ParseCategory(const ShaderState& outer) {
-    // Far beyond any sensible text, and far below what would exhaust the stack.
+    // Deeper than any real shader, and well short of overflowing the stack.
     constexpr int kDeepestCategory = 2000;
     if (++m_CategoryDepth > kDeepestCategory) Fail();
     Advance();
@@ -105,7 +105,7 @@ void Parser::ParseFallback() {
         return;
     }
     m_Shader.SetFallbackName(Take(TokenKind::String).content);
-    // Older texts go on with a number that means nothing any more.
+    // Older shaders add a number, which is ignored.
     if (Accept(',')) Take(TokenKind::Number);
 }
 
@@ -152,7 +152,7 @@ bool Parser::ParseRenderToTextureOption(R2TPass& pass) {
     } else if (Accept(TokenKind::BorderScale)) {
         pass.borderScale = ParseValue();
     } else if (Accept(TokenKind::TextureName)) {
-        // The pass publishes its texture under a name of its own.
+        // The name is ignored: the pass always publishes its texture under a fixed one.
         Take(TokenKind::String);
     } else if (m_Token.Is(TokenKind::Tags) || m_Token.Is(TokenKind::NameCommand)) {
         ParseStateCommand(pass);

@@ -11,20 +11,20 @@
 
 namespace Lumishade {
 
-// Reads one shader text, one routine for each construct of the language. Each routine begins at its
-// construct's first token and ends after its last one. What stands inside a construct starts as a copy of its
-// state, so that state commands reach inwards only.
+// A recursive-descent parser for shader source. Each function starts at its construct's first token and
+// consumes its last. A nested construct starts with a copy of the enclosing state, so state commands apply
+// inwards only.
 class Parser {
  public:
     explicit Parser(IntShader& shader) : m_Shader(shader) {}
 
-    // False at the first syntax error, which is reported.
+    // Reports the first syntax error and returns false.
     bool ParseText();
     // Reads only the shader's name and properties, and stops silently at a syntax error.
     void ParseHeaderOnly();
 
  private:
-    // Thrown at the token where the text stops making sense.
+    // Thrown at the first unexpected token.
     struct SyntaxError {};
 
     void Advance();
@@ -32,6 +32,11 @@ class Parser {
     bool Accept(TokenKind kind);
     bool Accept(char character);
     Token Take(TokenKind kind);
+    // Takes a keyword of a family, and returns the enumerator that it stands for.
+    template <class Enum>
+    Enum TakeValue(TokenKind kind) {
+        return static_cast<Enum>(Take(kind).value);
+    }
     void Skip(char character);
 
     // Structure: LumishadeParser.cpp
@@ -52,7 +57,7 @@ class Parser {
     void ParseProperties();
     PropertyDeclaration ParsePropertyDeclaration(bool& isStatic);
     void SkipToDefault();
-    TexturePropertyDesc ParseTextureDefault(int32_t dimension);
+    TexturePropertyDesc ParseTextureDefault(TextureDimension dimension);
     void ParseTextureOption(TexturePropertyDesc& desc);
     Matrix4x4f ParseMatrixBlock();
     float ParseNumber();
@@ -84,7 +89,7 @@ class Parser {
     void ParseProgramBody();
 
     IntShader& m_Shader;
-    // The next token, not yet part of any construct.
+    // The lookahead token.
     Token m_Token;
     int m_CategoryDepth = 0;
 };

@@ -28,7 +28,7 @@ size_t CountDigits(std::string_view text) {
     return static_cast<size_t>(end - text.begin());
 }
 
-// The following give the length of what stands at the start of the text, 0 when there is no such thing.
+// The Match functions return the length of the token at the start of the text, or 0.
 
 size_t MatchName(std::string_view text) {
     if (text.empty() || !IsNameStart(text[0])) return 0;
@@ -36,7 +36,7 @@ size_t MatchName(std::string_view text) {
     return static_cast<size_t>(end - text.begin());
 }
 
-// «1», «-2», «3.», «0.25» or «-.5»; there is no exponent.
+// Matches 1, -2, 3., 0.25 or -.5; there is no exponent.
 size_t MatchNumber(std::string_view text) {
     const size_t sign = text.starts_with('-') ? 1 : 0;
     const size_t whole = CountDigits(text.substr(sign));
@@ -58,7 +58,7 @@ size_t MatchString(std::string_view text) {
     return end == text.npos ? 0 : end + 1;
 }
 
-// A word of the letters r, g, b, a and the digit 0, in a row of its own since only colour masks know it.
+// Matches a colour mask: the letters r, g, b, a and the digit 0.
 size_t MatchColorMask(std::string_view text) {
     return std::min(text.find_first_not_of("0rgbaRGBA"), text.size());
 }
@@ -78,13 +78,13 @@ bool IsLineDirective(std::string_view text) {
 }
 
 float ParseNumber(std::string_view text) {
-    // Stays 0 where the text lies outside the range of a float.
+    // Stays 0 if the value does not fit in a float.
     float number = 0;
     std::from_chars(text.data(), text.data() + text.size(), number, std::chars_format::fixed);
     return number;
 }
 
-// One text and the place reached in it.
+// A source text and the current position in it.
 class Scanner {
  public:
     Scanner(const char* text, ScannerMode mode) : m_Text(text), m_Mode(mode) {}
@@ -109,11 +109,11 @@ class Scanner {
     size_t m_Position = 0;
     int m_Line = 1;
     ScannerMode m_Mode;
-    // Where the end of a matrix leads back to.
+    // The mode to return to after a matrix.
     ScannerMode m_ModeAfterMatrix = ScannerMode::General;
 };
 
-// False when the text ends inside a comment.
+// Returns false if the text ends inside a comment.
 bool Scanner::SkipBlanksAndComments() {
     while (true) {
         const std::string_view rest = GetRest();
@@ -151,8 +151,8 @@ bool Scanner::SkipBlockComment() {
     return false;
 }
 
-// The line's number ends at the first character that is neither digit nor blank. That one is swallowed: after
-// «#line 7» and a line break comes line 7.
+// The line number ends at the first character that is neither a digit nor a blank, which is consumed: the
+// line after "#line 7" is line 7.
 void Scanner::ObeyLineDirective() {
     constexpr int kMostDigits = 255;
     constexpr int64_t kLastLine = 999'999'999;
@@ -198,8 +198,8 @@ Token Scanner::TakeCharacter() {
     return token;
 }
 
-// After "zwrite" and "colormaterial" nothing counts but the next of the mode's words, even inside another
-// word. What stands before it goes to the console.
+// After "zwrite" and "colormaterial" the scanner skips to the mode's next keyword, even inside another word,
+// and echoes the skipped text to the console.
 Token Scanner::LexWordOfMode() {
     for (; m_Position < m_Text.size(); ++m_Position) {
         if (const Keyword* keyword = FindKeyword(GetRest(), m_Mode)) return TakeKeyword(*keyword);
@@ -252,7 +252,7 @@ Token Scanner::Lex() {
     return TakeCharacter();
 }
 
-// The current text last, those put aside before it.
+// A stack whose last element is the current text.
 std::vector<Scanner>& GetScanners() {
     static std::vector<Scanner> scanners;
     return scanners;

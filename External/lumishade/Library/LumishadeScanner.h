@@ -4,20 +4,19 @@
 
 #include "External/lumishade/Library/Token.h"
 
-// The scanner of shader texts. Which words are keywords depends on its mode, and some keywords switch the
-// mode.
+// The scanner of shader source. Its mode decides which words are keywords, and some keywords switch the mode.
 
 // The next token of the current text.
 Lumishade::Token LumishadeLex();
 
-// Puts the current text aside and starts on another, at line 1 and, unless the mode is kept, in general mode.
+// Suspends the current text and starts scanning another at line 1, in general mode unless `keepMode` is set.
 void PushIncludeFile(const char* text, bool keepMode);
-// Back to the text that was put aside.
+// Resumes the suspended text.
 void PopIncludeFile();
 
 int GetLumishadeLine();
 
-// The name of the shader that is being parsed, for the messages about its text.
+// The name of the shader being parsed, for error messages.
 const std::string& GetLumishadeShaderName();
 void SetLumishadeShaderName(const std::string& name);
 

@@ -10,7 +10,7 @@
 Lumishade::Pass* gCurrentPass = nullptr;
 const PropertySheet* gCurrentPassSheet = nullptr;
 
-// The values that the state of gCurrentPass was sent with.
+// The gPropertyRevision at which the state of gCurrentPass was sent.
 static uint32_t s_CurrentPassRevision = 0;
 
 static const FastPropertyName s_LightTexture0("_LightTexture0");
@@ -20,7 +20,7 @@ static const char* const kLightModeNames[kLightModeCount] = {
     "VERTEX",         "VERTEXORNONE", "VERTEXONLY", "PIXELONLY", "PIXEL",        "VERTEXORPIXEL",
     "VERTEXANDPIXEL", "PIXELORNONE",  "NONE",       "ALWAYS",    "SHADOWCASTER", "SHADOWCOLLECTOR"};
 
-bool IsTexturePropertySupported(FastPropertyName texture, int32_t dimension) {
+bool IsTexturePropertySupported(FastPropertyName texture, TextureDimension dimension) {
     if (dimension == kTextureDimensionCube && !gGraphicsCaps.hasCubeMaps) return false;
     if (dimension == kTextureDimension3D && !gGraphicsCaps.has3DTextures) return false;
     if (dimension == kTextureDimensionRectangle && !gGraphicsCaps.hasRectangleTextures) return false;
@@ -75,25 +75,29 @@ TexEnv& Pass::GetStageTexEnv(const TextureStage& stage) {
 }
 
 bool Pass::IsSupported(const RenderState& state) {
-    const auto isConstant = [](int32_t factor) { return factor >= 11 && factor <= 14; };
-    const int32_t source = state.blendSource;
-    const int32_t destination = state.blendDestination;
+    const auto isConstant = [](BlendFactor factor) {
+        return factor >= kBlendConstantColor && factor <= kBlendOneMinusConstantAlpha;
+    };
+    const BlendFactor source = state.blendSource;
+    const BlendFactor destination = state.blendDestination;
     if (state.usesGpuProgram) return false;
     if (isConstant(source) || isConstant(destination)) return gGraphicsCaps.hasConstantBlendFactors;
-    // Colours of the source in the source's factor, and of the destination in the destination's.
-    if (source == 3 || source == 6 || destination == 2 || destination == 4)
+    // These factors multiply a colour by itself.
+    if (source == kBlendSrcColor || source == kBlendOneMinusSrcColor || destination == kBlendDstColor ||
+        destination == kBlendOneMinusDstColor)
         return gGraphicsCaps.hasColorBlendFactors;
     return true;
 }
 
 bool Pass::InitializeSupported() {
     if (!IsSupported(state)) return false;
-    // Tools check shader texts without a device.
+    // Tools parse shaders without a device.
     if (!gGfxDevice) return true;
 
     std::vector<CombinerStage> offered;
     for (const TextureStage& stage : stages) {
-        const int32_t dimension = gCurrentShader->GetTexEnvDimensionAndTexGen(stage.texture).dimension;
+        const TextureDimension dimension =
+            gCurrentShader->GetTexEnvDimensionAndTexGen(stage.texture).dimension;
         offered.push_back({stage.color, stage.alpha, IsTexturePropertySupported(stage.texture, dimension),
                            stage.texture == s_LightTextureB0});
     }
@@ -126,7 +130,7 @@ void Pass::ComputeChannelBindings(VertexChannelBindings& complete, bool& needsSc
 void Pass::AddDefaultChannelBindings() {
     channelBindings.Bind(kChannelVertex, kTargetVertex);
     if (state.lighting) channelBindings.Bind(kChannelNormal, kTargetNormal);
-    if (state.colorMaterial != 0) channelBindings.Bind(kChannelColor, kTargetColor);
+    if (state.colorMaterial != kColorMaterialOff) channelBindings.Bind(kChannelColor, kTargetColor);
     for (size_t i = 0; i < stages.size(); ++i) {
         switch (gCurrentShader->GetTexEnvDimensionAndTexGen(stages[i].texture).texGen) {
             case kTexGenSphereMap:
@@ -151,7 +155,8 @@ static LightMode ParseLightMode(const std::string* tag) {
 }
 
 static uint32_t ParseLightTextureCounts(const std::string* tag) {
-    if (!tag) return 7;
+    constexpr uint32_t kAnyCount = 0b111;
+    if (!tag) return kAnyCount;
     uint32_t mask = 0;
     for (const char count : *tag) {
         if (count >= '0' && count <= '2')

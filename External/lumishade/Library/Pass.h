@@ -6,21 +6,22 @@
 
 #include "External/lumishade/Library/ShaderState.h"
 #include "Runtime/GfxDevice/TextureCombiners.h"
+#include "Runtime/GfxDevice/TextureSettings.h"
 
 class PropertySheet;
 class TexEnv;
 
-// One texture of a pass and how it is combined with what the stages before it gave.
+// One texture of a pass and how it is combined with the result of the previous stages.
 struct TextureStage {
     FastPropertyName texture;
     // The matrix property for the texture's coordinates, if any.
     FastPropertyName matrix;
-    CombinerCode color = 0x01010000;  // the texture alone
-    CombinerCode alpha = 0x01050004;
+    CombinerCode color = MakeCombinerCode(kCombineTexture, kCombineReplace, 0);
+    CombinerCode alpha = MakeCombinerCode(kCombineTexture | kCombineAlpha, kCombineReplace, kCombineAlpha);
     ColorOrProperty constantColor;
 };
 
-// When the render queue draws a pass, by the lights that reach the object.
+// Under which lighting the render queue draws a pass.
 enum LightMode : int32_t {
     kLightModeVertex,
     kLightModeVertexOrNone,
@@ -42,13 +43,13 @@ namespace Lumishade {
 // One draw of the geometry, with one state and a texture stage for each texture unit.
 class Pass : public ShaderState {
  public:
-    // Starts with the state of what the pass stands in.
+    // Starts with the state of the enclosing construct.
     explicit Pass(const ShaderState& parent);
     // A copy has to be initialised again.
     Pass(const Pass& other);
     ~Pass() override;
 
-    // Sets the device up to draw with this pass; false when there is nothing to draw.
+    // Sets the device up for this pass. Returns false if there is nothing to draw.
     virtual bool ApplyPass();
     // False if applying the pass does more than set device state: it calls a script or changes the target.
     virtual bool OnlySetsState() const { return true; }
@@ -57,7 +58,7 @@ class Pass : public ShaderState {
     virtual void BecameInvisible() {}
     // Whether the device can run the pass. Prepares its texture stages.
     virtual bool InitializeSupported();
-    // A pass that only stands for others gives them, and true.
+    // A pass that refers to other passes appends them and returns true.
     virtual bool ResolveReferences(std::vector<std::shared_ptr<Pass>>& passes);
     virtual std::shared_ptr<Pass> Clone() const;
     virtual void AddDefaultChannelBindings();
@@ -71,6 +72,7 @@ class Pass : public ShaderState {
     // Bit 0 needs soft vegetation; bits 16-23 the LightMode; bits 24-26 are set for the numbers of light
     // textures, 0 to 2, with which the pass is drawn.
     uint32_t GetLightModeWord() const { return m_LightModeWord; }
+    bool NeedsSoftVegetation() const { return (m_LightModeWord & 1) != 0; }
     LightMode GetLightMode() const { return static_cast<LightMode>((m_LightModeWord >> 16) & 0xFF); }
 
     std::vector<TextureStage> stages;
@@ -85,11 +87,10 @@ class Pass : public ShaderState {
 
 }  // namespace Lumishade
 
-// The pass applied last, and the property sheet it was applied with. Emptying the sheet makes the next pass
-// send its whole state.
+// The pass applied last, and its property sheet. Resetting the sheet to null forces the next pass to send its
+// whole state.
 extern Lumishade::Pass* gCurrentPass;
 extern const PropertySheet* gCurrentPassSheet;
 
-// False for kinds of texture that the device lacks. A dimension of -1 stands for a property that no sheet
-// holds.
-bool IsTexturePropertySupported(FastPropertyName texture, int32_t dimension);
+// Returns false for kinds of texture that the device lacks.
+bool IsTexturePropertySupported(FastPropertyName texture, TextureDimension dimension);

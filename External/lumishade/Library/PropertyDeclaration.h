@@ -13,7 +13,7 @@ struct PropertyDeclaration {
     FastPropertyName name;
     std::string description;
     PropertyType type = PropertyType::Float;
-    // A float is x alone; a range is the value, the minimum and the maximum.
+    // A float uses x only; a range holds the value, the minimum and the maximum.
     Vector4f value;
     TexturePropertyDesc texture;
 };
@@ -22,5 +22,5 @@ using PropertyDeclarations = std::vector<PropertyDeclaration>;
 
 // Adds the declarations whose names the list does not hold.
 void MergePropertyDeclarations(PropertyDeclarations& list, const PropertyDeclarations& added);
-// Of two declarations with one name the later one counts.
+// If a name is declared twice, the later declaration wins.
 std::unique_ptr<PropertySheet> CreateSheetFromDeclarations(const PropertyDeclarations& list);

@@ -72,7 +72,7 @@ PropertyDeclaration Parser::ParsePropertyDeclaration(bool& isStatic) {
 
     if (m_Token.Is(TokenKind::TextureKind)) {
         declaration.type = PropertyType::Texture;
-        const int32_t dimension = Take(TokenKind::TextureKind).value;
+        const TextureDimension dimension = TakeValue<TextureDimension>(TokenKind::TextureKind);
         SkipToDefault();
         declaration.texture = ParseTextureDefault(dimension);
     } else if (Accept(TokenKind::Range)) {
@@ -104,7 +104,7 @@ void Parser::SkipToDefault() {
 }
 
 // "white" { options }
-TexturePropertyDesc Parser::ParseTextureDefault(int32_t dimension) {
+TexturePropertyDesc Parser::ParseTextureDefault(TextureDimension dimension) {
     TexturePropertyDesc desc;
     desc.dimension = dimension;
     desc.defaultTexture.Init(Take(TokenKind::String).content);
@@ -116,7 +116,7 @@ TexturePropertyDesc Parser::ParseTextureDefault(int32_t dimension) {
 
 void Parser::ParseTextureOption(TexturePropertyDesc& desc) {
     if (Accept(TokenKind::TexGen)) {
-        desc.texGen = Take(TokenKind::TexGenMode).value;
+        desc.texGen = TakeValue<TexGenMode>(TokenKind::TexGenMode);
     } else if (Accept(TokenKind::LightmapMode)) {
         desc.isLightmap = true;
     } else if (Accept(TokenKind::Matrix)) {
@@ -128,7 +128,7 @@ void Parser::ParseTextureOption(TexturePropertyDesc& desc) {
             desc.matrix = ParseMatrixBlock();
         }
     } else {
-        // The kind that was declared counts, not this one.
+        // A texture kind is accepted here but ignored: the declared one applies.
         Take(TokenKind::TextureKind);
     }
 }

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 
-// Grows whenever a value in any property sheet changes. Whoever remembers what it last sent to the device
-// compares this too, since values that a state names may have changed without the state or the sheet being
-// another.
+// Incremented whenever a value in any property sheet changes. State caches compare it, because a property can
+// change while the pass and the sheet stay the same.
 extern uint32_t gPropertyRevision;

@@ -95,7 +95,7 @@ auto* Find(Map& values, FastPropertyName name) {
     return entry == values.end() ? nullptr : &entry->second;
 }
 
-const char* GetDimensionName(int32_t dimension) {
+const char* GetDimensionName(TextureDimension dimension) {
     static const char* const names[] = {"NONE", "1D", "2D", "3D", "cubemap", "2D rectangle", "any"};
     return names[dimension];
 }
@@ -115,7 +115,7 @@ void SetGlobalPropertySheet(int32_t index, PropertySheet* sheet) {
 
 PropertySheet::~PropertySheet() {
     for (IntShader& shader : activeIn) shader.SetActiveSheet(nullptr);
-    // Another sheet may come to live at the same address.
+    // A new sheet may be allocated at the same address.
     ++gPropertyRevision;
 }
 
@@ -204,7 +204,7 @@ TexEnv& PropertySheet::SetTexture(FastPropertyName name, Texture* texture) {
         return texEnv;
     }
 
-    const int32_t dimension = texture->GetDimension();
+    const TextureDimension dimension = texture->GetDimension();
     texEnv.SetTexture(texture->GetInstanceID(), texture->GetGLTextureName(), dimension);
     if (dimension == kTextureDimensionRectangle) {
         AddTexelSizeProperty(name, entry);
@@ -213,7 +213,7 @@ TexEnv& PropertySheet::SetTexture(FastPropertyName name, Texture* texture) {
                                   static_cast<float>(texture->GetGLHeight())});
     }
 
-    const int32_t declared = texEnv.GetDeclaredDimension();
+    const TextureDimension declared = texEnv.GetDeclaredDimension();
     if (declared != kTextureDimensionAny && declared != dimension)
         ReportError(std::string("Error assigning ") + GetDimensionName(dimension) + " texture to " +
                     GetDimensionName(declared) + " texture property '" + name.GetName() +

@@ -13,8 +13,7 @@
 class IntShader;
 class Texture;
 
-// The properties that the engine itself keeps writing. Those of a matrix's rows have the matrix's number
-// times four, and the next three.
+// Vectors that the engine writes often. The rows of built-in matrix m have the indices 4m to 4m + 3.
 enum BuiltinVector : int32_t {
     kObjectSpaceCameraPos = 20,
     kLightColor0,
@@ -50,7 +49,7 @@ class PropertySheet {
     PropertySheet& operator=(const PropertySheet&) = delete;
     ~PropertySheet();
 
-    // Null, and 0 or zeros, where the sheet has no such property. No reading adds one.
+    // For a missing property, Find returns null and Get returns zero. Neither adds the property.
     const float* FindFloat(FastPropertyName name) const;
     const Vector4f* FindVector(FastPropertyName name) const;
     const Matrix4x4f* FindMatrix(FastPropertyName name) const;
@@ -68,9 +67,9 @@ class PropertySheet {
     void SetMatrix(FastPropertyName name, const Matrix4x4f& value);
 
     TexEnv& GetOrCreateTexEnv(FastPropertyName name);
-    // Replaces the property's environment by a new one.
+    // Replaces the property's TexEnv with a new one.
     void SetTexEnv(FastPropertyName name, const TexturePropertyDesc& desc);
-    // A texture of another dimension than the property declares is reported and stays assigned.
+    // A texture of the wrong dimension is reported as an error, but stays assigned.
     TexEnv& SetTexture(FastPropertyName name, Texture* texture);
     void SetTextureWithScaleOffset(FastPropertyName name, Texture* texture, const Vector2f& scale,
                                    const Vector2f& offset);
@@ -85,7 +84,7 @@ class PropertySheet {
     void SetBuiltinVector(int32_t vector, const Vector4f& value);
     void SetBuiltinMatrix(int32_t matrix, const Matrix4x4f& value);
 
-    // Into an empty sheet.
+    // This sheet must be empty.
     void CopyFrom(const PropertySheet& other);
     void MergeFrom(const PropertySheet& other, bool overwrite);
     // Sets every float and vector of `from` to the blend of the two sheets' values.
@@ -93,14 +92,14 @@ class PropertySheet {
 
     struct TextureEntry {
         TexEnv texEnv;
-        // The vector of this sheet that tells the texture's texel size, for rectangle textures.
+        // For rectangle textures: this sheet's vector that holds the texel size.
         Vector4f* texelSize = nullptr;
     };
     const std::map<FastPropertyName, float>& GetFloats() const { return m_Floats; }
     const std::map<FastPropertyName, Vector4f>& GetVectors() const { return m_Vectors; }
     const std::map<FastPropertyName, TextureEntry>& GetTextures() const { return m_Textures; }
 
-    // The shaders whose properties are looked up here first; they let go when the sheet is destroyed.
+    // The shaders that have this as their active sheet; the destructor detaches them.
     IntrusiveList<IntShader> activeIn;
 
  private:
@@ -122,8 +121,8 @@ class PropertySheet {
     std::unique_ptr<BuiltinSlots> m_Slots;
 };
 
-// Sheet 0 holds the engine's own values; sheet 1 is free for a light's and searched first. Null where there
-// is none.
+// Sheet 0 holds the global properties; sheet 1 is reserved for a light's and is searched first. Either may be
+// null.
 PropertySheet* GetGlobalPropertySheet(int32_t index = 0);
-// Does not destroy the sheet that was there.
+// Does not delete the previous sheet.
 void SetGlobalPropertySheet(int32_t index, PropertySheet* sheet);

@@ -9,7 +9,6 @@
 #include "Runtime/Camera/Culler.h"
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/Camera/ViewportMapping.h"
-#include "Runtime/GfxDevice/opengles/DynamicVBO.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Graphics/RenderTexture.h"
@@ -62,7 +61,7 @@ RenderTexture* R2TPass::GetRenderTexture() const {
         GetRenderBufferManager().ReleaseTempBuffer(texture);
         texture = nullptr;
     }
-    constexpr int32_t kDepth24Bits = 2;
+
     if (!texture) place = texture = GetRenderBufferManager().GetTempBuffer(width, height, kDepth24Bits);
     return texture;
 }
@@ -72,8 +71,7 @@ void R2TPass::SetBorderSize(const RenderTexture& texture) const {
     GetGlobalPropertySheet()->SetFloat(s_BorderSize, size);
 }
 
-// The coordinates come from where a point is seen, so that they are right for whatever is drawn with the
-// texture.
+// The texture coordinates are generated from the screen position, so they suit any geometry.
 void R2TPass::PublishTexture(RenderTexture& texture, FastPropertyName property) {
     const Camera* const camera = GetRenderManager().GetCurrentCamera();
     if (!gCurrentVisibleRenderNode || !camera) return;
@@ -103,7 +101,8 @@ static void Grab(RenderTexture& texture) {
     // Neither the screen nor a part of a texture can be sampled as it is.
     const bool needsCopy =
         !target || viewport != RectInt{0, 0, target->GetDataWidth(), target->GetDataHeight()};
-    RenderTexture* const picture = needsCopy ? GetRenderBufferManager().GetTempBuffer(0, 0, 0) : target;
+    RenderTexture* const picture =
+        needsCopy ? GetRenderBufferManager().GetTempBuffer(0, 0, kDepthNone) : target;
     if (needsCopy && picture) picture->CopyFromViewport();
     IntShader* const shader = gCurrentShader;
     gGfxDevice->PushMatrices();
@@ -112,15 +111,7 @@ static void Grab(RenderTexture& texture) {
         GetGlobalPropertySheet()->SetTexture(s_GrabTexture, picture).ResetMatrix();
         GetGlobalPropertySheet()->FindTexEnv(s_GrabTexture)->SetTexGen(kTexGenNone);
         LoadOrthoProjection();
-        if (Pass* blit = picture ? GetBlitPass() : nullptr; blit && blit->ApplyPass()) {
-            static constexpr float kCorners[][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
-            gGfxDevice->ImmediateBegin(kDrawQuads);
-            for (const auto [x, y] : kCorners) {
-                gGfxDevice->ImmediateTexCoordAll(x, y, 0);
-                gGfxDevice->ImmediateVertex(x, y, 0);
-            }
-            gGfxDevice->ImmediateEnd();
-        }
+        if (Pass* blit = picture ? GetBlitPass() : nullptr; blit && blit->ApplyPass()) DrawFullScreenQuad();
     }
     if (needsCopy) GetRenderBufferManager().ReleaseTempBuffer(picture);
     RenderTexture::SetActive(target);
@@ -134,7 +125,7 @@ bool GrabPass::ApplyPass() {
     RenderTexture* const texture = GetRenderTexture();
     if (!texture) return false;
 
-    // Once for each camera and frame, however many objects want it.
+    // The image is grabbed once per camera and frame, however many objects use it.
     static int32_t lastFrame = -1;
     static const Camera* lastCamera = nullptr;
     const int32_t frame = GetTimeManager().GetFrameCount();
@@ -158,7 +149,7 @@ void GrabPass::ComputeChannelBindings(VertexChannelBindings& complete, bool& nee
     needsScreenGrab = true;
 }
 
-// Of the off-screen pass that is not finished yet.
+// The state of the off-screen pass in progress.
 static PPtr<RenderTexture> s_OuterTarget;
 static RectInt s_OuterViewport;
 static PPtr<RenderTexture> s_DrawnTexture;

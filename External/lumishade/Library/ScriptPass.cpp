@@ -13,7 +13,7 @@
 
 namespace Lumishade {
 
-// The pass whose script cleans up after the draw.
+// The pass whose OnCleanup is pending.
 static ScriptPass* s_AppliedPass = nullptr;
 
 ScriptPass::~ScriptPass() {
@@ -21,13 +21,14 @@ ScriptPass::~ScriptPass() {
     DestroyObjectNow(InstanceIDToObject(m_Script));
 }
 
-// Null while code draws something that is no component.
+// Returns null unless a renderer component is being drawn.
 static Renderer* GetDrawnRenderer() {
     const SceneNode* node = gCurrentVisibleRenderNode ? gCurrentVisibleRenderNode->sceneNode : nullptr;
     return node && !node->renderer->IsIntermediate() ? static_cast<Renderer*>(node->renderer) : nullptr;
 }
 
-// The script finds the material and the renderer in its first two fields. Null when there is no such script.
+// Creates the script if needed, and stores the material and the renderer in its first two fields. Returns
+// null if the class does not exist.
 MonoBehaviour* ScriptPass::Prepare(bool withRenderer) {
     auto* script = ObjectCast<MonoBehaviour>(InstanceIDToObject(m_Script));
     if (!script) {

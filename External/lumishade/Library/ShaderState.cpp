@@ -18,25 +18,24 @@ const std::string* ShaderState::FindTag(const std::string& tagName) const {
 static void ApplyFog(const RenderState& state) {
     float mode = static_cast<float>(state.fogMode);
     if (state.fogMode == kFogModeFromProperty) mode = ResolveFloatValue(state.fogModeValue);
-    if (mode >= 1 && mode < 4) {
-        gGfxDevice->EnableFog(static_cast<int32_t>(mode), ResolveFloatValue(state.fogStart),
-                              ResolveFloatValue(state.fogEnd), ResolveFloatValue(state.fogDensity),
-                              ResolveColorValue(state.fogColor));
+    if (mode >= static_cast<float>(kFogLinear) && mode < static_cast<float>(kFogExp2 + 1)) {
+        gGfxDevice->EnableFog(static_cast<FogMode>(static_cast<int32_t>(mode)),
+                              ResolveFloatValue(state.fogStart), ResolveFloatValue(state.fogEnd),
+                              ResolveFloatValue(state.fogDensity), ResolveColorValue(state.fogColor));
     } else {
         gGfxDevice->DisableFog();
     }
 }
 
-// The "app" factors leave it to the engine: an object's first pass replaces what is there, later ones add to
-// it.
+// The "app" factors let the engine decide: an object's first pass replaces the background, and later passes
+// add to it.
 static void ApplyBlending(const RenderState& state) {
-    constexpr int32_t kZero = 0, kOne = 1, kAppSrcAdd = 15, kAppDstAdd = 16;
     static const FastPropertyName firstPass("_FirstPass");
-    const auto resolve = [](int32_t factor) {
-        if (factor == kAppSrcAdd) return kOne;
-        if (factor != kAppDstAdd) return factor;
+    const auto resolve = [](BlendFactor factor) {
+        if (factor == kBlendAppSrcAdd) return kBlendOne;
+        if (factor != kBlendAppDstAdd) return factor;
         const float* isFirst = GetGlobalPropertySheet()->FindFloat(firstPass);
-        return isFirst && *isFirst == 0 ? kOne : kZero;
+        return isFirst && *isFirst == 0 ? kBlendOne : kBlendZero;
     };
     gGfxDevice->SetBlendFunc(resolve(state.blendSource), resolve(state.blendDestination));
 }

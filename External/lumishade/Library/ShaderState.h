@@ -4,6 +4,7 @@
 #include <string>
 
 #include "External/lumishade/Library/ValueOrProperty.h"
+#include "Runtime/GfxDevice/RenderStateTypes.h"
 #include "Runtime/GfxDevice/VertexChannelBindings.h"
 #include "Runtime/Utilities/StringUtility.h"
 
@@ -15,22 +16,21 @@ struct LessNoCase {
     }
 };
 
-// Names in any case; values as written.
+// Tag names ignore case; values are kept as written.
 using Tags = std::map<std::string, std::string, LessNoCase>;
 
-// The fixed-function render state as shader texts describe it. The numbers are those that the scanner gives
-// their keywords and the device takes.
+// The fixed-function render state as shader source describes it.
 struct RenderState {
-    int32_t depthTest = 4;
-    int32_t alphaTest = 0;
+    CompareFunction depthTest = kCompareLessEqual;
+    CompareFunction alphaTest = kCompareDisabled;
     FloatOrProperty alphaReference = 0;
     FloatOrProperty shininess = 0;  // 0 to 1
-    int32_t cullMode = 2;
-    int32_t depthWrite = 2;
+    CullMode cullMode = kCullBack;
+    DepthWriteMode depthWrite = kDepthWriteFirstPass;
     bool lighting = false;
-    int32_t blendSource = 1;
-    int32_t blendDestination = 0;
-    int32_t colorMask = 15;
+    BlendFactor blendSource = kBlendOne;
+    BlendFactor blendDestination = kBlendZero;
+    ColorWriteMask colorMask = kColorWriteAll;
     ColorOrProperty color{0, 0, 0, 1};
     ColorOrProperty diffuse{0, 0, 0, 1};
     ColorOrProperty ambient{0, 0, 0, 1};
@@ -39,19 +39,17 @@ struct RenderState {
     FloatOrProperty fogStart = 0;
     FloatOrProperty fogEnd = 1;
     FloatOrProperty fogDensity = 1;
-    // Counts when the mode is kFogModeFromProperty.
+    // Used when the mode is kFogModeFromProperty.
     FloatOrProperty fogModeValue;
     ColorOrProperty fogColor;
-    int32_t fogMode = 0;
+    FogMode fogMode = kFogOff;
     FloatOrProperty offsetFactor = 0;
     FloatOrProperty offsetUnits = 0;
-    int32_t colorMaterial = 0;
+    ColorMaterialMode colorMaterial = kColorMaterialOff;
     bool usesGpuProgram = false;
 };
 
-constexpr int32_t kFogModeFromProperty = -1;
-
-// What categories, sub-shaders and passes have in common: each starts as a copy of what it stands in.
+// The common part of categories, sub-shaders and passes. Each starts as a copy of the one that encloses it.
 class ShaderState {
  public:
     ShaderState() = default;
@@ -63,7 +61,7 @@ class ShaderState {
 
     virtual const Tags& GetTags() const { return tags; }
     virtual const VertexChannelBindings& GetChannelBindings() const { return channelBindings; }
-    // Adds its bindings to `complete`. A pass that copies the screen says so through `needsScreenGrab`.
+    // Adds its bindings to `complete`. A grab pass sets `needsScreenGrab`.
     virtual void ComputeChannelBindings(VertexChannelBindings& complete, bool& needsScreenGrab);
 
     // The value of a tag; null when there is none.
@@ -77,7 +75,7 @@ class ShaderState {
     Tags tags;
 };
 
-// Sends the state to the device, with the values that its properties have now.
+// Resolves the state's properties and sends it to the device.
 void ApplyShaderState(const RenderState& state);
 
 }  // namespace Lumishade

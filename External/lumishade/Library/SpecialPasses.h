@@ -11,7 +11,7 @@ class RenderTexture;
 
 namespace Lumishade {
 
-// A pass that draws into a texture, which later passes see projected onto the object.
+// A pass that renders into a texture, which later passes sample in screen space.
 class R2TPass : public Pass {
  public:
     explicit R2TPass(const ShaderState& parent, int32_t textureSlot = 0)
@@ -24,16 +24,15 @@ class R2TPass : public Pass {
     std::shared_ptr<Pass> Clone() const override;
 
     FloatOrProperty borderScale = 0;
-    // Texels along each side; with 0 the texture is as large as the target times the scale.
+    // The width and height in texels; 0 uses the target's size times `renderScale`.
     int32_t renderSize = 0;
     float renderScale = 0.5f;
 
  protected:
-    // The texture of this kind of pass, in the size that it has to have now. Null when there is none to be
-    // had.
+    // The texture shared by this kind of pass, resized if necessary. Returns null if it cannot be created.
     RenderTexture* GetRenderTexture() const;
     void SetBorderSize(const RenderTexture& texture) const;
-    // Makes the texture a property that every shader sees, lying over the object as on the screen.
+    // Sets the texture as a global property with screen-space coordinates.
     static void PublishTexture(RenderTexture& texture, FastPropertyName property);
 
  private:
@@ -67,7 +66,7 @@ class OffScreenPass : public R2TPass {
     static void Finish();
 };
 
-// Leaves its work to a script class.
+// A pass that a script class implements.
 class ScriptPass : public Pass {
  public:
     explicit ScriptPass(const ShaderState& parent) : Pass(parent) {}
@@ -88,14 +87,14 @@ class ScriptPass : public Pass {
 
  private:
     MonoBehaviour* Prepare(bool withRenderer);
-    // What the script's method answers; the default where the class has no such method.
+    // Returns the result of the script's method, or `defaultResult` if the class has no such method.
     bool CallHook(const char* method, bool defaultResult, bool withRenderer);
 
     std::string m_ScriptName;
     InstanceID m_Script = 0;
 };
 
-// Stands for the passes of a name in another shader: «Shader name/PASS NAME».
+// A placeholder for the passes of another shader, named as "Shader name/PASS NAME".
 class UsePass : public Pass {
  public:
     explicit UsePass(const std::string& reference) : Pass(ShaderState()), m_Reference(reference) {}
@@ -109,7 +108,7 @@ class UsePass : public Pass {
     std::string m_Reference;
 };
 
-// A pass of another shader in its new place.
+// A resolved UsePass: forwards to a pass of another shader.
 class PassReference : public Pass {
  public:
     explicit PassReference(const std::shared_ptr<Pass>& pass);
@@ -131,6 +130,6 @@ class PassReference : public Pass {
 // Forgets the textures of the render-to-texture passes.
 void ClearR2TTextureSizes();
 
-// The rest of a pass's work, due after the draw: run and emptied before the next pass is applied or drawn.
+// The current pass's cleanup. It runs once, after the draw and before the next pass is applied.
 extern void (*gPassFinishCallback)();
 void RunPassFinishCallback();

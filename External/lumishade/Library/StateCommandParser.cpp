@@ -8,7 +8,7 @@ void Parser::ParseStateCommands(ShaderState& target) {
     }
 }
 
-// False when the next token begins no state command.
+// Returns false if the next token does not start a state command.
 bool Parser::ParseStateCommand(ShaderState& target) {
     RenderState& state = target.state;
     if (Accept(TokenKind::LOD)) {
@@ -28,17 +28,17 @@ bool Parser::ParseStateCommand(ShaderState& target) {
     } else if (Accept(TokenKind::Lighting)) {
         state.lighting = ParseSwitch();
     } else if (Accept(TokenKind::ZTest)) {
-        state.depthTest = Take(TokenKind::Comparison).value;
+        state.depthTest = TakeValue<CompareFunction>(TokenKind::Comparison);
     } else if (Accept(TokenKind::ZWrite)) {
-        state.depthWrite = Take(TokenKind::DepthWriteMode).value;
+        state.depthWrite = TakeValue<DepthWriteMode>(TokenKind::DepthWriteMode);
     } else if (Accept(TokenKind::ColorMaterial)) {
-        state.colorMaterial = Take(TokenKind::ColorMaterialMode).value;
+        state.colorMaterial = TakeValue<ColorMaterialMode>(TokenKind::ColorMaterialMode);
     } else if (Accept(TokenKind::ColorMask)) {
-        state.colorMask = Take(TokenKind::ColorMaskValue).value;
+        state.colorMask = TakeValue<ColorWriteMask>(TokenKind::ColorMaskValue);
     } else if (Accept(TokenKind::AlphaTest)) {
         ParseAlphaTest(state);
     } else if (Accept(TokenKind::Cull)) {
-        state.cullMode = Accept(TokenKind::Off) ? 0 : Take(TokenKind::CullFace).value;
+        state.cullMode = Accept(TokenKind::Off) ? kCullOff : TakeValue<CullMode>(TokenKind::CullFace);
     } else if (Accept(TokenKind::Blend)) {
         ParseBlend(state);
     } else if (Accept(TokenKind::Offset)) {
@@ -54,7 +54,7 @@ bool Parser::ParseStateCommand(ShaderState& target) {
     return true;
 }
 
-// What texts say for devices that can do more than this one.
+// Commands for more capable devices are parsed and ignored.
 bool Parser::ParseUnusedCommand() {
     if (Accept(TokenKind::BlendColor)) {
         ParseColor();
@@ -70,7 +70,7 @@ bool Parser::ParseUnusedCommand() {
     return true;
 }
 
-// What an outer construct has said stays.
+// Tags set by an enclosing construct take precedence.
 void Parser::ParseTags(Tags& tags) {
     Skip('{');
     Tags block;
@@ -133,7 +133,7 @@ void Parser::ParseFog(RenderState& state) {
         } else if (!Accept(TokenKind::Mode)) {
             Fail();
         } else if (m_Token.Is(TokenKind::FogMode)) {
-            state.fogMode = Take(TokenKind::FogMode).value;
+            state.fogMode = TakeValue<FogMode>(TokenKind::FogMode);
         } else {
             state.fogMode = kFogModeFromProperty;
             state.fogModeValue = ParseValue();
@@ -143,21 +143,21 @@ void Parser::ParseFog(RenderState& state) {
 
 void Parser::ParseAlphaTest(RenderState& state) {
     if (Accept(TokenKind::Off)) {
-        state.alphaTest = 0;
+        state.alphaTest = kCompareDisabled;
         return;
     }
-    state.alphaTest = Take(TokenKind::Comparison).value;
+    state.alphaTest = TakeValue<CompareFunction>(TokenKind::Comparison);
     state.alphaReference = ParseValue();
 }
 
 void Parser::ParseBlend(RenderState& state) {
     if (Accept(TokenKind::Off)) {
-        state.blendSource = 1;
-        state.blendDestination = 0;
+        state.blendSource = kBlendOne;
+        state.blendDestination = kBlendZero;
         return;
     }
-    state.blendSource = Take(TokenKind::BlendFactor).value;
-    state.blendDestination = Take(TokenKind::BlendFactor).value;
+    state.blendSource = TakeValue<BlendFactor>(TokenKind::BlendFactor);
+    state.blendDestination = TakeValue<BlendFactor>(TokenKind::BlendFactor);
 }
 
 }  // namespace Lumishade

@@ -17,14 +17,14 @@ class SubShader : public ShaderState {
 
     void SetPasses(std::vector<std::shared_ptr<Pass>> passes);
     const std::vector<std::shared_ptr<Pass>>& GetPasses() const { return m_Passes; }
-    // Without the shadow passes that the device cannot run.
+    // Excludes the shadow passes that the device cannot run.
     int32_t GetSupportedPassCount() const { return m_SupportedPassCount; }
 
     // Prepares every pass. Only shadow passes may fail.
     bool IsSupported();
     // Pass names are upper case.
     std::vector<std::shared_ptr<Pass>> FindPassesByName(const std::string& name) const;
-    // Puts the passes of other shaders where the text only names them.
+    // Replaces each UsePass with the passes that it names.
     void ResolveUsePasses();
 
     void ComputeChannelBindings(VertexChannelBindings& complete, bool& needsScreenGrab) override;

@@ -72,7 +72,7 @@ void TexEnv::Reset() {
     ResetMatrix();
 }
 
-void TexEnv::SetTexture(InstanceID texture, int32_t glName, int32_t dimension) {
+void TexEnv::SetTexture(InstanceID texture, int32_t glName, TextureDimension dimension) {
     m_Texture = texture;
     m_GLName = glName != 0 ? glName : FindGlobalSheetTexture(m_DefaultTexture);
     m_Dimension = dimension;
@@ -157,7 +157,7 @@ void TexEnv::SetRotation(float degrees) {
     Changed();
 }
 
-// Scales and moves, then turns.
+// Scales and translates, then rotates.
 void TexEnv::UpdateMatrix() {
     m_Matrix.Get(0, 0) = m_Scale.x;
     m_Matrix.Get(1, 0) = 0;
@@ -197,7 +197,7 @@ void TexEnv::ResetMatrix() {
     Changed();
 }
 
-void TexEnv::SetTexGen(int32_t mode) {
+void TexEnv::SetTexGen(TexGenMode mode) {
     m_TexGen = mode;
     Changed();
 }
@@ -217,7 +217,7 @@ void TexEnv::ApplyToUnit(int32_t unit) {
     const int32_t lightmap = m_IsLightmap ? GetCurrentLightmapTexture() : 0;
     gGfxDevice->SetTexture(unit, lightmap != 0 ? lightmap : m_GLName, m_Dimension);
 
-    // What the matrix is made of may change from draw to draw.
+    // A matrix property or the lightmap's tiling may change with every draw.
     if (m_MatrixProperty.IsInitialised() || m_IsLightmap) ++m_ChangeCount;
     TexEnvStamp& stamp = gGfxDevice->GetTexEnvStamp(unit);
     if (stamp == TexEnvStamp{m_ID, m_ChangeCount}) return;

@@ -9,21 +9,20 @@
 #include "Runtime/Shaders/FastPropertyName.h"
 #include "Runtime/Utilities/IntrusiveList.h"
 
-// How a shader text describes one of its texture properties.
+// A texture property as declared in shader source.
 struct TexturePropertyDesc {
     Matrix4x4f matrix = Matrix4x4f::identity;
     FastPropertyName matrixProperty;
-    // The built-in texture that stands in while none is assigned, such as "white".
+    // The built-in texture used while none is assigned, such as "white".
     FastPropertyName defaultTexture;
-    int32_t dimension = kTextureDimensionAny;
-    int32_t texGen = kTexGenNone;
+    TextureDimension dimension = kTextureDimensionAny;
+    TexGenMode texGen = kTexGenNone;
     bool hasMatrix = false;
     bool isLightmap = false;
 };
 
-// Everything that a texture property contributes to a draw: the texture, where its coordinates come from, and
-// the matrix that they go through. The unique ID and the change count together name one state of it, so that
-// the device skips a texture unit which has that state already.
+// The runtime state of a texture property: the texture, the source of its coordinates, and its matrix. The ID
+// and the change count identify this state, so that the device can skip a unit that already has it.
 class TexEnv {
  public:
     TexEnv();
@@ -32,14 +31,14 @@ class TexEnv {
     TexEnv(const TexEnv& other);
     TexEnv& operator=(const TexEnv&) = delete;
 
-    // Back to the state of a new one.
+    // Restores the default state.
     void Reset();
 
-    // `glName` 0 takes the default texture's.
-    void SetTexture(InstanceID texture, int32_t glName, int32_t dimension);
+    // A `glName` of 0 selects the default texture.
+    void SetTexture(InstanceID texture, int32_t glName, TextureDimension dimension);
     // Binds a texture of the device directly.
     void SetTextureAndScale(int32_t glName, float uvScaleX, float uvScaleY);
-    // The texture fills only part of its surface.
+    // For padded textures, whose image fills only part of the surface.
     void SetUVScale(const Vector2f& scale);
     void SetMipBias(float bias);
 
@@ -52,36 +51,35 @@ class TexEnv {
     // The matrix is read from this property at every draw.
     void SetMatrixProperty(FastPropertyName property);
     void ResetMatrix();
-    void SetTexGen(int32_t mode);
+    void SetTexGen(TexGenMode mode);
     void SetLightmapMode(bool isLightmap);
 
-    // Makes the device's texture unit sample as this property says.
+    // Binds the texture to a unit and sets the unit's matrix and mip bias.
     void ApplyToUnit(int32_t unit);
 
     InstanceID GetTexture() const { return m_Texture; }
     int32_t GetGLName() const { return m_GLName; }
     bool HasTexture() const { return m_Texture != 0; }
-    int32_t GetDimension() const { return m_Dimension; }
-    int32_t GetDeclaredDimension() const { return m_DeclaredDimension; }
-    int32_t GetTexGen() const { return m_TexGen; }
+    TextureDimension GetDimension() const { return m_Dimension; }
+    TextureDimension GetDeclaredDimension() const { return m_DeclaredDimension; }
+    TexGenMode GetTexGen() const { return m_TexGen; }
     FastPropertyName GetDefaultTexture() const { return m_DefaultTexture; }
     FastPropertyName GetMatrixProperty() const { return m_MatrixProperty; }
     const Matrix4x4f& GetMatrix() const { return m_Matrix; }
     bool IsIdentity() const { return m_IsIdentity; }
     const Vector2f& GetUVScale() const { return m_UVScale; }
     int32_t GetID() const { return m_ID; }
-    int32_t GetChangeCount() const { return m_ChangeCount; }
 
  private:
     void Changed();
     void UpdateMatrix();
     Matrix4x4f GetMatrixForDraw(bool& isIdentity) const;
 
-    int32_t m_Dimension = kTextureDimensionNone;
-    int32_t m_DeclaredDimension = kTextureDimensionAny;
+    TextureDimension m_Dimension = kTextureDimensionNone;
+    TextureDimension m_DeclaredDimension = kTextureDimensionAny;
     InstanceID m_Texture = 0;
     int32_t m_GLName = 0;
-    // In the texture's list of the environments that use it.
+    // Links this into the texture's list of users.
     mutable IntrusiveListNode<TexEnv> m_UserNode{this};
     Vector2f m_UVScale{1, 1};
     float m_MipBias = 0;
@@ -92,7 +90,7 @@ class TexEnv {
     Vector2f m_Offset;
     bool m_IsIdentity = true;
     bool m_IsLightmap = false;
-    int32_t m_TexGen = kTexGenNone;
+    TexGenMode m_TexGen = kTexGenNone;
     FastPropertyName m_DefaultTexture;
     int32_t m_ID;
     int32_t m_ChangeCount = 0;

@@ -26,8 +26,8 @@ TextureStage Parser::ParseTextureStage() {
 void Parser::ParseCombine(TextureStage& stage) {
     stage.color = stage.alpha = ParseCombineExpression();
     if (!Accept(',')) return;
-    // In the function for alpha both sources mean their alpha.
-    constexpr CombinerCode kAlphaOfBoth = kCombineAlpha << 16 | kCombineAlpha;
+    // The alpha combiner always reads the alpha of both sources.
+    constexpr CombinerCode kAlphaOfBoth = MakeCombinerCode(kCombineAlpha, 0, kCombineAlpha, 0);
     stage.alpha = ParseCombineExpression() | kAlphaOfBoth;
 }
 
@@ -53,10 +53,10 @@ CombinerCode Parser::ParseCombineExpression() {
         else if (Accept('-'))
             function = factor + kCombineMultiplySubtract;
         else
-            return ParseCombineScale() << 24 | a << 16 | kCombineModulate << 8 | factor;
+            return MakeCombinerCode(a, kCombineModulate, factor, ParseCombineScale());
     }
     const CombinerCode b = function == kCombineReplace ? 0 : ParseCombineSource();
-    return ParseCombineScale() << 24 | a << 16 | function << 8 | b;
+    return MakeCombinerCode(a, function, b, ParseCombineScale());
 }
 
 CombinerCode Parser::ParseCombineSource() {

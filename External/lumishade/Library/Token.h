@@ -28,7 +28,7 @@ enum class TokenKind : uint8_t {
     TextureKind,
     TextureSource,
 
-    // Keywords that stand for themselves.
+    // Keywords without a value.
     AlphaTest,
     AlphaToMask,
     Ambient,

@@ -6,8 +6,7 @@
 #include "Runtime/Math/Vector4.h"
 #include "Runtime/Shaders/FastPropertyName.h"
 
-// A number of a shader's state: a constant, or the float property from which it is read when the state is
-// applied.
+// A float in a shader's state: a constant, or a property that is read when the state is applied.
 struct FloatOrProperty {
     float value = 0;
     FastPropertyName property;
@@ -16,7 +15,7 @@ struct FloatOrProperty {
     FloatOrProperty(FastPropertyName name) : property(name) {}
 };
 
-// The same for a colour or vector: four such numbers, or one property for all of it.
+// The same for a colour or vector: four such floats, or one property for all four.
 struct ColorOrProperty {
     std::array<FloatOrProperty, 4> components;
     FastPropertyName property;
@@ -27,7 +26,7 @@ struct ColorOrProperty {
     ColorOrProperty(FastPropertyName name) : property(name) {}
 };
 
-// The values that the properties of the current shader give now.
+// These resolve properties through the current shader.
 float ResolveFloatValue(const FloatOrProperty& value);
 Vector4f ResolveVectorValue(const ColorOrProperty& value);
 ColorRGBAf ResolveColorValue(const ColorOrProperty& value);

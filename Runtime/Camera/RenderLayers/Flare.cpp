@@ -50,19 +50,20 @@ static Rectf GetCell(uint32_t index, uint32_t columns, const Vector2f& origin, c
             size.y - 2 * inset.y};
 }
 
-Rectf Flare::GetImageRect(int32_t layout, uint32_t image, const Vector2f& inset) {
-    if (layout == 0) {
+Rectf Flare::GetImageRect(FlareTextureLayout layout, uint32_t image, const Vector2f& inset) {
+    if (layout == kFlareLayoutLargeAndSmall) {
         if (image == 0) return GetCell(0, 1, {0, 0}, {1, 0.5f}, inset);
         return GetCell(image - 1, 2, {0, 0.5f}, {0.5f, 0.25f}, inset);
     }
-    if (layout == 1) {
+    if (layout == kFlareLayoutLargeMediumAndSmall) {
         // The larger images of this layout reach to their left and upper edges.
         if (image == 0) return {0, 0, 1 - inset.x, 0.5f - inset.y};
         if (image == 1) return {0, 0.5f, 0.5f - inset.x, 0.25f - inset.y};
         if (image == 2) return {0, 0.75f, 0.5f - inset.x, 0.25f - inset.y};
         return GetCell(image - 3, 2, {0.5f, 0.5f}, {0.25f, 0.125f}, inset);
     }
-    const uint32_t columns = layout > 2 ? static_cast<uint32_t>(layout) - 1 : 1;
+    const uint32_t columns =
+        layout > kFlareLayoutSingle ? static_cast<uint32_t>(layout - kFlareLayoutSingle) + 1 : 1;
     const float size = 1 / static_cast<float>(columns);
     return GetCell(image, columns, {0, 0}, {size, size}, inset);
 }
@@ -81,10 +82,10 @@ ColorRGBAf GetElementColor(const FlareElement& element, float visibility, const 
     return element.m_Color * sourceColor * (element.m_Fade ? visibility : 1);
 }
 
-// From the middle of an element to its first corner, turned by 45 degrees.
+// The vector from an element's centre to its first corner, rotated by 45 degrees.
 Vector2f GetHalfExtent(const FlareElement& element, const Vector3f& source, float visibility) {
     constexpr float kDiagonal = 1.4f;
-    // Negative, as all that the camera sees has negative z.
+    // The size is negative, because visible points have negative z in view space.
     const float size = 0.01f * element.m_Size * source.z * (element.m_Zoom ? visibility : 1);
     if (!element.m_Rotate) return {size, size};
     const Vector2f line{source.x, source.y};
@@ -109,7 +110,7 @@ void Flare::Draw(const Vector3f& source, float visibility, const ColorRGBAf& sou
     for (const FlareElement& element : m_Elements) {
         const Rectf image = GetImageRect(m_TextureLayout, element.m_ImageIndex, inset);
         const float left = image.x, right = image.x + image.width;
-        // Textures begin at the bottom.
+        // Texture coordinates start at the bottom.
         const float top = 1 - image.y, bottom = top - image.height;
         const ColorRGBA32 color =
             ColorRGBA32::FromColorRGBAf(GetElementColor(element, visibility, sourceColor));

@@ -43,7 +43,7 @@ static Orvel::Material& GetFlareMaterial() {
 static Vector3f GetViewPosition(const FlareSource& source, const Camera& camera) {
     const Matrix4x4f& view = camera.GetWorldToCameraMatrix();
     if (!source.isDirectional) return view.MultiplyPoint3(source.position);
-    // On the side that the light comes from, just behind the near plane.
+    // A directional source is placed towards the light, just beyond the near plane.
     return view.MultiplyVector3(-source.position) * (2 * camera.GetNear());
 }
 
@@ -67,7 +67,7 @@ void FlareLayer::DrawFlares(Shader* replacementShader, const std::string& replac
         Texture* texture = flare->GetTexture();
         if (!isPassSet || texture != currentTexture) {
             TexEnv& texEnv = material.GetProperties().SetTexture(kFlareTexture, texture);
-            // Flares differ in nothing else: the rest of the pass stays as it is.
+            // Flares differ only in their texture, so the pass is not applied again.
             if (isPassSet) texEnv.ApplyToUnit(0);
             if (!isPassSet && !material.SetPassWithShader(0, *shader, subShader)) break;
             isPassSet = true;

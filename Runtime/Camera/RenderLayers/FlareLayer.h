@@ -2,7 +2,7 @@
 
 #include "Runtime/Camera/RenderLayers/RenderLayer.h"
 
-// Lets the camera of its game object show flares.
+// Draws lens flares for the camera on the same game object.
 class FlareLayer : public RenderLayer {
     ENGINE_CLASS(FlareLayer, RenderLayer, 124)
 
@@ -18,6 +18,6 @@ class FlareLayer : public RenderLayer {
  private:
     void DrawFlares(Shader* replacementShader, const std::string& replacementTag) const;
 
-    // Whose flares fade; 0 while the layer is off.
+    // The camera registered with the flare manager; 0 while the layer is disabled.
     InstanceID m_Camera = 0;
 };

@@ -6,7 +6,7 @@
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
 
-// Things on this layer hide no flares and have none.
+// Objects on this layer neither occlude flares nor show any.
 constexpr uint32_t kTransparentFXLayer = 1 << 1;
 
 FlareManager& GetFlareManager() {

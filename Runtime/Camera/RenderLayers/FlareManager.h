@@ -10,10 +10,10 @@
 class Camera;
 class Flare;
 
-// Something bright that shows a flare in the lenses of cameras.
+// A light or LensFlare component that causes a flare.
 struct FlareSource {
     PPtr<Flare> flare;
-    // Of a directional source, which is infinitely far away: the direction in which its light travels.
+    // A world position, or the direction in which a directional source shines.
     Vector3f position;
     bool isDirectional = false;
     float brightness = 0;
@@ -21,26 +21,26 @@ struct FlareSource {
     uint32_t layerMask = 0xFFFFFFFF;
 };
 
-// Knows the sources of all flares, and how visible each is to every camera that shows flares.
+// Keeps all flare sources, and the visibility of each to every camera with a flare layer.
 class FlareManager {
  public:
-    // Gives the number by which the source is known from then on; never 0.
+    // Returns the new source's handle, which is never 0.
     int32_t AddFlare();
-    // Numbers that no source has are ignored.
+    // Unknown handles are ignored.
     void UpdateFlare(int32_t handle, const FlareSource& source);
     void RemoveFlare(int32_t handle);
 
-    // To a new camera all flares are invisible at first.
+    // All flares start invisible for a new camera.
     void AddCamera(InstanceID camera);
     void RemoveCamera(InstanceID camera);
-    // Flares fade in while the camera sees their sources, and out while it doesn't: by one frame's step.
+    // Advances the fading by one frame: in while the camera sees the source, out otherwise.
     void UpdateVisibility(const Camera& camera);
 
     struct VisibleFlare {
         const FlareSource& source;
         float visibility;  // 0 to 1
     };
-    // Those that the camera shows at the moment, in the order in which they were added.
+    // The flares that the camera currently shows, in the order in which they were added.
     std::vector<VisibleFlare> GetVisibleFlares(const Camera& camera) const;
 
  private:

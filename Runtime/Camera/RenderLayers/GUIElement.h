@@ -10,8 +10,8 @@
 class Camera;
 class Shader;
 
-// Something flat that the GUI layers of the cameras draw over their pictures, at the place in the viewport (0
-// to 1) that its transform says. Rectangles and points are in pixels from the lower left.
+// A 2D element that GUI layers draw over the camera's image, at the viewport position (0 to 1) given by its
+// transform. Rectangles and points are in pixels from the bottom left.
 class GUIElement : public Behaviour {
     ENGINE_ABSTRACT_CLASS(GUIElement, Behaviour, 133)
 
@@ -20,17 +20,17 @@ class GUIElement : public Behaviour {
     void AddToManager() override;
     void RemoveFromManager() override;
 
-    // For the camera that is being rendered.
+    // Draws the element for the current camera.
     virtual void DrawElement(Shader* replacementShader, const std::string& replacementTag) = 0;
-    // Null for the whole screen.
+    // A null camera means the whole screen.
     virtual Rectf GetScreenRect(const Camera* camera) const = 0;
-    // Of the viewport in which the screen rect is told.
+    // The size of the viewport that the screen rect is relative to.
     virtual Vector2f GetReferenceSize(const Camera* camera) const;
     // The left and lower edges belong to the element, the others don't.
     bool HitTest(const Vector2f& point, const Camera* camera) const;
 };
 
-// The elements that are on, by ascending instance ID. They come and go when the changes are applied, which is
-// before a GUI layer draws.
+// The enabled elements are kept by ascending instance ID. Additions and removals are deferred until this
+// call, which a GUI layer makes before it draws.
 void ApplyGUIElementChanges();
 std::vector<GUIElement*> GetGUIElements();

@@ -13,7 +13,7 @@ static float GetDepth(const GUIElement* element) {
     return FindSibling<Transform>(*element)->GetLocalPosition().z;
 }
 
-// From back to front. Where two have the same depth, the one that has been there longer is in front.
+// Returns the elements from back to front. At equal depth, the older element is in front.
 static std::vector<GUIElement*> GetElementsInLayers(uint32_t layerMask) {
     std::vector<GUIElement*> elements = GetGUIElements();
     std::erase_if(elements, [=](const GUIElement* element) {

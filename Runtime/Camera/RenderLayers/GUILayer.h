@@ -5,13 +5,13 @@
 
 class GUIElement;
 
-// Has the camera of its game object draw the GUI elements, last of all.
+// Draws the GUI elements for the camera on the same game object, after everything else.
 class GUILayer : public RenderLayer {
     ENGINE_CLASS(GUILayer, RenderLayer, 92)
 
     using RenderLayer::RenderLayer;
 
-    // The camera finds this layer by itself.
+    // The camera looks this layer up, so it does not register.
     void AddToManager() override {}
     void RemoveFromManager() override {}
     void PreRender(Shader*, const std::string&) override {}
@@ -19,8 +19,8 @@ class GUILayer : public RenderLayer {
         DrawElements(replacementShader, replacementTag);
     }
 
-    // Those of greater z stand in front.
+    // Elements with greater z are drawn in front.
     void DrawElements(Shader* replacementShader, const std::string& replacementTag);
-    // The front element at a pixel of the screen, null when there is none in the camera's viewport.
+    // Returns the frontmost element at a screen pixel inside the camera's viewport, or null.
     GUIElement* HitTest(const Vector2f& screenPoint) const;
 };

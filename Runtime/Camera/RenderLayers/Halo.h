@@ -23,11 +23,11 @@ class Halo : public Behaviour {
 
     ColorRGBA32 m_Color{128, 128, 128, 255};
     float m_Size = 5;
-    // With the halo manager; 0 while it is off.
+    // The handle from the halo manager; 0 while disabled.
     int32_t m_Handle = 0;
 };
 
-// Cameras once needed it to show halos. Now it does nothing.
+// Does nothing; it exists for levels that still contain one.
 class HaloLayer : public RenderLayer {
     ENGINE_CLASS(HaloLayer, RenderLayer, 125)
 

@@ -10,18 +10,17 @@
 #include "Runtime/GfxDevice/opengles/DynamicVBO.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Shaders/EngineMaterial.h"
+#include "Runtime/Shaders/RenderQueues.h"
 #include "Runtime/Shaders/Shader.h"
 
 IMPLEMENT_ENGINE_CLASS(HaloManager)
-
-constexpr int32_t kHaloQueue = 3000;
 
 HaloManager& GetHaloManager() {
     return *static_cast<HaloManager*>(GetManagerBySlot(kHaloManagerSlot));
 }
 
 HaloManager::HaloManager(ObjectCreationMode mode) : LevelGameManager(mode) {
-    if (PeekManagerBySlot(kRenderManagerSlot)) GetRenderManager().AddRenderable(*this, kHaloQueue);
+    if (PeekManagerBySlot(kRenderManagerSlot)) GetRenderManager().AddRenderable(*this, kTransparentQueue);
 }
 
 void HaloManager::Withdraw() {
@@ -61,22 +60,22 @@ struct HaloVertex {
     float u, v;
 };
 
-// Where a vertex lies: in halves of the halo's width and height from its lower left corner.
+// A vertex position, in half widths and heights from the halo's bottom left corner.
 struct Corner {
     int8_t x, y;
 };
 
-// A fan of eight triangles around the centre, as a strip. The centres at both ends join it to its neighbours
-// without a trace.
+// A fan of eight triangles around the centre, as a strip. The centre is repeated at both ends to join the
+// next halo with degenerate triangles.
 constexpr Corner kCenter{1, 1};
 constexpr Corner kStrip[] = {kCenter, kCenter, {0, 1},  kCenter, {0, 0},  kCenter, {1, 0},
                              kCenter, {2, 0},  kCenter, {2, 1},  kCenter, {2, 2},  kCenter,
                              {1, 2},  kCenter, {0, 2},  kCenter, {0, 1},  kCenter, kCenter};
 constexpr uint32_t kVerticesPerHalo = std::size(kStrip);
-// As many as a chunk of the device's buffer holds.
-constexpr size_t kMaxHalos = 65535 / kVerticesPerHalo;
+// The most that fit in one chunk of the dynamic buffer.
+constexpr size_t kMaxHalos = DynamicVBO::kMaxChunkVertices / kVerticesPerHalo;
 
-// Halos fade before the camera flies through them: from a distance of twice their size on.
+// A halo fades out once the camera is nearer than twice its size.
 ColorRGBA32 GetFadedColor(const HaloDescription& halo, float distance) {
     if (distance >= 2 * halo.size) return halo.color;
     const int32_t fade = static_cast<int32_t>(std::round(255 * distance / halo.size - 255));
@@ -85,7 +84,7 @@ ColorRGBA32 GetFadedColor(const HaloDescription& halo, float distance) {
 }
 
 HaloVertex* AppendHalo(const HaloDescription& halo, const Vector3f& center, HaloVertex* vertices) {
-    // The middle of the fan stands out towards the camera.
+    // The fan's centre is offset towards the camera.
     constexpr float kCenterOffset = 0.333f;
     const ColorRGBA32 color = GetFadedColor(halo, -center.z);
     for (const Corner& corner : kStrip) {

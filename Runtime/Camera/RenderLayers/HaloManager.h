@@ -11,7 +11,7 @@
 struct HaloDescription {
     Vector3f position;
     ColorRGBA32 color{0, 0, 0, 255};
-    float size = 1;  // its radius
+    float size = 1;  // the radius
     uint32_t layerMask = 1;
 };
 
@@ -22,9 +22,9 @@ class HaloManager : public LevelGameManager, public Renderable {
     explicit HaloManager(ObjectCreationMode mode);
     void Withdraw() override;
 
-    // Gives the number by which the halo is known from then on; never 0.
+    // Returns the new halo's handle, which is never 0.
     int32_t AddHalo();
-    // Numbers that no halo has are ignored.
+    // Unknown handles are ignored.
     void UpdateHalo(int32_t handle, const HaloDescription& halo);
     void RemoveHalo(int32_t handle);
 

@@ -23,7 +23,7 @@ class LensFlare : public Behaviour {
     float GetBrightness() const { return m_Brightness; }
     void SetBrightness(float brightness);
     const ColorRGBAf& GetColor() const { return m_Color; }
-    // Seen when the source next moves or is switched on.
+    // Takes effect when the source next moves or is enabled.
     void SetColor(const ColorRGBAf& color) { m_Color = color; }
 
  private:
@@ -33,8 +33,8 @@ class LensFlare : public Behaviour {
     PPtr<Flare> m_Flare;
     ColorRGBAf m_Color{1, 1, 1, 0};
     float m_Brightness = 1;
-    // Infinitely far away, with light that travels along the +z axis of the transform.
+    // A directional source is infinitely far away and shines along the transform's +z axis.
     bool m_Directional = false;
-    // With the flare manager; 0 while it is off.
+    // The handle from the flare manager; 0 while disabled.
     int32_t m_Handle = 0;
 };

@@ -3,7 +3,7 @@
 #include "Runtime/BaseClasses/Behaviour.h"
 #include "Runtime/Camera/Renderable.h"
 
-// What the camera of the same game object draws besides the scene, while it is enabled.
+// Extra drawing for the camera on the same game object, while the layer is enabled.
 class RenderLayer : public Behaviour, public CameraRenderable {
     ENGINE_ABSTRACT_CLASS(RenderLayer, Behaviour, 67)
 

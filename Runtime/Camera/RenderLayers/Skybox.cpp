@@ -53,7 +53,7 @@ constexpr SkyQuad kBackground = {
 // Just below 1 / sqrt(3): the corners of the cube stay inside the far plane.
 constexpr float kCubeSize = 0.576f;
 
-// What the sky is drawn with.
+// The material and shader that draw the skybox.
 struct SkyPainter {
     Orvel::Material& material;
     Shader& shader;
@@ -69,17 +69,16 @@ struct SkyPainter {
         std::memcpy(vertices, quad, sizeof quad);
         buffer.ReleaseChunk(4, 0);
         if (!material.SetPassWithShader(pass, shader, subShader)) return;
-        // Covers everything and writes its depth, or stays behind everything and writes none.
-        constexpr int32_t kLessOrEqual = 4;
-        constexpr int32_t kAlways = 8;
-        gGfxDevice->SetDepthState(clearsDepth, clearsDepth ? kAlways : kLessOrEqual);
+        // Without a clear before it, the sky overwrites the depth buffer; otherwise it only tests against it.
+        gGfxDevice->SetDepthState(clearsDepth ? kDepthWriteOn : kDepthWriteOff,
+                                  clearsDepth ? kCompareAlways : kCompareLessEqual);
         buffer.DrawChunk(GetCurrentPassChannelBindings());
-        // The next pass finds another depth state than that of this one.
+        // The depth state was changed behind the pass's back, so the next pass must send its own again.
         gCurrentPassSheet = nullptr;
     }
 };
 
-// A script may have set a projection whose far plane stands askew and would cut the cube.
+// A script may have set an oblique far plane, which would clip the cube.
 bool HasStraightFarPlane(const Matrix4x4f& projection) {
     Matrix4x4f toView;
     if (!InvertMatrix4x4(projection, toView)) return false;

@@ -7,14 +7,14 @@ namespace Orvel {
 class Material;
 }
 
-// Gives the camera of its game object a sky of its own.
+// Overrides the level's skybox for the camera on the same game object.
 class Skybox : public RenderLayer {
     ENGINE_CLASS(Skybox, RenderLayer, 45)
     ENGINE_FIELDS
 
     using RenderLayer::RenderLayer;
 
-    // The camera asks for the sky when it clears.
+    // The camera looks the skybox up when it clears, so it does not register.
     void AddToManager() override {}
     void RemoveFromManager() override {}
     void PreRender(Shader*, const std::string&) override {}
@@ -23,8 +23,8 @@ class Skybox : public RenderLayer {
     Orvel::Material* GetMaterial() const;
     void SetMaterial(Orvel::Material* material);
 
-    // Draws a sky around the current camera. A material with six passes has one for each side of a cube: +z,
-    // -z, +x, -x, +y and -y; any other is a picture behind everything. `clearsDepth` when nothing was cleared
+    // Draws a skybox around the current camera. A material with six passes has one for each cube face (+z,
+    // -z, +x, -x, +y, -y); any other is drawn as a flat background. Set `clearsDepth` if nothing was cleared
     // before.
     static void DrawSky(Orvel::Material* material, bool clearsDepth, Shader* replacementShader,
                         const std::string& replacementTag);

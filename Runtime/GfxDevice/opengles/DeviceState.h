@@ -1,6 +1,6 @@
 #pragma once
 
-// Inside the device only: the one header that knows OpenGL.
+// Private to the device: this is its only header that includes OpenGL.
 #include <GLES/gl.h>
 #include <GLES/glext.h>
 
@@ -23,7 +23,7 @@ struct VertexSource {
     uint32_t stride = 0;
 };
 
-// Framebuffers are an extension of OpenGL ES 1.1, which the library does not export.
+// Framebuffers are an extension of OpenGL ES 1.1, so the library does not export these functions.
 struct FramebufferCalls {
     PFNGLGENFRAMEBUFFERSOESPROC genFramebuffers;
     PFNGLDELETEFRAMEBUFFERSOESPROC deleteFramebuffers;
@@ -38,7 +38,7 @@ struct FramebufferCalls {
 };
 
 struct FogState {
-    int32_t mode;
+    FogMode mode;
     float start, end, density;
     ColorRGBAf color;
     bool operator==(const FogState&) const = default;
@@ -53,7 +53,7 @@ struct MaterialState {
 struct LightUnit {
     struct Loaded {
         DeviceLight light;
-        // GL keeps lights as the eye sees them: they have to be loaded again for each view.
+        // GL stores lights in eye space, so they have to be reloaded when the view changes.
         Matrix4x4f view;
         bool operator==(const Loaded&) const = default;
     };
@@ -62,7 +62,7 @@ struct LightUnit {
 };
 
 struct TextureTransform {
-    int32_t texGen = kTexGenNone;
+    TexGenMode texGen = kTexGenNone;
     bool isIdentity = true;
     Matrix4x4f matrix = Matrix4x4f::identity;
     bool operator==(const TextureTransform&) const = default;
@@ -80,23 +80,23 @@ struct TextureUnit {
     TexEnvStamp texEnv;
 };
 
-// What the device knows of the GL state. An empty value stands for one that GL may have changed.
+// The cached GL state. An empty optional means that the value is unknown.
 struct GLState {
-    std::optional<int32_t> depthFunction;
+    std::optional<CompareFunction> depthFunction;
     std::optional<bool> depthWrites;
     std::optional<std::array<float, 2>> polygonOffset;
-    std::optional<int32_t> colorMask;
-    std::optional<int32_t> alphaFunction;
+    std::optional<ColorWriteMask> colorMask;
+    std::optional<CompareFunction> alphaFunction;
     std::optional<float> alphaReference;
-    std::optional<int32_t> cullMode;
-    std::optional<std::array<int32_t, 2>> blendFactors;
+    std::optional<CullMode> cullMode;
+    std::optional<std::array<BlendFactor, 2>> blendFactors;
     std::optional<bool> lighting;
     std::optional<bool> colorMaterial;
     std::optional<MaterialState> material;
     std::optional<ColorRGBAf> color;
     std::optional<ColorRGBAf> ambient;
     std::optional<FogState> fog;
-    std::optional<int32_t> normalization;
+    std::optional<Normalization> normalization;
     std::optional<bool> isFrontCounterclockwise;
     std::optional<bool> scissorEnabled;
     std::optional<RectInt> scissorRect;
@@ -109,24 +109,22 @@ struct GLState {
     CombinerInputs combinerInputs;
 
     std::optional<Matrix4x4f> loadedModelView;
-    // The projection, and how the phone was held when it was loaded.
+    // The loaded projection, and the screen orientation that it was rotated for.
     std::optional<Matrix4x4f> loadedProjection;
-    int32_t loadedOrientation = 0;
+    Platform::Orientation loadedOrientation = Platform::kPortrait;
 
-    // Bits of the vertex arrays that are on: position, normal, colour, then the texture coordinates of each
+    // One bit for each enabled vertex array: position, normal, colour, then the texture coordinates of each
     // unit.
     std::optional<uint32_t> enabledArrays;
 };
 
-// What immediate mode has gathered.
+// The vertices collected between ImmediateBegin and ImmediateEnd.
 struct ImmediateVertices {
     struct Vertex {
         Vector3f position;
-        ColorRGBA32 color;
         Vector2f texCoord;
     };
-    int32_t mode = 0;
-    bool hasColors = false;
+    DynamicRenderMode mode = kDrawQuads;
     Vertex next;
     std::vector<Vertex> vertices;
 };

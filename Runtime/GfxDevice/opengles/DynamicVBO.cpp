@@ -4,16 +4,13 @@
 
 #include "Runtime/GfxDevice/opengles/DeviceState.h"
 
-// 16-bit indices reach no further.
-constexpr uint32_t kMaxChunkVertices = 65535;
-
-bool DynamicVBO::GetChunk(uint32_t channelMask, uint32_t maxVertices, uint32_t maxIndices, int32_t renderMode,
-                          void** vertices, void** indices) {
+bool DynamicVBO::GetChunk(uint32_t channelMask, uint32_t maxVertices, uint32_t maxIndices,
+                          DynamicRenderMode renderMode, void** vertices, void** indices) {
     if (maxVertices > kMaxChunkVertices) return false;
     m_ChannelMask = channelMask;
     m_RenderMode = renderMode;
     m_VertexCount = m_IndexCount = 0;
-    // Never shrinks, so that the next chunk of that size costs nothing.
+    // The buffers never shrink, so later chunks rarely allocate.
     m_Vertices.resize(std::max<size_t>(m_Vertices.size(), maxVertices * GetInterleavedStride(channelMask)));
     m_Indices.resize(std::max<size_t>(m_Indices.size(), maxIndices));
     *vertices = m_Vertices.data();
@@ -34,7 +31,7 @@ void DynamicVBO::MakeQuadIndices(uint32_t quadCount) {
 
 void DynamicVBO::DrawChunk(const VertexChannelBindings& bindings) {
     if (m_VertexCount == 0 || (m_RenderMode == kDrawIndexedTriangles && m_IndexCount == 0)) return;
-    // What was recorded comes first.
+    // Recorded draws were issued earlier, so they are drawn first.
     m_Device.FlushRetainedDrawCalls();
     const uint32_t stride = GetInterleavedStride(m_ChannelMask);
     m_Device.PrepareDraw({0, m_Vertices.data(), m_ChannelMask, stride}, bindings, m_Device.GetWorldMatrix());

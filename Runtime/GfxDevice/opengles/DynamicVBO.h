@@ -14,17 +14,19 @@ enum DynamicRenderMode : int32_t {
     kDrawLines = 3,  // two vertices each
 };
 
-// Geometry that is made anew for each draw: particles, text, GUI. One chunk at a time: GetChunk, fill it,
-// ReleaseChunk, then DrawChunk as often as there are passes.
+// A buffer for geometry that is rebuilt for each draw: particles, text, GUI. It holds one chunk at a time:
+// call GetChunk, fill it, call ReleaseChunk, then DrawChunk once per pass.
 class DynamicVBO {
  public:
+    // The most that 16-bit indices can address.
+    static constexpr uint32_t kMaxChunkVertices = 65535;
+
     explicit DynamicVBO(GfxDeviceGLES& device) : m_Device(device) {}
 
-    // Vertices hold the channels of the mask one after the other: position 12 bytes, colour 4, first texture
-    // coordinates 8. Indices are 16 bits wide. False when so much cannot be had; an index reaches 65535
-    // vertices.
-    bool GetChunk(uint32_t channelMask, uint32_t maxVertices, uint32_t maxIndices, int32_t renderMode,
-                  void** vertices, void** indices);
+    // Vertices are interleaved with the channels of the mask, and indices have 16 bits. Returns false for
+    // more than kMaxChunkVertices vertices.
+    bool GetChunk(uint32_t channelMask, uint32_t maxVertices, uint32_t maxIndices,
+                  DynamicRenderMode renderMode, void** vertices, void** indices);
     void ReleaseChunk(uint32_t vertexCount, uint32_t indexCount);
     void DrawChunk(const VertexChannelBindings& bindings);
 
@@ -37,9 +39,8 @@ class DynamicVBO {
     // 0 1 2, 0 2 3, 4 5 6, ...: quads as triangles.
     std::vector<uint16_t> m_QuadIndices;
     uint32_t m_ChannelMask = 0;
-    uint32_t m_MaxVertices = 0;
-    uint32_t m_MaxIndices = 0;
+
     uint32_t m_VertexCount = 0;
     uint32_t m_IndexCount = 0;
-    int32_t m_RenderMode = kDrawIndexedTriangles;
+    DynamicRenderMode m_RenderMode = kDrawIndexedTriangles;
 };

@@ -3,12 +3,16 @@
 #include "Runtime/GfxDevice/opengles/DeviceState.h"
 #include "Runtime/Utilities/Report.h"
 
-// The comparisons 1 to 8 of the shader language follow each other in the same order as OpenGL's.
-static GLenum GetComparison(int32_t function) {
-    return GL_NEVER + function - 1;
+// Defined by OpenGL.
+constexpr float kMaxShininess = 128;
+constexpr float kOmnidirectionalCutoff = 180;  // degrees
+
+// CompareFunction lists the comparisons in OpenGL's order.
+static GLenum GetComparison(CompareFunction function) {
+    return GL_NEVER + (function - kCompareNever);
 }
 
-void GfxDeviceGLES::EnableFog(int32_t mode, float start, float end, float density, const ColorRGBAf& color) {
+void GfxDeviceGLES::EnableFog(FogMode mode, float start, float end, float density, const ColorRGBAf& color) {
     static constexpr GLfloat kModes[] = {0, GL_LINEAR, GL_EXP, GL_EXP2};
     if (!Changes(m_State->gl.fog, {mode, start, end, density, color})) return;
     glEnable(GL_FOG);
@@ -16,7 +20,7 @@ void GfxDeviceGLES::EnableFog(int32_t mode, float start, float end, float densit
     glFogf(GL_FOG_START, start);
     glFogf(GL_FOG_END, end);
     // GL refuses a negative density. Squared fog ignores the sign, and plain exponential fog is then absent.
-    glFogf(GL_FOG_DENSITY, kModes[mode] == GL_EXP2 ? std::abs(density) : std::max(density, 0.0f));
+    glFogf(GL_FOG_DENSITY, mode == kFogExp2 ? std::abs(density) : std::max(density, 0.0f));
     glFogfv(GL_FOG_COLOR, &color.r);
 }
 
@@ -28,11 +32,11 @@ void GfxDeviceGLES::SetDepthWrites(bool enabled) {
     if (Changes(m_State->gl.depthWrites, enabled)) glDepthMask(enabled);
 }
 
-void GfxDeviceGLES::SetDepthState(int32_t writeMode, int32_t function) {
-    SetDepthWrites(writeMode == 2 ? m_DepthWriteMode2 : writeMode != 0);
+void GfxDeviceGLES::SetDepthState(DepthWriteMode writeMode, CompareFunction function) {
+    SetDepthWrites(writeMode == kDepthWriteFirstPass ? m_DepthWriteMode2 : writeMode == kDepthWriteOn);
     if (!Changes(m_State->gl.depthFunction, function)) return;
-    (function == 0 ? glDisable : glEnable)(GL_DEPTH_TEST);
-    if (function != 0) glDepthFunc(GetComparison(function));
+    (function == kCompareDisabled ? glDisable : glEnable)(GL_DEPTH_TEST);
+    if (function != kCompareDisabled) glDepthFunc(GetComparison(function));
 }
 
 void GfxDeviceGLES::SetPolygonOffsetBias(float factor, float units) {
@@ -47,26 +51,27 @@ void GfxDeviceGLES::SetPolygonOffset(float factor, float units) {
     glPolygonOffset(sum[0], sum[1]);
 }
 
-void GfxDeviceGLES::SetColorMask(int32_t mask) {
+void GfxDeviceGLES::SetColorMask(ColorWriteMask mask) {
     if (Changes(m_State->gl.colorMask, mask))
-        glColorMask((mask & 8) != 0, (mask & 4) != 0, (mask & 2) != 0, (mask & 1) != 0);
+        glColorMask((mask & kColorWriteRed) != 0, (mask & kColorWriteGreen) != 0,
+                    (mask & kColorWriteBlue) != 0, (mask & kColorWriteAlpha) != 0);
 }
 
-void GfxDeviceGLES::SetAlphaTest(int32_t function, float reference) {
+void GfxDeviceGLES::SetAlphaTest(CompareFunction function, float reference) {
     const bool functionChanges = Changes(m_State->gl.alphaFunction, function);
     const bool referenceChanges = Changes(m_State->gl.alphaReference, reference);
-    if (functionChanges) (function == 0 ? glDisable : glEnable)(GL_ALPHA_TEST);
-    if (function != 0 && (functionChanges || referenceChanges))
+    if (functionChanges) (function == kCompareDisabled ? glDisable : glEnable)(GL_ALPHA_TEST);
+    if (function != kCompareDisabled && (functionChanges || referenceChanges))
         glAlphaFunc(GetComparison(function), reference);
 }
 
-void GfxDeviceGLES::SetCullMode(int32_t mode) {
+void GfxDeviceGLES::SetCullMode(CullMode mode) {
     if (!Changes(m_State->gl.cullMode, mode)) return;
-    (mode == 0 ? glDisable : glEnable)(GL_CULL_FACE);
-    if (mode != 0) glCullFace(mode == 1 ? GL_FRONT : GL_BACK);
+    (mode == kCullOff ? glDisable : glEnable)(GL_CULL_FACE);
+    if (mode != kCullOff) glCullFace(mode == kCullFront ? GL_FRONT : GL_BACK);
 }
 
-void GfxDeviceGLES::SetBlendFunc(int32_t source, int32_t destination) {
+void GfxDeviceGLES::SetBlendFunc(BlendFactor source, BlendFactor destination) {
     static constexpr GLenum kFactors[] = {GL_ZERO,
                                           GL_ONE,
                                           GL_DST_COLOR,
@@ -88,7 +93,7 @@ void GfxDeviceGLES::SetBlendFunc(int32_t source, int32_t destination) {
     (blends ? glEnable : glDisable)(GL_BLEND);
     // GL takes the saturating factor for the source only; the substitute equals it for an opaque source.
     const GLenum destinationFactor =
-        kFactors[destination] == GL_SRC_ALPHA_SATURATE ? GL_ONE_MINUS_DST_ALPHA : kFactors[destination];
+        destination == kBlendSrcAlphaSaturate ? GL_ONE_MINUS_DST_ALPHA : kFactors[destination];
     if (blends) glBlendFunc(kFactors[source], destinationFactor);
 }
 
@@ -96,13 +101,12 @@ void GfxDeviceGLES::SetLighting(bool enabled) {
     SetCapability(m_State->gl.lighting, GL_LIGHTING, enabled);
 }
 
-void GfxDeviceGLES::SetColorMaterial(int32_t mode) {
-    constexpr int32_t kAmbientAndDiffuse = 5;
-    if (mode != 0 && mode != kAmbientAndDiffuse)
+void GfxDeviceGLES::SetColorMaterial(ColorMaterialMode mode) {
+    if (mode != kColorMaterialOff && mode != kColorMaterialAmbientAndDiffuse)
         ReportError("Unsupported color material mode (only AmbientAndDiffuse is supported by OpenGLES)!");
-    if (!Changes(m_State->gl.colorMaterial, mode == kAmbientAndDiffuse)) return;
-    (mode == kAmbientAndDiffuse ? glEnable : glDisable)(GL_COLOR_MATERIAL);
-    // The material has taken on the colours of vertices.
+    if (!Changes(m_State->gl.colorMaterial, mode == kColorMaterialAmbientAndDiffuse)) return;
+    (mode == kColorMaterialAmbientAndDiffuse ? glEnable : glDisable)(GL_COLOR_MATERIAL);
+    // Colour material overwrites GL's material with vertex colours.
     m_State->gl.material.reset();
 }
 
@@ -113,7 +117,7 @@ void GfxDeviceGLES::SetMaterial(const ColorRGBAf& ambient, const ColorRGBAf& dif
     glMaterialfv(GL_FRONT_AND_BACK, GL_DIFFUSE, &diffuse.r);
     glMaterialfv(GL_FRONT_AND_BACK, GL_SPECULAR, &specular.r);
     glMaterialfv(GL_FRONT_AND_BACK, GL_EMISSION, &emission.r);
-    glMaterialf(GL_FRONT_AND_BACK, GL_SHININESS, std::clamp(shininess, 0.0f, 1.0f) * 128);
+    glMaterialf(GL_FRONT_AND_BACK, GL_SHININESS, std::clamp(shininess, 0.0f, 1.0f) * kMaxShininess);
 }
 
 void GfxDeviceGLES::SetColor(const ColorRGBAf& color) {
@@ -127,9 +131,9 @@ void GfxDeviceGLES::SetAmbient(const ColorRGBAf& color) {
 void GfxDeviceGLES::SetLight(int32_t unit, const DeviceLight& light) {
     if (!Changes(m_State->gl.lights[unit].loaded, {light, m_WorldMatrix})) return;
     const GLenum name = GL_LIGHT0 + unit;
-    // Positions go through the matrix that is loaded.
+    // GL transforms the position by the loaded modelview matrix.
     LoadModelView(m_WorldMatrix);
-    // GL wants to know where a distant light comes from.
+    // GL expects the direction towards a directional light.
     const Vector4f position = light.position.w == 0 ? -light.position : light.position;
     const ColorRGBAf black{0, 0, 0, 1};
     glLightfv(name, GL_POSITION, &position.x);
@@ -137,7 +141,7 @@ void GfxDeviceGLES::SetLight(int32_t unit, const DeviceLight& light) {
     glLightfv(name, GL_DIFFUSE, &light.diffuse.r);
     glLightfv(name, GL_SPECULAR, &light.specular.r);
     glLightf(name, GL_QUADRATIC_ATTENUATION, light.quadraticAttenuation);
-    glLightf(name, GL_SPOT_CUTOFF, light.spotAngle < 0 ? 180 : light.spotAngle / 2);
+    glLightf(name, GL_SPOT_CUTOFF, light.spotAngle < 0 ? kOmnidirectionalCutoff : light.spotAngle / 2);
     if (light.spotAngle >= 0) glLightfv(name, GL_SPOT_DIRECTION, &light.spotDirection.x);
 }
 

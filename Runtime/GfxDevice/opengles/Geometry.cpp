@@ -6,21 +6,21 @@ namespace {
 
 enum VertexArray { kVertexArray = 0, kNormalArray = 1, kColorArray = 2, kTexCoordArray = 3 };
 
-// Where a channel begins in the first vertex; an offset within the buffer when there is one.
+// The address of a channel in the first vertex, or its offset if the vertices are in a GL buffer.
 const uint8_t* GetChannel(const VertexSource& source, VertexChannel channel) {
     return source.vertices + GetInterleavedOffset(source.channelMask, channel);
 }
 
-// The channel that feeds an input, or none where the vertices lack it.
+// The channel bound to a target, or kChannelNone if the vertices lack it.
 VertexChannel GetSourceChannel(const VertexSource& source, const VertexChannelBindings& bindings,
                                int32_t target) {
     const VertexChannel channel = bindings.GetSource(target);
     return channel != kChannelNone && (source.channelMask >> channel & 1) ? channel : kChannelNone;
 }
 
-// Coordinates that are made from positions or normals go through the texture matrix as they are.
+// OpenGL ES cannot generate coordinates, so positions or normals are fed through the texture matrix instead.
 VertexChannel GetTexCoordChannel(const VertexSource& source, const VertexChannelBindings& bindings,
-                                 int32_t unit, int32_t texGen) {
+                                 int32_t unit, TexGenMode texGen) {
     switch (texGen) {
         case kTexGenObjectLinear:
         case kTexGenEyeLinear:
@@ -53,7 +53,7 @@ void GfxDeviceGLES::SetVertexArrays(const VertexSource& source, const VertexChan
         glColorPointer(4, GL_UNSIGNED_BYTE, stride, GetChannel(source, kChannelColor));
     }
     for (int32_t unit = 0; unit < gl.enabledUnits; ++unit) {
-        const int32_t texGen = gl.units[unit].transform ? gl.units[unit].transform->texGen : kTexGenNone;
+        const TexGenMode texGen = gl.units[unit].transform ? gl.units[unit].transform->texGen : kTexGenNone;
         const VertexChannel channel = GetTexCoordChannel(source, bindings, unit, texGen);
         if (channel == kChannelNone) continue;
         arrays |= 1u << (kTexCoordArray + unit);
@@ -64,7 +64,7 @@ void GfxDeviceGLES::SetVertexArrays(const VertexSource& source, const VertexChan
     SwitchVertexArrays(arrays);
 }
 
-// Inputs that lose their array get their constant back, which drawing with an array leaves undefined.
+// Drawing with an array leaves the input's constant value undefined, so disabling the array restores it.
 void GfxDeviceGLES::SwitchVertexArrays(uint32_t arrays) {
     GLState& gl = m_State->gl;
     const uint32_t changes = gl.enabledArrays ? *gl.enabledArrays ^ arrays : ~0u;
@@ -109,7 +109,7 @@ VBO* GfxDeviceGLES::CreateVBO() {
 }
 
 void GfxDeviceGLES::DeleteVBO(VBO* vbo) {
-    // It may be among the recorded draws.
+    // A recorded draw may still use the buffer.
     FlushRetainedDrawCalls();
     delete vbo;
 }
@@ -153,9 +153,9 @@ void GfxDeviceGLES::SetBatchingKey(int32_t key) {
 void GfxDeviceGLES::FlushRetainedDrawCalls() {
     if (m_State->batching.IsEmpty()) return;
     const GLState& gl = m_State->gl;
-    // Normals that need their length mended, and coordinates made from positions, depend on each mesh's own
-    // matrix.
-    bool canMerge = gl.normalization.value_or(0) == 0 || !gl.lighting.value_or(false);
+    // Normal rescaling and generated texture coordinates depend on each mesh's own matrix.
+    bool canMerge =
+        gl.normalization.value_or(kNormalsUnchanged) == kNormalsUnchanged || !gl.lighting.value_or(false);
     for (int32_t unit = 0; unit < gl.enabledUnits; ++unit)
         canMerge = canMerge && gl.units[unit].transform.value_or(TextureTransform{}).texGen == kTexGenNone;
     m_State->batching.Flush(*this, canMerge);

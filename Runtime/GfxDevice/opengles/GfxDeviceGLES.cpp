@@ -42,7 +42,7 @@ GfxDeviceGLES::GfxDeviceGLES(int32_t screenWidth, int32_t screenHeight, void (*p
     GLint framebuffer = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING_OES, &framebuffer);
     m_State->screenFramebuffer = framebuffer;
-    // Rows of pictures lie back to back, whatever their format.
+    // Image rows are tightly packed in every format.
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     m_ScreenViewport = m_Screen;
@@ -71,9 +71,9 @@ void GfxDeviceGLES::Clear(bool clearColor, bool clearDepth, const ColorRGBAf& co
     if (!clearColor && !clearDepth) return;
     FlushRetainedDrawCalls();
     GLState& gl = m_State->gl;
-    const int32_t colorMask = gl.colorMask.value_or(15);
+    const ColorWriteMask colorMask = gl.colorMask.value_or(kColorWriteAll);
     const bool depthWrites = gl.depthWrites.value_or(true);
-    SetColorMask(15);
+    SetColorMask(kColorWriteAll);
     SetDepthWrites(true);
     glClearColor(color.r, color.g, color.b, color.a);
     glClearDepthf(depth);
@@ -106,31 +106,30 @@ void GfxDeviceGLES::SetRenderTarget(const RenderSurface* surface) {
     SetViewport(surface ? RectInt{0, 0, surface->width, surface->height} : m_ScreenViewport);
 }
 
-int32_t GfxDeviceGLES::GetTargetOrientation() const {
+Platform::Orientation GfxDeviceGLES::GetTargetOrientation() const {
     return IsScreenTarget() ? Platform::GetOrientation() : Platform::kPortrait;
 }
 
-// Where the pixel of the picture that the player sees lies on the upright screen.
-static void PictureToScreen(int32_t orientation, const RectInt& screen, int32_t& x, int32_t& y) {
+// Converts a pixel position in the image as the player sees it to one on the portrait surface.
+static void PictureToScreen(Platform::Orientation orientation, const RectInt& screen, int32_t& x,
+                            int32_t& y) {
     const int32_t pictureX = x, pictureY = y;
     switch (orientation) {
-        case 2:
+        case Platform::kPortraitUpsideDown:
             x = screen.width - 1 - pictureX;
             y = screen.height - 1 - pictureY;
             break;
-        case 3:
+        case Platform::kLandscapeLeft:
             x = pictureY;
             y = screen.height - 1 - pictureX;
             break;
-        case 4:
+        case Platform::kLandscapeRight:
             x = screen.width - 1 - pictureY;
             y = pictureX;
             break;
+        default:
+            break;
     }
-}
-
-static bool IsLandscape(int32_t orientation) {
-    return orientation >= 3;
 }
 
 Image GfxDeviceGLES::ReadUpright(const RectInt& rect) {
@@ -138,8 +137,8 @@ Image GfxDeviceGLES::ReadUpright(const RectInt& rect) {
     Image stored(rect.width, rect.height, kTextureFormatRGBA32);
     if (stored.IsEmpty()) return stored;
     glReadPixels(rect.x, rect.y, rect.width, rect.height, GL_RGBA, GL_UNSIGNED_BYTE, stored.GetPixels());
-    const int32_t orientation = GetTargetOrientation();
-    if (orientation == 1) return stored;
+    const Platform::Orientation orientation = GetTargetOrientation();
+    if (orientation == Platform::kPortrait) return stored;
 
     Image upright = IsLandscape(orientation) ? Image(rect.height, rect.width, kTextureFormatRGBA32)
                                              : Image(rect.width, rect.height, kTextureFormatRGBA32);
@@ -156,7 +155,7 @@ Image GfxDeviceGLES::ReadUpright(const RectInt& rect) {
 
 bool GfxDeviceGLES::ReadPixelsRGBA(int32_t x, int32_t y, int32_t width, int32_t height, uint8_t* buffer) {
     const RectInt target = m_Target ? RectInt{0, 0, m_Target->width, m_Target->height} : m_Screen;
-    const int32_t orientation = GetTargetOrientation();
+    const Platform::Orientation orientation = GetTargetOrientation();
     // The first and last pixel of the request that lie inside the picture.
     const int32_t left = std::max(x, 0), bottom = std::max(y, 0);
     int32_t lastX = std::min(x + width, IsLandscape(orientation) ? target.height : target.width) - 1;

@@ -5,13 +5,15 @@
 #include <optional>
 #include <vector>
 
+#include "Platform/Orientation.h"
+#include "Runtime/GfxDevice/RenderStateTypes.h"
 #include "Runtime/GfxDevice/TextureCombiners.h"
 #include "Runtime/GfxDevice/TextureSettings.h"
+#include "Runtime/GfxDevice/opengles/DynamicVBO.h"
 #include "Runtime/Math/Color.h"
 #include "Runtime/Math/Matrix4x4.h"
 #include "Runtime/Math/Rect.h"
 
-class DynamicVBO;
 class Image;
 class VBO;
 class VertexChannelBindings;
@@ -19,10 +21,10 @@ struct DeviceLight;
 struct ImageView;
 struct VertexSource;
 
-// Counted since the last frame was presented.
+// Statistics since the last frame was presented.
 struct GfxDeviceStats {
     int32_t drawCalls = 0;
-    int32_t batchedDrawCalls = 0;  // recorded draws that went out together with another
+    int32_t batchedDrawCalls = 0;  // draws that were merged with others
     int32_t triangles = 0;
     int32_t vertices = 0;
     int64_t cullingTicks = 0;  // nanoseconds
@@ -30,12 +32,11 @@ struct GfxDeviceStats {
     void Reset() { *this = {}; }
 };
 
-// The one graphics device: OpenGL ES 1.1 with a cache of its state. Every setter compares with the value in
-// force and does nothing when it is the same. Draws recorded for dynamic batching go out before any state
-// they depend on changes.
+// The graphics device: OpenGL ES 1.1 with a state cache. Setters skip values that are already set, and flush
+// the draws recorded for dynamic batching before they change anything.
 class GfxDeviceGLES {
  public:
-    // What the device is, for code that serves several kinds.
+    // Properties of the device, for code that could serve several kinds.
     static constexpr int32_t kRendererKind = 3;
     static constexpr bool kHasBottomLeftOrigin = true;
     static constexpr bool kHasHalfTexelOffset = false;
@@ -43,8 +44,8 @@ class GfxDeviceGLES {
     static constexpr int32_t kMaxTextureUnits = 8;
     static constexpr int32_t kMaxLights = 8;
 
-    // Needs a current GL context. The framebuffer that is bound is the screen, upright and of the given size;
-    // `present` shows it.
+    // Needs a current GL context, whose bound framebuffer is the portrait screen of the given size. `present`
+    // shows that framebuffer.
     GfxDeviceGLES(int32_t screenWidth, int32_t screenHeight, void (*present)() = nullptr);
     ~GfxDeviceGLES();
     GfxDeviceGLES(const GfxDeviceGLES&) = delete;
@@ -56,26 +57,26 @@ class GfxDeviceGLES {
     void EndFrame() {}
     void PresentFrame();
     GfxDeviceStats& GetStats() { return m_Stats; }
-    // Forgets what is known of the GL state, which somebody else may have changed.
+    // Discards the state cache, after other code may have changed the GL state.
     void InvalidateState();
 
-    // Clears the whole target, or the scissor rectangle, whatever colour mask and depth writes say.
+    // Clears the target, or its scissor rectangle, regardless of the colour mask and depth writes.
     void Clear(bool clearColor, bool clearDepth, const ColorRGBAf& color, float depth);
-    // Pixels are counted from the bottom left of the target, in the units of the target's surface.
+    // In pixels from the bottom left of the target's surface, which does not rotate with the phone.
     void SetViewport(const RectInt& viewport);
     const RectInt& GetViewport() const { return m_Viewport; }
     void SetScissorEnabled(bool enabled);
     void SetScissorRect(const RectInt& rect);
-    // Reads the target, bottom row first; the screen as the player sees it, however the phone is held. What
-    // lies outside the target is left alone.
+    // Reads the target, bottom row first; the screen is read as the player sees it, in any orientation.
+    // Pixels of the buffer that lie outside the target are left unchanged.
     bool ReadPixelsRGBA(int32_t x, int32_t y, int32_t width, int32_t height, uint8_t* buffer);
 
     // Copies the viewport's pixels, upright as the player sees them, to the bottom left of another surface.
     void CopyViewportTo(const RenderSurface& surface);
-    // The screen with null. Callers use RenderTexture::SetActive.
+    // Null selects the screen. Engine code calls RenderTexture::SetActive instead.
     void SetRenderTarget(const RenderSurface* surface);
     bool IsScreenTarget() const { return m_Target == nullptr; }
-    // The viewport of the screen's current camera, which the screen gets back when it becomes the target.
+    // The viewport to restore whenever the screen becomes the target: that of the current screen camera.
     void SetScreenViewport(const RectInt& viewport) { m_ScreenViewport = viewport; }
 
     // ---- Matrices
@@ -88,34 +89,33 @@ class GfxDeviceGLES {
     void PopWorldMatrix();
     void SetProjectionMatrix(const Matrix4x4f& matrix);
     const Matrix4x4f& GetProjectionMatrix() const { return m_ProjectionMatrix; }
-    // World and projection matrix together.
+    // These push and pop both the world and the projection matrix.
     void PushMatrices();
     void PopMatrices();
 
-    // Front faces are clockwise on the screen; each of the two flips turns that round.
+    // Front faces are clockwise on the screen; each of the two flips reverses the winding.
     void SetMirrorFlip(bool flip);
     void SetUserBackfaceFlip(bool flip);
-    // No target of this device is upside down.
+    // This device never renders upside down.
     bool GetProjectionFlip() const { return false; }
-    // Normals: 0 as they are, 1 rescaled, 2 normalised.
-    void SetNormalization(int32_t mode);
+    void SetNormalization(Normalization mode);
 
-    // ---- Fixed-function state. The numbers are those of the shader language.
+    // ---- Fixed-function state
 
-    void EnableFog(int32_t mode, float start, float end, float density, const ColorRGBAf& color);
+    void EnableFog(FogMode mode, float start, float end, float density, const ColorRGBAf& color);
     void DisableFog();
-    void SetDepthState(int32_t writeMode, int32_t function);
-    // What depth-write mode 2 stands for: on in an object's first pass.
+    void SetDepthState(DepthWriteMode writeMode, CompareFunction function);
+    // What kDepthWriteFirstPass resolves to: true during an object's first pass.
     void SetDepthWriteMode2(bool writes) { m_DepthWriteMode2 = writes; }
     void SetPolygonOffset(float factor, float units);
     // Added to every offset that is set from now on.
     void SetPolygonOffsetBias(float factor, float units);
-    void SetColorMask(int32_t mask);
-    void SetAlphaTest(int32_t function, float reference);
-    void SetCullMode(int32_t mode);
-    void SetBlendFunc(int32_t source, int32_t destination);
+    void SetColorMask(ColorWriteMask mask);
+    void SetAlphaTest(CompareFunction function, float reference);
+    void SetCullMode(CullMode mode);
+    void SetBlendFunc(BlendFactor source, BlendFactor destination);
     void SetLighting(bool enabled);
-    void SetColorMaterial(int32_t mode);
+    void SetColorMaterial(ColorMaterialMode mode);
     void SetMaterial(const ColorRGBAf& ambient, const ColorRGBAf& diffuse, const ColorRGBAf& specular,
                      const ColorRGBAf& emission, float shininess);
     void SetColor(const ColorRGBAf& color);
@@ -123,27 +123,27 @@ class GfxDeviceGLES {
     // ---- Lights
 
     void SetAmbient(const ColorRGBAf& color);
-    // Under the world matrix in force, which has to be the view.
+    // The current world matrix has to be the view matrix.
     void SetLight(int32_t unit, const DeviceLight& light);
     void EnableLight(int32_t unit);
     void DisableLight(int32_t unit);
 
     // ---- Texture units
 
-    void SetTexture(int32_t unit, uint32_t name, int32_t dimension);
-    void SetTextureMatrix(int32_t unit, int32_t texGenMode, bool isIdentity, const Matrix4x4f& matrix);
+    void SetTexture(int32_t unit, uint32_t name, TextureDimension dimension);
+    void SetTextureMatrix(int32_t unit, TexGenMode texGenMode, bool isIdentity, const Matrix4x4f& matrix);
     void SetTextureLODBias(int32_t unit, float bias);
-    // What the caller last set the unit up from; cleared when the unit is turned off.
+    // The TexEnv state that the unit was last set up from; cleared when the unit is disabled.
     TexEnvStamp& GetTexEnvStamp(int32_t unit);
 
-    // Null when the device cannot run the stages: too many of them, a kind of texture that it lacks, or a
-    // function of three operands other than lerp.
+    // Returns null if the device cannot run the stages: there are too many, one uses an unsupported kind of
+    // texture, or one uses a three-operand function other than lerp.
     std::unique_ptr<TextureCombiners> CreateTextureCombiners(const std::vector<CombinerStage>& stages) const;
     void DeleteTextureCombiners(std::unique_ptr<TextureCombiners>& combiners);
-    // Whether these were applied last and would come out the same.
+    // Whether the combiners were last set from the same inputs.
     bool HasTextureCombiners(const CombinerInputs& inputs) const;
-    // Sets each unit's functions and constant colour and turns the units after them off. The caller has set
-    // the textures of the units.
+    // Sets each unit's functions and constant colour, and disables the remaining units. The caller binds the
+    // textures first.
     void SetTextureCombiners(const CombinerInputs& inputs, const std::vector<ColorRGBAf>& constantColors);
     void InvalidateCombinerCache();
 
@@ -155,8 +155,8 @@ class GfxDeviceGLES {
     void UploadTextureRect(uint32_t name, int32_t level, int32_t x, int32_t y, const ImageView& pixels);
     void SetTextureSampling(uint32_t name, const TextureSampling& sampling);
     void DeleteTexture(uint32_t name);
-    // Depth formats: 0 none, 1 16 bits, 2 24 bits. False when the device refuses.
-    bool CreateRenderSurface(uint32_t textureName, int32_t width, int32_t height, int32_t depthFormat,
+    // Returns false if GL cannot create the surface.
+    bool CreateRenderSurface(uint32_t textureName, int32_t width, int32_t height, DepthFormat depthFormat,
                              RenderSurface& surface);
     void DestroyRenderSurface(RenderSurface& surface);
 
@@ -166,20 +166,20 @@ class GfxDeviceGLES {
     void DeleteVBO(VBO* vbo);
     DynamicVBO& GetDynamicVBO();
 
-    // A few vertices at a time, drawn by ImmediateEnd. Modes are those of the dynamic buffer.
-    void ImmediateBegin(int32_t mode);
-    void ImmediateColor(const ColorRGBAf& color);
+    // Collects a few vertices, which ImmediateEnd draws.
+    void ImmediateBegin(DynamicRenderMode mode);
+
     void ImmediateTexCoordAll(float x, float y, float z);
     void ImmediateVertex(float x, float y, float z);
     void ImmediateEnd();
 
-    // Between these two, draws through vertex buffers are recorded, each with the batching matrix, which
-    // takes its mesh to world space, and the batching key. They will be seen through the view matrix.
+    // Between these two calls, VBO draws are recorded with the batching matrix (object to world) and the
+    // batching key, and are later drawn with the view matrix.
     void BeginDynamicBatching(const Matrix4x4f& view);
     void EndDynamicBatching();
     void SetBatchingMatrix(const Matrix4x4f& matrix);
     void SetBatchingKey(int32_t key);
-    // Draws what was recorded, small neighbours together.
+    // Issues the recorded draws, merging consecutive small ones.
     void FlushRetainedDrawCalls();
 
     // While one lives, draws go out at once under the world matrix: for scripts called in the middle of a
@@ -204,8 +204,8 @@ class GfxDeviceGLES {
     struct State;
     class TextureChange;
 
-    // Keeps the new value. False when it is the one in force; otherwise the draws recorded under the old one
-    // go out.
+    // Stores the value and returns whether it differs from the cached one. Flushes the recorded draws first
+    // if it does.
     template <class T>
     bool Changes(std::optional<T>& cached, const T& value);
     void SetCapability(std::optional<bool>& cached, uint32_t capability, bool enabled);
@@ -213,13 +213,13 @@ class GfxDeviceGLES {
     void UpdateFrontFace();
     void UseTextureUnit(int32_t unit);
     void DisableTextureUnitsFrom(int32_t first);
-    // Pictures in textures stand upright.
-    int32_t GetTargetOrientation() const;
+    // Only the screen rotates; render textures are always upright.
+    Platform::Orientation GetTargetOrientation() const;
     // Reads a rectangle given in the coordinates of the target's surface, and rotates it as the player sees
     // it.
     Image ReadUpright(const RectInt& rect);
 
-    // Before each draw: points the pipeline's inputs at the vertices and brings its matrices up to date.
+    // Called before each draw: sets the vertex arrays and loads the matrices that changed.
     void PrepareDraw(const VertexSource& vertices, const VertexChannelBindings& bindings,
                      const Matrix4x4f& modelView);
     void SetVertexArrays(const VertexSource& vertices, const VertexChannelBindings& bindings);
@@ -241,5 +241,5 @@ class GfxDeviceGLES {
     bool m_DepthWriteMode2 = true;
 };
 
-// Made by CreateGfxDevice.
+// Created by CreateGfxDevice.
 extern GfxDeviceGLES* gGfxDevice;

@@ -3,14 +3,9 @@
 #include "Runtime/GfxDevice/opengles/DeviceState.h"
 #include "Runtime/GfxDevice/opengles/DynamicVBO.h"
 
-void GfxDeviceGLES::ImmediateBegin(int32_t mode) {
+void GfxDeviceGLES::ImmediateBegin(DynamicRenderMode mode) {
     m_State->immediate = {};
     m_State->immediate.mode = mode;
-}
-
-void GfxDeviceGLES::ImmediateColor(const ColorRGBAf& color) {
-    m_State->immediate.hasColors = true;
-    m_State->immediate.next.color = ColorRGBA32::FromColorRGBAf(color);
 }
 
 void GfxDeviceGLES::ImmediateTexCoordAll(float x, float y, float) {
@@ -24,8 +19,9 @@ void GfxDeviceGLES::ImmediateVertex(float x, float y, float z) {
 
 void GfxDeviceGLES::ImmediateEnd() {
     const ImmediateVertices& immediate = m_State->immediate;
-    static_assert(sizeof(ImmediateVertices::Vertex) == 24, "as the dynamic buffer interleaves them");
-    constexpr uint32_t kChannels = 1u << kChannelVertex | 1u << kChannelColor | 1u << kChannelTexCoord0;
+    static_assert(sizeof(ImmediateVertices::Vertex) == sizeof(Vector3f) + sizeof(Vector2f),
+                  "as the dynamic buffer interleaves them");
+    constexpr uint32_t kChannels = 1u << kChannelVertex | 1u << kChannelTexCoord0;
     void* vertices = nullptr;
     const uint32_t count = static_cast<uint32_t>(immediate.vertices.size());
     if (count == 0 || !GetDynamicVBO().GetChunk(kChannels, count, 0, immediate.mode, &vertices, nullptr))
@@ -34,8 +30,6 @@ void GfxDeviceGLES::ImmediateEnd() {
 
     VertexChannelBindings bindings;
     bindings.Bind(kChannelVertex, kTargetVertex);
-    // Without colours of their own the vertices have the pass's.
-    if (immediate.hasColors) bindings.Bind(kChannelColor, kTargetColor);
     for (int32_t unit = 0; unit < kMaxTextureUnits; ++unit)
         bindings.Bind(kChannelTexCoord0, kTargetTexCoord0 + unit);
     GetDynamicVBO().ReleaseChunk(count, 0);

@@ -15,10 +15,10 @@ void GfxDeviceGLES::SetProjectionMatrix(const Matrix4x4f& matrix) {
     m_ProjectionMatrix = matrix;
 }
 
-// Takes the last matrix off the stack; without one the matrix in force stays.
+// Pops a matrix. An empty stack is an error, and returns the current matrix.
 static Matrix4x4f Pop(std::vector<Matrix4x4f>& stack, const Matrix4x4f& current) {
     if (stack.empty()) {
-        ReportError("More matrices are taken off the device's stack than were put there");
+        ReportError("Matrix stack underflow: a pop has no matching push");
         return current;
     }
     const Matrix4x4f matrix = stack.back();
@@ -60,10 +60,10 @@ void GfxDeviceGLES::UpdateFrontFace() {
         glFrontFace(isCounterclockwise ? GL_CCW : GL_CW);
 }
 
-void GfxDeviceGLES::SetNormalization(int32_t mode) {
+void GfxDeviceGLES::SetNormalization(Normalization mode) {
     if (!Changes(m_State->gl.normalization, mode)) return;
-    (mode == 1 ? glEnable : glDisable)(GL_RESCALE_NORMAL);
-    (mode == 2 ? glEnable : glDisable)(GL_NORMALIZE);
+    (mode == kNormalsRescaled ? glEnable : glDisable)(GL_RESCALE_NORMAL);
+    (mode == kNormalsNormalized ? glEnable : glDisable)(GL_NORMALIZE);
 }
 
 void GfxDeviceGLES::LoadModelView(const Matrix4x4f& modelView) {
@@ -74,11 +74,12 @@ void GfxDeviceGLES::LoadModelView(const Matrix4x4f& modelView) {
     glLoadMatrixf(modelView.m_Data);
 }
 
-// Turns the picture on the screen, which stands upright however the phone is held.
-static Matrix4x4f GetScreenRotation(int32_t orientation) {
+// Rotates the image onto the screen's surface, which is portrait in every orientation.
+static Matrix4x4f GetScreenRotation(Platform::Orientation orientation) {
     static constexpr float kSines[] = {0, 0, -1, 1};
     static constexpr float kCosines[] = {1, -1, 0, 0};
-    const float sine = kSines[orientation - 1], cosine = kCosines[orientation - 1];
+    const float sine = kSines[orientation - Platform::kPortrait],
+                cosine = kCosines[orientation - Platform::kPortrait];
     Matrix4x4f rotation = Matrix4x4f::identity;
     rotation.Get(0, 0) = rotation.Get(1, 1) = cosine;
     rotation.Get(1, 0) = sine;
@@ -88,7 +89,7 @@ static Matrix4x4f GetScreenRotation(int32_t orientation) {
 
 void GfxDeviceGLES::LoadProjection() {
     GLState& gl = m_State->gl;
-    const int32_t orientation = GetTargetOrientation();
+    const Platform::Orientation orientation = GetTargetOrientation();
     if (gl.loadedProjection == m_ProjectionMatrix && gl.loadedOrientation == orientation) return;
     gl.loadedProjection = m_ProjectionMatrix;
     gl.loadedOrientation = orientation;
@@ -97,14 +98,14 @@ void GfxDeviceGLES::LoadProjection() {
     glLoadMatrixf(turned.m_Data);
 }
 
-// What the coordinates of a unit go through, from where SetVertexArrays takes them.
+// The GL texture matrix for the input that SetVertexArrays feeds to the unit.
 static Matrix4x4f GetTextureMatrix(const TextureTransform& transform, const Matrix4x4f& modelView) {
     const Matrix4x4f& matrix = transform.isIdentity ? Matrix4x4f::identity : transform.matrix;
     switch (transform.texGen) {
         case kTexGenEyeLinear:
             return matrix * modelView;
         case kTexGenSphereMap: {
-            // The normal, as the eye sees it, points to its place in the picture of a ball.
+            // Approximates a sphere map: the eye-space normal's x and y, from -1..1 to 0..1.
             Matrix4x4f toBall = Matrix4x4f::identity;
             toBall.SetScale({0.5f, 0.5f, 0.5f});
             toBall.SetTranslation({0.5f, 0.5f, 0});

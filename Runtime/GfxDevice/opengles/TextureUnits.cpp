@@ -10,14 +10,14 @@ void GfxDeviceGLES::UseTextureUnit(int32_t unit) {
     glActiveTexture(GL_TEXTURE0 + unit);
 }
 
-void GfxDeviceGLES::SetTexture(int32_t unit, uint32_t name, int32_t) {
-    // All kinds of textures that this device has are bound alike.
+void GfxDeviceGLES::SetTexture(int32_t unit, uint32_t name, TextureDimension) {
+    // Every kind of texture that this device supports is bound as 2D.
     if (!Changes(m_State->gl.units[unit].texture, name)) return;
     UseTextureUnit(unit);
     glBindTexture(GL_TEXTURE_2D, name);
 }
 
-void GfxDeviceGLES::SetTextureMatrix(int32_t unit, int32_t texGenMode, bool isIdentity,
+void GfxDeviceGLES::SetTextureMatrix(int32_t unit, TexGenMode texGenMode, bool isIdentity,
                                      const Matrix4x4f& matrix) {
     Changes(m_State->gl.units[unit].transform, {texGenMode, isIdentity, matrix});
 }
@@ -67,8 +67,7 @@ void GfxDeviceGLES::InvalidateCombinerCache() {
     m_State->gl.combinerInputs = {};
 }
 
-// A combiner has three arguments, each a source and what is taken of it. The names of the second and third
-// follow those of the first.
+// A combiner has three arguments, each a source and an operand. GL numbers them consecutively.
 static void SetArgument(int argument, uint32_t source, bool isForAlpha) {
     static constexpr GLenum kSources[] = {GL_PREVIOUS, GL_TEXTURE, GL_CONSTANT, GL_PRIMARY_COLOR};
     const bool takesAlpha = isForAlpha || (source & kCombineAlpha);
@@ -86,13 +85,13 @@ static void ApplyCombiner(CombinerCode code, bool isForAlpha) {
     const uint32_t a = code >> 16 & 0xFF, b = code & 0xFF;
     const GLenum combine = isForAlpha ? GL_COMBINE_ALPHA : GL_COMBINE_RGB;
     if (function >= kCombineLerp) {
-        // GL mixes the other way round: all of the first argument where the third is 1.
+        // GL interpolates in reverse: it returns the first argument where the third is 1.
         glTexEnvi(GL_TEXTURE_ENV, combine, GL_INTERPOLATE);
         SetArgument(0, b, isForAlpha);
         SetArgument(1, a, isForAlpha);
         SetArgument(2, function & 15, isForAlpha);
     } else {
-        // Dot products are made of colours: alpha keeps the first source, or comes from the colour's
+        // Dot products apply to colour only: alpha keeps the first source, or is written by the colour
         // combiner.
         if (isForAlpha && function >= kCombineDot3) function = kCombineReplace;
         glTexEnvi(GL_TEXTURE_ENV, combine, kFunctions[function & 7]);

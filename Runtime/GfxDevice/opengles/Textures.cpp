@@ -6,7 +6,7 @@
 #include "Runtime/Images/Image.h"
 #include "Runtime/Utilities/Report.h"
 
-// How the device is told of a format's pixels; those of other formats are converted to the nearest of these.
+// The GL description of a pixel format. Formats that GL lacks are converted to the nearest that it has.
 struct UploadFormat {
     TextureFormat format;
     GLenum channels;
@@ -29,12 +29,12 @@ static UploadFormat GetUploadFormat(TextureFormat format) {
     }
 }
 
-// Changing a texture means binding it. Afterwards the first unit has its own one back.
+// Binds a texture to unit 0 for editing, and restores the unit's previous texture afterwards.
 class GfxDeviceGLES::TextureChange {
  public:
     TextureChange(GfxDeviceGLES& device, uint32_t name)
         : m_Device(device), m_Previous(device.m_State->gl.units[0].texture.value_or(0)) {
-        // What was recorded shows the texture as it was.
+        // Recorded draws must use the texture's old contents.
         device.FlushRetainedDrawCalls();
         device.SetTexture(0, name, kTextureDimension2D);
         device.UseTextureUnit(0);
@@ -82,7 +82,7 @@ void GfxDeviceGLES::SetTextureSampling(uint32_t name, const TextureSampling& sam
     static constexpr GLint kMipFilters[] = {GL_NEAREST_MIPMAP_NEAREST, GL_LINEAR_MIPMAP_NEAREST,
                                             GL_LINEAR_MIPMAP_LINEAR};
     const TextureChange change(*this, name);
-    const GLint wrap = sampling.wrap == 0 ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    const GLint wrap = sampling.wrap == kTextureWrapRepeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, kPlainFilters[sampling.filter]);
@@ -107,7 +107,7 @@ void GfxDeviceGLES::DeleteTexture(uint32_t name) {
 }
 
 bool GfxDeviceGLES::CreateRenderSurface(uint32_t textureName, int32_t width, int32_t height,
-                                        int32_t depthFormat, RenderSurface& surface) {
+                                        DepthFormat depthFormat, RenderSurface& surface) {
     const FramebufferCalls& calls = m_State->framebuffers;
     const TextureChange change(*this, textureName);
     Platform::PrintGLErrors("the calls before CreateRenderSurface");
@@ -117,12 +117,12 @@ bool GfxDeviceGLES::CreateRenderSurface(uint32_t textureName, int32_t width, int
     calls.genFramebuffers(1, &surface.framebuffer);
     calls.bindFramebuffer(GL_FRAMEBUFFER_OES, surface.framebuffer);
     calls.framebufferTexture2D(GL_FRAMEBUFFER_OES, GL_COLOR_ATTACHMENT0_OES, GL_TEXTURE_2D, textureName, 0);
-    if (depthFormat != 0) {
+    if (depthFormat != kDepthNone) {
         calls.genRenderbuffers(1, &surface.depthBuffer);
         calls.bindRenderbuffer(GL_RENDERBUFFER_OES, surface.depthBuffer);
-        calls.renderbufferStorage(GL_RENDERBUFFER_OES,
-                                  depthFormat == 1 ? GL_DEPTH_COMPONENT16_OES : GL_DEPTH_COMPONENT24_OES,
-                                  width, height);
+        calls.renderbufferStorage(
+            GL_RENDERBUFFER_OES,
+            depthFormat == kDepth16Bits ? GL_DEPTH_COMPONENT16_OES : GL_DEPTH_COMPONENT24_OES, width, height);
         calls.framebufferRenderbuffer(GL_FRAMEBUFFER_OES, GL_DEPTH_ATTACHMENT_OES, GL_RENDERBUFFER_OES,
                                       surface.depthBuffer);
     }

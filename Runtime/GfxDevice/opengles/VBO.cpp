@@ -13,7 +13,7 @@ VBO::~VBO() {
 }
 
 void VBO::UpdateVertexData(const VertexStreamDesc& stream) {
-    // Recorded draws are to show what was there.
+    // Recorded draws must use the old vertices.
     m_Device.FlushRetainedDrawCalls();
     m_ChannelMask = GetVertexChannelMask(stream);
     m_Vertices.resize(GetVertexStride(stream));
@@ -69,7 +69,7 @@ void VBO::DrawVBO(const VertexChannelBindings& bindings, const DrawRange& range)
         DrawNow(bindings, range, m_Device.GetWorldMatrix());
 }
 
-// Brings a copy that changed to its GL buffer, which stays bound.
+// Binds the GL buffer, and uploads the data if it has changed.
 static void UploadBuffer(GLenum target, GLuint& buffer, const std::vector<uint8_t>& data, bool& hasChanged) {
     if (buffer == 0) glGenBuffers(1, &buffer);
     glBindBuffer(target, buffer);

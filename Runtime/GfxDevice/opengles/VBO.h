@@ -18,8 +18,8 @@ struct DrawRange {
     uint32_t vertexCount = 0;
 };
 
-// A mesh's vertices and indices on the device. It keeps copies of its own, so whoever fills it may change or
-// free the originals. Made by GfxDeviceGLES::CreateVBO and destroyed by GfxDeviceGLES::DeleteVBO.
+// A mesh's vertices and indices on the device. It copies the data, so the caller may change or free the
+// originals. Created by GfxDeviceGLES::CreateVBO and destroyed by GfxDeviceGLES::DeleteVBO.
 class VBO {
  public:
     ~VBO();
@@ -29,14 +29,14 @@ class VBO {
     void UpdateVertexData(const VertexStreamDesc& stream);
     void UpdateIndexData(const VertexStreamDesc& stream);
 
-    // Hands out the interleaved vertices for writing, up to UnmapVertexStream. False while there are none.
+    // Exposes the interleaved vertices for writing until UnmapVertexStream. Returns false if there are none.
     bool MapVertexStream(VertexStreamDesc& stream);
     void UnmapVertexStream();
-    // The device keeps what it is given.
+    // This device never loses buffers.
     bool IsVertexBufferLost() const { return false; }
 
-    // Draws with the state that is set, or records the draw while dynamic batching is on. Inputs whose
-    // channel the buffer lacks take the device's constant. A range outside the buffer draws nothing.
+    // Draws with the current state, or records the draw during dynamic batching. Inputs whose channel the
+    // buffer lacks use a constant value. A range outside the buffer draws nothing.
     void DrawVBO(const VertexChannelBindings& bindings, const DrawRange& range);
 
     uint32_t GetChannelMask() const { return m_ChannelMask; }

@@ -3,8 +3,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Draws the scene from where the game object is. Screen points are pixels from the lower left, viewport
-    /// points run from (0, 0) to (1, 1); their z is the distance from the camera.
+    /// Renders the scene from the game object's position. Screen points are in pixels from the bottom left
+    /// and viewport points run from (0, 0) to (1, 1); their z is the distance from the camera.
     /// </summary>
     public class Camera : Behaviour {
         private const int AllFaces = 63;
@@ -12,7 +12,7 @@ namespace OrvelEngine {
         public float fovAngle { get { return fieldOfView; } set { fieldOfView = value; } }
         public float nearPlane { get { return nearClipPlane; } set { nearClipPlane = value; } }
         public float farPlane { get { return farClipPlane; } set { farClipPlane = value; } }
-        /// <summary>The whole vertical angle in degrees.</summary>
+        /// <summary>The vertical field of view in degrees.</summary>
         public extern float fieldOfView { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float nearClipPlane { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float farClipPlane { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
@@ -22,18 +22,18 @@ namespace OrvelEngine {
         }
         public extern bool orthographic { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public bool isOrthographic { get { return orthographic; } set { orthographic = value; } }
-        /// <summary>Cameras draw in the order of their depths.</summary>
+        /// <summary>Cameras render in order of increasing depth.</summary>
         public extern float depth { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>Width by height. Once set it stays until ResetAspect.</summary>
+        /// <summary>Width divided by height. Once set, it stays until ResetAspect is called.</summary>
         public extern float aspect { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern int cullingMask { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Color backgroundColor {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
-        /// <summary>The part of the target that it draws on, in parts of 1.</summary>
+        /// <summary>The viewport as a fraction of the target, from 0 to 1.</summary>
         public extern Rect rect { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Rect pixelRect { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>Null for the screen.</summary>
+        /// <summary>The texture to render into, or null for the screen.</summary>
         public extern RenderTexture targetTexture {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
@@ -83,27 +83,25 @@ namespace OrvelEngine {
             }
         }
         public static Camera FindMainCamera() => mainCamera;
-        /// <summary>The one that is drawing now.</summary>
+        /// <summary>The camera that is currently rendering.</summary>
         public static extern Camera current { [MethodImpl(InternalCall)] get; }
         public static extern Camera[] allCameras { [MethodImpl(InternalCall)] get; }
         public float GetScreenWidth() => INTERNAL_CALL_GetScreenWidth(this);
         public float GetScreenHeight() => INTERNAL_CALL_GetScreenHeight(this);
 
         public void DoClear() => INTERNAL_CALL_DoClear(this);
-        /// <summary>Draws now, beside the frame's own drawing.</summary>
+        /// <summary>Renders the camera immediately, in addition to its regular rendering.</summary>
         public void Render() => INTERNAL_CALL_Render(this);
         public void RenderWithShader(Shader shader, string replacementTag) =>
             INTERNAL_CALL_RenderWithShader(this, shader, replacementTag);
         public void SetReplacementShader(Shader shader, string replacementTag) =>
             INTERNAL_CALL_SetReplacementShader(this, shader, replacementTag);
         public void ResetReplacementShader() => INTERNAL_CALL_ResetReplacementShader(this);
-        /// <summary>As Render, but the target and the viewport stay set.</summary>
+        /// <summary>Like Render, but leaves the target and the viewport set.</summary>
         public void RenderDontRestore() => INTERNAL_CALL_RenderDontRestore(this);
         public static void SetupCurrent(Camera camera) => INTERNAL_CALL_SetupCurrent(camera);
 
-        /// <summary>
-        /// Draws into a cube map from where the camera is; bit i of the mask stands for face i.
-        /// </summary>
+        /// <summary>Always returns false: this device has no cube maps.</summary>
         public bool RenderToCubemap(Cubemap cubemap) => RenderToCubemap(cubemap, AllFaces);
         public bool RenderToCubemap(Cubemap cubemap, int faceMask) =>
             Internal_RenderToCubemapTexture(cubemap, faceMask);
@@ -115,7 +113,7 @@ namespace OrvelEngine {
         private bool Internal_RenderToCubemapTexture(Cubemap cubemap, int faceMask) =>
             INTERNAL_CALL_Internal_RenderToCubemapTexture(this, cubemap, faceMask);
 
-        /// <summary>For each of the 32 layers how far it is drawn; 0 for as far as the camera sees.</summary>
+        /// <summary>The culling distance of each of the 32 layers; 0 uses the far clip plane.</summary>
         public extern float[] layerCullDistances {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }

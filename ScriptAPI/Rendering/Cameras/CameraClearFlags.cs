@@ -1,7 +1,7 @@
 namespace OrvelEngine {
     /// <summary>What a camera clears before it draws.</summary>
     public enum CameraClearFlags {
-        /// <summary>Draws the sky box, or clears to the background colour where there is none.</summary>
+        /// <summary>Draws the skybox, or clears to the background colour if there is none.</summary>
         Skybox = 1,
         SolidColor = 2,
         Depth = 3,

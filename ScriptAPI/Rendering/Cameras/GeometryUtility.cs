@@ -3,7 +3,9 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     public class GeometryUtility {
-        /// <summary>The six sides of what a camera sees, which lies on their positive sides.</summary>
+        /// <summary>
+        /// Returns the six planes of the camera's frustum, with their normals pointing inwards.
+        /// </summary>
         public static Plane[] ExtractPlanes(Camera camera) =>
             ExtractPlanes(camera.projectionMatrix * camera.worldToCameraMatrix);
         public static Plane[] ExtractPlanes(Matrix4x4 worldToProjectionMatrix) {
@@ -11,7 +13,7 @@ namespace OrvelEngine {
             Internal_ExtractPlanes(planes, worldToProjectionMatrix);
             return planes;
         }
-        /// <summary>Whether any of the box may lie on the positive side of all planes.</summary>
+        /// <summary>Returns false if the box lies entirely behind one of the planes.</summary>
         public static bool TestPlanesAABB(Plane[] planes, Bounds bounds) =>
             INTERNAL_CALL_TestPlanesAABB(planes, ref bounds);
 

@@ -1,6 +1,6 @@
 namespace OrvelEngine {
     public struct Resolution {
-        // The engine reads and writes the fields by their place.
+        // The engine accesses these fields by offset: keep their order.
         private int m_Width;
         private int m_Height;
         private int m_RefreshRate;

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>The whole screen, in pixels.</summary>
+    /// <summary>The screen's size in pixels, and its display settings.</summary>
     public class Screen {
         public static extern Resolution[] resolutions { [MethodImpl(InternalCall)] get; }
         public static Resolution[] GetResolutions() => resolutions;

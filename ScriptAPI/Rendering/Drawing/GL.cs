@@ -3,7 +3,7 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// The device's own state, for drawing by hand. This device draws no single vertices: use
+    /// Low-level render state for immediate drawing. This device ignores individual vertices: use
     /// Graphics.DrawMeshNow.
     /// </summary>
     public class GL {
@@ -26,9 +26,9 @@ namespace OrvelEngine {
             INTERNAL_CALL_MultiTexCoord3(unit, x, y, z);
         public static void MultiTexCoord(int unit, Vector3 v) => INTERNAL_CALL_MultiTexCoord(unit, ref v);
 
-        /// <summary>The screen runs from (0, 0) to (1, 1).</summary>
+        /// <summary>Loads a projection that maps (0, 0) to (1, 1) onto the viewport.</summary>
         public static void LoadOrtho() => INTERNAL_CALL_LoadOrtho();
-        /// <summary>The screen runs in pixels.</summary>
+        /// <summary>Loads a projection in which one unit is one pixel.</summary>
         public static void LoadPixelMatrix() => INTERNAL_CALL_LoadPixelMatrix();
         public static void LoadPixelMatrix(float left, float right, float bottom, float top) =>
             LoadPixelMatrixArgs(left, right, bottom, top);

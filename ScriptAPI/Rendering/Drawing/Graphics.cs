@@ -2,13 +2,12 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Draws what is not in the scene.</summary>
+    /// <summary>Draws meshes and textures that have no game object.</summary>
     public class Graphics {
         private const int AllParts = -1;
 
         /// <summary>
-        /// Draws a mesh in this frame, with lights and shadows as if it were in the scene; by every camera or
-        /// by one.
+        /// Queues a mesh for this frame, lit like any object of the scene, for one camera or for all.
         /// </summary>
         public static void DrawMesh(Mesh mesh, Vector3 position, Quaternion rotation, Material material,
                                     int layer) =>
@@ -46,7 +45,7 @@ namespace OrvelEngine {
             Internal_DrawMeshMatrix(mesh, matrix, material, layer, camera, submeshIndex, properties,
                                     castShadows, receiveShadows);
 
-        /// <summary>Draws a mesh, or one part of it, at once with the material pass that is set.</summary>
+        /// <summary>Draws a mesh, or one sub-mesh, immediately with the current material pass.</summary>
         public static void DrawMeshNow(Mesh mesh, Vector3 position, Quaternion rotation) =>
             DrawMeshNow(mesh, position, rotation, AllParts);
         public static void DrawMeshNow(Mesh mesh, Vector3 position, Quaternion rotation, int materialIndex) =>
@@ -65,8 +64,8 @@ namespace OrvelEngine {
             DrawMeshNow(mesh, matrix, materialIndex);
 
         /// <summary>
-        /// Draws a texture on the screen, in pixels. The borders, in pixels of the texture, are not
-        /// stretched; a grey of one half leaves the colours as they are.
+        /// Draws a texture at a rectangle in screen pixels. The borders, in texels, are not stretched; a
+        /// colour of 50% grey leaves the texture untinted.
         /// </summary>
         public static void DrawTexture(Rect screenRect, Texture texture) =>
             DrawTexture(screenRect, texture, null);
@@ -97,7 +96,7 @@ namespace OrvelEngine {
             INTERNAL_CALL_DrawTexture(ref screenRect, texture, ref sourceRect, leftBorder, rightBorder,
                                       topBorder, bottomBorder, ref color, mat);
 
-        /// <summary>Lights what is drawn at once.</summary>
+        /// <summary>Sets the lights for immediate drawing.</summary>
         public static void SetupVertexLights(Light[] lights) => INTERNAL_CALL_SetupVertexLights(lights);
         public static string graphicsDeviceName => SystemInfo.graphicsDeviceName;
         public static string graphicsDeviceVendor => SystemInfo.graphicsDeviceVendor;

@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>The pictures of a lens flare.</summary>
+    /// <summary>The asset that holds the images of a lens flare.</summary>
     public class Flare : Object {
     }
 }

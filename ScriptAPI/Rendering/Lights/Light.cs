@@ -5,7 +5,7 @@ namespace OrvelEngine {
     public class Light : Behaviour {
         public extern LightType type { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Color color { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>0 to 8.</summary>
+        /// <summary>The factor applied to the colour, from 0 to 8.</summary>
         public extern float intensity { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern LightShadows shadows { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float shadowStrength { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
@@ -15,12 +15,12 @@ namespace OrvelEngine {
         public extern float shadowObjectSizeBias {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
-        /// <summary>Whether it gets weaker with distance.</summary>
+        /// <summary>Whether the light fades with distance.</summary>
         public extern bool attenuate { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float range { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>In degrees, 1 to 179.</summary>
+        /// <summary>The full cone angle of a spot light in degrees, from 1 to 179.</summary>
         public extern float spotAngle { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>A picture that the light casts.</summary>
+        /// <summary>The texture that the light projects.</summary>
         public extern Texture cookie { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Flare flare { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern LightRenderMode renderMode {

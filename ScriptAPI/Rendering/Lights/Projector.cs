@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Casts a material onto what is before it.</summary>
+    /// <summary>Projects a material onto the objects in its frustum.</summary>
     public class Projector : Behaviour {
         public extern float nearClipPlane { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float farClipPlane { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }

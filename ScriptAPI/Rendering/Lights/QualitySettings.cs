@@ -3,7 +3,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// What the player chose between speed and beauty. All but the level itself belongs to the current level.
+    /// The trade-off between speed and image quality. The other properties belong to the current quality
+    /// level.
     /// </summary>
     public class QualitySettings {
         public static extern QualityLevel currentLevel {

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>What the whole level has in common.</summary>
+    /// <summary>The level's fog, ambient light and skybox.</summary>
     public class RenderSettings {
         public static extern bool fog { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public static extern Color fogColor {

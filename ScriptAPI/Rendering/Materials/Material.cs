@@ -2,12 +2,12 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>A shader with its colours, textures and numbers.</summary>
+    /// <summary>A shader together with values for its properties.</summary>
     public class Material : Object {
         private const string MainColor = "_Color";
         private const string MainTexture = "_MainTex";
 
-        /// <summary>With a new shader, made from its source text.</summary>
+        /// <summary>Creates a material with a new shader, compiled from source text.</summary>
         public Material(string contents) { Internal_CreateWithString(this, contents); }
         public Material(Shader shader) { Internal_CreateWithShader(this, shader); }
         public Material(Material source) { Internal_CreateWithMaterial(this, source); }
@@ -31,7 +31,7 @@ namespace OrvelEngine {
         public void SetColor(string propertyName, Color color) =>
             INTERNAL_CALL_SetColor(this, propertyName, ref color);
         public Color GetColor(string propertyName) => INTERNAL_CALL_GetColor(this, propertyName);
-        /// <summary>Vectors and colours are the same properties.</summary>
+        /// <summary>Vector and colour properties are interchangeable.</summary>
         public void SetVector(string propertyName, Vector4 vector) => SetColor(propertyName, vector);
         public Vector4 GetVector(string propertyName) => GetColor(propertyName);
         public void SetTexture(string propertyName, Texture texture) =>
@@ -59,17 +59,17 @@ namespace OrvelEngine {
         public float GetFloat(string propertyName) => INTERNAL_CALL_GetFloat(this, propertyName);
         public bool HasProperty(string propertyName) => INTERNAL_CALL_HasProperty(this, propertyName);
 
-        /// <summary>What the shader says of itself under a tag, such as "Queue".</summary>
+        /// <summary>Returns the value of a shader tag, such as "Queue".</summary>
         public string GetTag(string tag, bool searchFallbacks) => GetTag(tag, searchFallbacks, "");
         public string GetTag(string tag, bool searchFallbacks, string defaultValue) =>
             INTERNAL_CALL_GetTag(this, tag, searchFallbacks, defaultValue);
-        /// <summary>Takes on colours and numbers between those of two materials.</summary>
+        /// <summary>Sets the colours and floats by interpolating between two materials.</summary>
         public void Lerp(Material start, Material end, float t) => INTERNAL_CALL_Lerp(this, start, end, t);
         public void CopyPropertiesFromMaterial(Material other) =>
             INTERNAL_CALL_CopyPropertiesFromMaterial(this, other);
 
         public extern int passCount { [MethodImpl(InternalCall)] get; }
-        /// <summary>Makes ready for what is drawn at once, as by Graphics.DrawMeshNow.</summary>
+        /// <summary>Applies a pass for immediate drawing, such as Graphics.DrawMeshNow.</summary>
         public bool SetPass(int pass) => INTERNAL_CALL_SetPass(this, pass);
         public extern int renderQueue { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
 

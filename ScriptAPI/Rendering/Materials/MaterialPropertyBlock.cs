@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Values that a mesh is drawn with in place of its material's.</summary>
+    /// <summary>Property values that override those of the material in Graphics.DrawMesh.</summary>
     [StructLayout(LayoutKind.Sequential)]
     public class MaterialPropertyBlock {
         private IntPtr nativeBlock;

@@ -2,22 +2,22 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>How a material is drawn. Properties go by names such as "_Color".</summary>
+    /// <summary>Defines how a material is drawn. Properties have names such as "_Color".</summary>
     public class Shader : Object {
         public static void ClearAll() => INTERNAL_CALL_ClearAll();
-        /// <summary>Null when the game has no shader of that name.</summary>
+        /// <summary>Returns the shader of that name, or null if the game has none.</summary>
         public static Shader Find(string name) => INTERNAL_CALL_Find(name);
         public extern bool isSupported { [MethodImpl(InternalCall)] get; }
         public static void EnableKeyword(string keyword) => INTERNAL_CALL_EnableKeyword(keyword);
         public static void DisableKeyword(string keyword) => INTERNAL_CALL_DisableKeyword(keyword);
-        /// <summary>Variants that need more than this are left out.</summary>
+        /// <summary>Sub-shaders with a higher level of detail than this are skipped.</summary>
         public extern int maximumLOD { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public static extern int globalMaximumLOD {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
         public extern int renderQueue { [MethodImpl(InternalCall)] get; }
 
-        /// <summary>Global properties hold for every material that does not set them itself.</summary>
+        /// <summary>Global properties apply to every material that lacks a property of that name.</summary>
         public static void SetGlobalColor(string name, Color value) =>
             INTERNAL_CALL_SetGlobalColor(name, ref value);
         public static void SetGlobalVector(string name, Vector4 value) => SetGlobalColor(name, value);
@@ -32,7 +32,7 @@ namespace OrvelEngine {
         public static void SetGlobalTextureMatrixName(string name, string matrixName) =>
             INTERNAL_CALL_SetGlobalTextureMatrixName(name, matrixName);
 
-        /// <summary>Static properties belong to this shader, whatever the material.</summary>
+        /// <summary>Static properties are shared by all materials of this shader.</summary>
         public void SetStaticFloat(string name, float value) =>
             INTERNAL_CALL_SetStaticFloat(this, name, value);
         public float GetStaticFloat(string name) => INTERNAL_CALL_GetStaticFloat(this, name);
@@ -43,7 +43,9 @@ namespace OrvelEngine {
             INTERNAL_CALL_SetStaticTexture(this, name, value);
         public Texture GetStaticTexture(string name) => INTERNAL_CALL_GetStaticTexture(this, name);
 
-        /// <summary>The number that stands for a name while the game runs.</summary>
+        /// <summary>
+        /// Returns the ID of a property name, which is valid for this run of the game only.
+        /// </summary>
         public static int PropertyToID(string name) => INTERNAL_CALL_PropertyToID(name);
 
         [MethodImpl(InternalCall)]

@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>Where texture coordinates come from when a mesh has none to use.</summary>
+    /// <summary>How texture coordinates are generated in place of the mesh's own.</summary>
     public enum TexGenMode {
         None,
         ObjectLinear,

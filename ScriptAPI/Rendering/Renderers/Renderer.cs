@@ -9,7 +9,7 @@ namespace OrvelEngine {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
         public extern int staticBatchIndex { [MethodImpl(InternalCall)] get; }
-        /// <summary>Which part of the mesh the first material is for.</summary>
+        /// <summary>The sub-mesh that the first material draws.</summary>
         public extern int subsetIndex { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public int GetSubsetIndex(int index) => INTERNAL_CALL_GetSubsetIndex(this, index);
         public void SetSubsetIndex(int index, int subsetIndex) =>
@@ -29,16 +29,16 @@ namespace OrvelEngine {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
         public extern Material[] materials { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>In the world.</summary>
+        /// <summary>The bounding box in world space.</summary>
         public extern Bounds bounds { [MethodImpl(InternalCall)] get; }
-        /// <summary>-1 for none.</summary>
+        /// <summary>The index into LightmapSettings.lightmaps, or -1 for none.</summary>
         public extern int lightmapIndex { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>Scale in x and y, offset in z and w.</summary>
+        /// <summary>The lightmap's scale in x and y, and its offset in z and w.</summary>
         public extern Vector4 lightmapTilingOffset {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
         public extern bool isVisible { [MethodImpl(InternalCall)] get; }
-        /// <summary>Draws a part at once, with the material pass that is set.</summary>
+        /// <summary>Draws a sub-mesh immediately with the current material pass.</summary>
         public void Render(int subset) => INTERNAL_CALL_Render(this, subset);
 
         [MethodImpl(InternalCall)]

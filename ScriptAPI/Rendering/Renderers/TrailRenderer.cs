@@ -2,9 +2,9 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Draws a band behind the game object as it moves.</summary>
+    /// <summary>Draws a ribbon behind the game object as it moves.</summary>
     public class TrailRenderer : Renderer {
-        /// <summary>Seconds until a point of it is gone.</summary>
+        /// <summary>The lifetime of each point of the trail, in seconds.</summary>
         public extern float time { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float startWidth { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float endWidth { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }

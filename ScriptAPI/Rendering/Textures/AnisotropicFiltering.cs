@@ -1,7 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>
-    /// Whether textures stay sharp when seen at a slant: none, those that ask for it, or all.
-    /// </summary>
+    /// <summary>Which textures are filtered anisotropically: none, those that request it, or all.</summary>
     public enum AnisotropicFiltering {
         Disable,
         Enable,

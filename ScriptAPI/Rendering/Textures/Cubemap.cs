@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Six square pictures around a point. What is set shows after Apply.</summary>
+    /// <summary>Six square images that form a cube. Changes show after Apply.</summary>
     public class Cubemap : Texture {
         public Cubemap(int size, TextureFormat format, bool mipmap) {
             Internal_Create(this, size, format, mipmap);

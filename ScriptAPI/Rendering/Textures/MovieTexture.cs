@@ -3,7 +3,7 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// A texture that plays a movie. This player shows movies on the whole screen only: see iPhoneUtils.
+    /// A texture that plays a movie. This player shows movies only full-screen: see iPhoneUtils.
     /// </summary>
     public class MovieTexture : Texture {
         public void Play() => INTERNAL_CALL_Play(this);

@@ -11,7 +11,7 @@ namespace OrvelEngine {
             this.depth = depth;
         }
 
-        /// <summary>One that is lent out for a few frames at most: give it back.</summary>
+        /// <summary>Returns a render texture from a pool. Give it back with ReleaseTemporary.</summary>
         public static RenderTexture GetTemporary(int width, int height) => GetTemporary(width, height, 0);
         public static RenderTexture GetTemporary(int width, int height, int depthBuffer) =>
             GetTemporary(width, height, depthBuffer, RenderTextureFormat.ARGB32);
@@ -37,7 +37,7 @@ namespace OrvelEngine {
         public extern bool useMipMap { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern bool isCubemap { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
 
-        /// <summary>False where the device cannot draw into textures.</summary>
+        /// <summary>Creates the texture on the device. Returns false if that fails.</summary>
         public bool Create() => INTERNAL_CALL_Create(this);
         public void Release() => INTERNAL_CALL_Release(this);
         public bool IsCreated() => INTERNAL_CALL_IsCreated(this);
@@ -45,13 +45,13 @@ namespace OrvelEngine {
             INTERNAL_CALL_SetGlobalShaderProperty(this, propertyName);
         public void SetBorderColor(Color color) => INTERNAL_CALL_SetBorderColor(this, ref color);
 
-        /// <summary>What is drawn into now; null for the screen.</summary>
+        /// <summary>The current render target, or null for the screen.</summary>
         public static extern RenderTexture active {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
         public static extern bool enabled { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
 
-        /// <summary>How far to shift coordinates on devices that read between the pixels.</summary>
+        /// <summary>The UV offset that aligns texels with pixels; zero on this device.</summary>
         public Vector2 GetTexelOffset() {
             Vector2 offset;
             Internal_GetTexelOffset(this, out offset);

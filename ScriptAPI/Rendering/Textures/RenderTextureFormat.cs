@@ -1,5 +1,5 @@
 namespace OrvelEngine {
-    /// <summary>What each pixel of a render texture holds.</summary>
+    /// <summary>The pixel format of a render texture.</summary>
     public enum RenderTextureFormat {
         ARGB32,
         Depth

@@ -4,7 +4,7 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     public class Texture : Object {
-        /// <summary>How often textures are halved before they go to the graphics device.</summary>
+        /// <summary>The number of largest mip levels that every texture skips.</summary>
         public static extern int masterTextureLimit {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
@@ -12,7 +12,7 @@ namespace OrvelEngine {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
 
-        /// <summary>In pixels. Only a render texture's size can be set.</summary>
+        /// <summary>The width in pixels. Only a render texture's size can be set.</summary>
         public virtual int width { get { return Internal_GetWidth(this); } set { throw SizeIsFixed(); } }
         public virtual int height { get { return Internal_GetHeight(this); } set { throw SizeIsFixed(); } }
         private static Exception SizeIsFixed() => new Exception("The size of this texture is read-only.");

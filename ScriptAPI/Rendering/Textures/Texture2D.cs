@@ -2,20 +2,22 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>A picture. Pixels go row by row from the lower left. What is set shows after Apply.</summary>
+    /// <summary>
+    /// A 2D image. Pixels are ordered row by row from the bottom left. Changes show after Apply.
+    /// </summary>
     public class Texture2D : Texture {
         public Texture2D(int width, int height) : this(width, height, TextureFormat.ARGB32, true) {}
         public Texture2D(int width, int height, TextureFormat format, bool mipmap) {
             Internal_Create(this, width, height, format, mipmap);
         }
 
-        /// <summary>How often the picture can be halved, itself included; 1 without smaller copies.</summary>
+        /// <summary>The number of mip levels, including the base level.</summary>
         public extern int mipmapCount { [MethodImpl(InternalCall)] get; }
         public extern TextureFormat format { [MethodImpl(InternalCall)] get; }
 
         public void SetPixel(int x, int y, Color color) => INTERNAL_CALL_SetPixel(this, x, y, ref color);
         public Color GetPixel(int x, int y) => INTERNAL_CALL_GetPixel(this, x, y);
-        /// <summary>Between the pixels; the picture runs from (0, 0) to (1, 1).</summary>
+        /// <summary>Returns the interpolated colour at texture coordinates from (0, 0) to (1, 1).</summary>
         public Color GetPixelBilinear(float u, float v) => INTERNAL_CALL_GetPixelBilinear(this, u, v);
 
         public void SetPixels(Color[] colors) => SetPixels(colors, 0);
@@ -36,19 +38,24 @@ namespace OrvelEngine {
 
         public void Apply() => Apply(true);
         public void Apply(bool updateMipmaps) => INTERNAL_CALL_Apply(this, updateMipmaps);
-        /// <summary>Takes on a PNG or JPEG picture.</summary>
+        /// <summary>
+        /// Loads a PNG or JPEG file. If it cannot be decoded, the texture becomes a placeholder image and the
+        /// result is false.
+        /// </summary>
         public bool LoadImage(byte[] data) => INTERNAL_CALL_LoadImage(this, data);
         public byte[] EncodeToPNG() => INTERNAL_CALL_EncodeToPNG(this);
         public bool Resize(int width, int height) => Internal_ResizeWH(width, height);
-        /// <summary>The new pixels are undefined.</summary>
+        /// <summary>Changes the size and format. The new pixels are undefined.</summary>
         public bool Resize(int width, int height, TextureFormat format, bool hasMipMap) =>
             INTERNAL_CALL_Resize(this, width, height, format, hasMipMap);
-        /// <summary>Makes this the picture of many and tells where each of them is.</summary>
+        /// <summary>
+        /// Packs the textures into this one and returns their UV rectangles, or null if they do not fit.
+        /// </summary>
         public Rect[] PackTextures(Texture2D[] textures, int padding) =>
             PackTextures(textures, padding, 2048);
         public Rect[] PackTextures(Texture2D[] textures, int padding, int maximumAtlasSize) =>
             INTERNAL_CALL_PackTextures(this, textures, padding, maximumAtlasSize);
-        /// <summary>Takes a part of what was drawn so far.</summary>
+        /// <summary>Copies a rectangle of the current render target into this texture.</summary>
         public void ReadPixels(Rect source, int destX, int destY) => ReadPixels(source, destX, destY, true);
         public void ReadPixels(Rect source, int destX, int destY, bool recalculateMipMaps) =>
             INTERNAL_CALL_ReadPixels(this, ref source, destX, destY, recalculateMipMaps);
