@@ -35,6 +35,7 @@ TEST(Touches, ActAsMouseAndAsItsKeysAndAxes) {
     EXPECT_FALSE(game.Says("NullReferenceException")) << "the bubble destroys itself when it is pressed";
     EXPECT_EQ(game.GetJournal("keys"), (Lines{"Input Key named: Space is unknown", "Invalid KeyCode enum.",
                                               "True False 1", "False True 0", "True False 1"}));
+    EXPECT_EQ(game.GetJournal("buttons"), (Lines{"True 1", "False 0", "True 1"}));
 }
 
 TEST(Accelerometer, ScriptsGetEverySampleSinceTheLastFrame) {

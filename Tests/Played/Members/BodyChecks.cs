@@ -48,8 +48,12 @@ public class BodyChecks : Checks
         StartCoroutine(Push("AddTorque", b => b.AddTorque(z, Impulse), none, z * 3));
         StartCoroutine(Push("AddRelativeTorque", b => b.AddRelativeTorque(z, Impulse), none, x * 3));
         StartCoroutine(Push("AddForceAtPosition", b => b.AddForceAtPosition(x, b.position + z, Impulse), x / 2, y * 3));
+        Rigidbody turned = MakeBody();
+        turned.isKinematic = true;
+        turned.MoveRotation(Quaternion.identity);
         yield return StartCoroutine(
             Push("AddExplosionForce", b => b.AddExplosionForce(4, b.position - x * 5.5f, 10, 0, Impulse), x, none));
+        Expect("MoveRotation", turned.rotation, Quaternion.identity);
         Finish();
     }
 }

@@ -50,6 +50,9 @@ public class DrawingChecks : Checks
         Expect("the copied colour", second.color, new Color(1, 2, 3, 4));
         Expect("GetTextureScale", first.GetTextureScale("_MainTex"), new Vector2(2, 3));
         Expect("mainTextureOffset", first.mainTextureOffset, new Vector2(4, 5));
+        Matrix4x4 stretch = Matrix4x4.Scaling(new Vector3(1, 2, 3));
+        first.SetMatrix("_Stretch", stretch);
+        Expect("GetMatrix", first.GetMatrix("_Stretch"), stretch);
         first.shader.SetStaticFloat("_Level", 3);
         Expect("a shader's static float in its material", second.GetFloat("_Level"), 3f);
     }
@@ -94,6 +97,9 @@ public class DrawingChecks : Checks
         Expect("the square's right half", ReadScreen(280, 360), Color.green);
         Expect("the cleared screen", ReadScreen(80, 120), Color.blue);
         Expect("the matrix after PopMatrix", GL.modelview, before);
+        camera.backgroundColor = Color.red;
+        camera.DoClear();
+        Expect("the screen after DoClear", ReadScreen(80, 120), Color.red);
         Finish();
     }
 }

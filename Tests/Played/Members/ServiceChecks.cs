@@ -9,8 +9,7 @@ public class ServiceChecks : Checks
         CheckPreferences();
         CheckRandomNumbers();
         CheckPlayer();
-        yield return null;
-        yield return null;
+        yield return StartCoroutine(CheckKeyboard());
         Expect("timeSinceLevelLoad in the first level", Time.timeSinceLevelLoad, Time.time);
         Expect("fixedTime is less than a step behind", Mathf.Abs(Time.time - Time.fixedTime) <= Time.fixedDeltaTime, true);
         float start = Time.realtimeSinceStartup;
@@ -41,11 +40,25 @@ public class ServiceChecks : Checks
             Expect("insideUnitSphere is inside", inside.lengthSquared <= 1, true);
             Expect("insideUnitCircle is inside", inCircle.lengthSquared <= 1, true);
             Expect("Range excludes its upper end", Random.Range(4, 5), 4);
+            Quaternion rotation = Random.rotation;
+            Expect("length of rotation", Quaternion.Dot(rotation, rotation), 1f);
             sum += direction + inside + new Vector3(inCircle.x, inCircle.y, 0);
         }
         Expect("the mean is near the centre", (sum / Count).lengthSquared < 0.05f, true);
         Random.seed = 7;
         Expect("the first value after the same seed", Random.onUnitSphere, first);
+    }
+
+    private static IEnumerator CheckKeyboard()
+    {
+        iPhoneKeyboard keyboard = iPhoneKeyboard.Open("old");
+        keyboard.text = "new";
+        Expect("the open keyboard", keyboard.text + " " + keyboard.active + " " + keyboard.done, "new True False");
+        yield return null;
+        Expect("the keyboard's area", iPhoneKeyboard.visible + " " + iPhoneKeyboard.area.width, "True 320");
+        keyboard.active = false;
+        yield return null;
+        Expect("the closed keyboard", keyboard.active + " " + keyboard.done + " " + iPhoneKeyboard.visible, "False True False");
     }
 
     private static void CheckPlayer()

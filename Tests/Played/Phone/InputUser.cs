@@ -17,6 +17,9 @@ public class InputUser : MonoBehaviour
         if (Input.GetButtonDown("Fire1") || Input.GetButtonUp("Fire1"))
             Debug.Log("# keys: " + Input.GetKey("mouse 0") + " " + Input.GetKeyUp(KeyCode.Mouse0) + " " + Input.GetAxis("Fire1"));
 
+        if (Input.GetMouseButtonDown(0) || Input.GetMouseButtonUp(0))
+            Debug.Log("# buttons: " + Input.GetButton("Fire1") + " " + Input.GetAxisRaw("Fire1"));
+
         if (iPhoneInput.acceleration.x == lastTilt) return;
         lastTilt = iPhoneInput.acceleration.x;
         string line = "# tilt: " + iPhoneInput.orientation;
