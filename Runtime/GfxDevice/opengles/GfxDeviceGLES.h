@@ -36,11 +36,6 @@ struct GfxDeviceStats {
 // the draws recorded for dynamic batching before they change anything.
 class GfxDeviceGLES {
  public:
-    // Properties of the device, for code that could serve several kinds.
-    static constexpr int32_t kRendererKind = 3;
-    static constexpr bool kHasBottomLeftOrigin = true;
-    static constexpr bool kHasHalfTexelOffset = false;
-
     static constexpr int32_t kMaxTextureUnits = 8;
     static constexpr int32_t kMaxLights = 8;
 
