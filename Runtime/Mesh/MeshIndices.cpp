@@ -113,8 +113,11 @@ bool Mesh::SetTriangles16(std::span<const uint16_t> indices, int32_t subMesh, bo
     return SetIndices(indices.data(), indices.size(), subMesh, flags);
 }
 
+// Far more than a renderer has materials; it keeps a wild count from allocating gigabytes.
+static constexpr int32_t kMaxSubMeshCount = 65535;
+
 void Mesh::SetSubMeshCount(int32_t count) {
-    if (count < 0) {
+    if (count < 0 || count > kMaxSubMeshCount) {
         ReportError("Mesh.subMeshCount is out of bounds: " + std::to_string(count), this);
         return;
     }

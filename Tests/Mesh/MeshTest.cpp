@@ -87,6 +87,8 @@ TEST_F(MeshTest, SubMeshesShareOneIndexBuffer) {
     mesh.SetSubMeshCount(3);
     EXPECT_EQ(mesh.GetSubMesh(2).firstByte, 24u);
     mesh.SetSubMeshCount(-1);
+    mesh.SetSubMeshCount(INT32_MAX);
+    EXPECT_EQ(mesh.GetSubMeshCount(), 3u);
     mesh.SetSubMeshCount(1);
     EXPECT_EQ(mesh.GetAllTriangles().size(), 6u);
 }
