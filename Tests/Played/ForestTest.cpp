@@ -23,7 +23,8 @@ TEST_F(Forest, TreesAreScaledAndSway) {
 }
 
 TEST_F(Forest, AddingAndRemovingKeepsTreesAssignedInTheSameFrame) {
-    EXPECT_EQ(GetGame().GetJournal("Trees"), (Lines{"added: 3 True", "removed: 1 False"}));
+    EXPECT_EQ(GetGame().GetJournal("Trees"),
+              (Lines{"added: 3 True", "removed: 1 False", "while disabled: 1 True"}));
 }
 
 TEST_F(Forest, PaintShowsInTheBaseMapAndInTheAddPass) {

@@ -160,6 +160,11 @@ namespace OrvelEngine {
         }
 
         public void AddTree(TreeInstance instance) {
+            // A disabled terrain has no database; it reads the data again when it is enabled.
+            if (treeDatabase == null) {
+                TreeDatabase.AddTree(terrainData, instance);
+                return;
+            }
             bool hadTrees = treeDatabase.instances.Length > 0;
             treeDatabase.AddTree(instance);
             // The database has put it on the ground.
@@ -182,10 +187,10 @@ namespace OrvelEngine {
         /// normalized: the terrain runs from (0, 0) to (1, 1).
         /// </summary>
         public void RemoveTrees(Vector2 position, float radius, int prototypeIndex) {
-            if (treeDatabase.RemoveTrees(position, radius, prototypeIndex) == 0)
-                return;
-            foreach (TerrainCameraState state in cameraStates)
-                state.treeRenderer.RemoveTrees();
+            if (treeDatabase == null)
+                TreeDatabase.RemoveTrees(terrainData, position, radius, prototypeIndex);
+            else if (treeDatabase.RemoveTrees(position, radius, prototypeIndex) > 0)
+                cameraStates.ForEach(state => state.treeRenderer.RemoveTrees());
         }
 
         public void NotifyTerrainChanged(TerrainChangedFlags flags) {

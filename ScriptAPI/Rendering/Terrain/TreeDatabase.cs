@@ -37,32 +37,41 @@ namespace OrvelEngine {
             RefreshInstances();
         }
 
-        /// <summary>Places the tree on the ground, ignoring its y coordinate.</summary>
+        // Edits start from the data's trees: the cached ones are stale if a script or another terrain changed
+        // the data in this frame.
         public void AddTree(TreeInstance instance) {
-            Vector3 position = instance.position;
-            position.y = terrainData.GetInterpolatedHeight(position.x, position.z) / terrainData.size.y;
-            instance.position = position;
-            // The cached trees are stale if a script or another terrain changed the data in this frame.
-            terrainData.treeInstances = AppendInstance(terrainData.treeInstances, instance);
+            AddTree(terrainData, instance);
             RefreshInstances();
+        }
+
+        public int RemoveTrees(Vector2 position, float radius, int prototypeIndex) {
+            int removed = RemoveTrees(terrainData, position, radius, prototypeIndex);
+            RefreshInstances();
+            return removed;
+        }
+
+        /// <summary>Places the tree on the ground, ignoring its y coordinate.</summary>
+        public static void AddTree(TerrainData data, TreeInstance instance) {
+            Vector3 position = instance.position;
+            position.y = data.GetInterpolatedHeight(position.x, position.z) / data.size.y;
+            instance.position = position;
+            data.treeInstances = AppendInstance(data.treeInstances, instance);
         }
 
         /// <summary>
         /// Removes the trees in a circle that have the prototype, or all for -1, and returns their number.
         /// The terrain runs from (0, 0) to (1, 1).
         /// </summary>
-        public int RemoveTrees(Vector2 position, float radius, int prototypeIndex) {
-            RefreshInstances();
-            TreeInstance[] remaining = Array.FindAll(m_Instances, tree => {
+        public static int RemoveTrees(TerrainData data, Vector2 position, float radius, int prototypeIndex) {
+            TreeInstance[] trees = data.treeInstances;
+            TreeInstance[] remaining = Array.FindAll(trees, tree => {
                 var offset = new Vector2(tree.position.x - position.x, tree.position.z - position.y);
                 bool isInCircle = offset.lengthSquared <= radius * radius;
                 return !isInCircle || prototypeIndex != -1 && prototypeIndex != tree.prototypeIndex;
             });
-            int removed = m_Instances.Length - remaining.Length;
-            if (removed > 0) {
-                m_Instances = remaining;
-                terrainData.treeInstances = remaining;
-            }
+            int removed = trees.Length - remaining.Length;
+            if (removed > 0)
+                data.treeInstances = remaining;
             return removed;
         }
 

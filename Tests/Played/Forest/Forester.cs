@@ -58,6 +58,13 @@ public class Forester : MonoBehaviour
         terrain.RemoveTrees(new Vector2(0.5f, 0.5f), 0.1f, -1);
         yield return Capture();
         Debug.Log("# Trees: removed: " + data.treeInstances.Length + " " + (CountTreePixels() > 0));
+        terrain.enabled = false;
+        terrain.AddTree(MakeTree(0.5f, 1, 1));
+        terrain.RemoveTrees(new Vector2(0.1f, 0.5f), 0.1f, -1);
+        terrain.enabled = true;
+        yield return Capture();
+        Debug.Log("# Trees: while disabled: " + data.treeInstances.Length + " " + (CountTreePixels() > 0));
+        data.treeInstances = new TreeInstance[0];
     }
 
     private IEnumerator PaintTheFifthLayer()
