@@ -161,6 +161,8 @@ bool Animation::StartQueuedAnimations() {
         }
         m_Queue.erase(m_Queue.begin() + static_cast<ptrdiff_t>(i));
         CrossFade(*queued.state, queued.fadeLength, queued.playMode);
+        // The state first advances in the next update, which would skip the events at its very start.
+        queued.state->LocateEventCursor();
         hasStarted = true;
     }
     return hasStarted;

@@ -53,6 +53,10 @@ TEST_F(Animations, CallScriptsInTheOrderOfTheirEvents) {
     EXPECT_EQ(Logged("Back"), Lines{"c|b|a|cb|a|c|b|a|"});
 }
 
+TEST_F(Animations, SendTheEventAtTheStartOfAQueuedClip) {
+    EXPECT_EQ(Logged("TakeOff"), Lines{"41"});
+}
+
 TEST_F(Animations, LoseNoEventsInASyncedLayer) {
     EXPECT_EQ(Logged("Synced"), Lines{"20"});
 }

@@ -10,6 +10,7 @@ public class Dancer : MonoBehaviour
         AddClip("left", AnimationCurve.Linear(0, -1, 1, -1));
         AddClip("right", AnimationCurve.Linear(0, 1, 1, 1));
         AddClip("jump", AnimationCurve.Linear(0, 2, 0.5f, 3));
+        animation["jump"].clip.AddEvent(new AnimationEvent { time = 0, functionName = "OnTakeOff" });
         animation["left"].wrapMode = WrapMode.Loop;
         animation.Play("left");
     }
@@ -20,6 +21,8 @@ public class Dancer : MonoBehaviour
         clip.SetCurve("", typeof(Transform), "localPosition.x", x);
         animation.AddClip(clip, clipName);
     }
+
+    private void OnTakeOff() { Debug.Log("# TakeOff: " + frame); }
 
     private void Update()
     {
