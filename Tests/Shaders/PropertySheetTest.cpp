@@ -30,6 +30,12 @@ TEST(PropertySheet, MatricesAreVectorsToo) {
     EXPECT_EQ(sheet.GetVector(FastPropertyName("_MultiplyFog")), (Vector4f{1, 2, 3, 4}));
 }
 
+TEST(PropertySheet, KeepsScaleAndOffsetWithoutATexture) {
+    PropertySheet sheet;
+    sheet.SetTextureWithScaleOffset(s_A, nullptr, {2, 3}, {4, 5});
+    EXPECT_EQ(sheet.FindTexEnv(s_A)->GetMatrix().MultiplyPoint3({1, 1, 0}), (Vector3f{6, 8, 0}));
+}
+
 TEST(PropertySheet, CopiesMergesAndBlends) {
     PropertySheet source;
     source.SetFloat(s_A, 4);

@@ -224,7 +224,7 @@ TexEnv& PropertySheet::SetTexture(FastPropertyName name, Texture* texture) {
 void PropertySheet::SetTextureWithScaleOffset(FastPropertyName name, Texture* texture, const Vector2f& scale,
                                               const Vector2f& offset) {
     TexEnv& texEnv = SetTexture(name, texture);
-    if (!texture) return;
+    // Set without a texture too: a script may assign one later.
     texEnv.SetOffset(offset.x, offset.y);
     texEnv.SetScale(scale.x, scale.y);
 }
