@@ -293,14 +293,17 @@ void NetworkManager::HandlePong(const SystemAddress& sender) {
     NetworkNotice("Received pong from %s", ToString(sender).c_str());
     if (!m_HostListDeadline) return;
     m_HostListDeadline.reset();
+    NetworkConnectionError error;
     if (m_PeerType == kPeerDisconnected) {
-        ConnectInternal(sender);
+        error = ConnectInternal(sender);
     } else {
         // The current game ends only now that a new host has answered.
         std::string password = m_ConnectPassword;
-        Connect(GetHostText(sender.host), sender.port, 0, password);
+        error = Connect(GetHostText(sender.host), sender.port, 0, password);
         WipeSecret(password);
     }
+    // The script's call to Connect has already returned without an error.
+    if (error != kNoConnectionError) SendMessageToAllGameObjects(kOnFailedToConnect, int32_t{error});
 }
 
 // States.

@@ -16,6 +16,8 @@
 static constexpr const char* kInstantiateCall = "__RPCNetworkInstantiate";
 static constexpr const char* kDestroyCall = "__RPCNetworkDestroy";
 static constexpr uint8_t kWholeGameObject = 255;
+// Far more than any prefab has. A message could hold millions, which would take seconds to read.
+static constexpr uint32_t kMaxViewCount = 65536;
 
 // The arguments of kInstantiateCall.
 struct InstantiateRequest {
@@ -27,7 +29,7 @@ struct InstantiateRequest {
     std::vector<NetworkViewID> viewIDs;
 
     BitStream Write() const;
-    // Returns false for a truncated call.
+    // Returns false for a call that is truncated or has too many view IDs.
     bool Read(BitStream& stream);
 };
 
@@ -47,7 +49,9 @@ bool InstantiateRequest::Read(BitStream& stream) {
     const auto read = [&](auto&... values) { return (stream.Read(values) && ...); };
     uint32_t viewCount = 0;
     if (!read(group, guid.data[0], guid.data[1], guid.data[2], guid.data[3], componentIndex) ||
-        !read(position.x, position.y, position.z, rotation.x, rotation.y, rotation.z, rotation.w, viewCount))
+        !read(position.x, position.y, position.z, rotation.x, rotation.y, rotation.z, rotation.w,
+              viewCount) ||
+        viewCount > kMaxViewCount)
         return false;
     for (; viewCount > 0; --viewCount)
         if (!viewIDs.emplace_back().Read(stream)) return false;
@@ -120,12 +124,15 @@ Object* NetworkManager::Instantiate(Object* prefab, const Vector3f& position, co
     return InstantiateFromStream(arguments, m_Peer.GetOwnAddress(), GetNetworkTime());
 }
 
+static void ReportViewCountMismatch(const GameObject& gameObject) {
+    NetworkError(&gameObject,
+                 "Network.Instantiate received non-matching number of view id's as contained in prefab");
+}
+
 static void GiveViewIDs(const GameObject& clone, const std::vector<NetworkViewID>& viewIDs) {
     const std::vector<NetworkView*> views = CollectComponents<NetworkView>(clone);
     for (size_t i = 0; i < std::min(views.size(), viewIDs.size()); ++i) views[i]->SetViewID(viewIDs[i]);
-    if (views.size() != viewIDs.size())
-        NetworkError(&clone,
-                     "Network.Instantiate received non-matching number of view id's as contained in prefab");
+    if (views.size() != viewIDs.size()) ReportViewCountMismatch(clone);
 }
 
 static void NotifyInstantiated(const GameObject& clone, RemoteCall& call) {
@@ -164,6 +171,11 @@ Object* NetworkManager::CheckInstantiateRequest(const InstantiateRequest& reques
         NetworkError(nullptr, "Network.Instantiate sent component but found asset is not a prefab.");
         return nullptr;
     }
+    // A view that gets no ID would keep the prefab's, which is not the client's own either.
+    if (client && request.viewIDs.size() != CollectComponents<NetworkView>(*prefab).size()) {
+        ReportViewCountMismatch(*prefab);
+        return nullptr;
+    }
     if (request.componentIndex == kWholeGameObject) return prefab;
     if (request.componentIndex < prefab->GetComponentCount())
         return prefab->GetComponentAtIndex(request.componentIndex);
@@ -175,7 +187,8 @@ Object* NetworkManager::InstantiateFromStream(BitStream arguments, const SystemA
                                               uint32_t time) {
     InstantiateRequest request;
     if (!request.Read(arguments)) {
-        NetworkError(nullptr, "Network.Instantiate from %s is truncated.", ToString(sender).c_str());
+        NetworkError(nullptr, "Network.Instantiate from %s is truncated or has too many view IDs.",
+                     ToString(sender).c_str());
         return nullptr;
     }
     Object* source = CheckInstantiateRequest(request, sender);

@@ -201,6 +201,10 @@ NetworkConnectionError NetworkManager::Connect(const std::vector<std::string>& h
         NetworkFailure("Empty host IP list given in Connect\n");
         return kNoHostGiven;
     }
+    // Only a running game is kept until a host answers. A failed attempt or a game that has just ended may
+    // still be connected to its facilitator or proxy, which would then never be asked again.
+    if (m_IsNotifyingDisconnect || (m_PeerType == kPeerDisconnected && m_Peer.IsActive()))
+        DisconnectForNewGame(true);
     KeepSecret(m_ConnectPassword, password);
     for (const std::string& host : hosts) {
         if (host.empty()) continue;

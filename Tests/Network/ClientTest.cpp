@@ -82,6 +82,31 @@ TEST_F(NetworkTest, ClientReachesItsServerThroughAFacilitator) {
     EXPECT_FALSE(HasEvent());
 }
 
+TEST_F(NetworkTest, ClientTriesAListOfHostsAgainAfterAFailure) {
+    RawServer facilitator, server;
+    server.peer.SetIncomingPassword("clover");
+    const std::vector<std::string> hosts = {"127.0.0.1", ""};
+    const auto connect = [&](const std::string& password) {
+        EXPECT_EQ(Manager().Connect(hosts, server.GetAddress().port, 0, password), 0);
+    };
+    const auto introduce = [&] {
+        facilitator.WaitFor(kNATPunchthroughRequest);
+        facilitator.Send(MakeMessage(kNATConnectTo, server.GetAddress()));
+    };
+    Manager().SetUseNAT(true);
+    // No facilitator is set, which shows only after Connect has returned.
+    connect("clover");
+    EXPECT_EQ(WaitForEvent(), "OnFailedToConnect -2");
+
+    Manager().SetFacilitatorAddress(facilitator.GetAddress());
+    connect("thistle");
+    introduce();
+    EXPECT_EQ(WaitForEvent(), "OnFailedToConnect 22");
+    connect("clover");
+    introduce();
+    server.WaitFor(kClientInit);
+}
+
 TEST_F(NetworkTest, ScriptsLearnWhenAServiceEndsTheConnectionAttempt) {
     const struct {
         bool useProxy;

@@ -86,13 +86,14 @@ TEST_F(NetworkTest, RefusedInstantiationsAreNeitherRelayedNorBuffered) {
     RawClient sender, other;
     sender.Join();
     other.Join();
-    const auto makeCall = [](uint32_t prefab, float x, const NetworkViewID& viewID, size_t cutBytes = 0) {
+    const auto makeCall = [](uint32_t prefab, float x, const std::vector<NetworkViewID>& viewIDs,
+                             size_t cutBytes = 0) {
         BitStream arguments;
         for (const uint32_t word : {0u, prefab, 0u, 0u, 0u}) arguments.Write(word);
         arguments.Write(uint8_t{255});
         for (const float value : {x, 0.0f, 0.0f, 0.0f, 0.0f, 0.0f, 1.0f}) arguments.Write(value);
-        arguments.Write(uint32_t{1});
-        viewID.Write(arguments);
+        arguments.Write(static_cast<uint32_t>(viewIDs.size()));
+        for (const NetworkViewID& viewID : viewIDs) viewID.Write(arguments);
         const BitStream cut(arguments.GetBytes().first(arguments.GetBytes().size() - cutBytes));
         return EncodeRemoteCall("__RPCNetworkInstantiate", cut, std::nullopt);
     };
@@ -106,14 +107,16 @@ TEST_F(NetworkTest, RefusedInstantiationsAreNeitherRelayedNorBuffered) {
         BitStream call;
         int cloneCount;
     } cases[] = {
-        {"a scene ID", makeCall(kPrefab, 0, NetworkViewID::Scene(1)), 0},
-        {"another player's ID", makeCall(kPrefab, 0, other.GetOwnViewID()), 0},
-        {"no ID", makeCall(kPrefab, 0, {}), 0},
-        {"cut in the ID", makeCall(kPrefab, 0, own, 1), 0},
-        {"cut after the GUID", makeCall(kPrefab, 0, own, 35), 0},
-        {"an unknown prefab", makeCall(kUnknownPrefab, 0, own), 0},
-        {"an infinite position", makeCall(kPrefab, std::numeric_limits<float>::infinity(), own), 0},
-        {"valid", makeCall(kPrefab, 0, own), 1},
+        {"a scene ID", makeCall(kPrefab, 0, {NetworkViewID::Scene(1)}), 0},
+        {"another player's ID", makeCall(kPrefab, 0, {other.GetOwnViewID()}), 0},
+        {"the unassigned ID", makeCall(kPrefab, 0, {NetworkViewID()}), 0},
+        {"fewer IDs than views", makeCall(kPrefab, 0, {}), 0},
+        {"more IDs than views", makeCall(kPrefab, 0, {own, own}), 0},
+        {"cut in the ID", makeCall(kPrefab, 0, {own}, 1), 0},
+        {"cut after the GUID", makeCall(kPrefab, 0, {own}, 35), 0},
+        {"an unknown prefab", makeCall(kUnknownPrefab, 0, {own}), 0},
+        {"an infinite position", makeCall(kPrefab, std::numeric_limits<float>::infinity(), {own}), 0},
+        {"valid", makeCall(kPrefab, 0, {own}), 1},
     };
     for (const auto& [name, call, cloneCount] : cases) {
         SCOPED_TRACE(name);
