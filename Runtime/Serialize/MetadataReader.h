@@ -20,6 +20,7 @@ class MetadataReader {
     size_t ReadCount(size_t minimumSize);
 
     bool HasFailed() const { return m_HasFailed; }
+    size_t GetBytesLeft() const { return m_Rest.size(); }
 
  private:
     template <class T>

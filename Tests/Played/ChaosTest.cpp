@@ -1,17 +1,11 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <string>
 
 #include "Tests/Played/PlayedGame.h"
 
 // The game quits by itself, long before this frame.
 constexpr int kLastFrame = 200;
-
-static int GetNumberFromEnvironment(const char* name, int defaultValue) {
-    const char* text = std::getenv(name);
-    return text ? std::atoi(text) : defaultValue;
-}
 
 // Touches wander over the cameras' viewport, and the game is paused once.
 static std::string MakeInput(int seed) {

@@ -57,20 +57,26 @@ PlayedGame Play(const std::string& name, const std::string& input, const std::st
     return PlayBundle(GetBundleOf(name), input, home);
 }
 
-PlayedGame PlayBundle(const std::string& bundle, const std::string& input, const std::string& home) {
+PlayedGame PlayBundle(const std::string& bundle, const std::string& input, const std::string& home,
+                      int limitInSeconds) {
     const std::string inputFile = home + "/input.txt";
     std::ofstream(inputFile) << input;
     // The variables go with the command, since games may be played side by side. A game that does not come to
     // its end is a failure like any other.
     const std::string command = "ORVEL_BUNDLE='" + bundle + "' ORVEL_HOME='" + home + "' ORVEL_INPUT='" +
-                                inputFile +
-                                "' SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null timeout 120 " PLAYER " 2>&1";
+                                inputFile + "' SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null timeout -k 5 " +
+                                std::to_string(limitInSeconds) + " " PLAYER " 2>&1";
     std::FILE* player = popen(command.c_str(), "r");
     std::string output;
     char buffer[4096];
     while (const size_t count = std::fread(buffer, 1, sizeof buffer, player)) output.append(buffer, count);
     const int status = pclose(player);
     return {WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status), output, home};
+}
+
+int GetNumberFromEnvironment(const char* name, int defaultValue) {
+    const char* text = std::getenv(name);
+    return text ? std::atoi(text) : defaultValue;
 }
 
 std::vector<std::string> PlayedGame::GetJournal() const {

@@ -37,10 +37,13 @@ std::string MakeHome();
 
 // Plays the project Tests/Played/NAME with recorded input. A home may be handed from one game to the next.
 PlayedGame Play(const std::string& name, const std::string& input, const std::string& home = MakeHome());
-// The same with a bundle folder of the test's making.
+// The same with a bundle folder of the test's making. A game that outlasts the time limit is ended.
 PlayedGame PlayBundle(const std::string& bundle, const std::string& input,
-                      const std::string& home = MakeHome());
+                      const std::string& home = MakeHome(), int limitInSeconds = 120);
 // The folder that holds the project's Data.
 std::string GetBundleOf(const std::string& name);
 // Returns a copy of that folder for the test to change.
 std::string CopyBundleOf(const std::string& name);
+
+// Seeded searches take the extent of their long run from environment variables.
+int GetNumberFromEnvironment(const char* name, int defaultValue);
