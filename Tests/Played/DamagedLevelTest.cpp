@@ -93,11 +93,11 @@ class Copy {
 
         std::mt19937 random(static_cast<unsigned>(seed));
         const int level = seed % kTourLevelCount;
+        const DataFile& sharedFile = Pick(m_Game.sharedFiles, random);
         std::map<const DataFile*, Bytes> damaged;
         std::string changes;
         for (int i = 0; i < fieldCount; ++i) {
-            const DataFile& file = random() % 2 == 0 ? m_Game.levels[static_cast<size_t>(level)]
-                                                     : Pick(m_Game.sharedFiles, random);
+            const DataFile& file = random() % 3 == 0 ? sharedFile : m_Game.levels[static_cast<size_t>(level)];
             const StoredField& field = PickField(file, random);
             const int32_t value = PickValue(file, field, random);
             Bytes& bytes = damaged.try_emplace(&file, file.bytes).first->second;
