@@ -190,6 +190,11 @@ class RetainedStates {
 
 }  // namespace
 
+void Animation::LocateEventCursors(size_t firstState) {
+    for (size_t i = firstState; i < m_States.size(); ++i)
+        if (m_States[i]->IsEnabled()) m_States[i]->LocateEventCursor();
+}
+
 void Animation::UpdateAnimation(double time) {
     for (const int32_t layer : m_SyncedLayers) SyncLayerTime(layer);
 
@@ -203,9 +208,7 @@ void Animation::UpdateAnimation(double time) {
         sampledBefore += state->ShouldSample();
         if (state->IsEnabled() && state->UpdateTime(time, *this)) lastStopped = state;
     }
-    const auto keptCount = static_cast<size_t>(std::ranges::count_if(states, &AnimationState::IsOwned));
-    for (size_t added = keptCount; added < m_States.size(); ++added)
-        if (m_States[added]->IsEnabled()) m_States[added]->LocateEventCursor();
+    LocateEventCursors(static_cast<size_t>(std::ranges::count_if(states, &AnimationState::IsOwned)));
 
     const bool hasStarted = StartQueuedAnimations();
     const bool needsSample = hasStarted || std::ranges::any_of(m_States, &AnimationState::ShouldSample);

@@ -5,25 +5,44 @@
 #include "Runtime/BaseClasses/LoadBatch.h"
 #include "Runtime/BaseClasses/Transform.h"
 
+namespace {
+struct PendingScript {
+    Component* clone;
+    std::vector<uint8_t> state;
+};
+}  // namespace
+
+static void ReadClone(Object& clone, std::vector<uint8_t>& state, const InstanceIDRemap& clones) {
+    ReadObjectFromVector(clone, state, 0);
+    RemapObjectReferences(clone, clones, kRemapIsCloning);
+    // Activated when all copies are complete.
+    if (GameObject* gameObject = ObjectCast<GameObject>(&clone)) gameObject->ClearActiveFlag();
+}
+
 void CloneObjects(std::vector<Object*>& objects, InstanceIDRemap& clones) {
     for (Object* object : objects)
         if (object) CollectReferencedObjects(*object, clones);
 
+    // Reading a script runs its constructor, which may change the source or the clone. So scripts are read
+    // last, when the source is no longer needed and the clone's hierarchy is linked.
+    std::vector<PendingScript> scripts;
     std::vector<uint8_t> state;
     for (const auto& [sourceID, cloneID] : clones) {
         Object* source = ResolveInstanceID<Object>(sourceID);
         Object* clone = InstanceIDToObject(cloneID);
         if (!source || !clone) continue;
         WriteObjectToVector(*source, state, 0);
-        ReadObjectFromVector(*clone, state, 0);
+        if (Component* script = clone->HasScriptDefinedFields() ? ObjectCast<Component>(clone) : nullptr) {
+            script->AttachToGameObject(static_cast<Component*>(source)->GetGameObject());
+            RemapObjectReferences(*script, clones, kRemapIsCloning);
+            scripts.push_back({script, state});
+        } else {
+            ReadClone(*clone, state, clones);
+        }
     }
-    for (const auto& [sourceID, cloneID] : clones) {
-        Object* clone = InstanceIDToObject(cloneID);
-        if (!clone) continue;
-        RemapObjectReferences(*clone, clones, kRemapIsCloning);
-        // Activated when all copies are complete.
-        if (GameObject* gameObject = ObjectCast<GameObject>(clone)) gameObject->ClearActiveFlag();
-    }
+    for (PendingScript& script : scripts)
+        if (!script.clone->IsDestroyed()) ReadClone(*script.clone, script.state, clones);
+
     for (Object*& object : objects)
         if (object) object = InstanceIDToObject(clones.at(object->GetInstanceID()));
 }

@@ -36,6 +36,10 @@ LoadBatch::~LoadBatch() {
     NotifyDataReady(m_Objects, kDataReadyFromFile);
 }
 
+bool LoadBatch::IsReading() {
+    return s_OpenBatch != nullptr;
+}
+
 void LoadBatch::Add(Object& object) const {
     if (ObjectCast<GameObject>(&object) || ObjectCast<Component>(&object)) {
         s_OpenBatch->m_Objects.push_back(&object);

@@ -21,6 +21,9 @@ class LoadBatch {
     // component already needs its script.
     void Add(Object& object) const;
 
+    // Whether the first two steps are under way. The only script code that they run is that of constructors.
+    static bool IsReading();
+
  private:
     void Repair();
 

@@ -27,7 +27,7 @@ void Camera::InitializeClass() {
 Camera::Camera(ObjectCreationMode mode)
     : Behaviour(mode),
       m_BackGroundColor(ColorRGBAf::FromColorRGBA32({49, 77, 121, 5})),
-      m_Work(std::make_shared<CameraWork>()) {}
+      m_Work(std::make_unique<CameraWork>()) {}
 
 Camera::~Camera() = default;
 

@@ -187,10 +187,9 @@ class Camera : public Behaviour {
     void SetShaderTimeGlobals() const;
     void ClearTarget(bool clearColor, bool clearDepth) const;
     void ClearOrDrawSky(Shader* shader, const std::string& tag) const;
-    void CullScene(CameraWork& work, bool cullEvenIfDisabled, const Vector3f& position);
-    void DrawPicture(CameraWork& work, uint32_t flags, bool isReplaced, Shader* shader,
-                     const std::string& tag);
-    void DrawCulledObjects(CameraWork& work, bool sendsMessages, Shader* shader, const std::string& tag);
+    void CullScene(bool cullEvenIfDisabled, const Vector3f& position);
+    void DrawPicture(uint32_t flags, bool isReplaced, Shader* shader, const std::string& tag);
+    void DrawCulledObjects(bool sendsMessages, Shader* shader, const std::string& tag);
     void CallPreRenderLayers(Shader* shader, const std::string& tag);
     void CallPostRenderLayers(Shader* shader, const std::string& tag);
     void DrawGUILayer(Shader* shader, const std::string& tag) const;
@@ -222,5 +221,5 @@ class Camera : public Behaviour {
     std::string m_ReplacementTag;
 
     std::vector<CameraRenderable*> m_RenderLayers;
-    std::shared_ptr<CameraWork> m_Work;
+    const std::unique_ptr<CameraWork> m_Work;
 };

@@ -48,26 +48,25 @@ bool Camera::HasView() const {
 
 void Camera::Cull(bool cullEvenIfDisabled, const Vector3f& position) {
     if (!HasView()) return;
-    const std::shared_ptr<CameraWork> work = m_Work;
-    if (work->isBusy) {
+    if (m_Work->isBusy) {
         ReportError("Recursive culling with the same camera is not possible", this);
         return;
     }
     const auto start = std::chrono::steady_clock::now();
     const CullingScope scope;
-    work->isBusy = true;
-    CullScene(*work, cullEvenIfDisabled, position);
-    work->isBusy = false;
+    m_Work->isBusy = true;
+    CullScene(cullEvenIfDisabled, position);
+    m_Work->isBusy = false;
     gGfxDevice->GetStats().cullingTicks +=
         std::chrono::nanoseconds(std::chrono::steady_clock::now() - start).count();
 }
 
-void Camera::CullScene(CameraWork& work, bool cullEvenIfDisabled, const Vector3f& position) {
+void Camera::CullScene(bool cullEvenIfDisabled, const Vector3f& position) {
     RenderableWalk(GetRenderManager()).VisitUpTo(INT32_MAX, [](Renderable& renderable, int32_t) {
         renderable.PreCull();
     });
     DispatchMessageToGameObject(kOnPreCull, {});
-    work.culler.ClearVisibleNodes();
+    m_Work->culler.ClearVisibleNodes();
     if (IsDestroyed() || !HasView() || !(IsAddedToManager() || cullEvenIfDisabled)) return;
     CullScriptTerrains();
     if (IsDestroyed()) return;
@@ -78,24 +77,22 @@ void Camera::CullScene(CameraWork& work, bool cullEvenIfDisabled, const Vector3f
     parameters.cullingMask = m_CullingMask.m_Bits;
     parameters.layerFarPlaneOffsets = GetLayerFarPlaneOffsets();
     parameters.useVisibilityTree = true;
-    parameters.ownRenderers = &work.intermediateRenderers;
-    work.culler.Cull(parameters);
+    parameters.ownRenderers = &m_Work->intermediateRenderers;
+    m_Work->culler.Cull(parameters);
 }
 
 void Camera::RenderCamera(uint32_t flags, Shader* replacementShader, const std::string& replacementTag) {
-    const std::shared_ptr<CameraWork> work = m_Work;
-    if (!HasView() || work->isBusy || IsDestroyed()) return;
+    if (!HasView() || m_Work->isBusy || IsDestroyed()) return;
     const bool isReplaced = replacementShader != nullptr;
     const CullingScope scope;
-    work->isBusy = true;
-    DrawPicture(*work, flags, isReplaced, isReplaced ? replacementShader : m_ReplacementShader.Resolve(),
+    m_Work->isBusy = true;
+    DrawPicture(flags, isReplaced, isReplaced ? replacementShader : m_ReplacementShader.Resolve(),
                 isReplaced ? replacementTag : m_ReplacementTag);
-    work->isBusy = false;
-    work->intermediateRenderers.clear();
+    m_Work->isBusy = false;
+    m_Work->intermediateRenderers.clear();
 }
 
-void Camera::DrawPicture(CameraWork& work, uint32_t flags, bool isReplaced, Shader* shader,
-                         const std::string& tag) {
+void Camera::DrawPicture(uint32_t flags, bool isReplaced, Shader* shader, const std::string& tag) {
     const auto drawsOverlays = [&] {
         return !IsDestroyed() && (GetEnabled() || (flags & kRenderDisabledCamera));
     };
@@ -104,21 +101,21 @@ void Camera::DrawPicture(CameraWork& work, uint32_t flags, bool isReplaced, Shad
     const bool hasTarget = SetupRenderState(isReplaced ? flags : flags | kPrepareImageFilters);
     if (hasTarget) {
         CallPreRenderLayers(shader, tag);
-        DrawCulledObjects(work, !isReplaced, shader, tag);
+        DrawCulledObjects(!isReplaced, shader, tag);
         if (drawsOverlays()) CallPostRenderLayers(shader, tag);
-        if (drawsOverlays()) work.imageFilters.Run(m_TargetTexture);
+        if (drawsOverlays()) m_Work->imageFilters.Run(m_TargetTexture);
     }
-    work.imageFilters.ReleaseTemporaries();
+    m_Work->imageFilters.ReleaseTemporaries();
     m_CurrentTarget = m_TargetTexture;
     if (hasTarget && drawsOverlays()) DrawGUILayer(isReplaced ? shader : nullptr, tag);
 }
 
-void Camera::DrawCulledObjects(CameraWork& work, bool sendsMessages, Shader* shader, const std::string& tag) {
+void Camera::DrawCulledObjects(bool sendsMessages, Shader* shader, const std::string& tag) {
     if (sendsMessages) DispatchMessageToGameObject(kOnPreRender, {});
     if (IsDestroyed()) return;
     ClearOrDrawSky(shader, tag);
-    work.queue.BuildRenderQueue(work.culler.GetVisibleNodes(),
-                                {GetPosition(), GetWorldToCameraMatrix(), m_Orthographic, shader, tag});
+    m_Work->queue.BuildRenderQueue(m_Work->culler.GetVisibleNodes(),
+                                   {GetPosition(), GetWorldToCameraMatrix(), m_Orthographic, shader, tag});
     gGfxDevice->SetMirrorFlip(false);
     if (sendsMessages) DispatchMessageToGameObject(kOnPostRender, {});
 }

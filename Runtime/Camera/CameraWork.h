@@ -5,8 +5,7 @@
 #include "Runtime/Camera/IntermediateRenderer.h"
 #include "Runtime/Camera/RenderQueue.h"
 
-// A camera's working data. It is shared with the rendering in progress, because a script may destroy the
-// camera in the middle of it.
+// A camera's working data. It is a separate type to keep these headers out of Camera.h.
 struct CameraWork {
     Culler culler;
     RenderQueue queue;

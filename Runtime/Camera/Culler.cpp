@@ -155,11 +155,8 @@ void Culler::Flush() {
 
 void FlushAllCullers() {
     if (s_CullingInProgress > 0) ReportUntimelyFlush();
-    // Callbacks may destroy cameras.
-    const std::vector<Culler*> cullers = GetCullers();
-    for (Culler* culler : cullers)
-        if (std::find(GetCullers().begin(), GetCullers().end(), culler) != GetCullers().end())
-            culler->Flush();
+    // A copy, since OnBecameInvisible may create cameras.
+    for (Culler* culler : std::vector(GetCullers())) culler->Flush();
 }
 
 VisibleNodeHold::VisibleNodeHold(const std::vector<SceneNode*>& nodes) {

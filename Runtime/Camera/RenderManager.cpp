@@ -17,10 +17,10 @@ void RenderManager::RenderCameras() {
     for (const PPtr<Camera>& entry : m_ScreenCameras) {
         Camera* camera = entry;
         m_CurrentCamera = camera;
-        if (!camera || !camera->GetEnabled()) continue;
+        // The list still holds cameras that scripts have disabled or deactivated during this loop.
+        if (!camera || !camera->IsAddedToManager()) continue;
         camera->Cull(false, camera->GetPosition());
-        // Scripts may have switched the camera off during the culling.
-        if (camera->GetEnabled()) camera->RenderCamera(kSetTargetAndViewport, nullptr, "");
+        if (camera->IsAddedToManager()) camera->RenderCamera(kSetTargetAndViewport, nullptr, "");
     }
     m_IsRendering = false;
     ApplyPendingCameraChanges();

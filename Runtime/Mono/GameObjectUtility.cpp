@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Runtime/BaseClasses/ComponentRequirement.h"
+#include "Runtime/BaseClasses/LoadBatch.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoManager.h"
 #include "Runtime/Mono/ScriptComponents.h"
@@ -72,6 +73,12 @@ Component* AddComponent(GameObject& gameObject, ClassID classID, MonoScript* scr
     }
     if (const Object* dying = FindDyingPrerequisite(gameObject, classID))
         return RefuseOnDying(message, className, *dying);
+    if (LoadBatch::IsReading() && gameObject.IsPersistent()) {
+        return Refuse(message,
+                      FormatString("Can't add component '%s' to %s while it is being loaded. Do it in "
+                                   "Awake, not in a constructor.",
+                                   className, gameObject.GetName().c_str()));
+    }
     AddRequiredComponents(gameObject, classID);
     if (classID == MonoBehaviour::kClassID) {
         const std::string reason = GetScriptRefusal(script);

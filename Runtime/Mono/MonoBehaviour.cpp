@@ -244,12 +244,17 @@ void MonoBehaviour::TransferInstanceFields(Context& transfer) {
 
 template <class Context>
 void MonoBehaviour::Transfer(Context& transfer) {
+    // A clone is attached before it is read, and its constructor must not find the source's game object.
+    GameObject* owner = Context::kIsReading ? GetGameObject() : nullptr;
     Super::Transfer(transfer);
+    if (owner) AttachToGameObject(owner);
     transfer.Transfer(m_Script, "m_Script");
     transfer.Transfer(m_Name, "m_Name");
     if constexpr (Context::kIsReading) {
-        BuildInstance();
+        // The script wakes in OnDataReady, even if a constructor activates its game object before.
+        UpdateEnabledState(false);
         m_HasUnloadedReferences = true;
+        BuildInstance();
     }
     if (GetInstance()) TransferInstanceFields(transfer);
 }

@@ -4,6 +4,7 @@
 
 #include "Runtime/BaseClasses/Component.h"
 #include "Runtime/BaseClasses/DelayedCallManager.h"
+#include "Runtime/BaseClasses/LoadBatch.h"
 #include "Runtime/Mono/GameObjectUtility.h"
 #include "Runtime/Utilities/Report.h"
 
@@ -30,8 +31,12 @@ void ScriptDestroyObjectImmediate(Object* object) {
     if (IsImmediateDestructionDisallowed()) {
         ReportError(
             "Destroying object immediately is not permitted during physics trigger and contact callbacks. "
-            "You must "
-            "use Destroy instead.");
+            "You must use Destroy instead.");
+        return;
+    }
+    if (LoadBatch::IsReading()) {
+        ReportError("A script's constructor can't destroy " + object->GetName() +
+                    " immediately while objects are being loaded. Do it in Awake, or use Destroy.");
         return;
     }
     DestroyNow(object);

@@ -11,6 +11,7 @@
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Camera/Renderer.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
+#include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Serialize/TransferFunctions/PPtrVisitor.h"
 #include "Runtime/Shaders/Material.h"
@@ -65,14 +66,25 @@ void UnloadObjects(ClassID classID, Condition condition) {
         if (condition(*object)) UnloadObject(object);
 }
 
+// Scripts may create game objects in OnDisable, even copies of themselves. None may outlast the managers, so
+// the last generation is destroyed without calling its scripts.
+void UnloadGameObjects() {
+    constexpr int kNotifiedGenerations = 2;
+    const auto always = [](const Object&) { return true; };
+    UnloadObjects(GameObject::kClassID, [](const Object& object) { return !IsProtected(object); });
+    for (int i = 0; i < kNotifiedGenerations; ++i) UnloadObjects(GameObject::kClassID, always);
+    for (Object* script : GetObjects(MonoBehaviour::kClassID))
+        if (static_cast<MonoBehaviour*>(script)->IsAddedToManager()) script->SetManagedWrapper(nullptr);
+    UnloadObjects(GameObject::kClassID, always);
+}
+
 }  // namespace
 
 void GarbageCollectUnusedAssets() {
-    const ClassID scriptComponent = ClassNameToID("MonoBehaviour");
     ReachableObjects reachable;
     for (const Object* object : GetObjects(Object::kClassID)) {
         const bool isRoot = !object->IsPersistent() || IsProtected(*object) ||
-                            IsObjectOfClassOrSubclass(*object, scriptComponent);
+                            IsObjectOfClassOrSubclass(*object, MonoBehaviour::kClassID);
         // The script mapper refers to every shader there is.
         if (isRoot && object != PeekManagerBySlot(kScriptMapperSlot)) reachable.Mark(*object);
     }
@@ -94,8 +106,7 @@ void UnloadAllObjects(bool keepDontUnload) {
     };
     const auto shallGo = [&](const Object& object) { return !keepDontUnload || !IsProtected(object); };
 
-    UnloadObjects(GameObject::kClassID, isUnprotected);
-    UnloadObjects(GameObject::kClassID, [](const Object&) { return true; });
+    UnloadGameObjects();
     UnloadObjects(Object::kClassID,
                   [&](const Object& object) { return isNoManager(object) && isUnprotected(object); });
     UnloadObjects(Object::kClassID,

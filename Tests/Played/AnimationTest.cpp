@@ -65,6 +65,10 @@ TEST_F(Animations, AdvanceAStateAddedByAnEventInTheNextFrame) {
     EXPECT_EQ(Logged("Restarted"), Lines{"61"});
 }
 
+TEST_F(Animations, SpreadAChainOfInstantiatingEventsOverFrames) {
+    EXPECT_EQ(Logged("Echo"), (Lines{"2", "4", "6"}));
+}
+
 TEST_F(Animations, SurviveDestructionByAnEventReceiver) {
     EXPECT_EQ(Logged("Bomb"), Lines{"goes off True"});
     EXPECT_EQ(Logged("Fuse"), Lines{});

@@ -41,7 +41,8 @@ TEST(Chaos, ScriptsMayDoAnythingInAnyCallback) {
     if (seedCount < kShortRun) return;
 
     // A scene that no longer provokes a kind of callback would pass without testing it.
-    for (const std::string callback : {"Awake",
+    for (const std::string callback : {"constructor",
+                                       "Awake",
                                        "FixedUpdate",
                                        "coroutine",
                                        "Invoke",

@@ -12,6 +12,9 @@ public class Actor : MonoBehaviour
     private bool isAwake;
     private bool isEnabled;
 
+    // Runs in the middle of loading and cloning.
+    public Actor() { Mischief.Perhaps(this, "constructor", Constant); }
+
     private void Hear(string callback, int chance)
     {
         if (this == null) Director.Fail(callback + " after destruction");

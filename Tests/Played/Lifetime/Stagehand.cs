@@ -22,7 +22,9 @@ public class Stagehand : MonoBehaviour
         yield return null;
         Debug.Log("# kept at " + boots.position.x + (boots.parent ? " with" : " without") + " a parent");
 
+        for (int i = 0; i < 2; ++i) new GameObject("Eye", typeof(Camera), typeof(Viewer));
         GameObject.CreatePrimitive(PrimitiveType.Cube);
         new GameObject("Ball", typeof(SphereCollider), typeof(Rigidbody), typeof(Member));
+        gameObject.AddComponent(typeof(Phoenix));
     }
 }
