@@ -355,12 +355,10 @@ void NetworkManager::SendStates() {
     if (1 / m_Sendrate + m_LastSendTime >= now || m_Players.IsEmpty()) return;
     m_LastSendTime = now;
     // OnSerializeNetworkView may destroy or disable other views.
-    std::vector<InstanceID> viewIDs;
-    for (const NetworkView& view : m_SynchronizedViews) viewIDs.push_back(view.GetInstanceID());
-    for (const InstanceID instanceID : viewIDs) {
-        NetworkView* view = ObjectCast<NetworkView>(InstanceIDToObject(instanceID));
-        if (!view || !view->IsAddedToManager() || !IsSendingEnabled(static_cast<uint32_t>(view->GetGroup())))
-            continue;
+    std::vector<NetworkView*> views;
+    for (NetworkView& view : m_SynchronizedViews) views.push_back(&view);
+    for (NetworkView* view : views) {
+        if (!view->IsAddedToManager() || !IsSendingEnabled(static_cast<uint32_t>(view->GetGroup()))) continue;
         if (IsServer()) {
             view->SendStateToAll();
         } else if (view->GetOwnerAddress() == m_Peer.GetOwnAddress()) {
