@@ -7,8 +7,8 @@
 
 #include "GameData/Builder/TextReader.h"
 
-void BuildInput::Complain(const TextPlace& place, const std::string& message) {
-    ++m_ComplaintCount;
+void BuildInput::AddError(const TextPlace& place, const std::string& message) {
+    ++m_ErrorCount;
     const std::string where =
         place.file != nullptr ? *place.file + ":" + std::to_string(place.line) + ": " : std::string();
     std::fprintf(stderr, "%serror: %s\n", where.c_str(), message.c_str());
@@ -25,7 +25,7 @@ std::optional<std::string> BuildInput::ReadFile(const std::string& path, const T
     // A folder could be opened too.
     if (std::filesystem::is_regular_file(path)) file.open(path, std::ios::binary);
     if (!file.is_open()) {
-        Complain(askedBy, "the file " + path + " cannot be read");
+        AddError(askedBy, "the file " + path + " cannot be read");
         return std::nullopt;
     }
     m_Files.insert(path);
@@ -37,7 +37,7 @@ std::optional<TextValue> BuildInput::ReadText(const std::string& path, const Tex
     if (!text) return std::nullopt;
     std::optional<TextValue> value = ParseText(*text, *m_Files.find(path), *this);
     if (!value || value->kind == TextKind::kObject) return value;
-    Complain(value->place,
+    AddError(value->place,
              "the file must hold an object, such as { \"objects\": [...] }, not " + Describe(*value));
     return std::nullopt;
 }
@@ -51,8 +51,9 @@ TextValue BuildInput::TakeMember(TextValue& object, const char* name, TextKind k
     if (member.place.file != nullptr) {
         const char* wanted = kind == TextKind::kText   ? "a text"
                              : kind == TextKind::kList ? "a list"
-                                                       : "an object with fields";
-        Complain(member.place, std::string("\"") + name + "\" wants " + wanted + ", not " + Describe(member));
+                                                       : "an object";
+        AddError(member.place,
+                 std::string("\"") + name + "\" must be " + wanted + ", not " + Describe(member));
     }
     return empty;
 }

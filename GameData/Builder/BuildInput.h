@@ -11,8 +11,8 @@
 class BuildInput {
  public:
     // Prints "file:line: error: message".
-    void Complain(const TextPlace& place, const std::string& message);
-    int GetComplaintCount() const { return m_ComplaintCount; }
+    void AddError(const TextPlace& place, const std::string& message);
+    int GetErrorCount() const { return m_ErrorCount; }
 
     // Resolves a path relative to the JSON file that names it.
     static std::string GetPathBeside(const TextPlace& text, const std::string& path);
@@ -31,5 +31,5 @@ class BuildInput {
 
  private:
     std::set<std::string> m_Files;
-    int m_ComplaintCount = 0;
+    int m_ErrorCount = 0;
 };

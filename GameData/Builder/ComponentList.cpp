@@ -44,7 +44,7 @@ static Components ListComponents(TextValue components, BuildInput& input) {
         }
         const ClassID classID = ClassNameToID(member.name.text);
         if (classID != -1 && member.value.elements.size() > 1 && !DoesComponentAllowMultiple(classID))
-            input.Complain(member.value.place, "a game object has one " + member.name.text + " at most");
+            input.AddError(member.value.place, "a game object has one " + member.name.text + " at most");
         for (TextValue& fields : member.value.elements) list.push_back({member.name, std::move(fields)});
     }
     return list;

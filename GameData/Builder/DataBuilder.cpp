@@ -51,7 +51,7 @@ static void AddToManager(TextValue& managers, const char* className, const char*
     TextValue fields = managers.Take(className);
     if (fields.kind == TextKind::kNull) fields = TextValue::Object(value.place);
     if (const TextValue* written = fields.Find(fieldName))
-        input.Complain(written->place, std::string("the builder fills \"") + fieldName + "\" itself");
+        input.AddError(written->place, std::string("the builder fills \"") + fieldName + "\" itself");
     fields.Add(fieldName, std::move(value));
     managers.Add(className, std::move(fields));
 }
@@ -64,7 +64,7 @@ void DataBuilder::AddProject(const std::string& projectPath) {
     TextValue resources = m_Input.TakeMember(*project, "resources", TextKind::kObject);
     TextValue managers = m_Input.TakeMember(*project, "managers", TextKind::kObject);
     for (const TextMember& member : project->members)
-        m_Input.Complain(member.name.place, "a project has no \"" + member.name.text +
+        m_Input.AddError(member.name.place, "a project has no \"" + member.name.text +
                                                 "\", only levels, assets, resources and managers");
 
     AddToManager(managers, "BuildSettings", "levels", levels, m_Input);
@@ -125,7 +125,7 @@ DataFilePlan& DataBuilder::AddFile(const std::string& fileName, const std::strin
     const std::string textName = StripPathExtension(GetPathLastComponent(textPath));
     for (const DataFilePlan& other : m_Files) {
         if (CompareStringsNoCase(other.fileName, fileName) != 0 && other.textName != textName) continue;
-        m_Input.Complain({}, textPath + " needs another name: " + other.textName + " is taken");
+        m_Input.AddError({}, textPath + " needs another name: " + other.textName + " is taken");
     }
     DataFilePlan& file = m_Files.emplace_back();
     file.fileName = fileName;
@@ -149,14 +149,14 @@ void DataBuilder::PlanManagers(ObjectPlanner& planner, TextValue managers, int f
         planner.PlanManager(slot, std::move(fields));
     }
     for (const TextMember& member : managers.members)
-        m_Input.Complain(member.name.place, "\"" + member.name.text + "\" is no manager of " +
+        m_Input.AddError(member.name.place, "\"" + member.name.text + "\" is not a manager of " +
                                                 (isGlobal ? "the whole game" : "a level"));
 }
 
 void DataBuilder::PlanObjects(ObjectPlanner& planner, TextValue text) {
     planner.PlanObjects(m_Input.TakeMember(text, "objects", TextKind::kList));
     for (const TextMember& member : text.members)
-        m_Input.Complain(member.name.place, "there is no place for \"" + member.name.text + "\" here");
+        m_Input.AddError(member.name.place, "unexpected member \"" + member.name.text + "\"");
 }
 
 // Scripts go by the name of their own class.
@@ -189,7 +189,7 @@ void DataBuilder::NameShader(const PlannedObject& planned) {
     if (!shader) return;
     const std::string name = ReadShaderName(shader->GetScriptText());
     if (name.empty())
-        m_Input.Complain(planned.fields.place, "the shader's text does not begin with Shader \"Name\"");
+        m_Input.AddError(planned.fields.place, "the shader's source does not begin with Shader \"Name\"");
     if (ScriptMapper* mapper = FetchScriptMapperPtr()) mapper->AddShader(*shader, name);
 }
 
@@ -205,7 +205,7 @@ static void SaveShaderDefaults(Material& material) {
 void DataBuilder::WriteDataFiles(const std::string& folder) {
     for (DataFilePlan& file : m_Files)
         for (PlannedObject& planned : file.objects) FillObject(planned);
-    if (m_Input.GetComplaintCount() != 0) return;
+    if (m_Input.GetErrorCount() != 0) return;
     for (const DataFilePlan& file : m_Files)
         for (const PlannedObject& planned : file.objects)
             if (Material* material = ObjectCast<Material>(planned.object)) SaveShaderDefaults(*material);
@@ -222,5 +222,5 @@ void DataBuilder::WriteDataFile(const DataFilePlan& file, const std::string& fol
     std::ofstream out(path, std::ios::binary);
     out.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
     out.close();
-    if (!out) m_Input.Complain({}, path + " cannot be written");
+    if (!out) m_Input.AddError({}, path + " cannot be written");
 }

@@ -106,7 +106,7 @@ FontPage DrawFont(ImportedFile& file) {
     const TextValue size = file.fields.Take("size");
     const int64_t pixels = size.kind == TextKind::kNull ? kDefaultSize : size.integer;
     if (pixels < 1 || pixels > kMaxSize) {
-        file.input.Complain(size.place, "a font's \"size\" is a number of pixels from 1 to 200");
+        file.input.AddError(size.place, "a font's \"size\" is a number of pixels from 1 to 200");
         return page;
     }
     FT_Library library = nullptr;
@@ -117,7 +117,7 @@ FontPage DrawFont(ImportedFile& file) {
                                               static_cast<FT_Long>(file.contents.size()), 0, &face);
     const Handle<FT_Face> faceOwner(face);
     if (error != 0 || FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(pixels)) != 0) {
-        file.input.Complain(file.place, "the font cannot be read");
+        file.input.AddError(file.place, "the font cannot be read");
         return page;
     }
     for (const int32_t code : ListCodes())

@@ -36,7 +36,7 @@ static TextValue Complete(TextValue text, std::vector<std::string>& openFiles, B
         const TextValue file = input.TakeMember(text, "file", TextKind::kText);
         const std::string path = BuildInput::GetPathBeside(file.place, file.text);
         if (std::find(openFiles.begin(), openFiles.end(), path) != openFiles.end()) {
-            input.Complain(file.place, path + " is a part of itself");
+            input.AddError(file.place, path + " includes itself");
             break;
         }
         openFiles.push_back(path);

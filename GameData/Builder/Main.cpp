@@ -84,11 +84,11 @@ int main(int argumentCount, char** arguments) {
         if (argumentCount > 3) builder.AddDefaultResources(arguments[3]);
         builder.AddProject(arguments[1]);
         builder.WriteDataFiles(dataFolder);
-        if (input.GetComplaintCount() == 0) CopyRawFiles(arguments[1], dataFolder, input);
+        if (input.GetErrorCount() == 0) CopyRawFiles(arguments[1], dataFolder, input);
     } catch (const std::exception& exception) {
-        input.Complain({}, exception.what());
+        input.AddError({}, exception.what());
     }
-    if (input.GetComplaintCount() != 0) return 1;
+    if (input.GetErrorCount() != 0) return 1;
     if (argumentCount > 4) WriteDependencies(arguments[4], dataFolder, input);
     return 0;
 }

@@ -21,7 +21,7 @@ static int64_t FindNumberOfName(int32_t (*find)(const std::string&), const char*
                                 BuildInput& input) {
     const int32_t number = find(name.text);
     if (number >= 0) return number;
-    input.Complain(name.place, std::string("there is no ") + what + " \"" + name.text +
+    input.AddError(name.place, std::string("there is no ") + what + " \"" + name.text +
                                    "\"; the TagManager of the project names them");
     return 0;
 }
@@ -47,7 +47,7 @@ static TextValue TranslateLayerNames(const TextValue& names, BuildInput& input) 
 
 static TextValue TranslateClassName(const TextValue& name, BuildInput& input) {
     const ClassID classID = ClassNameToID(name.text);
-    if (classID == -1) input.Complain(name.place, "there is no class \"" + name.text + "\"");
+    if (classID == -1) input.AddError(name.place, "there is no class \"" + name.text + "\"");
     return TextValue::Integer(name.place, std::max(classID, 0));
 }
 

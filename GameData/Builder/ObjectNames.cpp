@@ -58,17 +58,17 @@ InstanceID ObjectNames::Find(const TextValue& name, const ReferenceType& type,
 
     const std::string quotedName = "\"" + name.text + "\"";
     if (rival != nullptr) {
-        input.Complain(name.place, quotedName + " may be " + nearest->path + " or " + rival->path +
+        input.AddError(name.place, quotedName + " may be " + nearest->path + " or " + rival->path +
                                        ": write more of the path");
     } else if (nearest != nullptr) {
         return nearest->object->GetInstanceID();
     } else if (unfit != nullptr) {
-        input.Complain(name.place,
+        input.AddError(name.place,
                        quotedName + (type.Fits(*unfit->object) ? " is in another level, " + unfit->path
-                                                               : " is no " + type.GetName() + " but a " +
+                                                               : " is not a " + type.GetName() + " but a " +
                                                                      unfit->object->GetClassName()));
     } else {
-        input.Complain(name.place, "no " + type.GetName() + " has the name " + quotedName);
+        input.AddError(name.place, "no " + type.GetName() + " has the name " + quotedName);
     }
     return 0;
 }

@@ -35,7 +35,7 @@ void ObjectPlanner::PlanExistingObject(Object& object) {
 void ObjectPlanner::PlanObjects(TextValue objects) {
     for (TextValue& text : objects.elements) {
         if (text.kind != TextKind::kObject) {
-            m_Input.Complain(text.place, "an object with fields is wanted here, not " + Describe(text));
+            m_Input.AddError(text.place, "expected an object, not " + Describe(text));
         } else if (IsGameObjectText(text)) {
             PlanGameObject(CompleteGameObjectText(std::move(text), m_Input), m_File.textName, 0);
         } else {
@@ -103,7 +103,7 @@ PlannedObject* ObjectPlanner::PlanComponent(const TextValue& className, TextValu
                                             PlannedObject& gameObject, TextValue& links) {
     const ClassID classID = ClassNameToID(className.text);
     if (classID != -1 && !IsDerivedFrom(classID, Component::kClassID)) {
-        m_Input.Complain(className.place, "a " + className.text + " cannot be a component");
+        m_Input.AddError(className.place, "a " + className.text + " cannot be a component");
         return nullptr;
     }
     const TextPlace place = fields.place;
@@ -126,7 +126,7 @@ void ObjectPlanner::PlanAsset(TextValue text) {
     TextValue className = text.Take("class");
     const Importer* importer = FindImporter(file, className.text);
     if (!file.empty() && importer == nullptr) {
-        m_Input.Complain(place, "nothing is known about files like " + file);
+        m_Input.AddError(place, "unknown file type: " + file);
         return;
     }
     if (importer != nullptr && className.kind == TextKind::kNull)
@@ -139,7 +139,7 @@ void ObjectPlanner::PlanAsset(TextValue text) {
     if (asset == nullptr) return;
     if (importer != nullptr &&
         !IsObjectOfClassOrSubclass(*asset->object, ClassNameToID(importer->className))) {
-        m_Input.Complain(className.place, file + " becomes a " + importer->className + ", not a " +
+        m_Input.AddError(className.place, file + " becomes a " + importer->className + ", not a " +
                                               asset->object->GetClassName());
         return;
     }
@@ -151,8 +151,7 @@ void ObjectPlanner::PlanAsset(TextValue text) {
 PlannedObject* ObjectPlanner::PlanObject(const TextValue& className, const TextValue& localFileID,
                                          const std::string& path, TextValue fields, const Object* owner) {
     if (fields.kind != TextKind::kObject) {
-        m_Input.Complain(fields.place,
-                         className.text + " wants an object with fields, not " + Describe(fields));
+        m_Input.AddError(fields.place, className.text + " must be an object, not " + Describe(fields));
         return nullptr;
     }
     Object* object = MakeObject(className);
@@ -171,9 +170,9 @@ Object* ObjectPlanner::MakeObject(const TextValue& className) {
     }
     const ClassRecord* record = FindClassRecord(classID);
     if (record == nullptr || record->isAbstract) {
-        m_Input.Complain(className.place,
-                         (record == nullptr ? "there is no class \"" : "nothing can be just a \"") +
-                             className.text + "\"");
+        m_Input.AddError(className.place, (record == nullptr ? "there is no class \""
+                                                             : "cannot instantiate the abstract class \"") +
+                                              className.text + "\"");
         return nullptr;
     }
     Object* object = ObjectFactory(classID, 0, kCreateRegistered);
@@ -196,15 +195,15 @@ int32_t ObjectPlanner::ChooseLocalFileID(const TextValue& wanted) {
     if (wanted.kind == TextKind::kInteger && wanted.integer > 0 && wanted.integer <= INT32_MAX) {
         chosen = static_cast<int32_t>(wanted.integer);
     } else if (wanted.kind != TextKind::kNull) {
-        m_Input.Complain(wanted.place, "an \"id\" is a whole number above 0, not " + Describe(wanted));
+        m_Input.AddError(wanted.place, "an \"id\" is a whole number above 0, not " + Describe(wanted));
     }
     if (!m_LocalFileIDs.insert(chosen).second)
-        m_Input.Complain(wanted.place, "another object has the id " + std::to_string(chosen) + " already");
+        m_Input.AddError(wanted.place, "another object has the id " + std::to_string(chosen) + " already");
     return chosen;
 }
 
 void ObjectPlanner::AddLink(TextValue& fields, const char* name, TextValue link) {
     if (const TextValue* written = fields.Find(name))
-        m_Input.Complain(written->place, std::string("\"") + name + "\" is filled by the builder");
+        m_Input.AddError(written->place, std::string("\"") + name + "\" is filled by the builder");
     fields.Add(name, std::move(link));
 }

@@ -9,7 +9,7 @@ void ImportPicture(ImportedFile& file) {
     std::string error;
     const Image picture = DecodePicture(file.contents.data(), file.contents.size(), error);
     if (picture.IsEmpty()) {
-        file.input.Complain(file.place, "the picture cannot be read: " + error);
+        file.input.AddError(file.place, "the image cannot be read: " + error);
         return;
     }
     const TextValue* wantsMipMap = file.fields.Find("m_MipMap");

@@ -190,6 +190,6 @@ void ImportShape(ImportedFile& file) {
     } else if (name == "turned" && count >= 4 && count % 2 == 0 && IsOutline(measures)) {
         FillMesh(MakeTurned(measures), mesh);
     } else {
-        file.input.Complain(file.place, "no shape has this name with these measures: " + file.contents);
+        file.input.AddError(file.place, "unknown shape or wrong number of dimensions: " + file.contents);
     }
 }

@@ -15,7 +15,7 @@ void ImportSound(ImportedFile& file) {
     Platform::SampledSound sound;
     std::string error;
     if (!Platform::ReadSampledSound(GetBytes(file), sound, error)) {
-        file.input.Complain(file.place, "the sound cannot be read: " + error);
+        file.input.AddError(file.place, "the sound cannot be read: " + error);
         return;
     }
     std::vector<uint8_t> bytes(sound.samples.size() * sizeof(int16_t));
@@ -34,7 +34,7 @@ void ImportCompressedSound(ImportedFile& file) {
     Platform::PackedSound sound;
     std::string error;
     if (!Platform::ReadPackedSound(GetBytes(file), sound, error)) {
-        file.input.Complain(file.place, "the sound cannot be read: " + error);
+        file.input.AddError(file.place, "the sound cannot be read: " + error);
         return;
     }
     static_cast<AudioClip&>(file.object)

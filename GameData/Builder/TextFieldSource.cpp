@@ -24,7 +24,7 @@ TextFieldSource::Level& TextFieldSource::Enter(const std::string& name, const ch
     Level& level = m_Levels.emplace_back();
     level.name = name;
     level.typeName = typeName;
-    level.complaintsBefore = m_Input.GetComplaintCount();
+    level.errorsBefore = m_Input.GetErrorCount();
     return level;
 }
 
@@ -61,7 +61,7 @@ size_t TextFieldSource::GetElementCount() {
     const TextValue& value = UseValue();
     if (value.kind == TextKind::kList) return value.elements.size();
     if (value.kind == TextKind::kObject && isMap) return value.members.size();
-    ComplainOfKind(isMap ? "an object or a list" : "a list");
+    AddKindError(isMap ? "an object or a list" : "a list");
     return 0;
 }
 
@@ -87,16 +87,16 @@ void TextFieldSource::CheckFields(const Level& level) {
         for (const TextMember& member : value.members) {
             const auto& known = level.fieldNames;
             if (std::find(known.begin(), known.end(), member.name.text) != known.end()) continue;
-            m_Input.Complain(member.name.place, level.name + " has no field \"" + member.name.text +
+            m_Input.AddError(member.name.place, level.name + " has no field \"" + member.name.text +
                                                     "\"; its fields are: " + fieldNames);
         }
     } else if (value.kind == TextKind::kList) {
         if (value.elements.size() == level.fieldNames.size()) return;
-        m_Input.Complain(value.place, level.name + " wants " + std::to_string(level.fieldNames.size()) +
+        m_Input.AddError(value.place, level.name + " must be " + std::to_string(level.fieldNames.size()) +
                                           " values (" + fieldNames + "), not " +
                                           std::to_string(value.elements.size()));
-    } else if (level.fieldNames.size() != 1 && level.complaintsBefore == m_Input.GetComplaintCount()) {
-        m_Input.Complain(value.place, level.name + " wants [" + fieldNames + "], not " + Describe(value));
+    } else if (level.fieldNames.size() != 1 && level.errorsBefore == m_Input.GetErrorCount()) {
+        m_Input.AddError(value.place, level.name + " must be [" + fieldNames + "], not " + Describe(value));
     }
 }
 
@@ -105,14 +105,15 @@ const TextValue& TextFieldSource::UseValue() {
     return *m_Levels.back().value;
 }
 
-void TextFieldSource::ComplainOfKind(const char* wanted) {
+void TextFieldSource::AddKindError(const char* wanted) {
     const Level& level = m_Levels.back();
-    m_Input.Complain(level.value->place, level.name + " wants " + wanted + ", not " + Describe(*level.value));
+    m_Input.AddError(level.value->place,
+                     level.name + " must be " + wanted + ", not " + Describe(*level.value));
 }
 
 bool TextFieldSource::ReadBool() {
     const TextValue& value = UseValue();
-    if (value.kind != TextKind::kBool) ComplainOfKind("true or false");
+    if (value.kind != TextKind::kBool) AddKindError("true or false");
     return value.integer != 0;
 }
 
@@ -122,13 +123,13 @@ int64_t TextFieldSource::ReadInteger(int64_t lowest, int64_t highest) {
         return value.integer;
     const std::string wanted =
         "a whole number from " + std::to_string(lowest) + " to " + std::to_string(highest);
-    ComplainOfKind(wanted.c_str());
+    AddKindError(wanted.c_str());
     return 0;
 }
 
 double TextFieldSource::ReadNumber() {
     const TextValue& value = UseValue();
-    if (!value.IsNumber()) ComplainOfKind("a number");
+    if (!value.IsNumber()) AddKindError("a number");
     return value.number;
 }
 
@@ -146,7 +147,7 @@ bool TextFieldSource::ReadNamedFile(std::string& contents) {
 std::string TextFieldSource::ReadString() {
     const TextValue& value = UseValue();
     std::string text = value.text;
-    if (value.kind != TextKind::kText && !ReadNamedFile(text)) ComplainOfKind("a text or {\"file\": ...}");
+    if (value.kind != TextKind::kText && !ReadNamedFile(text)) AddKindError("a string or {\"file\": ...}");
     return text;
 }
 
@@ -159,7 +160,7 @@ std::vector<uint8_t> TextFieldSource::ReadBytes() {
         std::all_of(value.elements.begin(), value.elements.end(), [](const TextValue& element) {
             return element.kind == TextKind::kInteger && element.integer >= 0 && element.integer <= 255;
         });
-    if (!areBytes) ComplainOfKind("{\"file\": ...} or a list of bytes");
+    if (!areBytes) AddKindError("{\"file\": ...} or a list of bytes");
     std::vector<uint8_t> bytes;
     for (const TextValue& element : value.elements) bytes.push_back(static_cast<uint8_t>(element.integer));
     return bytes;
@@ -173,6 +174,6 @@ InstanceID TextFieldSource::ReadReference(ClassID classID) {
         const ReferenceType type(classID, m_Levels.back().typeName);
         return m_Names.Find(value, type, m_Path, m_Input);
     }
-    ComplainOfKind("the name of an object or null");
+    AddKindError("the name of an object or null");
     return 0;
 }

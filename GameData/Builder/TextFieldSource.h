@@ -44,7 +44,7 @@ class TextFieldSource final : public NamedFieldSource {
         std::unique_ptr<TextValue> translated;
         Use use = Use::kNone;
         std::vector<std::string> fieldNames;  // those that were asked for
-        int complaintsBefore = 0;
+        int errorsBefore = 0;
     };
 
     Level& Enter(const std::string& name, const char* typeName);
@@ -53,7 +53,7 @@ class TextFieldSource final : public NamedFieldSource {
     void CheckFields(const Level& level);
     // The current value, to be read as a whole.
     const TextValue& UseValue();
-    void ComplainOfKind(const char* wanted);
+    void AddKindError(const char* wanted);
     // The contents of the file that {"file": "..."} names; false when the value is not of that form.
     bool ReadNamedFile(std::string& contents);
 

@@ -70,7 +70,7 @@ class ValueMaker : public nlohmann::json_sax<Json> {
     bool key(string_t& name) override {
         TextValue& object = *m_Open.back();
         if (object.Take(name).place.file != nullptr)
-            m_Input.Complain(GetPlace(), "\"" + name + "\" is there twice");
+            m_Input.AddError(GetPlace(), "\"" + name + "\" appears twice");
         object.members.push_back({TextValue::Text(GetPlace(), name), {}});
         return true;
     }
@@ -79,7 +79,7 @@ class ValueMaker : public nlohmann::json_sax<Json> {
         // "[...] parse error at line 3, column 5: syntax error while parsing value - ..."
         const std::string message = exception.what();
         const size_t start = message.find(": ");
-        m_Input.Complain(GetPlace(), start != std::string::npos ? message.substr(start + 2)
+        m_Input.AddError(GetPlace(), start != std::string::npos ? message.substr(start + 2)
                                                                 : "unexpected \"" + token + "\"");
         return false;
     }

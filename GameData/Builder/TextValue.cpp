@@ -84,11 +84,11 @@ std::string Describe(const TextValue& value) {
         case TextKind::kNumber:
             return FormatString("the number %g", value.number);
         case TextKind::kText:
-            return "the text \"" + value.text + "\"";
+            return "the string \"" + value.text + "\"";
         case TextKind::kList:
             return "a list";
         case TextKind::kObject:
-            return "an object with fields";
+            return "an object";
         case TextKind::kReference:
             return "a reference";
     }

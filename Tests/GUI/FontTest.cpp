@@ -24,7 +24,7 @@ class FontTest : public EngineTest {
         NamedFieldRead transfer(source);
         m_Font->TransferByName(transfer);
         source.Finish();
-        EXPECT_EQ(input.GetComplaintCount(), 0);
+        EXPECT_EQ(input.GetErrorCount(), 0);
         m_Font->OnDataReady(kDataReadyFromFile);
         return *m_Font;
     }

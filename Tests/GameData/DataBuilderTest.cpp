@@ -42,10 +42,9 @@ class DataBuilderTest : public EngineTest {
             builder.AddProject(m_Folder + "project.json");
             builder.WriteDataFiles(m_Folder + "Data");
         }
-        std::string complaints = testing::internal::GetCapturedStderr();
-        for (size_t at; (at = complaints.find(m_Folder)) != std::string::npos;)
-            complaints.erase(at, m_Folder.size());
-        return complaints;
+        std::string errors = testing::internal::GetCapturedStderr();
+        for (size_t at; (at = errors.find(m_Folder)) != std::string::npos;) errors.erase(at, m_Folder.size());
+        return errors;
     }
 
     std::string m_Folder;
@@ -205,20 +204,21 @@ TEST_F(DataBuilderTest, FieldsAreWrittenByNameAndReferencesLeadAcrossFiles) {
 TEST_F(DataBuilderTest, ErrorsNameTheirLine) {
     struct Case {
         const char* objects;
-        const char* complaint;
+        const char* error;
     };
     static constexpr Case kCases[] = {
         {"{,}", "Level.json:2: error: syntax error"},
-        {"{'name': 'A', 'name': 'B'}", "Level.json:2: error: \"name\" is there twice"},
+        {"{'name': 'A', 'name': 'B'}", "Level.json:2: error: \"name\" appears twice"},
         {"{'class': 'Cat'}", "Level.json:2: error: there is no class \"Cat\""},
-        {"{'class': 'Behaviour'}", "Level.json:2: error: nothing can be just a \"Behaviour\""},
-        {"{'file': 'a.xyz'}", "Level.json:2: error: nothing is known about files like a.xyz"},
+        {"{'class': 'Behaviour'}",
+         "Level.json:2: error: cannot instantiate the abstract class \"Behaviour\""},
+        {"{'file': 'a.xyz'}", "Level.json:2: error: unknown file type: a.xyz"},
         {"{'class': 'Sample', 'file': 'a.txt'}", "error: a.txt becomes a TextAsset, not a Sample"},
         {"{'file': 'a.txt'}", "Level.json:2: error: the file a.txt cannot be read"},
-        {"{'file': 'Loop.json'}", "Loop.json:1: error: Loop.json is a part of itself"},
+        {"{'file': 'Loop.json'}", "Loop.json:1: error: Loop.json includes itself"},
         {"{'name': 'A', 'components': {'TextAsset': {}}}", "error: a TextAsset cannot be a component"},
         {"{'name': 'A', 'components': {'Transform': [{}, {}]}}", "a game object has one Transform at most"},
-        {"{'name': 'A', 'children': {}}", "\"children\" wants a list, not an object with fields"},
+        {"{'name': 'A', 'children': {}}", "\"children\" must be a list, not an object"},
         {"{'name': 'A', 'm_Tag': 'Cat'}", "Level.json:2: error: there is no tag \"Cat\""},
         {"{'class': 'AnimationClip', 'name': 'A', 'm_FloatCurves': [{'classID': 'Cat'}]}",
          "Level.json:2: error: there is no class \"Cat\""},
@@ -226,15 +226,17 @@ TEST_F(DataBuilderTest, ErrorsNameTheirLine) {
          "Level.json:3: error: \"m_Father\" is filled by the builder"},
         {"{'class': 'Sample',\n\n'm_Numbr': 5\n}",
          "Level.json:4: error: Sample has no field \"m_Numbr\"; its"},
-        {"{'class': 'Sample', 'm_Number': 1.5}", "error: m_Number wants a whole number from -2147483648 to"},
-        {"{'class': 'Sample', 'm_Short': 40000}", "m_Short wants a whole number from -32768 to 32767, not"},
-        {"{'class': 'Sample', 'm_Flag': 1}", "m_Flag wants true or false, not the number 1"},
-        {"{'class': 'Sample', 'm_Position': [1, 2]}", "m_Position wants 3 values (x, y, z), not 2"},
-        {"{'class': 'Sample', 'm_Position': 1}", "m_Position wants [x, y, z], not the number 1"},
-        {"{'class': 'Sample', 'm_Floats': {'a': 1}}", "m_Floats wants a list, not an object with fields"},
-        {"{'class': 'Sample', 'm_Points': [[1, 2, 3], ['a', 2, 3]]}", "x wants a number, not the text \"a\""},
+        {"{'class': 'Sample', 'm_Number': 1.5}",
+         "error: m_Number must be a whole number from -2147483648 to"},
+        {"{'class': 'Sample', 'm_Short': 40000}", "m_Short must be a whole number from -32768 to 32767, not"},
+        {"{'class': 'Sample', 'm_Flag': 1}", "m_Flag must be true or false, not the number 1"},
+        {"{'class': 'Sample', 'm_Position': [1, 2]}", "m_Position must be 3 values (x, y, z), not 2"},
+        {"{'class': 'Sample', 'm_Position': 1}", "m_Position must be [x, y, z], not the number 1"},
+        {"{'class': 'Sample', 'm_Floats': {'a': 1}}", "m_Floats must be a list, not an object"},
+        {"{'class': 'Sample', 'm_Points': [[1, 2, 3], ['a', 2, 3]]}",
+         "x must be a number, not the string \"a\""},
         {"{'class': 'Sample', 'm_Friend': 'Cat'}", "no Sample has the name \"Cat\""},
-        {"{'class': 'Sample', 'm_Friend': 'Note'}", "\"Note\" is no Sample but a TextAsset"},
+        {"{'class': 'Sample', 'm_Friend': 'Note'}", "\"Note\" is not a Sample but a TextAsset"},
         {"{'class': 'Sample', 'm_Friend': 'Far'}", "\"Far\" is in another level, Other/Far"},
         {"{'class': 'Sample', 'name': 'A', 'm_Friend': 'A'}, {'class': 'Sample', 'name': 'A'}",
          "\"A\" may be Level/A or Level/A: write more of the path"},
@@ -247,9 +249,9 @@ TEST_F(DataBuilderTest, ErrorsNameTheirLine) {
         std::string text = std::string("{\n'objects': [") + mistake.objects + "]}";
         std::replace(text.begin(), text.end(), '\'', '"');
         Write("Level.json", text);
-        const std::string complaints = Build();
-        EXPECT_NE(complaints.find(mistake.complaint), std::string::npos) << complaints;
-        EXPECT_EQ(std::count(complaints.begin(), complaints.end(), '\n'), 1) << complaints;
+        const std::string errors = Build();
+        EXPECT_NE(errors.find(mistake.error), std::string::npos) << errors;
+        EXPECT_EQ(std::count(errors.begin(), errors.end(), '\n'), 1) << errors;
         EXPECT_FALSE(std::filesystem::exists(m_Folder + "Data"));
     }
 }

@@ -17,7 +17,7 @@ class ShapeImporterTest : public EngineTest {
         TextValue fields;
         ImportedFile file = {text, place, input, mesh, fields};
         ImportShape(file);
-        return input.GetComplaintCount() == 0;
+        return input.GetErrorCount() == 0;
     }
 
     Mesh mesh{kCreateUnregistered};

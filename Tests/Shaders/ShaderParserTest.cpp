@@ -18,7 +18,7 @@ class ShaderParser : public testing::Test {
     }
 
     // Returns the errors that parsing the text reports.
-    static std::string Complaint(const std::string& text) {
+    static std::string ErrorOf(const std::string& text) {
         testing::internal::CaptureStdout();
         const bool isShader = ParseShader(text) != nullptr;
         const std::string output = testing::internal::GetCapturedStdout();
@@ -195,7 +195,7 @@ TEST_F(ShaderParser, PropertiesFillTheSheets) {
 TEST_F(ShaderParser, RejectsInvalidSource) {
     struct Case {
         const char* text;
-        const char* complaint;
+        const char* error;
     };
     const Case cases[] = {
         {"", "Syntax error in :  at line 1"},
@@ -227,10 +227,9 @@ TEST_F(ShaderParser, RejectsInvalidSource) {
          "UsePass: unable to separate shader/passname part in 'Nowhere'"},
     };
     for (const Case& c : cases)
-        EXPECT_NE(Complaint(c.text).find(c.complaint), std::string::npos) << c.text << "\n"
-                                                                          << Complaint(c.text);
+        EXPECT_NE(ErrorOf(c.text).find(c.error), std::string::npos) << c.text << "\n" << ErrorOf(c.text);
 
-    EXPECT_EQ(Complaint("Shader \"S\" { Fallback Off }"), "");
+    EXPECT_EQ(ErrorOf("Shader \"S\" { Fallback Off }"), "");
     EXPECT_FALSE(ParseShader("Shader \"S\" { Fallback Off }"));
     // A failed text leaves nothing behind.
     EXPECT_TRUE(ParseState(""));
@@ -238,7 +237,7 @@ TEST_F(ShaderParser, RejectsInvalidSource) {
 
     std::string deep = "Shader \"S\" {";
     for (int i = 0; i < 100'000; ++i) deep += "Category {";
-    EXPECT_NE(Complaint(deep).find("Syntax error in S: Category at line 1"), std::string::npos);
+    EXPECT_NE(ErrorOf(deep).find("Syntax error in S: Category at line 1"), std::string::npos);
 }
 
 TEST_F(ShaderParser, RenderQueues) {
