@@ -34,8 +34,8 @@ TextMeshCacheEntry::~TextMeshCacheEntry() {
     DestroyObjectNow(m_Mesh);
 }
 
-bool TextMeshCacheEntry::IsFor(std::u16string_view text, PPtr<Font> font, int32_t anchor, float wrapWidth,
-                               float tabSize) const {
+bool TextMeshCacheEntry::IsFor(std::u16string_view text, PPtr<Font> font, std::optional<TextAnchor> anchor,
+                               float wrapWidth, float tabSize) const {
     return font == m_Font && (anchor == m_Anchor || anchor == TextMeshCache::kAnyAnchor) &&
            wrapWidth == m_WrapWidth && tabSize == m_TabSize && text == m_Text;
 }
@@ -67,8 +67,8 @@ void TextMeshCacheEntry::Draw() {
     m_LastUsedFrame = GetTimeManager().GetRenderedFrameCount();
 }
 
-TextMeshCacheEntry* TextMeshCache::Get(std::u16string_view text, const Font* font, int32_t anchor,
-                                       float wrapWidth, float tabSize) {
+TextMeshCacheEntry* TextMeshCache::Get(std::u16string_view text, const Font* font,
+                                       std::optional<TextAnchor> anchor, float wrapWidth, float tabSize) {
     if (!font) font = GetDefaultFont();
     if (!font) return nullptr;
     for (const std::unique_ptr<TextMeshCacheEntry>& entry : Entries()) {
@@ -76,7 +76,7 @@ TextMeshCacheEntry* TextMeshCache::Get(std::u16string_view text, const Font* fon
         entry->m_LastUsedFrame = GetTimeManager().GetRenderedFrameCount();
         return entry.get();
     }
-    const TextAnchor ownAnchor = anchor == kAnyAnchor ? kUpperLeft : static_cast<TextAnchor>(anchor);
+    const TextAnchor ownAnchor = anchor.value_or(kUpperLeft);
     Entries().push_back(std::make_unique<TextMeshCacheEntry>(text, *font, ownAnchor, wrapWidth, tabSize));
     return Entries().back().get();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -34,7 +35,7 @@ class TextMeshCacheEntry {
  private:
     friend class TextMeshCache;
 
-    bool IsFor(std::u16string_view text, PPtr<Font> font, int32_t anchor, float wrapWidth,
+    bool IsFor(std::u16string_view text, PPtr<Font> font, std::optional<TextAnchor> anchor, float wrapWidth,
                float tabSize) const;
 
     float m_WrapWidth;
@@ -51,11 +52,11 @@ class TextMeshCacheEntry {
 // The GUI draws and measures the same texts frame after frame: those of the last frames are kept.
 class TextMeshCache {
  public:
-    static constexpr int32_t kAnyAnchor = 9;
+    static constexpr std::optional<TextAnchor> kAnyAnchor = std::nullopt;
 
     // Returns null if there is neither a font nor a default font. A wrap width of 0 disables wrapping.
-    static TextMeshCacheEntry* Get(std::u16string_view text, const Font* font, int32_t anchor,
-                                   float wrapWidth, float tabSize);
+    static TextMeshCacheEntry* Get(std::u16string_view text, const Font* font,
+                                   std::optional<TextAnchor> anchor, float wrapWidth, float tabSize);
     // Called once a frame; evicts the entries that have not been used lately.
     static void Cleanup();
     static void Clear();

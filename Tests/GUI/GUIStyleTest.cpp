@@ -105,7 +105,7 @@ TEST_F(GUIStyleTest, CursorPositionsFollowAlignmentAndOffset) {
 }
 
 TEST_F(GUIStyleTest, TextsAreLaidOutOnce) {
-    const auto get = [](std::u16string_view text, int32_t anchor, float wrapWidth) {
+    const auto get = [](std::u16string_view text, std::optional<TextAnchor> anchor, float wrapWidth) {
         return TextMeshCache::Get(text, GetGUIAppearance().defaultFont, anchor, wrapWidth, 16);
     };
     const TextMeshCacheEntry* entry = get(u"abc", kMiddleCenter, 0);

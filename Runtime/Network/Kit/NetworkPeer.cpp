@@ -23,7 +23,9 @@ static constexpr uint32_t kBatchTime = 30;
 // thread can take it.
 static constexpr uint32_t kServiceTime = 2;
 static constexpr double kServicePauseSeconds = 0.0002;
-static constexpr size_t kMaxMessageSize = ENET_HOST_DEFAULT_MAXIMUM_PACKET_SIZE - SecureSession::kSealSize;
+// In bytes. A message is handled within one frame, so its size bounds how long a peer can hold that frame.
+static constexpr size_t kMaxPacketSize = 8 << 20;
+static constexpr size_t kMaxMessageSize = kMaxPacketSize - SecureSession::kSealSize;
 
 // Datagrams outside of connections. No packet of a connection begins with a P: it would be a compressed one.
 static constexpr std::string_view kPingDatagram = "PING1";
@@ -82,6 +84,7 @@ bool NetworkPeer::Start(int maxConnections, uint16_t port, int pollInterval) {
     m_MaxConnections = std::clamp(maxConnections, 1, int{ENET_PROTOCOL_MAXIMUM_PEER_ID} - kSpareLinks);
     m_Host = enet_host_create(&any, static_cast<size_t>(m_MaxConnections + kSpareLinks), kChannelCount, 0, 0);
     if (!m_Host) return false;
+    m_Host->maximumPacketSize = kMaxPacketSize;
     m_Host->intercept = &InterceptDatagram;
     m_PendingLinks.Reset(*m_Host);
     m_OwnAddress = {ChooseOwnHost(), m_Host->address.port};
