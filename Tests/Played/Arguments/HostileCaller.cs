@@ -10,6 +10,7 @@ public class HostileCaller : MonoBehaviour
 {
     // The test quits a little after this many frames.
     const int CallingFrames = 30;
+    const float DefaultFixedStep = 0.02f;
     static readonly float[] Floats = { 0, 1, -1, 0.5f, float.NaN, float.PositiveInfinity, float.NegativeInfinity, float.MaxValue, 1e-40f };
     static readonly int[] Integers = { 0, 1, 2, 16, -1, int.MinValue, int.MaxValue, 65536 };
     static readonly int[] Lengths = { 0, 1, 3, 3, 70000 };
@@ -107,6 +108,14 @@ public class HostileCaller : MonoBehaviour
 
     static int ReadSetting(string name) { return int.Parse(Environment.GetEnvironmentVariable(name) ?? "1"); }
 
+    static void RestoreTime()
+    {
+        Time.captureFramerate = 0;
+        Time.fixedDeltaTime = DefaultFixedStep;
+        Time.maximumDeltaTime = 1f / 3;
+        Time.timeScale = 1;
+    }
+
     IEnumerator Start()
     {
         random = new System.Random(ReadSetting("ORVEL_ARGUMENTS_SEED"));
@@ -115,7 +124,13 @@ public class HostileCaller : MonoBehaviour
         int membersPerFrame = members.Count / CallingFrames + 1;
         for (int index = 0; index < members.Count; index++)
         {
-            if (index % membersPerFrame == 0) yield return null;
+            if (index % membersPerFrame == 0)
+            {
+                // The shortest fixed step is legal, but makes thousands of physics steps a frame.
+                Time.fixedDeltaTime = Mathf.Max(Time.fixedDeltaTime, DefaultFixedStep);
+                yield return null;
+                RestoreTime();
+            }
             MethodBase member = members[index];
             if (Array.Exists(LeftOut, member.DeclaringType.Name.Contains) || member.Name.Contains("Movie")) continue;
             bool wasCalled = false;
@@ -124,10 +139,8 @@ public class HostileCaller : MonoBehaviour
         }
         Debug.Log("# reached: " + reached + " of " + members.Count);
 
-        Time.captureFramerate = 0;
-        Time.maximumDeltaTime = 1f / 3;
-        Time.timeScale = 1;
-        Time.fixedDeltaTime = 0.02f;
+        RestoreTime();
+        Physics.sleepVelocity = 0;
         Physics.gravity = new Vector3(0, -10, 0);
         Rigidbody body = (Rigidbody)new GameObject().AddComponent(typeof(Rigidbody));
         yield return new WaitForSeconds(0.2f);
