@@ -17,7 +17,6 @@
 #include "Platform/RecordedInput.h"
 #include "Platform/Surface.h"
 #include "Platform/Tilt.h"
-#include "Platform/Touches.h"
 #include "Platform/Window.h"
 #include "Runtime/Utilities/Report.h"
 
@@ -86,7 +85,8 @@ void Application::SetActive(bool active) {
     if (active) {
         m_Delegate.DidBecomeActive();
     } else {
-        MainTouchScreen().CancelAll(ClockSeconds());
+        m_Fingers.CancelAll(ClockSeconds());
+        m_Mouse.ForgetDrag();
         m_Delegate.WillResignActive();
         // The user may never come back.
         UserPreferences().Save();
@@ -175,7 +175,7 @@ void Application::HandleFinger(const SDL_TouchFingerEvent& event) {
 void Application::HandleKey(const SDL_KeyboardEvent& event) {
     const SDL_Keycode code = event.keysym.sym;
     if (code == SDLK_LCTRL || code == SDLK_RCTRL) {
-        m_Mouse.Mirror(event.state == SDL_PRESSED, TimeOf(event.timestamp));
+        m_Mouse.Mirror((event.keysym.mod & KMOD_CTRL) != 0, TimeOf(event.timestamp));
         return;
     }
     static constexpr std::pair<SDL_Keycode, Key> keys[] = {

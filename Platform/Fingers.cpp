@@ -43,6 +43,11 @@ void Fingers::Up(int64_t finger, Point picture, double timestamp) {
     if (FindLayer(picture) == layer) layer->FingerLifted(picture);
 }
 
+void Fingers::CancelAll(double timestamp) {
+    m_OnLayers.clear();
+    MainTouchScreen().CancelAll(timestamp);
+}
+
 void MouseFingers::Button(bool down, Point picture, double timestamp) {
     m_Where = picture;
     m_Down = down;
@@ -62,8 +67,7 @@ void MouseFingers::Move(Point picture, double timestamp) {
 }
 
 void MouseFingers::Mirror(bool wanted, double timestamp) {
-    m_MirrorWanted = wanted;
-    UpdateMirrored(timestamp);
+    if (std::exchange(m_MirrorWanted, wanted) != wanted) UpdateMirrored(timestamp);
 }
 
 void MouseFingers::UpdateMirrored(double timestamp) {

@@ -15,6 +15,7 @@ class Fingers {
     void Down(int64_t finger, Point picture, double timestamp);
     void Move(int64_t finger, Point picture, double timestamp);
     void Up(int64_t finger, Point picture, double timestamp);
+    void CancelAll(double timestamp);
 
  private:
     struct LayerTouch {
@@ -33,6 +34,8 @@ class MouseFingers {
     void Button(bool down, Point picture, double timestamp);
     void Move(Point picture, double timestamp);
     void Mirror(bool wanted, double timestamp);
+    // Ends the drag whose fingers were cancelled, although the button may still be held.
+    void ForgetDrag() { m_Down = m_MirroredDown = false; }
 
  private:
     void UpdateMirrored(double timestamp);

@@ -1,9 +1,11 @@
 #include "Platform/Application.h"
 
 #include <GLES/gl.h>
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <functional>
 
 #include "Platform/Clock.h"
 #include "Platform/Keyboard.h"
@@ -145,4 +147,167 @@ TEST_F(ApplicationTest, TheKeyboardIsDrawnOverThePictureAndTakesItsTouches) {
     }
     EXPECT_GT(darkPixels, 20);
     EXPECT_LT(darkPixels, 200);
+}
+
+using Events = std::vector<SDL_Event>;
+
+// Plays without a recording, so that input comes from the window. All events arrive before the second frame.
+class WindowUser : public LoggingDelegate {
+ public:
+    WindowUser(Events events, std::function<void()> prepare)
+        : m_Events(std::move(events)), m_Prepare(std::move(prepare)) {}
+
+    void RunFrame() override {
+        m_Prepare();
+        m_Events.push_back({SDL_QUIT});
+        for (SDL_Event& event : m_Events) EXPECT_EQ(SDL_PushEvent(&event), 1);
+    }
+
+ private:
+    Events m_Events;
+    std::function<void()> m_Prepare;
+};
+
+// Returns what the delegate hears between the start and the end, separated by commas.
+static std::string PlayInWindow(const Events& events, const std::function<void()>& prepare) {
+    unsetenv("ORVEL_INPUT");
+    WindowUser user(events, prepare);
+    EXPECT_EQ(RunApplication(user), 0);
+    EXPECT_EQ(user.log.back(), "0 terminate");
+    MainTouchScreen().CancelAll(0);
+    std::string heard;
+    for (size_t i = 2; i + 1 < user.log.size(); ++i)
+        heard += (i > 2 ? ", " : "") + user.log[i].substr(user.log[i].find(' ') + 1);
+    return heard;
+}
+
+static SDL_Event Button(Uint32 type, int x, int y, Uint8 button) {
+    SDL_Event event = {type};
+    event.button.button = button;
+    event.button.x = x;
+    event.button.y = y;
+    return event;
+}
+static SDL_Event MouseDown(int x, int y, Uint8 button = SDL_BUTTON_LEFT) {
+    return Button(SDL_MOUSEBUTTONDOWN, x, y, button);
+}
+static SDL_Event MouseUp(int x, int y, Uint8 button = SDL_BUTTON_LEFT) {
+    return Button(SDL_MOUSEBUTTONUP, x, y, button);
+}
+static SDL_Event MouseTo(int x, int y) {
+    SDL_Event event = {SDL_MOUSEMOTION};
+    event.motion.x = x;
+    event.motion.y = y;
+    return event;
+}
+// In fractions of the window's size.
+static SDL_Event Finger(Uint32 type, SDL_FingerID finger, float x, float y) {
+    SDL_Event event = {type};
+    event.tfinger.fingerId = finger;
+    event.tfinger.x = x;
+    event.tfinger.y = y;
+    return event;
+}
+// The modifiers are those that are held after the event.
+static SDL_Event KeyUp(SDL_Keycode key, Uint16 modifiers = KMOD_NONE) {
+    SDL_Event event = {SDL_KEYUP};
+    event.key.state = SDL_RELEASED;
+    event.key.keysym.sym = key;
+    event.key.keysym.mod = modifiers;
+    return event;
+}
+static SDL_Event KeyDown(SDL_Keycode key, Uint16 modifiers = KMOD_NONE) {
+    SDL_Event event = KeyUp(key, modifiers);
+    event.type = SDL_KEYDOWN;
+    event.key.state = SDL_PRESSED;
+    return event;
+}
+static SDL_Event Text(const char* text) {
+    SDL_Event event = {SDL_TEXTINPUT};
+    SDL_strlcpy(event.text.text, text, sizeof event.text.text);
+    return event;
+}
+static SDL_Event Focus(bool isGained) {
+    SDL_Event event = {SDL_WINDOWEVENT};
+    event.window.event = isGained ? SDL_WINDOWEVENT_FOCUS_GAINED : SDL_WINDOWEVENT_FOCUS_LOST;
+    return event;
+}
+
+TEST_F(ApplicationTest, WindowEventsBecomeTouchesAndPauses) {
+    const SDL_Event control = KeyDown(SDLK_LCTRL, KMOD_LCTRL), noControl = KeyUp(SDLK_LCTRL);
+    const struct {
+        const char* name;
+        Events events;
+        const char* heard;
+        Orientation orientation = kPortrait;
+        Size window = {320, 480};
+    } cases[] = {
+        {"the mouse touches only while its left button is held",
+         {MouseTo(1, 2), MouseDown(10, 20), MouseUp(10, 20, SDL_BUTTON_RIGHT), MouseTo(30, 40),
+          MouseUp(30, 40), MouseTo(5, 6), MouseDown(5, 6, SDL_BUTTON_RIGHT)},
+         "touch began 10 20, touch moved 30 40, touch ended 30 40"},
+        {"a drag out of the window stays on the screen's edge",
+         {MouseDown(10, 20), MouseTo(-50, 900), MouseUp(700, -3)},
+         "touch began 10 20, touch moved 0 480, touch ended 320 0"},
+        {"the bars beside an enlarged picture take no touches",
+         {MouseDown(90, 40), MouseTo(110, 40), MouseUp(110, 40), MouseDown(120, 40)},
+         "touch began 10 20",
+         kPortrait,
+         {840, 960}},
+        {"a landscape picture is turned back to the phone",
+         {MouseDown(20, 140)},
+         "touch began 300 10",
+         kLandscapeLeft,
+         {960, 840}},
+        {"Control adds a mirrored finger to a drag",
+         {MouseDown(10, 20), control, MouseTo(30, 40), noControl, MouseUp(30, 40)},
+         "touch began 10 20, touch began 310 460, touch moved 30 40, touch moved 290 440, "
+         "touch ended 290 440, touch ended 30 40"},
+        {"Control alone touches nothing",
+         {control, MouseTo(10, 20), MouseDown(10, 20), MouseUp(10, 20), MouseTo(30, 40), noControl},
+         "touch began 10 20, touch began 310 460, touch ended 10 20, touch ended 310 460"},
+        {"the mirrored finger stays while either Control key is held",
+         {control, MouseDown(10, 20), KeyDown(SDLK_RCTRL, KMOD_CTRL), KeyUp(SDLK_LCTRL, KMOD_RCTRL)},
+         "touch began 10 20, touch began 310 460"},
+        {"a touch screen has several fingers",
+         {Finger(SDL_FINGERDOWN, 7, 0.25f, 0.5f), Finger(SDL_FINGERDOWN, 8, 0.5f, 0.25f),
+          Finger(SDL_FINGERDOWN, 9, 0.125f, 0.5f), Finger(SDL_FINGERMOTION, 7, 1, 1),
+          Finger(SDL_FINGERUP, 8, 0.5f, 0.25f), Finger(SDL_FINGERUP, 9, 0.5f, 0.5f)},
+         "touch began 0 240, touch began 160 120, touch moved 320 480, touch ended 160 120",
+         kPortrait,
+         {640, 480}},
+        {"losing the focus pauses the game and cancels the drag",
+         {MouseDown(10, 20), Focus(false), MouseTo(30, 40), Focus(true), MouseTo(50, 60), MouseUp(50, 60),
+          MouseDown(1, 2)},
+         "touch began 10 20, touch canceled 10 20, inactive, active, touch began 1 2"},
+        {"Control adds no finger to a cancelled drag",
+         {MouseDown(10, 20), Focus(false), Focus(true), control},
+         "touch began 10 20, touch canceled 10 20, inactive, active"},
+        {"low memory", {SDL_Event{SDL_APP_LOWMEMORY}}, "memory"},
+    };
+    for (const auto& expected : cases) {
+        const std::string heard = PlayInWindow(expected.events, [&] {
+            SetOrientation(expected.orientation);
+            SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), expected.window.width, expected.window.height);
+        });
+        EXPECT_EQ(heard, expected.heard) << expected.name;
+    }
+}
+
+TEST_F(ApplicationTest, WindowKeysEditTheTextOfTheOpenKeyboard) {
+    Keyboard& keyboard = MainKeyboard();
+    std::vector<std::string> texts;
+    keyboard.onDone = [&] { texts.push_back(keyboard.GetText(false)); };
+    PlayInWindow(
+        {Text("aé"), KeyDown(SDLK_b), Text("bc"), KeyDown(SDLK_BACKSPACE), KeyUp(SDLK_BACKSPACE),
+         KeyDown(SDLK_RETURN), KeyDown(SDLK_HOME), KeyDown(SDLK_RIGHT), KeyDown(SDLK_DELETE),
+         KeyDown(SDLK_KP_ENTER), KeyDown(SDLK_END), KeyDown(SDLK_LEFT), Text("-"), KeyDown(SDLK_ESCAPE)},
+        [&] {
+            EXPECT_FALSE(SDL_IsTextInputActive());
+            keyboard.Open({}, "");
+            EXPECT_TRUE(SDL_IsTextInputActive());
+        });
+    keyboard.Close();
+    keyboard.onDone = nullptr;
+    EXPECT_EQ(texts, (std::vector<std::string>{"aéb", "ab", "a-b"}));
 }

@@ -152,6 +152,36 @@ TEST_F(MoviePlayerTest, TouchesAreForTheMovieWhileItPlays) {
     EXPECT_EQ(m_Log, (std::vector<std::string>{"preloaded", "finished"}));
 }
 
+TEST_F(MoviePlayerTest, ControlsAppearOnATapAndPauseTheMovie) {
+    MakeTestMovie(m_Folder / "short.mov", kPictures);
+    Open(MovieReader::FileURL(m_Folder / "short.mov"));
+    NextFrame();
+    m_Player->SetBackground(kWhite);
+    const Point middle = {160, 240}, pause = {300, 470};
+    const auto areControlsShown = [] { return BrightnessAt(160, 470) < 255; };
+    const auto advances = [this] {
+        const int before = BrightnessAt(160, 240);
+        for (int i = 0; i < 4; ++i) NextFrame();
+        return BrightnessAt(160, 240) != before;
+    };
+
+    for (const MovieControls controls : {MovieControls::Hidden, MovieControls::VolumeOnly}) {
+        m_Player->SetControls(controls);
+        m_Player->FingerLifted(middle);
+        EXPECT_FALSE(areControlsShown());
+    }
+    m_Player->SetControls(MovieControls::Default);
+    m_Player->FingerLifted(pause);
+    EXPECT_TRUE(areControlsShown());
+    EXPECT_TRUE(advances()) << "a button that was hidden takes no tap";
+    m_Player->FingerLifted(pause);
+    EXPECT_FALSE(advances());
+    m_Player->FingerLifted(pause);
+    EXPECT_TRUE(advances());
+    m_Player->FingerLifted(middle);
+    EXPECT_FALSE(areControlsShown());
+}
+
 TEST_F(MoviePlayerTest, ReportsUnplayableFiles) {
     MakeTestMovie(m_Folder / "whole.mov", kPictures);
     std::ifstream whole(m_Folder / "whole.mov", std::ios::binary);
