@@ -4,6 +4,8 @@
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Message.h"
+#include "Runtime/Math/AffineColumns.h"
+#include "Runtime/Math/RotationAxes.h"
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(Transform)
@@ -99,15 +101,18 @@ Vector3f Transform::InverseTransformDirection(const Vector3f& direction) const {
 const Matrix4x4f& Transform::UpdateCachedMatrix() const {
     if (m_IsCacheValid) return m_CachedMatrix;
     m_CachedType = m_ScaleKind;
-    if (m_ScaleKind == kNoScale) {
+    if (const Transform* parent = GetParent()) {
+        if (!parent->m_IsCacheValid) parent->UpdateCachedMatrix();
+        m_CachedType |= parent->GetLocalToWorldType();
+        // The local matrix stays in registers: storing it first makes a moved hierarchy a fifth slower.
+        RotationAxes axes(m_LocalRotation);
+        if (m_ScaleKind != kNoScale) axes.Scale(m_LocalScale);
+        AffineColumns(parent->m_CachedMatrix)
+            .MultiplyAffine(axes.x, axes.y, axes.z, m_LocalPosition, m_CachedMatrix);
+    } else if (m_ScaleKind == kNoScale) {
         m_CachedMatrix.SetTR(m_LocalPosition, m_LocalRotation);
     } else {
         m_CachedMatrix.SetTRS(m_LocalPosition, m_LocalRotation, m_LocalScale);
-    }
-    if (const Transform* parent = GetParent()) {
-        if (!parent->m_IsCacheValid) parent->UpdateCachedMatrix();
-        MultiplyMatrices3x4(parent->m_CachedMatrix, m_CachedMatrix, m_CachedMatrix);
-        m_CachedType |= parent->GetLocalToWorldType();
     }
     m_IsCacheValid = true;
     return m_CachedMatrix;

@@ -6,7 +6,7 @@
 #include "Runtime/Math/Float4.h"
 #include "Runtime/Math/Matrix4x4.h"
 
-// An affine matrix, held in registers while it transforms vertices.
+// An affine matrix, held in registers while it transforms vertices or another matrix.
 struct AffineColumns {
     Float4 x, y, z, translation;
 
@@ -36,4 +36,20 @@ struct AffineColumns {
         return x * v[0] + y * v[1] + z * v[2];
     }
     Float4 MultiplyPoint(const uint8_t* source) const { return MultiplyVector(source) + translation; }
+
+    // out = this * the affine matrix that has these columns.
+    void MultiplyAffine(const Vector3f& axisX, const Vector3f& axisY, const Vector3f& axisZ,
+                        const Vector3f& position, Matrix4x4f& out) const {
+        const auto blend = [&](const Vector3f& v) { return x * v.x + y * v.y + z * v.z; };
+        // Each column is stored whole: a separate store of the last row would stall the next load of the
+        // column.
+        const auto store = [&](int column, Float4 product, float last) {
+            product[3] = last;
+            StoreFloat4(out.m_Data + 4 * column, product);
+        };
+        store(0, blend(axisX), 0);
+        store(1, blend(axisY), 0);
+        store(2, blend(axisZ), 0);
+        store(3, blend(position) + translation, 1);
+    }
 };

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Runtime/Math/AffineColumns.h"
 #include "Runtime/Math/Float4.h"
 #include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Math/Matrix3x3.h"
@@ -128,18 +129,7 @@ void MultiplyMatrices4x4(const Matrix4x4f& a, const Matrix4x4f& b, Matrix4x4f& o
 }
 
 void MultiplyMatrices3x4(const Matrix4x4f& a, const Matrix4x4f& b, Matrix4x4f& out) {
-    const Float4 a0 = LoadFloat4(a.m_Data), a1 = LoadFloat4(a.m_Data + 4);
-    const Float4 a2 = LoadFloat4(a.m_Data + 8), a3 = LoadFloat4(a.m_Data + 12);
-    const auto blend = [&](const float* column) { return a0 * column[0] + a1 * column[1] + a2 * column[2]; };
-    // Each column is stored whole: a separate store of the last row would stall the next load of the column.
-    const auto store = [&](int column, Float4 product, float last) {
-        product[3] = last;
-        StoreFloat4(out.m_Data + 4 * column, product);
-    };
-    store(0, blend(b.m_Data), 0);
-    store(1, blend(b.m_Data + 4), 0);
-    store(2, blend(b.m_Data + 8), 0);
-    store(3, blend(b.m_Data + 12) + a3, 1);
+    AffineColumns(a).MultiplyAffine(b.GetAxis(0), b.GetAxis(1), b.GetAxis(2), b.GetPosition(), out);
 }
 
 void TransformPoints3x4(const Matrix4x4f& m, const Vector3f* in, Vector3f* out, size_t count) {

@@ -3,6 +3,7 @@
 #include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Math/Matrix3x3.h"
 #include "Runtime/Math/Matrix4x4.h"
+#include "Runtime/Math/RotationAxes.h"
 
 Quaternionf QuaternionNormalize(const Quaternionf& q) {
     const float length = std::sqrt(Dot(q, q));
@@ -66,16 +67,12 @@ Vector3f QuaternionRotateVector(const Quaternionf& q, const Vector3f& v) {
     return rotation.MultiplyVector3(v);
 }
 
-// The columns are the rotated axes.
 template <class Matrix>
 static void WriteRotation(const Quaternionf& q, Matrix& m) {
-    const float x2 = q.x * 2, y2 = q.y * 2, z2 = q.z * 2;
-    const float xx = q.x * x2, yy = q.y * y2, zz = q.z * z2;
-    const float xy = q.x * y2, xz = q.x * z2, yz = q.y * z2;
-    const float wx = q.w * x2, wy = q.w * y2, wz = q.w * z2;
-    m.Get(0, 0) = 1 - (yy + zz), m.Get(1, 0) = xy + wz, m.Get(2, 0) = xz - wy;
-    m.Get(0, 1) = xy - wz, m.Get(1, 1) = 1 - (xx + zz), m.Get(2, 1) = yz + wx;
-    m.Get(0, 2) = xz + wy, m.Get(1, 2) = yz - wx, m.Get(2, 2) = 1 - (xx + yy);
+    const RotationAxes axes(q);
+    m.Get(0, 0) = axes.x.x, m.Get(1, 0) = axes.x.y, m.Get(2, 0) = axes.x.z;
+    m.Get(0, 1) = axes.y.x, m.Get(1, 1) = axes.y.y, m.Get(2, 1) = axes.y.z;
+    m.Get(0, 2) = axes.z.x, m.Get(1, 2) = axes.z.y, m.Get(2, 2) = axes.z.z;
 }
 
 void QuaternionToMatrix3x3(const Quaternionf& q, Matrix3x3f& m) {

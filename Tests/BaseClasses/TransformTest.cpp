@@ -57,6 +57,13 @@ TEST_F(TransformTest, WorldPoseComesFromAllParents) {
     // The cached matrix follows a change of the parent.
     parent.SetLocalPosition({1, 0, 5});
     ExpectNear(child.GetLocalToWorldMatrix().GetPosition(), {1, 2, 5});
+
+    // The cached matrix is exactly the product of the local ones.
+    child.SetLocalTRS(point, {0.1f, -0.7f, 0.3f, 0.6f}, {0.3f, -1.7f, 2.9f});
+    Matrix4x4f product;
+    product.SetTRS(child.GetLocalPosition(), child.GetLocalRotation(), child.GetLocalScale());
+    MultiplyMatrices3x4(parent.GetLocalToWorldMatrix(), product, product);
+    EXPECT_EQ(child.GetLocalToWorldMatrix(), product);
     Destroy(parent);
 }
 
