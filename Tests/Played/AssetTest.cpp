@@ -15,5 +15,6 @@ TEST(Assets, AreLoadedByNameAndTypeAndReadAgainAfterCollection) {
     EXPECT_TRUE(game.Says("Resource file has already been unloaded."));
     EXPECT_EQ(game.GetJournal("utility"), (Lines{"PhysicMaterial/New null Mesh/Cube null", "True 0"}));
     EXPECT_TRUE(game.Says("SaveAsset is not supported in the player!"));
+    EXPECT_TRUE(game.Says("AddAssetToSameFile is not supported in the player!"));
     EXPECT_EQ(game.GetJournal("collection"), (Lines{"Material/Changed", "Material/Paint"}));
 }

@@ -6,7 +6,7 @@
 
 // In landscape, where the screen's surface is rotated against the image that scripts and textures see.
 TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
-    const PlayedGame game = Play("Rendering", "90 quit\n");
+    const PlayedGame game = Play("Rendering", "110 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
     const char* const expected[] = {
         "PassWithoutVertexBinding: red red",
@@ -15,6 +15,11 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
         "Lightmaps: red green blue cyan True green",
         "ReplacementShader: green blue black green red",
         "GlobalProperties: cyan green red",
+        "GlobalFloatsAndGeneratedCoordinates: yellow white green",
+        "StaticPropertiesAndLevelsOfDetail: red 2 True True blue green",
+        "PixelMatricesAndWinding: red green black blue black",
+        "SingleVerticesDrawNothing: 2 1 black",
+        "RenderTextureSettings: 8 4 24 False True True 16 False True False False",
         "TemporaryTarget: blue 1.5 480 320 True False",
         "ReleasedAndDestroyedTextures: red green white",
         "GrabPassOfAnOverlayCamera: green red cyan magenta",
@@ -31,6 +36,7 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
     const std::vector<std::string> journal = game.GetJournal();
     for (const char* line : expected) EXPECT_EQ(std::ranges::count(journal, line), 1) << line;
     EXPECT_TRUE(game.Says("TexGen cube modes are not supported by OpenGLES!"));
+    EXPECT_TRUE(game.Says("Invalid mode for GL.Begin"));
     EXPECT_FALSE(game.Says("OpenGLES error"));
     EXPECT_FALSE(game.Says("Failed to swap"));
     if (HasFailure()) ADD_FAILURE() << game.GetOutput();

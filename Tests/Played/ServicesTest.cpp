@@ -47,6 +47,8 @@ TEST(ScriptAPI, MembersReturnTheExpectedValues) {
     EXPECT_EQ(std::set(finished.begin(), finished.end()),
               (std::set<std::string>{"Bodies", "Camera", "Properties", "Rotations", "Scene", "Services"}));
     EXPECT_TRUE(game.Says("External Call: greet(1, \"a\");"));
+    EXPECT_TRUE(game.Says(R"(External Call: list(new Array(2.5, 3), "\"", null);)"));
+    EXPECT_TRUE(game.Says("External Call: go();"));
 }
 
 TEST(Services, ScreenshotsFollowTheOrientation) {
@@ -88,6 +90,22 @@ TEST(Services, MoviesPauseTheGame) {
     const Image picture = game.GetPicture("playing");
     ASSERT_FALSE(picture.IsEmpty());
     EXPECT_GT(GetImagePixel(picture, picture.GetWidth() / 2, picture.GetHeight() / 2).r, 0.05f);
+}
+
+TEST(Services, ALateTouchCancelsAMovieAndTheNextOneWaits) {
+    const std::string bundle = CopyBundleOf("Movies");
+    MakeTestMovie(bundle + "/Data/Raw/short.mov", 19);
+    // The movie starts in frame 2 and would end in frame 40.
+    const PlayedGame game = PlayBundle(bundle,
+                                       "10 touch 1 began 9 9\n10 touch 1 ended 9 9\n15 picture early\n"
+                                       "20 touch 1 began 9 9\n20 touch 1 ended 9 9\n23 picture cancelled\n"
+                                       "24 tilt 0 0 -1\n40 picture waiting\n55 picture again\n55 quit\n");
+    SCOPED_TRACE(game.GetOutput());
+    EXPECT_TRUE(game.Says("-> moviePlayBackCancelled()\n-> moviePlayBackDidFinish()"));
+    const std::pair<const char*, bool> pictures[] = {
+        {"early", true}, {"cancelled", false}, {"waiting", false}, {"again", true}};
+    for (const auto& [name, showsMovie] : pictures)
+        EXPECT_EQ(GetImagePixel(game.GetPicture(name), 160, 240).r > 0.05f, showsMovie) << name;
 }
 
 TEST(Services, AMovieThatFailsInTheBackgroundDoesNotResumeTheGame) {

@@ -25,6 +25,7 @@ public class AssetLoader : MonoBehaviour
         Object created = AssetUtility.CreateEngineObject("PhysicMaterial");
         created.name = "New";
         AssetUtility.SaveAsset(created);
+        AssetUtility.AddAssetToSameFile(created, bundle);
         const string builtins = "Library/orvel default resources";
         Log("utility", created, AssetUtility.CreateEngineObject("Light"),
             AssetUtility.LoadWithPathAndFileID(builtins, 10202), AssetUtility.LoadWithPathAndFileID("missing", 1));

@@ -9,6 +9,8 @@ public class ServiceChecks : Checks
         CheckPreferences();
         CheckRandomNumbers();
         CheckPlayer();
+        CheckDevice();
+        CheckWhatOnlyEditorsOffer();
         yield return StartCoroutine(CheckKeyboard());
         Expect("timeSinceLevelLoad in the first level", Time.timeSinceLevelLoad, Time.time);
         Expect("fixedTime is less than a step behind", Mathf.Abs(Time.time - Time.fixedTime) <= Time.fixedDeltaTime, true);
@@ -80,5 +82,33 @@ public class ServiceChecks : Checks
         Expect("the level below the highest", QualitySettings.currentLevel, QualityLevel.Beautiful);
 
         Application.ExternalCall("greet", 1, "a");
+        Application.ExternalCall("list", new[] { 2.5f, 3 }, "\"", null);
+        Application.ExternalEvaluate("go()");
+    }
+
+    private static void CheckDevice()
+    {
+        Expect("the system", iPhoneSettings.systemName + " " + iPhoneSettings.systemVersion, "Linux 3.0");
+        Expect("generation of a computer", (int)iPhoneSettings.generation, 0);
+        Expect("length of uniqueIdentifier", iPhoneSettings.uniqueIdentifier.Length, 40);
+        Expect("the processor", SystemInfo.processorCount + " " + SystemInfo.processorType, "1 ARMv6");
+        Expect("operatingSystem", SystemInfo.operatingSystem, "OS X");
+        Expect("memory", SystemInfo.systemMemorySize + " " + SystemInfo.graphicsMemorySize, "90 24");
+        Expect("the graphics device has names", SystemInfo.graphicsDeviceName != "" && SystemInfo.graphicsDeviceVendor != "", true);
+        Expect("colour targets", SystemInfo.SupportsRenderTextureFormat(RenderTextureFormat.ARGB32), true);
+        Expect("depth targets", SystemInfo.SupportsRenderTextureFormat(RenderTextureFormat.Depth), false);
+        Expect("platform", Application.platform, RuntimePlatform.IPhonePlayer);
+        Screen.lockCursor = true;
+        Screen.fullScreen = false;
+        Expect("lockCursor and fullScreen", Screen.lockCursor + " " + Screen.fullScreen, "False True");
+    }
+
+    private static void CheckWhatOnlyEditorsOffer()
+    {
+        Gizmos.color = Color.red;
+        Gizmos.matrix = Matrix4x4.Scaling(Vector3.one * 2);
+        Expect("Gizmos.color", Gizmos.color, Color.white);
+        Expect("Gizmos.matrix", Gizmos.matrix, Matrix4x4.identity);
+        Expect("LoadAssetAtPath", Resources.LoadAssetAtPath("Level.json", typeof(TextAsset)), null);
     }
 }

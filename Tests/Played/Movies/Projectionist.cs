@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// Plays a valid movie and then a corrupt one.
+// Plays a valid movie, which a touch cancels, and then a corrupt one. A tilt asks for the first one again.
 public class Projectionist : MonoBehaviour
 {
     private int frame;
@@ -8,7 +8,8 @@ public class Projectionist : MonoBehaviour
     private void Update()
     {
         ++frame;
-        if (frame == 2) iPhoneUtils.PlayMovie("short.mov", Color.black);
+        if (frame == 2 || iPhoneInput.accelerationEventCount > 0)
+            iPhoneUtils.PlayMovie("short.mov", Color.black, iPhoneMovieControlMode.CancelOnTouch);
         if (frame == 40) iPhoneUtils.PlayMovie("Extras/broken.mp4", Color.black);
     }
 

@@ -97,6 +97,94 @@ public class RenderingScenes : SceneRunner
         yield return Frame;
     }
 
+    public IEnumerator GlobalFloatsAndGeneratedCoordinates()
+    {
+        Show(Compile("SubShader { Pass { Color (1, [_Level], 0) } }"), -1, 0);
+        Show(Compile("SubShader { Pass { SetTexture [_Band] } }"), 1, 0);
+        Shader.SetGlobalFloat("_Level", 1);
+        Shader.SetGlobalTexture("_Band", Stripes(Color.red, Color.green, Color.blue, Color.white));
+        Shader.SetGlobalMatrix("_Slide", Matrix4x4.TRS(new Vector3(0.25f, 0, 0), Quaternion.identity, Vector3.one));
+        Shader.SetGlobalTextureMatrixName("_Band", "_Slide");
+        // At x = 1.125 the mesh's own u is 0.625, and the object's x is 0.125.
+        yield return Frame;
+        NotePixels(-1, 0, 1.125f, 0);
+        Shader.SetGlobalTexGenMode("_Band", TexGenMode.ObjectLinear);
+        yield return Frame;
+        NotePixels(1.125f, 0);
+    }
+
+    public IEnumerator StaticPropertiesAndLevelsOfDetail()
+    {
+        Material material = Compile(
+            "Properties { _Paint ('', static Color) = (1,0,0) _Size ('', static Float) = 2 _Map ('', static 2D) = '' {} } " +
+            "SubShader { LOD 200 Pass { Color [_Paint] } } SubShader { LOD 100 Pass { SetTexture [_Map] } }");
+        Show(material, 0, 0);
+        Shader shader = material.shader;
+        Texture2D map = Stripes(Color.blue);
+        Note(shader.GetStaticColor("_Paint"), shader.GetStaticFloat("_Size"), shader.GetStaticTexture("_Map") == null);
+        shader.SetStaticColor("_Paint", Color.green);
+        shader.SetStaticTexture("_Map", map);
+        Note(shader.GetStaticTexture("_Map") == map);
+        foreach (int limit in new[] { 150, int.MaxValue }) {
+            Shader.globalMaximumLOD = limit;
+            yield return Frame;
+            NotePixels(0, 0);
+        }
+    }
+
+    public IEnumerator PixelMatricesAndWinding()
+    {
+        yield return Frame;
+        Mesh square = CreateSquares(1);
+        System.Action<Color, float, float, float> draw = (color, x, y, size) => {
+            Flat(color, "ZTest Always").SetPass(0);
+            Graphics.DrawMeshImmediate(square, Matrix4x4.TRS(new Vector3(x, y, 0), Quaternion.identity, Vector3.one * size));
+        };
+        Camera.SetupCurrent(view);
+        GL.LoadPixelMatrix();
+        draw(Color.red, 80, 240, 20);
+        GL.LoadPixelMatrix(10, 16, 20, 24);
+        draw(Color.green, 15, 23, 1);
+        GL.SetRevertBackfacing(true);
+        draw(Color.white, 13, 22, 1);
+        GL.SetRevertBackfacing(false);
+        GL.Viewport(new Rect(240, 0, 240, 160));
+        GL.LoadOrtho();
+        draw(Color.blue, 0.5f, 0.5f, 4);
+        NotePixels(-2, 1, 2, 1, 0, 0.25f, 2, -1, -2, -1);
+    }
+
+    public IEnumerator SingleVerticesDrawNothing()
+    {
+        yield return Frame;
+        GL.modelview = Matrix4x4.Scaling(Vector3.one * 2);
+        Note(GL.modelview[0, 0]);
+        GL.LoadIdentity();
+        Note(GL.modelview[0, 0]);
+        GL.LoadOrtho();
+        Flat(Color.red, "ZTest Always Cull Off").SetPass(0);
+        GL.Begin(GL.Triangles);
+        GL.Vertex3(0, 0, 0);
+        GL.Vertex3(0, 2, 0);
+        GL.Vertex(Vector3.axisX * 2);
+        GL.End();
+        NotePixels(-1, -1);
+        GL.Begin(2);
+    }
+
+    public IEnumerator RenderTextureSettings()
+    {
+        var target = new RenderTexture(8, 4, 20);
+        Note(target.width, target.height, target.depth, target.IsCreated(), target.Create(), target.IsCreated());
+        target.depth = 1;
+        Note(target.depth, target.IsCreated(), target.GetTexelOffset() == Vector2.zero);
+        RenderTexture.enabled = false;
+        Note(target.Create());
+        RenderTexture.enabled = true;
+        Note(view.RenderToCubemap(new Cubemap(4, TextureFormat.ARGB32, false)));
+        yield break;
+    }
+
     public IEnumerator TemporaryTarget()
     {
         RenderTexture target = RenderTexture.GetTemporary(64, 16, 16);
