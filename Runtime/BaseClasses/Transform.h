@@ -137,9 +137,9 @@ class Transform : public Component {
     void RemoveDamagedChildren();
     bool IsListedOnceByParent() const;
 
-    Quaternionf m_LocalRotation = Quaternionf::identity;
-    Vector3f m_LocalPosition;
-    Vector3f m_LocalScale = Vector3f::one;
+    // The children lie beside the flags, so that marking a moved hierarchy reads one cache line of each
+    // transform.
+    std::vector<ObjectRef<Transform>> m_Children;
     int8_t m_ScaleKind = kNoScale;
     mutable bool m_IsCacheValid = false;
     // Spares a moved hierarchy a cache miss for each game object. Set only while the game object is active,
@@ -149,9 +149,11 @@ class Transform : public Component {
     bool m_AreChildrenChecked = false;
     bool m_WasFoundInParent = false;
     mutable int32_t m_CachedType = kNoScale;
-    mutable Matrix4x4f m_CachedMatrix;
-    std::vector<ObjectRef<Transform>> m_Children;
     ObjectRef<Transform> m_Father;
+    Quaternionf m_LocalRotation = Quaternionf::identity;
+    Vector3f m_LocalPosition;
+    Vector3f m_LocalScale = Vector3f::one;
+    mutable Matrix4x4f m_CachedMatrix;
 };
 
 // Searches the active game objects: a leading '/' accepts only roots for the first name.
