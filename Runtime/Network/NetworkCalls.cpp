@@ -33,10 +33,9 @@ bool NetworkManager::SendToServer(std::span<const uint8_t> message, Delivery del
 void NetworkManager::SendRPCToPlayer(const std::string& name, const NetworkPlayerRecord& player,
                                      const BitStream& arguments, uint32_t group) {
     if (!IsSendingEnabled(player.address, group)) return;
-    const std::string address = ToString(player.address);
     if (m_UseProxy && (IsClient() || player.IsProxied()))
         NetworkLogFull(nullptr, "%s sending specific target RPC '%s' to %s", IsClient() ? "Client" : "Server",
-                       name.c_str(), address.c_str());
+                       name.c_str(), ToString(player.address).c_str());
     const BitStream message = EncodeRemoteCall(name, arguments, GetNetworkTime());
     const bool isSent = IsClient() ? SendToServer(message.GetBytes(), Delivery::kReliable)
                                    : SendToPlayer(player, message.GetBytes(), Delivery::kReliable);

@@ -16,6 +16,9 @@
 
 // Milliseconds that a connection may hold a place on a server before it sends its client init.
 static constexpr uint32_t kClientInitTime = 10000;
+// Milliseconds that a proxy or a facilitator may take to answer. A proxy waits for the server in its turn,
+// which may be loading a level.
+static constexpr uint32_t kServiceAnswerTime = 30000;
 
 static bool IsMasterServer(const SystemAddress& address) {
     const MasterServerInterface* masterServer = GetMasterServerInterfacePtr();
@@ -51,13 +54,22 @@ void NetworkManager::DispatchPackets() {
     }
     // Last, since a client init may have been waiting while the queue was stopped. Senders take turns, so it
     // is among the first packets even behind a flood.
-    if (m_IsMessageQueueRunning) CloseSilentNewcomers();
+    if (!m_IsMessageQueueRunning) return;
+    CloseSilentNewcomers();
+    CloseSilentService();
 }
 
 void NetworkManager::HandlePacket(const NetworkPacket& packet) {
     const SystemAddress& sender = packet.sender;
     const NetworkMessage message(packet.data, sender);
-    if (m_UseNAT && sender == m_Facilitator && m_Punchthrough.HandlePacket(packet)) return;
+    // What a player had sent before it was thrown out may still be waiting.
+    const NetworkPlayerRecord* player = m_Players.FindByAddress(sender);
+    const bool isEnd = message.id == kDisconnectionNotification || message.id == kConnectionLost;
+    if (player && player->isDisconnected && !isEnd) return;
+    if (m_UseNAT && sender == m_Facilitator && m_Punchthrough.HandlePacket(packet)) {
+        if (sender == m_AwaitedService && !m_Punchthrough.IsWaiting()) m_AwaitedService = kUnassignedAddress;
+        return;
+    }
     switch (message.id) {
         case kRemoteCallMessage:
             return HandleRemoteCall(message);
@@ -153,6 +165,7 @@ void NetworkManager::HandleRefusal(uint8_t messageID, const SystemAddress& sende
 void NetworkManager::HandleNATFailure(const NetworkMessage& message) {
     if (message.sender != m_Facilitator) return message.ReportUnhandled();
     m_Punchthrough.Cancel();
+    if (message.sender == m_AwaitedService) m_AwaitedService = kUnassignedAddress;
     SystemAddress target;
     message.ReadBody().Read(target);
     if (message.id == kNATTargetNotConnected) {
@@ -176,11 +189,13 @@ void NetworkManager::HandleConnectionAccepted(const NetworkPacket& packet) {
                    address.c_str());
         m_Punchthrough.ConnectThrough(sender, m_Server, m_ConnectPassword);
         WipeSecret(m_ConnectPassword);
+        AwaitAnswerFrom(sender);
     } else if (sender == m_Proxy && IsServer()) {
         if (!m_UseProxy) {
             NetworkFailure("Connected to proxy server but proxy support not enabled.");
             return;
         }
+        AwaitAnswerFrom(sender);
         BitStream request;
         request.Write(uint8_t{kProxyServerInit});
         request.Write(kNetworkProtocolVersion);
@@ -197,6 +212,7 @@ void NetworkManager::HandleConnectionAccepted(const NetworkPacket& packet) {
 void NetworkManager::RequestClientInit(const SystemAddress& sender) {
     BitStream request;
     if (m_UseProxy) {
+        AwaitAnswerFrom(sender);
         request.Write(uint8_t{kProxyClientInit});
         request.Write(kNetworkProtocolVersion);
         request.Write(m_Server);
@@ -244,6 +260,19 @@ void NetworkManager::CloseSilentNewcomers() {
     });
 }
 
+void NetworkManager::AwaitAnswerFrom(const SystemAddress& service) {
+    m_AwaitedService = service;
+    m_ServiceDeadline = GetNetworkTime() + kServiceAnswerTime;
+}
+
+// Scripts then hear what they would if the service had closed the connection.
+void NetworkManager::CloseSilentService() {
+    if (!m_Peer.IsConnected(m_AwaitedService) || !IsNetworkTimeOver(m_ServiceDeadline)) return;
+    NetworkFailure("Closing the connection to the proxy or facilitator at %s, which has not answered.",
+                   ToString(m_AwaitedService).c_str());
+    m_Peer.CloseConnection(m_AwaitedService, true);
+}
+
 void NetworkManager::HandleDisconnection(uint8_t messageID, const SystemAddress& sender) {
     m_Newcomers.erase(sender);
     const std::string address = ToString(sender);
@@ -264,7 +293,7 @@ void NetworkManager::HandleDisconnection(uint8_t messageID, const SystemAddress&
     } else if (m_Relays.erase(sender) != 0 || (m_UseProxy && sender == m_Proxy)) {
         NetworkLogFull(nullptr, "Lost connection to proxy server at %s", address.c_str());
         if (IsServer()) {
-            RemoveProxiedPlayers(sender);
+            LoseRelay(sender);
         } else {
             LoseServer(messageID);
         }
@@ -284,6 +313,7 @@ void NetworkManager::HandleDisconnection(uint8_t messageID, const SystemAddress&
 }
 
 void NetworkManager::LoseServer(uint8_t messageID) {
+    m_AwaitedService = kUnassignedAddress;
     if (!NotifyDisconnect(messageID)) return;
     m_PeerType = kPeerDisconnected;
     m_Players.Clear();
@@ -384,6 +414,7 @@ void NetworkManager::ProcessClientInit(const NetworkMessage& message, const Syst
         NetworkLog(nullptr, "Registering new proxied client %s", ToString(client).c_str());
     GivePlayerSlot(player);
     m_Players.Add(player);
+    CountProxiedPlayers();
 
     const int32_t batchSize = m_ViewIDs.GetBatchSize();
     const int32_t batchCount = (m_MinimumAllocatable - 1) / batchSize + 1;
@@ -425,6 +456,7 @@ void NetworkManager::ProcessServerInit(const NetworkMessage& message) {
     m_PeerType = kPeerClient;
     m_SendMask = kAllNetworkGroups;
     m_Server = server;
+    m_AwaitedService = kUnassignedAddress;
     SendMessageToAllGameObjects(kOnConnectedToServer, {});
     NetworkLog(nullptr, "Set player ID to %d\n", m_OwnPlayerID);
 }

@@ -122,7 +122,7 @@ NetworkConnectionError NetworkManager::InitializeServer(int32_t connections, int
     if (m_UseNAT) ConnectServerToFacilitator();
     if (!m_UseProxy) {
         SendMessageToAllGameObjects(kOnServerInitialized, m_OwnPlayerID);
-    } else if (!m_Peer.Connect(m_Proxy, m_ProxyPassword)) {
+    } else if (!ResolveService(m_Proxy, kProxyService) || !m_Peer.Connect(m_Proxy, m_ProxyPassword)) {
         NetworkFailure("Failed to connect to proxy server at %s.", ToString(m_Proxy).c_str());
     }
     return kNoConnectionError;
@@ -258,6 +258,7 @@ void NetworkManager::EndSession(int32_t timeout, bool reset) {
     m_Server = kUnassignedAddress;
     WipeSecret(m_ConnectPassword);
     m_HostListDeadline.reset();
+    m_AwaitedService = kUnassignedAddress;
     m_IsMessageQueueRunning = true;
     m_LastSendTime = -1;
     m_LevelPrefix = 0;
@@ -272,6 +273,7 @@ void NetworkManager::CloseConnection(int32_t playerID, bool notify) {
     } else if (player->IsProxied()) {
         CloseProxiedConnection(*player, notify);
     } else {
+        player->isDisconnected = true;
         m_Peer.CloseConnection(player->address, notify);
     }
 }
@@ -366,4 +368,5 @@ void NetworkManager::RemovePlayer(const SystemAddress& address) {
     player->isDisconnected = true;
     SendMessageToAllGameObjects(kOnPlayerDisconnected, playerID);
     m_Players.Remove(playerID);
+    CountProxiedPlayers();
 }

@@ -176,6 +176,8 @@ class NetworkManager : public GlobalGameManager {
     void RequestClientInit(const SystemAddress& sender);
     void HandleNewConnection(const SystemAddress& sender);
     void CloseSilentNewcomers();
+    void AwaitAnswerFrom(const SystemAddress& service);
+    void CloseSilentService();
     void HandleDisconnection(uint8_t messageID, const SystemAddress& sender);
     void LoseServer(uint8_t messageID);
     void HandlePong(const SystemAddress& sender);
@@ -190,9 +192,13 @@ class NetworkManager : public GlobalGameManager {
     void HandleProxyReply(const NetworkMessage& message);
     bool MayRelayFor(const SystemAddress& relay, const SystemAddress& client);
     void HandleProxiedMessage(const NetworkMessage& envelope);
+    void AdmitProxiedClient(const NetworkMessage& clientInit, const SystemAddress& relay);
+    // Makes proxied players count against the connection limit, in place of their relays.
+    void CountProxiedPlayers();
     void CloseProxiedConnection(NetworkPlayerRecord& player, bool notify);
     // Removes those whose connection was closed, or goes through the lost relay.
     void RemoveProxiedPlayers(const SystemAddress& lostRelay);
+    void LoseRelay(const SystemAddress& relay);
 
     // NetworkViewIDs.cpp
     static void RegisterViewIDCalls();
@@ -244,6 +250,10 @@ class NetworkManager : public GlobalGameManager {
     std::string m_ConnectPassword;
     // While a list of hosts is being pinged: the network time at which the attempt fails.
     std::optional<uint32_t> m_HostListDeadline;
+    // The proxy or facilitator that has yet to answer a request (else unassigned), and the time by which it
+    // must.
+    SystemAddress m_AwaitedService;
+    uint32_t m_ServiceDeadline = 0;
 
     bool m_IsMessageQueueRunning = true;
     double m_LastSendTime = -1;

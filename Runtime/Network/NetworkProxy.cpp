@@ -1,5 +1,7 @@
 // The server's side of a proxy, which relays the messages of clients that cannot reach the server directly.
 
+#include <algorithm>
+
 #include "Runtime/Mono/GameObjectUtility.h"
 #include "Runtime/Network/NetworkEvents.h"
 #include "Runtime/Network/NetworkManager.h"
@@ -13,6 +15,7 @@ void NetworkManager::HandleProxyReply(const NetworkMessage& message) {
     uint16_t port = 0;
     if (!IsServer() || !m_UseProxy || message.sender != m_Proxy || !body.Read(version) || !body.Read(port))
         return message.ReportUnhandled();
+    m_AwaitedService = kUnassignedAddress;
     NetworkLogFull(nullptr, "Proxy version %u", version);
     if (port != 0) {
         m_RelayPort = port;
@@ -41,7 +44,10 @@ void NetworkManager::HandleProxiedMessage(const NetworkMessage& envelope) {
     SystemAddress client;
     if (!body.Read(client) || body.GetUnreadBitCount() == 0 || !MayRelayFor(envelope.sender, client))
         return envelope.ReportUnhandled();
-    if (m_Newcomers.erase(envelope.sender) != 0) m_Relays.insert(envelope.sender);
+    if (m_Newcomers.erase(envelope.sender) != 0) {
+        m_Relays.insert(envelope.sender);
+        CountProxiedPlayers();
+    }
     NetworkPlayerRecord* player = m_Players.FindByAddress(client);
     if (player) player->relay = envelope.sender;
 
@@ -64,11 +70,27 @@ void NetworkManager::HandleProxiedMessage(const NetworkMessage& envelope) {
         case kRemoveRPCs:
             return ProcessRemoveRPCs(message);
         case kClientInit:
-            return ProcessClientInit(message, envelope.sender);
+            return AdmitProxiedClient(message, envelope.sender);
         default:
             return NetworkError(nullptr, "Unhandled relayed message %d from %s", message.id,
                                 ToString(envelope.sender).c_str());
     }
+}
+
+void NetworkManager::AdmitProxiedClient(const NetworkMessage& clientInit, const SystemAddress& relay) {
+    const SystemAddress& client = clientInit.sender;
+    if (!m_Peer.IsFull() || m_Players.FindByAddress(client)) return ProcessClientInit(clientInit, relay);
+    NetworkLog(nullptr, "Refusing the proxied client %s because the server is full",
+               ToString(client).c_str());
+    NetworkPlayerRecord refused;
+    refused.address = client;
+    refused.relay = relay;
+    CloseProxiedConnection(refused, true);
+}
+
+void NetworkManager::CountProxiedPlayers() {
+    const auto playerCount = std::ranges::count_if(m_Players.GetRecords(), &NetworkPlayerRecord::IsProxied);
+    m_Peer.SetExtraIncomingCount(static_cast<int>(playerCount - std::ssize(m_Relays)));
 }
 
 // As for a direct player, scripts are notified in the next update.
@@ -86,4 +108,12 @@ void NetworkManager::RemoveProxiedPlayers(const SystemAddress& lostRelay) {
     // A script that is notified of one may end the game for all.
     for (const SystemAddress& address : addresses)
         if (m_Players.FindByAddress(address)) RemovePlayer(address);
+}
+
+void NetworkManager::LoseRelay(const SystemAddress& relay) {
+    CountProxiedPlayers();
+    RemoveProxiedPlayers(relay);
+    if (relay != m_AwaitedService) return;
+    m_AwaitedService = kUnassignedAddress;
+    SendMessageToAllGameObjects(kOnServerInitialized, kNoPlayer);
 }

@@ -1,7 +1,6 @@
 #include "Runtime/Network/NetworkUtility.h"
 
 #include <arpa/inet.h>
-#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -9,6 +8,7 @@
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
+#include <utility>
 
 #include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/Kit/NetworkInterfaces.h"
@@ -24,7 +24,9 @@ static constexpr size_t kMaxAddressCount = 10;
 
 static constexpr uint8_t kEchoRequestType = 8;
 static constexpr size_t kEchoHeaderSize = 8;
-static constexpr int kEchoTimeout = 1000;  // milliseconds
+// Milliseconds. The time-out is waited for in steps, between which a ping can be cancelled.
+static constexpr uint32_t kEchoTimeout = 1000;
+static constexpr int kEchoTimeoutStep = 50;
 
 namespace {
 class Socket {
@@ -38,6 +40,7 @@ class Socket {
 
     bool IsOpen() const { return m_Descriptor >= 0; }
     int Get() const { return m_Descriptor; }
+    bool Close() { return close(std::exchange(m_Descriptor, -1)) == 0; }
     bool ConnectTo(const std::string& host, uint16_t port) {
         sockaddr_in address{};
         address.sin_family = AF_INET;
@@ -119,37 +122,48 @@ static EchoRequest MakeEchoRequest() {
     return request;
 }
 
-// Returns false on a time-out.
-static bool WaitForAnswer(const Socket& socket, const Thread& thread) {
-    constexpr int kStep = 50;
-    for (int waited = 0; waited < kEchoTimeout && !thread.IsQuitRequested(); waited += kStep) {
-        pollfd answer = {socket.Get(), POLLIN, 0};
-        if (poll(&answer, 1, kStep) > 0) return true;
+// Returns the answer's size, or -1 with errno set.
+static ssize_t ReceiveAnswer(int socket, const Thread& thread) {
+    const uint32_t deadline = GetNetworkTime() + kEchoTimeout;
+    EchoRequest answer;
+    for (;;) {
+        const ssize_t size = recv(socket, answer.data(), answer.size(), 0);
+        const bool mayStillCome = size < 0 && (errno == EAGAIN || errno == EINTR);
+        if (!mayStillCome || thread.IsQuitRequested() || IsNetworkTimeOver(deadline)) return size;
     }
-    errno = EAGAIN;
-    return false;
+}
+
+std::optional<int32_t> ExchangeEcho(int socket, const Thread& thread) {
+    const timeval step = {0, kEchoTimeoutStep * 1000};
+    if (setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &step, sizeof step) != 0) {
+        std::perror("Ping: Error setting socket options");
+        return std::nullopt;
+    }
+    const EchoRequest request = MakeEchoRequest();
+    const uint32_t start = GetNetworkTime();
+    if (send(socket, request.data(), request.size(), 0) != static_cast<ssize_t>(request.size())) {
+        std::perror("Ping: Error sending ICMP packet");
+        return std::nullopt;
+    }
+    const ssize_t size = ReceiveAnswer(socket, thread);
+    if (size == 0) {
+        PrintConsole("Ping: Nothing to receive\n");
+        return std::nullopt;
+    }
+    if (size > 0) return static_cast<int32_t>(GetNetworkTime() - start);
+    std::perror("Ping: Error receiving ICMP packet response. Possibly a timeout.");
+    return -1;
 }
 
 void MeasurePing(PingTime& ping, const Thread& thread) {
     ping.SetTime(-1);
     ping.SetDone(false);
-    const std::string address = ping.GetAddress();
     Socket echo(SOCK_DGRAM, IPPROTO_ICMP);
     if (!echo.IsOpen()) return std::perror("Ping: Error creating socket");
-    if (!echo.ConnectTo(address, 0)) return std::perror("Ping: Error during connect");
-
-    const EchoRequest request = MakeEchoRequest();
-    const uint32_t start = GetNetworkTime();
-    if (send(echo.Get(), request.data(), request.size(), 0) != static_cast<ssize_t>(request.size()))
-        return std::perror("Ping: Error sending ICMP packet");
-    EchoRequest answer;
-    const ssize_t received =
-        WaitForAnswer(echo, thread) ? recv(echo.Get(), answer.data(), answer.size(), 0) : -1;
-    if (received == 0) return PrintConsole("Ping: Nothing to receive");
-    if (received < 0) {
-        std::perror("Ping: Error receiving ICMP packet response. Possibly a timeout.");
-    } else {
-        ping.SetTime(static_cast<int32_t>(GetNetworkTime() - start));
-    }
+    if (!echo.ConnectTo(ping.GetAddress(), 0)) return std::perror("Ping: Error during connect");
+    const std::optional<int32_t> time = ExchangeEcho(echo.Get(), thread);
+    if (!time) return;
+    if (!echo.Close()) std::perror("Ping: Error closing socket");
+    ping.SetTime(*time);
     ping.SetDone(true);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -18,3 +19,6 @@ bool IsPublicHost(uint32_t host);
 // Sends an ICMP echo request and waits up to a second for the reply, or until the thread must quit. An error
 // before the wait leaves the ping not done.
 void MeasurePing(PingTime& ping, const Thread& thread);
+// The measurement itself, on a connected datagram socket. Returns the round-trip time in milliseconds, -1
+// without a reply, and nothing after an error that leaves the ping not done.
+std::optional<int32_t> ExchangeEcho(int socket, const Thread& thread);

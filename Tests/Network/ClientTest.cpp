@@ -11,6 +11,17 @@ static bool WaitForPeerType(NetworkPeerType type) {
     return RunFramesUntil([&] { return GetNetworkManager().GetPeerType() == type; });
 }
 
+// Returns when the proxy or facilitator has the client's request.
+static void ConnectThrough(RawServer& service, bool useProxy) {
+    NetworkManager& manager = GetNetworkManager();
+    manager.SetUseProxy(useProxy);
+    manager.SetUseNAT(!useProxy);
+    manager.SetProxyAddress(service.GetAddress());
+    manager.SetFacilitatorAddress(service.GetAddress());
+    ASSERT_EQ(manager.Connect("10.0.0.9", 2500, 0, ""), 0);
+    service.WaitFor(useProxy ? uint8_t{kProxyClientInit} : uint8_t{kNATPunchthroughRequest});
+}
+
 TEST_F(NetworkTest, ClientConnectsToTheFirstHostThatAnswers) {
     RawServer server;
     const std::string here = "127.0.0.1";
@@ -54,6 +65,9 @@ TEST_F(NetworkTest, ClientReachesItsServerThroughAProxy) {
 
     proxy.Send(MakeServerInit());
     ASSERT_TRUE(WaitForPeerType(kPeerClient));
+    // A proxy that has answered is kept.
+    AdvanceNetworkTime(60000);
+    RunNetworkFrame();
     MakeView(Manager().AllocateViewID());
     EXPECT_EQ(proxy.WaitFor(kProxyToServer).GetBytes()[0], kTimeStamp);
 
@@ -80,6 +94,19 @@ TEST_F(NetworkTest, ClientReachesItsServerThroughAFacilitator) {
     server.Send(MakeServerInit());
     EXPECT_TRUE(WaitForPeerType(kPeerClient));
     EXPECT_FALSE(HasEvent());
+}
+
+TEST_F(NetworkTest, ClientGivesUpOnASilentService) {
+    for (const bool useProxy : {true, false}) {
+        SCOPED_TRACE(useProxy);
+        Restart();
+        RawServer service;
+        ConnectThrough(service, useProxy);
+        AdvanceNetworkTime(30000);
+        EXPECT_EQ(WaitForEvent(), "OnDisconnectedFromServer 18");
+        service.WaitFor(kDisconnectionNotification);
+        EXPECT_FALSE(HasEvent());
+    }
 }
 
 TEST_F(NetworkTest, ClientTriesAListOfHostsAgainAfterAFailure) {
@@ -123,12 +150,7 @@ TEST_F(NetworkTest, ScriptsLearnWhenAServiceEndsTheConnectionAttempt) {
         SCOPED_TRACE(testing::Message() << "proxy " << useProxy << ", " << event);
         Restart();
         RawServer service;
-        Manager().SetUseProxy(useProxy);
-        Manager().SetUseNAT(!useProxy);
-        Manager().SetProxyAddress(service.GetAddress());
-        Manager().SetFacilitatorAddress(service.GetAddress());
-        ASSERT_EQ(Manager().Connect("10.0.0.9", 2500, 0, ""), 0);
-        service.WaitFor(useProxy ? uint8_t{kProxyClientInit} : uint8_t{kNATPunchthroughRequest});
+        ConnectThrough(service, useProxy);
         if (refusal) service.Deliver(MakeMessage(*refusal, kNoAddress));
         service.peer.CloseConnection(service.partner, true);
         ASSERT_TRUE(WaitForPacketCount(Manager().GetPeer(), 1));

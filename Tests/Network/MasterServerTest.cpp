@@ -46,7 +46,7 @@ TEST_F(NetworkTest, MasterServerListsTheGame) {
     EXPECT_EQ(host->port, GetServerAddress().port);
     EXPECT_TRUE(host->isPasswordProtected);
     EXPECT_FALSE(host->usesNAT);
-    EXPECT_EQ(host->addresses, GetInterfaceAddresses());
+    EXPECT_EQ(host->addresses, std::vector<std::string>{kPrivateHost});
 
     // The row follows the game.
     Manager().GetPeer().SetIncomingPassword("");

@@ -7,6 +7,7 @@
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Network/Kit/NetworkInterfaces.h"
 #include "Runtime/Network/MasterServerInterface.h"
 #include "Runtime/Network/NetworkEvents.h"
 #include "Runtime/Network/NetworkMessage.h"
@@ -14,6 +15,7 @@
 namespace {
 
 std::deque<std::string> s_Events;
+std::optional<int32_t> s_ServerPlayer;
 
 // Receives the messages that scripts would.
 class EventRecorder : public Component {
@@ -24,12 +26,14 @@ class EventRecorder : public Component {
     void Record(int32_t value) {
         s_Events.push_back(kMessage->name + (" " + std::to_string(value)));
     }
+    void RecordServerPlayer(int32_t player) { s_ServerPlayer = player; }
 };
 IMPLEMENT_ENGINE_CLASS(EventRecorder)
 
 template <const MessageIdentifier*... kMessages>
 void RecordMessages() {
     (AddMessageHandler<EventRecorder, &EventRecorder::Record<kMessages>>(*kMessages), ...);
+    AddMessageHandler<EventRecorder, &EventRecorder::RecordServerPlayer>(kOnServerInitialized);
 }
 
 const TestMessageHandlers s_Handlers(&RecordMessages<&kOnPlayerDisconnected, &kOnDisconnectedFromServer,
@@ -50,6 +54,8 @@ void NetworkTest::SetUpTestSuite() {
 
 void NetworkTest::SetUp() {
     s_Events.clear();
+    s_ServerPlayer.reset();
+    SimulateInterfaceHosts({ParseHost("127.0.0.1"), ParseHost(kPrivateHost)});
     CreateGameObject("Scripts", {"Transform"})->AttachComponent(*NewObject<EventRecorder>());
 }
 
@@ -95,6 +101,11 @@ std::string NetworkTest::WaitForEvent() {
 
 bool NetworkTest::HasEvent() {
     return !s_Events.empty();
+}
+
+std::optional<int32_t> NetworkTest::WaitForServerInitialized() {
+    RunFramesUntil([] { return s_ServerPlayer.has_value(); });
+    return s_ServerPlayer;
 }
 
 void RunNetworkFrame() {

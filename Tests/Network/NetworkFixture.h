@@ -6,6 +6,9 @@
 #include "Tests/BaseClasses/EngineFixture.h"
 #include "Tests/Network/PeerFixture.h"
 
+// The device's address in these tests, beside 127.0.0.1.
+constexpr const char* kPrivateHost = "192.168.1.5";
+
 // The engine's network manager without scripts, for peers that speak the raw protocol to it.
 class NetworkTest : public EngineTest {
  protected:
@@ -27,6 +30,8 @@ class NetworkTest : public EngineTest {
     // Runs frames until scripts are sent a message, and returns the oldest, such as "OnFailedToConnect 17".
     static std::string WaitForEvent();
     static bool HasEvent();
+    // Returns the argument of OnServerInitialized, which is not among those events.
+    static std::optional<int32_t> WaitForServerInitialized();
 };
 
 void RunNetworkFrame();

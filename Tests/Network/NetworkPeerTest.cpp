@@ -28,24 +28,33 @@ class DatagramSocket {
         sendto(m_Descriptor, datagram.data(), datagram.size(), 0, reinterpret_cast<sockaddr*>(&address),
                sizeof address);
     }
-    // Returns the first datagram that a peer sends to connect.
-    Bytes CaptureLinkRequest() {
+    // On a port that the system chooses.
+    SystemAddress Bind() {
         sockaddr_in address{};
         address.sin_family = AF_INET;
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
         socklen_t size = sizeof address;
         EXPECT_EQ(bind(m_Descriptor, reinterpret_cast<sockaddr*>(&address), size), 0);
         getsockname(m_Descriptor, reinterpret_cast<sockaddr*>(&address), &size);
-        NetworkPeer peer;
-        EXPECT_TRUE(peer.Start(1, 0, 1) &&
-                    peer.Connect({address.sin_addr.s_addr, ntohs(address.sin_port)}, ""));
+        return {address.sin_addr.s_addr, ntohs(address.sin_port)};
+    }
+    // Returns no bytes when nothing is waiting.
+    Bytes Receive() {
         Bytes datagram(100);
-        ssize_t count = 0;
-        EXPECT_TRUE(WaitUntil([&] {
-            return (count = recv(m_Descriptor, datagram.data(), datagram.size(), MSG_DONTWAIT)) > 0;
-        }));
+        const ssize_t count = recv(m_Descriptor, datagram.data(), datagram.size(), MSG_DONTWAIT);
         datagram.resize(static_cast<size_t>(std::max<ssize_t>(count, 0)));
         return datagram;
+    }
+    Bytes WaitForDatagram() {
+        Bytes datagram;
+        EXPECT_TRUE(WaitUntil([&] { return !(datagram = Receive()).empty(); }));
+        return datagram;
+    }
+    // Returns the first datagram that a peer sends to connect.
+    Bytes CaptureLinkRequest() {
+        NetworkPeer peer;
+        EXPECT_TRUE(peer.Start(1, 0, 1) && peer.Connect(Bind(), ""));
+        return WaitForDatagram();
     }
 
  private:
@@ -133,13 +142,13 @@ TEST_F(Peers, RefuseWrongPasswordsAndExcessClients) {
 }
 
 TEST_F(Peers, ConnectionAttemptTimesOut) {
-    StartServer(1);
-    const SystemAddress nobody = GetAddressOf(server);
-    server.ShutDown(0);
+    DatagramSocket silent;
+    const SystemAddress nobody = silent.Bind();
     ASSERT_TRUE(client.Start(2, 0, 1));
     EXPECT_FALSE(client.Connect({0, 5000}, ""));
     EXPECT_TRUE(client.Connect(nobody, ""));
     EXPECT_TRUE(client.Connect(nobody, ""));  // still the same attempt
+    AdvanceNetworkTime(kHandshakeTime);
     EXPECT_EQ(WaitForMessageID(client), kConnectionAttemptFailed);
     EXPECT_FALSE(client.Receive());
 }
@@ -225,6 +234,25 @@ TEST_F(Peers, HalfOpenLinksKeepNobodyOut) {
         Connect(honest);
         ExpectConnected(honest);
     }
+}
+
+// A request that is repeated opens a new link only once the old one is gone. Left to itself, the transport
+// would keep that for longer than this test waits.
+TEST_F(Peers, HalfOpenLinksExpire) {
+    // In the answer, behind the two headers and the link's number. It changes with each use of a link.
+    constexpr size_t kSessionOffset = 10;
+    const Bytes request = DatagramSocket().CaptureLinkRequest();
+    StartServer(1);
+    DatagramSocket stranger;
+    stranger.Send(request, GetAddressOf(server));
+    const uint8_t session = stranger.WaitForDatagram().at(kSessionOffset);
+    AdvanceNetworkTime(kHandshakeTime);
+    EXPECT_TRUE(WaitUntil([&] {
+        stranger.Send(request, GetAddressOf(server));
+        const Bytes answer = stranger.Receive();
+        return answer.size() > kSessionOffset && answer[kSessionOffset] != session;
+    }));
+    EXPECT_FALSE(server.Receive());
 }
 
 TEST(PeerConnection, BothSidesProveThePassword) {

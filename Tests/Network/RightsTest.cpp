@@ -167,6 +167,18 @@ TEST_F(NetworkTest, ConnectionsThatSendNoClientInitLoseTheirPlace) {
     EXPECT_EQ(next.Join(), 2);
 }
 
+TEST_F(NetworkTest, WaitingMessagesOfAPlayerWhoIsThrownOutAreDropped) {
+    StartServer();
+    RawClient cheat;
+    const int32_t playerID = cheat.Join();
+    NetworkView& view = MakeView(cheat.GetOwnViewID());
+    cheat.Send(MakeState(view.GetViewID(), {1, 2, 3}));
+    ASSERT_TRUE(WaitForPacketCount(Manager().GetPeer(), 1));
+    Manager().CloseConnection(playerID, true);
+    EXPECT_EQ(WaitForEvent(), "OnPlayerDisconnected 1");
+    EXPECT_EQ(GetPosition(view), Vector3f::zero);
+}
+
 TEST_F(NetworkTest, ConnectionLimitsStayInRange) {
     StartServer(INT32_MAX);
     Manager().SetMaxConnections(-1);

@@ -1,4 +1,4 @@
-// A server with a proxy or a facilitator, the connection tester, and pings.
+// A server with a proxy or a facilitator, the connection tester, pings and reports.
 
 #include <netinet/in.h>
 #include <sys/socket.h>
@@ -7,6 +7,8 @@
 #include <cstdlib>
 
 #include "Runtime/Network/ConnectionTester.h"
+#include "Runtime/Network/Kit/NetworkInterfaces.h"
+#include "Runtime/Network/NetworkReport.h"
 #include "Runtime/Network/NetworkServices.h"
 #include "Runtime/Network/NetworkUtility.h"
 #include "Tests/Network/NetworkFixture.h"
@@ -21,7 +23,7 @@ BitStream Wrap(const SystemAddress& client, const BitStream& message) {
     return envelope;
 }
 
-// A server with one player, who comes through the proxy.
+// A server with four places and one player, who comes through the proxy.
 class ProxyTest : public NetworkTest {
  protected:
     void SetUp() override {
@@ -50,9 +52,12 @@ class ProxyTest : public NetworkTest {
 }  // namespace
 
 TEST_F(ProxyTest, ProxiedPlayersCanDoWhatDirectOnesCan) {
+    EXPECT_EQ(WaitForServerInitialized(), kProxiedServerPlayer);
     EXPECT_EQ(Manager().FindPlayerID(kProxiedClient), 1);
     EXPECT_EQ(Manager().GetPublishedAddress(kProxiedServerPlayer).port, 4321);
 
+    // A proxy that has answered is kept.
+    AdvanceNetworkTime(60000);
     NetworkView& view = MakeView(NetworkViewID::Allocated(50));
     ASSERT_EQ(Manager().GetOwner(view.GetViewID()), 1);
     proxy.Deliver(Wrap(kProxiedClient, MakeState(view.GetViewID(), {2, 2, 2})));
@@ -76,6 +81,29 @@ TEST_F(ProxyTest, ProxiedPlayersCanBeThrownOut) {
     EXPECT_EQ(WaitForEvent(), "OnPlayerDisconnected 1");
     EXPECT_TRUE(Manager().GetPlayers().IsEmpty());
     ExpectRelayed(proxy, kProxiedClient, kDisconnectionNotification);
+}
+
+TEST_F(ProxyTest, ProxiedAndDirectPlayersShareThePlaces) {
+    const auto joinThrough = [](RawPeer& relay, uint16_t port, uint8_t answer) {
+        const SystemAddress client = {kProxiedClient.host, port};
+        relay.Send(Wrap(client, MakeMessage(kClientInit, kNetworkProtocolVersion)));
+        ExpectRelayed(relay, client, answer);
+    };
+    RawClient direct, secondPort, late;
+    direct.Join();
+    joinThrough(proxy, 1, kServerInit);
+    // A relay leaves the last place to its client.
+    secondPort.Connect();
+    joinThrough(secondPort, 2, kServerInit);
+    joinThrough(proxy, 3, kDisconnectionNotification);
+    ASSERT_TRUE(late.peer.Start(1, 0, 1) && late.peer.Connect(GetServerAddress(), ""));
+    late.WaitFor(kNoFreeIncomingConnections);
+
+    for (const uint16_t leaver : {1, 3}) {
+        proxy.Deliver(Wrap({kProxiedClient.host, leaver}, MakeMessage(kDisconnectionNotification)));
+        if (leaver == 3) Manager().SetMaxConnections(-1);
+        joinThrough(proxy, 3, leaver == 3 ? uint8_t{kDisconnectionNotification} : uint8_t{kServerInit});
+    }
 }
 
 // All of these peers are on the proxy's machine.
@@ -119,6 +147,26 @@ TEST_F(ProxyTest, NobodySpeaksForAPlayerWhoDidNotComeThroughIt) {
     EXPECT_EQ(Manager().GetPlayers().GetRecords().size(), 2u);
 }
 
+TEST_F(NetworkTest, ScriptsLearnWhenTheProxyGrantsNoRelay) {
+    enum Failure { kNoPort, kCloses, kStaysSilent };
+    setenv(kProxyService.hostVariable, "127.0.0.1", true);
+    for (const Failure failure : {kNoPort, kCloses, kStaysSilent}) {
+        SCOPED_TRACE(failure);
+        Restart();
+        RawServer proxy;
+        Manager().SetUseProxy(true);
+        Manager().SetProxyAddress({0, proxy.GetAddress().port});
+        StartServer();
+        proxy.WaitFor(kProxyServerInit);
+        if (failure == kNoPort)
+            proxy.Send(MakeMessage(kProxyServerInit, kNetworkProtocolVersion, uint16_t{0}));
+        if (failure == kCloses) proxy.peer.CloseConnection(proxy.partner, true);
+        if (failure == kStaysSilent) AdvanceNetworkTime(30000);
+        EXPECT_EQ(WaitForServerInitialized(), kNoPlayer);
+    }
+    unsetenv(kProxyService.hostVariable);
+}
+
 TEST_F(NetworkTest, ServerStaysConnectedToItsFacilitator) {
     RawServer facilitator;
     Manager().SetUseNAT(true);
@@ -160,11 +208,12 @@ TEST_F(NetworkTest, ConnectionTesterFindsAWayThroughTheRouterAfterATimeOut) {
 }
 
 TEST_F(NetworkTest, ConnectionTesterTriesThePublicAddress) {
-    if (!HavePublicAddress()) GTEST_SKIP() << "This machine has only private addresses.";
+    EXPECT_FALSE(HavePublicAddress());
     for (const ConnectionTesterStatus status :
          {kTestNoServerRunning, kTestPortIsBlocked, kTestPublicAddressWorks}) {
         SCOPED_TRACE(status);
         Restart();
+        SimulateInterfaceHosts({ParseHost("127.0.0.1"), ParseHost(kPrivateHost), ParseHost("203.0.113.5")});
         RawServer tester;
         Manager().SetConnectionTesterAddress(tester.GetAddress());
         if (status != kTestNoServerRunning) StartServer();
@@ -195,6 +244,51 @@ TEST_F(NetworkTest, PingsAreMeasuredOneAfterTheOther) {
     EXPECT_EQ(first->IsDone(), mayPing);
     EXPECT_EQ(first->GetTime() >= 0, mayPing);
     EXPECT_FALSE(empty->IsDone());
+}
+
+// Many systems refuse echo sockets, so the other end of a pair of sockets stands in for the host.
+TEST(Ping, MeasuresAnEchoOrSaysWhyNot) {
+    enum Host { kAnswers, kStaysSilent, kAnswersNothing, kIsGone, kHasNoSocket };
+    const struct {
+        Host host;
+        bool isDone;
+        std::string error;
+    } cases[] = {
+        {kAnswers, true, ""},
+        {kStaysSilent, true, "Ping: Error receiving ICMP packet response. Possibly a timeout."},
+        {kAnswersNothing, false, ""},
+        {kIsGone, false, "Ping: Error sending ICMP packet"},
+        {kHasNoSocket, false, "Ping: Error setting socket options"},
+    };
+    for (const auto& [host, isDone, error] : cases) {
+        SCOPED_TRACE(host);
+        int ends[2];
+        ASSERT_EQ(socketpair(AF_UNIX, SOCK_DGRAM, 0, ends), 0);
+        if (host == kAnswers || host == kAnswersNothing) send(ends[1], "echo", host == kAnswers ? 4 : 0, 0);
+        if (host == kIsGone) close(std::exchange(ends[1], -1));
+        testing::internal::CaptureStderr();
+        const std::optional<int32_t> time = ExchangeEcho(host == kHasNoSocket ? -1 : ends[0], Thread());
+        const std::string errors = testing::internal::GetCapturedStderr();
+        EXPECT_EQ(errors.substr(0, errors.rfind(':')), error);
+        EXPECT_EQ(time.has_value(), isDone);
+        EXPECT_EQ(time >= 0, host == kAnswers);
+        if (host == kAnswers) {
+            std::string request(100, '\0');
+            ASSERT_EQ(recv(ends[1], request.data(), request.size(), MSG_DONTWAIT), 64);
+            EXPECT_EQ(request.substr(0, 64), std::string("\x08\0\x4E\x56\0\0\0\0", 8) + std::string(56, 'X'));
+        }
+        for (const int end : ends) close(end);
+    }
+}
+
+TEST_F(NetworkTest, TextsOfReportsAreMadeOnlyWhenTheyArePrinted) {
+    int count = 0;
+    const auto makeText = [&] { return std::to_string(++count); };
+    NetworkLog(nullptr, "Report %s", makeText().c_str());
+    NetworkLogFull(nullptr, "Report %s", makeText().c_str());
+    EXPECT_EQ(count, 0);
+    NetworkError(nullptr, "Report %s", makeText().c_str());
+    EXPECT_EQ(count, 1);
 }
 
 TEST(NetworkServices, HaveNoHostUnlessOneIsConfigured) {

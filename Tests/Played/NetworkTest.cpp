@@ -1,7 +1,4 @@
-#include <arpa/inet.h>
 #include <gtest/gtest.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 #include <fstream>
 #include <future>
@@ -11,28 +8,22 @@
 
 using Lines = std::vector<std::string>;
 
-// Returns a UDP port that is free at the moment.
-static int FindFreePort() {
-    const int descriptor = socket(AF_INET, SOCK_DGRAM, 0);
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    socklen_t size = sizeof address;
-    bind(descriptor, reinterpret_cast<sockaddr*>(&address), size);
-    getsockname(descriptor, reinterpret_cast<sockaddr*>(&address), &size);
-    close(descriptor);
-    return ntohs(address.sin_port);
+// The frames last a minute at the least while a script waits.
+static std::future<PlayedGame> StartPlayer(const char* role, int port, const std::string& home = MakeHome()) {
+    std::ofstream(home + "/role.txt") << role << ' ' << port;
+    return std::async(std::launch::async, [home] { return Play("Networking", "1200 quit\n", home); });
 }
 
-static std::future<PlayedGame> StartPlayer(const char* role, int port) {
-    const std::string home = MakeHome();
-    std::ofstream(home + "/role.txt") << role << ' ' << port;
-    return std::async(std::launch::async, [home] { return Play("Networking", "400 quit\n", home); });
+static bool IsRunning(const std::future<PlayedGame>& game) {
+    return game.wait_for(std::chrono::milliseconds(5)) != std::future_status::ready;
 }
 
 TEST(Networking, TwoPlayersShareAMeadow) {
-    const int port = FindFreePort();
-    auto serverGame = StartPlayer("server", port);
+    const std::string serverHome = MakeHome();
+    auto serverGame = StartPlayer("server", kAnyPort, serverHome);
+    int port = 0;
+    while (port == 0 && IsRunning(serverGame)) std::ifstream(serverHome + "/port.txt") >> port;
+    ASSERT_NE(port, 0) << serverGame.get().GetOutput();
     const PlayedGame client = StartPlayer("client", port).get();
     const PlayedGame server = serverGame.get();
     EXPECT_EQ(server.GetExitStatus(), 0);
@@ -41,26 +32,37 @@ TEST(Networking, TwoPlayersShareAMeadow) {
     EXPECT_EQ(server.GetJournal(),
               (Lines{
                   "serving as player 0",
+                  "started: NoError, server: True",
+                  "player 1 of 1 came from 127.0.0.1",
                   "Ball(Clone) made for -1 at (1, 2, 3)",
                   "Ball(Clone) heard -1: the ball is in the air",
-                  "started: NoError",
-                  "player 1 of 1 came from 127.0.0.1",
-                  "Tree heard True -5 2.5 gr\xC3\xBC\xC3\x9F dich 1 Ball(Clone) 3 1 3 255",
-                  "the kite of player 1 flies, mine: False",
-                  "player 1 left, coin gone: True",
+                  "player 1 left, coin gone: False",
+                  "player 2 of 1 came from 127.0.0.1",
+                  "coin hidden: True",
+                  "Tree heard True -5 2.5 gr\xC3\xBC\xC3\x9F dich 2 Ball(Clone) 3 1 3 255",
+                  "the kite of player 2 flies, mine: False",
+                  "player 2 left, coin gone: True",
+                  "kite gone: True, ball gone: False",
                   "closed: Disconnected",
               }))
         << server.GetOutput();
-    EXPECT_EQ(client.GetJournal(), (Lines{
-                                       "refused: WrongPassword",
-                                       "connected as player 1, client: True",
-                                       "Ball(Clone) made for 0 at (1, 2, 3)",
-                                       "Ball(Clone) heard 0: the ball is in the air",
-                                       "the ball of player 0 is at (5, 2, 3) after 7 7 bounces, high",
-                                       "Bush heard 0: well flown",
-                                       "disconnected: Disconnected",
-                                       "left as Disconnected with 0 connections",
-                                   }))
+    EXPECT_EQ(
+        client.GetJournal(),
+        (Lines{
+            "refused: WrongPassword",
+            "connected as player 1, client: True",
+            "disconnected: Disconnected",
+            "connected as player 2, client: True",
+            "Ball(Clone) made for 0 at (1, 2, 3)",
+            "Ball(Clone) heard 0: the ball is in the air",
+            "Tree heard 0: on again",
+            "seen as 127.0.0.1, own port: True, server's port: True, pinged: True True",
+            "the ball of player 0 is at (5, 2, 3) after 7 7 bounces, high, 233 -300 1.25 (4, 5, 6) 1 2 Bush Ball(Clone)",
+            "the coin is at (0, 0, 0)",
+            "Bush heard 0: well flown",
+            "disconnected: Disconnected",
+            "left as Disconnected with 0 connections",
+        }))
         << client.GetOutput();
     for (const char* error : {
              "the function 'Whisper' in 'Listener' does not have the RPC attribute",
@@ -71,26 +73,73 @@ TEST(Networking, TwoPlayersShareAMeadow) {
         EXPECT_TRUE(client.Says(error)) << error;
 }
 
+// What a master server and a facilitator answer; no bits where they keep silent.
+static BitStream Answer(const NetworkPacket& packet, HostTable& hosts, const SystemAddress& tester) {
+    const uint8_t messageID = packet.data[0];
+    if (messageID == kNATPunchthroughRequest) return MakeMessage(kNATConnectTo, tester);
+    if (messageID == kRowRemoval) hosts.table.rows.clear();
+    if (messageID != kRowUpdate && messageID != kTableQuery) return {};
+    const BitStream answer = hosts.Answer(messageID, BitStream(std::span(packet.data).subspan(1)));
+    // In place of the machine's own addresses, of which there may be none. Each takes 16 bytes.
+    const std::string addresses(
+        "192.168.100.101\0"
+        "192.168.100.102\0",
+        32);
+    for (size_t i = 0; messageID == kRowUpdate && i < hosts.table.columns.size(); ++i)
+        if (hosts.table.columns[i].name == "IP address")
+            hosts.table.rows[0].cells[i] = TableCell::Text(addresses);
+    return answer;
+}
+
 TEST(Networking, ScriptsListAndFindAGame) {
-    NetworkPeer masterServer;
-    ASSERT_TRUE(masterServer.Start(4, 0, 1));
-    masterServer.SetMaxIncomingConnections(4);
+    constexpr int kConnections = 8;
+    NetworkPeer service, tester;
+    for (NetworkPeer* peer : {&service, &tester}) {
+        ASSERT_TRUE(peer->Start(kConnections, kAnyPort, 1));
+        peer->SetMaxIncomingConnections(kConnections);
+    }
     HostTable hosts;
-    auto game = StartPlayer("lobby", masterServer.GetOwnAddress().port);
-    while (game.wait_for(std::chrono::milliseconds(5)) != std::future_status::ready) {
-        const std::optional<NetworkPacket> packet = masterServer.Receive();
-        if (!packet || (packet->data[0] != kRowUpdate && packet->data[0] != kTableQuery)) continue;
-        const BitStream answer = hosts.Answer(packet->data[0], BitStream(std::span(packet->data).subspan(1)));
-        masterServer.Send(answer.GetBytes(), packet->sender, Delivery::kReliable);
+    auto game = StartPlayer("lobby", service.GetOwnAddress().port);
+    while (IsRunning(game)) {
+        while (const std::optional<NetworkPacket> packet = service.Receive()) {
+            const BitStream answer = Answer(*packet, hosts, GetAddressOf(tester));
+            if (answer.GetBitCount() > 0)
+                service.Send(answer.GetBytes(), packet->sender, Delivery::kReliable);
+        }
     }
     const PlayedGame lobby = game.get();
     EXPECT_EQ(lobby.GetExitStatus(), 0);
     EXPECT_EQ(lobby.GetJournal(), (Lines{
-                                      "pinging 127.0.0.1",
+                                      "testing: Undetermined",
+                                      "through the router: 1",
+                                      "fits the address: True",
                                       "Meadow, Our meadow, come in: 0 of 8, password True, NAT False",
-                                      "own port: True, has addresses: True",
+                                      "own port: True, addresses: 192.168.100.101 192.168.100.102",
                                       "hosts after clearing: 0",
                                       "connecting: NoError as Disconnected",
                                   }))
         << lobby.GetOutput();
+}
+
+TEST(Networking, ScriptsChangeSettingsAndViews) {
+    const PlayedGame game = StartPlayer("steward", kAnyPort).get();
+    EXPECT_EQ(game.GetExitStatus(), 0);
+    EXPECT_EQ(game.GetJournal(),
+              (Lines{
+                  "game: 3 '' 15 True 100",
+                  "NAT: False 127.0.0.2:50001 50001, tester: 0.0.0.0 10735",
+                  "proxy: False 0.0.0.0 10736 ''",
+                  "master server: 0.0.0.0 23456 10 False",
+                  "game: 2 'clover' 7.5 False 20",
+                  "NAT: True 127.0.0.3:1003 1003, tester: 127.0.0.5 1005",
+                  "proxy: True 127.0.0.4 1004 'sorrel'",
+                  "master server: 127.0.0.6 1006 3 True",
+                  "view: Transform 1 0",
+                  "view: Steward 0 31",
+                  "AllocatedID: 1 of Tree, mine: True, equal: True False, unassigned: AllocatedID: 0",
+                  "own address: 4 numbers, nobody's: '' 0 -1",
+                  "stone: SceneID: 1 Level Prefix: 3",
+                  "pinging 127.0.0.1, nowhere: False -1",
+              }))
+        << game.GetOutput();
 }

@@ -5,8 +5,17 @@
 #include <netinet/in.h>
 
 #include <cstdio>
+#include <optional>
+#include <utility>
+
+static std::optional<std::vector<uint32_t>> s_SimulatedHosts;
+
+void SimulateInterfaceHosts(std::vector<uint32_t> hosts) {
+    s_SimulatedHosts = std::move(hosts);
+}
 
 std::vector<uint32_t> ListInterfaceHosts() {
+    if (s_SimulatedHosts) return *s_SimulatedHosts;
     std::vector<uint32_t> hosts;
     ifaddrs* interfaces = nullptr;
     if (getifaddrs(&interfaces) != 0) {

@@ -121,6 +121,7 @@ void NetworkPeer::ShutDown(int notificationTime) {
     m_Connections.clear();
     m_Received.Clear();
     m_Pinged.clear();
+    m_ExtraIncomingCount = 0;
 }
 
 void NetworkPeer::SetMaxIncomingConnections(int count) {
@@ -179,6 +180,11 @@ void NetworkPeer::Close(PeerConnection& connection, bool notify) {
 int NetworkPeer::GetIncomingConnectionCount() const {
     const std::lock_guard lock(m_Mutex);
     return CountIncomingConnections();
+}
+
+bool NetworkPeer::IsFull() const {
+    const std::lock_guard lock(m_Mutex);
+    return !HasRoom();
 }
 
 // Fails only on a link that is closing, which the game learns from that link's event.
@@ -242,9 +248,10 @@ PeerConnection* NetworkPeer::FindConnection(const SystemAddress& address) const 
 }
 
 int NetworkPeer::CountIncomingConnections() const {
-    return static_cast<int>(std::count_if(
-        m_Connections.begin(), m_Connections.end(),
-        [](const auto& connection) { return connection->IsIncoming() && connection->IsEstablished(); }));
+    const auto isCounted = [](const auto& connection) {
+        return connection->IsIncoming() && connection->IsEstablished();
+    };
+    return static_cast<int>(std::ranges::count_if(m_Connections, isCounted)) + m_ExtraIncomingCount;
 }
 
 void NetworkPeer::AddEvent(MessageID eventID, const SystemAddress& sender) {
@@ -389,7 +396,7 @@ void NetworkPeer::DecideOnClient(PeerConnection& client, BitStream& answer) {
     // time out.
     const PeerConnection* old = FindConnection(client.GetAddress());
     if (isPasswordRight && old->IsEstablished()) DropLink(*old->GetLink(), kConnectionLost);
-    const bool isFull = CountIncomingConnections() >= m_MaxIncomingConnections;
+    const bool isFull = !HasRoom();
     if (isFull || !isPasswordRight) {
         RemoveConnection(client);
         enet_peer_disconnect(&link, isFull ? kNoFreeIncomingConnections : kInvalidPassword);
@@ -440,7 +447,7 @@ bool NetworkPeer::HandleDatagram(const SystemAddress& sender, std::string_view d
     if (m_Received.IsFullFor(sender)) return true;
     if (IsLinkRequest(datagram)) MakeRoomForLink();
     if (datagram == kPingDatagram) {
-        if (CountIncomingConnections() < m_MaxIncomingConnections) SendDatagram(sender, kPongDatagram);
+        if (HasRoom()) SendDatagram(sender, kPongDatagram);
         return true;
     }
     // Unsolicited pongs are dropped.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -39,6 +40,9 @@ class NetworkPeer {
 
     // Clamped to the limit given to Start, which resets it to 0.
     void SetMaxIncomingConnections(int count);
+    // Added to the incoming connections wherever they are counted: the clients that have no connection of
+    // their own, less the connections that are no clients.
+    void SetExtraIncomingCount(int count) { m_ExtraIncomingCount = count; }
     void SetIncomingPassword(std::string_view password);
     std::string GetIncomingPassword() const;
     // Whether new incoming connections must seal (encrypt and authenticate) all messages.
@@ -52,6 +56,7 @@ class NetworkPeer {
     void CloseConnection(const SystemAddress& address, bool notify);
     bool IsConnected(const SystemAddress& address) const { return m_Outgoing.HasReceiver(address); }
     int GetIncomingConnectionCount() const;
+    bool IsFull() const;
 
     // Returns false without an established connection, or for a message that is too large.
     bool Send(std::span<const uint8_t> message, const SystemAddress& receiver, Delivery delivery);
@@ -79,6 +84,7 @@ class NetworkPeer {
     // The functions below need m_Mutex held.
     PeerConnection* FindConnection(const SystemAddress& address) const;
     int CountIncomingConnections() const;
+    bool HasRoom() const { return CountIncomingConnections() < m_MaxIncomingConnections; }
     // Returns true when it ran out of time before it ran out of events.
     bool Service();
     void SendQueuedMessages();
@@ -100,6 +106,7 @@ class NetworkPeer {
 
     ReceiveQueue m_Received;
     SendQueue m_Outgoing;
+    std::atomic<int> m_ExtraIncomingCount = 0;
 
     // Guards the host, and the members below that both threads use.
     mutable std::mutex m_Mutex;

@@ -5,8 +5,27 @@ public class Bounces : MonoBehaviour
 {
     public int count;
     public string words = "";
+    private char grade;
+    private short spin;
+    private float height;
+    private Vector3 place;
+    private Quaternion turn;
+    private NetworkPlayer catcher;
+    private NetworkViewID landedOn;
 
     public static Bounces Of(GameObject ball) { return (Bounces)ball.GetComponent(typeof(Bounces)); }
+
+    public void Land(NetworkPlayer player)
+    {
+        count = 7;
+        grade = '\u01e9';
+        spin = -300;
+        height = 1.25f;
+        place = new Vector3(4, 5, 6);
+        turn = new Quaternion(0, 0, 1, 0);
+        catcher = player;
+        landedOn = GameObject.Find("Bush").networkView.viewID;
+    }
 
     private void OnNetworkInstantiate(NetworkMessageInfo info)
     {
@@ -20,6 +39,15 @@ public class Bounces : MonoBehaviour
         stream.Serialize(ref count);
         stream.Serialize(ref isHigh);
         stream.Serialize(ref told);
-        if (stream.isReading) words = told + (isHigh ? ", high" : "");
+        stream.Serialize(ref grade);
+        stream.Serialize(ref spin);
+        stream.Serialize(ref height);
+        stream.Serialize(ref place);
+        stream.Serialize(ref turn);
+        stream.Serialize(ref catcher);
+        stream.Serialize(ref landedOn);
+        if (!stream.isReading || stream.isWriting) return;
+        words = told + (isHigh ? ", high, " : ", ") + (int)grade + " " + spin + " " + height + " " + place + " "
+                + turn.z + " " + catcher + " " + NetworkView.Find(landedOn).name + " " + info.networkView.name;
     }
 }

@@ -1,4 +1,5 @@
 using System;
+using System.Collections;
 using System.IO;
 using System.Threading;
 using OrvelEngine;
@@ -7,32 +8,34 @@ using OrvelEngine;
 public abstract class Companion : MonoBehaviour
 {
     protected abstract string Role { get; }
-    protected abstract void Begin(int port);
-    protected abstract void Go();
+    protected abstract IEnumerator Act(int port);
 
     protected bool isOn;
-    protected bool isDone;
+    private bool isDone;
 
-    private void Start()
+    protected static string Home { get { return Environment.GetEnvironmentVariable("ORVEL_HOME"); } }
+
+    private IEnumerator Start()
     {
-        string home = Environment.GetEnvironmentVariable("ORVEL_HOME");
-        string[] words = File.ReadAllText(home + "/role.txt").Split(' ');
+        string[] words = File.ReadAllText(Home + "/role.txt").Split(' ');
         isOn = words[0] == Role;
-        if (isOn) Begin(int.Parse(words[1]));
+        if (!isOn) yield break;
+        yield return StartCoroutine(Act(int.Parse(words[1])));
+        isDone = true;
     }
 
     private void Update()
     {
-        if (!isOn) return;
         // Recorded frames are counted, and don't wait for the clock: there have to be some left when the other
-        // player comes.
-        if (!isDone) Thread.Sleep(100);
-        Go();
+        // player answers.
+        if (isOn && !isDone) Thread.Sleep(50);
     }
 
     protected static void Tell(string words) { Debug.Log("# " + words); }
-    protected static bool IsAt(GameObject thing, float x)
+    protected static NetworkView ViewOf(string name) { return GameObject.Find(name).networkView; }
+    protected static bool IsAt(string name, float x)
     {
+        GameObject thing = GameObject.Find(name);
         return thing != null && Mathf.Abs(thing.transform.position.x - x) < 0.001f;
     }
 }

@@ -1,32 +1,39 @@
+using System.Collections;
 using OrvelEngine;
 
-// The client: joins at the second attempt, and instantiates a kite.
+// The client: is refused, is thrown out, stays at the third attempt, and instantiates a kite.
 public class Guest : Companion
 {
     public GameObject kite;
-    private int port;
-    private GameObject ball;
-    private GameObject flown;
+    // Set by the bush.
+    public bool mayLeave;
+    private int failureCount;
 
     protected override string Role { get { return "client"; } }
 
-    protected override void Begin(int port)
+    protected override IEnumerator Act(int port)
     {
-        this.port = port;
         Network.Connect("127.0.0.1", port, "thistle");
+        while (failureCount < 1) yield return null;
+        Network.Connect("127.0.0.1", port, "clover");
+        while (failureCount < 2) yield return null;
+        Network.Connect(new string[] { "", "127.0.0.1" }, port, "clover");
+        while (!IsAt("Ball(Clone)", 5) || Bounces.Of(GameObject.Find("Ball(Clone)")).words == "") yield return null;
+
+        NetworkPlayer me = Network.player, server = Network.connections[0];
+        Tell("seen as " + me.externalIP + ", own port: " + (me.externalPort == me.port) + ", server's port: "
+             + (server.port == port) + ", pinged: " + (Network.GetLastPing(server) >= 0) + " "
+             + (Network.GetAveragePing(server) >= 0));
+        SeeBall(GameObject.Find("Ball(Clone)"));
+        while (!mayLeave) yield return null;
+        Network.Disconnect();
+        Tell("left as " + Network.peerType + " with " + Network.connections.Length + " connections");
     }
 
     private void OnFailedToConnect(NetworkConnectionError error)
     {
-        if (!isOn) return;
-        // The server may not be running yet.
-        if (error == NetworkConnectionError.ConnectionFailed)
-        {
-            Begin(port);
-            return;
-        }
-        Tell("refused: " + error);
-        Network.Connect("127.0.0.1", port, "clover");
+        if (isOn) Tell("refused: " + error);
+        ++failureCount;
     }
 
     private void OnConnectedToServer()
@@ -34,44 +41,33 @@ public class Guest : Companion
         Tell("connected as player " + Network.player + ", client: " + Network.isClient);
     }
 
-    protected override void Go()
+    private void SeeBall(GameObject ball)
     {
-        if (ball == null && IsAt(GameObject.Find("Ball(Clone)"), 5)
-            && Bounces.Of(GameObject.Find("Ball(Clone)")).count == 7) SeeBall();
-    }
-
-    private void SeeBall()
-    {
-        ball = GameObject.Find("Ball(Clone)");
         Bounces bounces = Bounces.Of(ball);
         Tell("the ball of player " + ball.networkView.owner + " is at " + ball.transform.position + " after "
              + bounces.count + " " + bounces.words);
+        Tell("the coin is at " + ViewOf("Coin").transform.position);
         // It belongs to the server, but any player may pick it up.
         Network.Destroy(GameObject.Find("Coin"));
-        GameObject.Find("Tree").networkView.RPC("HearAll", RPCMode.Server, true, -5, 2.5f, "gr\u00fc\u00df dich",
+        ViewOf("Tree").RPC("HearAll", RPCMode.Server, true, -5, 2.5f, "gr\u00fc\u00df dich",
             Network.player, ball.networkView.viewID, new Vector3(1, 2, 3), new Quaternion(0, 1, 0, 0),
             new byte[] { 1, 2, 255 });
         // None of these calls is sent.
-        NetworkView tree = GameObject.Find("Tree").networkView;
+        NetworkView tree = ViewOf("Tree");
         tree.RPC("Whisper", RPCMode.Server, "psst");
         tree.RPC("Hear", RPCMode.Server, 5);
         tree.RPC("Hear", RPCMode.Server);
         tree.RPC("Shout", RPCMode.Server);
+        // The server has switched this one's group off.
+        ViewOf("Bush").RPC("Hear", RPCMode.Server, "rustle");
 
-        flown = (GameObject)Network.Instantiate(kite, Vector3.zero, Quaternion.identity, 3);
+        GameObject flown = (GameObject)Network.Instantiate(kite, Vector3.zero, Quaternion.identity, 3);
         flown.transform.position = new Vector3(9, 0, 0);
-    }
-
-    // Called by the bush.
-    public void Leave()
-    {
-        Network.Disconnect();
-        Tell("left as " + Network.peerType + " with " + Network.connections.Length + " connections");
-        isDone = true;
     }
 
     private void OnDisconnectedFromServer(NetworkDisconnection reason)
     {
         if (isOn) Tell("disconnected: " + reason);
+        ++failureCount;
     }
 }

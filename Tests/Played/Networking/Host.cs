@@ -1,42 +1,84 @@
+using System.Collections;
+using System.IO;
 using OrvelEngine;
 
-// The server: instantiates a ball, and shuts down when the client has left.
+// The server: throws its first player out, plays ball with the second, and shuts down when that one has left.
 public class Host : Companion
 {
     public GameObject ball;
     private GameObject thrown;
-    private GameObject kite;
 
     protected override string Role { get { return "server"; } }
 
-    protected override void Begin(int port)
+    protected override IEnumerator Act(int port)
     {
         Network.incomingPassword = "clover";
         Network.InitializeSecurity();
-        Tell("started: " + Network.InitializeServer(2, port));
+        Tell("started: " + Network.InitializeServer(2, port) + ", server: " + Network.isServer);
+        // Renamed, so that the test never reads half a number.
+        File.WriteAllText(Home + "/port.new", Network.player.port.ToString());
+        File.Move(Home + "/port.new", Home + "/port.txt");
+
+        while (!IsAt("Kite(Clone)", 9)) yield return null;
+        NetworkView kite = ViewOf("Kite(Clone)");
+        Tell("the kite of player " + kite.owner + " flies, mine: " + kite.isMine);
+        ViewOf("Bush").RPC("Hear", kite.owner, "well flown");
+
+        while (Network.connections.Length > 0) yield return null;
+        yield return null;
+        Tell("kite gone: " + (kite == null) + ", ball gone: " + (thrown == null));
+        Network.Disconnect();
     }
 
     private void OnServerInitialized(NetworkPlayer player)
     {
-        if (!isOn) return;
-        Tell("serving as player " + player);
-        thrown = (GameObject)Network.Instantiate(ball, new Vector3(1, 2, 3), Quaternion.identity, 0);
-        thrown.networkView.RPC("Hear", RPCMode.AllBuffered, "the ball is in the air");
+        if (isOn) Tell("serving as player " + player);
     }
 
     private void OnPlayerConnected(NetworkPlayer player)
     {
         Tell("player " + player + " of " + Network.connections.Length + " came from " + player.ipAddress);
+        if (thrown == null)
+        {
+            Network.CloseConnection(player, true);
+            ThrowBall();
+            return;
+        }
         thrown.transform.position = new Vector3(5, 2, 3);
-        Bounces.Of(thrown).count = 7;
+        Bounces.Of(thrown).Land(player);
+        ViewOf("Coin").transform.position = new Vector3(4, 0, 0);
+        Tell("coin hidden: " + ViewOf("Coin").SetScope(player, false));
+        SwitchGroups(player);
     }
 
-    protected override void Go()
+    // Of the buffered calls, only the ball's are left for the next player.
+    private void ThrowBall()
     {
-        if (kite != null || !IsAt(GameObject.Find("Kite(Clone)"), 9)) return;
-        kite = GameObject.Find("Kite(Clone)");
-        Tell("the kite of player " + kite.networkView.owner + " flies, mine: " + kite.networkView.isMine);
-        GameObject.Find("Bush").networkView.RPC("Hear", kite.networkView.owner, "well flown");
+        thrown = (GameObject)Network.Instantiate(ball, new Vector3(1, 2, 3), Quaternion.identity, 0);
+        thrown.networkView.RPC("Hear", RPCMode.AllBuffered, "the ball is in the air");
+        NetworkView tree = ViewOf("Tree");
+        tree.RPC("Hear", RPCMode.OthersBuffered, "removed by view");
+        Network.RemoveRPCs(tree.viewID);
+        tree.group = 3;
+        tree.RPC("Hear", RPCMode.OthersBuffered, "removed by group");
+        Network.RemoveRPCsInGroup(3);
+        tree.group = 4;
+        tree.RPC("Hear", RPCMode.OthersBuffered, "removed by player and group");
+        Network.RemoveRPCs(Network.player, 4);
+    }
+
+    private static void SwitchGroups(NetworkPlayer player)
+    {
+        NetworkView tree = ViewOf("Tree");
+        Network.SetSendingEnabled(tree.group, false);
+        tree.RPC("Hear", RPCMode.Others, "off for all");
+        Network.SetSendingEnabled(tree.group, true);
+        Network.SetSendingEnabled(player, tree.group, false);
+        tree.RPC("Hear", RPCMode.Others, "off for this player");
+        Network.SetSendingEnabled(player, tree.group, true);
+        tree.RPC("Hear", RPCMode.Others, "on again");
+        ViewOf("Bush").group = 5;
+        Network.SetReceivingEnabled(player, 5, false);
     }
 
     private void OnPlayerDisconnected(NetworkPlayer player)
@@ -44,8 +86,6 @@ public class Host : Companion
         Tell("player " + player + " left, coin gone: " + (GameObject.Find("Coin") == null));
         Network.RemoveRPCs(player);
         Network.DestroyPlayerObjects(player);
-        Network.Disconnect();
-        isDone = true;
     }
 
     private void OnDisconnectedFromServer(NetworkDisconnection reason)

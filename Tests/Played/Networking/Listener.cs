@@ -9,7 +9,7 @@ public class Listener : MonoBehaviour
         bool isRecent = info.timestamp > Network.time - 60 && info.timestamp < Network.time + 60;
         Debug.Log("# " + name + " heard " + info.sender + ": " + words + (isRecent ? "" : " some other day"));
         Guest guest = (Guest)FindObjectOfType(typeof(Guest));
-        if (name == "Bush") guest.Leave();
+        if (name == "Bush") guest.mayLeave = true;
     }
 
     [RPC]
