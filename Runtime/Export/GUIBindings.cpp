@@ -51,7 +51,11 @@ static void BindState() {
 }
 
 static MonoBehaviour* LoadSkin(int32_t index, MonoClass*) {
-    if (index == 0) return GetBuiltinResource<MonoBehaviour>("GameSkin/GameSkin.guiskin");
+    if (index == 0) {
+        // Scripts keep the skin, and ask again only after it was destroyed.
+        RestoreBuiltinResources();
+        return GetBuiltinResource<MonoBehaviour>("GameSkin/GameSkin.guiskin");
+    }
     ReportError("Asked for builtin editor skin in a player - This should NEVER happen");
     return nullptr;
 }

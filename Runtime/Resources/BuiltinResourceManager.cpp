@@ -38,8 +38,10 @@ Object* BuiltinResourceManager::GetResource(ClassID classID, const std::string& 
 }
 
 // The script is not stored in the resource file, but gets a file ID there so that data can refer to it.
-static void RegisterBuiltinScript(const std::string& className, int32_t fileID) {
+static void RegisterBuiltinScript(const std::string& className, int32_t fileID, InstanceID& registered) {
+    if (InstanceIDToObject(registered)) return;
     MonoScript* script = NewObject<MonoScript>();
+    registered = script->GetInstanceID();
     script->Setup("", className, "Orvel Engine Special", false);
     script->SetName(className);
     script->SetPathName(className);
@@ -48,6 +50,13 @@ static void RegisterBuiltinScript(const std::string& className, int32_t fileID) 
 }
 
 void RegisterBuiltinScripts() {
-    RegisterBuiltinScript("Terrain", kTerrainScriptFileID);
-    RegisterBuiltinScript("GUISkin", kGUISkinScriptFileID);
+    static InstanceID terrain = 0, skin = 0;
+    RegisterBuiltinScript("Terrain", kTerrainScriptFileID, terrain);
+    RegisterBuiltinScript("GUISkin", kGUISkinScriptFileID, skin);
+}
+
+void RestoreBuiltinResources() {
+    // Only the open file's table remembers which objects were destroyed.
+    GetPersistentManager()->UnloadStream(kBuiltinResourcesPath);
+    RegisterBuiltinScripts();
 }

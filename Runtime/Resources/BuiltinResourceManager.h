@@ -40,5 +40,7 @@ struct BuiltinResource {
 };
 std::span<const BuiltinResource> GetBuiltinResourceTable();
 void RegisterBuiltinResources(BuiltinResourceManager& manager);
-// Registers the scripts that are part of the engine's assembly.
+// Registers the scripts that are part of the engine's assembly, unless they exist.
 void RegisterBuiltinScripts();
+// Lets the resources that scripts have destroyed be loaded again, as new objects.
+void RestoreBuiltinResources();

@@ -96,20 +96,9 @@ namespace OrvelEngine {
             if (builtinSkins[0] == null) {
                 int count = Application.isPlayer ? 1 : builtinSkins.Length;
                 for (int i = 0; i < count; ++i)
-                    builtinSkins[i] = LoadBuiltinSkin(i);
+                    builtinSkins[i] = INTERNAL_CALL_Internal_LoadSkin(i, typeof(GUISkin)) as GUISkin;
             }
             return builtinSkins[index];
-        }
-
-        // Scripts get a copy, because a resource that they destroy cannot be loaded again.
-        private static GUISkin LoadBuiltinSkin(int index) {
-            var resource = INTERNAL_CALL_Internal_LoadSkin(index, typeof(GUISkin)) as GUISkin;
-            if (resource == null)
-                return null;
-            var skin = (GUISkin)Object.Instantiate(resource);
-            skin.name = resource.name;
-            skin.hideFlags = resource.hideFlags;
-            return skin;
         }
 
         /// <summary>Converts from the current group or window to screen space.</summary>

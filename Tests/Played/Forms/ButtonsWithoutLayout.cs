@@ -9,8 +9,13 @@ public class ButtonsWithoutLayout : MonoBehaviour {
     private void OnGUI() {
         if (GUI.Button(new Rect(0, 0, 100, 40), "Click"))
             Debug.Log("# clicked in " + GUI.skin.name);
-        if (GUI.Button(new Rect(0, 50, 100, 40), "Destroy the skin"))
-            Destroy(GUI.skin);
+        if (GUI.Button(new Rect(0, 50, 100, 40), "Destroy the skin")) {
+            foreach (Object skin in FindObjectsOfTypeAll(typeof(ScriptableObject)))
+                Destroy(skin);
+            foreach (Object script in FindObjectsOfTypeAll(typeof(TextAsset)))
+                if (script.name == "GUISkin")
+                    Destroy(script);
+        }
         if (GUI.Button(new Rect(110, 50, 100, 40), "Destroy the fonts")) {
             foreach (Object font in FindObjectsOfTypeAll(typeof(Font)))
                 Destroy(font);
