@@ -91,7 +91,7 @@ namespace OrvelEngine {
 
         public override void CalcWidth() {
             if (entries.Count == 0) {
-                minWidth = maxWidth = style.padding.horizontal;
+                minWidth = maxWidth = EmptySize(true);
                 return;
             }
             foreach (LayoutItem item in entries)
@@ -113,7 +113,7 @@ namespace OrvelEngine {
 
         public override void CalcHeight() {
             if (entries.Count == 0) {
-                minHeight = maxHeight = style.padding.vertical;
+                minHeight = maxHeight = EmptySize(false);
                 return;
             }
             foreach (LayoutItem item in entries)
@@ -131,6 +131,10 @@ namespace OrvelEngine {
             FitAround(contentHeight, room, style.fixedHeight, style.stretchHeight, ref minHeight,
                       ref maxHeight, ref stretchHeight);
         }
+
+        // As in a group with items, a negative padding counts as none.
+        private float EmptySize(bool horizontal) =>
+            Math.Max(Near(style.padding, horizontal), 0) + Math.Max(Far(style.padding, horizontal), 0);
 
         // A maximum of 0 means none is set: the group then stretches as its items do.
         private static void FitAround(Content content, float room, float fixedSize, bool stretches,

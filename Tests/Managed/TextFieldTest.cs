@@ -128,6 +128,11 @@ static class TextFieldTest {
         editor.Copy();
         Check.False(editor.Cut(), "the password was cut");
         Check.Equal("before", GUIUtility.systemCopyBuffer, "the copy buffer");
+        GUIStage.Press(0, 40, gui);
+        GUIStage.Drag(10, 40, gui);
+        Check.Equal("[*|*", Write(editor), "the text that a drag selects in");
+        GUIStage.Release(10, 40, gui);
+        Check.Equal("xy", secret, "the password after a drag");
         StandInEngine.IsPlayer = true;
     }
 

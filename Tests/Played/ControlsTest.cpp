@@ -51,7 +51,7 @@ TEST_F(Controls, AnswerTouchesHoweverThePhoneIsHeld) {
     const std::vector<std::string> once = {"pressed",         "held for 5",    "sound True", "volume 4",
                                            "volume 7",        "page 1",        "level 0",    "level 5",
                                            "yes at 175, 200", "player Annabel"};
-    std::vector<std::string> twice = {"styles as wide as 70 and 80"};
+    std::vector<std::string> twice = {"styles as wide as 70 and 80", "an empty window as high as 26"};
     twice.insert(twice.end(), once.begin(), once.end());
     twice.insert(twice.end(), once.begin(), once.end());
     EXPECT_EQ(s_Game->GetJournal(), twice) << s_Game->GetOutput();

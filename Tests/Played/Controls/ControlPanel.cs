@@ -16,6 +16,7 @@ public class ControlPanel : MonoBehaviour
     private int page;
     private Vector2 scroll;
     private Rect window;
+    private Rect emptyWindow;
 
     private void Start()
     {
@@ -36,6 +37,7 @@ public class ControlPanel : MonoBehaviour
 
     private void Update()
     {
+        if (frame == 1) Tell("an empty window as high as " + emptyWindow.height);
         if (++frame != FramesUpright) return;
         iPhoneSettings.screenOrientation = iPhoneScreenOrientation.LandscapeLeft;
         Reset();
@@ -66,6 +68,7 @@ public class ControlPanel : MonoBehaviour
         GUI.EndScrollView();
 
         window = AutoLayoutGUI.Window(1, window, FillWindow, "Window");
+        if (frame == 1) emptyWindow = AutoLayoutGUI.Window(2, emptyWindow, id => {}, "Empty");
     }
 
     private void FillWindow(int id)
