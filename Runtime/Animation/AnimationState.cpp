@@ -178,8 +178,14 @@ bool AnimationState::UpdateTime(double now, Animation& animation) {
     if (!IsOwned() || !m_IsEnabled) return false;
 
     if (m_Time > m_StopTime - m_FadeOutLength && !m_IsFadingOut) {
+        m_WasInterrupted = m_IsFading && m_StopWhenFaded;
         SetWeightTarget(0, m_FadeOutLength, true);
         m_IsFadingOut = true;
+    }
+    // The fade-out does not follow the state's speed, so it may be over before the clip is.
+    if (m_IsFadingOut && !m_WasInterrupted && m_EffectiveSpeed > 0 && IsFadeOverAfter(elapsed)) {
+        FireEvents(m_StopTime, true, animation);
+        if (!IsOwned() || !m_IsEnabled) return false;
     }
     return UpdateFade(elapsed);
 }
@@ -252,11 +258,17 @@ void AnimationState::DidInsertEvent(int32_t index) {
     if (index < m_EventCursor || (index == m_EventCursor && isPassed)) ++m_EventCursor;
 }
 
+bool AnimationState::IsFadeOverAfter(float elapsed) const {
+    const float weight = m_Weight + elapsed * m_FadeSpeed;
+    return m_FadeSpeed > 0 ? weight > m_WeightTarget : weight < m_WeightTarget;
+}
+
 bool AnimationState::UpdateFade(float elapsed) {
     if (!m_IsFading) return false;
-    m_Weight += elapsed * m_FadeSpeed;
-    const bool isDone = m_FadeSpeed > 0 ? m_Weight > m_WeightTarget : m_Weight < m_WeightTarget;
-    if (!isDone) return false;
+    if (!IsFadeOverAfter(elapsed)) {
+        m_Weight += elapsed * m_FadeSpeed;
+        return false;
+    }
     m_Weight = m_WeightTarget;
     m_IsFading = m_IsFadingOut = false;
     if (!m_StopWhenFaded) return false;

@@ -137,6 +137,7 @@ class AnimationState : public RefCounted {
     void FireEventsAround(bool isAtEnd, bool continuesForward, Animation& animation);
     int32_t FindEvent(float time, bool isForward) const;
     int32_t GetEventCount() const;
+    bool IsFadeOverAfter(float elapsed) const;
     bool UpdateFade(float elapsed);
 
     std::string m_Name;
@@ -169,7 +170,8 @@ class AnimationState : public RefCounted {
     float m_FadeOutLength = 0;
     bool m_IsFading = false;
     bool m_StopWhenFaded = false;
-    bool m_IsFadingOut = false;  // the automatic fade at the clip's end
+    bool m_IsFadingOut = false;     // the automatic fade at the clip's end
+    bool m_WasInterrupted = false;  // another state was replacing this one when that fade began
 
     std::map<InstanceID, bool> m_MixingTransforms;  // the value says whether it is recursive
     std::shared_ptr<const CurveSlots> m_CurveSlots;

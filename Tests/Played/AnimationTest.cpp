@@ -57,6 +57,12 @@ TEST_F(Animations, SendTheEventAtTheStartOfAQueuedClip) {
     EXPECT_EQ(Logged("TakeOff"), Lines{"41"});
 }
 
+TEST_F(Animations, SendTheEventAtTheEndOfAClipThatFadesOutByItself) {
+    EXPECT_EQ(Logged("Slow"), Lines{"bow - Queued Clone"});
+    EXPECT_EQ(Logged("Short"), Lines{"bow - Queued Clone"});
+    EXPECT_EQ(Logged("Interrupted"), Lines{"bow"});
+}
+
 TEST_F(Animations, LoseNoEventsInASyncedLayer) {
     EXPECT_EQ(Logged("Synced"), Lines{"20"});
 }
