@@ -69,12 +69,26 @@ std::string MovieReader::FileURL(const std::string& path) {
     return "file:" + path;
 }
 
+// Opens the movie, and each part that a playlist names. FFmpeg checks no certificate unless it is asked to,
+// and does not pass that option on from a playlist to its parts.
+static int OpenVerified(AVFormatContext* format, AVIOContext** input, const char* url, int flags,
+                        AVDictionary** givenOptions) {
+    AVDictionary* ownOptions = nullptr;
+    AVDictionary** options = givenOptions ? givenOptions : &ownOptions;
+    av_dict_set_int(options, "tls_verify", 1, 0);
+    av_dict_set(options, "protocol_whitelist", format->protocol_whitelist, 0);
+    const int result = avio_open2(input, url, flags, &format->interrupt_callback, options);
+    av_dict_free(&ownOptions);
+    return result;
+}
+
 std::unique_ptr<MovieReader> MovieReader::Open(const std::string& url, const std::atomic<bool>& cancelled,
                                                std::string& error) {
     av_log_set_level(AV_LOG_QUIET);
     auto streams = std::make_unique<Streams>();
     AVFormatContext* format = avformat_alloc_context();
     format->interrupt_callback = InterruptWhen(cancelled);
+    format->io_open = OpenVerified;
 
     // A remote playlist must not be able to refer to local files.
     AVDictionary* options = nullptr;

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "Platform/Clock.h"
+#include "Platform/Download.h"
 #include "Platform/MoviePlayer.h"
 #include "Platform/MovieReader.h"
 #include "Platform/Surface.h"
@@ -45,6 +46,27 @@ TEST(MovieReaderTest, DecodesEveryFrameAndSample) {
     // Upmixing mono to stereo lowers each channel by 3 dB.
     EXPECT_NEAR(loudest, 16384 * std::sqrt(0.5), 600);
     EXPECT_NEAR(reader->EndTime(), double(kPictures) / kTestMovieRate, 0.01);
+}
+
+TEST(MovieReaderTest, RefusesAnUntrustedServerAsDownloadsDo) {
+    TemporaryFolder folder;
+    MakeTestMovie(folder / "short.mov", 1);
+    // The server has a self-signed certificate, prints its address and ends after two connections.
+    const std::string command =
+        "cd '" + folder / "" +
+        "' && openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:P-256 -nodes -subj /CN=localhost"
+        " -keyout server.pem -out server.pem 2>log"
+        " && timeout 120 openssl s_server -WWW -no_dhe -accept 127.0.0.1:0 -naccept 2 2>log";
+    const std::unique_ptr<FILE, int (*)(FILE*)> server(popen(command.c_str(), "r"), pclose);
+    int port = 0;
+    ASSERT_EQ(fscanf(server.get(), "ACCEPT 127.0.0.1:%d", &port), 1);
+    const std::string url = "https://127.0.0.1:" + std::to_string(port) + "/short.mov";
+
+    std::atomic<bool> cancelled = false;
+    std::string error;
+    EXPECT_EQ(MovieReader::Open(url, cancelled, error), nullptr);
+    EXPECT_EQ(error, "Input/output error");
+    EXPECT_EQ(Download(url).TakeResult(true)->error, "Input/output error");
 }
 
 class MoviePlayerTest : public testing::Test {
