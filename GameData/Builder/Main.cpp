@@ -43,10 +43,15 @@ static void CopyRawFiles(const std::string& projectFile, const std::string& data
     namespace fs = std::filesystem;
     const fs::path source = fs::absolute(projectFile).parent_path() / "Raw";
     const fs::path target = fs::path(dataFolder) / "Raw";
-    if (!fs::is_directory(source) || (fs::exists(target) && fs::equivalent(source, target))) return;
+    const bool hasSource = fs::is_directory(source);
+    if (hasSource && fs::exists(target) && fs::equivalent(source, target)) return;
     fs::remove_all(target);
+    // Folders are dependencies too: their modification time changes when something is added to them.
+    if (!hasSource) {
+        input.AddDependency(source.parent_path());
+        return;
+    }
     fs::copy(source, target, fs::copy_options::recursive);
-    // Folders are dependencies too: their modification time changes when a file is added.
     input.AddDependency(source);
     for (const fs::path& path : fs::recursive_directory_iterator(source)) input.AddDependency(path);
 }
