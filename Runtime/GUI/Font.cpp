@@ -192,7 +192,7 @@ Font* GetDefaultFont() {
     Font* loaded = font;
     if (loaded || wasDestroyed) return loaded;
     loaded = GetBuiltinResource<Font>("Arial Rounded Bold.ttf");
-    wasDestroyed = !loaded && font.GetInstanceID() != 0;
+    wasDestroyed = !loaded;
     font = loaded;
     return loaded;
 }
