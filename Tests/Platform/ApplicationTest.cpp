@@ -45,6 +45,7 @@ class LoggingDelegate : public ApplicationDelegate {
     void WillTerminate() override {
         Note("terminate");
         MainTouchScreen().SetListener(nullptr);
+        MainTouchScreen().CancelAll(0);
         SetAccelerometerListener(nullptr);
         SetOrientation(kPortrait);
         DestroySurface();
@@ -174,7 +175,6 @@ static std::string PlayInWindow(const Events& events, const std::function<void()
     WindowUser user(events, prepare);
     EXPECT_EQ(RunApplication(user), 0);
     EXPECT_EQ(user.log.back(), "0 terminate");
-    MainTouchScreen().CancelAll(0);
     std::string heard;
     for (size_t i = 2; i + 1 < user.log.size(); ++i)
         heard += (i > 2 ? ", " : "") + user.log[i].substr(user.log[i].find(' ') + 1);

@@ -45,7 +45,8 @@ TEST(ScriptAPI, MembersReturnTheExpectedValues) {
     EXPECT_EQ(game.GetJournal("wrong"), Lines{});
     const Lines finished = game.GetJournal("finished");
     EXPECT_EQ(std::set(finished.begin(), finished.end()),
-              (std::set<std::string>{"Bodies", "Camera", "Properties", "Rotations", "Scene", "Services"}));
+              (std::set<std::string>{"Bodies", "Camera", "GUI", "Hits", "Properties", "Rotations", "Scene",
+                                     "Services"}));
     EXPECT_TRUE(game.Says("External Call: greet(1, \"a\");"));
     EXPECT_TRUE(game.Says(R"(External Call: list(new Array(2.5, 3), "\"", null);)"));
     EXPECT_TRUE(game.Says("External Call: go();"));

@@ -110,5 +110,9 @@ public class ServiceChecks : Checks
         Expect("Gizmos.color", Gizmos.color, Color.white);
         Expect("Gizmos.matrix", Gizmos.matrix, Matrix4x4.identity);
         Expect("LoadAssetAtPath", Resources.LoadAssetAtPath("Level.json", typeof(TextAsset)), null);
+        try {
+            Expect("a movie texture without an engine object", new MovieTexture().isPlaying, "an exception");
+        } catch (System.NullReferenceException) {
+        }
     }
 }
