@@ -97,7 +97,8 @@ void NetworkView::SetViewID(const NetworkViewID& viewID) {
 void NetworkView::SetScopeIndex(int32_t slot, bool isInScope) {
     const uint32_t index = static_cast<uint32_t>(slot);
     const bool isNew = index >= m_Scope.Count();
-    if (isNew) m_Scope.Resize(index + 1, false);
+    // The players in the slots in between stay in scope, as they are by default.
+    if (isNew) m_Scope.Resize(index + 1, true);
     m_Scope.Set(index, isInScope);
     NetworkLog(this, "%s index %d is now %s scope for %s", isNew ? "New scope" : "Scope", slot,
                isInScope ? "in" : "out of", m_ViewID.ToString().c_str());

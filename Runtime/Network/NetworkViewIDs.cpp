@@ -15,8 +15,10 @@ void NetworkManager::RegisterViewIDCalls() {
 }
 
 void NetworkManager::SetMinimumAllocatableViewIDs(int32_t count) {
-    m_MinimumAllocatable = count;
-    m_ViewIDs.SetMinimumAvailable(count);
+    // The server allocates this many IDs for every player who joins, and sends their batches in one message.
+    constexpr int32_t kLargestMinimum = 100000;
+    m_MinimumAllocatable = std::clamp(count, 0, kLargestMinimum);
+    m_ViewIDs.SetMinimumAvailable(m_MinimumAllocatable);
 }
 
 NetworkViewID NetworkManager::AllocateViewID() {

@@ -59,6 +59,17 @@ TEST_F(NetworkTest, PlayerBackInScopeGetsTheMissedChanges) {
     EXPECT_FALSE(view.SetScope(17, true));
 }
 
+TEST_F(NetworkTest, OnePlayersScopeLeavesTheOthersInScopeOfANewView) {
+    StartServer();
+    Watcher first, second;
+    first.Join();
+    const int32_t secondID = second.Join();
+    NetworkView& view = MakeView(Manager().AllocateViewID());
+    FindSibling<Transform>(view)->SetLocalPosition({1, 0, 0});
+    view.SetScope(secondID, false);
+    EXPECT_EQ(first.WaitForPosition(kInitialState).x, 1);
+}
+
 TEST_F(NetworkTest, DamagedStatesAreNotApplied) {
     StartServer();
     RawClient owner;
