@@ -151,6 +151,20 @@ TEST_F(BatchingTest, ConsecutiveSmallDrawsAreMerged) {
     EXPECT_EQ(ReadPixel(8, 240), kBlack);
 }
 
+TEST_F(BatchingTest, ALongRunIsSplitWithoutLosingADraw) {
+    constexpr int kQuads = 5000;
+    VBO& quad = MakeQuad(-1, -1, -0.9f, 1);
+    device->BeginDynamicBatching(Matrix4x4f::identity);
+    for (int i = 1; i < kQuads; ++i) DrawAt(quad, 0);
+    DrawAt(quad, 0.5f);
+    device->FlushRetainedDrawCalls();
+    device->EndDynamicBatching();
+    EXPECT_GT(device->GetStats().drawCalls, 1);
+    EXPECT_EQ(device->GetStats().batchedDrawCalls, kQuads);
+    EXPECT_EQ(device->GetStats().triangles, 2 * kQuads);
+    EXPECT_EQ(ReadPixel(88, 240), kWhite);
+}
+
 TEST_F(BatchingTest, CanBeTunedAndHidden) {
     VBO& quad = MakeQuad(-1, -1, -0.9f, 1);
     const auto drawTwo = [&] {

@@ -5,9 +5,12 @@
 #include "Runtime/GfxDevice/TransformVertices.h"
 #include "Runtime/GfxDevice/opengles/DeviceState.h"
 
-// Far below what 16-bit indices allow: for a large draw the driver allocates and frees a large block, and the
-// page faults of that cost more than the draw calls saved.
-constexpr uint32_t kMaxMergedVertices = 2048;
+// 16-bit indices reach no further.
+constexpr uint32_t kMaxMergedVertices = 65536;
+// A merged draw ends at this size and is rasterised at once. The software driver holds memory for each
+// triangle until then; if that is a whole frame's worth, the allocator returns it to the system after every
+// frame, and the page faults double the frame's time.
+constexpr uint32_t kFullBatchIndices = 3 * 4096;
 
 void DynamicBatching::Record(VBO& vbo, const VertexChannelBindings& bindings, const DrawRange& range) {
     m_Draws.push_back({&vbo, bindings, range, matrix, key});
@@ -43,12 +46,14 @@ const DynamicBatching::Draw* DynamicBatching::FlushMerged(GfxDeviceGLES& device,
                                                           const Draw* end) {
     const uint32_t channelMask = GetUsedChannels(*first);
     uint32_t vertexCount = first->range.vertexCount;
+    uint32_t indexCount = first->range.indexCount;
     const Draw* last = first + 1;
-    for (; last != end; ++last) {
+    for (; last != end && indexCount < kFullBatchIndices; ++last) {
         vertexCount += last->range.vertexCount;
         if (vertexCount > kMaxMergedVertices || !CanMerge(*last) || last->key != first->key ||
             last->bindings != first->bindings || GetUsedChannels(*last) != channelMask)
             break;
+        indexCount += last->range.indexCount;
     }
     if (last == first + 1) {
         first->vbo->DrawNow(first->bindings, first->range, view * first->matrix);
@@ -63,6 +68,7 @@ const DynamicBatching::Draw* DynamicBatching::FlushMerged(GfxDeviceGLES& device,
     device.PrepareDraw({0, m_Vertices.data(), channelMask, stride}, first->bindings, view);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(m_Indices.size()), GL_UNSIGNED_SHORT, m_Indices.data());
+    if (indexCount >= kFullBatchIndices) glFlush();
     device.CountDraw(m_Indices.size() / 3, m_Vertices.size() / stride);
     device.m_Stats.batchedDrawCalls += static_cast<int32_t>(last - first);
     return last;
