@@ -64,11 +64,14 @@ void NetworkManager::SendRPCByMode(const std::string& name, RPCMode mode, const 
 void NetworkManager::SendRPCToAllPlayers(const std::string& name, const BitStream& arguments,
                                          const SystemAddress& except, std::optional<uint32_t> time,
                                          uint32_t group) {
-    const BitStream message = EncodeRemoteCall(name, arguments, time);
+    const auto message = std::make_shared<const BitStream>(EncodeRemoteCall(name, arguments, time));
     for (const NetworkPlayerRecord& player : m_Players.GetRecords()) {
         if (player.address == except || player.isDisconnected || !IsSendingEnabled(player.address, group))
             continue;
-        if (!SendToPlayer(player, message.GetBytes(), Delivery::kReliable))
+        const bool isSent = player.IsProxied()
+                                ? SendToPlayer(player, message->GetBytes(), Delivery::kReliable)
+                                : m_Peer.Send(message, player.address, Delivery::kReliable);
+        if (!isSent)
             NetworkError(nullptr,
                          player.IsProxied() ? "Couldn't send RPC function '%s' through proxy\n"
                                             : "Couldn't send RPC function '%s'\n",

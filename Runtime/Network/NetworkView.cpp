@@ -202,15 +202,14 @@ void NetworkView::SendRPCByMode(const std::string& name, RPCMode mode, MonoArray
 }
 
 // Clients have no connections to each other, so the server relays the call.
-static void RelayToTarget(const RemoteCall& call, const NetworkViewID& viewID, RPCMode mode) {
-    RemoteCall request = call;
+static void RelayToTarget(RemoteCall& call, const NetworkViewID& viewID, RPCMode mode) {
     int32_t playerID = kNoPlayer;
-    if (!request.arguments.Read(playerID)) return;
+    if (!call.arguments.Read(playerID)) return;
     BitStream relayed;
     viewID.Write(relayed);
     relayed.WriteBits(mode, kRPCModeBits);
     relayed.WriteBit(false);
-    relayed.WriteRestOf(std::move(request.arguments));
+    relayed.WriteRestOf(call.arguments, call.arguments.GetReadPosition());
     GetNetworkManager().RelayRPCToPlayer(call.name, relayed, playerID);
 }
 

@@ -245,11 +245,10 @@ class ArrivedArguments {
         if (!m_Call.arguments.Read(count) || count < 0 ||
             static_cast<size_t>(count) > m_Call.arguments.GetUnreadBitCount() / 8)
             return false;
-        std::vector<uint8_t> bytes(static_cast<size_t>(count));
-        m_Call.arguments.ReadBytes(bytes);
-        AddObject(reinterpret_cast<MonoObject*>(
-            CreateScriptArrayFromData(bytes.data(), bytes.size(), GetWellKnownScriptClasses().byteElement)));
-        return true;
+        const size_t size = static_cast<size_t>(count);
+        MonoArray* bytes = CreateScriptArray(size, GetWellKnownScriptClasses().byteElement);
+        AddObject(reinterpret_cast<MonoObject*>(bytes));
+        return m_Call.arguments.ReadBytes({static_cast<uint8_t*>(GetScriptArrayData(bytes)), size});
     }
     bool AddMessageInfo() {
         AddValue(NetworkMessageInfo{NetworkTimeToSeconds(m_Call.time),

@@ -28,6 +28,20 @@ TEST(BitStream, PacksValuesWithoutPadding) {
     EXPECT_EQ(GetBytes(address), (Bytes{10, 0, 0, 7, 0x34, 0x12}));
 }
 
+TEST(BitStream, AppendsTheRestOfAnotherFromAnyBit) {
+    BitStream source;
+    source.WriteBits(0x15A6C93B, 29);
+    for (size_t firstBit = 0; firstBit <= source.GetBitCount(); ++firstBit) {
+        BitStream copy, expected;
+        for (BitStream* stream : {&copy, &expected}) stream->WriteBits(5, 3);
+        copy.WriteRestOf(source, firstBit);
+        source.SetReadPosition(firstBit);
+        for (bool bit = false; source.ReadBit(bit);) expected.WriteBit(bit);
+        EXPECT_EQ(copy.GetBitCount(), expected.GetBitCount()) << firstBit;
+        EXPECT_EQ(GetBytes(copy), GetBytes(expected)) << firstBit;
+    }
+}
+
 TEST(BitStream, ReadsWhatWasWrittenAndNoMore) {
     BitStream stream;
     stream.WriteBits(5, 3);
@@ -36,7 +50,7 @@ TEST(BitStream, ReadsWhatWasWrittenAndNoMore) {
     stream.WriteBytes(Bytes{1, 2, 3});
     BitStream copy;
     copy.WriteBit(true);
-    copy.WriteRestOf(stream);
+    copy.WriteRestOf(stream, 0);
 
     bool bit = false;
     uint32_t bits = 0;

@@ -153,6 +153,20 @@ TEST_F(Peers, ConnectionAttemptTimesOut) {
     EXPECT_FALSE(client.Receive());
 }
 
+TEST_F(Peers, RepeatedFarewellDoesNotEndTheNextAttempt) {
+    DatagramSocket other;
+    const SystemAddress address = other.Bind();
+    ASSERT_TRUE(client.Start(2, 0, 1) && client.Connect(address, ""));
+    // To link 0, with a time: the command to disconnect, and its reason.
+    other.Send({0x80, 0, 0, 1, 0x84, 0xFF, 0, 2, 0, 0, 0, kInvalidPassword}, GetAddressOf(client));
+    // The pong shows that the peer has read the farewell.
+    client.Ping(address);
+    other.Send({'P', 'O', 'N', 'G', '1'}, GetAddressOf(client));
+    EXPECT_EQ(WaitForMessageID(client), kPong);
+    AdvanceNetworkTime(kHandshakeTime);
+    EXPECT_EQ(WaitForMessageID(client), kConnectionAttemptFailed);
+}
+
 TEST_F(Peers, AnswerPingsWhileThereIsRoom) {
     StartServer(1);
     ASSERT_TRUE(client.Start(2, 0, 1));

@@ -19,13 +19,18 @@ void BitStream::AppendBits(uint32_t bits, int count) {
     m_BitCount += static_cast<size_t>(count);
 }
 
-uint32_t BitStream::TakeBits(int count) {
-    const size_t byte = m_ReadPosition / 8;
-    const int used = static_cast<int>(m_ReadPosition % 8);
+uint32_t BitStream::PeekBits(size_t position, int count) const {
+    const size_t byte = position / 8;
+    const int used = static_cast<int>(position % 8);
     uint32_t window = uint32_t{m_Bytes[byte]} << 8;
     if (used + count > 8) window |= m_Bytes[byte + 1];
-    m_ReadPosition += static_cast<size_t>(count);
     return window >> (16 - used - count) & ((1u << count) - 1);
+}
+
+uint32_t BitStream::TakeBits(int count) {
+    const uint32_t bits = PeekBits(m_ReadPosition, count);
+    m_ReadPosition += static_cast<size_t>(count);
+    return bits;
 }
 
 void BitStream::WriteBits(uint32_t value, int count) {
@@ -74,12 +79,16 @@ bool BitStream::ReadBytes(std::span<uint8_t> bytes) {
     return true;
 }
 
-void BitStream::WriteRestOf(BitStream source) {
-    std::vector<uint8_t> bytes(source.GetUnreadBitCount() / 8);
-    source.ReadBytes(bytes);
-    WriteBytes(bytes);
-    const int count = static_cast<int>(source.GetUnreadBitCount());
-    if (count > 0) AppendBits(source.TakeBits(count), count);
+// A call may have megabytes of arguments, and fresh memory for a copy costs more than the copying does.
+void BitStream::WriteRestOf(const BitStream& source, size_t firstBit) {
+    const int leadCount = static_cast<int>(std::min((8 - firstBit % 8) % 8, source.m_BitCount - firstBit));
+    const size_t position = firstBit + static_cast<size_t>(leadCount);
+    const size_t byteCount = (source.m_BitCount - position) / 8;
+    const int tailCount = static_cast<int>((source.m_BitCount - position) % 8);
+    m_Bytes.reserve((m_BitCount + source.m_BitCount - firstBit + 7) / 8);
+    if (leadCount > 0) AppendBits(source.PeekBits(firstBit, leadCount), leadCount);
+    WriteBytes(source.GetBytes().subspan(position / 8, byteCount));
+    if (tailCount > 0) AppendBits(source.PeekBits(position + byteCount * 8, tailCount), tailCount);
 }
 
 void BitStream::CropToUnread(size_t count) {

@@ -30,8 +30,8 @@ class BitStream {
     }
     void Write(const SystemAddress& address);
     void WriteBytes(std::span<const uint8_t> bytes);
-    // Appends the source's unread bits.
-    void WriteRestOf(BitStream source);
+    // Appends another stream's bits from the given one to its end.
+    void WriteRestOf(const BitStream& source, size_t firstBit);
 
     bool ReadBit(bool& bit);
     bool ReadBits(uint32_t& value, int count);
@@ -58,6 +58,7 @@ class BitStream {
  private:
     // At most 8 bits, right-aligned.
     void AppendBits(uint32_t bits, int count);
+    uint32_t PeekBits(size_t position, int count) const;
     uint32_t TakeBits(int count);
 
     std::vector<uint8_t> m_Bytes;

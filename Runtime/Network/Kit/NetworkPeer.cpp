@@ -62,6 +62,24 @@ static bool IsLinkRequest(std::string_view datagram) {
     return (ENET_NET_TO_HOST_16(word) & ENET_PROTOCOL_MAXIMUM_PEER_ID) == ENET_PROTOCOL_MAXIMUM_PEER_ID;
 }
 
+// Until its request is answered, a link takes any datagram with its number. The other side may still be
+// repeating the farewell to an earlier use of the link, which would end the new attempt.
+static bool IsForEarlierLink(const ENetHost& host, std::string_view datagram) {
+    uint16_t word = 0;
+    if (datagram.size() < sizeof word) return false;
+    std::memcpy(&word, datagram.data(), sizeof word);
+    word = ENET_NET_TO_HOST_16(word);
+    const size_t number = word & ENET_PROTOCOL_MAXIMUM_PEER_ID;
+    if (number >= host.peerCount || host.peers[number].state != ENET_PEER_STATE_CONNECTING) return false;
+    const size_t headerSize =
+        word & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME ? sizeof(ENetProtocolHeader) : sizeof word;
+    ENetProtocolVerifyConnect answer;
+    if (datagram.size() < headerSize + sizeof answer) return true;
+    std::memcpy(&answer, datagram.data() + headerSize, sizeof answer);
+    return (answer.header.command & ENET_PROTOCOL_COMMAND_MASK) != ENET_PROTOCOL_COMMAND_VERIFY_CONNECT ||
+           answer.connectID != host.peers[number].connectID;
+}
+
 ReceiveBatch::ReceiveBatch(NetworkPeer& peer)
     : m_Peer(peer), m_RemainingCount(peer.GetReceiveQueue().GetCount()) {}
 
@@ -197,15 +215,25 @@ static void SendOnChannel(PeerConnection& connection, Channel channel, std::span
 }
 
 bool NetworkPeer::Send(std::span<const uint8_t> message, const SystemAddress& receiver, Delivery delivery) {
-    return message.size() <= kMaxMessageSize && m_Outgoing.Push(message, receiver, delivery);
+    return Send(std::make_shared<const BitStream>(message), receiver, delivery);
+}
+
+bool NetworkPeer::Send(SharedMessage message, const SystemAddress& receiver, Delivery delivery) {
+    return message->GetBytes().size() <= kMaxMessageSize &&
+           m_Outgoing.Push(std::move(message), receiver, delivery);
 }
 
 void NetworkPeer::SendQueuedMessages() {
-    for (SendQueue::Message& message : m_Outgoing.TakeAll()) {
+    for (const SendQueue::Message& message : m_Outgoing.TakeAll()) {
         PeerConnection* connection = FindConnection(message.receiver);
         ORVEL_ASSERT(connection && connection->IsEstablished());
-        if (connection->IsSealed()) message.data = connection->GetSession().Seal(message.data);
-        SendOnChannel(*connection, kMessageChannel, message.data, message.delivery);
+        const std::span<const uint8_t> bytes = message.data->GetBytes();
+        if (connection->IsSealed()) {
+            SendOnChannel(*connection, kMessageChannel, connection->GetSession().Seal(bytes),
+                          message.delivery);
+        } else {
+            SendOnChannel(*connection, kMessageChannel, bytes, message.delivery);
+        }
     }
 }
 
@@ -452,7 +480,7 @@ bool NetworkPeer::HandleDatagram(const SystemAddress& sender, std::string_view d
     }
     // Unsolicited pongs are dropped.
     if (datagram == kPongDatagram && std::erase(m_Pinged, sender) > 0) AddEvent(kPong, sender);
-    return datagram == kPongDatagram || datagram == kPathDatagram;
+    return datagram == kPongDatagram || datagram == kPathDatagram || IsForEarlierLink(*m_Host, datagram);
 }
 
 void NetworkPeer::SendDatagram(const SystemAddress& receiver, std::string_view datagram) {

@@ -16,7 +16,6 @@
 #include "Runtime/Network/Kit/SystemAddress.h"
 #include "Runtime/Utilities/Thread.h"
 
-class BitStream;
 class PeerConnection;
 struct _ENetEvent;
 struct _ENetHost;
@@ -60,6 +59,7 @@ class NetworkPeer {
 
     // Returns false without an established connection, or for a message that is too large.
     bool Send(std::span<const uint8_t> message, const SystemAddress& receiver, Delivery delivery);
+    bool Send(SharedMessage message, const SystemAddress& receiver, Delivery delivery);
     std::optional<NetworkPacket> Receive() { return m_Received.Pop(); }
     const ReceiveQueue& GetReceiveQueue() const { return m_Received; }
 

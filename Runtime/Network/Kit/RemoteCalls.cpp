@@ -29,9 +29,7 @@ BitStream EncodeRemoteCall(const std::string& name, const BitStream& arguments,
     WriteCompressedString(message, name, kNameLimit);
     // The message is padded to whole bytes, and the receiver must know where the arguments end.
     message.WriteBits(static_cast<uint32_t>(arguments.GetBitCount() % 8), kRemainderBits);
-    BitStream all = arguments;
-    all.SetReadPosition(0);
-    message.WriteRestOf(std::move(all));
+    message.WriteRestOf(arguments, 0);
     return message;
 }
 

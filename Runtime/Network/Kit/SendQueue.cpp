@@ -19,11 +19,10 @@ bool SendQueue::HasReceiver(const SystemAddress& address) const {
     return m_Receivers.contains(address);
 }
 
-bool SendQueue::Push(std::span<const uint8_t> data, const SystemAddress& receiver, Delivery delivery) {
-    Message message = {receiver, delivery, {data.begin(), data.end()}};
+bool SendQueue::Push(SharedMessage data, const SystemAddress& receiver, Delivery delivery) {
     const std::lock_guard lock(m_Mutex);
     if (!m_Receivers.contains(receiver)) return false;
-    m_Messages.push_back(std::move(message));
+    m_Messages.push_back({receiver, delivery, std::move(data)});
     return true;
 }
 

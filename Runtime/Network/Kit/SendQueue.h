@@ -1,11 +1,15 @@
 #pragma once
 
+#include <memory>
 #include <mutex>
-#include <span>
 #include <unordered_set>
 #include <vector>
 
+#include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/Kit/SystemAddress.h"
+
+// One copy of a message serves all its receivers.
+using SharedMessage = std::shared_ptr<const BitStream>;
 
 // Messages to one peer arrive in the order in which they were sent. Unreliable ones may be lost.
 enum class Delivery { kReliable, kUnreliable };
@@ -17,7 +21,7 @@ class SendQueue {
     struct Message {
         SystemAddress receiver;
         Delivery delivery;
-        std::vector<uint8_t> data;
+        SharedMessage data;
     };
 
     void AddReceiver(const SystemAddress& address);
@@ -25,7 +29,7 @@ class SendQueue {
     bool HasReceiver(const SystemAddress& address) const;
 
     // Returns false for an unknown receiver.
-    bool Push(std::span<const uint8_t> data, const SystemAddress& receiver, Delivery delivery);
+    bool Push(SharedMessage data, const SystemAddress& receiver, Delivery delivery);
     std::vector<Message> TakeAll();
 
  private:
