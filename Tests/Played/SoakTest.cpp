@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <span>
 #include <sstream>
 
 #include "Tests/Played/PlayedGame.h"
@@ -12,17 +13,49 @@ namespace {
 // What the player holds in the empty level that ends each round.
 struct Holdings {
     int objects = 0;
-    int kilobytes = 0;
+    int allocatedKilobytes = 0;
+    int residentKilobytes = 0;
 };
 
 std::vector<Holdings> GetRounds(const PlayedGame& game) {
     std::vector<Holdings> rounds;
     for (const std::string& line : game.GetJournal("round")) {
         Holdings& round = rounds.emplace_back();
-        EXPECT_EQ(std::sscanf(line.c_str(), "%d objects, %d kB", &round.objects, &round.kilobytes), 2);
+        EXPECT_EQ(std::sscanf(line.c_str(), "%d objects, %d kB allocated, %d kB resident", &round.objects,
+                              &round.allocatedKilobytes, &round.residentKilobytes),
+                  3);
         std::printf("round %zu: %s\n", rounds.size(), line.c_str());
     }
     return rounds;
+}
+
+// A leak raises even the lowest figures of several rounds; a buffer that happens to be full does not.
+Holdings GetLowest(std::span<const Holdings> rounds) {
+    Holdings lowest = rounds.front();
+    for (const Holdings& round : rounds) {
+        lowest.objects = std::min(lowest.objects, round.objects);
+        lowest.allocatedKilobytes = std::min(lowest.allocatedKilobytes, round.allocatedKilobytes);
+        lowest.residentKilobytes = std::min(lowest.residentKilobytes, round.residentKilobytes);
+    }
+    return lowest;
+}
+
+// Compares the last quarter of the rounds with the second. The first is left out, because the driver compiles
+// code for each new combination of render states, and keeps almost 1 MB for each.
+void ExpectNoGrowth(std::span<const Holdings> rounds) {
+    constexpr size_t kRoundsToSettle = 3;
+    constexpr int kToleratedAllocatedKilobytes = 3 * 1024;
+    // The driver's upload buffers fragment the heap, which then grows by 1 MB now and then without any leak.
+    constexpr int kToleratedResidentKilobytes = 16 * 1024;
+
+    const size_t skipped = rounds.size() / 4;
+    const size_t compared = std::max<size_t>(skipped, 1);
+    const Holdings early = GetLowest(rounds.subspan(skipped, compared));
+    const Holdings late = GetLowest(rounds.last(compared));
+    EXPECT_LE(late.objects, early.objects);
+    if (skipped < kRoundsToSettle) return;
+    EXPECT_LE(late.allocatedKilobytes - early.allocatedKilobytes, kToleratedAllocatedKilobytes);
+    EXPECT_LE(late.residentKilobytes - early.residentKilobytes, kToleratedResidentKilobytes);
 }
 
 // Every report ends with its place in the source. What the game logs has the same place as the journal.
@@ -49,7 +82,6 @@ TEST(Soak, TheGameRunsWithoutErrorsAndWithoutGrowing) {
     constexpr int kFewestRounds = 4;
     constexpr int kSpareSeconds = 120;
     constexpr int kFewestFramesPerSecond = 10;
-    constexpr int kToleratedKilobytes = 8 * 1024;
 
     const int frames = GetNumberFromEnvironment("SOAK_FRAMES", kShortRun);
     std::mt19937 random(static_cast<unsigned>(GetNumberFromEnvironment("SOAK_SEED", 1)));
@@ -62,9 +94,5 @@ TEST(Soak, TheGameRunsWithoutErrorsAndWithoutGrowing) {
 
     const std::vector<Holdings> rounds = GetRounds(game);
     ASSERT_GE(rounds.size(), 2u);
-    EXPECT_LE(rounds.back().objects, rounds.front().objects);
-    // A short run ends before the allocators have settled.
-    if (tour.framesPerLevel == kLongestStay) {
-        EXPECT_LE(rounds.back().kilobytes, rounds.front().kilobytes + kToleratedKilobytes);
-    }
+    ExpectNoGrowth(rounds);
 }

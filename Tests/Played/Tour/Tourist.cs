@@ -1,6 +1,7 @@
 using System;
 using System.Collections;
 using System.IO;
+using System.Runtime.InteropServices;
 using OrvelEngine;
 using Object = OrvelEngine.Object;
 
@@ -31,8 +32,8 @@ public class Tourist : MonoBehaviour {
             Application.LoadLevel(EmptyLevel);
             yield return null;
             yield return null;
-            Debug.Log("# round: " + FindObjectsOfTypeAll(typeof(Object)).Length + " objects, " + GetResidentKilobytes() +
-                      " kB");
+            Debug.Log("# round: " + CountObjects() + " objects, " + GetAllocatedKilobytes() + " kB allocated, " +
+                      GetResidentKilobytes() + " kB resident");
         }
     }
 
@@ -52,6 +53,32 @@ public class Tourist : MonoBehaviour {
             levels[other] = i + 1;
         }
         return levels;
+    }
+
+    // The GUI makes its shaders and their materials on first use, in whichever round that is, so they are not counted.
+    private static int CountObjects() {
+        int count = 0;
+        foreach (Object item in FindObjectsOfTypeAll(typeof(Object))) {
+            bool isOfGUI = (item is Shader || item is Material) && item.name.IndexOf("GUI", StringComparison.Ordinal) >= 0;
+            if (!isOfGUI) ++count;
+        }
+        return count;
+    }
+
+    // The C library's struct mallinfo2, in bytes.
+    [StructLayout(LayoutKind.Sequential)]
+    private struct HeapInfo {
+        public long arena, ordblks, smblks, hblks, hblkhd, usmblks, fsmblks, uordblks, fordblks, keepcost;
+    }
+
+    [DllImport("libc.so.6", EntryPoint = "mallinfo2")]
+    private static extern HeapInfo GetHeapInfo();
+
+    // What is in use in the managed and the native heap, including the large blocks that malloc maps separately.
+    private static long GetAllocatedKilobytes() {
+        long managed = GC.GetTotalMemory(true);
+        HeapInfo heap = GetHeapInfo();
+        return (managed + heap.uordblks + heap.hblkhd) / 1024;
     }
 
     private static string GetResidentKilobytes() {
