@@ -4,6 +4,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstring>
 #include <random>
 
@@ -40,7 +41,7 @@ class DatagramSocket {
     }
     // Returns no bytes when nothing is waiting.
     Bytes Receive() {
-        Bytes datagram(100);
+        Bytes datagram(4096);
         const ssize_t count = recv(m_Descriptor, datagram.data(), datagram.size(), MSG_DONTWAIT);
         datagram.resize(static_cast<size_t>(std::max<ssize_t>(count, 0)));
         return datagram;
@@ -116,6 +117,35 @@ TEST_F(Peers, MessagesArriveWholeAndInOrder) {
         EXPECT_EQ(WaitForMessageID(server), kDisconnectionNotification);
         EXPECT_FALSE(server.Send(Bytes{100}, packet.sender, Delivery::kReliable));
     }
+}
+
+TEST_F(Peers, ConnectionOutlastsManyLossesOfOneMessage) {
+    constexpr int kLosses = 14;
+    const Bytes unlucky(20, 'U');
+    StartServer(1);
+    DatagramSocket toClient, toServer;
+    const SystemAddress relay = toClient.Bind();
+    ASSERT_TRUE(client.Start(1, 0, 1) && client.Connect(relay, ""));
+    int lossCount = 0;
+    const auto relayUntil = [&](auto condition) {
+        return WaitUntil([&] {
+            for (Bytes datagram; !(datagram = toClient.Receive()).empty();) {
+                const bool isLost = !std::ranges::search(datagram, unlucky).empty() && lossCount++ < kLosses;
+                if (!isLost) toServer.Send(datagram, GetAddressOf(server));
+            }
+            for (Bytes datagram; !(datagram = toServer.Receive()).empty();)
+                toClient.Send(datagram, GetAddressOf(client));
+            return condition();
+        });
+    };
+    ASSERT_TRUE(relayUntil([&] { return client.Send(unlucky, relay, Delivery::kReliable); }));
+    ASSERT_EQ(WaitForMessageID(server), kNewIncomingConnection);
+    // Later messages are acknowledged meanwhile, and wait for their turn.
+    ASSERT_TRUE(relayUntil([&] {
+        return !client.Send(Bytes{100}, relay, Delivery::kReliable) ||
+               server.GetReceiveQueue().GetCount() > 0;
+    }));
+    EXPECT_EQ(server.Receive().value_or(NetworkPacket()).data, unlucky);
 }
 
 TEST_F(Peers, RefuseWrongPasswordsAndExcessClients) {

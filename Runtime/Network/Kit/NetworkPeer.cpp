@@ -17,6 +17,8 @@ static constexpr int kSpareLinks = 64;
 static constexpr uint32_t kClockInterval = 5000;
 static constexpr uint32_t kSilenceMinimum = 5000;
 static constexpr uint32_t kSilenceMaximum = 10000;
+static constexpr uint32_t kResendDelayLimit = 250;
+static constexpr uint32_t kResendCheckInterval = 100;
 // Milliseconds that a frame may spend on received packets.
 static constexpr uint32_t kBatchTime = 30;
 // Under a flood the thread releases the lock after this many milliseconds, for a pause in which the game's
@@ -448,7 +450,25 @@ void NetworkPeer::HandleClockMessage(PeerConnection& connection, std::span<const
     }
 }
 
+// The transport doubles its delay each time it resends a message, and gives the link up once one delay is as
+// long as the silence minimum. Unlimited, a few losses of the same message would end a link on which others
+// still arrive.
+static void LimitResendDelays(ENetPeer& link) {
+    const uint32_t limit = std::max(kResendDelayLimit, link.roundTripTime + 4 * link.roundTripTimeVariance);
+    ENetList* sent = &link.sentReliableCommands;
+    for (ENetListIterator node = enet_list_begin(sent); node != enet_list_end(sent);
+         node = enet_list_next(node)) {
+        uint32_t& delay = reinterpret_cast<ENetOutgoingCommand*>(node)->roundTripTimeout;
+        delay = std::min(delay, limit);
+    }
+}
+
 void NetworkPeer::CheckConnections() {
+    if (GetNetworkTime() - m_LastResendCheck >= kResendCheckInterval) {
+        m_LastResendCheck = GetNetworkTime();
+        for (const auto& connection : m_Connections)
+            if (connection->IsEstablished()) LimitResendDelays(*connection->GetLink());
+    }
     for (ENetPeer* link : m_PendingLinks.FindExpired()) DropLink(*link, kConnectionAttemptFailed);
     for (size_t i = m_Connections.size(); i-- > 0;) {
         PeerConnection& connection = *m_Connections[i];

@@ -115,6 +115,7 @@ class NetworkPeer {
     int m_PollInterval = 1;
     Connections m_Connections;
     PendingLinks m_PendingLinks;
+    uint32_t m_LastResendCheck = 0;
     std::vector<SystemAddress> m_Pinged;
 
     int m_MaxConnections = 0;
