@@ -105,6 +105,8 @@ void TimeManager::UpdateFromClock() {
 }
 
 bool TimeManager::StepFixedTime() {
+    // After time has run backwards, there would be no step until it has caught up again.
+    m_Fixed.time = std::min(m_Fixed.time, m_Dynamic.time);
     const double next = m_Fixed.time + m_Fixed.delta;
     m_IsFixedStepActive = next <= m_Dynamic.time || m_IsFirstFixedStep;
     if (m_IsFixedStepActive) {

@@ -16,3 +16,18 @@ TEST_F(TimeTest, SettingsThatWouldStopTheClockForGoodAreRefused) {
     EXPECT_EQ(time.GetFixedDeltaTime(), 0.02f);
     EXPECT_EQ(time.GetMaximumDeltaTime(), 1.0f / 3);
 }
+
+TEST_F(TimeTest, FixedStepsResumeAtOnceAfterTimeHasRunBackwards) {
+    TimeManager& time = GetTimeManager();
+    const auto countSteps = [&](float scale) {
+        time.SetTimeScale(scale);
+        time.Update();
+        int steps = 0;
+        while (time.StepFixedTime()) ++steps;
+        return steps;
+    };
+    time.SetCaptureFramerate(20);
+    countSteps(1);
+    EXPECT_EQ(countSteps(-50), 0);
+    EXPECT_EQ(countSteps(1), 2);
+}
