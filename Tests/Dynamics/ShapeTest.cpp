@@ -134,6 +134,16 @@ TEST_F(ShapeTest, HeightFieldsAreHitLikeTheirTriangles) {
     EXPECT_GT(hitCount, 500);
 }
 
+// The slab covers eight million triangles and overhangs on all sides.
+TEST_F(ShapeTest, AVastSlabRestsOnAFineHeightField) {
+    constexpr int32_t kSide = 2000;
+    AddFixed(HeightFieldGeometry{
+        HeightField::Create(kSide, kSide, {0.01f, 1, 0.01f}, std::vector<float>(kSide * kSide, 1))});
+    Body& slab = AddBody(BoxGeometry{{11, 0.5f, 11}}, {10, 1.5f, 10});
+    Simulate(0.6f);
+    EXPECT_NEAR(slab.GetPose().position.y, 1.5f, 0.03f);
+}
+
 TEST_F(ShapeTest, BallsRollSmoothlyOverHeightFields) {
     AddFixed(HeightFieldGeometry{HeightField::Create(33, 33, {1, 1, 1}, std::vector<float>(33 * 33))});
     Body& ball = AddBody(SphereGeometry{0.5f}, {2, 0.5f, 3.3f});

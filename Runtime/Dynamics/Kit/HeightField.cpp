@@ -156,11 +156,19 @@ class HeightFieldShape final : public btConcaveShape {
                              const btVector3& max) const override {
         const Vector3f& spacing = m_Field.GetSpacing();
         const int32_t columns = m_Field.GetColumns(), rows = m_Field.GetRows();
+        const int32_t firstColumn = GetSquare(min.x() / spacing.x, columns);
         const int32_t lastColumn = GetSquare(max.x() / spacing.x, columns);
+        const int32_t firstRow = GetSquare(min.z() / spacing.z, rows);
         const int32_t lastRow = GetSquare(max.z() / spacing.z, rows);
-        for (int32_t row = GetSquare(min.z() / spacing.z, rows); row <= lastRow; ++row)
-            for (int32_t column = GetSquare(min.x() / spacing.x, columns); column <= lastColumn; ++column)
-                ProcessSquare(*callback, column, row, min.y(), max.y());
+        // A shape that covers a whole landscape meets a coarser grid: millions of triangles would take
+        // minutes.
+        constexpr int32_t kMaxSquares = 128 * 128;
+        int32_t size = 1;
+        while (((lastColumn - firstColumn) / size + 1) * ((lastRow - firstRow) / size + 1) > kMaxSquares)
+            size *= 2;
+        for (int32_t row = firstRow / size * size; row <= lastRow; row += size)
+            for (int32_t column = firstColumn / size * size; column <= lastColumn; column += size)
+                ProcessSquare(*callback, column, row, size, min.y(), max.y());
     }
 
     void setLocalScaling(const btVector3&) override {}
@@ -169,11 +177,14 @@ class HeightFieldShape final : public btConcaveShape {
     const char* getName() const override { return "HeightField"; }
 
  private:
-    void ProcessSquare(btTriangleCallback& callback, int32_t column, int32_t row, float bottom,
+    // The size is in cells.
+    void ProcessSquare(btTriangleCallback& callback, int32_t column, int32_t row, int32_t size, float bottom,
                        float top) const {
+        const int32_t endColumn = std::min(column + size, m_Field.GetColumns() - 1);
+        const int32_t endRow = std::min(row + size, m_Field.GetRows() - 1);
         const btVector3 corners[] = {
-            ToBullet(m_Field.GetPoint(column, row)), ToBullet(m_Field.GetPoint(column + 1, row)),
-            ToBullet(m_Field.GetPoint(column, row + 1)), ToBullet(m_Field.GetPoint(column + 1, row + 1))};
+            ToBullet(m_Field.GetPoint(column, row)), ToBullet(m_Field.GetPoint(endColumn, row)),
+            ToBullet(m_Field.GetPoint(column, endRow)), ToBullet(m_Field.GetPoint(endColumn, endRow))};
         const auto [lowest, highest] =
             std::minmax({corners[0].y(), corners[1].y(), corners[2].y(), corners[3].y()});
         if (lowest > top || highest < bottom) return;

@@ -5,6 +5,7 @@
 #include <BulletCollision/NarrowPhaseCollision/btPersistentManifold.h>
 
 #include <algorithm>
+#include <numeric>
 #include <span>
 #include <vector>
 
@@ -22,6 +23,9 @@ constexpr float kPlaneTolerance = 0.002f;
 constexpr float kSameNormalCosine = 0.9999f;
 // In metres per second. A slower solid gathers enough points over a few steps, and rests better on those.
 constexpr float kRestingSpeed = 0.5f;
+// In metres. Bullet merges the points within a distance that grows with the solid, a fiftieth of its radius.
+// Where that spans whole triangles, each point is dragged along to the next, and no solid gathers enough.
+constexpr float kLongMergeDistance = 0.1f;
 // The corners of a solid are its extreme points in this many directions, which lean away from the normal by
 // this slope.
 constexpr int kCornerDirections = 8;
@@ -91,7 +95,7 @@ static std::vector<btVector3> FindCorners(const Shape& solid, const btVector3& n
 }
 
 // Moves the corners that overhang the mesh's flat part back to its rim, each towards the nearest corner that
-// doesn't. The result is empty if all overhang.
+// doesn't, or towards their middle if all do. The result is empty if that overhangs too.
 static std::vector<btVector3> ClipToSurface(const std::vector<btVector3>& corners, const Shape& mesh,
                                             const btVector3& origin, const btVector3& normal) {
     constexpr int kBisections = 6;
@@ -101,9 +105,13 @@ static std::vector<btVector3> ClipToSurface(const std::vector<btVector3>& corner
     };
     std::vector<btVector3> supported, overhanging;
     for (const btVector3& corner : corners) (isSupported(corner) ? supported : overhanging).push_back(corner);
-    if (supported.empty()) return {};
-
     std::vector<btVector3> clipped = supported;
+    if (supported.empty()) {
+        const btVector3 middle = std::accumulate(corners.begin(), corners.end(), btVector3(0, 0, 0)) /
+                                 static_cast<float>(corners.size());
+        if (!isSupported(middle)) return {};
+        supported.push_back(middle);
+    }
     for (btVector3 outside : overhanging) {
         btVector3 inside =
             std::ranges::min(supported, {}, [&](const btVector3& p) { return p.distance2(outside); });
@@ -164,7 +172,9 @@ void CorrectMeshContacts(btPersistentManifold& manifold) {
     const auto [solid, mesh] = GetContactShapes(manifold, manifold.getContactPoint(0));
     if (!mesh->GetBulletShape()->isConcave()) return;
     const bool hasCorners = !std::holds_alternative<SphereGeometry>(solid->GetGeometry());
-    if (hasCorners && !IsResting(manifold) && PlaceContactsAtCorners(manifold, *solid, *mesh)) return;
+    const bool gathersPoints =
+        manifold.getContactBreakingThreshold() < kLongMergeDistance && IsResting(manifold);
+    if (hasCorners && !gathersPoints && PlaceContactsAtCorners(manifold, *solid, *mesh)) return;
     RemoveInnerEdgeContacts(manifold);
 }
 
