@@ -34,7 +34,7 @@ TEST(MeshCombining, LeavesThePictureUnchanged) {
         << game.GetOutput();
     EXPECT_EQ(game.GetJournal("Batch"),
               (Lines{"Combined mesh of Town: 0", "Combined mesh of Town: 1", "Combined mesh of Town 2: 0",
-                     "Combined mesh of Town 2: 1", "Large: 0"}));
+                     "Combined mesh of Town 2: 1", "Large: 0", "vertices: 32600"}));
     for (const std::string& root : roots) {
         const Image before = game.GetPicture(root + "Before"), after = game.GetPicture(root + "After");
         ASSERT_FALSE(before.IsEmpty() || after.IsEmpty()) << root;

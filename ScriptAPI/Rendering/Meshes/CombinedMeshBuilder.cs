@@ -3,6 +3,9 @@ using System;
 namespace OrvelEngine {
     /// <summary>Builds one mesh from many, each of which becomes a sub-mesh.</summary>
     public class CombinedMeshBuilder {
+        /// <summary>The most that a mesh accepts.</summary>
+        internal const int MaxVertexCount = 65000;
+
         /// <summary>A sub-mesh, as drawn with one material of one renderer.</summary>
         public struct MeshInstance {
             public Mesh mesh;
@@ -14,14 +17,23 @@ namespace OrvelEngine {
 
         /// <summary>
         /// Returns the combined mesh once for each instance whose mesh still exists, followed by nulls.
+        /// All are null if the instances have more vertices than one mesh can hold.
         /// </summary>
         public static Mesh[] Build(MeshInstance[] instances, string meshName, bool useStrips) {
             var result = new Mesh[instances.Length];
             MeshInstance[] live = Array.FindAll(instances, instance => instance.mesh);
+            long vertexCount = 0;
+            foreach (MeshInstance instance in live)
+                vertexCount += instance.mesh.vertexCount;
+            if (vertexCount > MaxVertexCount) {
+                Debug.LogAsError(Text.Format("The combined mesh {0} would have {1} vertices; a mesh may have {2}.",
+                                             meshName, vertexCount, MaxVertexCount));
+                return result;
+            }
             useStrips = useStrips && Array.TrueForAll(live, HasStrip);
 
             var combined = new Mesh { name = meshName };
-            CopyChannels(live, combined);
+            CopyChannels(live, (int)vertexCount, combined);
             combined.subMeshCount = live.Length;
 
             int firstVertex = 0;
@@ -63,11 +75,9 @@ namespace OrvelEngine {
             return shifted;
         }
 
-        private static void CopyChannels(MeshInstance[] live, Mesh combined) {
-            int total = 0;
+        private static void CopyChannels(MeshInstance[] live, int total, Mesh combined) {
             bool hasNormals = false, hasUV2 = false, hasColors = false;
             foreach (MeshInstance instance in live) {
-                total += instance.mesh.vertexCount;
                 hasNormals |= instance.mesh.normals.Length > 0;
                 hasUV2 |= instance.mesh.uv2.Length > 0;
                 hasColors |= instance.mesh.colors.Length > 0;

@@ -7,8 +7,6 @@ namespace OrvelEngine {
     /// <summary>Gathers meshes into batches and builds one combined mesh for each batch.</summary>
     public class MeshCombiner {
         private const int MaxBatchVertices = 64000;
-        // Mesh indices have 16 bits.
-        private const int MaxMeshVertices = 65535;
 
         public static void CombineUnderRoot(GameObject root, bool useStrips) =>
             CombineUnderRoot(root, false, useStrips);
@@ -40,10 +38,10 @@ namespace OrvelEngine {
                     // The combined mesh gets a copy of all vertices for each material.
                     int slots = renderer.sharedMaterials.Length;
                     int vertices = mesh.vertexCount;
-                    if (vertices * slots > MaxMeshVertices)
+                    if (vertices * slots > CombinedMeshBuilder.MaxVertexCount)
                         continue;
                     if (meshVertices + vertices > MaxBatchVertices ||
-                        combinedVertices + vertices * slots > MaxMeshVertices) {
+                        combinedVertices + vertices * slots > CombinedMeshBuilder.MaxVertexCount) {
                         MakeBatch(batch, rootTransform, batchIndex++, useStrips);
                         batch.Clear();
                         meshVertices = combinedVertices = 0;
@@ -79,6 +77,8 @@ namespace OrvelEngine {
                 name += " " + (batchIndex + 1);
 
             Mesh[] meshes = CombinedMeshBuilder.Build(instances, name, useStrips);
+            if (!meshes[0])
+                return;
             for (int i = 0, slot = 0; i < instances.Length; ++i) {
                 Renderer renderer = instances[i].renderer;
                 // Materials beyond the mesh's sub-meshes all have the last sub-mesh's index.

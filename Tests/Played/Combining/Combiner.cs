@@ -1,3 +1,4 @@
+using System;
 using System.Collections;
 using OrvelEngine;
 
@@ -68,5 +69,16 @@ public class Combiner : MonoBehaviour
             Debug.Log("# Batch: " + GetMesh(part.transform).name + ": " + part.renderer.GetSubsetIndex(0));
             DestroyImmediate(part);
         }
+
+        // With two materials each they are 65,200 vertices together: 16 bits would do, but no mesh takes them.
+        large.vertices = new Vector3[16300];
+        parts = Array.ConvertAll(new int[2], i => GameObject.CreatePrimitive(PrimitiveType.Cube));
+        foreach (GameObject part in parts) {
+            ((MeshFilter)part.GetComponent(typeof(MeshFilter))).sharedMesh = large;
+            part.renderer.sharedMaterials = new Material[2];
+        }
+        MeshBatching.CombineObjects(parts, root);
+        Debug.Log("# Batch: vertices: " + GetMesh(parts[0].transform).vertexCount);
+        Array.ForEach(parts, DestroyImmediate);
     }
 }
