@@ -32,8 +32,8 @@ TEST_F(Effects, ASkinFollowsItsBonesUntilItsMeshIsDestroyed) {
 }
 
 TEST_F(Effects, ASkinRestsOffScreenUnlessToldOtherwise) {
-    EXPECT_EQ(Logged("Puppet"),
-              (Lines{"moved off screen: False", "moved on screen: True", "bounds at 100", "bounds at 150"}));
+    EXPECT_EQ(Logged("Puppet"), (Lines{"moved off screen: False", "moved on screen: True", "bounds at 100",
+                                       "bounds at 150", "bounds at 120"}));
     EXPECT_TRUE(GetGame().Says("Number of bind poses doesn't match number of bones in skinned mesh."));
 }
 
@@ -91,6 +91,7 @@ TEST_F(Effects, LinesComeFromLevelsAndFromScripts) {
     EXPECT_EQ(Logged("Line"), Lines{"center (0, -7, 0), extents (1, 0, 0)"});
     EXPECT_EQ(GetPixel("Running", 160, 46), kBlue);
     EXPECT_TRUE(GetGame().Says("LineRenderer.SetPosition index out of bounds!"));
+    EXPECT_TRUE(GetGame().Says("A line can have 32767 points, not 1073741824."));
 }
 
 TEST_F(Effects, ATextMeshIsCutToTheVertexLimit) {

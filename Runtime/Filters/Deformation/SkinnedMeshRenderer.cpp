@@ -13,6 +13,7 @@
 #include "Runtime/Camera/MeshRenderer.h"
 #include "Runtime/Filters/Deformation/SkinVertices.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Math/FiniteValues.h"
 #include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Serialize/TypeConversion.h"
@@ -257,9 +258,12 @@ void SkinnedMeshRenderer::Skin(uint32_t neededChannels) {
     SkinVertices(info);
     if (isDrawn) m_VBO->UnmapVertexStream();
     if (findsBounds) {
+        // The scene asks for the bounds at once, which must not skin again.
         m_AreBoundsDirty = false;
-        UpdateSkinListMembership(IsGameObjectActive());
         NotifyBoundsChanged();
+        // Bounds that are not finite hide the renderer, and hidden it would never get new ones.
+        m_AreBoundsDirty = !IsFinite(m_Bounds.m_Center) || !IsFinite(m_Bounds.m_Extent);
+        UpdateSkinListMembership(IsGameObjectActive());
     }
 }
 

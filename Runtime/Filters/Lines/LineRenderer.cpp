@@ -5,9 +5,11 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Filters/Lines/LineStrip.h"
+#include "Runtime/GfxDevice/opengles/DynamicVBO.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Serialize/TypeConversion.h"
 #include "Runtime/Utilities/Report.h"
+#include "Runtime/Utilities/StringUtility.h"
 
 IMPLEMENT_ENGINE_CLASS(LineRenderer, &LineRenderer::InitializeClass)
 
@@ -56,6 +58,12 @@ void LineRenderer::SetPosition(int32_t index, const Vector3f& position) {
 }
 
 void LineRenderer::SetVertexCount(int32_t count) {
+    // A line is drawn as one strip with two vertices for each point.
+    constexpr int32_t kMaxPointCount = DynamicVBO::kMaxChunkVertices / 2;
+    if (count > kMaxPointCount) {
+        ReportError(FormatString("A line can have %d points, not %d.", kMaxPointCount, count), this);
+        return;
+    }
     m_Positions.resize(static_cast<size_t>(std::max(count, 0)));
     SetOwnerVisible(count > 1);
     OnPointsChanged();

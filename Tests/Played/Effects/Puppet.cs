@@ -36,6 +36,14 @@ public class Puppet : MonoBehaviour
             Debug.Log("# Puppet: bounds at " + skin.bounds.center.x.ToString("F0"));
         }
 
+        bone.localPosition = new Vector3(float.NaN, 0, 0);
+        yield return null;
+        skin.updateWhenOffscreen = false;
+        bone.localPosition = new Vector3(20, 0, 0);
+        yield return null;
+        Debug.Log("# Puppet: bounds at " + skin.bounds.center.x.ToString("F0"));
+
+        skin.updateWhenOffscreen = true;
         skin.bones = new[] { bone, bone };
         yield return null;
         Destroy(gameObject);

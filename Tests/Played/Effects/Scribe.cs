@@ -9,6 +9,7 @@ public class Scribe : MonoBehaviour
         line.useWorldSpace = false;
         line.SetVertexCount(3);
         for (int i = 0; i <= 3; ++i) line.SetPosition(i, new Vector3(i, 0, 0));
+        line.SetVertexCount(1 << 30);
         line.SetWidth(0.5f, 0.5f);
         line.SetColors(Color.blue, Color.blue);
         Debug.Log("# Line: " + line.bounds);
