@@ -229,8 +229,10 @@ static const InternalCalls s_AnimationCurveCalls([] {
          [](NumberCurve& curve, int32_t index, const NumberKey& key) {
              return curve.MoveKey(CheckIndex(curve, index), key);
          }>();
-    Bind<"OrvelEngine.AnimationCurve::INTERNAL_CALL_RemoveKey",
-         [](NumberCurve& curve, int32_t index) { curve.RemoveKeys(CheckIndex(curve, index), index + 1); }>();
+    Bind<"OrvelEngine.AnimationCurve::INTERNAL_CALL_RemoveKey", [](NumberCurve& curve, int32_t index) {
+        const int32_t key = CheckIndex(curve, index);
+        curve.RemoveKeys(key, key + 1);
+    }>();
     Bind<"OrvelEngine.AnimationCurve::INTERNAL_CALL_SmoothTangents",
          [](NumberCurve& curve, int32_t index, float weight) {
              curve.SmoothTangents(CheckIndex(curve, index), weight);

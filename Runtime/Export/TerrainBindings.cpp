@@ -1,6 +1,6 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/Export/Bind.h"
-#include "Runtime/Export/TerrainRectangle.h"
+#include "Runtime/Export/TerrainChecks.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Mono/ScriptGrid.h"
@@ -181,6 +181,7 @@ static const InternalCalls s_SplatMapCalls([] {
          [](const TerrainData& terrain) { return terrain.GetSplats().GetPrototypes(); }>();
     Bind<"OrvelEngine.TerrainData::set_splatPrototypes",
          [](TerrainData& terrain, const std::vector<SplatPrototype>& prototypes) {
+             CheckLayerCount(prototypes.size());
              terrain.GetSplats().SetPrototypes(prototypes);
              terrain.MarkChanged();
          }>();

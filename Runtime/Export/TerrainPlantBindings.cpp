@@ -1,6 +1,6 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/Export/Bind.h"
-#include "Runtime/Export/TerrainRectangle.h"
+#include "Runtime/Export/TerrainChecks.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Mono/ScriptGrid.h"
@@ -169,6 +169,7 @@ static const InternalCalls s_DetailCalls([] {
          [](const TerrainData& terrain) { return terrain.GetDetails().GetPrototypes(); }>();
     Bind<"OrvelEngine.TerrainData::set_detailPrototypes",
          [](TerrainData& terrain, const std::vector<DetailPrototype>& prototypes) {
+             CheckLayerCount(prototypes.size());
              terrain.GetDetails().SetPrototypes(prototypes);
              terrain.UpdateUsers(kPrototypesChanged);
          }>();

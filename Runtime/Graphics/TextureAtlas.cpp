@@ -45,23 +45,24 @@ static bool FindAtlasSize(std::vector<RectInt>& places, int32_t padding, int32_t
 
 bool PackTextures(Texture2D& atlas, const std::vector<Texture2D*>& textures, int32_t padding,
                   int32_t maximumSize, std::vector<Rectf>& places) {
-    std::vector<Image> images;
     std::vector<RectInt> pixels;
     for (const Texture2D* texture : textures) {
         if (!texture || !texture->IsReadable()) {
             ReportError("A texture for the atlas is missing or not readable", texture);
             return false;
         }
-        images.push_back(texture->CopyImage());
-        pixels.push_back({0, 0, images.back().GetWidth(), images.back().GetHeight()});
+        pixels.push_back({0, 0, texture->GetDataWidth(), texture->GetDataHeight()});
     }
     int32_t width, height;
     maximumSize = std::clamp(maximumSize, 0, gGraphicsCaps.maxTextureSize);
     // A wider gap separates no better, and would overflow the coordinates.
     padding = std::clamp(padding, 0, maximumSize);
-    if (!FindAtlasSize(pixels, padding, maximumSize, width, height) ||
-        !atlas.Initialize(width, height, kTextureFormatARGB32, atlas.HasMipMap()))
-        return false;
+    if (!FindAtlasSize(pixels, padding, maximumSize, width, height)) return false;
+
+    // The atlas itself may be one of the textures.
+    std::vector<Image> images;
+    for (const Texture2D* texture : textures) images.push_back(texture->CopyImage());
+    if (!atlas.Initialize(width, height, kTextureFormatARGB32, atlas.HasMipMap())) return false;
 
     places.clear();
     const ImageView target = atlas.GetImage();

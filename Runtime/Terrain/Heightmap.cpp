@@ -31,7 +31,7 @@ void Heightmap::SetResolution(int resolution) {
     m_Resolution = AdjustResolution(resolution);
     m_Samples.assign(GetSampleCount(), 0.0f);
     SetSize(size);
-    MakePatches();
+    MakeFlatPatches();
 }
 
 Vector3f Heightmap::GetSize() const {
@@ -57,7 +57,8 @@ bool Heightmap::CompleteReading() {
         return false;
     }
     std::transform(m_Samples.begin(), m_Samples.end(), m_Samples.begin(), Clamp01);
-    MakePatches();
+    MakeFlatPatches();
+    MeasurePatches(0, 0, m_Resolution, m_Resolution);
     return true;
 }
 
@@ -140,8 +141,7 @@ void Heightmap::StoreSamples(int xBase, int yBase, int width, int height, std::s
 void Heightmap::SetSamples(int xBase, int yBase, int width, int height, std::span<const float> samples) {
     if (width == 0 || height == 0) return;
     StoreSamples(xBase, yBase, width, height, samples);
-    ForEachPatch(xBase, yBase, width, height,
-                 [&](Patch& patch, int x, int y, int level) { patch = MeasurePatch(x, y, level); });
+    MeasurePatches(xBase, yBase, width, height);
 }
 
 void Heightmap::SetSamplesDelayed(int xBase, int yBase, int width, int height,
@@ -178,11 +178,14 @@ void Heightmap::ForEachPatch(int xBase, int yBase, int width, int height, Functi
     }
 }
 
-void Heightmap::MakePatches() {
+void Heightmap::MakeFlatPatches() {
     m_MipLevels = 0;
     while ((kQuadsInPatch << m_MipLevels) < m_Resolution - 1) ++m_MipLevels;
-    m_Patches.resize(static_cast<size_t>(GetPatchIndex(0, 0, m_MipLevels)) + 1);
-    ForEachPatch(0, 0, m_Resolution, m_Resolution,
+    m_Patches.assign(static_cast<size_t>(GetPatchIndex(0, 0, m_MipLevels)) + 1, Patch{});
+}
+
+void Heightmap::MeasurePatches(int xBase, int yBase, int width, int height) {
+    ForEachPatch(xBase, yBase, width, height,
                  [&](Patch& patch, int x, int y, int level) { patch = MeasurePatch(x, y, level); });
 }
 

@@ -96,7 +96,8 @@ class Heightmap {
         float error = 0;
     };
 
-    void MakePatches();
+    void MakeFlatPatches();
+    void MeasurePatches(int xBase, int yBase, int width, int height);
     int GetPatchIndex(int x, int y, int level) const;
     void StoreSamples(int xBase, int yBase, int width, int height, std::span<const float> samples);
     // Calls the function for every patch that shows one of the samples.

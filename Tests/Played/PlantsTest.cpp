@@ -29,7 +29,8 @@ TEST(Plants, GrowOnTerrains) {
             "IndexOutOfRangeException: The terrain has no detail layer -1.",
             "IndexOutOfRangeException: The terrain has no tree prototype 1.",
             "OrvelException: Each tree needs a finite position and scale, and one of the terrain's 1 tree prototypes.",
-            "NullReferenceException: ", "the ball is at 3.5"}))
+            "NullReferenceException: ", "OrvelException: A terrain can have 256 layers of a kind, not 257.",
+            "the ball is at 3.5"}))
         << game.GetOutput();
 
     const Image picture = game.GetPicture("Garden");

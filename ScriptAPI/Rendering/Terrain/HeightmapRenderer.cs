@@ -202,7 +202,8 @@ namespace OrvelEngine {
             float sum = 0;
             for (int axis = 0; axis < 3; ++axis) {
                 float beyond = Mathf.Abs(offset[axis]) - bounds.extents[axis];
-                if (beyond > 0)
+                // NaN must carry through: as 0, it would put the camera inside every patch of the finest level.
+                if (!(beyond <= 0))
                     sum += beyond * beyond;
             }
             return sum;

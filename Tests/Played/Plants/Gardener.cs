@@ -147,6 +147,7 @@ public class Gardener : MonoBehaviour
         Try(() => data.RemoveTreePrototype(1));
         Try(() => data.treeInstances = new[] { MakeTree(1, 0, 0) });
         Try(() => data.detailPrototypes = new DetailPrototype[1]);
+        Try(() => data.detailPrototypes = Array.ConvertAll(new int[257], i => new DetailPrototype()));
     }
 
     private static void Try(Action action)
