@@ -4,7 +4,7 @@
 
 #include "Tests/Played/PlayedGame.h"
 
-// The game quits by itself, long before this frame.
+// The game has asked to quit long before this frame.
 constexpr int kLastFrame = 200;
 
 // Touches wander over the cameras' viewport, and the game is paused once.

@@ -1,16 +1,15 @@
 #include <gtest/gtest.h>
 
-#include <atomic>
 #include <bit>
 #include <cstring>
 #include <fstream>
 #include <iterator>
 #include <limits>
 #include <map>
-#include <thread>
 
 #include "Runtime/Utilities/StringUtility.h"
 #include "Tests/Played/PlayedGame.h"
+#include "Tests/Played/SeededSearch.h"
 #include "Tests/Played/StoredFields.h"
 #include "Tests/Played/Tour.h"
 
@@ -143,22 +142,14 @@ class Copy {
 }  // namespace
 
 TEST(DamagedLevels, NeitherCrashNorHangThePlayer) {
-    constexpr int kPlayersAtOnce = 3;
-    const int firstSeed = GetNumberFromEnvironment("DAMAGE_FIRST_SEED", 1);
-    const int seedCount = GetNumberFromEnvironment("DAMAGE_SEEDS", kTourLevelCount);
+    const SeededSearch search("DAMAGE", kTourLevelCount);
+    const int seedCount = search.GetSeedCount();
     const int fieldCount = GetNumberFromEnvironment("DAMAGE_FIELDS", 8);
 
     const Game game;
     std::vector<Copy> copies;
-    for (int i = 0; i < kPlayersAtOnce; ++i) copies.emplace_back(game);
-    std::atomic<int> nextSeed = firstSeed;
-    std::vector<std::thread> threads;
-    for (Copy& copy : copies) {
-        threads.emplace_back([&] {
-            for (int seed; (seed = nextSeed++) < firstSeed + seedCount;) copy.PlayVariant(seed, fieldCount);
-        });
-    }
-    for (std::thread& thread : threads) thread.join();
+    for (int i = 0; i < SeededSearch::kPlayersAtOnce; ++i) copies.emplace_back(game);
+    search.Run([&](int seed, size_t player) { copies[player].PlayVariant(seed, fieldCount); });
 
     int completedCount = 0;
     for (const Copy& copy : copies) completedCount += copy.GetCompletedCount();

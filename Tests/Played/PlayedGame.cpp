@@ -62,9 +62,10 @@ PlayedGame PlayBundle(const std::string& bundle, const std::string& input, const
     const std::string inputFile = home + "/input.txt";
     std::ofstream(inputFile) << input;
     // The variables go with the command, since games may be played side by side. A game that does not come to
-    // its end is a failure like any other.
-    const std::string command = "ORVEL_BUNDLE='" + bundle + "' ORVEL_HOME='" + home + "' ORVEL_INPUT='" +
-                                inputFile + "' SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null timeout -k 5 " +
+    // its end is a failure like any other. The script runtime leaves its crash reports in the working folder.
+    const std::string command = "cd '" + home + "' && ORVEL_BUNDLE='" + bundle + "' ORVEL_HOME='" + home +
+                                "' ORVEL_INPUT='" + inputFile +
+                                "' SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null timeout -k 5 " +
                                 std::to_string(limitInSeconds) + " " PLAYER " 2>&1";
     std::FILE* player = popen(command.c_str(), "r");
     std::string output;
