@@ -1,4 +1,5 @@
 #include "Runtime/Dynamics/Kit/CapsuleController.h"
+#include "Runtime/Dynamics/Kit/HeightField.h"
 #include "Runtime/Math/FloatConversion.h"
 #include "Tests/Dynamics/KitFixture.h"
 
@@ -138,6 +139,18 @@ TEST_F(CharacterTest, SlidesAlongWallsAndStopsInCorners) {
     Walk({2, 0, 1}, 2);
     EXPECT_TRUE(IsNear(GetFeet(), {1.7f, 0, 3.2f}, 0.03f));
     EXPECT_EQ(hits.size(), 3u) << "two walls and the floor";
+}
+
+TEST_F(CharacterTest, ALongMoveOverAHeightFieldMeetsItsThinnestRidge) {
+    constexpr size_t kSide = 513, kRidgeColumn = 257;
+    std::vector<float> heights(kSide * kSide);
+    for (size_t row = 0; row < kSide; ++row) heights[row * kSide + kRidgeColumn] = 5;
+    AddFixed(HeightFieldGeometry{HeightField::Create(kSide, kSide, {0.25f, 1, 0.25f}, heights)},
+             {{-64, 0, -64}});
+    Make({-30, 0.2f, -30});
+    EXPECT_TRUE(Move({60, 0, 60}) & kSides);
+    EXPECT_NEAR(GetFeet().x, -0.3f, 0.1f);
+    EXPECT_NEAR(GetFeet().z, 30, 0.5f);
 }
 
 TEST_F(CharacterTest, BumpsItsHeadAndIsLiftedByWhatRises) {

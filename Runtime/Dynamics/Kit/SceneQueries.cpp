@@ -12,6 +12,7 @@
 #include "Runtime/Dynamics/Kit/Actor.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
+#include "Runtime/Dynamics/Kit/HeightField.h"
 #include "Runtime/Dynamics/Kit/RaycastGeometry.h"
 #include "Runtime/Dynamics/Kit/World.h"
 #include "Runtime/Math/Intersection.h"
@@ -229,6 +230,19 @@ static void VisitObstacles(btBroadphaseInterface& broadphase, const Shape& shape
     }
 }
 
+// A height field offers all triangles in the bounds of a sweep, and coarser ones if those are many. A long
+// way over it is therefore swept in pieces.
+static int CountSweepPieces(const Shape& shape, const Shape& obstacle, const Vector3f& displacement) {
+    constexpr float kCellsInPiece = 16;
+    constexpr float kMaxPieces = 256;
+    const auto* ground = std::get_if<HeightFieldGeometry>(&obstacle.GetGeometry());
+    if (!ground) return 1;
+    const Vector3f& spacing = ground->field->GetSpacing();
+    const float length =
+        std::max(kCellsInPiece * std::min(spacing.x, spacing.z), 2 * shape.GetBounds().m_Extent.x);
+    return 1 + static_cast<int>(std::fmin(std::hypot(displacement.x, displacement.z) / length, kMaxPieces));
+}
+
 bool Scene::Sweep(const Shape& shape, const Vector3f& position, const Vector3f& displacement,
                   const ShapeFilter& filter, SweepHit& hit) const {
     struct Sweeper : btCollisionWorld::ConvexResultCallback {
@@ -249,23 +263,33 @@ bool Scene::Sweep(const Shape& shape, const Vector3f& position, const Vector3f& 
     } sweeper;
     sweeper.direction = ToBullet(NormalizeVector3fSafe(displacement));
     const auto& convex = static_cast<const btConvexShape&>(*shape.GetBulletShape());
-    const btTransform from(btQuaternion::getIdentity(), ToBullet(position));
-    const btTransform to(btQuaternion::getIdentity(), ToBullet(position + displacement));
+    const auto getPose = [&](float fraction) {
+        return btTransform(btQuaternion::getIdentity(), ToBullet(position + displacement * fraction));
+    };
     btVector3 min, max, endMin, endMax;
-    convex.getAabb(from, min, max);
-    convex.getAabb(to, endMin, endMax);
+    convex.getAabb(getPose(0), min, max);
+    convex.getAabb(getPose(1), endMin, endMax);
     min.setMin(endMin);
     max.setMax(endMax);
+    float nearest = 1;
     VisitObstacles(GetCurrentWorld().broadphase, shape, min, max, filter,
                    [&](Shape& obstacle, btCollisionObject& object) {
-                       const btScalar nearest = sweeper.m_closestHitFraction;
-                       btCollisionWorld::objectQuerySingle(&convex, from, to, &object,
-                                                           object.getCollisionShape(),
-                                                           object.getWorldTransform(), sweeper, 0);
-                       if (sweeper.m_closestHitFraction < nearest) hit.shape = &obstacle;
+                       const float pieceCount =
+                           static_cast<float>(CountSweepPieces(shape, obstacle, displacement));
+                       for (float piece = 0; piece < pieceCount && piece < nearest * pieceCount; ++piece) {
+                           const float limit = std::min(nearest * pieceCount - piece, 1.0f);
+                           sweeper.m_closestHitFraction = limit;
+                           btCollisionWorld::objectQuerySingle(
+                               &convex, getPose(piece / pieceCount), getPose((piece + 1) / pieceCount),
+                               &object, object.getCollisionShape(), object.getWorldTransform(), sweeper, 0);
+                           if (!(sweeper.m_closestHitFraction < limit)) continue;
+                           nearest = (piece + sweeper.m_closestHitFraction) / pieceCount;
+                           hit.shape = &obstacle;
+                           break;
+                       }
                    });
-    if (!sweeper.hasHit()) return false;
-    hit.fraction = sweeper.m_closestHitFraction;
+    if (nearest == 1) return false;
+    hit.fraction = nearest;
     hit.normal = NormalizeVector3fSafe(FromBullet(sweeper.normal));
     hit.point = FromBullet(sweeper.point);
     return true;
