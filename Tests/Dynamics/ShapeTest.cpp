@@ -144,6 +144,39 @@ TEST_F(ShapeTest, AVastSlabRestsOnAFineHeightField) {
     EXPECT_NEAR(slab.GetPose().position.y, 1.5f, 0.03f);
 }
 
+TEST_F(ShapeTest, BoardsLieStillOnSeparatePartsOfAMesh) {
+    struct Rail {
+        float left, right;
+    };
+    const struct {
+        const char* name;
+        Vector3f halfExtents;
+        std::vector<Rail> rails;
+        float weightX = 0;
+    } cases[] = {
+        {"short, on one end and a pier", {2, 0.5f, 0.4f}, {{-4, -1.4f}, {0.6f, 1}}},
+        {"long, on one end and a pier", {10, 0.5f, 2}, {{-20, -7}, {3, 5}}},
+        {"on neither end, with its weight over a gap", {10, 0.5f, 10}, {{-7, -5}, {-1, 1}, {5, 7}}, 4},
+        {"long and narrow", {10, 0.05f, 0.1f}, {{-20, 20}}}};
+    for (const auto& c : cases) {
+        std::vector<Vector3f> points;
+        std::vector<uint32_t> faces;
+        for (const auto [left, right] : c.rails) {
+            for (const uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u})
+                faces.push_back(static_cast<uint32_t>(points.size()) + corner);
+            points.insert(points.end(), {{left, 0, -7}, {left, 0, 7}, {right, 0, 7}, {right, 0, -7}});
+        }
+        Actor& ground = AddFixed(MeshGeometry{MakeTriangleMesh(points, faces), false});
+        Body& board = AddBody(BoxGeometry{c.halfExtents}, {0, c.halfExtents.y + 0.1f, 0});
+        board.SetCenterOfMass({c.weightX, 0, 0});
+        Simulate(4);
+        EXPECT_NEAR(board.GetPose().position.y, c.halfExtents.y, 0.03f) << c.name;
+        EXPECT_GT(std::abs(board.GetPose().rotation.w), 0.9999f) << c.name;
+        ground.LeaveScene();
+        board.LeaveScene();
+    }
+}
+
 TEST_F(ShapeTest, BallsRollSmoothlyOverHeightFields) {
     AddFixed(HeightFieldGeometry{HeightField::Create(33, 33, {1, 1, 1}, std::vector<float>(33 * 33))});
     Body& ball = AddBody(SphereGeometry{0.5f}, {2, 0.5f, 3.3f});

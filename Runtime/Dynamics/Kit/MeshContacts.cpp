@@ -94,9 +94,25 @@ static std::vector<btVector3> FindCorners(const Shape& solid, const btVector3& n
     return corners;
 }
 
+static btVector3 GetMiddle(const std::vector<btVector3>& points) {
+    return std::accumulate(points.begin(), points.end(), btVector3(0, 0, 0)) /
+           static_cast<float>(points.size());
+}
+
+// A point close to the outline adds no support, and would take a corner's place among the four contacts.
+static bool LiesWellOutside(const btVector3& point, const std::vector<btVector3>& outline) {
+    // A share of the point's distance from the outline's middle.
+    constexpr float kMinLead = 0.25f;
+    const btVector3 outwards = point - GetMiddle(outline);
+    return std::ranges::all_of(outline, [&](const btVector3& corner) {
+        return outwards.dot(point - corner) > kMinLead * outwards.length2();
+    });
+}
+
 // Moves the corners that overhang the mesh's flat part back to its rim, each towards the nearest corner that
 // doesn't, or towards their middle if all do. The result is empty if that overhangs too.
-static std::vector<btVector3> ClipToSurface(const std::vector<btVector3>& corners, const Shape& mesh,
+static std::vector<btVector3> ClipToSurface(const std::vector<btVector3>& corners,
+                                            std::span<const btManifoldPoint> contacts, const Shape& mesh,
                                             const btVector3& origin, const btVector3& normal) {
     constexpr int kBisections = 6;
     const auto isSupported = [&](const btVector3& point) {
@@ -107,8 +123,7 @@ static std::vector<btVector3> ClipToSurface(const std::vector<btVector3>& corner
     for (const btVector3& corner : corners) (isSupported(corner) ? supported : overhanging).push_back(corner);
     std::vector<btVector3> clipped = supported;
     if (supported.empty()) {
-        const btVector3 middle = std::accumulate(corners.begin(), corners.end(), btVector3(0, 0, 0)) /
-                                 static_cast<float>(corners.size());
+        const btVector3 middle = GetMiddle(corners);
         if (!isSupported(middle)) return {};
         supported.push_back(middle);
     }
@@ -121,6 +136,12 @@ static std::vector<btVector3> ClipToSurface(const std::vector<btVector3>& corner
         }
         clipped.push_back(inside);
     }
+    // The surface may have gaps, and the search for its rim misses what lies beyond them.
+    if (overhanging.empty()) return clipped;
+    const std::vector<btVector3> outline = clipped;
+    for (const btManifoldPoint& contact : contacts)
+        if (LiesWellOutside(contact.getPositionWorldOnA(), outline))
+            clipped.push_back(contact.getPositionWorldOnA());
     return clipped;
 }
 
@@ -143,7 +164,9 @@ static bool PlaceContactsAtCorners(btPersistentManifold& manifold, const Shape& 
     btPersistentManifold corrected = manifold;
     corrected.clearManifold();
     const float reach = manifold.getContactBreakingThreshold();
-    for (const btVector3& corner : ClipToSurface(FindCorners(solid, normal), mesh, origin, normal)) {
+    // The corners at one end of a long, narrow solid must not be merged, or it would rock.
+    corrected.setContactBreakingThreshold(std::min(reach, kLongMergeDistance));
+    for (const btVector3& corner : ClipToSurface(FindCorners(solid, normal), points, mesh, origin, normal)) {
         btManifoldPoint point = deepest;
         point.m_distance1 = normal.dot(corner - origin);
         point.m_normalWorldOnB = normal;
@@ -162,6 +185,7 @@ static bool PlaceContactsAtCorners(btPersistentManifold& manifold, const Shape& 
     for (int i = 0; i < corrected.getNumContacts(); ++i)
         corrected.getContactPoint(i).m_appliedImpulse =
             impulse / static_cast<float>(corrected.getNumContacts());
+    corrected.setContactBreakingThreshold(reach);
     manifold = corrected;
     return true;
 }
