@@ -177,13 +177,15 @@ bool AnimationState::UpdateTime(double now, Animation& animation) {
     }
     if (!IsOwned() || !m_IsEnabled) return false;
 
-    if (m_Time > m_StopTime - m_FadeOutLength && !m_IsFadingOut) {
+    const bool isNearEnd = m_Time > m_StopTime - m_FadeOutLength;
+    if (isNearEnd && !m_IsFadingOut) {
         m_WasInterrupted = m_IsFading && m_StopWhenFaded;
         SetWeightTarget(0, m_FadeOutLength, true);
         m_IsFadingOut = true;
     }
-    // The fade-out does not follow the state's speed, so it may be over before the clip is.
-    if (m_IsFadingOut && !m_WasInterrupted && m_EffectiveSpeed > 0 && IsFadeOverAfter(elapsed)) {
+    // The fade-out does not follow the state's speed, so it may be over before the clip is. It also goes on
+    // after a script has rewound the clip, whose end is then not due.
+    if (m_IsFadingOut && isNearEnd && !m_WasInterrupted && m_EffectiveSpeed > 0 && IsFadeOverAfter(elapsed)) {
         FireEvents(m_StopTime, true, animation);
         if (!IsOwned() || !m_IsEnabled) return false;
     }

@@ -61,6 +61,7 @@ TEST_F(Animations, SendTheEventAtTheEndOfAClipThatFadesOutByItself) {
     EXPECT_EQ(Logged("Slow"), Lines{"bow - Queued Clone"});
     EXPECT_EQ(Logged("Short"), Lines{"bow - Queued Clone"});
     EXPECT_EQ(Logged("Interrupted"), Lines{"bow"});
+    EXPECT_EQ(Logged("Rewound"), Lines{"bow - Queued Clone"});
 }
 
 TEST_F(Animations, LoseNoEventsInASyncedLayer) {

@@ -6,6 +6,7 @@ public class Finisher : MonoBehaviour
     public float length = 1;
     public float speed = 1;
     public int interruptedInFrame;
+    public bool rewindsAtEnd;
 
     private const float FadeLength = 0.3f;
 
@@ -23,5 +24,9 @@ public class Finisher : MonoBehaviour
         if (Time.frameCount == interruptedInFrame) animation.CrossFade("bow", FadeLength);
     }
 
-    private void OnEnd(AnimationEvent end) { Debug.Log("# " + name + ": " + end.animationState.name); }
+    private void OnEnd(AnimationEvent end)
+    {
+        Debug.Log("# " + name + ": " + end.animationState.name);
+        if (rewindsAtEnd) end.animationState.time = 0;
+    }
 }
