@@ -101,7 +101,12 @@ void CharacterController::ApplySettings() {
 }
 
 void CharacterController::OnTransformChanged(int32_t changeMask) {
-    if (!m_Controller || s_IsWritingBack || PhysicsMovesTransforms::IsActive()) return;
+    if (s_IsWritingBack || PhysicsMovesTransforms::IsActive()) return;
+    if (!m_Controller) {
+        // The capsule was refused for a scale that is not finite.
+        if (IsGameObjectActive()) CreateShape();
+        return;
+    }
     if (changeMask & kScaleChanged) ApplySettings();
     if (changeMask & kPositionChanged) {
         m_Controller->SetPose({GetTransform().GetPosition() + GetWorldCenterOffset()});

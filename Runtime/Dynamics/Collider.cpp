@@ -72,6 +72,7 @@ Rigidbody* Collider::FindAttachedRigidbody() const {
 
 void Collider::CreateShape() {
     ReleaseShape();
+    m_WantsShape = true;
     const std::optional<PhysicsKit::Geometry> geometry = MakeGeometry();
     if (!geometry) return;
     PhysicsKit::ShapeDescription description;
@@ -100,6 +101,7 @@ void Collider::CreateShape() {
 }
 
 void Collider::ReleaseShape() {
+    m_WantsShape = false;
     if (!m_Shape) return;
     if (m_FixedActor) {
         m_FixedActor.reset();
@@ -137,13 +139,18 @@ Pose Collider::GetPoseOn(const Rigidbody& body) const {
 }
 
 void Collider::OnTransformChanged(int32_t changeMask) {
-    if (!m_Shape || PhysicsMovesTransforms::IsActive()) return;
+    if (PhysicsMovesTransforms::IsActive()) return;
     UpdatePose();
     if (m_Shape && (changeMask & kScaleChanged)) OnScaleChanged();
 }
 
+// A shape is refused for a size or pose that is not finite, and gets another try with every change.
+void Collider::RetryMissingShape() {
+    if (m_WantsShape) CreateShape();
+}
+
 void Collider::UpdatePose() {
-    if (!m_Shape) return;
+    if (!m_Shape) return RetryMissingShape();
     const Rigidbody* body = GetRigidbody();
     // Taken out of its body's hierarchy, the shape must not go on moving with that body.
     if (body && !GetTransform().IsChildOf(FindSibling<Transform>(*body))) {
@@ -161,7 +168,7 @@ void Collider::UpdatePose() {
 }
 
 void Collider::UpdateGeometry() {
-    if (!m_Shape) return;
+    if (!m_Shape) return RetryMissingShape();
     if (const std::optional<PhysicsKit::Geometry> geometry = MakeGeometry()) m_Shape->SetGeometry(*geometry);
 }
 

@@ -63,7 +63,7 @@ class Collider : public Component {
     virtual void OnScaleChanged() { UpdateGeometry(); }
     void OnLayersChanged();
 
-    // These apply changed settings to the shape, if there is one.
+    // These apply changed settings to the shape.
     void UpdateGeometry();
     void UpdatePose();
 
@@ -76,6 +76,7 @@ class Collider : public Component {
 
  private:
     void Recreate();
+    void RetryMissingShape();
     Rigidbody* FindAttachedRigidbody() const;
     PhysicsKit::Pose GetPoseOn(const Rigidbody& body) const;
     PhysicsKit::Pose GetWorldPose() const;
@@ -83,6 +84,8 @@ class Collider : public Component {
     PPtr<PhysicMaterial> m_Material;
     bool m_IsTrigger = false;
     PhysicsKit::Shape* m_Shape = nullptr;
+    // From CreateShape to ReleaseShape, whether or not the shape could be made.
+    bool m_WantsShape = false;
     // Owns the shape while it belongs to no rigid body.
     std::unique_ptr<PhysicsKit::Actor> m_FixedActor;
 };

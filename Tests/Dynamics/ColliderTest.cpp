@@ -190,6 +190,18 @@ TEST_F(ColliderTest, FollowTheirTransformUnlessItIsNotFinite) {
     EXPECT_TRUE(IsNear(attached.GetShape()->GetPose().position, {2, 0, 0}));
 }
 
+TEST_F(ColliderTest, ThatWereRefusedGetTheirShapeOnceAllIsFinite) {
+    Transform& transform = Make({4, 5, 6});
+    transform.SetLocalScale({Vector3f::infinity, 1, 1});
+    const Collider* colliders[] = {&Add<BoxCollider>(transform), &Add<CharacterController>(transform)};
+    for (const Collider* collider : colliders) EXPECT_EQ(collider->GetShape(), nullptr);
+    transform.SetLocalScale({1, 1, 1});
+    for (const Collider* collider : colliders) {
+        ASSERT_NE(collider->GetShape(), nullptr) << collider->GetClassName();
+        EXPECT_TRUE(IsNear(collider->GetBounds().m_Center, {4, 5, 6}));
+    }
+}
+
 TEST_F(ColliderTest, TransformsOfBodiesAreWrittenFromTheTop) {
     m_Manager->SetGravity({0, 0, 0});
     Transform& parent = Make();
