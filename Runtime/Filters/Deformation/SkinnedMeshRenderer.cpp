@@ -105,6 +105,8 @@ void SkinnedMeshRenderer::SetSkinNormals(bool skinNormals) {
 }
 
 void SkinnedMeshRenderer::SetUpdateWhenOffscreen(bool update) {
+    // The bounds stay as they are from now on, so they are found once more.
+    if (m_UpdateWhenOffscreen && !update) m_AreBoundsDirty = true;
     m_UpdateWhenOffscreen = update;
     UpdateSkinListMembership(IsGameObjectActive());
     MarkChanged();
