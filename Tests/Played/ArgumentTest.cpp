@@ -41,9 +41,12 @@ void PlaySeed(int seed, const std::string& bundle, const std::string& home) {
     ASSERT_EQ(game.GetJournal("peak kB").size(), 1u) << "The game did not come to its end.";
     const int peakKilobytes = std::stoi(game.GetJournal("peak kB")[0]);
     EXPECT_LT(peakKilobytes, kMaxPeakKilobytes);
-    std::printf("Seed %d: all but %zu of %s members called, %d MB at the peak\n", seed,
-                game.GetJournal("not called").size(), game.GetJournal("members")[0].c_str(),
-                peakKilobytes / 1024);
+    // No object of class WWW can be made. A search that misses many more members has lost its specimens.
+    constexpr size_t kMaxMissedMembers = 40;
+    const size_t missedCount = game.GetJournal("not called").size();
+    EXPECT_LE(missedCount, kMaxMissedMembers);
+    std::printf("Seed %d: all but %zu of %s members called, %d MB at the peak\n", seed, missedCount,
+                game.GetJournal("members")[0].c_str(), peakKilobytes / 1024);
 }
 
 }  // namespace

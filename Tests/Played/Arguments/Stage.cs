@@ -80,11 +80,14 @@ public class Stage : MonoBehaviour
         foreach (Object asset in assets) specimens.Add(asset);
         RaycastHit hit;
         Physics.Raycast(new Vector3(110, 5, 0), -Vector3.axisY, out hit);
+        iPhoneKeyboard keyboard = iPhoneKeyboard.Open("");
+        keyboard.active = false;
         object[] others = {
             font, hit, new Texture2D(16, 16), new Cubemap(4, TextureFormat.RGB24, true), new RenderTexture(16, 16, 16),
             ((SkinnedMeshRenderer)this["Puppet"].renderer).sharedMesh, this["Dancer"].animation["Nod"],
             AnimationCurve.Linear(0, 0, 1, 1), Network.player, this["Ball"].networkView.viewID, Matrix4x4.identity,
-            Quaternion.identity, new Ping("127.0.0.1"), new MenuPath("Path"), new MenuCommand("Name"), new WaitForSeconds(0), System.Text.Encoding.UTF8
+            Quaternion.identity, new Ping("127.0.0.1"), keyboard, new MovieTexture(),
+            new MenuPath("Path"), new MenuCommand("Name"), new WaitForSeconds(0), System.Text.Encoding.UTF8
         };
         foreach (object other in others) specimens.Add(other);
         return specimens;
