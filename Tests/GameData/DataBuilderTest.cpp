@@ -15,11 +15,12 @@
 #include "Runtime/Settings/BuildSettings.h"
 #include "Runtime/Utilities/PathUtility.h"
 #include "Tests/BaseClasses/EngineFixture.h"
+#include "Tests/Platform/TemporaryFolder.h"
 #include "Tests/Serialize/TestObjects.h"
 
 class DataBuilderTest : public EngineTest {
  protected:
-    DataBuilderTest() : m_Folder(testing::TempDir() + "DataBuilderTest/") {
+    DataBuilderTest() : m_Folder(GetProgramFolder() + "DataBuilderTest/") {
         std::filesystem::create_directories(m_Folder);
         SetBaseDirectory(m_Folder + "Data/");
     }

@@ -1,9 +1,9 @@
 #include "Runtime/Images/PictureFiles.h"
+#include "Tests/Platform/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 
 #include <cstdlib>
-#include <filesystem>
 #include <fstream>
 #include <random>
 
@@ -64,8 +64,7 @@ TEST(PictureFiles, PNGKeepsPixelsAndPutsTheTopRowFirst) {
 }
 
 TEST(PictureFiles, WritesPNGFiles) {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "picture files test";
-    std::filesystem::create_directories(folder);
+    const TemporaryFolder folder;
     const std::string path = folder / "picture.png";
     ASSERT_TRUE(WritePNGFile(MakeCorners(kTextureFormatRGB24), path));
     std::ifstream stream(path, std::ios::binary);
@@ -73,9 +72,8 @@ TEST(PictureFiles, WritesPNGFiles) {
     std::string error;
     EXPECT_EQ(DecodePNG(file.data(), file.size(), error).GetWidth(), 2);
 
-    EXPECT_FALSE(WritePNGFile(MakeCorners(kTextureFormatRGB24), folder / "no such folder" / "picture.png"));
+    EXPECT_FALSE(WritePNGFile(MakeCorners(kTextureFormatRGB24), folder / "no such folder/picture.png"));
     EXPECT_FALSE(WritePNGFile(AsView(Image()), path));
-    std::filesystem::remove_all(folder);
 }
 
 TEST(PictureFiles, JPEGPutsTheTopRowFirst) {

@@ -20,3 +20,9 @@ class TemporaryFolder {
  private:
     std::filesystem::path m_Path;
 };
+
+// A folder for the whole test program, with a slash at its end. No other program's files are in it.
+inline std::string GetProgramFolder() {
+    static const TemporaryFolder folder;
+    return folder / "";
+}

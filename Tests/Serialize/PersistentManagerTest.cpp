@@ -8,13 +8,14 @@
 #include "Runtime/Serialize/SerializedFile.h"
 #include "Runtime/Utilities/PathUtility.h"
 #include "Tests/BaseClasses/EngineFixture.h"
+#include "Tests/Platform/TemporaryFolder.h"
 #include "Tests/Serialize/TestDataFile.h"
 #include "Tests/Serialize/TestObjects.h"
 
 class PersistentManagerTest : public EngineTest {
  protected:
     void SetUp() override {
-        SetBaseDirectory(testing::TempDir());
+        SetBaseDirectory(GetProgramFolder());
         m_Manager.emplace(2);
         m_Sample = NewObject<Sample>();
         m_Sample->Fill();
@@ -258,5 +259,5 @@ TEST_F(PersistentManagerTest, OnlyTheWholeRemappedPathIsReplaced) {
     EXPECT_EQ(m_Manager->RemapPathName("Library/Orvel Default Resources"),
               "/bundle/Data/orvel default resources");
     EXPECT_EQ(m_Manager->RemapPathName("library/orvel default resources2"),
-              testing::TempDir() + "library/orvel default resources2");
+              GetProgramFolder() + "library/orvel default resources2");
 }

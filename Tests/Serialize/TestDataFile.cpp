@@ -1,7 +1,5 @@
 #include "Tests/Serialize/TestDataFile.h"
 
-#include <gtest/gtest.h>
-
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
@@ -11,6 +9,7 @@
 #include "Runtime/Serialize/TransferFunctions/DirectBinaryWrite.h"
 #include "Runtime/Serialize/TransferUtility.h"
 #include "Runtime/Serialize/TypeTree.h"
+#include "Tests/Platform/TemporaryFolder.h"
 
 namespace {
 
@@ -104,7 +103,7 @@ std::vector<uint8_t> TestDataFile::Encode() const {
 }
 
 TemporaryFile::TemporaryFile(const std::string& name, const std::vector<uint8_t>& bytes)
-    : m_Path(testing::TempDir() + name) {
+    : m_Path(GetProgramFolder() + name) {
     Write(bytes);
 }
 

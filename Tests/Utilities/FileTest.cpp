@@ -6,11 +6,12 @@
 #include <fstream>
 
 #include "Runtime/Utilities/PathUtility.h"
+#include "Tests/Platform/TemporaryFolder.h"
 
 class FileTest : public testing::Test {
  protected:
     void SetUp() override {
-        SetBaseDirectory(testing::TempDir());
+        SetBaseDirectory(GetProgramFolder());
         std::ofstream(MakeAbsolutePath(kName), std::ios::binary) << "0123456789";
     }
     void TearDown() override {
@@ -23,7 +24,7 @@ class FileTest : public testing::Test {
 
 TEST_F(FileTest, ReadsAnywhereAndStopsAtTheEnd) {
     EXPECT_TRUE(IsRegularFile(kName));
-    EXPECT_FALSE(IsRegularFile(testing::TempDir()));
+    EXPECT_FALSE(IsRegularFile(GetProgramFolder()));
     EXPECT_EQ(GetFileSizeOnDisk(kName), 10);
     EXPECT_EQ(GetFileSizeOnDisk("missing"), 0);
 
