@@ -63,11 +63,13 @@ public static class Caller
     {
         lastCall = member.DeclaringType.Name + "." + member.Name + "(" +
                    string.Join(", ", Array.ConvertAll(arguments, Describe)) + ")";
-        Console.WriteLine("calling " + lastCall + (target is Object && (Object)target ? " on " + Describe(((Object)target).name) : ""));
+        if (target is Object && (Object)target) lastCall += " on " + Describe(((Object)target).name);
+        Console.WriteLine("calling " + lastCall);
         called[member] = true;
         try
         {
-            return member.IsConstructor ? ((ConstructorInfo)member).Invoke(arguments) : member.Invoke(target, arguments);
+            if (member.IsConstructor) return ((ConstructorInfo)member).Invoke(arguments);
+            return member.Invoke(target, arguments);
         }
         // Reflection wraps all that the member throws, except for overflows.
         catch (Exception thrown) when (thrown is TargetInvocationException || thrown is OverflowException)

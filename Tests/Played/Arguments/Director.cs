@@ -67,6 +67,7 @@ public class Director : MonoBehaviour
 
         Dice.Seed(seed);
         ArrayList allMembers = Caller.ListMembers();
+        // Odd seeds call the members of a class together, even ones mix the classes.
         if (seed % 2 == 0) Dice.Shuffle(allMembers);
         ArrayList properties = Settings.ListProperties();
         Dice.Shuffle(properties);
@@ -80,15 +81,18 @@ public class Director : MonoBehaviour
             if (BeginRound()) yield return StartCoroutine(SetProperties(batch));
 
         foreach (MethodBase member in allMembers)
-            if (!Caller.HasCalled(member)) Debug.Log("# not called: " + member.DeclaringType.Name + "." + member.Name);
+            if (onlyRound == 0 && !Caller.HasCalled(member))
+                Debug.Log("# not called: " + member.DeclaringType.Name + "." + member.Name);
         Debug.Log("# members: " + allMembers.Count);
         Debug.Log("# peak kB: " + GetPeakKilobytes());
+        // The frames until the test quits should cost nothing.
         foreach (Camera camera in Camera.allCameras) camera.enabled = false;
     }
 
     private static IEnumerable Split(ArrayList all, int size)
     {
-        for (int first = 0; first < all.Count; first += size) yield return all.GetRange(first, Math.Min(size, all.Count - first));
+        for (int first = 0; first < all.Count; first += size)
+            yield return all.GetRange(first, Math.Min(size, all.Count - first));
     }
 
     private bool BeginRound()
@@ -138,7 +142,8 @@ public class Director : MonoBehaviour
         // Halving the batch finds the property, unless it takes two.
         int failuresBefore = failureCount;
         if (batch.Count > 1)
-            foreach (ArrayList half in Split(batch, (batch.Count + 1) / 2)) yield return StartCoroutine(SetProperties(half));
+            foreach (ArrayList half in Split(batch, (batch.Count + 1) / 2))
+                yield return StartCoroutine(SetProperties(half));
         if (failureCount == failuresBefore)
             Fail("after undoing " + (batch.Count == 1 ? change : batch.Count + " properties") + ":" + checkup.findings);
     }
@@ -168,7 +173,8 @@ public class Director : MonoBehaviour
 
     private static string GetPeakKilobytes()
     {
-        string line = Array.Find(File.ReadAllLines("/proc/self/status"), l => l.StartsWith("VmHWM:", StringComparison.Ordinal));
-        return line.Split(new[] { ' ', '\t' }, StringSplitOptions.RemoveEmptyEntries)[1];
+        string[] status = File.ReadAllLines("/proc/self/status");
+        string peak = Array.Find(status, line => line.StartsWith("VmHWM:", StringComparison.Ordinal));
+        return peak.Split(new[] { ' ', '\t' }, StringSplitOptions.RemoveEmptyEntries)[1];
     }
 }

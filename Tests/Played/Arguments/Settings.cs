@@ -44,7 +44,8 @@ public class Settings
     public void Remember(PropertyInfo property, object target)
     {
         if (target == null && !IsStatic(property)) return;
-        settings.Add(new Setting { property = property, target = target, value = Caller.Call(property.GetGetMethod(), target) });
+        object value = Caller.Call(property.GetGetMethod(), target);
+        settings.Add(new Setting { property = property, target = target, value = value });
     }
 
     // Hostile values may throw things about, through a new parent or through physics.

@@ -27,7 +27,9 @@ public static class Values
     private static readonly int[] SaneLengths = { 1, 2, 3, 24, 24 };
     private static readonly int[] HostileLengths = { 0, 1, 3, 24, HugeLength };
     private static readonly int[] GridLengths = { 0, 1, 1, 2, 17, 40 };
-    private static readonly string[] HostileTexts = { null, "", "%s%n{0}", "\0\ud800\n\t/", new string('W', HugeLength) };
+    private static readonly string[] HostileTexts = {
+        null, "", "%s%n{0}", "\0\ud800\n\t/", new string('W', HugeLength)
+    };
     private static readonly string[] Names = { "Crate", "Hear", "Untagged", "Horizontal", "Rigidbody", "box", "space" };
     // The names that mean something to the classes with these prefixes.
     private static readonly string[][] Vocabularies = {
@@ -41,7 +43,9 @@ public static class Values
     // These classes look texts up as host names. Nothing may leave this machine.
     private static readonly Type[] NetworkClasses = { typeof(Network), typeof(MasterServer), typeof(Ping) };
     private static readonly string[] Hosts = { null, "", "127.0.0.1", "127.0.0.1" };
-    private static readonly Type[] SaneTypes = { typeof(Transform), typeof(Rigidbody), typeof(Light), typeof(Prompter) };
+    private static readonly Type[] SaneTypes = {
+        typeof(Transform), typeof(Rigidbody), typeof(Light), typeof(Prompter)
+    };
     private static readonly Type[] HostileTypes = {
         typeof(int), typeof(object), typeof(Object), typeof(Collider), typeof(Mesh), typeof(MonoBehaviour),
         typeof(IEnumerable), typeof(Vector3[]), typeof(System.Collections.Generic.List<>)
@@ -100,7 +104,8 @@ public static class Values
         if (Array.IndexOf(NetworkClasses, callee) >= 0) return Dice.Pick(Hosts);
         if (isHostile) return Dice.Pick(HostileTexts);
         foreach (string[] words in Vocabularies)
-            if (callee.Name.StartsWith(words[0], StringComparison.Ordinal)) return words[1 + Dice.Below(words.Length - 1)];
+            if (callee.Name.StartsWith(words[0], StringComparison.Ordinal))
+                return words[1 + Dice.Below(words.Length - 1)];
         return Dice.Pick(Names);
     }
 
@@ -171,14 +176,16 @@ public static class Values
         Array array = Array.CreateInstance(element, length);
         int filled = Math.Min(array.Length, DistinctElements);
         for (int i = 0; i < filled; ++i) array.SetValue(Make(element, false), i);
-        for (; filled < array.Length; filled *= 2) Array.Copy(array, 0, array, filled, Math.Min(filled, array.Length - filled));
+        for (; filled < array.Length; filled *= 2)
+            Array.Copy(array, 0, array, filled, Math.Min(filled, array.Length - filled));
         return isHostile && !Dice.OneIn(3) ? (Array)Spoil(array) : array;
     }
 
     private static Array MakeGrid(Type type, bool isHostile)
     {
         var lengths = new int[type.GetArrayRank()];
-        for (int i = 0; i < lengths.Length; ++i) lengths[i] = isHostile && Dice.OneIn(2) ? (int)Dice.Pick(GridLengths) : 1;
+        for (int i = 0; i < lengths.Length; ++i)
+            lengths[i] = isHostile && Dice.OneIn(2) ? (int)Dice.Pick(GridLengths) : 1;
         Array grid = Array.CreateInstance(type.GetElementType(), lengths);
         if (grid.Length > 0) grid.SetValue(Make(type.GetElementType(), isHostile), new int[lengths.Length]);
         return grid;
