@@ -188,6 +188,8 @@ void Mesh::RepairSubMeshes() {
     };
     for (size_t i = 0; i < m_SubMeshes.size(); ++i) {
         SubMesh& subMesh = m_SubMeshes[i];
+        // The stored count goes into the frame's statistics, which a wild one would overflow.
+        subMesh.triangleCount = std::min(subMesh.triangleCount, subMesh.indexCount);
         const uint32_t begin = std::exchange(subMesh.firstByte, static_cast<uint32_t>(m_IndexBuffer.size()));
         if (subMesh.indexCount == 0 || takeIndices(subMesh, begin)) continue;
         ReportError("The mesh '" + GetName() + "' is damaged: triangles of its sub-mesh " +

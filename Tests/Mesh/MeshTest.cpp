@@ -258,6 +258,8 @@ TEST_F(MeshTest, DamagedMeshesCanBeUsed) {
             bytes[random() % bytes.size()] = static_cast<uint8_t>(random() % 2 ? random() : random() % 4);
         Mesh damaged(kCreateUnregistered);
         ReadObjectFromVector(damaged, bytes, 0);
+        for (size_t i = 0; i < damaged.GetSubMeshCount(); ++i)
+            ASSERT_LE(damaged.GetSubMesh(i).triangleCount, damaged.GetSubMesh(i).indexCount) << variant;
         damaged.GetVertexStream(0x3F);
         damaged.GetBoneWeights(2);
         damaged.RecalculateNormals();
