@@ -29,7 +29,9 @@ void FillGraphicsCaps(GraphicsCaps& caps) {
     caps.version = GetString(GL_VERSION);
     caps.textureUnits = std::clamp(GetInteger(GL_MAX_TEXTURE_UNITS), 1, GfxDeviceGLES::kMaxTextureUnits);
     caps.lights = std::clamp(GetInteger(GL_MAX_LIGHTS), 1, GfxDeviceGLES::kMaxLights);
-    caps.maxTextureSize = GetInteger(GL_MAX_TEXTURE_SIZE);
+    // A computer's driver offers sizes at which one atlas or render texture takes gigabytes.
+    constexpr int32_t kLargestTextureSize = 4096;
+    caps.maxTextureSize = std::min(GetInteger(GL_MAX_TEXTURE_SIZE), kLargestTextureSize);
     caps.hasNonPowerOfTwoTextures = has("GL_OES_texture_npot") || has("GL_ARB_texture_non_power_of_two");
     // Render textures of any size are bound like others.
     caps.hasRectangleTextures = caps.hasNonPowerOfTwoTextures;
