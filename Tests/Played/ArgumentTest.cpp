@@ -28,15 +28,13 @@ std::string MakeInput(int seed) {
 void PlaySeed(int seed, const std::string& bundle, const std::string& home) {
     constexpr int kLimitInSeconds = 900;
     constexpr int kMaxPeakKilobytes = 2000 * 1024;
-    constexpr size_t kShownOutput = 12000;
 
     SCOPED_TRACE("seed " + std::to_string(seed));
     const PlayedGame game = PlayBundle(bundle, MakeInput(seed), home, kLimitInSeconds);
     const std::string& output = game.GetOutput();
     const size_t lastRound = std::min(output.rfind("\nround "), output.size());
-    ASSERT_EQ(game.GetExitStatus(), 0)
-        << output.substr(lastRound, sizeof "round 99") << "\n...\n"
-        << output.substr(output.size() - std::min(output.size(), kShownOutput));
+    ASSERT_EQ(game.GetExitStatus(), 0) << output.substr(lastRound, sizeof "round 99") << "\n...\n"
+                                       << game.GetEndOfOutput();
     EXPECT_EQ(game.GetJournal("fails"), std::vector<std::string>{});
     ASSERT_EQ(game.GetJournal("peak kB").size(), 1u) << "The game did not come to its end.";
     const int peakKilobytes = std::stoi(game.GetJournal("peak kB")[0]);

@@ -24,19 +24,16 @@ static std::string MakeInput(int seed) {
 
 TEST(Chaos, ScriptsMayDoAnythingInAnyCallback) {
     constexpr int kShortRun = 4;
-    constexpr size_t kShownOutput = 8000;
     const int firstSeed = GetNumberFromEnvironment("CHAOS_FIRST_SEED", 1);
     const int seedCount = GetNumberFromEnvironment("CHAOS_SEEDS", kShortRun);
     std::string allOutput;
     for (int seed = firstSeed; seed < firstSeed + seedCount; ++seed) {
         const PlayedGame game = Play("Chaos", MakeInput(seed));
-        const std::string& output = game.GetOutput();
         SCOPED_TRACE("seed " + std::to_string(seed));
-        EXPECT_EQ(game.GetExitStatus(), 0)
-            << output.substr(output.size() - std::min(output.size(), kShownOutput));
+        EXPECT_EQ(game.GetExitStatus(), 0) << game.GetEndOfOutput();
         EXPECT_EQ(game.GetJournal(), std::vector<std::string>{"0 enabled, 0 left"});
         EXPECT_FALSE(game.Says("Exception"));
-        allOutput += output;
+        allOutput += game.GetOutput();
     }
     if (seedCount < kShortRun) return;
 

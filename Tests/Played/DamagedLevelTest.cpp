@@ -88,7 +88,6 @@ class Copy {
     void PlayVariant(int seed, int fieldCount) {
         constexpr int kFramesInLevel = 8;
         constexpr int kLastFrame = kFramesInLevel + 6;
-        constexpr size_t kShownOutput = 12000;
 
         std::mt19937 random(static_cast<unsigned>(seed));
         const int level = seed % kTourLevelCount;
@@ -112,10 +111,9 @@ class Copy {
             PlayBundle(m_Bundle, MakeTourInput({level + 1, kFramesInLevel, kLastFrame}, random), m_Home);
         for (const auto& [file, bytes] : damaged) Write(file->name, file->bytes);
 
-        const std::string& output = game.GetOutput();
         EXPECT_TRUE(HasEndedCleanly(game))
             << "seed " << seed << " ended with status " << game.GetExitStatus() << "\n"
-            << changes << output.substr(output.size() - std::min(output.size(), kShownOutput));
+            << changes << game.GetEndOfOutput();
         if (game.Says("# left the level")) ++m_CompletedCount;
     }
 

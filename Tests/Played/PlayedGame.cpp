@@ -80,6 +80,11 @@ int GetNumberFromEnvironment(const char* name, int defaultValue) {
     return text ? std::atoi(text) : defaultValue;
 }
 
+std::string PlayedGame::GetEndOfOutput() const {
+    constexpr size_t kLength = 12000;
+    return m_Output.substr(m_Output.size() - std::min(m_Output.size(), kLength));
+}
+
 std::vector<std::string> PlayedGame::GetJournal() const {
     std::vector<std::string> journal;
     std::istringstream lines(m_Output);

@@ -15,6 +15,8 @@ class PlayedGame {
     int GetExitStatus() const { return m_ExitStatus; }
     // All that the player printed.
     const std::string& GetOutput() const { return m_Output; }
+    // Its last part, which is enough to show how the player died.
+    std::string GetEndOfOutput() const;
     bool Says(const std::string& text) const { return m_Output.find(text) != std::string::npos; }
     // What scripts logged with a "# " before it, a line each.
     std::vector<std::string> GetJournal() const;
