@@ -21,11 +21,4 @@ public class Prompter : MonoBehaviour
         Values.live.Add(collision);
         Director.Cue("OnCollisionStay");
     }
-
-    private void OnSerializeNetworkView(BitStream stream, NetworkMessageInfo info)
-    {
-        Values.live.Add(stream);
-        Values.live.Add(info);
-        Director.Cue("OnSerializeNetworkView");
-    }
 }
