@@ -52,6 +52,11 @@ void NetworkView::ApplyDefaults() {
     if (m_Observed.IsNull()) m_Observed = FindSibling<Transform>(*this);
 }
 
+void NetworkView::OnGameObjectDeactivated(DeactivationMode mode) {
+    // A view that survives a level load keeps its ID, which a view of the new level may have too.
+    if (mode != kDeactivateForLevelLoad) Super::OnGameObjectDeactivated(mode);
+}
+
 void NetworkView::AddToManager() {
     NetworkManager& manager = GetNetworkManager();
     // Another level may have brought the same scene ID while this view was disabled.

@@ -51,6 +51,7 @@ class NetworkView : public Behaviour {
     void Withdraw() override;
     void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;
+    void OnGameObjectDeactivated(DeactivationMode mode) override;
     void AddToManager() override;
     void RemoveFromManager() override { m_ManagerEntry.Unlink(); }
 
