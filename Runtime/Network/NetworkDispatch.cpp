@@ -314,6 +314,8 @@ void NetworkManager::HandleDisconnection(uint8_t messageID, const SystemAddress&
 
 void NetworkManager::LoseServer(uint8_t messageID) {
     m_AwaitedService = kUnassignedAddress;
+    // Scripts answer by loading the menu, whose views must match those of the next server.
+    m_LevelPrefix = 0;
     if (!NotifyDisconnect(messageID)) return;
     m_PeerType = kPeerDisconnected;
     m_Players.Clear();
