@@ -19,6 +19,10 @@ static constexpr uint32_t kSilenceMinimum = 5000;
 static constexpr uint32_t kSilenceMaximum = 10000;
 static constexpr uint32_t kResendDelayLimit = 250;
 static constexpr uint32_t kResendCheckInterval = 100;
+// While a peer shuts down there is no time for the usual delays.
+static constexpr uint32_t kLastMessageResendDelay = 50;
+static constexpr uint32_t kFarewellTime = 50;
+static constexpr uint32_t kFarewellResendDelay = 15;
 // Milliseconds that a frame may spend on received packets.
 static constexpr uint32_t kBatchTime = 30;
 // Under a flood the thread releases the lock after this many milliseconds, for a pause in which the game's
@@ -114,6 +118,30 @@ bool NetworkPeer::Start(int maxConnections, uint16_t port, int pollInterval) {
     return true;
 }
 
+static void LimitResendDelays(ENetPeer& link, uint32_t limit) {
+    ENetList* sent = &link.sentReliableCommands;
+    for (ENetListIterator node = enet_list_begin(sent); node != enet_list_end(sent);
+         node = enet_list_next(node)) {
+        uint32_t& delay = reinterpret_cast<ENetOutgoingCommand*>(node)->roundTripTimeout;
+        delay = std::min(delay, limit);
+    }
+    // The transport looks for messages to resend only at this time.
+    link.nextTimeout = link.host->serviceTime;
+}
+
+// Returns when all links are gone, or at the deadline.
+static void FinishLinks(ENetHost& host, uint32_t resendDelay, uint32_t deadline) {
+    const std::span links(host.peers, host.peerCount);
+    const auto isGone = [](const ENetPeer& link) { return link.state == ENET_PEER_STATE_DISCONNECTED; };
+    while (!std::ranges::all_of(links, isGone)) {
+        for (ENetPeer& link : links) LimitResendDelays(link, resendDelay);
+        ENetEvent event;
+        if (enet_host_service(&host, &event, 1) > 0 && event.type == ENET_EVENT_TYPE_RECEIVE)
+            enet_packet_destroy(event.packet);
+        if (IsNetworkTimeOver(deadline)) break;
+    }
+}
+
 void NetworkPeer::ShutDown(int notificationTime) {
     if (!m_Host) return;
     m_Thread.WaitForExit();
@@ -127,14 +155,12 @@ void NetworkPeer::ShutDown(int notificationTime) {
             enet_peer_disconnect_now(connection->GetLink(), kDisconnectionNotification);
         }
     }
-    const std::span links(m_Host->peers, m_Host->peerCount);
-    const auto isGone = [](const ENetPeer& link) { return link.state == ENET_PEER_STATE_DISCONNECTED; };
     const uint32_t deadline = GetNetworkTime() + static_cast<uint32_t>(std::max(notificationTime, 0));
-    while (!std::all_of(links.begin(), links.end(), isGone) && !IsNetworkTimeOver(deadline)) {
-        ENetEvent event;
-        if (enet_host_service(m_Host, &event, 1) > 0 && event.type == ENET_EVENT_TYPE_RECEIVE)
-            enet_packet_destroy(event.packet);
-    }
+    FinishLinks(*m_Host, kLastMessageResendDelay, deadline - kFarewellTime);
+    // On a slow line the notifications still wait for earlier messages to be acknowledged.
+    for (ENetPeer& link : std::span(m_Host->peers, m_Host->peerCount))
+        enet_peer_disconnect(&link, kDisconnectionNotification);
+    FinishLinks(*m_Host, kFarewellResendDelay, deadline);
     enet_host_destroy(m_Host);
     m_Host = nullptr;
     m_OwnAddress = kNoAddress;
@@ -453,21 +479,17 @@ void NetworkPeer::HandleClockMessage(PeerConnection& connection, std::span<const
 // The transport doubles its delay each time it resends a message, and gives the link up once one delay is as
 // long as the silence minimum. Unlimited, a few losses of the same message would end a link on which others
 // still arrive.
-static void LimitResendDelays(ENetPeer& link) {
-    const uint32_t limit = std::max(kResendDelayLimit, link.roundTripTime + 4 * link.roundTripTimeVariance);
-    ENetList* sent = &link.sentReliableCommands;
-    for (ENetListIterator node = enet_list_begin(sent); node != enet_list_end(sent);
-         node = enet_list_next(node)) {
-        uint32_t& delay = reinterpret_cast<ENetOutgoingCommand*>(node)->roundTripTimeout;
-        delay = std::min(delay, limit);
-    }
+static uint32_t GetLongestResendDelay(const ENetPeer& link) {
+    return std::max(kResendDelayLimit, link.roundTripTime + 4 * link.roundTripTimeVariance);
 }
 
 void NetworkPeer::CheckConnections() {
     if (GetNetworkTime() - m_LastResendCheck >= kResendCheckInterval) {
         m_LastResendCheck = GetNetworkTime();
-        for (const auto& connection : m_Connections)
-            if (connection->IsEstablished()) LimitResendDelays(*connection->GetLink());
+        for (const auto& connection : m_Connections) {
+            ENetPeer& link = *connection->GetLink();
+            if (connection->IsEstablished()) LimitResendDelays(link, GetLongestResendDelay(link));
+        }
     }
     for (ENetPeer* link : m_PendingLinks.FindExpired()) DropLink(*link, kConnectionAttemptFailed);
     for (size_t i = m_Connections.size(); i-- > 0;) {
