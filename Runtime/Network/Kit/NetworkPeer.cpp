@@ -383,6 +383,10 @@ void NetworkPeer::HandleNewLink(ENetPeer& link) {
         std::make_unique<PeerConnection>(&link, ToSystemAddress(link.address), true, m_IncomingPassword));
     link.data = connection.get();
     enet_peer_timeout(&link, 0, kSilenceMinimum, kSilenceMaximum);
+    // Otherwise the transport takes a rising latency for congestion, and drops nearly all unreliable
+    // messages.
+    enet_peer_throttle_configure(&link, ENET_PEER_PACKET_THROTTLE_INTERVAL,
+                                 ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);
     SendOnChannel(*connection, kMessageChannel, connection->MakeChallenge(m_IsSecurityOn).GetBytes(),
                   Delivery::kReliable);
 }
