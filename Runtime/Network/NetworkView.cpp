@@ -143,12 +143,10 @@ void NetworkView::SetInitialStateSent(int32_t slot, bool isSent) {
 void NetworkView::ResetPlayerSlot(int32_t slot) {
     SetInitialStateSent(slot, false);
     SetScopeIndex(slot, true);
-    m_OutdatedStates.erase(slot);
 }
 
 void NetworkView::ForgetPlayers() {
     m_InitialStateSent.Resize(0, false);
-    m_OutdatedStates.clear();
     m_Owner = kNoAddress;
 }
 

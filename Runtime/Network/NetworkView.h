@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-
 #include "Runtime/BaseClasses/Behaviour.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Network/BitstreamPacker.h"
@@ -97,15 +95,7 @@ class NetworkView : public Behaviour {
     enum class PackResult { kFailed, kUnchanged, kChanged };
     PackResult PackState(BitStream& stream, BitstreamPacker::Record& newRecord,
                          const BitstreamPacker::Record& base, uint8_t messageID);
-    // Players who have the same base state, and so get the same message.
-    struct Audience {
-        uint8_t messageID;
-        BitstreamPacker::Record base;
-        std::vector<NetworkPlayerRecord> players;
-    };
-    std::vector<Audience> SortReceivers(const SystemAddress& address, bool broadcast,
-                                        std::vector<int32_t>& absentSlots);
-    void SendToAudience(const Audience& audience, const BitStream& state);
+    void SendStateToPlayer(const NetworkPlayerRecord& player, const BitStream& state, uint8_t messageID);
 
     int32_t m_StateSynchronization = kStateReliable;
     PPtr<Component> m_Observed;
@@ -117,11 +107,10 @@ class NetworkView : public Behaviour {
     BitstreamPacker::Record m_LastSentState;
     BitstreamPacker::Record m_LastReceivedState;
     bool m_HasReceivedInitialState = false;
-    // By player slot.
+    // By player slot. The players whose delta base is m_LastSentState; who misses a change while out of scope
+    // or with the group disabled is no longer one of them.
     DynamicBitset m_InitialStateSent;
     DynamicBitset m_Scope;
-    // By slot: the delta bases of players who missed updates while out of scope or with the group disabled.
-    std::map<int32_t, BitstreamPacker::Record> m_OutdatedStates;
 
     IntrusiveListNode<NetworkView> m_AllNode{this};
     NetworkViewList::Entry m_ManagerEntry{this};

@@ -32,33 +32,8 @@ NetworkView::PackResult NetworkView::PackState(BitStream& stream, BitstreamPacke
     return PackResult::kFailed;
 }
 
-std::vector<NetworkView::Audience> NetworkView::SortReceivers(const SystemAddress& address, bool broadcast,
-                                                              std::vector<int32_t>& absentSlots) {
-    Audience updates = {kStateUpdate, m_LastSentState, {}};
-    Audience initialStates = {kInitialState, {}, {}};
-    std::vector<Audience> audiences;
-    for (const NetworkPlayerRecord& player : GetNetworkManager().GetPlayers().GetRecords()) {
-        const bool isSelected =
-            (player.address == address) != broadcast && (player.sendMask & GetNetworkGroupBit(m_Group)) != 0;
-        // A client's only player is its server.
-        const bool isReceiver = (isSelected || GetNetworkManager().IsClient()) && !player.isDisconnected &&
-                                IsInScope(player.slot);
-        const auto outdated = m_OutdatedStates.find(player.slot);
-        if (!IsInitialStateSent(player.slot)) {
-            if (isReceiver) initialStates.players.push_back(player);
-        } else if (!isReceiver) {
-            absentSlots.push_back(player.slot);
-        } else if (outdated != m_OutdatedStates.end()) {
-            audiences.push_back({kStateUpdate, outdated->second, {player}});
-        } else {
-            updates.players.push_back(player);
-        }
-    }
-    if (!updates.players.empty()) audiences.insert(audiences.begin(), std::move(updates));
-    if (!initialStates.players.empty()) audiences.push_back(std::move(initialStates));
-    return audiences;
-}
-
+// The script serialises once for all, since it may empty what it has written. One receiver who needs an
+// initial state therefore brings it to the others too.
 void NetworkView::SendState(const SystemAddress& address, bool broadcast) {
     const Component* observed = m_Observed;
     if (observed && !HasNetworkState(*observed)) {
@@ -69,49 +44,54 @@ void NetworkView::SendState(const SystemAddress& address, bool broadcast) {
         return;
     }
     if (!NetworkManager::CheckWritable(m_ViewID, "state update")) return;
+    std::vector<NetworkPlayerRecord> receivers;
     std::vector<int32_t> absentSlots;
-    const std::vector<Audience> audiences = SortReceivers(address, broadcast, absentSlots);
-    const BitstreamPacker::Record stateBefore = m_LastSentState;
-    // Whether any current receiver has m_LastSentState as its base.
-    bool isBaseInUse = !audiences.empty() && audiences.front().base == stateBefore;
-    for (const Audience& audience : audiences) {
-        BitStream state;
-        BitstreamPacker::Record record;
-        const PackResult result = PackState(state, record, audience.base, audience.messageID);
-        // Peers must get no state for a view that its script has just destroyed.
-        if (IsDestroyed()) return;
-        if (result == PackResult::kFailed) continue;
-        for (const NetworkPlayerRecord& player : audience.players) m_OutdatedStates.erase(player.slot);
-        const bool isSent = result == PackResult::kChanged || audience.messageID == kInitialState;
-        if (isSent) {
-            SendToAudience(audience, state);
-            NetworkLogFull(this, "Sending generic %s update, broadcast %s, view ID '%s'\n",
-                           audience.messageID == kInitialState ? "initial state" : "state",
-                           broadcast ? "true" : "false", m_ViewID.ToString().c_str());
+    uint8_t messageID = kStateUpdate;
+    for (const NetworkPlayerRecord& player : GetNetworkManager().GetPlayers().GetRecords()) {
+        const bool isSelected =
+            (player.address == address) != broadcast && (player.sendMask & GetNetworkGroupBit(m_Group)) != 0;
+        // A client's only player is its server.
+        if ((isSelected || GetNetworkManager().IsClient()) && !player.isDisconnected &&
+            IsInScope(player.slot)) {
+            receivers.push_back(player);
+            if (!IsInitialStateSent(player.slot)) messageID = kInitialState;
+        } else {
+            absentSlots.push_back(player.slot);
         }
-        if (isSent || !isBaseInUse) m_LastSentState = std::move(record);
-        isBaseInUse = true;
     }
-    if (m_LastSentState == stateBefore) return;
-    for (const int32_t slot : absentSlots) m_OutdatedStates.emplace(slot, stateBefore);
+    if (receivers.empty()) return;
+    BitStream state;
+    BitstreamPacker::Record record;
+    const PackResult result = PackState(
+        state, record, messageID == kInitialState ? BitstreamPacker::Record() : m_LastSentState, messageID);
+    // Peers must get no state for a view that its script has just destroyed.
+    if (IsDestroyed() || result == PackResult::kFailed) return;
+    if (result == PackResult::kUnchanged && messageID == kStateUpdate) return;
+    if (record != m_LastSentState)
+        for (const int32_t slot : absentSlots)
+            if (IsInitialStateSent(slot)) m_InitialStateSent.Set(static_cast<uint32_t>(slot), false);
+    for (const NetworkPlayerRecord& player : receivers) SendStateToPlayer(player, state, messageID);
+    NetworkLogFull(this, "Sending generic %s update, broadcast %s, view ID '%s'\n",
+                   messageID == kInitialState ? "initial state" : "state", broadcast ? "true" : "false",
+                   m_ViewID.ToString().c_str());
+    m_LastSentState = std::move(record);
 }
 
-void NetworkView::SendToAudience(const Audience& audience, const BitStream& state) {
+void NetworkView::SendStateToPlayer(const NetworkPlayerRecord& player, const BitStream& state,
+                                    uint8_t messageID) {
     NetworkManager& manager = GetNetworkManager();
-    const bool isInitial = audience.messageID == kInitialState;
+    const bool isInitial = messageID == kInitialState;
     const bool isReliable = isInitial || m_StateSynchronization == kStateReliable;
     const Delivery delivery = isReliable ? Delivery::kReliable : Delivery::kUnreliable;
-    for (const NetworkPlayerRecord& player : audience.players) {
-        if (isInitial) SetInitialStateSent(player.slot, true);
-        if (player.IsProxied())
-            NetworkLogFull(this, "Sending %s relay message through proxy, destination is %s",
-                           isInitial ? "initial state" : "state update", ToString(player.address).c_str());
-        const bool isSent = manager.IsClient() ? manager.SendToServer(state.GetBytes(), delivery)
-                                               : manager.SendToPlayer(player, state.GetBytes(), delivery);
-        if (!isSent)
-            NetworkError(this, "Failed to send %s%s update", player.IsProxied() ? "relayed " : "",
-                         isInitial ? "initial" : "state");
-    }
+    if (isInitial) SetInitialStateSent(player.slot, true);
+    if (player.IsProxied())
+        NetworkLogFull(this, "Sending %s relay message through proxy, destination is %s",
+                       isInitial ? "initial state" : "state update", ToString(player.address).c_str());
+    const bool isSent = manager.IsClient() ? manager.SendToServer(state.GetBytes(), delivery)
+                                           : manager.SendToPlayer(player, state.GetBytes(), delivery);
+    if (!isSent)
+        NetworkError(this, "Failed to send %s%s update", player.IsProxied() ? "relayed " : "",
+                     isInitial ? "initial" : "state");
 }
 
 void NetworkView::ReceiveState(BitStream& stream, const NetworkMessageInfo& info, uint8_t messageID) {

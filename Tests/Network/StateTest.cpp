@@ -49,9 +49,10 @@ TEST_F(NetworkTest, PlayerBackInScopeGetsTheMissedChanges) {
     EXPECT_TRUE(view.SetScope(absentID, false));
     transform.SetLocalPosition({5, 0, 0});
     EXPECT_EQ(steady.WaitForPosition(kStateUpdate).x, 5);
-    // Nothing has moved since, so only the absent player is sent an update.
+    // Nothing has moved since. The state is packed once, so both get it whole.
     EXPECT_TRUE(view.SetScope(absentID, true));
-    EXPECT_EQ(absent.WaitForPosition(kStateUpdate).x, 5);
+    EXPECT_EQ(absent.WaitForPosition(kInitialState).x, 5);
+    EXPECT_EQ(steady.WaitForPosition(kInitialState).x, 5);
     // From now on both get the same updates.
     transform.SetLocalPosition({5, 2, 0});
     EXPECT_EQ(steady.WaitForPosition(kStateUpdate), (Vector3f{5, 2, 0}));
