@@ -93,6 +93,8 @@ void NetworkView::SetViewID(const NetworkViewID& viewID) {
     } else {
         m_Owner = manager.IsServer() ? manager.FindPlayerAddress(manager.GetOwner(viewID)) : kNoAddress;
     }
+    // The new owner begins with a whole state, since the others have their last one from somebody else.
+    if (viewID != m_ViewID) m_InitialStateSent.Resize(0, false);
     m_ViewID = viewID;
     m_ManagerEntry.SetViewID(viewID);
 }
