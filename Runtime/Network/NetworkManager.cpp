@@ -25,6 +25,8 @@ static constexpr int kPollInterval = 1;
 static constexpr int kClientConnections = 2;
 // Beside its clients a server may be connected to a facilitator and a master server.
 static constexpr int32_t kServiceConnections = 2;
+// A server has room for this many connections at the least, so that scripts can raise its limit later.
+static constexpr int32_t kMinimumServerRoom = 128;
 // Milliseconds to wait for the other peers to acknowledge a disconnect.
 static constexpr int32_t kDisconnectTime = 200;
 static constexpr int32_t kQuitDisconnectTime = 100;
@@ -106,7 +108,7 @@ bool NetworkManager::StartPeer(int maxConnections, int32_t listenPort) {
 NetworkConnectionError NetworkManager::InitializeServer(int32_t connections, int32_t listenPort) {
     DisconnectForNewGame(false);
     m_MaxConnections = std::max(connections, 0);
-    if (!StartPeer(AddServiceConnections(connections), listenPort)) {
+    if (!StartPeer(std::max(AddServiceConnections(connections), kMinimumServerRoom), listenPort)) {
         NetworkFailure("Failed to initialize network interface. Is the listen port already in use?");
         return kCannotStartPeer;
     }

@@ -179,14 +179,17 @@ TEST_F(NetworkTest, WaitingMessagesOfAPlayerWhoIsThrownOutAreDropped) {
     EXPECT_EQ(GetPosition(view), Vector3f::zero);
 }
 
-TEST_F(NetworkTest, ConnectionLimitsStayInRange) {
-    StartServer(INT32_MAX);
-    Manager().SetMaxConnections(-1);
-    EXPECT_EQ(Manager().GetMaxConnections(), 0);
-    Manager().SetMaxConnections(INT32_MAX);
-    RawClient first, second;
-    first.Join();
-    EXPECT_EQ(second.Join(), 2);
+TEST_F(NetworkTest, ConnectionLimitCanBeRaisedAndStaysInRange) {
+    for (const auto& [atStart, later] : {std::pair(1, 4), std::pair(INT32_MAX, INT32_MAX)}) {
+        SCOPED_TRACE(atStart);
+        Restart();
+        StartServer(atStart);
+        Manager().SetMaxConnections(-1);
+        EXPECT_EQ(Manager().GetMaxConnections(), 0);
+        Manager().SetMaxConnections(later);
+        RawClient players[4];
+        for (int i = 0; i < 4; ++i) EXPECT_EQ(players[i].Join(), i + 1);
+    }
 }
 
 TEST_F(NetworkTest, FloodNeitherFillsTheLogNorDelaysOtherPlayers) {
