@@ -43,7 +43,7 @@ void NetworkManager::SendRPCToPlayer(const std::string& name, const NetworkPlaye
 }
 
 void NetworkManager::SendRPCByMode(const std::string& name, RPCMode mode, const BitStream& arguments,
-                                   const NetworkViewID& viewID, uint32_t group) {
+                                   const RPCView& view) {
     const uint32_t now = GetNetworkTime();
     if (IsClient()) {
         if (m_UseProxy)
@@ -55,9 +55,9 @@ void NetworkManager::SendRPCByMode(const std::string& name, RPCMode mode, const 
                                     : "Couldn't send RPC function '%s' to server\n",
                          name.c_str());
     } else if (IsServer()) {
-        SendRPCToAllPlayers(name, arguments, kUnassignedAddress, now, group);
+        SendRPCToAllPlayers(name, arguments, kUnassignedAddress, now, view.group);
         NetworkLog(nullptr, "Sent RPC call '%s' to all connected clients\n", name.c_str());
-        if (mode & kRPCBuffered) AddRPCToBuffer({name, viewID, m_OwnPlayerID, group, arguments});
+        if (mode & kRPCBuffered) AddRPCToBuffer({name, view, m_OwnPlayerID, arguments});
     }
 }
 
@@ -94,16 +94,14 @@ void NetworkManager::RelayRPCToPlayer(const std::string& name, const BitStream& 
         NetworkError(nullptr, "Couldn't relay RPC call '%s'", name.c_str());
 }
 
-void NetworkManager::RelayAndBufferRPC(const RemoteCall& call, RPCMode mode, const NetworkViewID& viewID,
-                                       uint32_t group) {
+void NetworkManager::RelayAndBufferRPC(const RemoteCall& call, RPCMode mode, const RPCView& view) {
     const uint32_t target = mode & kRPCTargetMask;
     NetworkLogFull(nullptr, "Relay RPC - name: %s - mode %u - sender %s", call.name.c_str(), target,
                    ToString(call.sender).c_str());
     if (!IsServer()) return;
     if (target == kRPCOthers || target == kRPCAll)
-        SendRPCToAllPlayers(call.name, call.arguments, call.sender, call.time, group);
-    if (mode & kRPCBuffered)
-        AddRPCToBuffer({call.name, viewID, FindPlayerID(call.sender), group, call.arguments});
+        SendRPCToAllPlayers(call.name, call.arguments, call.sender, call.time, view.group);
+    if (mode & kRPCBuffered) AddRPCToBuffer({call.name, view, FindPlayerID(call.sender), call.arguments});
 }
 
 void NetworkManager::AddRPCToBuffer(BufferedRPC call) {
@@ -141,12 +139,12 @@ void NetworkManager::RemoveRPCs(int32_t playerID, const NetworkViewID& viewID, u
 
 void NetworkManager::RemoveBufferedRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask) {
     const size_t removedCount = std::erase_if(m_BufferedRPCs, [&](const BufferedRPC& call) {
-        const bool isSelected = (groupMask & GetNetworkGroupBit(call.group)) != 0 &&
-                                (!viewID.IsAssigned() || call.viewID == viewID) &&
+        const bool isSelected = (groupMask & GetNetworkGroupBit(call.view.group)) != 0 &&
+                                (!viewID.IsAssigned() || call.view.viewID == viewID) &&
                                 (playerID == kNoPlayer || call.sender == playerID);
         if (!isSelected) return false;
         NetworkLog(nullptr, "RPC %s with %s, player ID %d and group %u, removed from RPC buffer.",
-                   call.name.c_str(), call.viewID.ToString().c_str(), call.sender, call.group);
+                   call.name.c_str(), call.view.viewID.ToString().c_str(), call.sender, call.view.group);
         return true;
     });
     NetworkLog(nullptr, "%zu RPC function were removed with RemoveRPC", removedCount);

@@ -31,6 +31,8 @@ struct InstantiateRequest {
     BitStream Write() const;
     // Returns false for a call that is truncated or has too many view IDs.
     bool Read(BitStream& stream);
+
+    RPCView GetView() const { return {{}, group, viewIDs.empty() ? NetworkViewID() : viewIDs.front()}; }
 };
 
 BitStream InstantiateRequest::Write() const {
@@ -119,9 +121,8 @@ Object* NetworkManager::Instantiate(Object* prefab, const Vector3f& position, co
     request.viewIDs.resize(CollectComponents<NetworkView>(*gameObject).size());
     for (NetworkViewID& viewID : request.viewIDs) viewID = AllocateViewID();
 
-    const BitStream arguments = request.Write();
-    SendRPCByMode(kInstantiateCall, kRPCAll | kRPCBuffered, arguments, {}, group);
-    return InstantiateFromStream(arguments, m_Peer.GetOwnAddress(), GetNetworkTime());
+    SendRPCByMode(kInstantiateCall, kRPCAll | kRPCBuffered, request.Write(), request.GetView());
+    return InstantiateFromRequest(request, m_Peer.GetOwnAddress(), GetNetworkTime());
 }
 
 static void ReportViewCountMismatch(const GameObject& gameObject) {
@@ -131,7 +132,10 @@ static void ReportViewCountMismatch(const GameObject& gameObject) {
 
 static void GiveViewIDs(const GameObject& clone, const std::vector<NetworkViewID>& viewIDs) {
     const std::vector<NetworkView*> views = CollectComponents<NetworkView>(clone);
-    for (size_t i = 0; i < std::min(views.size(), viewIDs.size()); ++i) views[i]->SetViewID(viewIDs[i]);
+    for (size_t i = 0; i < std::min(views.size(), viewIDs.size()); ++i) {
+        views[i]->SetViewID(viewIDs[i]);
+        views[i]->SetInstantiationID(viewIDs.front());
+    }
     if (views.size() != viewIDs.size()) ReportViewCountMismatch(clone);
 }
 
@@ -183,14 +187,8 @@ Object* NetworkManager::CheckInstantiateRequest(const InstantiateRequest& reques
     return nullptr;
 }
 
-Object* NetworkManager::InstantiateFromStream(BitStream arguments, const SystemAddress& sender,
-                                              uint32_t time) {
-    InstantiateRequest request;
-    if (!request.Read(arguments)) {
-        NetworkError(nullptr, "Network.Instantiate from %s is truncated or has too many view IDs.",
-                     ToString(sender).c_str());
-        return nullptr;
-    }
+Object* NetworkManager::InstantiateFromRequest(const InstantiateRequest& request, const SystemAddress& sender,
+                                               uint32_t time) {
     Object* source = CheckInstantiateRequest(request, sender);
     if (!source) return nullptr;
     InstanceIDRemap clones;
@@ -205,15 +203,33 @@ Object* NetworkManager::InstantiateFromStream(BitStream arguments, const SystemA
 }
 
 void NetworkManager::HandleInstantiate(RemoteCall& call) {
-    uint32_t group = 0;
-    if (!call.arguments.Read(group) || !IsReceivingEnabled(call.sender, group)) {
+    InstantiateRequest request;
+    if (!request.Read(call.arguments)) {
+        NetworkError(nullptr, "Network.Instantiate from %s is truncated or has too many view IDs.",
+                     ToString(call.sender).c_str());
+    } else if (!IsReceivingEnabled(call.sender, request.group)) {
         NetworkLog(nullptr,
                    "Network.Instantiate was ignored since the group of the network view is disabled.");
-        return;
+    } else if (InstantiateFromRequest(request, call.sender, call.time)) {
+        RelayAndBufferRPC(call, kRPCAll | kRPCBuffered, request.GetView());
     }
-    call.arguments.SetReadPosition(0);
-    if (InstantiateFromStream(call.arguments, call.sender, call.time))
-        RelayAndBufferRPC(call, kRPCAll | kRPCBuffered, {}, group);
+}
+
+// Otherwise players who join later would get the object, which nobody else has any more. Objects of the level
+// come with it in any case, and scripts hide them from late players by buffered calls.
+void NetworkManager::RemoveBufferedCallsOf(const GameObject& destroyed) {
+    for (NetworkView* view : CollectComponents<NetworkView>(destroyed)) {
+        const NetworkViewID instantiationID = view->GetInstantiationID();
+        if (!instantiationID.IsAssigned()) continue;
+        view->SetInstantiationID({});
+        // The same call may have made other views, which are still there.
+        bool isLast = true;
+        for (const NetworkView& other : m_AllViews)
+            isLast = isLast && other.GetInstantiationID() != instantiationID;
+        if (!isLast) continue;
+        std::erase_if(m_BufferedRPCs,
+                      [&](const BufferedRPC& call) { return call.view.instantiationID == instantiationID; });
+    }
 }
 
 void NetworkManager::Destroy(const NetworkViewID& viewID) {
@@ -225,6 +241,7 @@ void NetworkManager::Destroy(const NetworkViewID& viewID) {
     }
     if (!CheckWritable(viewID, "Network.Destroy")) return;
     const uint32_t group = static_cast<uint32_t>(view->GetGroup());
+    RemoveBufferedCallsOf(*view->GetGameObject());
     ScriptDestroyObject(view->GetGameObject(), -1);
     BitStream arguments;
     viewID.Write(arguments);
@@ -248,6 +265,7 @@ void NetworkManager::HandleDestroy(RemoteCall& call) {
     uint32_t group = 0;
     if (const NetworkView* view = ViewIDToNetworkView(viewID)) {
         group = static_cast<uint32_t>(view->GetGroup());
+        RemoveBufferedCallsOf(*view->GetGameObject());
         ScriptDestroyObject(view->GetGameObject(), -1);
     } else {
         NetworkError(

@@ -118,9 +118,9 @@ class NetworkManager : public GlobalGameManager {
     void SendRPCToPlayer(const std::string& name, const NetworkPlayerRecord& player,
                          const BitStream& arguments, uint32_t group);
     void SendRPCByMode(const std::string& name, RPCMode mode, const BitStream& arguments,
-                       const NetworkViewID& viewID, uint32_t group);
+                       const RPCView& view);
     void RelayRPCToPlayer(const std::string& name, const BitStream& arguments, int32_t playerID);
-    void RelayAndBufferRPC(const RemoteCall& call, RPCMode mode, const NetworkViewID& viewID, uint32_t group);
+    void RelayAndBufferRPC(const RemoteCall& call, RPCMode mode, const RPCView& view);
     void RemoveRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask);
     bool SendToPlayer(const NetworkPlayerRecord& player, std::span<const uint8_t> message, Delivery delivery);
     bool SendToServer(std::span<const uint8_t> message, Delivery delivery);
@@ -217,10 +217,12 @@ class NetworkManager : public GlobalGameManager {
     static void RegisterObjectCalls();
     // Returns the prefab or component to clone; reports and returns null for a request that is refused.
     Object* CheckInstantiateRequest(const InstantiateRequest& request, const SystemAddress& sender);
-    // Returns null for a call that is refused.
-    Object* InstantiateFromStream(BitStream arguments, const SystemAddress& sender, uint32_t time);
+    // Returns null for a request that is refused.
+    Object* InstantiateFromRequest(const InstantiateRequest& request, const SystemAddress& sender,
+                                   uint32_t time);
     void HandleInstantiate(RemoteCall& call);
     void HandleDestroy(RemoteCall& call);
+    void RemoveBufferedCallsOf(const GameObject& destroyed);
 
     // NetworkHelpers.cpp
     void ConnectServerToFacilitator();

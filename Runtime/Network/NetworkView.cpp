@@ -149,6 +149,7 @@ void NetworkView::ResetPlayerSlot(int32_t slot) {
 
 void NetworkView::ForgetPlayers() {
     m_InitialStateSent.Resize(0, false);
+    m_InstantiationID = {};
     m_Owner = kNoAddress;
 }
 
@@ -196,14 +197,13 @@ void NetworkView::SendRPCByMode(const std::string& name, RPCMode mode, MonoArray
     if (!PackMonoRPC::PackRPCForAllScripts(*GetGameObject(), name, stream, arguments, *this)) return;
 
     // The script may destroy this view.
-    const NetworkViewID viewID = m_ViewID;
-    const uint32_t group = m_Group;
+    const RPCView view = {m_ViewID, m_Group, m_InstantiationID};
     if ((mode & kRPCTargetMask) == kRPCAll) {
         RemoteCall ownCall = {name, stream, manager.GetPeer().GetOwnAddress(), GetNetworkTime()};
         ownCall.arguments.SetReadPosition(argumentStart);
         PackMonoRPC::UnpackAndInvokeForAllScripts(ownCall, *this);
     }
-    manager.SendRPCByMode(name, mode, stream, viewID, group);
+    manager.SendRPCByMode(name, mode, stream, view);
 }
 
 // Clients have no connections to each other, so the server relays the call.
@@ -247,6 +247,6 @@ void NetworkView::ReceiveRPC(RemoteCall& call) {
                    call.name.c_str());
         return;
     }
-    manager.RelayAndBufferRPC(call, mode, viewID, view->m_Group);
+    manager.RelayAndBufferRPC(call, mode, {viewID, view->m_Group, view->m_InstantiationID});
     PackMonoRPC::UnpackAndInvokeForAllScripts(call, *view);
 }

@@ -64,6 +64,10 @@ class NetworkView : public Behaviour {
     void SetGroup(int32_t group);
     const NetworkViewID& GetViewID() const { return m_ViewID; }
     void SetViewID(const NetworkViewID& viewID);
+    // The first view ID in the call of Network.Instantiate that made this view; unassigned for all others.
+    // Unlike the view's own ID it does not change.
+    const NetworkViewID& GetInstantiationID() const { return m_InstantiationID; }
+    void SetInstantiationID(const NetworkViewID& viewID) { m_InstantiationID = viewID; }
     // Host 0 when the owner is unknown.
     const SystemAddress& GetOwnerAddress() const { return m_Owner; }
 
@@ -101,6 +105,7 @@ class NetworkView : public Behaviour {
     PPtr<Component> m_Observed;
     NetworkViewID m_ViewID;
 
+    NetworkViewID m_InstantiationID;
     SystemAddress m_Owner = kNoAddress;
     uint32_t m_Group = 0;
     // Delta bases; see BitstreamPacker.

@@ -7,13 +7,20 @@
 #include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/NetworkViewID.h"
 
+// The view that a remote call goes through.
+struct RPCView {
+    // Unassigned for calls that address none.
+    NetworkViewID viewID;
+    uint32_t group = 0;
+    // See NetworkView::GetInstantiationID.
+    NetworkViewID instantiationID;
+};
+
 // The calls that the server keeps for players who join later.
 struct BufferedRPC {
     std::string name;
-    // Unassigned for calls that address none.
-    NetworkViewID viewID;
+    RPCView view;
     int32_t sender;
-    uint32_t group;
     BitStream arguments;
 };
 using RPCBuffer = std::list<BufferedRPC>;

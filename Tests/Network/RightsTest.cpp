@@ -44,7 +44,7 @@ TEST_F(NetworkTest, AnyPlayerRemovesBufferedCalls) {
     player.Join();
     noPlayer.Connect();
     for (const uint32_t group : {0, 0, 1})
-        Manager().SendRPCByMode("Greet", kRPCOthers | kRPCBuffered, {}, {}, group);
+        Manager().SendRPCByMode("Greet", kRPCOthers | kRPCBuffered, {}, {{}, group, {}});
     BitStream removeGroup = MakeMessage(kRemoveRPCs, kNoPlayer);
     NetworkViewID().Write(removeGroup);
     removeGroup.Write(GetNetworkGroupBit(0));
@@ -127,6 +127,26 @@ TEST_F(NetworkTest, RefusedInstantiationsAreNeitherRelayedNorBuffered) {
     RawClient late;
     late.Join();
     EXPECT_EQ(late.CountCalls(), 1);
+}
+
+TEST_F(NetworkTest, LatePlayersGetNoDestroyedObjects) {
+    StartServer();
+    GameObject& prefab = *MakeView({}).GetGameObject();
+    FindSibling<Transform>(MakeView({}))->SetParent(FindComponent<Transform>(prefab));
+    Manager().AddPrefab({{1, 0, 0, 0}}, &prefab);
+    Object* clone = Manager().Instantiate(&prefab, Vector3f::zero, Quaternionf::identity, 0);
+    const Transform& root = *FindComponent<Transform>(*ObjectCast<GameObject>(clone));
+    NetworkView& car = *FindSibling<NetworkView>(root);
+    const NetworkView& wheel = *FindSibling<NetworkView>(*root.GetChild(0));
+    // The car changes hands.
+    car.SetViewID(Manager().AllocateViewID());
+    for (const auto& [destroyed, callCount] :
+         {std::pair(&wheel, 1), std::pair<const NetworkView*, int>(&car, 0)}) {
+        Manager().Destroy(destroyed->GetViewID());
+        RawClient late;
+        late.Join();
+        EXPECT_EQ(late.CountCalls(), callCount);
+    }
 }
 
 TEST_F(NetworkTest, ClientsCannotSendWhatServersAndServicesSend) {
