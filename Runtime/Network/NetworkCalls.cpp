@@ -8,6 +8,10 @@
 #include "Runtime/Network/NetworkReport.h"
 #include "Runtime/Network/NetworkView.h"
 
+// For each client. Players who join are sent all buffered calls at once, so that several clients' must fit
+// into what may wait for a player.
+static constexpr size_t kMaxBufferedBytes = 8 << 20;
+
 void NetworkManager::RegisterRPC(const std::string& name, RemoteCallHandler handler) {
     RegisterRemoteCall(name, handler);
 }
@@ -105,8 +109,14 @@ void NetworkManager::RelayAndBufferRPC(const RemoteCall& call, RPCMode mode, con
 }
 
 void NetworkManager::AddRPCToBuffer(BufferedRPC call) {
+    const int32_t sender = call.sender;
+    if (sender != m_OwnPlayerID && m_BufferedRPCs.GetSizeOf(sender) >= kMaxBufferedBytes) {
+        ThrowOut(sender, "its buffered calls take too much memory");
+        RemoveBufferedRPCs(sender, {}, kAllNetworkGroups);
+        return;
+    }
     NetworkLog(nullptr, "Added RPC '%s' to buffer.", call.name.c_str());
-    m_BufferedRPCs.push_back(std::move(call));
+    m_BufferedRPCs.Add(std::move(call));
 }
 
 void NetworkManager::SendBufferedRPCs(const NetworkPlayerRecord& player) {
@@ -138,7 +148,7 @@ void NetworkManager::RemoveRPCs(int32_t playerID, const NetworkViewID& viewID, u
 }
 
 void NetworkManager::RemoveBufferedRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask) {
-    const size_t removedCount = std::erase_if(m_BufferedRPCs, [&](const BufferedRPC& call) {
+    const size_t removedCount = m_BufferedRPCs.RemoveIf([&](const BufferedRPC& call) {
         const bool isSelected = (groupMask & GetNetworkGroupBit(call.view.group)) != 0 &&
                                 (!viewID.IsAssigned() || call.view.viewID == viewID) &&
                                 (playerID == kNoPlayer || call.sender == playerID);

@@ -40,6 +40,7 @@ void NetworkManager::NetworkUpdate() {
     m_Pings.Update();
     if (m_IsMessageQueueRunning) DispatchPackets();
     if (m_Peer.IsActive()) SendStates();
+    CloseStalledConnections();
 }
 
 void NetworkManager::DispatchPackets() {

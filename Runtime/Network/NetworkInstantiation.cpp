@@ -227,8 +227,8 @@ void NetworkManager::RemoveBufferedCallsOf(const GameObject& destroyed) {
         for (const NetworkView& other : m_AllViews)
             isLast = isLast && other.GetInstantiationID() != instantiationID;
         if (!isLast) continue;
-        std::erase_if(m_BufferedRPCs,
-                      [&](const BufferedRPC& call) { return call.view.instantiationID == instantiationID; });
+        m_BufferedRPCs.RemoveIf(
+            [&](const BufferedRPC& call) { return call.view.instantiationID == instantiationID; });
     }
 }
 

@@ -27,6 +27,8 @@ static constexpr int kClientConnections = 2;
 static constexpr int32_t kServiceConnections = 2;
 // A server has room for this many connections at the least, so that scripts can raise its limit later.
 static constexpr int32_t kMinimumServerRoom = 128;
+// What may wait for one player to acknowledge it.
+static constexpr size_t kMaxBacklogBytes = 32 << 20;
 // Milliseconds to wait for the other peers to acknowledge a disconnect.
 static constexpr int32_t kDisconnectTime = 200;
 static constexpr int32_t kQuitDisconnectTime = 100;
@@ -264,7 +266,7 @@ void NetworkManager::EndSession(int32_t timeout, bool reset) {
     m_IsMessageQueueRunning = true;
     m_LastSendTime = -1;
     m_LevelPrefix = 0;
-    m_BufferedRPCs.clear();
+    m_BufferedRPCs.Clear();
     for (NetworkView& view : m_AllViews) view.ForgetPlayers();
 }
 
@@ -278,6 +280,21 @@ void NetworkManager::CloseConnection(int32_t playerID, bool notify) {
         player->isDisconnected = true;
         m_Peer.CloseConnection(player->address, notify);
     }
+}
+
+void NetworkManager::ThrowOut(int32_t playerID, const char* reason) {
+    NetworkFailure("Closing the connection to player %d, because %s.", playerID, reason);
+    CloseConnection(playerID, true);
+}
+
+void NetworkManager::CloseStalledConnections() {
+    std::vector<int32_t> stalled;
+    for (const NetworkPlayerRecord& player : m_Players.GetRecords()) {
+        const SystemAddress& link = player.IsProxied() ? player.relay : player.address;
+        if (!player.isDisconnected && m_Peer.GetBacklogSize(link) > kMaxBacklogBytes)
+            stalled.push_back(player.playerID);
+    }
+    for (const int32_t playerID : stalled) ThrowOut(playerID, "it acknowledges too few of its messages");
 }
 
 void NetworkManager::SetMaxConnections(int32_t count) {

@@ -164,6 +164,9 @@ class NetworkManager : public GlobalGameManager {
     bool StartPeer(int maxConnections, int32_t listenPort);
     // Connects with m_ConnectPassword: directly, or through the proxy or the facilitator.
     NetworkConnectionError ConnectInternal(const SystemAddress& server);
+    // Closes the connection to a player who uses up this peer's memory.
+    void ThrowOut(int32_t playerID, const char* reason);
+    void CloseStalledConnections();
     void GivePlayerSlot(NetworkPlayerRecord& player);
     void RemovePlayer(const SystemAddress& address);
 

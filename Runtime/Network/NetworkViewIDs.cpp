@@ -8,6 +8,8 @@
 
 static constexpr const char* kBatchRequestCall = "__RPCRequestViewIDBatch";
 static constexpr const char* kBatchCall = "__RPCReceiveViewIDBatch";
+// Three million IDs. Those that a message can hold are to suffice for all players.
+static constexpr int32_t kMaxBatchesPerPlayer = 1 << 16;
 
 void NetworkManager::RegisterViewIDCalls() {
     RegisterRPC(kBatchRequestCall, [](RemoteCall& call) { GetNetworkManager().HandleBatchRequest(call); });
@@ -45,6 +47,10 @@ void NetworkManager::HandleBatchRequest(const RemoteCall& request) {
     const NetworkPlayerRecord* player = IsServer() ? m_Players.FindByAddress(request.sender) : nullptr;
     if (!player) {
         NetworkError(nullptr, "Failed to send RPC batch to because he is not in the player list!");
+        return;
+    }
+    if (m_ViewIDs.CountBatches(player->playerID) >= kMaxBatchesPerPlayer) {
+        ThrowOut(player->playerID, "it has asked for too many view IDs");
         return;
     }
     BitStream arguments;

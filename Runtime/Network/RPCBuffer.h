@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <list>
 #include <string>
+#include <unordered_map>
 
 #include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/NetworkViewID.h"
@@ -23,4 +24,30 @@ struct BufferedRPC {
     int32_t sender;
     BitStream arguments;
 };
-using RPCBuffer = std::list<BufferedRPC>;
+
+// Keeps the calls in order, and how much memory those of each sender take.
+class RPCBuffer {
+ public:
+    void Add(BufferedRPC call);
+    // Returns how many were removed.
+    template <class Predicate>
+    size_t RemoveIf(Predicate isSelected) {
+        return std::erase_if(m_Calls, [&](const BufferedRPC& call) {
+            if (!isSelected(call)) return false;
+            m_Sizes[call.sender] -= GetSize(call);
+            return true;
+        });
+    }
+    void Clear();
+
+    // In bytes.
+    size_t GetSizeOf(int32_t sender) const;
+    auto begin() const { return m_Calls.begin(); }
+    auto end() const { return m_Calls.end(); }
+
+ private:
+    static size_t GetSize(const BufferedRPC& call);
+
+    std::list<BufferedRPC> m_Calls;
+    std::unordered_map<int32_t, size_t> m_Sizes;
+};

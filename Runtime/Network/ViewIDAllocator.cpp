@@ -16,6 +16,10 @@ int32_t ViewIDAllocator::AllocateBatch(int32_t playerID) {
     return static_cast<int32_t>(m_BatchOwners.size()) - 1;
 }
 
+int32_t ViewIDAllocator::CountBatches(int32_t playerID) const {
+    return static_cast<int32_t>(std::ranges::count(m_BatchOwners, playerID));
+}
+
 void ViewIDAllocator::FeedAvailableBatch(int32_t batch) {
     // ID 0 is the unassigned ID.
     if (batch == 0) {

@@ -17,6 +17,7 @@ class ViewIDAllocator {
 
     // On the server: returns the number of a new batch that the player owns.
     int32_t AllocateBatch(int32_t playerID);
+    int32_t CountBatches(int32_t playerID) const;
     // On the server: makes the IDs of one of its own batches available.
     void FeedAvailableBatch(int32_t batch);
     // On a client: adds a received batch. Returns false when no message could encode its IDs.

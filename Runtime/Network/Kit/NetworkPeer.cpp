@@ -487,12 +487,24 @@ static uint32_t GetLongestResendDelay(const ENetPeer& link) {
     return std::max(kResendDelayLimit, link.roundTripTime + 4 * link.roundTripTimeVariance);
 }
 
+static size_t MeasureBacklog(ENetPeer& link) {
+    size_t size = 0;
+    for (ENetList* commands : {&link.outgoingCommands, &link.sentReliableCommands})
+        for (ENetListIterator node = enet_list_begin(commands); node != enet_list_end(commands);
+             node = enet_list_next(node))
+            size +=
+                sizeof(ENetOutgoingCommand) + reinterpret_cast<ENetOutgoingCommand*>(node)->fragmentLength;
+    return size;
+}
+
 void NetworkPeer::CheckConnections() {
     if (GetNetworkTime() - m_LastResendCheck >= kResendCheckInterval) {
         m_LastResendCheck = GetNetworkTime();
         for (const auto& connection : m_Connections) {
             ENetPeer& link = *connection->GetLink();
-            if (connection->IsEstablished()) LimitResendDelays(link, GetLongestResendDelay(link));
+            if (!connection->IsEstablished()) continue;
+            LimitResendDelays(link, GetLongestResendDelay(link));
+            m_Outgoing.SetBacklogSize(connection->GetAddress(), MeasureBacklog(link));
         }
     }
     for (ENetPeer* link : m_PendingLinks.FindExpired()) DropLink(*link, kConnectionAttemptFailed);

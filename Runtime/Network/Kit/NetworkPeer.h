@@ -60,6 +60,8 @@ class NetworkPeer {
     // Returns false without an established connection, or for a message that is too large.
     bool Send(std::span<const uint8_t> message, const SystemAddress& receiver, Delivery delivery);
     bool Send(SharedMessage message, const SystemAddress& receiver, Delivery delivery);
+    // The memory that messages take until the receiver has acknowledged them.
+    size_t GetBacklogSize(const SystemAddress& receiver) const { return m_Outgoing.GetBacklogSize(receiver); }
     std::optional<NetworkPacket> Receive() { return m_Received.Pop(); }
     const ReceiveQueue& GetReceiveQueue() const { return m_Received; }
 

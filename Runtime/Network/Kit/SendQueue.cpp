@@ -4,7 +4,7 @@
 
 void SendQueue::AddReceiver(const SystemAddress& address) {
     const std::lock_guard lock(m_Mutex);
-    m_Receivers.insert(address);
+    m_Receivers.emplace(address, 0);
 }
 
 void SendQueue::RemoveReceiver(const SystemAddress& address) {
@@ -17,6 +17,17 @@ void SendQueue::RemoveReceiver(const SystemAddress& address) {
 bool SendQueue::HasReceiver(const SystemAddress& address) const {
     const std::lock_guard lock(m_Mutex);
     return m_Receivers.contains(address);
+}
+
+void SendQueue::SetBacklogSize(const SystemAddress& receiver, size_t size) {
+    const std::lock_guard lock(m_Mutex);
+    m_Receivers.at(receiver) = size;
+}
+
+size_t SendQueue::GetBacklogSize(const SystemAddress& receiver) const {
+    const std::lock_guard lock(m_Mutex);
+    const auto backlog = m_Receivers.find(receiver);
+    return backlog != m_Receivers.end() ? backlog->second : 0;
 }
 
 bool SendQueue::Push(SharedMessage data, const SystemAddress& receiver, Delivery delivery) {

@@ -2,7 +2,7 @@
 
 #include <memory>
 #include <mutex>
-#include <unordered_set>
+#include <unordered_map>
 #include <vector>
 
 #include "Runtime/Network/Kit/BitStream.h"
@@ -28,12 +28,17 @@ class SendQueue {
     void RemoveReceiver(const SystemAddress& address);
     bool HasReceiver(const SystemAddress& address) const;
 
+    // The bytes that the peer's thread has taken and the receiver has yet to acknowledge.
+    void SetBacklogSize(const SystemAddress& receiver, size_t size);
+    size_t GetBacklogSize(const SystemAddress& receiver) const;
+
     // Returns false for an unknown receiver.
     bool Push(SharedMessage data, const SystemAddress& receiver, Delivery delivery);
     std::vector<Message> TakeAll();
 
  private:
     mutable std::mutex m_Mutex;
-    std::unordered_set<SystemAddress> m_Receivers;
+    // With their backlogs.
+    std::unordered_map<SystemAddress, size_t> m_Receivers;
     std::vector<Message> m_Messages;
 };
