@@ -151,10 +151,13 @@ TEST_F(Peers, ConnectionOutlastsManyLossesOfOneMessage) {
 TEST_F(Peers, RefuseWrongPasswordsAndExcessClients) {
     StartServer(1);
     server.SetIncomingPassword("secret");
+    const uint32_t start = GetNetworkTime();
     for (const char* wrong : {"", "Secret", "secret "}) {
         Connect(client, wrong);
         EXPECT_EQ(WaitForMessageID(client), kInvalidPassword) << wrong;
     }
+    // One guess a second.
+    EXPECT_GE(GetNetworkTime() - start, 2000u);
     Connect(client, "secret");
     ExpectConnected(client);
     NetworkPeer second;

@@ -3,6 +3,7 @@
 #include <enet/enet.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/Kit/NetworkInterfaces.h"
@@ -432,8 +433,10 @@ void NetworkPeer::HandleMessage(PeerConnection& connection, std::span<const uint
 
 void NetworkPeer::ContinueLogin(PeerConnection& connection, BitStream message) {
     ENetPeer& link = *connection.GetLink();
-    if (connection.GetStage() == PeerConnection::Stage::kAwaitingAnswer)
-        return DecideOnClient(connection, message);
+    if (connection.GetStage() == PeerConnection::Stage::kAwaitingAnswer) {
+        connection.answer = std::move(message);
+        return;
+    }
     if (connection.GetStage() == PeerConnection::Stage::kAwaitingChallenge) {
         enet_peer_timeout(&link, 0, kSilenceMinimum, kSilenceMaximum);
         BitStream answer;
@@ -447,11 +450,20 @@ void NetworkPeer::ContinueLogin(PeerConnection& connection, BitStream message) {
     AddEvent(kConnectionAccepted, connection.GetAddress());
 }
 
-void NetworkPeer::DecideOnClient(PeerConnection& client, BitStream& answer) {
+PeerConnection* NetworkPeer::FindAnsweredChallenge() const {
+    const auto isReady = [&](const auto& connection) {
+        return connection->answer && m_PendingLinks.MayLogIn(connection->GetAddress().host);
+    };
+    const auto found = std::ranges::find_if(m_Connections, isReady);
+    return found != m_Connections.end() ? found->get() : nullptr;
+}
+
+void NetworkPeer::DecideOnClient(PeerConnection& client, BitStream answer) {
     ENetPeer& link = *client.GetLink();
     const PeerConnection::Verdict verdict = client.ReadAnswer(answer);
     if (verdict == PeerConnection::Verdict::kMalformed) return DropLink(link, kConnectionAttemptFailed);
     const bool isPasswordRight = verdict == PeerConnection::Verdict::kAccepted;
+    if (!isPasswordRight) m_PendingLinks.NoteWrongPassword(client.GetAddress().host);
     // A peer that was cut off and connects again replaces its old connection, which would take seconds to
     // time out.
     const PeerConnection* old = FindConnection(client.GetAddress());
@@ -507,6 +519,8 @@ void NetworkPeer::CheckConnections() {
             m_Outgoing.SetBacklogSize(connection->GetAddress(), MeasureBacklog(link));
         }
     }
+    while (PeerConnection* client = FindAnsweredChallenge())
+        DecideOnClient(*client, *std::exchange(client->answer, std::nullopt));
     for (ENetPeer* link : m_PendingLinks.FindExpired()) DropLink(*link, kConnectionAttemptFailed);
     for (size_t i = m_Connections.size(); i-- > 0;) {
         PeerConnection& connection = *m_Connections[i];

@@ -97,7 +97,9 @@ class NetworkPeer {
     void MakeRoomForLink();
     void HandleMessage(PeerConnection& connection, std::span<const uint8_t> message);
     void ContinueLogin(PeerConnection& connection, BitStream message);
-    void DecideOnClient(PeerConnection& client, BitStream& answer);
+    // Returns null when there is none, or its machine has to wait.
+    PeerConnection* FindAnsweredChallenge() const;
+    void DecideOnClient(PeerConnection& client, BitStream answer);
     void HandleClockMessage(PeerConnection& connection, std::span<const uint8_t> message);
     void CheckConnections();
     void Close(PeerConnection& connection, bool notify);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "Runtime/Network/Kit/BitStream.h"
@@ -47,6 +48,8 @@ class PeerConnection {
     // Before the login ends, the time at which an outgoing attempt fails; then that of the next clock
     // request.
     uint32_t nextCheckTime = 0;
+    // A client's answer to the challenge until it is looked at.
+    std::optional<BitStream> answer;
 
  private:
     // Forgets the password, and writes this side's public key.

@@ -4,10 +4,12 @@
 
 #include <span>
 #include <tuple>
-#include <unordered_map>
 
 #include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/Kit/PeerConnection.h"
+
+// Milliseconds.
+static constexpr uint32_t kWrongPasswordDelay = 1000;
 
 static bool IsFree(const ENetPeer& link) {
     return link.state == ENET_PEER_STATE_DISCONNECTED;
@@ -64,4 +66,14 @@ ENetPeer* PendingLinks::ChooseVictim() {
         victim = &link;
     }
     return victim;
+}
+
+void PendingLinks::NoteWrongPassword(uint32_t host) {
+    std::erase_if(m_NextLogins, [](const auto& entry) { return IsNetworkTimeOver(entry.second); });
+    m_NextLogins[host] = GetNetworkTime() + kWrongPasswordDelay;
+}
+
+bool PendingLinks::MayLogIn(uint32_t host) const {
+    const auto time = m_NextLogins.find(host);
+    return time == m_NextLogins.end() || IsNetworkTimeOver(time->second);
 }

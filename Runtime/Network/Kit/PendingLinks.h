@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <unordered_map>
 #include <vector>
 
 struct _ENetHost;
@@ -21,6 +22,11 @@ class PendingLinks {
     // most pending links, the socket that holds the most loses its oldest.
     _ENetPeer* ChooseVictim();
 
+    // After a wrong password, no other from the same machine is looked at for a second, whatever link it
+    // comes through.
+    void NoteWrongPassword(uint32_t host);
+    bool MayLogIn(uint32_t host) const;
+
  private:
     struct Attempt {
         // Tells successive uses of a link apart.
@@ -35,4 +41,6 @@ class PendingLinks {
     _ENetHost* m_Host = nullptr;
     // One for each link of the host.
     std::vector<Attempt> m_Attempts;
+    // By machine, when its next password is looked at.
+    std::unordered_map<uint32_t, uint32_t> m_NextLogins;
 };

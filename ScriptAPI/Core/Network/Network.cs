@@ -63,7 +63,8 @@ namespace OrvelEngine {
 
         public static NetworkConnectionError InitializeServer(int connections, int listenPort) =>
             INTERNAL_CALL_InitializeServer(connections, listenPort);
-        /// <summary>Encrypts all messages. Call it before InitializeServer.</summary>
+        /// <summary>Encrypts all messages. Call it before InitializeServer. With an empty incomingPassword it protects
+        /// against listeners only: whoever can change the messages on their way can also pose as the server.</summary>
         public static void InitializeSecurity() => INTERNAL_CALL_InitializeSecurity();
         public static NetworkConnectionError Connect(string IP, int remotePort) =>
             Connect(IP, remotePort, "");
