@@ -225,7 +225,7 @@ class NetworkManager : public GlobalGameManager {
                                    uint32_t time);
     void HandleInstantiate(RemoteCall& call);
     void HandleDestroy(RemoteCall& call);
-    void RemoveBufferedCallsOf(const GameObject& destroyed);
+    void RemoveBufferedCallsOf(const Orvel::GameObject& destroyed);
 
     // NetworkHelpers.cpp
     void ConnectServerToFacilitator();

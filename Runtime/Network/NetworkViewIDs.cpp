@@ -8,8 +8,8 @@
 
 static constexpr const char* kBatchRequestCall = "__RPCRequestViewIDBatch";
 static constexpr const char* kBatchCall = "__RPCReceiveViewIDBatch";
-// Three million IDs. Those that a message can hold are to suffice for all players.
-static constexpr int32_t kMaxBatchesPerPlayer = 1 << 16;
+// 800,000 IDs. Those that a message can hold are to suffice for all players.
+static constexpr int32_t kMaxBatchesPerPlayer = 1 << 14;
 
 void NetworkManager::RegisterViewIDCalls() {
     RegisterRPC(kBatchRequestCall, [](RemoteCall& call) { GetNetworkManager().HandleBatchRequest(call); });

@@ -5,6 +5,7 @@
 
 #include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Network/MasterServerInterface.h"
 #include "Tests/Network/NetworkFixture.h"
 
@@ -132,7 +133,7 @@ TEST_F(NetworkTest, RefusedInstantiationsAreNeitherRelayedNorBuffered) {
 TEST_F(NetworkTest, LatePlayersGetNoDestroyedObjects) {
     StartServer();
     GameObject& prefab = *MakeView({}).GetGameObject();
-    FindSibling<Transform>(MakeView({}))->SetParent(FindComponent<Transform>(prefab));
+    FindSibling<Transform>(MakeView({}))->SetParent(FindComponent<Transform>(prefab), false);
     Manager().AddPrefab({{1, 0, 0, 0}}, &prefab);
     Object* clone = Manager().Instantiate(&prefab, Vector3f::zero, Quaternionf::identity, 0);
     const Transform& root = *FindComponent<Transform>(*ObjectCast<GameObject>(clone));
@@ -197,6 +198,40 @@ TEST_F(NetworkTest, WaitingMessagesOfAPlayerWhoIsThrownOutAreDropped) {
     Manager().CloseConnection(playerID, true);
     EXPECT_EQ(WaitForEvent(), "OnPlayerDisconnected 1");
     EXPECT_EQ(GetPosition(view), Vector3f::zero);
+}
+
+TEST_F(NetworkTest, PlayersWhoUseUpMemoryAreThrownOut) {
+    constexpr size_t kMegabyte = 1 << 20;
+    using Abuse = void (*)(RawClient&);
+    const Abuse bufferCalls = [](RawClient& client) {
+        BitStream arguments;
+        NetworkViewID::Scene(1).Write(arguments);
+        arguments.WriteBits(kRPCServer | kRPCBuffered, kRPCModeBits);
+        arguments.WriteBytes(std::vector<uint8_t>(kMegabyte));
+        for (int i = 0; i < 10; ++i) client.Send(EncodeRemoteCall("Greet", arguments, std::nullopt));
+    };
+    const Abuse requestViewIDs = [](RawClient& client) {
+        const BitStream request = EncodeRemoteCall("__RPCRequestViewIDBatch", {}, std::nullopt);
+        for (int i = 0; i < 20000; ++i) client.Send(request);
+    };
+    const Abuse acknowledgeTooLittle = [](RawClient& client) {
+        const std::vector<uint8_t> message(7 * kMegabyte, kStateUpdate);
+        for (int i = 0; i < 10; ++i)
+            Manager().GetPeer().Send(message, client.GetAddress(), Delivery::kReliable);
+    };
+    NetworkManager::RegisterRPC("Greet", &NetworkView::ReceiveRPC);
+    for (const Abuse abuse : {bufferCalls, requestViewIDs, acknowledgeTooLittle}) {
+        Restart();
+        StartServer();
+        MakeView(NetworkViewID::Scene(1));
+        RawClient client;
+        client.Join();
+        abuse(client);
+        EXPECT_EQ(WaitForEvent(), "OnPlayerDisconnected 1");
+        RawClient late;
+        late.Join();
+        EXPECT_EQ(late.CountCalls(), 0);
+    }
 }
 
 TEST_F(NetworkTest, ConnectionLimitCanBeRaisedAndStaysInRange) {
