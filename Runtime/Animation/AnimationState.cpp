@@ -119,6 +119,7 @@ bool AnimationState::IsMovingForward() const {
 void AnimationState::BecomeQueuedCopyOf(const AnimationState& state) {
     m_IsQueuedCopy = true;
     m_Layer = state.m_Layer;
+    m_MixingTransforms = state.m_MixingTransforms;
     m_CurveSlots = state.m_CurveSlots;
     // The shared slots may be missing or stale, and the original may be removed before they are rebuilt.
     m_HaveBindingsChanged = state.m_HaveBindingsChanged;

@@ -170,6 +170,8 @@ TEST_F(Animated, MixAndAddStates) {
     for (const char* name : {"body", "wave"}) m_Animation->Play(name, kStopSameLayer);
     EXPECT_EQ(Advance(0.1), 7);
     wave.AddMixingTransform(m_Hand, true);
+    // A queued copy animates the same transforms.
+    m_Animation->CrossFadeQueued("wave", 0, kPlayNow, kStopSameLayer);
     EXPECT_EQ(Advance(0.1), 1);
     EXPECT_EQ(m_Hand->GetLocalScale().x, 3);
     m_Animation->Blend("breath", 0.5f, 0);
