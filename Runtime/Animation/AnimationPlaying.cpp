@@ -72,7 +72,8 @@ void Animation::CrossFade(AnimationState& played, float fadeLength, PlayMode pla
         const bool isConcerned = (playMode & kStopAll) || state->GetLayer() == played.GetLayer();
         if (!isConcerned || state == &played) continue;
         if (isFaded) {
-            state->SetWeightTarget(0, fadeLength, true);
+            // A state that is off would keep the fade, and stop soon after a script has enabled it.
+            if (state->IsEnabled()) state->SetWeightTarget(0, fadeLength, true);
         } else {
             state->Stop();
             state->SetWeight(0);

@@ -88,6 +88,13 @@ TEST_F(Animated, CrossFade) {
     EXPECT_FALSE(m_Animation->IsPlaying("left"));
     EXPECT_TRUE(m_Animation->IsPlaying("right"));
 
+    // A script may enable a state by hand: no cross-fade from before stops it.
+    AnimationState& left = *m_Animation->GetState("left");
+    left.SetEnabled(true);
+    left.SetWeight(1);
+    for (int i = 0; i < 2; ++i) EXPECT_NEAR(Advance(0.1), 0, 1e-5f);
+    left.Stop();
+
     m_Animation->Blend("left", 1, 0);
     EXPECT_NEAR(Advance(0.1), 0, 1e-5f);
     m_Animation->Stop();
