@@ -48,6 +48,11 @@ void Animation::OnGameObjectDeactivated(DeactivationMode mode) {
 }
 
 void Animation::AddToManager() {
+    for (AnimationState* state : m_States) state->RestartClock();
+    UpdateMembership();
+}
+
+void Animation::UpdateMembership() {
     m_ManagerNode.Unlink();
     if (GetEnabled() && m_VisibleRendererCount != 0 && IsGameObjectActive() && !m_States.empty())
         GetAnimationManager().AddAnimation(m_ManagerNode, m_AnimatePhysics);
@@ -63,7 +68,7 @@ void Animation::RendererVisibilityChanged(bool visible) {
     if (m_VisibleRendererCount == kNotCulled) return;
     m_VisibleRendererCount = std::max(m_VisibleRendererCount + (visible ? 1 : -1), 0);
     const bool wasUpdated = m_ManagerNode.IsLinked();
-    AddToManager();
+    UpdateMembership();
     // Catch up now, so that the first visible frame does not show the old pose.
     if (!wasUpdated && m_ManagerNode.IsLinked()) UpdateAnimation(GetTimeManager().GetCurrentTime());
 }
@@ -87,7 +92,7 @@ void Animation::SetPlayAutomatically(bool playAutomatically) {
 void Animation::SetAnimatePhysics(bool animatePhysics) {
     m_AnimatePhysics = animatePhysics;
     MarkChanged();
-    if (m_ManagerNode.IsLinked()) AddToManager();
+    if (m_ManagerNode.IsLinked()) UpdateMembership();
 }
 
 void Animation::AddClip(AnimationClip& clip, const std::string& newName, int32_t firstFrame,
@@ -142,7 +147,7 @@ void Animation::CreateStatesFromClips() {
     if (!m_States.empty() || m_Animations.empty()) return;
     for (AnimationClip* clip : m_Animations)
         if (clip) AddState(clip->GetName(), clip, m_WrapMode);
-    AddToManager();
+    UpdateMembership();
 }
 
 AnimationState& Animation::AddState(const std::string& name, AnimationClip* clip, WrapMode wrapMode) {

@@ -41,6 +41,7 @@ class Animation : public Behaviour {
     void OnDataReady(DataReadyMode mode) override;
     void OnGameObjectActivated() override;
     void OnGameObjectDeactivated(DeactivationMode mode) override;
+    // Restarts the states' clocks: time that passed while the component was disabled does not count.
     void AddToManager() override;
     void RemoveFromManager() override { m_ManagerNode.Unlink(); }
 
@@ -117,6 +118,8 @@ class Animation : public Behaviour {
         AnimationState* state;
     };
 
+    // Joins the manager's list if the animation should be updated, or leaves it.
+    void UpdateMembership();
     AnimationState& AddState(const std::string& name, AnimationClip* clip, WrapMode wrapMode);
     void RemoveState(AnimationState& state);
     void ReleaseAllStates();

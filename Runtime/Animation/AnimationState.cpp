@@ -46,9 +46,12 @@ void AnimationState::OnClipChanged(AnimationClip* clip, IntrusiveList<AnimationS
     }
 }
 
+void AnimationState::RestartClock() {
+    m_LastUpdateTime = GetTimeManager().GetCurrentTime();
+}
+
 void AnimationState::SetEnabled(bool enabled) {
-    // Time that passed while the state was disabled does not count.
-    if (enabled && !m_IsEnabled) m_LastUpdateTime = GetTimeManager().GetCurrentTime();
+    if (enabled && !m_IsEnabled) RestartClock();
     m_IsEnabled = enabled;
 }
 

@@ -78,6 +78,8 @@ class AnimationState : public RefCounted {
     void AddMixingTransform(const Transform* transform, bool recursive);
     bool ShouldMixTransform(const Transform& transform) const;
 
+    // Time that passed before this call does not count.
+    void RestartClock();
     // Advances to `now` and sends the events on the way. Returns true if the state has faded out and stopped.
     // Event receivers may release the state: check IsOwned afterwards.
     bool UpdateTime(double now, Animation& animation);

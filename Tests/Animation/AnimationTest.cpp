@@ -276,6 +276,16 @@ TEST_F(Animated, UpdateInFixedStepsWhenAnimatingPhysics) {
     EXPECT_NEAR(m_Arm->GetLocalPosition().x, 0.75f, 0.02f);
 }
 
+TEST_F(Animated, GoOnAfterTheyWereDisabled) {
+    AddClip("walk", 0, 1).SetWrapMode(kWrapClampForever);
+    m_Animation->Play("walk", kStopAll);
+    EXPECT_EQ(Advance(0.25), 0.25f);
+    m_Animation->SetEnabled(false);
+    EXPECT_EQ(Advance(0.5), 0.25f);
+    m_Animation->SetEnabled(true);
+    EXPECT_EQ(Advance(0.25), 0.5f);
+}
+
 TEST_F(Animated, PauseWhileCulled) {
     AddClip("walk", 0, 1).SetWrapMode(kWrapClampForever);
     m_Animation->Play("walk", kStopAll);
