@@ -12,12 +12,12 @@ AnimationState::AnimationState(const std::string& name, AnimationClip* clip, dou
       m_ClipUserNode(this),
       m_Range{0, 0},
       m_AnimatedRange{0, 0},
-      m_LastUpdateTime(now) {
+      m_LastUpdateTime(now),
+      m_WrapMode(wrapMode) {
     if (clip) {
         clip->GetUserList().Append(m_ClipUserNode);
         ReadClipRanges();
     }
-    SetWrapMode(wrapMode);
     m_WrappedTime = WrapTime(0, m_Range, m_WrapMode);
 }
 
@@ -78,13 +78,6 @@ void AnimationState::SetTime(double time) {
     m_Time = time;
     m_WrappedTime = WrapTime(time, m_Range, m_WrapMode);
     m_EventCursor = kCursorUnknown;
-}
-
-void AnimationState::SetWrapMode(WrapMode mode) {
-    m_WrapMode = mode;
-    m_StopTime = std::numeric_limits<float>::infinity();
-    if (mode == kWrapOnce) m_StopTime = m_Range.end;
-    if (mode == kWrapDefault) m_StopTime = m_AnimatedRange.end;
 }
 
 void AnimationState::SetSpeed(float speed) {
@@ -181,19 +174,38 @@ bool AnimationState::UpdateTime(double now, Animation& animation) {
     }
     if (!IsOwned() || !m_IsEnabled) return false;
 
-    const bool isNearEnd = m_Time > m_StopTime - m_FadeOutLength;
-    if (isNearEnd && !m_IsFadingOut) {
+    EndByItself(elapsed, animation);
+    return IsOwned() && m_IsEnabled && UpdateFade(elapsed);
+}
+
+TimeRange AnimationState::GetPlayedRange() const {
+    constexpr float kForever = std::numeric_limits<float>::infinity();
+    if (m_WrapMode == kWrapOnce) return m_Range;
+    return m_WrapMode == kWrapDefault ? m_AnimatedRange : TimeRange{-kForever, kForever};
+}
+
+void AnimationState::EndByItself(float elapsed, Animation& animation) {
+    const TimeRange played = GetPlayedRange();
+    const bool isForward = m_EffectiveSpeed > 0, isBackward = m_EffectiveSpeed < 0;
+    // A clip that is shorter than its fades would otherwise fade out from the start, and never show.
+    const float fadeOutLength = std::min(m_FadeOutLength, GetLength() / 2);
+    const bool isNearEnd = (isForward && m_Time > played.end - fadeOutLength) ||
+                           (isBackward && m_Time < played.start + fadeOutLength);
+    // A fade-out also goes on after a script has rewound the clip, whose end is then not due.
+    if (!isNearEnd) return;
+    if (!m_IsFadingOut) {
         m_WasInterrupted = m_IsFading && m_StopWhenFaded;
-        SetWeightTarget(0, m_FadeOutLength, true);
+        // Backwards the fade-out lasts until the clip is at its start.
+        const double timeToStart = (played.start - m_Time) / m_EffectiveSpeed;
+        SetWeightTarget(0, isForward ? fadeOutLength : static_cast<float>(timeToStart) + elapsed, true);
         m_IsFadingOut = true;
     }
-    // The fade-out does not follow the state's speed, so it may be over before the clip is. It also goes on
-    // after a script has rewound the clip, whose end is then not due.
-    if (m_IsFadingOut && isNearEnd && !m_WasInterrupted && m_EffectiveSpeed > 0 && IsFadeOverAfter(elapsed)) {
-        FireEvents(m_StopTime, true, animation);
-        if (!IsOwned() || !m_IsEnabled) return false;
+    // Forwards it does not follow the state's speed, so it may be over before the clip is. That still ends
+    // with its last events and its last pose: a door must not stay ajar.
+    if (!m_WasInterrupted && IsFadeOverAfter(elapsed)) {
+        m_WrappedTime = isForward ? played.end : played.start;
+        FireEvents(m_WrappedTime, isForward, animation);
     }
-    return UpdateFade(elapsed);
 }
 
 void AnimationState::AdvancePingPong(double oldTime, Animation& animation) {

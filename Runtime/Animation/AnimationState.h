@@ -42,7 +42,7 @@ class AnimationState : public RefCounted {
     // The time within the clip.
     float GetWrappedTime() const { return m_WrappedTime; }
     WrapMode GetWrapMode() const { return m_WrapMode; }
-    void SetWrapMode(WrapMode mode);
+    void SetWrapMode(WrapMode mode) { m_WrapMode = mode; }
     float GetLength() const { return m_Range.end; }
 
     float GetSpeed() const { return m_Speed; }
@@ -139,6 +139,10 @@ class AnimationState : public RefCounted {
     void FireEventsAround(bool isAtEnd, bool continuesForward, Animation& animation);
     int32_t FindEvent(float time, bool isForward) const;
     int32_t GetEventCount() const;
+    // The time during which the state plays, on the scale of m_Time. It ends by itself when it leaves it.
+    TimeRange GetPlayedRange() const;
+    // Starts the fade-out by which a state ends, and sends its last events when that is over.
+    void EndByItself(float elapsed, Animation& animation);
     bool IsFadeOverAfter(float elapsed) const;
     bool UpdateFade(float elapsed);
 
@@ -156,7 +160,6 @@ class AnimationState : public RefCounted {
     double m_Time = 0;
     double m_LastUpdateTime;
     float m_WrappedTime = 0;
-    float m_StopTime = 0;  // on the scale of m_Time
     float m_StopSampleTime = 0;
     float m_Speed = 1;
     float m_EffectiveSpeed = 1;

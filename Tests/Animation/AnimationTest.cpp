@@ -106,6 +106,40 @@ TEST_F(Animated, CrossFade) {
     EXPECT_EQ(Advance(0.1), -1);
 }
 
+TEST_F(Animated, ShowAClipThatIsShorterThanItsFades) {
+    AddClip("walk", 0, 0).SetWrapMode(kWrapLoop);
+    AddClip("punch", 10, 10, 0.25f);
+    m_Animation->Play("walk", kStopSameLayer);
+    Advance(0.1);
+    m_Animation->CrossFade("punch", 0.3f, kStopSameLayer);
+    EXPECT_GT(Advance(0.1), 3);
+    for (int i = 0; i < 3; ++i) Advance(0.1);
+    EXPECT_FALSE(m_Animation->IsPlaying());
+}
+
+TEST_F(Animated, EndInTheLastPoseAtAnySpeed) {
+    AnimationState& state = AddClip("open", 0, 0.5f, 0.5f);
+    // The clip gets its full length after its state was created.
+    const AnimationCurve<float> line = Line(0, 0, 1, 1);
+    state.GetClip()->SetCurve("Arm", Transform::kClassID, {}, "localPosition.x", &line);
+    for (const WrapMode wrapMode : {kWrapDefault, kWrapOnce}) {
+        for (const float fadeLength : {0.0f, 0.3f}) {
+            for (const float speed : {-0.5f, -1.0f, -3.0f, 0.5f, 1.0f, 3.0f}) {
+                SCOPED_TRACE(testing::Message() << "wrap mode " << wrapMode << ", faded over " << fadeLength
+                                                << " s, speed " << speed);
+                state.SetWrapMode(wrapMode);
+                state.SetSpeed(speed);
+                state.SetTime(speed < 0 ? 1 : 0);
+                m_Animation->CrossFade("open", fadeLength, kStopSameLayer);
+                int stepCount = 0;
+                while (m_Animation->IsPlaying() && ++stepCount < 100) Advance(0.07);
+                EXPECT_EQ(m_Arm->GetLocalPosition().x, speed < 0 ? 0 : 1);
+                EXPECT_TRUE(speed > 0 || stepCount == std::ceil(1 / -speed / 0.07f)) << stepCount;
+            }
+        }
+    }
+}
+
 TEST_F(Animated, StartQueuedStatesInOrder) {
     AddClip("first", 0, 1);
     AddClip("second", 5, 6);
