@@ -66,8 +66,8 @@ class AnimationClip : public NamedObject {
     void EnsureQuaternionContinuity();
     // Inserts the event before any others with the same time.
     void AddEvent(const AnimationEvent& event);
-    // Crops all curves to a range of frames and shifts it to time 0. A loop frame repeats the first frame at
-    // the end. Events are not moved.
+    // Crops all curves and events to a range of frames and shifts it to time 0. A loop frame repeats the
+    // first frame at the end.
     void ClipAnimation(int32_t firstFrame, int32_t lastFrame, bool addLoopFrame);
 
     // From the first key or event to the last. Both ranges are [0, 0] for an empty clip.
@@ -103,6 +103,7 @@ class AnimationClip : public NamedObject {
     bool SetFloatCurve(const FloatCurve& property, const AnimationCurve<float>* curve);
     template <class GetCurveRange>
     TimeRange UniteRanges(GetCurveRange getCurveRange) const;
+    void CropEvents(int32_t firstFrame, int32_t lastFrame);
     void RepairData();
     void NotifyUsers(AnimationClip* clip);
     void DidChange();

@@ -54,6 +54,8 @@ TEST_F(Clip, KeepsEventsInOrder) {
 
 TEST_F(Clip, IsAddedAsItIsOrAsACopy) {
     AnimationClip& clip = MakeClip("clip", 0, 6, 2);
+    for (const float time : {0.25f, 0.75f, 2.0f})
+        clip.AddEvent({.time = time, .functionName = "OnStep", .data = {}});
     m_Animation->AddClip(clip, "clip");
     EXPECT_EQ(m_Animation->GetState("clip")->GetClip(), &clip);
 
@@ -66,9 +68,12 @@ TEST_F(Clip, IsAddedAsItIsOrAsACopy) {
     EXPECT_NEAR(curve.GetKey(0).value.x, 1.5f, 1e-5f);
     EXPECT_NEAR(curve.GetKey(1).value.x, 3, 1e-5f);
     EXPECT_NEAR(curve.GetKey(2).value.x, 1.5f, 1e-5f);
+    ASSERT_EQ(part.GetEvents().size(), 1);
+    EXPECT_NEAR(part.GetEvents()[0].time, 0.25f, 1e-5f);
 
     m_Animation->AddClip(clip, "loop", Animation::kFirstFrame, Animation::kLastFrame, true);
     EXPECT_NEAR(m_Animation->GetState("loop")->GetLength(), 2 + 1 / 60.0f, 1e-5f);
+    EXPECT_EQ(m_Animation->GetState("loop")->GetClip()->GetEvents().size(), 3);
 
     // A clip of the same name replaces the old one.
     m_Animation->AddClip(clip, "part");
