@@ -34,6 +34,21 @@ static Quaternionf AddMotion(const Quaternionf& value, const Quaternionf& first,
     return value * QuaternionLerp(Quaternionf::identity, QuaternionInverse(first) * now, weight);
 }
 
+// Takes over what scripts have changed since the last sample, but not the motion that was added to it. Where
+// a script has left a component alone, the object must not start from the displaced value: a ship that flies
+// forward would rise with every bob.
+static void AdoptChanges(Vector3f& withoutMotion, const Vector3f& withMotion, const Vector3f& now) {
+    constexpr float kRoundingError = 0.0001f;  // of a move in world space
+    for (int axis = 0; axis < 3; ++axis) {
+        const float change = now[axis] - withMotion[axis];
+        const bool isLeftAlone = std::abs(change) < kRoundingError;
+        withoutMotion[axis] = isLeftAlone ? withoutMotion[axis] + change : now[axis];
+    }
+}
+static void AdoptChanges(Quaternionf& withoutMotion, const Quaternionf& withMotion, const Quaternionf& now) {
+    if (now != withMotion) withoutMotion = now;
+}
+
 namespace {
 
 // Blends the curves that drive a binding by their states' weights and layers, then applies the additive
@@ -88,8 +103,8 @@ class PoseSampler {
         if (!m_Drivers.empty()) {
             WriteAnimatedValue(binding, Blend<T>(index));
             withoutMotion = target;
-        } else if (target != withMotion) {
-            withoutMotion = target;
+        } else {
+            AdoptChanges(withoutMotion, withMotion, target);
         }
 
         T value = withoutMotion;

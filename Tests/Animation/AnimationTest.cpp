@@ -224,6 +224,12 @@ TEST_F(Animated, MixAndAddStates) {
     EXPECT_NEAR(Advance(0), 1.75f, 1e-5f);
     m_Arm->SetLocalPosition({5, 0, 0});
     EXPECT_NEAR(Advance(0), 5.75f, 1e-5f);
+    // Moved along another axis, it does not start from where the animation has put it.
+    for (int i = 0; i < 3; ++i) {
+        m_Arm->SetLocalPosition(m_Arm->GetLocalPosition() + Vector3f::yAxis);
+        EXPECT_NEAR(Advance(0), 5.75f, 1e-5f);
+    }
+    EXPECT_EQ(m_Arm->GetLocalPosition().y, 3);
 }
 
 TEST_F(Animated, BlendRotationsAlongTheShorterArc) {
