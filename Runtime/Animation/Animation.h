@@ -159,6 +159,8 @@ class Animation : public Behaviour {
     std::set<int32_t> m_SyncedLayers;
 
     bool m_AreBindingsStale = true;
+    // Of the animated hierarchy when its objects were bound.
+    uint32_t m_HierarchyVersion = 0;
     std::vector<AnimationBinding> m_Bindings;
     // The topmost animated transforms, and the TransformChange bits to notify them with.
     std::vector<Transform*> m_BoundTransforms;

@@ -138,6 +138,9 @@ static bool IsSampledBefore(const AnimationState* a, const AnimationState* b) {
 }
 
 WrittenObjects Animation::SamplePose() {
+    // A part that is taken out of the hierarchy is let go, and found again when it is back.
+    const Transform* root = FindSibling<Transform>(*this);
+    m_AreBindingsStale |= root && root->GetHierarchyVersion() != m_HierarchyVersion;
     for (AnimationState* state : m_States) m_AreBindingsStale |= state->TakeBindingsChanged();
     if (m_AreBindingsStale) RebuildBindings();
 
@@ -178,10 +181,12 @@ void Animation::ClearBindings() {
 }
 
 void Animation::RebuildBindings() {
+    const std::vector<AnimationBinding> oldBindings = m_Bindings;
     ClearBindings();
     m_AreBindingsStale = false;
     Transform* root = FindSibling<Transform>(*this);
     if (!root) return;
+    m_HierarchyVersion = root->GetHierarchyVersion();
 
     std::map<CurveID, size_t> indices;
     for (const AnimationState* state : m_States) {
@@ -193,6 +198,11 @@ void Animation::RebuildBindings() {
         if (binding) {
             entry->second = m_Bindings.size();
             m_Bindings.push_back(*binding);
+            const auto old = std::ranges::find(oldBindings, binding->target, &AnimationBinding::target);
+            if (old != oldBindings.end()) {
+                m_Bindings.back().withoutMotion = old->withoutMotion;
+                m_Bindings.back().withMotion = old->withMotion;
+            }
             ++entry;
         } else {
             entry = indices.erase(entry);

@@ -105,6 +105,8 @@ class Transform : public Component {
     Transform* GetRoot();
     bool IsChildOf(const Transform* other) const;
     int32_t GetDepth() const;
+    // Grows whenever a script attaches a transform below this one or takes one away.
+    uint32_t GetHierarchyVersion() const { return m_HierarchyVersion; }
 
     // The path has game object names, separated by '/'. ".." is the parent, and a leading '/' starts at the
     // roots.
@@ -149,6 +151,7 @@ class Transform : public Component {
     bool m_AreChildrenChecked = false;
     bool m_WasFoundInParent = false;
     mutable int32_t m_CachedType = kNoScale;
+    uint32_t m_HierarchyVersion = 0;
     ObjectRef<Transform> m_Father;
     Quaternionf m_LocalRotation = Quaternionf::identity;
     Vector3f m_LocalPosition;

@@ -83,6 +83,10 @@ bool Transform::SetParent(Transform* parent, bool keepWorldPose) {
     const Quaternionf rotation = GetRotation();
     const Matrix3x3f rotationAndScale = GetWorldRotationAndScale();
 
+    if (parent != GetParent()) {
+        for (Transform* level = GetParent(); level; level = level->GetParent()) ++level->m_HierarchyVersion;
+        for (Transform* level = parent; level; level = level->GetParent()) ++level->m_HierarchyVersion;
+    }
     RemoveFromParent();
     if (parent) {
         parent->m_Children.push_back(this);

@@ -302,6 +302,22 @@ TEST_F(Animated, SurviveTheDestructionOfAnimatedObjects) {
     EXPECT_EQ(m_Animation->GetState("walk")->GetClip(), nullptr);
 }
 
+TEST_F(Animated, LetGoOfPartsThatLeaveTheHierarchy) {
+    AddClip("swing", 2, 2, 1, "Arm/Hand").SetWrapMode(kWrapLoop);
+    m_Animation->Play("swing", kStopAll);
+    const auto getHandAfterMoveTo = [&](Transform* parent) {
+        m_Hand->SetParent(parent, false);
+        m_Hand->SetLocalPosition({7, 0, 0});
+        Advance(0.1);
+        return m_Hand->GetLocalPosition().x;
+    };
+    EXPECT_EQ(getHandAfterMoveTo(m_Arm), 2);
+    EXPECT_EQ(getHandAfterMoveTo(nullptr), 7);
+    EXPECT_EQ(getHandAfterMoveTo(m_Arm), 2);
+    EXPECT_EQ(getHandAfterMoveTo(FindComponent<Transform>(*m_Body)), 7);
+    EXPECT_EQ(getHandAfterMoveTo(m_Arm), 2);
+}
+
 TEST_F(Animated, UpdateInFixedStepsWhenAnimatingPhysics) {
     const auto catchUp = [] {
         while (GetTimeManager().StepFixedTime()) GetAnimationManager().Update();
