@@ -14,6 +14,9 @@ namespace PhysicsKit {
 class Scene;
 }
 
+// What a ray can hit. Triggers are not solid: nothing bounces off them, and they hide nothing.
+enum class RayTargets { kAllColliders, kSolidColliders };
+
 // Holds the physics settings, runs the fixed step and answers spatial queries.
 class PhysicsManager : public GlobalGameManager {
     ENGINE_CLASS(PhysicsManager, GlobalGameManager, 55)
@@ -59,8 +62,10 @@ class PhysicsManager : public GlobalGameManager {
 
     // A ray's direction must be a unit vector; its distance may be infinite. Bit n of the mask selects layer
     // n.
-    bool Raycast(const Ray& ray, float distance, uint32_t layerMask, RaycastHit& hit) const;
-    bool RaycastTest(const Ray& ray, float distance, uint32_t layerMask) const;
+    bool Raycast(const Ray& ray, float distance, uint32_t layerMask, RaycastHit& hit,
+                 RayTargets targets = RayTargets::kAllColliders) const;
+    bool RaycastTest(const Ray& ray, float distance, uint32_t layerMask,
+                     RayTargets targets = RayTargets::kAllColliders) const;
     std::vector<RaycastHit> RaycastAll(const Ray& ray, float distance, uint32_t layerMask) const;
     std::vector<Collider*> OverlapSphere(const Vector3f& center, float radius, uint32_t layerMask) const;
     bool CheckSphere(const Vector3f& center, float radius, uint32_t layerMask) const;

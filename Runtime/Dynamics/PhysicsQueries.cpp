@@ -15,15 +15,19 @@ RaycastHit ConvertRaycastHit(const RayHit& hit) {
     return {hit.point, hit.normal, hit.triangle, hit.distance, {hit.u, hit.v}, hit.shape->GetCollider()};
 }
 
-bool PhysicsManager::Raycast(const Ray& ray, float distance, uint32_t layerMask, RaycastHit& hit) const {
+bool PhysicsManager::Raycast(const Ray& ray, float distance, uint32_t layerMask, RaycastHit& hit,
+                             RayTargets targets) const {
     RayHit found;
-    if (!GetPhysicsScene().Raycast({ray, distance, layerMask}, found)) return false;
+    const bool hitsTriggers = targets == RayTargets::kAllColliders;
+    if (!GetPhysicsScene().Raycast({ray, distance, layerMask, hitsTriggers}, found)) return false;
     hit = ConvertRaycastHit(found);
     return true;
 }
 
-bool PhysicsManager::RaycastTest(const Ray& ray, float distance, uint32_t layerMask) const {
-    return GetPhysicsScene().RaycastAny({ray, distance, layerMask});
+bool PhysicsManager::RaycastTest(const Ray& ray, float distance, uint32_t layerMask,
+                                 RayTargets targets) const {
+    const bool hitsTriggers = targets == RayTargets::kAllColliders;
+    return GetPhysicsScene().RaycastAny({ray, distance, layerMask, hitsTriggers});
 }
 
 std::vector<RaycastHit> PhysicsManager::RaycastAll(const Ray& ray, float distance, uint32_t layerMask) const {

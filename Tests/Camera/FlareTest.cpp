@@ -74,6 +74,7 @@ class FlareTest : public SceneTest {
 TEST_F(FlareTest, FadeInQuicklyAndOutSlowly) {
     MakeFlare({0, 0, 10});
     MakeWall({0, 0, 5}, kTransparentFXLayer);
+    Make<BoxCollider>({0, 0, 5}).SetIsTrigger(true);
     for (float expected : {0.3f, 0.6f, 0.9f, 1.0f, 1.0f}) EXPECT_FLOAT_EQ(ShowFrame(), expected);
     MakeWall({0, 0, 5}, 0);
     for (float expected : {0.85f, 0.7f, 0.55f, 0.4f, 0.25f, 0.1f, 0.0f, 0.0f})

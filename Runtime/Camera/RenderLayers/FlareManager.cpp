@@ -52,7 +52,7 @@ static bool IsSeen(const FlareSource& source, const Camera& camera) {
     if (!source.isDirectional && seen.z >= camera.GetFar()) return false;
     const float distance = source.isDirectional ? kDistanceToSun : Magnitude(toSource);
     return !GetPhysicsManager().RaycastTest({eye, NormalizeVector3fSafe(toSource)}, distance,
-                                            ~kTransparentFXLayer);
+                                            ~kTransparentFXLayer, RayTargets::kSolidColliders);
 }
 
 void FlareManager::UpdateVisibility(const Camera& camera) {

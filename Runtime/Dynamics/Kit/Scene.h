@@ -34,6 +34,7 @@ struct RayQuery {
     Ray ray;
     float distance = std::numeric_limits<float>::infinity();
     uint32_t layerMask = kAllLayers;
+    bool hitsTriggers = true;
     // A ray that belongs to a shape hits only what that shape would collide with.
     const Shape* caster = nullptr;
 };

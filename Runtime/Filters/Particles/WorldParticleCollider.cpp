@@ -62,7 +62,8 @@ void WorldParticleCollider::Update(Particles& particles, ParticleEmitterInfo& in
         const Ray ray{toWorld.MultiplyPoint3(particles.positions[i]) - step, step / distance};
         RaycastHit hit;
         if (!(distance >= Vector3f::epsilon) ||
-            !GetPhysicsManager().Raycast(ray, distance, m_CollidesWith.m_Bits, hit)) {
+            !GetPhysicsManager().Raycast(ray, distance, m_CollidesWith.m_Bits, hit,
+                                         RayTargets::kSolidColliders)) {
             ++i;
             continue;
         }
