@@ -4,6 +4,7 @@
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Camera/Culler.h"
 #include "Runtime/Filters/Lines/LineStrip.h"
 #include "Runtime/GfxDevice/opengles/DynamicVBO.h"
 #include "Runtime/Serialize/Transfer.h"
@@ -101,6 +102,12 @@ AABB LineRenderer::GetWorldAABB() const {
 AABB LineRenderer::GetLocalAABB() const {
     return GetBounds(m_Positions, m_UseWorldSpace ? FindSibling<Transform>(*this)->GetWorldToLocalMatrix()
                                                   : Matrix4x4f::identity);
+}
+
+void LineRenderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
+    Super::UpdateTransformInfo(visible);
+    // The strip faces the camera, whether or not the game object's scale mirrors its points.
+    visible.transformType = kNoScale;
 }
 
 void LineRenderer::Render(int32_t) {

@@ -15,6 +15,7 @@ class LineRenderer : public Renderer {
     static void InitializeClass();
 
     void OnDataReady(DataReadyMode mode) override;
+    void UpdateTransformInfo(VisibleRenderNode& visible) const override;
     void Render(int32_t subset) override;
     // The bounds cover the points only and ignore the width.
     AABB GetWorldAABB() const override;

@@ -74,8 +74,9 @@ AABB TrailRenderer::GetLocalAABB() const {
 
 void TrailRenderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
     Super::UpdateTransformInfo(visible);
-    // The game object's scale does not affect a trail.
+    // The game object's scale neither affects nor mirrors a trail.
     visible.bounds = GetLocalAABB();
+    visible.transformType = kNoScale;
 }
 
 void TrailRenderer::Render(int32_t) {

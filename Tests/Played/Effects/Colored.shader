@@ -1,7 +1,7 @@
 Shader "Colored" {
     SubShader {
         Tags { "Queue" = "Transparent" }
-        Cull Off  ZWrite Off  Blend SrcAlpha OneMinusSrcAlpha
+        ZWrite Off  Blend SrcAlpha OneMinusSrcAlpha
         Pass { BindChannels { Bind "Vertex", vertex Bind "Color", color } }
     }
 }
