@@ -85,6 +85,11 @@ TEST_F(Effects, ATrailFadesAfterItsObjectStops) {
     EXPECT_EQ(GetPixel("Stopped", 299, 375), kWhite) << "the cube stays";
 }
 
+TEST_F(Effects, AnObjectThatIsUsedAgainStartsANewTrail) {
+    EXPECT_GT(GetPixel("Running", 65, 450).r, 0.5f);
+    EXPECT_EQ(GetPixel("Running", 160, 450), kBlack);
+}
+
 TEST_F(Effects, LinesComeFromLevelsAndFromScripts) {
     EXPECT_GT(GetPixel("Running", 250, 112).r, 0.9f) << "the level's line starts red";
     EXPECT_GT(GetPixel("Running", 290, 260).g, 0.9f) << "and ends green";

@@ -40,6 +40,16 @@ void TrailRenderer::SetAutodestruct(bool destroy) {
     MarkChanged();
 }
 
+// An object that is used again starts a new trail where it is then.
+void TrailRenderer::OnGameObjectDeactivated(DeactivationMode mode) {
+    if (mode != kDeactivateForLevelLoad) {
+        m_Points.clear();
+        m_HasMoved = true;
+        if (m_Autodestruct == Autodestruct::kTriggered) m_Autodestruct = Autodestruct::kArmed;
+    }
+    Super::OnGameObjectDeactivated(mode);
+}
+
 void TrailRenderer::RecordPoint(float now) {
     const Vector3f position = FindSibling<Transform>(*this)->GetPosition();
     MinMaxAABB bounds;

@@ -15,6 +15,7 @@ class TrailRenderer : public Renderer {
     using Renderer::Renderer;
     static void InitializeClass();
 
+    void OnGameObjectDeactivated(DeactivationMode mode) override;
     // Called once per frame: records the game object's position and drops expired points.
     void UpdateSceneNode() override;
     void UpdateTransformInfo(VisibleRenderNode& visible) const override;
