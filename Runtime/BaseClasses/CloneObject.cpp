@@ -12,13 +12,6 @@ struct PendingScript {
 };
 }  // namespace
 
-static void ReadClone(Object& clone, std::vector<uint8_t>& state, const InstanceIDRemap& clones) {
-    ReadObjectFromVector(clone, state, 0);
-    RemapObjectReferences(clone, clones, kRemapIsCloning);
-    // Activated when all copies are complete.
-    if (GameObject* gameObject = ObjectCast<GameObject>(&clone)) gameObject->ClearActiveFlag();
-}
-
 void CloneObjects(std::vector<Object*>& objects, InstanceIDRemap& clones) {
     for (Object* object : objects)
         if (object) CollectReferencedObjects(*object, clones);
@@ -34,14 +27,19 @@ void CloneObjects(std::vector<Object*>& objects, InstanceIDRemap& clones) {
         WriteObjectToVector(*source, state, 0);
         if (Component* script = clone->HasScriptDefinedFields() ? ObjectCast<Component>(clone) : nullptr) {
             script->AttachToGameObject(static_cast<Component*>(source)->GetGameObject());
-            RemapObjectReferences(*script, clones, kRemapIsCloning);
             scripts.push_back({script, state});
         } else {
-            ReadClone(*clone, state, clones);
+            ReadObjectFromVector(*clone, state, 0);
         }
+        RemapObjectReferences(*clone, clones, kRemapIsCloning);
+        // Activated when all copies are complete.
+        if (GameObject* gameObject = ObjectCast<GameObject>(clone)) gameObject->ClearActiveFlag();
     }
     for (PendingScript& script : scripts)
-        if (!script.clone->IsDestroyed()) ReadClone(*script.clone, script.state, clones);
+        if (!script.clone->IsDestroyed()) ReadObjectFromVector(*script.clone, script.state, 0);
+    // A script can only refer to another one that has been read.
+    for (const PendingScript& script : scripts)
+        if (!script.clone->IsDestroyed()) RemapObjectReferences(*script.clone, clones, kRemapIsCloning);
 
     for (Object*& object : objects)
         if (object) object = InstanceIDToObject(clones.at(object->GetInstanceID()));

@@ -1,6 +1,5 @@
 #include "Runtime/Player/GarbageCollectSharedAssets.h"
 
-#include <set>
 #include <vector>
 
 #include "External/lumishade/Library/LumishadeLibrary.h"
@@ -12,42 +11,11 @@
 #include "Runtime/Camera/Renderer.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Mono/MonoBehaviour.h"
+#include "Runtime/Player/ReachableObjects.h"
 #include "Runtime/Serialize/PersistentManager.h"
-#include "Runtime/Serialize/TransferFunctions/PPtrVisitor.h"
 #include "Runtime/Shaders/Material.h"
 
 namespace {
-
-// Follows every reference from the objects that it is given.
-class ReachableObjects : private GenerateIDFunctor {
- public:
-    void Mark(const Object& root) { AddPending(root.GetInstanceID()); }
-
-    void FollowReferences() {
-        while (!m_Pending.empty()) {
-            const InstanceID instanceID = m_Pending.extract(m_Pending.begin()).value();
-            Object* object = ResolveInstanceID<Object>(instanceID);
-            if (!object) continue;
-            m_Visited.insert(instanceID);
-            PPtrVisitor visitor(0, *this);
-            object->TransferRemap(visitor);
-        }
-    }
-
-    bool Contains(const Object& object) const { return m_Visited.contains(object.GetInstanceID()); }
-
- private:
-    InstanceID RemapID(InstanceID instanceID, uint32_t) override {
-        AddPending(instanceID);
-        return instanceID;
-    }
-    void AddPending(InstanceID instanceID) {
-        if (instanceID != 0 && !m_Visited.contains(instanceID)) m_Pending.insert(instanceID);
-    }
-
-    std::set<InstanceID> m_Visited;
-    std::set<InstanceID> m_Pending;
-};
 
 bool IsProtected(const Object& object) {
     return (object.GetHideFlags() & kHideFlagDontUnload) != 0;
@@ -86,7 +54,7 @@ void GarbageCollectUnusedAssets() {
         const bool isRoot = !object->IsPersistent() || IsProtected(*object) ||
                             IsObjectOfClassOrSubclass(*object, MonoBehaviour::kClassID);
         // The script mapper refers to every shader there is.
-        if (isRoot && object != PeekManagerBySlot(kScriptMapperSlot)) reachable.Mark(*object);
+        if (isRoot && object != PeekManagerBySlot(kScriptMapperSlot)) reachable.AddRoot(object->GetInstanceID());
     }
     reachable.FollowReferences();
 

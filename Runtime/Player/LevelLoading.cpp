@@ -10,6 +10,7 @@
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Input/iPhoneKeyboard.h"
 #include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Player/ReachableObjects.h"
 #include "Runtime/Player/SaveAndLoadHelper.h"
 #include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Serialize/TransferUtility.h"
@@ -97,24 +98,33 @@ void DontDestroyOnLoad(const Object* object) {
 
 namespace {
 
-// Protects the kept objects, and all they own, from being unloaded, and keeps them inactive during the load.
+// Game objects and their components, other than those of prefabs.
+bool IsInScene(const Object& object) {
+    if (object.IsPersistent()) return false;
+    if (IsObjectOfClassOrSubclass(object, GameObject::kClassID)) return true;
+    return IsObjectOfClassOrSubclass(object, Component::kClassID) &&
+           static_cast<const Component&>(object).GetGameObject();
+}
+
+// Protects the kept objects, all they own and the assets that they use from being unloaded, and keeps them
+// inactive during the load.
 class KeptObjects {
  public:
     KeptObjects() {
-        std::set<InstanceID> reachable;
+        std::set<InstanceID> owned;
         for (InstanceID instanceID : s_KeptObjects)
-            if (Object* object = ResolveInstanceID<Object>(instanceID))
-                CollectReferencedIDs(*object, reachable);
-        for (InstanceID instanceID : reachable)
+            if (Object* object = ResolveInstanceID<Object>(instanceID)) CollectReferencedIDs(*object, owned);
+        for (InstanceID instanceID : owned)
             if (Object* object = ResolveInstanceID<Object>(instanceID)) Protect(*object);
-        // After the deactivation, in which scripts may still change parents.
-        for (InstanceID instanceID : reachable)
+        // After the deactivation, in which scripts may still change parents and assets.
+        for (InstanceID instanceID : owned)
             if (Transform* transform = ObjectCast<Transform>(InstanceIDToObject(instanceID))) {
                 // A parent takes its children with it when it is destroyed.
                 const Transform* parent = transform->GetParent();
-                if (parent && !parent->IsPersistent() && !reachable.contains(parent->GetInstanceID()))
+                if (parent && !parent->IsPersistent() && !owned.contains(parent->GetInstanceID()))
                     transform->SetParent(nullptr, true);
             }
+        ProtectAssets(owned);
     }
 
     void RemoveProtection() {
@@ -141,6 +151,18 @@ class KeptObjects {
             m_Deactivated.insert(instanceID);
             gameObject->BecomeInactive(kDeactivateForLevelLoad);
         }
+    }
+
+    // Assets that scripts have made, or that lie in the old level's file, would go with the scene.
+    void ProtectAssets(const std::set<InstanceID>& users) {
+        ReachableObjects used([&](const Object& object) {
+            return users.contains(object.GetInstanceID()) || !IsInScene(object);
+        });
+        for (InstanceID instanceID : users) used.AddRoot(instanceID);
+        used.FollowReferences();
+        for (InstanceID instanceID : used.GetInstanceIDs())
+            if (Object* object = InstanceIDToObject(instanceID); object && !object->IsPersistent())
+                Protect(*object);
     }
 
     std::set<InstanceID> m_Marked;
