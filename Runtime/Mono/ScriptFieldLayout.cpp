@@ -91,10 +91,16 @@ static MonoType* GetElementOrOwnType(MonoType* type) {
     return mono_class_get_type(mono_class_get_element_class(mono_class_from_mono_type(type)));
 }
 
-// Whether a serializable class contains instances of another one, at any depth.
+static bool IsEngineObject(MonoClass* valueClass) {
+    return mono_class_is_subclass_of(valueClass, GetWellKnownScriptClasses().object, false);
+}
+
+// Whether a serializable class contains instances of another one, at any depth. Engine objects, such as the
+// script that the instance belongs to, are only referred to.
 static bool Holds(MonoClass* holder, MonoClass* wanted, std::set<MonoClass*>& visited) {
+    if (!holder || IsEngineObject(holder)) return false;
     if (holder == wanted) return true;
-    if (!holder || !IsSerializable(holder) || !visited.insert(holder).second) return false;
+    if (!IsSerializable(holder) || !visited.insert(holder).second) return false;
     void* iterator = nullptr;
     while (MonoClassField* field = mono_class_get_fields(holder, &iterator)) {
         constexpr uint32_t notStored = MONO_FIELD_ATTR_STATIC | MONO_FIELD_ATTR_NOT_SERIALIZED;
@@ -112,9 +118,7 @@ static std::optional<ScriptFieldKind> GetKind(MonoType* type, MonoClass* owner) 
     const int managedType = mono_type_get_type(type);
     if (const std::optional<ScriptFieldKind> number = GetNumberKind(managedType)) return number;
     if (managedType == MONO_TYPE_STRING) return ScriptFieldKind::kString;
-    if (managedType == MONO_TYPE_CLASS &&
-        mono_class_is_subclass_of(valueClass, GetWellKnownScriptClasses().object, false))
-        return ScriptFieldKind::kReference;
+    if (managedType == MONO_TYPE_CLASS && IsEngineObject(valueClass)) return ScriptFieldKind::kReference;
     if (managedType != MONO_TYPE_CLASS && managedType != MONO_TYPE_VALUETYPE) return std::nullopt;
     if (const std::optional<ScriptFieldKind> value = GetEngineValueKind(valueClass)) return value;
     // Classes that contain each other would be serialized without end.

@@ -54,7 +54,8 @@ void GarbageCollectUnusedAssets() {
         const bool isRoot = !object->IsPersistent() || IsProtected(*object) ||
                             IsObjectOfClassOrSubclass(*object, MonoBehaviour::kClassID);
         // The script mapper refers to every shader there is.
-        if (isRoot && object != PeekManagerBySlot(kScriptMapperSlot)) reachable.AddRoot(object->GetInstanceID());
+        if (isRoot && object != PeekManagerBySlot(kScriptMapperSlot))
+            reachable.AddRoot(object->GetInstanceID());
     }
     reachable.FollowReferences();
 

@@ -6,8 +6,8 @@
 #include "Runtime/BaseClasses/Object.h"
 #include "Runtime/Serialize/TransferFunctions/PPtrVisitor.h"
 
-// Finds everything that a set of objects refers to, directly or not. References into data files load what they
-// name.
+// Finds everything that a set of objects refers to, directly or not. References into data files load what
+// they name.
 class ReachableObjects : private GenerateIDFunctor {
  public:
     // Objects for which `isFollowed` is false are left out, with what only they refer to.
