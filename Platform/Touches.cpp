@@ -5,8 +5,16 @@
 
 namespace Platform {
 
-static constexpr double kTapPause = 0.35;     // longest pause within a multiple tap, in seconds
-static constexpr float kTapDistance = 40.0f;  // points
+// In seconds.
+static constexpr double kLongestTap = 0.5;
+static constexpr double kLongestPauseBetweenTaps = 0.35;
+// In points.
+static constexpr float kFarthestMoveWithinTap = 10.0f;
+static constexpr float kFarthestMoveBetweenTaps = 40.0f;
+
+static float Distance(Point a, Point b) {
+    return std::hypot(a.x - b.x, a.y - b.y);
+}
 
 std::vector<Touch>::iterator TouchScreen::Find(int64_t finger) {
     return std::find_if(m_Touches.begin(), m_Touches.end(),
@@ -14,9 +22,8 @@ std::vector<Touch>::iterator TouchScreen::Find(int64_t finger) {
 }
 
 int TouchScreen::CountTaps(Point location, double timestamp) const {
-    const bool continues =
-        m_LastTap.tapCount != 0 && timestamp - m_LastTap.timestamp <= kTapPause &&
-        std::hypot(location.x - m_LastTap.location.x, location.y - m_LastTap.location.y) <= kTapDistance;
+    const bool continues = m_LastTap.isTap && timestamp - m_LastTap.timestamp <= kLongestPauseBetweenTaps &&
+                           Distance(location, m_LastTap.location) <= kFarthestMoveBetweenTaps;
     return continues ? m_LastTap.tapCount + 1 : 1;
 }
 
@@ -25,6 +32,8 @@ void TouchScreen::Change(Touch& touch, TouchPhase phase, Point location, double 
     touch.previousLocation = touch.location;
     touch.location = location;
     touch.timestamp = timestamp;
+    touch.isTap &= timestamp - touch.beginTime <= kLongestTap &&
+                   Distance(location, touch.beginLocation) <= kFarthestMoveWithinTap;
     const Touch changed = touch;
     if (m_Listener) m_Listener({&changed, 1}, m_Touches);
 }
@@ -34,7 +43,9 @@ void TouchScreen::Begin(int64_t finger, Point location, double timestamp) {
     Touch touch;
     touch.id = m_NextId++;
     touch.finger = finger;
-    touch.location = location;
+    touch.location = touch.beginLocation = location;
+    touch.beginTime = timestamp;
+    touch.isTap = true;
     touch.tapCount = CountTaps(location, timestamp);
     m_Touches.push_back(touch);
     Change(m_Touches.back(), TouchPhase::Began, location, timestamp);

@@ -18,8 +18,12 @@ struct Touch {
     TouchPhase phase = TouchPhase::Began;
     Point location;  // on the portrait screen, from its top left
     Point previousLocation;
-    int tapCount = 0;
+    int tapCount = 0;      // 2 when it follows another tap at once
     double timestamp = 0;  // of the last change, in ClockSeconds
+
+    Point beginLocation;
+    double beginTime = 0;
+    bool isTap = false;  // so far: no drag, and not held
 };
 
 // Tracks the fingers on the screen. The caller chooses an ID for each finger.

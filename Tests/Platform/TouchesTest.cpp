@@ -55,13 +55,19 @@ TEST_F(TouchesTest, CountsConsecutiveNearbyTaps) {
         double began;
         Point where;
         int taps;
+        double seconds = 0.05;
+        float strayed = 0;  // and came back
     } cases[] = {
-        {1.0, {100, 100}, 1}, {1.2, {110, 95}, 2}, {1.5, {100, 100}, 3}, {2.0, {100, 100}, 1},  // too late
-        {2.2, {200, 100}, 1},  // too far away
+        {1.0, {100, 100}, 1},           {1.2, {110, 95}, 2},
+        {1.5, {100, 100}, 3},           {2.0, {100, 100}, 1},  // too late
+        {2.2, {200, 100}, 1},                                  // too far away
+        {2.4, {200, 100}, 2, 0.05, 25}, {2.6, {200, 100}, 1},  // after a drag
+        {2.8, {200, 100}, 2, 0.6},      {3.6, {200, 100}, 1},  // after a long hold
     };
     for (const auto& tap : cases) {
         m_Screen.Begin(1, tap.where, tap.began);
-        m_Screen.End(1, tap.where, tap.began + 0.05);
+        m_Screen.Move(1, {tap.where.x + tap.strayed, tap.where.y}, tap.began);
+        m_Screen.End(1, tap.where, tap.began + tap.seconds);
         EXPECT_EQ(m_Last.tapCount, tap.taps) << "at " << tap.began;
     }
 }
