@@ -9,7 +9,6 @@
 #include "Platform/Tilt.h"
 #include "Platform/Touches.h"
 #include "Platform/Window.h"
-#include "PlatformDependent/iPhonePlayer/ScreenManager.h"
 #include "PlatformDependent/iPhonePlayer/TouchInput.h"
 #include "PlatformDependent/iPhonePlayer/iPhoneVideo.h"
 #include "Runtime/Audio/AudioSession.h"
@@ -31,7 +30,6 @@ void AppController::DidFinishLaunching() {
     PlayerStartup(Platform::GetBundlePath());
     Platform::MainTouchScreen().SetListener(UpdateTouches);
     RegisterAccelerometer();
-    ScreenManager::Get().SetOrientation(Platform::GetOrientation());
 }
 
 void AppController::RegisterAccelerometer() {

@@ -76,5 +76,7 @@ void PlayerStartup(const std::string& bundlePath) {
     Require(CreateGfxDevice(), "   gfx device intialization failed\n");
     Require(PlayerInitEngineGraphics(), "   gfx intialization failed\n");
     ResetTouchesAndAcceleration();
+    // Scripts may lay out their screen in Awake.
+    ScreenManager::Get().SetOrientation(Platform::GetOrientation());
     LoadFirstScene();
 }
