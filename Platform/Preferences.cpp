@@ -1,6 +1,7 @@
 #include "Platform/Preferences.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -43,24 +44,25 @@ static bool SplitLine(const std::string& line, std::string& key, std::string& va
 }
 
 Preferences::Preferences(std::string path) : m_Path(std::move(path)) {
-    Read();
+    ReadFile(m_Values);
 }
 
-void Preferences::Read() {
+// A missing file has no values. Reports an error and returns false if the file cannot be read.
+bool Preferences::ReadFile(Values& values) const {
     std::error_code error;
-    if (!std::filesystem::exists(m_Path, error) && !error) return;
+    if (!std::filesystem::exists(m_Path, error) && !error) return true;
     std::ifstream file(m_Path, std::ios::binary);
     std::string line;
     for (int number = 1; std::getline(file, line); ++number) {
         std::string key, value;
         if (SplitLine(line, key, value)) {
-            m_Values[key] = value;
+            values[key] = value;
         } else {
             ReportWarning(m_Path + ":" + std::to_string(number) + ": not a preference: " + line);
         }
     }
-    m_Unreadable = !file.eof();
-    if (m_Unreadable) ReportError("The preferences cannot be read: " + m_Path);
+    if (!file.eof()) ReportError("The preferences cannot be read: " + m_Path);
+    return file.eof();
 }
 
 const std::string* Preferences::Find(const std::string& key) const {
@@ -69,18 +71,16 @@ const std::string* Preferences::Find(const std::string& key) const {
 }
 
 void Preferences::Set(const std::string& key, const std::string& value) {
-    const std::string* stored = Find(key);
-    if (stored != nullptr && *stored == value) return;
     m_Values[key] = value;
-    m_Changed = true;
+    m_ChangedKeys.insert(key);
 }
 
 void Preferences::Remove(const std::string& key) {
-    m_Changed |= m_Values.erase(key) != 0;
+    if (m_Values.erase(key) != 0) m_ChangedKeys.insert(key);
 }
 
 void Preferences::Clear() {
-    m_Changed |= !m_Values.empty();
+    for (const auto& [key, value] : m_Values) m_ChangedKeys.insert(key);
     m_Values.clear();
 }
 
@@ -94,15 +94,6 @@ static bool WriteAll(int file, const std::string& text) {
     return true;
 }
 
-// A rename is durable only once its folder has been synced.
-static void SyncFolderOf(const std::string& path) {
-    const int folder =
-        open(std::filesystem::path(path).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (folder < 0) return;
-    fsync(folder);
-    close(folder);
-}
-
 static bool ReplaceFile(const std::string& path, const std::string& text) {
     std::string newPath = path + ".XXXXXX";
     const int file = mkostemp(newPath.data(), O_CLOEXEC);
@@ -110,35 +101,54 @@ static bool ReplaceFile(const std::string& path, const std::string& text) {
     const bool written = WriteAll(file, text) && fsync(file) == 0;
     int error = errno;
     const bool closed = close(file) == 0;
-    if (written && closed && std::rename(newPath.c_str(), path.c_str()) == 0) {
-        SyncFolderOf(path);
-        return true;
-    }
+    if (written && closed && std::rename(newPath.c_str(), path.c_str()) == 0) return true;
     if (written) error = errno;
     unlink(newPath.c_str());
     errno = error;
     return false;
 }
 
-bool Preferences::Save() {
-    if (!m_Changed) return true;
-    if (m_Unreadable) {
-        ReportError("The preferences are not saved, since the old ones could not be read: " + m_Path);
-        return false;
-    }
+bool Preferences::WriteFile(const Values& values) const {
     std::string text;
-    for (const auto& [key, value] : m_Values) {
+    for (const auto& [key, value] : values) {
         AppendEscaped(text, key, true);
         text += '=';
         AppendEscaped(text, value, false);
         text += '\n';
     }
-    if (!ReplaceFile(m_Path, text)) {
-        ReportError("The preferences cannot be written to " + m_Path + ": " + std::strerror(errno));
+    if (ReplaceFile(m_Path, text)) return true;
+    ReportError("The preferences cannot be written to " + m_Path + ": " + std::strerror(errno));
+    return false;
+}
+
+bool Preferences::SaveChanges() const {
+    Values stored;
+    if (!ReadFile(stored)) {
+        ReportError("The preferences are not saved, since the old ones could not be read: " + m_Path);
         return false;
     }
-    m_Changed = false;
-    return true;
+    for (const std::string& key : m_ChangedKeys) {
+        if (const std::string* value = Find(key)) {
+            stored[key] = *value;
+        } else {
+            stored.erase(key);
+        }
+    }
+    return WriteFile(stored);
+}
+
+bool Preferences::Save() {
+    if (m_ChangedKeys.empty()) return true;
+    // The lock on the folder keeps others from saving between the reading and the writing.
+    const int folder =
+        open(std::filesystem::path(m_Path).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    flock(folder, LOCK_EX);
+    const bool saved = SaveChanges();
+    // The new file has been renamed into its place, which is durable only once the folder has been synced.
+    if (saved) fsync(folder);
+    close(folder);
+    if (saved) m_ChangedKeys.clear();
+    return saved;
 }
 
 Preferences& UserPreferences() {

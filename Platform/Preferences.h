@@ -1,11 +1,13 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 
 namespace Platform {
 
 // A persistent map of strings. Saving replaces the file atomically, so it always holds a complete state.
+// Several processes may share the file: each saves only what it has changed.
 class Preferences {
  public:
     // A missing file counts as empty.
@@ -17,17 +19,21 @@ class Preferences {
     void Remove(const std::string& key);
     void Clear();
 
-    // Writes the file if anything has changed. On failure, reports an error, keeps the old file and returns
+    // Writes what has changed to the file. On failure, reports an error, keeps the old file and returns
     // false.
     bool Save();
 
  private:
-    void Read();
+    using Values = std::map<std::string, std::string>;
+
+    bool ReadFile(Values& values) const;
+    bool WriteFile(const Values& values) const;
+    bool SaveChanges() const;
 
     std::string m_Path;
-    std::map<std::string, std::string> m_Values;
-    bool m_Changed = false;
-    bool m_Unreadable = false;
+    Values m_Values;
+    // The keys that were set or removed since the last time that the file was saved.
+    std::set<std::string> m_ChangedKeys;
 };
 
 // The game's preferences, stored in the file Preferences of the home folder.

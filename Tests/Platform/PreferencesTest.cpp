@@ -35,6 +35,26 @@ TEST(PreferencesTest, AnyTextSurvivesARestart) {
     EXPECT_EQ(Preferences(folder / "Preferences").Find("level"), nullptr);
 }
 
+TEST(PreferencesTest, TwoPlayersOfOneGameKeepEachOthersChanges) {
+    TemporaryFolder folder;
+    Preferences old(folder / "Preferences");
+    for (const char* key : {"level", "name", "volume"}) old.Set(key, "old");
+    ASSERT_TRUE(old.Save());
+
+    Preferences first(folder / "Preferences"), second(folder / "Preferences");
+    first.Set("level", "1");
+    first.Remove("volume");
+    second.Set("name", "2");
+    ASSERT_TRUE(first.Save());
+    ASSERT_TRUE(second.Save());
+    EXPECT_EQ(*second.Find("level"), "old") << "a running game's values do not change under its hands";
+
+    const Preferences both(folder / "Preferences");
+    EXPECT_EQ(*both.Find("level"), "1");
+    EXPECT_EQ(*both.Find("name"), "2");
+    EXPECT_EQ(both.Find("volume"), nullptr);
+}
+
 // A child process keeps saving states whose values are all equal, until it is killed.
 TEST(PreferencesTest, AKillDuringTheWriteLeavesOneWholeState) {
     TemporaryFolder folder;
