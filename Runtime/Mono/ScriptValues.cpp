@@ -2,6 +2,7 @@
 
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
+#include "Runtime/Utilities/UTF.h"
 
 static void AppendUTF8(std::string& text, uint32_t character) {
     if (character < 0x80) {
@@ -46,9 +47,9 @@ MonoString* CreateScriptString(const char* text) {
 }
 
 MonoString* CreateScriptStringFromStd(std::string_view text) {
-    MonoString* result =
-        mono_string_new_len(mono_domain_get(), text.data(), static_cast<unsigned>(text.size()));
-    return result ? result : mono_string_empty(mono_domain_get());
+    const std::u16string units = UTF8ToUTF16WithReplacements(text);
+    return mono_string_new_utf16(mono_domain_get(), reinterpret_cast<const mono_unichar2*>(units.data()),
+                                 static_cast<int32_t>(units.size()));
 }
 
 MonoArray* CreateScriptArray(size_t count, MonoClass* elementClass) {

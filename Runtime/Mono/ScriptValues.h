@@ -10,7 +10,7 @@
 std::string ManagedStringToStdString(MonoString* text);
 // A view of the characters in managed memory, valid while the string is referenced from the stack.
 std::u16string_view GetScriptStringUnits(MonoString* text);
-// Null and invalid UTF-8 give an empty string.
+// Null gives an empty string, and each byte that is not valid UTF-8 becomes U+FFFD.
 MonoString* CreateScriptString(const char* text);
 MonoString* CreateScriptStringFromStd(std::string_view text);
 

@@ -33,6 +33,15 @@ static uint32_t DecodeSequence(const uint8_t* sequence, int trailingCount) {
     return codePoint;
 }
 
+static void AppendCodePoint(uint32_t codePoint, std::u16string& units) {
+    if (codePoint < 0x10000) {
+        units.push_back(static_cast<char16_t>(codePoint));
+    } else {
+        units.push_back(static_cast<char16_t>(0xD800 + ((codePoint - 0x10000) >> 10)));
+        units.push_back(static_cast<char16_t>(0xDC00 + (codePoint & 0x3FF)));
+    }
+}
+
 bool UTF8ToUTF16(std::string_view text, std::u16string& units) {
     units.clear();
     units.reserve(text.size());
@@ -45,14 +54,27 @@ bool UTF8ToUTF16(std::string_view text, std::u16string& units) {
             units.clear();
             return false;
         }
-        const uint32_t codePoint = DecodeSequence(bytes, trailingCount);
-        if (codePoint < 0x10000) {
-            units.push_back(static_cast<char16_t>(codePoint));
-        } else {
-            units.push_back(static_cast<char16_t>(0xD800 + ((codePoint - 0x10000) >> 10)));
-            units.push_back(static_cast<char16_t>(0xDC00 + (codePoint & 0x3FF)));
-        }
+        AppendCodePoint(DecodeSequence(bytes, trailingCount), units);
         bytes += trailingCount + 1;
     }
     return true;
+}
+
+std::u16string UTF8ToUTF16WithReplacements(std::string_view text) {
+    constexpr char16_t kReplacementCharacter = 0xFFFD;
+    std::u16string units;
+    units.reserve(text.size());
+    const auto* bytes = reinterpret_cast<const uint8_t*>(text.data());
+    const auto* end = bytes + text.size();
+    while (bytes != end) {
+        const int trailingCount = CountTrailingBytes(*bytes);
+        if (trailingCount < end - bytes && IsLegalSequence(bytes, trailingCount)) {
+            AppendCodePoint(DecodeSequence(bytes, trailingCount), units);
+            bytes += trailingCount + 1;
+        } else {
+            units.push_back(kReplacementCharacter);
+            ++bytes;
+        }
+    }
+    return units;
 }
