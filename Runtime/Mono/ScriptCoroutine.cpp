@@ -17,13 +17,6 @@
 
 static constexpr int32_t kNextFrame = kDelayedCallUpdate | kDelayedCallNotBeforeNextFrame;
 
-static MonoObject* CallEnumerator(MonoObject* routine, const char* methodName, const Object* context) {
-    static MonoClass* const enumerator =
-        mono_class_from_name(mono_get_corlib(), "System.Collections", "IEnumerator");
-    MonoMethod* method = mono_class_get_method_from_name(enumerator, methodName, 0);
-    return InvokeScriptMethod(routine, mono_object_get_virtual_method(routine, method), nullptr, context);
-}
-
 static bool IsEnumerator(MonoObject* object) {
     static MonoClass* const enumerator =
         mono_class_from_name(mono_get_corlib(), "System.Collections", "IEnumerator");
@@ -62,10 +55,10 @@ MonoObject* ScriptCoroutine::CreateHandle() {
 void ScriptCoroutine::Step() {
     if (!m_Behaviour) return;
     m_IsRunning = true;
-    MonoObject* hasYielded = CallEnumerator(m_Routine.Get(), "MoveNext", m_Behaviour);
-    MonoObject* yielded = ScriptObjectIsTrue(hasYielded) && m_Behaviour
-                              ? CallEnumerator(m_Routine.Get(), "get_Current", m_Behaviour)
-                              : nullptr;
+    MonoObject* yielded = nullptr;
+    void* arguments[] = {m_Routine.Get(), &yielded};
+    MonoObject* hasYielded =
+        InvokeScriptMethod(nullptr, GetWellKnownScriptClasses().stepCoroutine, arguments, m_Behaviour);
     m_IsRunning = false;
     if (ScriptObjectIsTrue(hasYielded)) {
         if (m_Behaviour) WaitFor(yielded);

@@ -48,6 +48,7 @@ void LookupWellKnownScriptClasses() {
         .runScriptCalls = FindEngineScriptMethod("ScriptCalls", "Run"),
         .invokeMember = FindEngineScriptMethod("SetupCoroutine", "InvokeMember"),
         .invokeStatic = FindEngineScriptMethod("SetupCoroutine", "InvokeStatic"),
+        .stepCoroutine = FindEngineScriptMethod("SetupCoroutine", "Step"),
         .beginGUI = FindEngineScriptMethod("GUIUtility", "BeginGUI"),
         .endGUI = FindEngineScriptMethod("GUIUtility", "EndGUI"),
         .endGUIFromException = FindEngineScriptMethod("GUIUtility", "EndGUIFromException"),

@@ -41,6 +41,7 @@ struct WellKnownScriptClasses {
     // SetupCoroutine
     MonoMethod* invokeMember = nullptr;
     MonoMethod* invokeStatic = nullptr;
+    MonoMethod* stepCoroutine = nullptr;
     // GUIUtility
     MonoMethod* beginGUI = nullptr;
     MonoMethod* endGUI = nullptr;
