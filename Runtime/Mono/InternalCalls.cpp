@@ -73,11 +73,6 @@ void RegisterInternalCalls() {
     for (IcallRegistrar registrar : Registrars()) registrar();
 }
 
-void ForgetInternalCalls() {
-    s_Declarations.clear();
-    Registrars().clear();
-}
-
 MonoMethod* FindInternalCall(const char* name) {
     const auto declaration = s_Declarations.find(name);
     return declaration == s_Declarations.end() ? nullptr : declaration->second.method;

@@ -19,7 +19,6 @@ struct InternalCalls {
 // Runs all registrars. An internal call that is declared but not bound raises a NotImplementedException that
 // names it; without any function, calling it would end the process.
 void RegisterInternalCalls();
-void ForgetInternalCalls();
 
 // The managed declaration of "Namespace.Class::method", null when there is none.
 MonoMethod* FindInternalCall(const char* name);

@@ -58,10 +58,6 @@ bool LoadScriptAssemblies(const std::string& assemblyFolder, const std::string& 
     return true;
 }
 
-void ForgetScriptAssemblies() {
-    s_Assemblies = {};
-}
-
 MonoClass* FindEngineScriptClass(const char* name) {
     return mono_class_from_name(s_Assemblies.engine, "OrvelEngine", name);
 }

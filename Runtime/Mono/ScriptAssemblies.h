@@ -16,7 +16,6 @@ const ScriptAssemblies& GetScriptAssemblies();
 // Loads OrvelEngine from the assembly folder, then the data folder's other assemblies, in name order, as
 // scripts. Returns false if OrvelEngine cannot be loaded; a broken script assembly is reported and skipped.
 bool LoadScriptAssemblies(const std::string& assemblyFolder, const std::string& dataFolder);
-void ForgetScriptAssemblies();
 
 // Null when there is none.
 MonoClass* FindEngineScriptClass(const char* name);

@@ -17,10 +17,6 @@ static std::unordered_map<MonoClass*, std::unique_ptr<ScriptFieldLayout>>& Layou
     return layouts;
 }
 
-void ForgetScriptFieldLayouts() {
-    Layouts().clear();
-}
-
 static std::optional<ScriptFieldKind> GetNumberKind(int managedType) {
     switch (managedType) {
         case MONO_TYPE_BOOLEAN:

@@ -61,4 +61,3 @@ struct ScriptFieldLayout {
 
 // The layout is built at first use.
 const ScriptFieldLayout& GetScriptFieldLayout(MonoClass* scriptClass);
-void ForgetScriptFieldLayouts();

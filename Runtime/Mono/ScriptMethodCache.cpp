@@ -42,10 +42,6 @@ const ScriptMethodCache& GetScriptMethodCache(MonoClass* scriptClass) {
     return *cache;
 }
 
-void ForgetScriptMethodCaches() {
-    Caches().clear();
-}
-
 void SetRemoteMethodHook(RemoteMethodHook hook) {
     s_RemoteMethodHook = hook;
 }

@@ -52,7 +52,6 @@ class ScriptMethodCache {
 };
 
 const ScriptMethodCache& GetScriptMethodCache(MonoClass* scriptClass);
-void ForgetScriptMethodCaches();
 
 // Called with the name of every script method that other players may call.
 using RemoteMethodHook = void (*)(const char* methodName);

@@ -3,13 +3,13 @@
 #include <mono/metadata/mono-config.h>
 #include <mono/metadata/mono-debug.h>
 
+#include <cstdlib>
+
 #include "Runtime/BaseClasses/Object.h"
 #include "Runtime/Mono/InternalCalls.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Mono/ScriptErrorReport.h"
-#include "Runtime/Mono/ScriptFieldLayout.h"
-#include "Runtime/Mono/ScriptMethodCache.h"
 #include "Runtime/Mono/ScriptReflection.h"
 #include "Runtime/Mono/ScriptReleaseQueue.h"
 #include "Runtime/Mono/ScriptValues.h"
@@ -18,8 +18,30 @@
 #include "Runtime/Utilities/PathUtility.h"
 #include "Runtime/Utilities/Report.h"
 
+// The runtime exports these, but no installed header declares them.
+extern "C" {
+void* mono_threads_enter_gc_unsafe_region(void** stackData);
+void mono_threads_exit_gc_unsafe_region(void* cookie, void** stackData);
+}
+
 static uint32_t NewPinnedHandle(void* managedObject) {
     return mono_gchandle_new(static_cast<MonoObject*>(managedObject), true);
+}
+
+static void ConfigureRuntime(const std::string& assemblyFolder) {
+    // The wrappers of game objects and scripts are pinned. In the usual 4 MB for new objects they leave so
+    // little room between them that each collection halts a large level for a noticeable time.
+    setenv("MONO_GC_PARAMS", "nursery-size=16m", false);
+    // A crash is reported on the console, not in files in the current folder.
+    setenv("MONO_CRASH_NOFILE", "1", false);
+    // The class library's native libraries are in `../lib` of the first folder. It must have no assemblies of
+    // its own: the runtime would load those of the system, which have no native code for this player.
+    mono_set_dirs("/usr/share", "/etc");
+    mono_set_assemblies_path(assemblyFolder.c_str());
+    mono_config_parse(nullptr);
+    // An exception ends the thread that threw it, not the game.
+    mono_config_parse_memory(
+        "<configuration><runtime><legacyUnhandledExceptionPolicy enabled=\"1\"/></runtime></configuration>");
 }
 
 static void TellStackTracesTheirFolder(const std::string& folder) {
@@ -39,11 +61,7 @@ bool ScriptRuntimeStartup(const std::string& assemblyFolder, const std::string& 
                             kReportAssemblyLoad);
         return false;
     }
-    // The class library formats numbers with a native library that it finds below the first folder, and
-    // writes to the console only after the configuration is read.
-    mono_set_dirs("/usr/lib", "/etc");
-    mono_set_assemblies_path(assemblyFolder.c_str());
-    mono_config_parse(nullptr);
+    ConfigureRuntime(assemblyFolder);
     // Gives stack traces their files and lines.
     mono_debug_init(MONO_DEBUG_FORMAT_MONO);
     if (!mono_jit_init_version("Orvel", "v4.0.30319")) return false;
@@ -57,15 +75,20 @@ bool ScriptRuntimeStartup(const std::string& assemblyFolder, const std::string& 
     return true;
 }
 
+// Some write what a file still buffers, others release native memory.
+static void RunAllFinalizers() {
+    constexpr uint32_t kLongestWaitInMilliseconds = 2000;
+    void* stackData = nullptr;
+    void* cookie = mono_threads_enter_gc_unsafe_region(&stackData);
+    mono_domain_finalize(mono_get_root_domain(), kLongestWaitInMilliseconds);
+    mono_threads_exit_gc_unsafe_region(cookie, &stackData);
+}
+
 void ScriptRuntimeShutdown() {
-    // Whatever finalisers release after this is left to the end of the process.
+    RunAllFinalizers();
     RunQueuedScriptReleases();
-    ForgetScriptMethodCaches();
-    ForgetScriptFieldLayouts();
-    ForgetWellKnownScriptClasses();
-    ForgetInternalCalls();
-    ForgetScriptAssemblies();
-    mono_jit_cleanup(mono_get_root_domain());
+    // The runtime itself is left to the end of the process: its own clean-up would wait for every thread that
+    // a script has left running.
 }
 
 void CollectScriptGarbage() {

@@ -63,7 +63,3 @@ void LookupWellKnownScriptClasses() {
             FindEngineScriptMethod("StackTraceUtility", "ExtractStringFromException"),
     };
 }
-
-void ForgetWellKnownScriptClasses() {
-    s_Classes = {};
-}

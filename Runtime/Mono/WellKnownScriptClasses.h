@@ -63,7 +63,6 @@ struct WellKnownScriptClasses {
 
 const WellKnownScriptClasses& GetWellKnownScriptClasses();
 void LookupWellKnownScriptClasses();
-void ForgetWellKnownScriptClasses();
 
 // Null when OrvelEngine has no such class or method.
 MonoMethod* FindEngineScriptMethod(const char* className, const char* methodName);

@@ -9,7 +9,7 @@ void ReportMessage(const char* message, int32_t errorNumber, const char* file, i
     (void)mode;
     (void)context;
     (void)reserved;
-    static int reportsInProgress = 0;
+    static thread_local int reportsInProgress = 0;
     if (reportsInProgress == 1) return;
     ++reportsInProgress;
 
