@@ -11,6 +11,8 @@ struct Point {
 struct Size {
     int width = 0;
     int height = 0;
+
+    bool operator==(const Size&) const = default;
 };
 
 struct Rect {

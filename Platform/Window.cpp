@@ -8,6 +8,7 @@
 #include <string>
 
 #include "Platform/Clock.h"
+#include "Platform/Folders.h"
 #include "Platform/Surface.h"
 #include "Runtime/Utilities/Report.h"
 
@@ -16,6 +17,7 @@ namespace Platform {
 static SDL_Window* window = nullptr;
 static SDL_GLContext gameContext = nullptr;
 static SDL_GLContext windowContext = nullptr;
+static Size requestedSize;
 static Orientation orientation = kPortrait;
 
 static bool HasDisplay() {
@@ -48,10 +50,20 @@ static float ComfortableScale() {
     return std::max(1.0f, std::floor(fits * 2) / 2);
 }
 
-static void SizeWindowToPicture() {
+static Size ComfortableSize() {
     const float scale = ComfortableScale();
     const Size picture = PictureSize();
-    SDL_SetWindowSize(window, std::lround(picture.width * scale), std::lround(picture.height * scale));
+    return {int(std::lround(picture.width * scale)), int(std::lround(picture.height * scale))};
+}
+
+// A window that the user or the window manager has sized keeps its size: a manager may ignore the request,
+// and SDL would believe it granted.
+static void TurnWindow() {
+    Size size;
+    SDL_GetWindowSize(window, &size.width, &size.height);
+    if (size != requestedSize) return;
+    requestedSize = ComfortableSize();
+    SDL_SetWindowSize(window, requestedSize.width, requestedSize.height);
     SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
 }
 
@@ -72,9 +84,11 @@ bool OpenWindow() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 1);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 1);
-    window =
-        SDL_CreateWindow("Orvel", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, kSurfaceWidth,
-                         kSurfaceHeight, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    const std::string name = GetBundleInfo("name");
+    requestedSize = ComfortableSize();
+    window = SDL_CreateWindow(name.empty() ? "Orvel" : name.c_str(), SDL_WINDOWPOS_CENTERED,
+                              SDL_WINDOWPOS_CENTERED, requestedSize.width, requestedSize.height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window == nullptr || !CreateContexts()) {
         ReportError(std::string("Cannot create an OpenGL ES 1.1 window: ") + SDL_GetError());
         CloseWindow();
@@ -83,7 +97,6 @@ bool OpenWindow() {
     // Text input, and with it the input method, is needed only while the keyboard is open.
     SDL_StopTextInput();
     SDL_SetWindowMinimumSize(window, kSurfaceWidth / 2, kSurfaceWidth / 2);
-    SizeWindowToPicture();
     return true;
 }
 
@@ -103,7 +116,7 @@ bool IsWindowOpen() {
 void SetOrientation(Orientation newOrientation) {
     const Size before = PictureSize();
     orientation = newOrientation;
-    if (window != nullptr && PictureSize().width != before.width) SizeWindowToPicture();
+    if (window != nullptr && PictureSize().width != before.width) TurnWindow();
 }
 
 Orientation GetOrientation() {
