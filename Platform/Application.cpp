@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "Platform/AudioQueue.h"
 #include "Platform/Clock.h"
@@ -41,7 +42,9 @@ class Application {
     void SetActive(bool active);
 
     void DeliverWindowEvents();
+    void HandleWindowEvent(Uint8 event);
     void HandleUserEvent(const SDL_Event& event);
+    void HandleMouseButton(const SDL_MouseButtonEvent& event);
     void HandleFinger(const SDL_TouchFingerEvent& event);
     void HandleKey(const SDL_KeyboardEvent& event);
 
@@ -55,6 +58,9 @@ class Application {
     size_t m_NextRecorded = 0;
     Fingers m_Fingers;
     MouseFingers m_Mouse;
+    bool m_HasFocus = true;
+    bool m_IsVisible = true;
+    bool m_IgnoresNextPress = false;
     QuitSignals m_QuitSignals;
     bool m_Quit = false;
 };
@@ -79,10 +85,18 @@ void Application::Run() {
     isActive = false;
 }
 
+// SDL does not hear of a button that is released while the window is hidden. It will take the next press for
+// a repetition and ignore it.
+static bool IsReleaseMissed() {
+    return (SDL_GetMouseState(nullptr, nullptr) & ~SDL_GetGlobalMouseState(nullptr, nullptr) &
+            SDL_BUTTON_LMASK) != 0;
+}
+
 void Application::SetActive(bool active) {
     if (active == isActive) return;
     isActive = active;
     if (active) {
+        m_IgnoresNextPress = IsReleaseMissed();
         m_Delegate.DidBecomeActive();
     } else {
         m_Fingers.CancelAll(ClockSeconds());
@@ -127,8 +141,7 @@ void Application::DeliverWindowEvents() {
 void Application::HandleUserEvent(const SDL_Event& event) {
     switch (event.type) {
         case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) SetActive(true);
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) SetActive(false);
+            HandleWindowEvent(event.window.event);
             break;
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
@@ -136,13 +149,9 @@ void Application::HandleUserEvent(const SDL_Event& event) {
             HandleFinger(event.tfinger);
             break;
         case SDL_MOUSEBUTTONDOWN:
-        case SDL_MOUSEBUTTONUP: {
-            const Point point = WindowToPicture({float(event.button.x), float(event.button.y)});
-            const bool down = event.type == SDL_MOUSEBUTTONDOWN;
-            if (event.button.button != SDL_BUTTON_LEFT || (down && !IsOnPicture(point))) break;
-            m_Mouse.Button(down, ClampToPicture(point), TimeOf(event.button.timestamp));
+        case SDL_MOUSEBUTTONUP:
+            HandleMouseButton(event.button);
             break;
-        }
         case SDL_MOUSEMOTION: {
             const Point point = WindowToPicture({float(event.motion.x), float(event.motion.y)});
             m_Mouse.Move(ClampToPicture(point), TimeOf(event.motion.timestamp));
@@ -158,6 +167,38 @@ void Application::HandleUserEvent(const SDL_Event& event) {
         default:
             break;
     }
+}
+
+void Application::HandleWindowEvent(Uint8 event) {
+    switch (event) {
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            m_HasFocus = event == SDL_WINDOWEVENT_FOCUS_GAINED;
+            break;
+        case SDL_WINDOWEVENT_SHOWN:
+        case SDL_WINDOWEVENT_RESTORED:
+            m_IsVisible = true;
+            break;
+        case SDL_WINDOWEVENT_HIDDEN:
+        case SDL_WINDOWEVENT_MINIMIZED:
+            m_IsVisible = false;
+            break;
+        default:
+            return;
+    }
+    SetActive(m_IsVisible && (m_HasFocus || m_Delegate.RunsInBackground()));
+}
+
+void Application::HandleMouseButton(const SDL_MouseButtonEvent& event) {
+    if (event.button != SDL_BUTTON_LEFT) return;
+    const Point point = WindowToPicture({float(event.x), float(event.y)});
+    const double time = TimeOf(event.timestamp);
+    const bool down = event.type == SDL_MOUSEBUTTONDOWN;
+    // The click whose press was ignored comes as a whole when it ends.
+    const bool wasPressIgnored = std::exchange(m_IgnoresNextPress, false) && !down;
+    if ((down || wasPressIgnored) && !IsOnPicture(point)) return;
+    if (wasPressIgnored) m_Mouse.Button(true, point, time);
+    m_Mouse.Button(down, ClampToPicture(point), time);
 }
 
 void Application::HandleFinger(const SDL_TouchFingerEvent& event) {

@@ -17,6 +17,8 @@ class ApplicationDelegate {
     virtual void DidBecomeActive() = 0;
     virtual void WillResignActive() = 0;
     virtual void DidReceiveMemoryWarning() = 0;
+    // Whether the application stays active while its window is visible but has lost the focus.
+    virtual bool RunsInBackground() const = 0;
     virtual void WillTerminate() = 0;
 
     // Runs one frame, including the sleep that paces it. Also called while the application is inactive.

@@ -15,6 +15,7 @@
 #include "Runtime/Images/Image.h"
 #include "Runtime/Images/PictureFiles.h"
 #include "Runtime/Player/Player.h"
+#include "Runtime/Settings/PlayerSettings.h"
 
 constexpr double kFrameSeconds = 1.0 / 30;
 constexpr double kYieldSeconds = 0.001;
@@ -55,6 +56,11 @@ void AppController::WillResignActive() {
 
 void AppController::DidReceiveMemoryWarning() {
     Log("WARNING -> applicationDidReceiveMemoryWarning()");
+}
+
+bool AppController::RunsInBackground() const {
+    const PlayerSettings* settings = GetPlayerSettings();
+    return settings && settings->GetRunInBackground();
 }
 
 void AppController::WillTerminate() {

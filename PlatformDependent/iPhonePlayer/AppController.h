@@ -9,6 +9,7 @@ class AppController : public Platform::ApplicationDelegate {
     void DidBecomeActive() override;
     void WillResignActive() override;
     void DidReceiveMemoryWarning() override;
+    bool RunsInBackground() const override;
     void WillTerminate() override;
     void RunFrame() override;
     bool WritePicture(const Platform::Picture& picture, const std::string& path) override;

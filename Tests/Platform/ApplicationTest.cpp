@@ -22,6 +22,7 @@ class LoggingDelegate : public ApplicationDelegate {
  public:
     std::vector<std::string> log;
     std::vector<Picture> pictures;
+    bool runsInBackground = false;
 
     void Note(const std::string& what) { log.push_back(std::to_string(m_Frame) + " " + what); }
 
@@ -42,6 +43,7 @@ class LoggingDelegate : public ApplicationDelegate {
     void DidBecomeActive() override { Note("active"); }
     void WillResignActive() override { Note("inactive"); }
     void DidReceiveMemoryWarning() override { Note("memory"); }
+    bool RunsInBackground() const override { return runsInBackground; }
     void WillTerminate() override {
         Note("terminate");
         MainTouchScreen().SetListener(nullptr);
@@ -170,9 +172,11 @@ class WindowUser : public LoggingDelegate {
 };
 
 // Returns what the delegate hears between the start and the end, separated by commas.
-static std::string PlayInWindow(const Events& events, const std::function<void()>& prepare) {
+static std::string PlayInWindow(const Events& events, const std::function<void()>& prepare,
+                                bool runsInBackground = false) {
     unsetenv("ORVEL_INPUT");
     WindowUser user(events, prepare);
+    user.runsInBackground = runsInBackground;
     EXPECT_EQ(RunApplication(user), 0);
     EXPECT_EQ(user.log.back(), "0 terminate");
     std::string heard;
@@ -227,10 +231,13 @@ static SDL_Event Text(const char* text) {
     SDL_strlcpy(event.text.text, text, sizeof event.text.text);
     return event;
 }
-static SDL_Event Focus(bool isGained) {
+static SDL_Event WindowEvent(SDL_WindowEventID id) {
     SDL_Event event = {SDL_WINDOWEVENT};
-    event.window.event = isGained ? SDL_WINDOWEVENT_FOCUS_GAINED : SDL_WINDOWEVENT_FOCUS_LOST;
+    event.window.event = static_cast<Uint8>(id);
     return event;
+}
+static SDL_Event Focus(bool isGained) {
+    return WindowEvent(isGained ? SDL_WINDOWEVENT_FOCUS_GAINED : SDL_WINDOWEVENT_FOCUS_LOST);
 }
 
 TEST_F(ApplicationTest, WindowEventsBecomeTouchesAndPauses) {
@@ -241,6 +248,7 @@ TEST_F(ApplicationTest, WindowEventsBecomeTouchesAndPauses) {
         const char* heard;
         Orientation orientation = kPortrait;
         Size window = {320, 480};
+        bool runsInBackground = false;
     } cases[] = {
         {"the mouse touches only while its left button is held",
          {MouseTo(1, 2), MouseDown(10, 20), MouseUp(10, 20, SDL_BUTTON_RIGHT), MouseTo(30, 40),
@@ -283,13 +291,20 @@ TEST_F(ApplicationTest, WindowEventsBecomeTouchesAndPauses) {
         {"Control adds no finger to a cancelled drag",
          {MouseDown(10, 20), Focus(false), Focus(true), control},
          "touch began 10 20, touch canceled 10 20, inactive, active"},
+        {"in the background a game runs on until its window is hidden",
+         {Focus(false), WindowEvent(SDL_WINDOWEVENT_MINIMIZED), WindowEvent(SDL_WINDOWEVENT_RESTORED)},
+         "inactive, active",
+         kPortrait,
+         {320, 480},
+         true},
         {"low memory", {SDL_Event{SDL_APP_LOWMEMORY}}, "memory"},
     };
     for (const auto& expected : cases) {
-        const std::string heard = PlayInWindow(expected.events, [&] {
+        const auto prepare = [&] {
             SetOrientation(expected.orientation);
             SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), expected.window.width, expected.window.height);
-        });
+        };
+        const std::string heard = PlayInWindow(expected.events, prepare, expected.runsInBackground);
         EXPECT_EQ(heard, expected.heard) << expected.name;
     }
 }
