@@ -46,6 +46,7 @@ namespace OrvelEngine {
             PasswordField(position, password, maskChar, NoLimit, style);
         public static string PasswordField(Rect position, string password, char maskChar, int maxLength,
                                            GUIStyle style) {
+            password = password ?? "";
             ControlContent content = ControlContent.SharedText(PasswordDisplayText(password, maskChar));
             bool wasChanged = changed;
             changed = false;
@@ -63,7 +64,8 @@ namespace OrvelEngine {
                 type == EventType.Repaint || type == EventType.MouseDown || type == EventType.MouseDrag;
             return isMasked ? Mask(password, maskChar) : password;
         }
-        private static string Mask(string text, char maskChar) => new string(maskChar, text.Length);
+        private static string Mask(string text, char maskChar) =>
+            new string(maskChar, text == null ? 0 : text.Length);
 
         /// <summary>Changes the content's text in place.</summary>
         internal static void HandleTextField(Rect position, int id, ControlContent content, bool multiline,
@@ -81,32 +83,30 @@ namespace OrvelEngine {
             editor.StoreBackup();
             editor.rect = position;
             editor.style = style;
-            editor.multiline = multiline;
-            editor.isPassword = password != null;
+            editor.SetKind(multiline, password != null);
             editor.controlId = id;
             editor.ClampIndices();
 
-            if (!Application.isPlayer)
+            if (Application.isPlayer)
+                EditWithScreenKeyboard(editor, content, maxLength, password ?? content.text, maskChar);
+            else
                 EditInPlace(editor, content, maxLength);
-            else if (Event.current.type == EventType.Repaint)
-                DrawWithScreenKeyboard(editor, content, maxLength, maskChar);
-            else if (HoldMouse(position, id) == EventType.MouseDown)
-                editor.OpenScreenKeyboard(password ?? content.text);
         }
 
-        private static void DrawWithScreenKeyboard(TextEditor editor, ControlContent content, int maxLength,
-                                                   char maskChar) {
+        private static void EditWithScreenKeyboard(TextEditor editor, ControlContent content, int maxLength,
+                                                   string text, char maskChar) {
+            // In every event, so that the layout event and the repaint see the same text.
             bool done;
-            string typed = editor.ReadScreenKeyboard(out done);
-            if (typed != null)
-                content.text = Cut(typed, maxLength);
+            string result = editor.ReadScreenKeyboard(text, maxLength, out done);
             if (done)
                 changed = true;
 
-            string result = content.text;
-            if (editor.isPassword)
-                content.text = Mask(result, maskChar);
-            editor.style.Draw(editor.rect, content, editor.controlId, false);
+            if (Event.current.type == EventType.Repaint) {
+                content.text = editor.isPassword ? Mask(result, maskChar) : result;
+                editor.style.Draw(editor.rect, content, editor.controlId, false);
+            } else if (HoldMouse(editor.rect, editor.controlId) == EventType.MouseDown) {
+                editor.OpenScreenKeyboard(result);
+            }
             content.text = result;
         }
 
@@ -172,7 +172,7 @@ namespace OrvelEngine {
             return true;
         }
 
-        private static string Cut(string text, int maxLength) =>
-            maxLength >= 0 && text.Length > maxLength ? text.Substring(0, maxLength) : text;
+        internal static string Cut(string text, int maxLength) =>
+            maxLength >= 0 && text != null && text.Length > maxLength ? text.Substring(0, maxLength) : text;
     }
 }

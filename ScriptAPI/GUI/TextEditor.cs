@@ -12,7 +12,7 @@ namespace OrvelEngine {
         public int controlId;
         public bool multiline;
         /// <summary>A password is never put into the copy buffer, which every script can read.</summary>
-        internal bool isPassword;
+        internal bool isPassword { get; private set; }
 
         /// <summary>Between 0 and the length of the text.</summary>
         public int cursorIndex;

@@ -40,6 +40,8 @@ static class StandInEngine {
     private delegate IntPtr GetTextOf(IntPtr self);
     private delegate byte GetBoolOf(IntPtr self);
     private delegate void TakeText(IntPtr text);
+    private delegate void TakeTextOf(IntPtr self, IntPtr text);
+    private delegate void TakeBoolOf(IntPtr self, byte value);
     private delegate byte Compare(IntPtr a, IntPtr b);
     private delegate void InitStyle(IntPtr style);
     private delegate void Draw(IntPtr style, ref Rect rect, IntPtr text, IntPtr image, byte isHover,
@@ -57,7 +59,6 @@ static class StandInEngine {
     private delegate Matrix4x4 GetMatrix();
     private delegate Matrix4x4 Invert(ref Matrix4x4 m);
     private delegate void SetMatrix(IntPtr evt, int type, ref Matrix4x4 m);
-    private delegate void OpenKeyboard(IntPtr self, IntPtr text);
     private delegate void Log(int level, IntPtr text);
 
     // The functions must outlive their last call, which comes from a finaliser.
@@ -98,12 +99,14 @@ static class StandInEngine {
         Answer("GUIUtility::get_systemCopyBuffer", new GetText(() => FromText(copyBuffer)));
         Answer("GUIUtility::set_systemCopyBuffer", new TakeText(text => copyBuffer = ToText(text)));
 
-        Answer("iPhoneKeyboard::.ctor", new OpenKeyboard((self, text) => {
+        Answer("iPhoneKeyboard::.ctor", new TakeTextOf((self, text) => {
                    KeyboardText = ToText(text);
                    KeyboardDone = false;
                }));
         Answer("iPhoneKeyboard::get_text", new GetTextOf(self => FromText(KeyboardText)));
+        Answer("iPhoneKeyboard::set_text", new TakeTextOf((self, text) => KeyboardText = ToText(text)));
         Answer("iPhoneKeyboard::get_done", new GetBoolOf(self => ToByte(KeyboardDone)));
+        Answer("iPhoneKeyboard::set_active", new TakeBoolOf((self, value) => KeyboardDone = value == 0));
         RegisterStyles();
         RegisterClips();
     }
@@ -117,6 +120,7 @@ static class StandInEngine {
         Answer("GUIStyle::INTERNAL_CALL_Internal_GetCursorFlashOffset", new GetFloat(() => 0));
         Answer("GUISettings::INTERNAL_CALL_Internal_GetCursorFlashSpeed", new GetFloat(() => 0));
         Answer("Time::get_realtimeSinceStartup", new GetFloat(() => 0));
+        Answer("Time::get_frameCount", new GetInt(() => 0));
         Answer("Font::INTERNAL_CALL_HasCharacter", new GetBool(() => 1));
         Answer("GUIStyle::INTERNAL_CALL_Internal_CalcSize",
                new CalcSize((IntPtr style, IntPtr text, IntPtr image, out Vector2 size) => {

@@ -167,4 +167,61 @@ static class TextFieldTest {
         Check.Equal("secret", secret, "the password");
         Check.Equal(2, changes, "changes in all");
     }
+    private struct ScriptCase {
+        public string what, before, typed, after, keyboard;
+        // What the script makes of the text that the field returns.
+        public Func<string, string> change;
+    }
+
+    public static void TheScriptsTextGoesIntoTheScreenKeyboard() {
+        int number;
+        foreach (var c in new[] {
+                     new ScriptCase { what = "upper case", before = "A", typed = "Ab", after = "AB",
+                                      keyboard = "AB", change = text => text.ToUpper() },
+                     new ScriptCase { what = "a message that is sent", before = "hell", typed = "hello!",
+                                      after = "", keyboard = "",
+                                      change = text => text.EndsWith("!") ? "" : text },
+                     // Else nobody could replace the 5 by a 7.
+                     new ScriptCase { what = "a number", before = "5", typed = "", after = "5", keyboard = "",
+                                      change = text => int.TryParse(text, out number) ? text : "5" } }) {
+            string name = c.before;
+            Action gui = () => name = c.change(GUI.TextField(places[0], name));
+            GUIStage.Press(20, 10, gui);
+            GUIStage.Release(20, 10, gui);
+            StandInEngine.KeyboardText = c.typed;
+            GUIStage.Repaint(gui);
+            GUIStage.Repaint(gui);
+            Check.Equal(c.after, name, c.what);
+            Check.Equal(c.keyboard, StandInEngine.KeyboardText, c.what + " in the keyboard");
+        }
+
+        string code = "a";
+        Action field = () => code = GUI.TextField(places[0], code);
+        GUIStage.Press(20, 10, field);
+        StandInEngine.KeyboardText = "ab";
+        GUIStage.Repaint(field);
+        code = "AB";
+        StandInEngine.KeyboardText = "abc";
+        GUIStage.Repaint(field);
+        Check.Equal("ABc", code, "a text that was changed between two letters");
+    }
+
+    public static void WhatIsTypedStaysInItsField() {
+        string first = "", second = "", pin = null;
+        Action page = () => pin = GUI.PasswordField(places[0], pin, '*');
+        GUIStage.Press(20, 10, page);
+        StandInEngine.KeyboardText = "1234";
+        GUIStage.Repaint(page);
+        page = () => first = GUI.TextField(places[0], first);
+        GUIStage.Repaint(page);
+        Check.Equal("", first, "the field that replaces a password");
+
+        GUIStage.Press(20, 10, page);
+        StandInEngine.KeyboardText = "Ann";
+        GUIStage.Repaint(page);
+        StandInEngine.KeyboardDone = true;
+        second = "Bob";
+        GUIStage.Repaint(() => second = GUI.TextField(places[0], second));
+        Check.Equal("Ann, Bob", first + ", " + second, "the names on two pages");
+    }
 }

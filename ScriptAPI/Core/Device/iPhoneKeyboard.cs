@@ -58,8 +58,11 @@ namespace OrvelEngine {
                                           bool multiline, bool secure, bool alert) =>
             Open(text, keyboardType, autocorrection, multiline, secure, alert, "");
         public static iPhoneKeyboard Open(string text, iPhoneKeyboardType keyboardType, bool autocorrection,
-                                          bool multiline, bool secure, bool alert, string textPlaceholder) =>
-            new iPhoneKeyboard(text, keyboardType, autocorrection, multiline, secure, alert, textPlaceholder);
+                                          bool multiline, bool secure, bool alert, string textPlaceholder) {
+            TextEditor.LeaveScreenKeyboard();
+            return new iPhoneKeyboard(text, keyboardType, autocorrection, multiline, secure, alert,
+                                      textPlaceholder);
+        }
 
         private void Destroy() => INTERNAL_CALL_Destroy(this);
 
