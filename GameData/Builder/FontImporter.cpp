@@ -45,16 +45,47 @@ struct Deleter {
 template <class T>
 using Handle = std::unique_ptr<std::remove_pointer_t<T>, Deleter>;
 
-std::vector<int32_t> ListCodes() {
-    std::vector<int32_t> codes;
-    for (int32_t code = 0x20; code < 0x100; ++code)
-        if (code < 0x7F || code >= 0xA0) codes.push_back(code);
-    // Dashes, quotation marks, the bullet, dots and the euro.
-    for (const int32_t code :
-         {0x2013, 0x2014, 0x2018, 0x2019, 0x201A, 0x201C, 0x201D, 0x201E, 0x2022, 0x2026, 0x20AC})
-        codes.push_back(code);
-    return codes;
-}
+struct CodeRange {
+    int32_t first, last;
+};
+// The most needed ones come first, since a large font may not have room for all.
+constexpr CodeRange kCodes[] = {
+    // Latin, punctuation and currencies.
+    {0x0020, 0x007E},
+    {0x00A0, 0x017F},
+    {0x2010, 0x2027},
+    {0x2030, 0x205E},
+    {0x20A0, 0x20BF},
+    // Cyrillic and Greek.
+    {0x0400, 0x052F},
+    {0x0370, 0x03FF},
+    // Number sign, trade mark, fractions, arrows.
+    {0x2116, 0x2116},
+    {0x2122, 0x2122},
+    {0x2153, 0x215E},
+    {0x2190, 0x2199},
+    // Minus, root, infinity, comparisons.
+    {0x2212, 0x2212},
+    {0x221A, 0x221E},
+    {0x2248, 0x2248},
+    {0x2260, 0x2265},
+    // Shapes, stars, faces, card suits and notes, check marks, a heart.
+    {0x25A0, 0x25CF},
+    {0x2600, 0x2606},
+    {0x2639, 0x2642},
+    {0x2660, 0x266F},
+    {0x2713, 0x2718},
+    {0x2764, 0x2764},
+    // Latin of other continents, ancient Greek.
+    {0x0180, 0x024F},
+    {0x1E00, 0x1EFF},
+    {0x2C60, 0x2C7F},
+    {0x1F00, 0x1FFF},
+};
+
+constexpr int32_t kMinTextureSize = 32;
+// The largest that the player accepts.
+constexpr int32_t kMaxTextureSize = 4096;
 
 // In 64ths of a pixel.
 int32_t RoundFixed(FT_Pos value) {
@@ -81,10 +112,11 @@ std::optional<Letter> DrawLetter(FT_Face face, int32_t code) {
     return letter;
 }
 
-// Packs the glyphs in rows from the bottom up. Returns false if the texture is too small.
-bool PlaceLetters(FontPage& page) {
+// Packs the glyphs in rows from the bottom up. Returns the first one for which there is no room.
+std::vector<Letter>::iterator PlaceLetters(FontPage& page) {
     int32_t x = 0, y = 0, rowHeight = 0;
-    for (Letter& letter : page.letters) {
+    for (auto place = page.letters.begin(); place != page.letters.end(); ++place) {
+        Letter& letter = *place;
         const int32_t width = letter.width + 2 * kBorder, height = letter.height + 2 * kBorder;
         if (x + width > page.textureSize) {
             x = 0;
@@ -95,9 +127,9 @@ bool PlaceLetters(FontPage& page) {
         letter.y = y + kBorder;
         x += width;
         rowHeight = std::max(rowHeight, height);
-        if (width > page.textureSize || y + rowHeight > page.textureSize) return false;
+        if (width > page.textureSize || y + rowHeight > page.textureSize) return place;
     }
-    return true;
+    return page.letters.end();
 }
 
 // Returns an empty page after an error.
@@ -120,10 +152,16 @@ FontPage DrawFont(ImportedFile& file) {
         file.input.AddError(file.place, "the font cannot be read");
         return page;
     }
-    for (const int32_t code : ListCodes())
-        if (std::optional<Letter> letter = DrawLetter(face, code)) page.letters.push_back(std::move(*letter));
+    for (const CodeRange& range : kCodes) {
+        for (int32_t code = range.first; code <= range.last; ++code)
+            if (std::optional<Letter> letter = DrawLetter(face, code))
+                page.letters.push_back(std::move(*letter));
+    }
     page.lineHeight = RoundFixed(face->size->metrics.height);
-    for (page.textureSize = 32; !PlaceLetters(page);) page.textureSize *= 2;
+    page.textureSize = kMinTextureSize;
+    while (PlaceLetters(page) != page.letters.end() && page.textureSize < kMaxTextureSize)
+        page.textureSize *= 2;
+    page.letters.erase(PlaceLetters(page), page.letters.end());
     return page;
 }
 
