@@ -37,8 +37,8 @@ namespace OrvelEngine {
         public static float HorizontalScrollbar(Rect position, float value, float size, float leftValue,
                                                 float rightValue, GUIStyle style) =>
             Scrollbar(position, value, size, leftValue, rightValue, style,
-                      skin.GetStyle(style.name + "thumb"), skin.GetStyle(style.name + "leftbutton"),
-                      skin.GetStyle(style.name + "rightbutton"), true);
+                      ScrollbarPart(style, "thumb"), ScrollbarPart(style, "leftbutton"),
+                      ScrollbarPart(style, "rightbutton"), true);
 
         public static float VerticalScrollbar(Rect position, float value, float size, float topValue,
                                               float bottomValue) =>
@@ -49,8 +49,12 @@ namespace OrvelEngine {
         public static float VerticalScrollbar(Rect position, float value, float size, float topValue,
                                               float bottomValue, GUIStyle style) =>
             Scrollbar(position, value, size, topValue, bottomValue, style,
-                      skin.GetStyle(style.name + "thumb"), skin.GetStyle(style.name + "upbutton"),
-                      skin.GetStyle(style.name + "downbutton"), false);
+                      ScrollbarPart(style, "thumb"), ScrollbarPart(style, "upbutton"),
+                      ScrollbarPart(style, "downbutton"), false);
+
+        // A style without a name, such as GUIStyle.none, hides the whole bar.
+        private static GUIStyle ScrollbarPart(GUIStyle bar, string part) =>
+            string.IsNullOrEmpty(bar.name) ? GUIStyle.none : skin.GetStyle(bar.name + part);
 
         // A value outside the range is returned unchanged until the user moves the thumb.
         private static float Slider(Rect position, float value, float size, float start, float end,
