@@ -106,7 +106,7 @@ void Collider::ReleaseShape() {
     if (m_FixedActor) {
         m_FixedActor.reset();
     } else {
-        m_Shape->GetActor().RemoveShape(*m_Shape);
+        GetRigidbody()->RemoveShape(*m_Shape);
     }
     m_Shape = nullptr;
 }
@@ -140,6 +140,11 @@ Pose Collider::GetPoseOn(const Rigidbody& body) const {
 
 void Collider::OnTransformChanged(int32_t changeMask) {
     if (PhysicsMovesTransforms::IsActive()) return;
+    // A change of parent arrives with the scale bit set, and may lead to another body or away from one.
+    if (m_Shape && (changeMask & kScaleChanged) && FindAttachedRigidbody() != GetRigidbody()) {
+        CreateShape();
+        return;
+    }
     UpdatePose();
     if (m_Shape && (changeMask & kScaleChanged)) OnScaleChanged();
 }
@@ -152,11 +157,6 @@ void Collider::RetryMissingShape() {
 void Collider::UpdatePose() {
     if (!m_Shape) return RetryMissingShape();
     const Rigidbody* body = GetRigidbody();
-    // Taken out of its body's hierarchy, the shape must not go on moving with that body.
-    if (body && !GetTransform().IsChildOf(FindSibling<Transform>(*body))) {
-        CreateShape();
-        return;
-    }
     const Pose pose = body ? GetPoseOn(*body) : GetWorldPose();
     if (!IsFinite(pose)) {
         ReportError(PhysicsKit::kNotFiniteError, this);

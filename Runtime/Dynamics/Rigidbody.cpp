@@ -197,6 +197,12 @@ PhysicsKit::Shape* Rigidbody::AddShape(const PhysicsKit::ShapeDescription& descr
     return shape;
 }
 
+void Rigidbody::RemoveShape(PhysicsKit::Shape& shape) {
+    const bool hadMass = !shape.IsTrigger();
+    m_Body->RemoveShape(shape);
+    if (hadMass && m_HasAutomaticMass) m_Body->RequestMassFromShapes();
+}
+
 void Rigidbody::SetDrag(float drag) {
     m_Drag = drag;
     GetBody().SetLinearDamping(drag);

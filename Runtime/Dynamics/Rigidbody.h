@@ -42,6 +42,8 @@ class Rigidbody : public Component {
     bool IsReleasing() const { return m_IsReleasing; }
     // Returns null for an invalid description. A solid shape redistributes the body's mass.
     PhysicsKit::Shape* AddShape(const PhysicsKit::ShapeDescription& description);
+    // Redistributes the mass over the solid shapes that remain, if any do.
+    void RemoveShape(PhysicsKit::Shape& shape);
     // Puts the body where the transform is.
     void SyncActorPose();
 
@@ -76,7 +78,7 @@ class Rigidbody : public Component {
     void SetUseGravity(bool useGravity);
     void SetIsKinematic(bool isKinematic);
     void SetFreezeRotation(bool freezeRotation);
-    // Each of these stops new colliders from redistributing the mass.
+    // Each of these stops the colliders from redistributing the mass when they come and go.
     void SetCenterOfMass(const Vector3f& center);
     void SetInertiaTensor(const Vector3f& inertia);
     void SetInertiaTensorRotation(const Quaternionf& rotation);

@@ -157,15 +157,26 @@ TEST_F(ColliderTest, BelongToTheNearestBodyAbove) {
     EXPECT_EQ(hidden.GetBounds().m_Extent, Vector3f::zero);
 }
 
-TEST_F(ColliderTest, StayBehindWhenTakenOutOfTheirBody) {
+TEST_F(ColliderTest, ChangeTheirBodyWithTheirParent) {
     Transform& truck = Make({10, 5, 0});
-    Transform& load = Make({10, 7, 0}, &truck);
+    Add<BoxCollider>(truck);
+    Transform& pallet = Make({10, 7, 0});
+    Transform& load = Make({10, 7, 0}, &pallet);
     const Collider& collider = Add<BoxCollider>(load);
-    Add<Rigidbody>(truck).SetVelocity({5, 0, 0});
-    load.SetParent(nullptr, true);
+    Rigidbody& body = Add<Rigidbody>(truck);
+    body.SetVelocity({5, 0, 0});
+    pallet.SetParent(&truck, true);
+    EXPECT_EQ(collider.GetRigidbody(), &body);
+    EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {0, 1, 0}));
+    load.GetGameObject()->BecomeInactive(kDeactivate);
+    EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {0, 0, 0}));
+    load.GetGameObject()->BecomeActive();
+
+    pallet.SetParent(nullptr, true);
     Step(10);
     EXPECT_EQ(collider.GetRigidbody(), nullptr);
     EXPECT_TRUE(IsNear(collider.GetBounds().m_Center, {10, 7, 0}));
+    EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {0, 0, 0}));
 }
 
 TEST_F(ColliderTest, FollowTheirTransformUnlessItIsNotFinite) {
@@ -257,7 +268,7 @@ TEST_F(ColliderTest, MassIsKeptWhenCollidersChange) {
     trigger.CreateShape();
     EXPECT_FLOAT_EQ(body.GetMass(), 5);
 
-    // Only a new collider redistributes the mass, over the shapes as they are at that moment.
+    // Only a collider that comes or goes redistributes the mass, over the shapes as they are at that moment.
     Transform& part = Make({2, 0, 0}, &transform);
     Add<BoxCollider>(part);
     part.SetLocalPosition({8, 0, 0});
