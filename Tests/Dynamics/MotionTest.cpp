@@ -61,7 +61,10 @@ TEST_F(MotionTest, SurfacesDecideHowFarThingsSlide) {
         Body& box = AddBody(BoxGeometry{{0.5f, 0.1f, 0.5f}}, {0, 0.1f, 0});
         box.GetShapes()[0]->SetSurface(std::make_shared<Surface>(surface));
         box.SetVelocity(direction * 3);
-        Simulate(4);
+        for (int i = 0; i < 200; ++i) {
+            scene.Simulate(0.02f);
+            EXPECT_NEAR(box.GetPose().position.y, 0.1f, 0.015f) << "it stays on top of the floor";
+        }
         const float distance = Dot(box.GetPose().position, direction);
         box.LeaveScene();
         return distance;

@@ -29,6 +29,20 @@ constexpr int GetSolverRounds(int iterations, bool hasJoints) {
 
 constexpr int kDirectedFriction = SOLVER_USE_2_FRICTION_DIRECTIONS | SOLVER_ENABLE_FRICTION_DIRECTION_CACHING;
 
+// Bullet finds the new contact points while the manifold still holds those of the last step. On a body that
+// slides, these would take the places of new ones and be dropped afterwards, so that it stood on two corners.
+static void DropPassedContacts(const btBroadphasePair& pair) {
+    btManifoldArray manifolds;
+    if (pair.m_algorithm) pair.m_algorithm->getAllContactManifolds(manifolds);
+    for (int i = 0; i < manifolds.size(); ++i) {
+        btPersistentManifold& manifold = *manifolds[i];
+        manifold.refreshContactPoints(manifold.getBody0()->getWorldTransform(),
+                                      manifold.getBody1()->getWorldTransform());
+        // Bullet refreshes the points once more, and counts their age in steps there.
+        for (int j = 0; j < manifold.getNumContacts(); ++j) --manifold.getContactPoint(j).m_lifeTime;
+    }
+}
+
 // Called in each step for every pair of objects whose bounds overlap.
 static void CollidePair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
                         const btDispatcherInfo& info) {
@@ -43,6 +57,7 @@ static void CollidePair(btBroadphasePair& pair, btCollisionDispatcher& dispatche
     const auto* shapeB = static_cast<const Shape*>(b->getCollisionShape()->getUserPointer());
     // Compounds have no shape of ours; their children are filtered one by one.
     if (shapeA && shapeB && !Shape::MayCollide(*shapeA, *shapeB)) return;
+    if (dispatcher.needsCollision(a, b)) DropPassedContacts(pair);
     btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
 }
 
