@@ -141,6 +141,14 @@ TEST_F(CharacterTest, SlidesAlongWallsAndStopsInCorners) {
     EXPECT_EQ(hits.size(), 3u) << "two walls and the floor";
 }
 
+TEST_F(CharacterTest, WalksAlongAVeryLongWall) {
+    AddFixed(BoxGeometry{{1, 0.5f, 250}}, {{20, 0.5f, 0}});
+    AddFixed(BoxGeometry{{0.5f, 2, 250}}, {{21, 2, 0}});
+    Make({20, 1.01f, -8});
+    EXPECT_EQ(Walk({1, 0, 4}, 2), kSides | kBelow);
+    EXPECT_TRUE(IsNear(GetFeet(), {20.2f, 1, 0}, 0.03f));
+}
+
 TEST_F(CharacterTest, ALongMoveOverAHeightFieldMeetsItsThinnestRidge) {
     constexpr size_t kSide = 513, kRidgeColumn = 257;
     std::vector<float> heights(kSide * kSide);

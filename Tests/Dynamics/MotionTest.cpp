@@ -227,6 +227,17 @@ TEST_F(MotionTest, AFlatMeshActsAsOneSurface) {
     }
 }
 
+TEST_F(MotionTest, LongBeamsCarryBallsAndCapsules) {
+    AddFixed(BoxGeometry{{1, 1, 500}}, {{0, -1, 0}});
+    for (const Geometry& geometry : {Geometry(SphereGeometry{0.3f}), Geometry(CapsuleGeometry{0.3f, 0})}) {
+        Body& body = AddBody(geometry, {0.1f, 0.5f, -8});
+        body.SetVelocity({0, 0, 5});
+        Simulate(2);
+        EXPECT_NEAR(body.GetPose().position.y, 0.3f, 0.02f) << geometry.index();
+        body.LeaveScene();
+    }
+}
+
 TEST_F(MotionTest, QueriesFindABodyInTheStepInWhichItIsHit) {
     scene.SetGravity({});
     AddBody(SphereGeometry{0.2f}, {}, 100).SetVelocity({20, 0, 0});

@@ -1,14 +1,14 @@
 #include "Runtime/Dynamics/Kit/Scene.h"
 
-#include <BulletCollision/CollisionDispatch/btConvexConvexAlgorithm.h>
+#include <BulletCollision/BroadphaseCollision/btCollisionAlgorithm.h>
 #include <BulletCollision/CollisionShapes/btCollisionShape.h>
-#include <BulletCollision/NarrowPhaseCollision/btGjkEpaPenetrationDepthSolver.h>
 #include <BulletDynamics/Dynamics/btRigidBody.h>
 
 #include <algorithm>
 
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/ConvexPairAlgorithm.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Kit/MeshPairAlgorithm.h"
 #include "Runtime/Dynamics/Kit/SurfaceContact.h"
@@ -61,19 +61,6 @@ static void CollidePair(btBroadphasePair& pair, btCollisionDispatcher& dispatche
     btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
 }
 
-// Bullet finds one contact point of a hull in each step, so a hull that lands flat would start to spin. These
-// pairs also try slightly tilted poses while they have too few points.
-static void RegisterHullAlgorithm(btCollisionDispatcher& dispatcher) {
-    static btGjkEpaPenetrationDepthSolver depthSolver;
-    static btConvexConvexAlgorithm::CreateFunc factory(&depthSolver);
-    factory.m_numPerturbationIterations = 4;
-    factory.m_minimumPointsPerturbationThreshold = 3;
-    for (const int other : {CONVEX_HULL_SHAPE_PROXYTYPE, BOX_SHAPE_PROXYTYPE}) {
-        dispatcher.registerCollisionCreateFunc(CONVEX_HULL_SHAPE_PROXYTYPE, other, &factory);
-        dispatcher.registerCollisionCreateFunc(other, CONVEX_HULL_SHAPE_PROXYTYPE, &factory);
-    }
-}
-
 void DynamicsWorld::integrateTransforms(btScalar timeStep) {
     for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
         btRigidBody& body = *m_nonStaticRigidBodies[i];
@@ -99,7 +86,7 @@ Scene::Scene() : m_World(std::make_unique<World>()), m_Reports(std::make_unique<
     InstallSurfaceCallbacks();
     gDeactivationTime = kTimeUntilSleep;
     m_World->dispatcher.setNearCallback(&CollidePair);
-    RegisterHullAlgorithm(m_World->dispatcher);
+    RegisterConvexPairAlgorithm(m_World->dispatcher);
     RegisterMeshPairAlgorithm(m_World->dispatcher);
     ReboundSolver::Configure(m_World->dynamics.getSolverInfo());
     m_World->dynamics.setForceUpdateAllAabbs(false);

@@ -2,7 +2,6 @@
 // one.
 
 #include <BulletCollision/CollisionDispatch/btCollisionObject.h>
-#include <BulletCollision/CollisionShapes/btBoxShape.h>
 #include <BulletCollision/CollisionShapes/btCapsuleShape.h>
 #include <BulletCollision/CollisionShapes/btCompoundShape.h>
 
@@ -10,6 +9,7 @@
 #include <optional>
 
 #include "Runtime/Dynamics/Kit/Actor.h"
+#include "Runtime/Dynamics/Kit/BoxPart.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
 #include "Runtime/Dynamics/Kit/HeightField.h"
@@ -219,10 +219,12 @@ static void VisitObstacles(btBroadphaseInterface& broadphase, const Shape& shape
             solid.setCollisionShape(const_cast<btCollisionShape*>(obstacle.GetBulletShape()));
             solid.setWorldTransform(ToBullet(obstacle.GetWorldPose()));
             // Bullet rounds the edges of a box by its margin, which would make a step seem lower than it is.
-            std::optional<btBoxShape> sharpBox;
-            if (const BoxGeometry* box = std::get_if<BoxGeometry>(&obstacle.GetGeometry())) {
-                sharpBox.emplace(ToBullet(box->halfExtents)).setMargin(0);
-                solid.setCollisionShape(&*sharpBox);
+            std::optional<BoxPart> part;
+            if (std::holds_alternative<BoxGeometry>(obstacle.GetGeometry())) {
+                part.emplace(static_cast<const btBoxShape&>(*obstacle.GetBulletShape()),
+                             solid.getWorldTransform(), min, max);
+                solid.setCollisionShape(&part->shape);
+                solid.setWorldTransform(part->pose);
             }
             visit(obstacle, solid);
             return true;

@@ -1,0 +1,84 @@
+#include "Runtime/Dynamics/Kit/ConvexPairAlgorithm.h"
+
+#include <BulletCollision/CollisionDispatch/btCollisionDispatcher.h>
+#include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
+#include <BulletCollision/CollisionDispatch/btConvexConvexAlgorithm.h>
+#include <BulletCollision/NarrowPhaseCollision/btGjkEpaPenetrationDepthSolver.h>
+
+#include <optional>
+
+#include "Runtime/Dynamics/Kit/BoxPart.h"
+
+namespace PhysicsKit {
+
+namespace {
+
+// One of two colliding objects. A box is reduced to its part near the other object.
+class NearObject {
+ public:
+    NearObject(const btCollisionObjectWrapper& object, const btCollisionObjectWrapper& other) {
+        const btCollisionShape* shape = object.getCollisionShape();
+        const btTransform* pose = &object.getWorldTransform();
+        if (shape->getShapeType() == BOX_SHAPE_PROXYTYPE) {
+            btVector3 min, max;
+            other.getCollisionShape()->getAabb(other.getWorldTransform(), min, max);
+            m_Part.emplace(static_cast<const btBoxShape&>(*shape), *pose, min, max);
+            // Hulls need the margin around both shapes to find their contacts.
+            if (other.getCollisionShape()->getShapeType() == CONVEX_HULL_SHAPE_PROXYTYPE)
+                m_Part->shape.setMargin(shape->getMargin());
+            shape = &m_Part->shape;
+            pose = &m_Part->pose;
+        }
+        m_Wrapper.emplace(&object, shape, object.getCollisionObject(), *pose, object.m_partId,
+                          object.m_index);
+    }
+    const btCollisionObjectWrapper* GetWrapper() const { return &*m_Wrapper; }
+
+ private:
+    std::optional<BoxPart> m_Part;
+    std::optional<btCollisionObjectWrapper> m_Wrapper;
+};
+
+class ConvexPairAlgorithm final : public btConvexConvexAlgorithm {
+ public:
+    using btConvexConvexAlgorithm::btConvexConvexAlgorithm;
+
+    void processCollision(const btCollisionObjectWrapper* a, const btCollisionObjectWrapper* b,
+                          const btDispatcherInfo& info, btManifoldResult* result) override {
+        const NearObject nearA(*a, *b), nearB(*b, *a);
+        btConvexConvexAlgorithm::processCollision(nearA.GetWrapper(), nearB.GetWrapper(), info, result);
+    }
+};
+
+struct ConvexPairFactory final : btCollisionAlgorithmCreateFunc {
+    btCollisionAlgorithm* CreateCollisionAlgorithm(btCollisionAlgorithmConstructionInfo& info,
+                                                   const btCollisionObjectWrapper* a,
+                                                   const btCollisionObjectWrapper* b) override {
+        return new (info.m_dispatcher1->allocateCollisionAlgorithm(sizeof(ConvexPairAlgorithm)))
+            ConvexPairAlgorithm(info.m_manifold, info, a, b, &depthSolver, perturbations, wantedPoints);
+    }
+
+    btGjkEpaPenetrationDepthSolver depthSolver;
+    // Bullet tries this many slightly tilted poses while a pair has too few points.
+    int perturbations = 0;
+    int wantedPoints = 0;
+};
+
+}  // namespace
+
+void RegisterConvexPairAlgorithm(btCollisionDispatcher& dispatcher) {
+    static ConvexPairFactory roundFactory, hullFactory;
+    // Bullet finds one contact point of a hull in each step, so a hull that lands flat would start to spin.
+    hullFactory.perturbations = 4;
+    hullFactory.wantedPoints = 3;
+    const auto registerPair = [&](int a, int b, ConvexPairFactory& factory) {
+        dispatcher.registerCollisionCreateFunc(a, b, &factory);
+        dispatcher.registerCollisionCreateFunc(b, a, &factory);
+    };
+    registerPair(BOX_SHAPE_PROXYTYPE, SPHERE_SHAPE_PROXYTYPE, roundFactory);
+    registerPair(BOX_SHAPE_PROXYTYPE, CAPSULE_SHAPE_PROXYTYPE, roundFactory);
+    registerPair(BOX_SHAPE_PROXYTYPE, CONVEX_HULL_SHAPE_PROXYTYPE, hullFactory);
+    registerPair(CONVEX_HULL_SHAPE_PROXYTYPE, CONVEX_HULL_SHAPE_PROXYTYPE, hullFactory);
+}
+
+}  // namespace PhysicsKit
