@@ -227,6 +227,39 @@ TEST_F(MotionTest, AFlatMeshActsAsOneSurface) {
     }
 }
 
+TEST_F(MotionTest, FlushSlabsActAsOneSurface) {
+    scene.defaultSurface = {};
+    constexpr int kSlabs = 20;
+    for (int i = 0; i < kSlabs; ++i)
+        AddFixed(BoxGeometry{{1, 0.5f, 4}}, {{2 * static_cast<float>(i), -0.5f, 0}});
+    for (const Geometry& geometry : {Geometry(BoxGeometry{{0.5f, 0.5f, 0.5f}}),
+                                     Geometry(SphereGeometry{0.5f}), Geometry(CapsuleGeometry{0.5f, 0})}) {
+        for (const float speed : {1.0f, 3.0f, 12.0f}) {
+            Body& body = AddBody(geometry, {0, 0.5f, 0.1f});
+            body.SetVelocity({speed, 0, 0});
+            Simulate(30 / speed);
+            EXPECT_TRUE(IsNear(body.GetPose().position, {30, 0.49f, 0.1f}, 0.1f)) << geometry.index();
+            body.LeaveScene();
+        }
+    }
+    // A kerb, however low, still stops what has corners.
+    AddFixed(BoxGeometry{{1, 0.5f, 4}}, {{10, -0.47f, 0}});
+    Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {5, 0.5f, 0});
+    crate.SetVelocity({2, 0, 0});
+    Simulate(3);
+    EXPECT_LT(crate.GetPose().position.x, 8.6f);
+
+    scene.SetGravity({});
+    scene.defaultSurface.bounciness = 1;
+    for (int i = 0; i < 10; ++i) {
+        Body& ball = AddBody(SphereGeometry{0.3f}, {20 + 0.21f * static_cast<float>(i), 3, 0});
+        ball.SetVelocity({2, -10, 1});
+        Simulate(0.5f);
+        EXPECT_TRUE(IsNear(ball.GetVelocity(), {2, 10, 1}, 0.01f)) << i;
+        ball.LeaveScene();
+    }
+}
+
 TEST_F(MotionTest, LongBeamsCarryBallsAndCapsules) {
     AddFixed(BoxGeometry{{1, 1, 500}}, {{0, -1, 0}});
     for (const Geometry& geometry : {Geometry(SphereGeometry{0.3f}), Geometry(CapsuleGeometry{0.3f, 0})}) {

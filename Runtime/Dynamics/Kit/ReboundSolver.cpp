@@ -2,8 +2,6 @@
 
 #include <BulletCollision/NarrowPhaseCollision/btPersistentManifold.h>
 
-#include "Runtime/Dynamics/Kit/MeshContacts.h"
-
 namespace PhysicsKit {
 
 void ReboundSolver::Configure(btContactSolverInfo& info) {
@@ -29,7 +27,6 @@ static void StiffenUnderLoad(btSolverConstraint& row, const btManifoldPoint& poi
 
 void ReboundSolver::convertContacts(btPersistentManifold** manifolds, int count,
                                     const btContactSolverInfo& info) {
-    for (int i = 0; i < count; ++i) CorrectMeshContacts(*manifolds[i]);
     btSequentialImpulseConstraintSolver::convertContacts(manifolds, count, info);
     for (int i = 0; i < m_tmpSolverContactConstraintPool.size(); ++i) {
         btSolverConstraint& row = m_tmpSolverContactConstraintPool[i];

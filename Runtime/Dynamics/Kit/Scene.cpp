@@ -10,7 +10,9 @@
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/ConvexPairAlgorithm.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
+#include "Runtime/Dynamics/Kit/MeshContacts.h"
 #include "Runtime/Dynamics/Kit/MeshPairAlgorithm.h"
+#include "Runtime/Dynamics/Kit/SeamContacts.h"
 #include "Runtime/Dynamics/Kit/SurfaceContact.h"
 #include "Runtime/Dynamics/Kit/TouchReports.h"
 #include "Runtime/Dynamics/Kit/Wheel.h"
@@ -59,6 +61,17 @@ static void CollidePair(btBroadphasePair& pair, btCollisionDispatcher& dispatche
     if (shapeA && shapeB && !Shape::MayCollide(*shapeA, *shapeB)) return;
     if (dispatcher.needsCollision(a, b)) DropPassedContacts(pair);
     btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
+}
+
+void DynamicsWorld::performDiscreteCollisionDetection() {
+    btDiscreteDynamicsWorld::performDiscreteCollisionDetection();
+    btDispatcher& dispatcher = *getDispatcher();
+    for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
+        btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
+        const btCollisionObject &a = *manifold.getBody0(), &b = *manifold.getBody1();
+        if ((a.isActive() || b.isActive()) && dispatcher.needsResponse(&a, &b)) CorrectMeshContacts(manifold);
+    }
+    RemoveSeamContacts(dispatcher);
 }
 
 void DynamicsWorld::integrateTransforms(btScalar timeStep) {

@@ -22,6 +22,7 @@ class DynamicsWorld final : public btDiscreteDynamicsWorld {
     void removeRigidBody(btRigidBody* body) override;
 
  private:
+    void performDiscreteCollisionDetection() override;
     void integrateTransforms(btScalar timeStep) override;
 };
 

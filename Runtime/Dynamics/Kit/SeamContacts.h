@@ -1,0 +1,11 @@
+#pragma once
+
+class btDispatcher;
+
+namespace PhysicsKit {
+
+// A body rests slightly deep in the floor, and so touches the sides of the next floor tile, too. This makes
+// shapes that lie flush act as one surface.
+void RemoveSeamContacts(btDispatcher& dispatcher);
+
+}  // namespace PhysicsKit
