@@ -10,9 +10,13 @@ Shader "Decal" {
         Pass {
             Lighting On
             Material { Diffuse [_Color] Ambient [_Color] }
-            SetTexture [_MainTex] { combine texture }
-            SetTexture [_DecalTex] { combine previous lerp (texture alpha) texture, previous }
-            SetTexture [_DecalTex] { combine previous * primary double, previous * primary }
+            SetTexture [_MainTex] { combine texture * primary double, texture * primary }
+        }
+        Pass {
+            Blend SrcAlpha OneMinusSrcAlpha  ZWrite Off  ColorMask RGB
+            Lighting On
+            Material { Diffuse [_Color] Ambient [_Color] }
+            SetTexture [_DecalTex] { combine texture * primary double, texture }
         }
     }
 }

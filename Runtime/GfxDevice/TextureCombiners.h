@@ -52,8 +52,12 @@ struct CombinerStage {
 
 // The combiner functions of a pass, one texture unit each.
 struct TextureCombiners {
+    // The stage of a unit that only clamps the lit colour to 1 for the next unit. It needs some 2D texture,
+    // and black as its constant colour.
+    static constexpr int32_t kClampsLight = -1;
+
     struct Unit {
-        int32_t stage;  // index into the stages passed to CreateTextureCombiners
+        int32_t stage;  // index into the stages passed to CreateTextureCombiners, or kClampsLight
         CombinerCode color;
         CombinerCode alpha;
     };

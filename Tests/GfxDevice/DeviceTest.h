@@ -74,12 +74,13 @@ class DeviceTest : public testing::Test {
     void Draw(VBO& vbo) { vbo.DrawVBO(bindings, kQuad); }
 
     // One texture unit for each colour and alpha code, all with the same constant colour.
-    void UseCombiners(const std::vector<CombinerStage>& stages, const ColorRGBAf& constant = {}) {
+    void UseCombiners(const std::vector<CombinerStage>& stages, const ColorRGBAf& constant = {},
+                      bool isLit = false) {
         device->DeleteTextureCombiners(m_Combiners);
-        m_Combiners = device->CreateTextureCombiners(stages);
+        m_Combiners = device->CreateTextureCombiners(stages, isLit);
         ASSERT_TRUE(m_Combiners);
         device->SetTextureCombiners({m_Combiners.get(), nullptr, 0, 0, {}},
-                                    std::vector<ColorRGBAf>(stages.size(), constant));
+                                    std::vector<ColorRGBAf>(m_Combiners->units.size(), constant));
     }
     void UploadPixel(uint32_t name, const ColorRGBAf& color) {
         Image image(1, 1, kTextureFormatRGBA32);

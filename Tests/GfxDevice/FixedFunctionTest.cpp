@@ -152,6 +152,24 @@ TEST_F(LightingTest, HalfBrightLightsAreDoubledByTheShader) {
     EXPECT_NEAR(ReadPixel(5, 5).r, 0.7f * 255, 1);
 }
 
+TEST_F(LightingTest, TexturesAndFogSeeAtMostFullLight) {
+    constexpr CombinerStage kTexture{0x01010000, 0x01050004}, kLitTexture{0x02010103, 0x01050004};
+    UploadPixel(2, {0.2f, 0.2f, 0.2f, 1});
+    for (int unit = 0; unit < 4; ++unit) device->SetTexture(unit, 2, kTextureDimension2D);
+    device->SetAmbient({0.7f, 0.7f, 0.7f, 1});
+    SetLight({0, 0, 1, 0});
+    const std::vector<CombinerStage> cases[] = {{kLitTexture}, {kTexture, kLitTexture}};
+    for (const auto& stages : cases) {
+        UseCombiners(stages, {}, true);
+        Draw(MakeQuad(-1, -1, 1, 1));
+        EXPECT_NEAR(ReadPixel(5, 5).r, 0.4f * 255, 1) << stages.size();
+    }
+    UseCombiners({}, {}, true);
+    device->EnableFog(kFogLinear, -1, 1, 1, {0, 0, 0, 1});
+    Draw(MakeQuad(-1, -1, 1, 1));
+    EXPECT_NEAR(ReadPixel(5, 5).r, 128, 1);
+}
+
 TEST_F(LightingTest, LightsStayInTheWorldWhileTheCameraMoves) {
     // The light shines to the right and away from the viewer, under whatever angle the camera looks.
     VBO& quad = MakeQuad(-0.5f, -0.5f, 0.5f, 0.5f);

@@ -15,6 +15,7 @@ static uint32_t s_CurrentPassRevision = 0;
 
 static const FastPropertyName s_LightTexture0("_LightTexture0");
 static const FastPropertyName s_LightTextureB0("_LightTextureB0");
+static const FastPropertyName s_White("white");
 
 static const char* const kLightModeNames[kLightModeCount] = {
     "VERTEX",         "VERTEXORNONE", "VERTEXONLY", "PIXELONLY", "PIXEL",        "VERTEXORPIXEL",
@@ -59,8 +60,14 @@ void Pass::ApplyTextureStages() {
     static std::vector<ColorRGBAf> constantColors;
     constantColors.clear();
     for (const TextureCombiners::Unit& unit : m_Combiners->units) {
+        const int32_t index = static_cast<int32_t>(constantColors.size());
+        if (unit.stage == TextureCombiners::kClampsLight) {
+            gCurrentShader->GetTexEnv(s_White).ApplyToUnit(index);
+            constantColors.push_back({0, 0, 0, 0});
+            continue;
+        }
         const TextureStage& stage = stages[unit.stage];
-        GetStageTexEnv(stage).ApplyToUnit(static_cast<int32_t>(constantColors.size()));
+        GetStageTexEnv(stage).ApplyToUnit(index);
         constantColors.push_back(ResolveColorValue(stage.constantColor));
     }
     inputs.sheetRevision = gPropertyRevision;
@@ -102,7 +109,7 @@ bool Pass::InitializeSupported() {
                            stage.texture == s_LightTextureB0});
     }
     if (m_Combiners) gGfxDevice->DeleteTextureCombiners(m_Combiners);
-    m_Combiners = gGfxDevice->CreateTextureCombiners(offered);
+    m_Combiners = gGfxDevice->CreateTextureCombiners(offered, state.lighting);
     return m_Combiners != nullptr;
 }
 

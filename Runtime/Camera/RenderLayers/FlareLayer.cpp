@@ -66,10 +66,8 @@ void FlareLayer::DrawFlares(Shader* replacementShader, const std::string& replac
         if (!flare) continue;
         Texture* texture = flare->GetTexture();
         if (!isPassSet || texture != currentTexture) {
-            TexEnv& texEnv = material.GetProperties().SetTexture(kFlareTexture, texture);
-            // Flares differ only in their texture, so the pass is not applied again.
-            if (isPassSet) texEnv.ApplyToUnit(0);
-            if (!isPassSet && !material.SetPassWithShader(0, *shader, subShader)) break;
+            material.GetProperties().SetTexture(kFlareTexture, texture);
+            if (!material.SetPassWithShader(0, *shader, subShader)) break;
             isPassSet = true;
             currentTexture = texture;
         }

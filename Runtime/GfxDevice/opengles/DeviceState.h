@@ -70,6 +70,8 @@ struct TextureTransform {
 
 struct TextureUnit {
     std::optional<bool> isEnabled;
+    // As in TextureCombiners::Unit.
+    std::optional<int32_t> stage;
     std::optional<uint32_t> texture;
     std::optional<float> lodBias;
     std::optional<CombinerCode> colorCode;

@@ -113,8 +113,10 @@ void GfxDeviceGLES::SetColorMaterial(ColorMaterialMode mode) {
 void GfxDeviceGLES::SetMaterial(const ColorRGBAf& ambient, const ColorRGBAf& diffuse,
                                 const ColorRGBAf& specular, const ColorRGBAf& emission, float shininess) {
     if (!Changes(m_State->gl.material, {ambient, diffuse, specular, emission, shininess})) return;
+    // The diffuse alpha is that of the lit colour, which GL should clamp, but see ClampLight.
+    const ColorRGBAf matt = {diffuse.r, diffuse.g, diffuse.b, std::clamp(diffuse.a, 0.0f, 1.0f)};
     glMaterialfv(GL_FRONT_AND_BACK, GL_AMBIENT, &ambient.r);
-    glMaterialfv(GL_FRONT_AND_BACK, GL_DIFFUSE, &diffuse.r);
+    glMaterialfv(GL_FRONT_AND_BACK, GL_DIFFUSE, &matt.r);
     glMaterialfv(GL_FRONT_AND_BACK, GL_SPECULAR, &specular.r);
     glMaterialfv(GL_FRONT_AND_BACK, GL_EMISSION, &emission.r);
     glMaterialf(GL_FRONT_AND_BACK, GL_SHININESS, std::clamp(shininess, 0.0f, 1.0f) * kMaxShininess);

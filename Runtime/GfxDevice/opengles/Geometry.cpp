@@ -20,7 +20,7 @@ VertexChannel GetSourceChannel(const VertexSource& source, const VertexChannelBi
 
 // OpenGL ES cannot generate coordinates, so positions or normals are fed through the texture matrix instead.
 VertexChannel GetTexCoordChannel(const VertexSource& source, const VertexChannelBindings& bindings,
-                                 int32_t unit, TexGenMode texGen) {
+                                 int32_t stage, TexGenMode texGen) {
     switch (texGen) {
         case kTexGenObjectLinear:
         case kTexGenEyeLinear:
@@ -32,7 +32,7 @@ VertexChannel GetTexCoordChannel(const VertexSource& source, const VertexChannel
             ReportError("TexGen cube modes are not supported by OpenGLES!");
             [[fallthrough]];
         default:
-            return GetSourceChannel(source, bindings, kTargetTexCoord0 + unit);
+            return GetSourceChannel(source, bindings, kTargetTexCoord0 + stage);
     }
 }
 
@@ -53,8 +53,10 @@ void GfxDeviceGLES::SetVertexArrays(const VertexSource& source, const VertexChan
         glColorPointer(4, GL_UNSIGNED_BYTE, stride, GetChannel(source, kChannelColor));
     }
     for (int32_t unit = 0; unit < gl.enabledUnits; ++unit) {
+        const int32_t stage = gl.units[unit].stage.value_or(unit);
+        if (stage == TextureCombiners::kClampsLight) continue;
         const TexGenMode texGen = gl.units[unit].transform ? gl.units[unit].transform->texGen : kTexGenNone;
-        const VertexChannel channel = GetTexCoordChannel(source, bindings, unit, texGen);
+        const VertexChannel channel = GetTexCoordChannel(source, bindings, stage, texGen);
         if (channel == kChannelNone) continue;
         arrays |= 1u << (kTexCoordArray + unit);
         glClientActiveTexture(GL_TEXTURE0 + unit);

@@ -133,7 +133,8 @@ class GfxDeviceGLES {
 
     // Returns null if the device cannot run the stages: there are too many, one uses an unsupported kind of
     // texture, or one uses a three-operand function other than lerp.
-    std::unique_ptr<TextureCombiners> CreateTextureCombiners(const std::vector<CombinerStage>& stages) const;
+    std::unique_ptr<TextureCombiners> CreateTextureCombiners(const std::vector<CombinerStage>& stages,
+                                                             bool isLit = false) const;
     void DeleteTextureCombiners(std::unique_ptr<TextureCombiners>& combiners);
     // Whether the combiners were last set from the same inputs.
     bool HasTextureCombiners(const CombinerInputs& inputs) const;

@@ -40,8 +40,60 @@ static bool IsSupported(CombinerCode code) {
     return GetFunction(code) < kCombineMultiplyAdd;
 }
 
+// Adds black to the lit colour, because GL clamps sums. Alpha passes through.
+static constexpr TextureCombiners::Unit kClampUnit = {
+    TextureCombiners::kClampsLight, MakeCombinerCode(kCombinePrimary, kCombineAdd, kCombineConstant),
+    MakeCombinerCode(kCombinePrevious | kCombineAlpha, kCombineReplace, 0)};
+
+// The positions of a function's sources in its code.
+static std::vector<int> GetSourceShifts(CombinerCode code) {
+    const uint32_t function = GetFunction(code);
+    if (function == kCombineReplace) return {16};
+    if (function < kCombineLerp) return {16, 0};
+    return {16, 0, 8};
+}
+
+// Whether the source at a position is the colour, not the alpha, of the given one.
+static bool IsColorOf(CombinerCode code, int shift, uint32_t source) {
+    return (code >> shift & ~kCombineOneMinus & 0xF) == source;
+}
+
+static bool ReadsColorOf(CombinerCode code, uint32_t source) {
+    return std::ranges::any_of(GetSourceShifts(code),
+                               [&](int shift) { return IsColorOf(code, shift, source); });
+}
+
+static CombinerCode ReplacePrimaryByPrevious(CombinerCode code) {
+    for (const int shift : GetSourceShifts(code))
+        if (IsColorOf(code, shift, kCombinePrimary)) code -= (kCombinePrimary - kCombinePrevious) << shift;
+    return code;
+}
+
+// OpenGL ES clamps the lit colour of a vertex to 1 before the texture stages read it, but some drivers don't.
+// So a unit that clamps it precedes each stage whose colour depends on it, as far as there are units. A later
+// stage that combines it with the result of the stages before has to take it as it is.
+static std::vector<TextureCombiners::Unit> ClampLight(const std::vector<TextureCombiners::Unit>& stages) {
+    size_t spareUnits = gGraphicsCaps.textureUnits - stages.size();
+    std::vector<TextureCombiners::Unit> units;
+    for (TextureCombiners::Unit stage : stages) {
+        const bool readsPrevious = ReadsColorOf(stage.color, kCombinePrevious);
+        const bool readsPrimary = ReadsColorOf(stage.color, kCombinePrimary);
+        // For the first stage, both are the lit colour.
+        if (spareUnits > 0 &&
+            (units.empty() ? readsPrimary || readsPrevious : readsPrimary && !readsPrevious)) {
+            --spareUnits;
+            units.push_back(kClampUnit);
+            stage.color = ReplacePrimaryByPrevious(stage.color);
+        }
+        units.push_back(stage);
+    }
+    // Without stages, fog reads it.
+    if (units.empty()) units.push_back(kClampUnit);
+    return units;
+}
+
 std::unique_ptr<TextureCombiners> GfxDeviceGLES::CreateTextureCombiners(
-    const std::vector<CombinerStage>& stages) const {
+    const std::vector<CombinerStage>& stages, bool isLit) const {
     auto combiners = std::make_unique<TextureCombiners>();
     for (size_t i = 0; i < stages.size(); ++i) {
         const CombinerStage& stage = stages[i];
@@ -51,6 +103,7 @@ std::unique_ptr<TextureCombiners> GfxDeviceGLES::CreateTextureCombiners(
             return nullptr;
         combiners->units.push_back({static_cast<int32_t>(i), stage.color, stage.alpha});
     }
+    if (isLit) combiners->units = ClampLight(combiners->units);
     return combiners;
 }
 
@@ -112,6 +165,7 @@ void GfxDeviceGLES::SetTextureCombiners(const CombinerInputs& inputs,
         const bool colorChanges = Changes(unit.colorCode, units[i].color);
         const bool alphaChanges = Changes(unit.alphaCode, units[i].alpha);
         const bool constantChanges = Changes(unit.constantColor, constantColors[i]);
+        Changes(unit.stage, units[i].stage);
         if (!turnsOn && !colorChanges && !alphaChanges && !constantChanges) continue;
         UseTextureUnit(static_cast<int32_t>(i));
         if (turnsOn) {
