@@ -69,21 +69,26 @@ bool CreateSurface() {
 
     // Reserves the window's texture names before the game can be given one of them.
     for (GLuint texture : {kMovieTexture, kTextTexture, kSurfaceTexture}) BindWindowTexture(texture);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, kSurfaceWidth, kSurfaceHeight, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+    // Without alpha, like the phone's screen.
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, kSurfaceWidth, kSurfaceHeight, 0, GL_RGB, GL_UNSIGNED_BYTE,
                  nullptr);
     font = std::make_unique<Font>();
     glBindTexture(GL_TEXTURE_2D, 0);
 
     gl.GenRenderbuffers(1, &depthBuffer);
     gl.BindRenderbuffer(GL_RENDERBUFFER_OES, depthBuffer);
-    gl.RenderbufferStorage(GL_RENDERBUFFER_OES, GL_DEPTH_COMPONENT16_OES, kSurfaceWidth, kSurfaceHeight);
-    gl.BindRenderbuffer(GL_RENDERBUFFER_OES, 0);
-
     gl.GenFramebuffers(1, &framebuffer);
     gl.BindFramebuffer(GL_FRAMEBUFFER_OES, framebuffer);
     gl.FramebufferTexture2D(GL_FRAMEBUFFER_OES, GL_COLOR_ATTACHMENT0_OES, GL_TEXTURE_2D, kSurfaceTexture, 0);
     gl.FramebufferRenderbuffer(GL_FRAMEBUFFER_OES, GL_DEPTH_ATTACHMENT_OES, GL_RENDERBUFFER_OES, depthBuffer);
-    const GLenum status = gl.CheckFramebufferStatus(GL_FRAMEBUFFER_OES);
+    GLenum status = 0;
+    // With 16 bits a distant hill and the valley behind it get the same depth.
+    for (const GLenum depthFormat : {GL_DEPTH_COMPONENT24_OES, GL_DEPTH_COMPONENT16_OES}) {
+        gl.RenderbufferStorage(GL_RENDERBUFFER_OES, depthFormat, kSurfaceWidth, kSurfaceHeight);
+        status = gl.CheckFramebufferStatus(GL_FRAMEBUFFER_OES);
+        if (status == GL_FRAMEBUFFER_COMPLETE_OES) break;
+    }
+    gl.BindRenderbuffer(GL_RENDERBUFFER_OES, 0);
     if (status != GL_FRAMEBUFFER_COMPLETE_OES) {
         ReportError("The screen's framebuffer is incomplete, status " + std::to_string(status));
         DestroySurface();

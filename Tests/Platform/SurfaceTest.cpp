@@ -98,7 +98,7 @@ TEST_F(SurfaceTest, PresentingLeavesTheStateOfTheGamesContext) {
     glClear(GL_COLOR_BUFFER_BIT);
     Pixel pixel;
     glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel.data());
-    EXPECT_EQ(pixel, (Pixel{0, 255, 0, 0})) << "the surface keeps its alpha";
-    EXPECT_EQ(PixelAt(TakePicture(), 0, 479), kGreen) << "the window has none";
+    EXPECT_EQ(pixel, kGreen) << "the surface has no alpha";
+    EXPECT_EQ(PixelAt(TakePicture(), 0, 479), kGreen);
     EXPECT_EQ(glGetError(), GLenum(GL_NO_ERROR));
 }
