@@ -15,6 +15,7 @@
 #include "Runtime/Mono/MonoManager.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Resources/BuiltinResourceManager.h"
+#include "Runtime/Settings/BuildSettings.h"
 #include "Runtime/Shaders/Material.h"
 #include "Runtime/Shaders/ScriptMapper.h"
 #include "Runtime/Shaders/Shader.h"
@@ -68,6 +69,8 @@ void DataBuilder::AddProject(const std::string& projectPath) {
                                                 "\", only levels, assets, resources and managers");
 
     AddToManager(managers, "BuildSettings", "levels", levels, m_Input);
+    AddToManager(managers, "BuildSettings", "m_Version", TextValue::Text(project->place, kContentVersion),
+                 m_Input);
     // Resource paths are not case-sensitive.
     for (TextMember& resource : resources.members) resource.name.text = ToLowerCopy(resource.name.text);
     AddToManager(managers, "ResourceManager", "m_Container", std::move(resources), m_Input);

@@ -6,6 +6,9 @@
 #include "Runtime/BaseClasses/GameManager.h"
 
 inline constexpr char kEngineVersion[] = "1.6.0";
+// What the data builder marks a game with. Content of older versions lacks some behaviour: projectors skip
+// terrains.
+inline constexpr char kContentVersion[] = "2.1.0";
 
 // The game's levels: their names and their data files.
 class BuildSettings : public GlobalGameManager {
