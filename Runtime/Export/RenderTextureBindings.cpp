@@ -1,3 +1,5 @@
+#include <bit>
+
 #include "External/lumishade/Library/PropertySheet.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
@@ -5,13 +7,19 @@
 
 // The bindings of render textures and movie textures.
 
+static bool IsPowerOfTwo(int32_t size) {
+    return size > 0 && std::has_single_bit(static_cast<uint32_t>(size));
+}
+
 static const InternalCalls s_RenderTextureCalls([] {
     Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_Internal_CreateRenderTexture",
          [](MonoObject* wrapper) { AttachManagedWrapper(*NewObject<RenderTexture>(), wrapper); }>();
     Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_GetTemporary",
          [](int32_t width, int32_t height, int32_t depthBits, int32_t format) {
-             return GetRenderBufferManager().GetTempBuffer(width, height,
-                                                           RenderTexture::GetDepthFormat(depthBits), format);
+             // Materials refuse textures of other sizes.
+             const bool isPowerOfTwo = IsPowerOfTwo(width) && IsPowerOfTwo(height);
+             return GetRenderBufferManager().GetTempBuffer(
+                 width, height, RenderTexture::GetDepthFormat(depthBits), format, false, isPowerOfTwo);
          }>();
     Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_ReleaseTemporary",
          [](RenderTexture* texture) { GetRenderBufferManager().ReleaseTempBuffer(texture); }>();
