@@ -30,7 +30,7 @@ struct GraphicsCaps {
 
     // Which buffers are cleared before the skybox is drawn.
     bool preclearsSkybox = true;
-    bool clearsSkyboxColor = false;
+    bool clearsSkyboxColor = true;
 
     // These select the textures of pixel lights.
     bool hasPointLightTextures = false;
