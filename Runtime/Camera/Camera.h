@@ -133,6 +133,8 @@ class Camera : public Behaviour {
     // Copies the other camera's transform and settings, except the layer culling distances.
     void CopyFrom(const Camera& other);
 
+    // Whether the viewport and the clip planes leave anything to be seen.
+    bool HasView() const;
     // Cull finds the visible renderers, and RenderCamera draws them. Both do nothing for an empty view.
     void Cull(bool cullEvenIfDisabled, const Vector3f& position);
     // `flags` are CameraRenderFlags. With a replacement shader no messages are sent and no image filters run.
@@ -176,7 +178,6 @@ class Camera : public Behaviour {
 
     // The rectangle of the whole target texture or window.
     Rectf GetReferenceRect() const;
-    bool HasView() const;
     bool ClearsColor() const {
         return m_ClearFlags == kClearWithSkybox || m_ClearFlags == kClearColorAndDepth;
     }

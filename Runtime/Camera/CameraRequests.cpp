@@ -6,6 +6,7 @@
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/Camera/RenderQueue.h"
 #include "Runtime/Camera/Renderer.h"
+#include "Runtime/Camera/ViewportMapping.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/Cubemap.h"
 #include "Runtime/Graphics/RenderTexture.h"
@@ -68,6 +69,7 @@ void Camera::Render(bool dontRestore, Shader* replacementShader, const std::stri
     if (!dontRestore) backup.Save();
     GetRenderManager().SetCurrentCamera(this);
     RefreshAutomaticAspect();
+    if (!m_TargetTexture && HasView()) GetRenderManager().KeepRequestedView(RoundRectToInt(GetPixelRect()));
     Cull(true, GetPosition());
     RenderCamera(kRenderDisabledCamera | kSetTargetAndViewport, replacementShader, replacementTag);
     if (!dontRestore) backup.Restore();

@@ -5,6 +5,9 @@
 
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Camera/Camera.h"
+#include "Runtime/Camera/ViewportMapping.h"
+#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Graphics/RenderTexture.h"
 
 IMPLEMENT_ENGINE_CLASS(RenderManager)
 
@@ -12,7 +15,44 @@ RenderManager& GetRenderManager() {
     return *static_cast<RenderManager*>(GetManagerBySlot(kRenderManagerSlot));
 }
 
+// Appends the parts of an area that lie outside the hole.
+static void Subtract(const RectInt& area, const RectInt& hole, std::vector<RectInt>& rest) {
+    const int32_t areaRight = area.x + area.width, areaTop = area.y + area.height;
+    const int32_t left = std::max(area.x, hole.x), right = std::min(areaRight, hole.x + hole.width);
+    const int32_t bottom = std::max(area.y, hole.y), top = std::min(areaTop, hole.y + hole.height);
+    if (left >= right || bottom >= top) {
+        rest.push_back(area);
+        return;
+    }
+    for (const RectInt& part : {RectInt{area.x, area.y, area.width, bottom - area.y},
+                                RectInt{area.x, top, area.width, areaTop - top},
+                                RectInt{area.x, bottom, left - area.x, top - bottom},
+                                RectInt{right, bottom, areaRight - right, top - bottom}})
+        if (part.width > 0 && part.height > 0) rest.push_back(part);
+}
+
+// The screen still shows the last frame, with its GUI. A camera clears its own part as its settings say.
+void RenderManager::ClearAroundCameras() {
+    std::vector<RectInt> views = std::exchange(m_RequestedViews, {});
+    for (const Camera* camera : GetScreenCameras())
+        if (camera->IsAddedToManager() && camera->HasView())
+            views.push_back(RoundRectToInt(camera->GetPixelRect()));
+    std::vector<RectInt> uncovered = {RoundRectToInt(GetWindowRectAtOrigin())};
+    for (const RectInt& view : views)
+        for (const RectInt& area : std::exchange(uncovered, {})) Subtract(area, view, uncovered);
+    if (uncovered.empty()) return;
+
+    RenderTexture::SetActive(nullptr);
+    gGfxDevice->SetScissorEnabled(true);
+    for (const RectInt& area : uncovered) {
+        gGfxDevice->SetScissorRect(MapRectToScreen(area));
+        gGfxDevice->Clear(true, false, {0, 0, 0, 1}, 1);
+    }
+    gGfxDevice->SetScissorEnabled(false);
+}
+
 void RenderManager::RenderCameras() {
+    ClearAroundCameras();
     m_IsRendering = true;
     for (const PPtr<Camera>& entry : m_ScreenCameras) {
         Camera* camera = entry;
@@ -24,6 +64,10 @@ void RenderManager::RenderCameras() {
     }
     m_IsRendering = false;
     ApplyPendingCameraChanges();
+}
+
+void RenderManager::KeepRequestedView(const RectInt& view) {
+    if (!m_IsRendering) m_RequestedViews.push_back(view);
 }
 
 Camera* RenderManager::GetCurrentCamera() const {

@@ -17,8 +17,10 @@ class RenderManager : public GlobalGameManager {
 
     using GlobalGameManager::GlobalGameManager;
 
-    // Culls and renders every screen camera, in order.
+    // Culls and renders every screen camera, in order. What none of them covers becomes black.
     void RenderCameras();
+    // Keeps what a script has already rendered to this part of the screen in this frame.
+    void KeepRequestedView(const RectInt& view);
 
     // Inserts the camera by depth, after those of equal depth. Changes during RenderCameras are deferred to
     // its end.
@@ -59,6 +61,7 @@ class RenderManager : public GlobalGameManager {
         auto operator<=>(const RenderableKey&) const = default;
     };
 
+    void ClearAroundCameras();
     void EraseFromPending(const PPtr<Camera>& camera);
     void EraseFromLists(const PPtr<Camera>& camera);
     void ApplyPendingCameraChanges();
@@ -70,6 +73,7 @@ class RenderManager : public GlobalGameManager {
     CameraList m_PendingRemovals;
     CameraList m_CamerasWithIntermediates;
     bool m_IsRendering = false;
+    std::vector<RectInt> m_RequestedViews;
     Rectf m_WindowRect = {0, 0, 128, 128};
     RectInt m_CurrentViewport = {0, 0, 128, 128};
     std::map<RenderableKey, Renderable*> m_Renderables;
