@@ -1,6 +1,7 @@
 #include "Runtime/Animation/Animation.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Runtime/Animation/AnimationBinding.h"
 #include "Runtime/Animation/AnimationManager.h"
@@ -37,12 +38,14 @@ void Animation::OnGameObjectActivated() {
     Super::OnGameObjectActivated();
     // A state may have been started while the game object was inactive.
     AddToManager();
-    if (m_PlayAutomatically) PlayDefaultAnimation(kStopAll);
+    const bool playsOn = std::exchange(m_KeepsStates, false);
+    if (m_PlayAutomatically && !playsOn) PlayDefaultAnimation(kStopAll);
 }
 
 // The base class is not notified: without states there is nothing to update.
 void Animation::OnGameObjectDeactivated(DeactivationMode mode) {
-    if (mode == kDeactivateForLevelLoad) return;
+    m_KeepsStates = mode == kDeactivateForLevelLoad;
+    if (m_KeepsStates) return;
     ReleaseAllStates();
     ClearBindings();
 }

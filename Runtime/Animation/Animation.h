@@ -153,6 +153,9 @@ class Animation : public Behaviour {
     uint32_t m_LastManagerUpdate = 0;
     IntrusiveListNode<Animation> m_ManagerNode;
 
+    // Through a level load the states stay, and with them what plays.
+    bool m_KeepsStates = false;
+
     // The animation owns a reference to each state. Includes the queued copies.
     std::vector<AnimationState*> m_States;
     std::vector<QueuedAnimation> m_Queue;

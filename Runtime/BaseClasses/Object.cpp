@@ -141,7 +141,7 @@ void UnloadObject(Object* object) {
 void DestroyObjectNow(Object* object) {
     if (!object || object->IsDyingOrDestroyed()) return;
     if (PersistentManager* manager = GetPersistentManager())
-        manager->DetachObjectFromFile(object->GetInstanceID(), kDetachAndMarkDestroyed);
+        manager->DetachObjectFromFile(object->GetInstanceID(), kDetachAndRememberInstanceID);
     UnloadObject(object);
 }
 

@@ -153,7 +153,7 @@ T* ObjectCast(Object* object) {
 // for null or an object that is dying already. A persistent object is read from its file again when it is
 // needed.
 void UnloadObject(Object* object);
-// The same, but a persistent object is never read again.
+// The same, but a persistent object is not read again before the next level.
 void DestroyObjectNow(Object* object);
 void ScheduleObjectDestruction(Object* object, float delaySeconds);
 

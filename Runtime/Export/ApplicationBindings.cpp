@@ -68,8 +68,7 @@ static const InternalCalls s_ApplicationCalls([] {
          [](const std::string& name) { return GetStreamProgress(HasLevelNamed(name)); }>();
     Bind<"OrvelEngine.Application::get_streamedBytes", [] { return 0; }>();
     Bind<"OrvelEngine.Application::INTERNAL_CALL_CanStreamedLevelBeLoaded", &HasLevel>();
-    Bind<"OrvelEngine.Application::INTERNAL_CALL_CanStreamedLevelBeLoadedByName",
-         &CanStreamedLevelBeLoaded>();
+    Bind<"OrvelEngine.Application::INTERNAL_CALL_CanStreamedLevelBeLoadedByName", &HasLevelNamed>();
     Bind<"OrvelEngine.Application::INTERNAL_CALL_DontDestroyOnLoad",
          [](Object* target) { DontDestroyOnLoad(target); }>();
 

@@ -107,12 +107,14 @@ Component* AddComponent(GameObject& gameObject, ClassID classID, MonoScript* scr
     return component;
 }
 
+constexpr std::string_view kEngineNamespace = "OrvelEngine.";
+
 Component* AddComponentByName(GameObject& gameObject, const std::string& className, std::string* message) {
-    constexpr std::string_view kEngineNamespace = "OrvelEngine.";
-    const std::string name =
-        className.starts_with(kEngineNamespace) ? className.substr(kEngineNamespace.size()) : className;
+    const bool isQualified = className.starts_with(kEngineNamespace);
+    const std::string name = isQualified ? className.substr(kEngineNamespace.size()) : className;
     const ClassID classID = ClassNameToID(name);
-    if (IsDerivedFrom(classID, Component::kClassID))
+    if (IsDerivedFrom(classID, Component::kClassID) &&
+        (isQualified || !MonoManager::HasScriptInPlaceOf(classID)))
         return AddComponent(gameObject, classID, nullptr, message);
     if (MonoScript* script = MonoManager::FindScriptByClassName(name))
         return AddComponent(gameObject, MonoBehaviour::kClassID, script, message);
@@ -126,7 +128,8 @@ GameObject* CreateGameObject(const std::string& name, std::initializer_list<cons
     gameObject->SetName(name);
     for (const char* componentName : componentNames) {
         std::string message;
-        if (!AddComponentByName(*gameObject, componentName, &message)) ReportError(message);
+        if (!AddComponentByName(*gameObject, std::string(kEngineNamespace) + componentName, &message))
+            ReportError(message);
     }
     return gameObject;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Runtime/BaseClasses/ManagerContext.h"
+#include "Runtime/Mono/ManagedClasses.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Mono/WellKnownScriptClasses.h"
@@ -32,6 +33,10 @@ MonoScript* MonoManager::FindScriptByClassName(const std::string& className) {
     const std::vector<MonoScript*>& scripts = MonoScript::GetLoadedScripts();
     const auto script = std::ranges::find(scripts, className, &MonoScript::GetScriptClassName);
     return script != scripts.end() ? *script : nullptr;
+}
+
+bool MonoManager::HasScriptInPlaceOf(ClassID classID) {
+    return !ScriptClassForClassID(classID) && FindScriptByClassName(ClassIDToName(classID));
 }
 
 void MonoManager::AddMissingScripts() {

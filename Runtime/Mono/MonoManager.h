@@ -21,6 +21,9 @@ class MonoManager : public GlobalGameManager {
     // Among all loaded scripts, the engine's own included; null when there is none.
     static MonoScript* FindScriptByClass(MonoClass* scriptClass);
     static MonoScript* FindScriptByClassName(const std::string& className);
+    // Scripts cannot see some of the engine's classes, so a game may use their names for its own. Whether it
+    // does for this one.
+    static bool HasScriptInPlaceOf(ClassID classID);
 
     const std::vector<PPtr<MonoScript>>& GetScripts() const { return m_Scripts; }
     bool HasCompileErrors() const { return m_HasCompileErrors; }

@@ -1,6 +1,7 @@
 #include "Runtime/Mono/ScriptAssemblies.h"
 
 #include <algorithm>
+#include <cstring>
 #include <filesystem>
 #include <system_error>
 
@@ -75,7 +76,9 @@ std::vector<MonoClass*> ListScriptClasses() {
         // The first row is the pseudo-class of module-level members.
         for (int row = 2; row <= mono_image_get_table_rows(image, MONO_TABLE_TYPEDEF); ++row) {
             MonoClass* scriptClass = mono_class_get(image, MONO_TOKEN_TYPE_DEF | static_cast<uint32_t>(row));
-            if (!mono_class_get_nesting_type(scriptClass)) classes.push_back(scriptClass);
+            // A generic class, such as Pool`1, has no instances without its type arguments.
+            const bool isGeneric = std::strchr(mono_class_get_name(scriptClass), '`') != nullptr;
+            if (!isGeneric && !mono_class_get_nesting_type(scriptClass)) classes.push_back(scriptClass);
         }
     }
     return classes;

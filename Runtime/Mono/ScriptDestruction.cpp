@@ -22,7 +22,10 @@ static void DestroyNow(Object* object) {
 void ScriptDestroyObject(Object* object, float delay) {
     if (!object) return;
     const auto destroy = [](Object* target, void*) { DestroyNow(target); };
-    const int32_t mode = delay < 0 ? kDelayedCallFrameEnd : kDelayedCallFixedStep | kDelayedCallUpdate;
+    // What scripts destroy while their level ends must not be missing in the next one.
+    const int32_t mode = delay < 0
+                             ? kDelayedCallFrameEnd
+                             : kDelayedCallFixedStep | kDelayedCallUpdate | kDelayedCallAfterSceneUnload;
     GetDelayedCallManager().ScheduleCall(destroy, object, delay, nullptr, 0, nullptr, mode);
 }
 

@@ -59,7 +59,8 @@ std::vector<Component*> FindComponentsOfScriptClass(const GameObject& gameObject
 
 Component* FindComponentByClassName(const GameObject& gameObject, const std::string& className) {
     const ClassID classID = ClassNameToID(className);
-    if (IsDerivedFrom(classID, Component::kClassID)) return gameObject.FindComponentByClassID(classID);
+    if (IsDerivedFrom(classID, Component::kClassID) && !MonoManager::HasScriptInPlaceOf(classID))
+        return gameObject.FindComponentByClassID(classID);
     const MonoScript* script = MonoManager::FindScriptByClassName(className);
     MonoClass* scriptClass = script ? script->GetScriptClass() : nullptr;
     return scriptClass ? FindComponentOfScriptClass(gameObject, scriptClass) : nullptr;

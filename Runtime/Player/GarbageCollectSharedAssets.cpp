@@ -3,10 +3,12 @@
 #include <vector>
 
 #include "External/lumishade/Library/LumishadeLibrary.h"
+#include "External/lumishade/Library/PropertySheet.h"
 #include "External/lumishade/Library/SpecialPasses.h"
 #include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/LoadBatch.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Camera/Renderer.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
@@ -49,6 +51,8 @@ void UnloadGameObjects() {
 }  // namespace
 
 void GarbageCollectUnusedAssets() {
+    // A script's constructor may call this before the users of an asset have been read.
+    if (LoadBatch::IsReading()) return;
     ReachableObjects reachable;
     for (const Object* object : GetObjects(Object::kClassID)) {
         const bool isRoot = !object->IsPersistent() || IsProtected(*object) ||
@@ -57,6 +61,8 @@ void GarbageCollectUnusedAssets() {
         if (isRoot && object != PeekManagerBySlot(kScriptMapperSlot))
             reachable.AddRoot(object->GetInstanceID());
     }
+    for (const auto& [name, entry] : GetGlobalPropertySheet()->GetTextures())
+        reachable.AddRoot(entry.texEnv.GetTexture());
     reachable.FollowReferences();
 
     for (const char* assetClass : {"Texture", "Material", "Mesh", "AudioClip", "AnimationClip"}) {

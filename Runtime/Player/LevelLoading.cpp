@@ -3,6 +3,7 @@
 #include <set>
 #include <utility>
 
+#include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Message.h"
@@ -15,6 +16,7 @@
 #include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Serialize/TransferUtility.h"
 #include "Runtime/Settings/BuildSettings.h"
+#include "Runtime/Shaders/Material.h"
 #include "Runtime/Utilities/File.h"
 #include "Runtime/Utilities/PathUtility.h"
 #include "Runtime/Utilities/Report.h"
@@ -98,6 +100,10 @@ void DontDestroyOnLoad(const Object* object) {
 
 namespace {
 
+bool IsProtected(const Object& object) {
+    return (object.GetHideFlags() & kHideFlagDontUnload) != 0;
+}
+
 // Game objects and their components, other than those of prefabs.
 bool IsInScene(const Object& object) {
     if (object.IsPersistent()) return false;
@@ -124,7 +130,7 @@ class KeptObjects {
                 if (parent && !parent->IsPersistent() && !owned.contains(parent->GetInstanceID()))
                     transform->SetParent(nullptr, true);
             }
-        ProtectAssets(owned);
+        ProtectAssets();
     }
 
     void RemoveProtection() {
@@ -142,7 +148,7 @@ class KeptObjects {
  private:
     void Protect(Object& object) {
         const InstanceID instanceID = object.GetInstanceID();
-        if (!(object.GetHideFlags() & kHideFlagDontUnload)) {
+        if (!IsProtected(object)) {
             object.SetHideFlags(object.GetHideFlags() | kHideFlagDontUnload);
             m_Marked.insert(instanceID);
         }
@@ -153,21 +159,33 @@ class KeptObjects {
         }
     }
 
-    // Assets that scripts have made, or that lie in the old level's file, would go with the scene.
-    void ProtectAssets(const std::set<InstanceID>& users) {
-        ReachableObjects used([&](const Object& object) {
-            return users.contains(object.GetInstanceID()) || !IsInScene(object);
-        });
-        for (InstanceID instanceID : users) used.AddRoot(instanceID);
+    // Assets that scripts have made, or that lie in the old level's file, would go with the scene. Objects
+    // that stay because of their hide flags need theirs too.
+    void ProtectAssets() {
+        ReachableObjects used([](const Object& object) { return IsProtected(object) || !IsInScene(object); });
+        for (InstanceID instanceID : s_KeptObjects) used.AddRoot(instanceID);
+        std::vector<Object*> gameObjects;
+        Object::FindAllDerivedObjects(GameObject::kClassID, &gameObjects);
+        for (const Object* gameObject : gameObjects)
+            if (IsProtected(*gameObject)) used.AddRoot(gameObject->GetInstanceID());
         used.FollowReferences();
         for (InstanceID instanceID : used.GetInstanceIDs())
-            if (Object* object = InstanceIDToObject(instanceID); object && !object->IsPersistent())
-                Protect(*object);
+            if (Object* asset = InstanceIDToObject(instanceID);
+                asset && !asset->IsPersistent() && !IsProtected(*asset))
+                Protect(*asset);
     }
 
     std::set<InstanceID> m_Marked;
     std::set<InstanceID> m_Deactivated;
 };
+
+// A script may free a large texture with Destroy. The next level that uses it needs it again.
+void RestoreDestroyedAssets() {
+    GetPersistentManager()->RestoreDestroyedObjects();
+    std::vector<Object*> materials;
+    Object::FindAllDerivedObjects(Material::kClassID, &materials);
+    for (Object* material : materials) static_cast<Material*>(material)->RestoreTextures();
+}
 
 void LoadLevelReplacingScene(int index, const std::string& path) {
     // The old scene is unloaded only if the new level can be read.
@@ -178,12 +196,14 @@ void LoadLevelReplacingScene(int index, const std::string& path) {
     HideKeyboardIfOpen();
     KeptObjects keptObjects;
     UnloadScene();
+    GetDelayedCallManager().Update(kDelayedCallAfterSceneUnload);
+    RestoreDestroyedAssets();
     keptObjects.RemoveProtection();
     s_LoadedLevel = index;
+    GetTimeManager().DidLoadLevel();
     LoadScene(path, true);
     keptObjects.Reactivate();
     SendMessageToAllGameObjects(kOnLevelWasLoaded, static_cast<int32_t>(index));
-    GetTimeManager().DidLoadLevel();
 }
 
 }  // namespace

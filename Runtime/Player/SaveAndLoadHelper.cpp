@@ -9,6 +9,7 @@
 #include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/LoadBatch.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/Culler.h"
@@ -74,18 +75,32 @@ static void RejoinSurvivingBehaviours() {
     }
 }
 
+// Reads all objects of the scene, or only the given ones. They leave the file before the first of them wakes:
+// what its script does, such as searching for objects or unloading assets, must take them for what they are.
+static bool LoadSceneObjects(const std::string& path, const std::vector<int32_t>* localFileIDs = nullptr) {
+    PersistentManager& files = *GetPersistentManager();
+    const LoadBatch batch;
+    if (!files.LoadAllObjectsOfFile(path, localFileIDs)) return false;
+    std::set<InstanceID> instanceIDs;
+    files.GetInstanceIDsAtPath(path, instanceIDs);
+    for (InstanceID instanceID : instanceIDs)
+        // Managers that an additive load has passed over stay unloaded.
+        if (!ObjectCast<GlobalGameManager>(InstanceIDToObject(instanceID)))
+            files.DetachObjectFromFile(instanceID, kDetach);
+    return true;
+}
+
 static bool LoadSceneFile(const std::string& path) {
     GetRenderBufferManager().RequestCameraImageCopy(false);
     std::vector<int32_t> localFileIDs;
     GetPersistentManager()->GetAllFileIDs(path, localFileIDs);
     FillManagerSlots(path, localFileIDs);
     RejoinSurvivingBehaviours();
-    return GetPersistentManager()->LoadAllObjectsOfFile(path);
+    return LoadSceneObjects(path);
 }
 
 static void ResetAfterLevelLoad() {
     TextMeshCache::Clear();
-    RenderTexture::ReleaseAll();
     gGfxDevice->InvalidateState();
     CollectScriptGarbage();
     ParticleEmitter::UpdateAllEmitters();
@@ -94,21 +109,10 @@ static void ResetAfterLevelLoad() {
     GetDelayedCallManager().Update(kDelayedCallAfterSceneLoad);
 }
 
-// The objects stay in memory, and are destroyed with their scene.
-static void DetachSceneFromFile(const std::string& path) {
-    std::set<InstanceID> instanceIDs;
-    GetPersistentManager()->GetInstanceIDsAtPath(path, instanceIDs);
-    for (InstanceID instanceID : instanceIDs)
-        // Managers that an additive load has passed over stay unloaded.
-        if (!ObjectCast<GlobalGameManager>(InstanceIDToObject(instanceID)))
-            GetPersistentManager()->DetachObjectFromFile(instanceID, kDetach);
-    // The open file remembers the objects that scripts destroyed during the load; the next load needs them.
-    GetPersistentManager()->UnloadStream(path);
-}
-
 void LoadScene(const std::string& path, bool afterLevelLoad) {
+    // Before the scene's scripts wake, which may render something to keep.
+    if (afterLevelLoad) RenderTexture::ReleaseAll();
     if (!LoadSceneFile(path)) ReportError("couldn't load scene: " + path);
-    DetachSceneFromFile(path);
     if (afterLevelLoad) {
         GarbageCollectUnusedAssets();
         ResetAfterLevelLoad();
@@ -125,12 +129,9 @@ bool LoadSceneAdditive(const std::string& path) {
     std::vector<InstanceID> managers;
     const size_t managerCount = CountLeadingManagers(path, localFileIDs, managers);
     localFileIDs.erase(localFileIDs.begin(), localFileIDs.begin() + static_cast<ptrdiff_t>(managerCount));
-    if (!GetPersistentManager()->LoadAllObjectsOfFile(path, &localFileIDs)) {
-        ReportError("couldn't load scene: " + path);
-        return false;
-    }
-    DetachSceneFromFile(path);
-    return true;
+    if (LoadSceneObjects(path, &localFileIDs)) return true;
+    ReportError("couldn't load scene: " + path);
+    return false;
 }
 
 static std::vector<Object*> CollectSceneObjects() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <utility>
 
 #include "Runtime/BaseClasses/LoadBatch.h"
 #include "Runtime/BaseClasses/Object.h"
@@ -257,14 +258,24 @@ int32_t PersistentManager::MakeLocalFileID(int32_t fileIndex) {
 void PersistentManager::DetachObjectFromFile(InstanceID instanceID, DetachMode mode) {
     Object* object = InstanceIDToObject(instanceID);
     if (object != nullptr && !object->IsPersistent()) return;
-    if (mode != kDetach) MarkDestroyedInFile(instanceID);
+    if (mode != kDetach && MarkDestroyedInFile(instanceID) && mode == kDetachAndRememberInstanceID)
+        m_Restorable.push_back(*m_InstanceIDs.Find(instanceID));
     m_InstanceIDs.Remove(instanceID, mode == kDetachAndRememberInstanceID);
     if (object != nullptr) object->SetPersistent(false);
 }
 
-void PersistentManager::MarkDestroyedInFile(InstanceID instanceID) {
+bool PersistentManager::MarkDestroyedInFile(InstanceID instanceID) {
     const FileLocation* found = m_InstanceIDs.Find(instanceID);
-    if (found == nullptr) return;
+    if (found == nullptr) return false;
     const int32_t localFileID = found->localFileID;
-    if (SerializedFile* file = GetSerializedFile(found->fileIndex)) file->MarkDestroyed(localFileID);
+    SerializedFile* file = GetSerializedFile(found->fileIndex);
+    return file != nullptr && file->MarkDestroyed(localFileID);
+}
+
+void PersistentManager::RestoreDestroyedObjects() {
+    for (const FileLocation& location : std::exchange(m_Restorable, {})) {
+        if (SerializedFile* file = GetSerializedFile(location.fileIndex))
+            file->RemoveDestroyedMark(location.localFileID);
+        m_InstanceIDs.GetOrCreateInstanceID(location);
+    }
 }

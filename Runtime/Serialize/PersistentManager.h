@@ -16,9 +16,10 @@ class SerializedFile;
 
 // What becomes of an object's entry in its data file when the object leaves it.
 enum DetachMode {
-    kDetach = 0,                      // reading that location again creates a new object
-    kDetachAndMarkDestroyed = 1,      // the location is never read again
-    kDetachAndRememberInstanceID = 2  // as 1, but the location keeps its instance ID
+    kDetach = 0,                  // reading that location again creates a new object
+    kDetachAndMarkDestroyed = 1,  // the location is never read again
+    // As 1, but the location keeps its instance ID, and can be read again after RestoreDestroyedObjects.
+    kDetachAndRememberInstanceID = 2
 };
 
 // Owns the data files and reads their objects: one when a reference to it is first followed, or a whole file
@@ -95,7 +96,9 @@ class PersistentManager {
     void MakeObjectsPersistent(const InstanceID* instanceIDs, int32_t* localFileIDs, size_t count,
                                const std::string& path);
     void DetachObjectFromFile(InstanceID instanceID, DetachMode mode);
-    void MarkDestroyedInFile(InstanceID instanceID);
+    // False if the file never had the object.
+    bool MarkDestroyedInFile(InstanceID instanceID);
+    void RestoreDestroyedObjects();
 
  protected:
     // Every file index has a stream, opened or not.
@@ -120,6 +123,7 @@ class PersistentManager {
     std::string m_RemapTarget;
     size_t m_MaximumCachedBlocks;
     std::vector<int32_t> m_ActiveFiles;
+    std::vector<FileLocation> m_Restorable;
 };
 
 // Returns null before start-up has created it.

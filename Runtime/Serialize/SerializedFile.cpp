@@ -183,6 +183,11 @@ bool SerializedFile::MarkDestroyed(int32_t localFileID) {
     return existed;
 }
 
+void SerializedFile::RemoveDestroyedMark(int32_t localFileID) {
+    const auto entry = std::lower_bound(m_Objects.begin(), m_Objects.end(), localFileID, HasLowerFileID);
+    if (entry != m_Objects.end() && entry->localFileID == localFileID) entry->isDestroyed = 0;
+}
+
 void SerializedFile::AddExternalRef(const ExternalFileRef& reference) {
     m_IsChanged = true;
     m_ExternalRefs.push_back(reference);

@@ -45,6 +45,7 @@ class SerializedFile {
 
     // The mark is kept in memory only; the file is never written.
     bool MarkDestroyed(int32_t localFileID);
+    void RemoveDestroyedMark(int32_t localFileID);
     void AddExternalRef(const ExternalFileRef& reference);
     bool IsChanged() const { return m_IsChanged; }
 

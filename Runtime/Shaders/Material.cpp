@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "External/lumishade/Library/IntShader.h"
+#include "External/lumishade/Library/PropertySheet.h"
 #include "External/lumishade/Library/SpecialPasses.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Graphics/Texture.h"
@@ -102,6 +103,15 @@ void Material::SaveMissingProperties(const OrvelPropertySheet& values) {
 void Material::ClearRuntimeProperties() {
     m_Properties = nullptr;
     m_ShaderUserNode.Unlink();
+}
+
+void Material::RestoreTextures() {
+    if (!m_Properties) return;
+    for (const auto& [name, saved] : m_SavedProperties.m_TexEnvs) {
+        const TexEnv* texEnv = m_Properties->FindTexEnv(name);
+        if (!texEnv || texEnv->HasTexture()) continue;
+        if (Texture* texture = saved.m_Texture) m_Properties->SetTexture(name, texture);
+    }
 }
 
 void Material::UpdateFromShader(const IntShader& shader) {

@@ -41,6 +41,8 @@ class Material : public NamedObject {
     // Builds the runtime sheet if it does not exist yet.
     PropertySheet& GetProperties();
     void ClearRuntimeProperties();
+    // Shows saved textures again that were destroyed and have returned since.
+    void RestoreTextures();
 
     // Returns the default shader if none is assigned.
     Shader* GetShader() const;
