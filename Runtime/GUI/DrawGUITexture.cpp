@@ -1,5 +1,6 @@
 #include "Runtime/GUI/DrawGUITexture.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -32,8 +33,11 @@ using GridLines = std::array<float, 4>;
 constexpr uint32_t kVertexCount = 4 * 4;
 constexpr uint32_t kIndexCount = 3 * 3 * 6;
 
+// Borders for which there is no room are shrunk.
 GridLines MakeLines(float start, float end, float startBorder, float endBorder) {
-    return {start, start + startBorder, end - endBorder, end};
+    const float borders = startBorder + endBorder;
+    const float scale = borders != 0 ? std::clamp((end - start) / borders, 0.0f, 1.0f) : 1;
+    return {start, start + scale * startBorder, end - scale * endBorder, end};
 }
 
 float RoundEdge(float edge) {

@@ -44,7 +44,7 @@ Font* GUIStyle::GetFont() const {
 
 float GUIStyle::GetLineHeight() const {
     const Font* used = GetFont();
-    return used ? used->GetLineSpacing() : 0;
+    return used ? used->GetLineSpacing() / used->GetPixelScale() : 0;
 }
 
 TextMeshCacheEntry* GUIStyle::GetUnwrappedTextMesh(const GUIContent& content) const {

@@ -39,10 +39,8 @@ static void DrawText(const Rectf& rect, TextMeshCacheEntry& text, const ColorRGB
     material.GetProperties().SetTexture(kMainTex, font->GetTexture());
 
     const Vector2f position = text.GetTextPosition(rect);
-    const float pixelsPerUnit = 1 / font->GetPixelScale();
     Matrix4x4f world;
-    world.SetScale({pixelsPerUnit, pixelsPerUnit, 1});
-    world.SetTranslation({position.x, position.y, 0});
+    world.SetTranslate({position.x, position.y, 0});
     gGfxDevice->SetPolygonOffsetBias(0, 0);
     gGfxDevice->PushWorldMatrix();
     gGfxDevice->SetWorldMatrix(world);

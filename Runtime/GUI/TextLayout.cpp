@@ -22,9 +22,11 @@ float GetAlignmentOffset(Column column, float lineWidth) {
 // Walks over the text with a pen. A line is aligned when it is complete.
 class Layouter {
  public:
-    Layouter(TextLayout& layout, const Font& font, TextAnchor anchor, float wrapWidth, float tabSize)
+    Layouter(TextLayout& layout, const Font& font, float unitSize, TextAnchor anchor, float wrapWidth,
+             float tabSize)
         : m_Layout(layout),
           m_Font(font),
+          m_UnitSize(unitSize),
           m_Column(GetColumn(anchor)),
           m_WrapWidth(wrapWidth),
           m_TabSize(tabSize) {}
@@ -32,7 +34,7 @@ class Layouter {
     void AddSpace(size_t unit) {
         BeginWhiteSpace();
         m_Word.start = unit + 1;
-        const float advance = m_Font.GetCharacterWidth(' ');
+        const float advance = m_UnitSize * m_Font.GetCharacterWidth(' ');
         m_Pen.x += advance;
         m_PendingSpace += advance;
         m_Word.left = m_Pen.x;
@@ -60,9 +62,9 @@ class Layouter {
     }
 
     void AddCharacter(size_t unit, char16_t previous, char16_t character) {
-        m_Pen.x += m_Font.GetKerning(previous, character);
+        m_Pen.x += m_UnitSize * m_Font.GetKerning(previous, character);
         AddQuad(unit, character);
-        const float advance = std::round(m_Font.GetCharacterWidth(character));
+        const float advance = std::round(m_UnitSize * m_Font.GetCharacterWidth(character));
         if (m_WrapWidth != 0 && m_Pen.x + advance > m_WrapWidth) WrapBefore(unit);
         m_Pen.x += advance;
         m_LineWidth += m_PendingSpace + advance;
@@ -119,8 +121,10 @@ class Layouter {
     void AddQuad(size_t unit, char16_t character) {
         Rectf vert, uv;
         m_Font.GetCharacterRects(character, vert, uv);
-        const float left = m_Pen.x + std::round(vert.x), right = left + std::round(vert.width);
-        const float top = m_Pen.y - std::round(vert.y), bottom = top - std::round(vert.height);
+        const float left = m_Pen.x + std::round(m_UnitSize * vert.x);
+        const float right = left + std::round(m_UnitSize * vert.width);
+        const float top = m_Pen.y - std::round(m_UnitSize * vert.y);
+        const float bottom = top - std::round(m_UnitSize * vert.height);
         const size_t first = unit * TextGenerator::kVerticesPerUnit;
         const Vector3f corners[] = {{left, top, 0}, {right, top, 0}, {right, bottom, 0}, {left, bottom, 0}};
         const Vector2f cornerUVs[] = {{uv.x, uv.y + uv.height},
@@ -136,6 +140,7 @@ class Layouter {
 
     TextLayout& m_Layout;
     const Font& m_Font;
+    const float m_UnitSize;  // pixels in a glyph unit
     const Column m_Column;
     const float m_WrapWidth;
     const float m_TabSize;
@@ -154,13 +159,13 @@ class Layouter {
 
 TextLayout::TextLayout(std::u16string_view text, const Font& font, TextAnchor anchor, float wrapWidth,
                        float tabSize)
-    : positions(text.size() * TextGenerator::kVerticesPerUnit),
-      uvs(positions.size()),
-      lineHeight(std::round(font.GetLineSpacing())) {
+    : positions(text.size() * TextGenerator::kVerticesPerUnit), uvs(positions.size()) {
+    const float unitSize = 1 / font.GetPixelScale();
+    lineHeight = std::round(unitSize * font.GetLineSpacing());
     cursors.reserve(text.size() + 1);
     triangles.reserve(std::min(text.size(), kMaxDrawnUnits) * TextGenerator::kIndicesPerUnit);
 
-    Layouter layouter(*this, font, anchor, wrapWidth, tabSize);
+    Layouter layouter(*this, font, unitSize, anchor, wrapWidth, tabSize);
     for (size_t i = 0; i <= text.size(); ++i) {
         cursors.push_back(layouter.GetPen());
         const char16_t unit = i < text.size() ? text[i] : u'\n';

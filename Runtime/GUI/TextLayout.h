@@ -7,7 +7,7 @@
 #include "Runtime/GUI/TextGenerator.h"
 #include "Runtime/Math/Rect.h"
 
-// The layout of immediate-mode GUI text, in glyph units with y downwards. The origin is at the text's top, on
+// The layout of immediate-mode GUI text, in pixels with y downwards. The origin is at the text's top, on
 // its left, centre or right according to the anchor.
 struct TextLayout {
     // Longer texts have no triangles: their indices would not reach all vertices.

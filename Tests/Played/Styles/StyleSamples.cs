@@ -4,7 +4,7 @@ using OrvelEngine;
 // Draws one sample per frame and logs its name. Backgrounds are blue, images red, text green; the cursor and the
 // selection are red too.
 public class StyleSamples : MonoBehaviour {
-    public Font font;
+    public Font font, gridFont;
 
     private Texture2D blue, square, wide;
     private Action[] samples;
@@ -12,13 +12,14 @@ public class StyleSamples : MonoBehaviour {
 
     private void Start() {
         font.material.mainTexture = MakeTexture(2, 2, Color.white);
+        gridFont.material.mainTexture = MakeTexture(160, 160, Color.white);
         blue = MakeTexture(2, 2, Color.blue);
         square = MakeTexture(64, 64, Color.red);
         wide = MakeTexture(100, 50, Color.red);
         samples = new Action[] {
             TextureInGroup, ImageAtTheTop, ImageInTheMiddle, ImageLeftOfText, ImageAboveText, FractionalRect,
-            PaddingOffsetAndOverflow, Clipped, NotClipped, Tinted, Disabled, Cursor, SelectionBackwards,
-            SelectionOverLines, SelectionUpToLineStart
+            NarrowerThanItsBorders, PaddingOffsetAndOverflow, WrappedGridFont, Clipped, NotClipped, Tinted,
+            Disabled, Cursor, SelectionBackwards, SelectionOverLines, SelectionUpToLineStart
         };
     }
 
@@ -64,12 +65,26 @@ public class StyleSamples : MonoBehaviour {
     private void ImageAboveText() => Draw(MakeStyle(ImagePosition.ImageAbove), 80, 42, "aa", wide);
     private void FractionalRect() => MakeStyle().Draw(new Rect(10.5f, 20.5f, 99.5f, 30.49f), false, false, false, false);
 
+    private void NarrowerThanItsBorders() {
+        GUIStyle style = MakeStyle();
+        style.border = new RectOffset { left = 6, right = 6 };
+        style.Draw(new Rect(10, 20, 4, 30), false, false, false, false);
+        style.Draw(new Rect(60, 20, 0, 30), false, false, false, false);
+    }
+
     private void PaddingOffsetAndOverflow() {
         GUIStyle style = MakeStyle(ImagePosition.ImageLeft, TextAnchor.LowerRight);
         style.padding = new RectOffset { right = 5, bottom = 3 };
         style.overflow = new RectOffset { left = 4, top = 2 };
         style.contentOffset = new Vector2(-10, -1);
         Draw(style, 80, 40, "aa");
+    }
+
+    private void WrappedGridFont() {
+        GUIStyle style = MakeStyle(ImagePosition.ImageLeft, TextAnchor.LowerRight);
+        style.font = gridFont;
+        style.wordWrap = true;
+        Draw(style, 40, 50, "aaa bb");
     }
 
     private void Clipped() => DrawLongText(TextClipping.Clip);
