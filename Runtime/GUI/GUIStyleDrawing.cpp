@@ -26,14 +26,23 @@ static ColorRGBAf GetTintedColor(const ColorRGBAf& color, const ColorRGBAf& tint
     return tinted;
 }
 
+// Most of a long scroll view. The margin is for what reaches beyond the rectangle.
+static bool IsOutOfSight(const Rectf& rect, float margin) {
+    const Rectf& visible = GetGUIClipRect();
+    return rect.x - margin >= visible.x + visible.width || rect.x + rect.width + margin <= visible.x ||
+           rect.y - margin >= visible.y + visible.height || rect.y + rect.height + margin <= visible.y;
+}
+
 static void DrawImage(const Rectf& rect, Texture* image, const RectOffset& border, const ColorRGBAf& color) {
+    constexpr float kRounding = 1;
+    if (IsOutOfSight(rect, kRounding)) return;
     DrawGUITexture(rect, image, {0, 0, 1, 1}, border, ColorRGBA32::FromColorRGBAf(color),
                    &GetGUITextureMaterial());
 }
 
 static void DrawText(const Rectf& rect, TextMeshCacheEntry& text, const ColorRGBAf& color) {
     const Font* font = text.GetFont();
-    if (!font) return;
+    if (!font || IsOutOfSight(rect, text.GetLineHeight())) return;
     Material& material = GetGUITextMaterial();
     material.GetProperties().SetVector(kColor, color.r, color.g, color.b, color.a);
     material.GetProperties().SetTexture(kMainTex, font->GetTexture());

@@ -3,14 +3,16 @@
 #include <algorithm>
 #include <cmath>
 #include <memory>
+#include <unordered_map>
 
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Camera/DrawMesh.h"
 #include "Runtime/GUI/Font.h"
 #include "Runtime/Mesh/Mesh.h"
 
-static std::vector<std::unique_ptr<TextMeshCacheEntry>>& Entries() {
-    static std::vector<std::unique_ptr<TextMeshCacheEntry>> entries;
+// By their text, which each entry owns.
+static auto& Entries() {
+    static std::unordered_multimap<std::u16string_view, std::unique_ptr<TextMeshCacheEntry>> entries;
     return entries;
 }
 
@@ -34,10 +36,10 @@ TextMeshCacheEntry::~TextMeshCacheEntry() {
     DestroyObjectNow(m_Mesh);
 }
 
-bool TextMeshCacheEntry::IsFor(std::u16string_view text, PPtr<Font> font, std::optional<TextAnchor> anchor,
-                               float wrapWidth, float tabSize) const {
+bool TextMeshCacheEntry::IsFor(PPtr<Font> font, std::optional<TextAnchor> anchor, float wrapWidth,
+                               float tabSize) const {
     return font == m_Font && (anchor == m_Anchor || anchor == TextMeshCache::kAnyAnchor) &&
-           wrapWidth == m_WrapWidth && tabSize == m_TabSize && text == m_Text;
+           wrapWidth == m_WrapWidth && tabSize == m_TabSize;
 }
 
 Font* TextMeshCacheEntry::GetFont() const {
@@ -71,21 +73,22 @@ TextMeshCacheEntry* TextMeshCache::Get(std::u16string_view text, const Font* fon
                                        std::optional<TextAnchor> anchor, float wrapWidth, float tabSize) {
     if (!font) font = GetDefaultFont();
     if (!font) return nullptr;
-    for (const std::unique_ptr<TextMeshCacheEntry>& entry : Entries()) {
-        if (!entry->IsFor(text, font, anchor, wrapWidth, tabSize)) continue;
-        entry->m_LastUsedFrame = GetTimeManager().GetRenderedFrameCount();
-        return entry.get();
+    for (auto [entry, end] = Entries().equal_range(text); entry != end; ++entry) {
+        if (!entry->second->IsFor(font, anchor, wrapWidth, tabSize)) continue;
+        entry->second->m_LastUsedFrame = GetTimeManager().GetRenderedFrameCount();
+        return entry->second.get();
     }
     const TextAnchor ownAnchor = anchor.value_or(kUpperLeft);
-    Entries().push_back(std::make_unique<TextMeshCacheEntry>(text, *font, ownAnchor, wrapWidth, tabSize));
-    return Entries().back().get();
+    auto added = std::make_unique<TextMeshCacheEntry>(text, *font, ownAnchor, wrapWidth, tabSize);
+    const std::u16string_view ownText = added->m_Text;
+    return Entries().emplace(ownText, std::move(added))->second.get();
 }
 
 void TextMeshCache::Cleanup() {
     constexpr int32_t kFramesToKeep = 5;
     const int32_t frame = GetTimeManager().GetRenderedFrameCount();
     std::erase_if(Entries(),
-                  [=](const auto& entry) { return frame - entry->m_LastUsedFrame > kFramesToKeep; });
+                  [=](const auto& entry) { return frame - entry.second->m_LastUsedFrame > kFramesToKeep; });
 }
 
 void TextMeshCache::Clear() {

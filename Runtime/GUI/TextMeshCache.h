@@ -23,6 +23,7 @@ class TextMeshCacheEntry {
     Font* GetFont() const;
     // Relative to the text's position; the height is that of its lines.
     const Rectf& GetBounds() const { return m_Layout.bounds; }
+    float GetLineHeight() const { return m_Layout.lineHeight; }
     // The text's origin when it is anchored in a rectangle. All positions are in the rectangle's space.
     Vector2f GetTextPosition(const Rectf& rect) const;
     int32_t GetCursorStringIndex(const Rectf& rect, const Vector2f& point) const;
@@ -35,8 +36,7 @@ class TextMeshCacheEntry {
  private:
     friend class TextMeshCache;
 
-    bool IsFor(std::u16string_view text, PPtr<Font> font, std::optional<TextAnchor> anchor, float wrapWidth,
-               float tabSize) const;
+    bool IsFor(PPtr<Font> font, std::optional<TextAnchor> anchor, float wrapWidth, float tabSize) const;
 
     float m_WrapWidth;
     float m_TabSize;

@@ -132,7 +132,9 @@ namespace OrvelEngine {
         internal static LayoutBox OpenGroup(GUIStyle style, LayoutHint[] options, Type groupType) {
             LayoutBox group;
             if (HasNoRects()) {
-                group = (LayoutBox)Activator.CreateInstance(groupType);
+                // Rows and columns are too frequent for reflection.
+                group = groupType == typeof(LayoutBox) ? new LayoutBox()
+                                                       : (LayoutBox)Activator.CreateInstance(groupType);
                 group.style = style;
                 group.ApplyOptions(options);
                 currentGroup.Add(group);
