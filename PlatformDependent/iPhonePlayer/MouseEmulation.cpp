@@ -1,6 +1,7 @@
 #include "PlatformDependent/iPhonePlayer/MouseEmulation.h"
 
 #include <array>
+#include <utility>
 
 #include "PlatformDependent/iPhonePlayer/ScreenManager.h"
 #include "Runtime/GUI/GUIState.h"
@@ -10,13 +11,14 @@ constexpr size_t kEmulatedButtons = 3;
 constexpr int32_t kGUIButtons = 2;
 constexpr float kMinSquaredMove = 1e-6f;  // square pixels
 
-static void UpdateButtons(size_t fingerCount) {
+// Returns whether fingers have come or gone.
+static bool UpdateButtons(size_t fingerCount) {
     static size_t previousCount = 0;
     for (size_t button = 0; button < kEmulatedButtons; ++button) {
         if (button < fingerCount || button < previousCount)
             GetInputManager().SetKeyState(kMouseButton0 + static_cast<int>(button), button < fingerCount);
     }
-    previousCount = fingerCount;
+    return std::exchange(previousCount, fingerCount) != fingerCount;
 }
 
 static void UpdatePosition(std::span<const Vector2f> fingers) {
@@ -45,13 +47,15 @@ static Event MakeMouseEvent(GUIEventType type, int32_t button) {
     return event;
 }
 
-static void QueueMouseEvents() {
+static void QueueMouseEvents(bool haveFingersChanged) {
     const InputManager& input = GetInputManager();
     const auto& delta = input.GetMouseDelta();
     if (delta[0] * delta[0] + delta[1] * delta[1] + delta[2] * delta[2] > kMinSquaredMove) {
         const bool isDragging = input.GetMouseButton(0) || input.GetMouseButton(1);
-        GetGUIState().QueueEvent(
-            MakeMouseEvent(isDragging ? kMouseDrag : kMouseMove, input.GetMouseButton(1) ? 1 : 0));
+        Event event = MakeMouseEvent(isDragging ? kMouseDrag : kMouseMove, input.GetMouseButton(1) ? 1 : 0);
+        // When a finger comes down elsewhere, the mouse jumps there, but nothing has been dragged.
+        if (!haveFingersChanged) event.delta = {delta[0], -delta[1]};
+        GetGUIState().QueueEvent(event);
     }
     static std::array<bool, kGUIButtons> wasDown = {};
     for (int32_t button = 0; button < kGUIButtons; ++button) {
@@ -64,7 +68,7 @@ static void QueueMouseEvents() {
 }
 
 void EmulateMouse(std::span<const Vector2f> fingers) {
-    UpdateButtons(fingers.size());
+    const bool haveFingersChanged = UpdateButtons(fingers.size());
     UpdatePosition(fingers);
-    QueueMouseEvents();
+    QueueMouseEvents(haveFingersChanged);
 }

@@ -56,19 +56,21 @@ void GUIState::ProcessQueuedEvents() {
         const Event event = m_Queue.front();
         m_Queue.pop_front();
         Dispatch(event, true);
+        // The control that held the mouse may have disappeared, and would block all others.
+        if (event.type == kMouseUp && event.button == 0) ReleaseCapturedGUIControl();
     }
 }
 
 void GUIState::Repaint() {
     Event event = m_LastEvent;
     event.type = kRepaint;
+    event.delta = {};
     Dispatch(event, false);
 }
 
 void GUIState::Dispatch(const Event& event, bool isInput) {
     ApplyChanges();
     if (!isInput || IsPressOrRelease(event) || m_Scripts.empty()) isMouseUsed = false;
-    if (event.type == kMouseDown && event.button == 0 && !m_Scripts.empty()) ReleaseCapturedGUIControl();
     const std::vector<InstanceID> scripts = CallScriptsWithoutLayout(event);
     if (scripts.empty()) return;
     LayOut(event, scripts);

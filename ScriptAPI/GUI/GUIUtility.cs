@@ -31,8 +31,8 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// The engine calls this before any script sees a new press: the control that held the mouse may
-        /// have disappeared before its release, and would block all others.
+        /// The engine calls this after each release: the control that held the mouse may have disappeared
+        /// before it, and would block all others.
         /// </summary>
         internal static void ReleaseCapturedControl() { capturedControl = 0; }
 

@@ -51,8 +51,10 @@ TEST_F(Controls, AnswerTouchesHoweverThePhoneIsHeld) {
     const std::vector<std::string> once = {"pressed",         "held for 5",    "sound True", "volume 4",
                                            "volume 7",        "page 1",        "level 0",    "level 5",
                                            "yes at 175, 200", "player Annabel"};
-    std::vector<std::string> twice = {"styles as wide as 70 and 80", "an empty window as high as 26"};
+    std::vector<std::string> twice = {"styles as wide as 70 and 80",
+                                      "letters that the font lacks: ", "an empty window as high as 26"};
     twice.insert(twice.end(), once.begin(), once.end());
+    twice.push_back("dragged by 70, 100");
     twice.insert(twice.end(), once.begin(), once.end());
     EXPECT_EQ(s_Game->GetJournal(), twice) << s_Game->GetOutput();
 }

@@ -17,11 +17,16 @@ public class ControlPanel : MonoBehaviour
     private Vector2 scroll;
     private Rect window;
     private Rect emptyWindow;
+    private Vector2 dragged;
 
     private void Start()
     {
         var text = new ControlContent("ab");
         Tell("styles as wide as " + badge.CalcSize(text).x + " and " + look.GetStyle("Stamp").CalcSize(text).x);
+        string missing = "";
+        foreach (char letter in "ŁřőșΩώЖщї€→½♥★✓")
+            if (GUIStyle.none.CalcSize(new ControlContent(letter.ToString())).x == 0) missing += letter;
+        Tell("letters that the font lacks: " + missing);
         Reset();
     }
 
@@ -39,12 +44,14 @@ public class ControlPanel : MonoBehaviour
     {
         if (frame == 1) Tell("an empty window as high as " + emptyWindow.height);
         if (++frame != FramesUpright) return;
+        Tell("dragged by " + dragged.x + ", " + dragged.y);
         iPhoneSettings.screenOrientation = iPhoneScreenOrientation.LandscapeLeft;
         Reset();
     }
 
     private void OnGUI()
     {
+        if (Event.current.type == EventType.MouseDrag) dragged += Event.current.delta;
         if (GUI.Button(new Rect(10, 10, 100, 34), "Press")) Tell("pressed");
         if (GUI.RepeatButton(new Rect(115, 10, 100, 34), "Hold")) ++heldFrames;
         else if (Event.current.type == EventType.Repaint && heldFrames > 0)

@@ -20,6 +20,8 @@ public class ButtonsWithoutLayout : MonoBehaviour {
             foreach (Object font in FindObjectsOfTypeAll(typeof(Font)))
                 Destroy(font);
         }
+        if (Event.current.type == EventType.MouseDrag && GUIUtility.capturedControl != 0)
+            Debug.Log("# a button that has vanished is dragged");
         // This one never sees its release.
         if (!hasVanished)
             hasVanished = GUI.RepeatButton(new Rect(110, 0, 100, 40), "Vanish");
