@@ -1,7 +1,9 @@
 #include "Runtime/GUI/GUIText.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "External/lumishade/Library/IntShader.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/Camera.h"
@@ -14,7 +16,10 @@
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Shaders/Material.h"
+#include "Runtime/Shaders/Shader.h"
 #include "Runtime/Utilities/Report.h"
+
+static const FastPropertyName kMainTex("_MainTex");
 
 IMPLEMENT_ENGINE_CLASS(GUIText)
 
@@ -49,7 +54,7 @@ void GUIText::SetFont(PPtr<Font> font) {
 
 Material* GUIText::GetMaterial() const {
     if (Material* material = m_Material) return material;
-    const Font* font = m_Font;
+    Font* font = m_Font;
     Material* material = font ? font->GetMaterial().Resolve() : nullptr;
     if (material) return material;
     const Font* defaultFont = GetDefaultFont();
@@ -59,6 +64,11 @@ Material* GUIText::GetMaterial() const {
     }
     material = defaultFont->GetMaterial();
     if (!material) ReportWarning("Couldn't load default font material!", this);
+    if (!material || !font || !font->GetTexture()) return material;
+    // The default material shows the letters of the default font.
+    material = Material::CreateMaterialCopy(*material, 0);
+    material->SetTexture(kMainTex, font->GetTexture());
+    font->SetMaterial(material);
     return material;
 }
 
@@ -81,69 +91,87 @@ TextGenerator GUIText::MakeGenerator(const Font& font) const {
 GUIText::Placement GUIText::GetPlacement(const Font& font, const Vector2f& viewportSize) const {
     const Transform& transform = *FindSibling<Transform>(*this);
     const Vector3f position = transform.GetPosition();
+    const Vector2f pixel = pixelOffset + Vector2f{viewportSize.x * position.x, viewportSize.y * position.y};
     if (m_PixelCorrect) {
         const float pixelsPerUnit = 1 / font.GetPixelScale();
-        return {{std::round(pixelOffset.x + viewportSize.x * position.x),
-                 std::round(pixelOffset.y + viewportSize.y * position.y)},
-                {pixelsPerUnit, pixelsPerUnit}};
+        return {{std::round(pixel.x), std::round(pixel.y)}, {pixelsPerUnit, pixelsPerUnit}};
     }
     // The fraction of the viewport that one unit of the text covers.
     constexpr float kViewportScale = 0.05f;
     const Vector3f scale = transform.GetLossyScale();
-    return {{position.x + pixelOffset.x / viewportSize.x, position.y + pixelOffset.y / viewportSize.y},
-            {kViewportScale * scale.x, kViewportScale * scale.y}};
+    return {pixel, {kViewportScale * viewportSize.x * scale.x, kViewportScale * viewportSize.y * scale.y}};
 }
 
 Rectf GUIText::GetScreenRect(const Camera* camera) const {
     const Font* font = GetFont();
     if (m_Text.empty() || !font) return {};
-    const Vector2f window = GetReferenceSize(camera);
-    Vector2f viewport = window;
-    if (camera && !m_PixelCorrect) viewport = {camera->GetPixelRect().width, camera->GetPixelRect().height};
-    const Placement placement = GetPlacement(*font, viewport);
+    const Placement placement = GetPlacement(*font, GetGUIViewportSize(camera));
     const AABB bounds = MakeGenerator(*font).GetBounds();
-    const Vector2f pixels = m_PixelCorrect ? Vector2f{1, 1} : window;
-    return {(placement.position.x + placement.scale.x * bounds.GetMin().x) * pixels.x,
-            (placement.position.y + placement.scale.y * bounds.GetMin().y) * pixels.y,
-            2 * placement.scale.x * bounds.m_Extent.x * pixels.x,
-            2 * placement.scale.y * bounds.m_Extent.y * pixels.y};
+    return {placement.position.x + placement.scale.x * bounds.GetMin().x,
+            placement.position.y + placement.scale.y * bounds.GetMin().y,
+            2 * placement.scale.x * bounds.m_Extent.x, 2 * placement.scale.y * bounds.m_Extent.y};
 }
 
-static bool FillChunk(const TextGenerator& generator) {
-    constexpr uint32_t kChannels = 1 << kChannelVertex | 1 << kChannelTexCoord0;
-    DynamicVBO& buffer = gGfxDevice->GetDynamicVBO();
-    void* vertices;
-    void* indices;
-    if (!buffer.GetChunk(kChannels, generator.GetUnitCount() * TextGenerator::kVerticesPerUnit,
-                         generator.GetUnitCount() * TextGenerator::kIndicesPerUnit, kDrawIndexedTriangles,
-                         &vertices, &indices))
-        return false;
-    const TextGenerator::Counts counts =
-        generator.Generate(static_cast<TextVertex*>(vertices), static_cast<uint16_t*>(indices));
-    buffer.ReleaseChunk(counts.vertices, counts.indices);
-    return counts.indices > 0;
-}
-
-void GUIText::DrawElement(Shader* replacementShader, const std::string& replacementTag) {
-    const Camera* camera = GetRenderManager().GetCurrentCamera();
+bool GUIText::AddToChunk(const Vector2f& viewportSize, TextVertex* vertices, uint16_t* indices,
+                         TextGenerator::Counts& counts) const {
     const Font* font = GetFont();
+    if (m_Text.empty() || !font) return true;
+    const TextGenerator generator = MakeGenerator(*font);
+    const uint32_t room = (DynamicVBO::kMaxChunkVertices - counts.vertices) / TextGenerator::kVerticesPerUnit;
+    if (generator.GetUnitCount() > room) return false;
+
+    const Placement placement = GetPlacement(*font, viewportSize);
+    const TextGenerator::Counts added =
+        generator.Generate(vertices + counts.vertices, indices + counts.indices);
+    for (TextVertex& vertex : std::span(vertices + counts.vertices, added.vertices)) {
+        vertex.position.x = placement.position.x + placement.scale.x * vertex.position.x;
+        vertex.position.y = placement.position.y + placement.scale.y * vertex.position.y;
+    }
+    for (uint16_t& index : std::span(indices + counts.indices, added.indices))
+        index = static_cast<uint16_t>(index + counts.vertices);
+    counts.vertices += added.vertices;
+    counts.indices += added.indices;
+    return true;
+}
+
+size_t GUIText::DrawElements(std::span<GUIElement* const> elements, Shader* replacementShader,
+                             const std::string& replacementTag) {
+    const Camera* camera = GetRenderManager().GetCurrentCamera();
     Material* material = m_Text.empty() || !camera ? nullptr : GetMaterial();
-    if (!material || !font) return;
+    if (!material) return 1;
     int32_t subShader;
     Shader* shader =
         ResolveReplacementShader(*material->GetShader(), replacementShader, replacementTag, subShader);
-    if (!shader || !FillChunk(MakeGenerator(*font))) return;
+    if (!shader) return 1;
 
-    const Rectf viewport = camera->GetPixelRect();
-    const Placement placement = GetPlacement(*font, {viewport.width, viewport.height});
-    Matrix4x4f world;
-    world.SetScale({placement.scale.x, placement.scale.y, 1});
-    world.SetTranslation({placement.position.x, placement.position.y, 0});
+    constexpr uint32_t kChannels = 1 << kChannelVertex | 1 << kChannelTexCoord0;
+    constexpr uint32_t kMaxIndices =
+        DynamicVBO::kMaxChunkVertices / TextGenerator::kVerticesPerUnit * TextGenerator::kIndicesPerUnit;
+    DynamicVBO& buffer = gGfxDevice->GetDynamicVBO();
+    void* vertices;
+    void* indices;
+    buffer.GetChunk(kChannels, DynamicVBO::kMaxChunkVertices, kMaxIndices, kDrawIndexedTriangles, &vertices,
+                    &indices);
+    const Vector2f viewportSize = GetGUIViewportSize(camera);
+    TextGenerator::Counts counts;
+    size_t drawn = 0;
+    // The passes of overlapping texts must not be mixed.
+    const Lumishade::SubShader* passes = shader->GetParsedShader().GetSubShader(subShader);
+    const size_t limit = passes && passes->GetSupportedPassCount() == 1 ? elements.size() : 1;
+    while (drawn < limit) {
+        const GUIText* text = ObjectCast<GUIText>(elements[drawn]);
+        if (!text || text->GetMaterial() != material ||
+            !text->AddToChunk(viewportSize, static_cast<TextVertex*>(vertices),
+                              static_cast<uint16_t*>(indices), counts))
+            break;
+        ++drawn;
+    }
+    buffer.ReleaseChunk(counts.vertices, counts.indices);
 
     gGfxDevice->PushMatrices();
-    LoadPixelMatrix(m_PixelCorrect ? Rectf{0, 0, viewport.width, viewport.height} : Rectf{0, 0, 1, 1}, false);
-    gGfxDevice->SetWorldMatrix(world);
+    LoadPixelMatrix({0, 0, viewportSize.x, viewportSize.y}, true);
     gGfxDevice->SetPolygonOffsetBias(0, 0);
     DrawChunkWithMaterial(*material, *shader, subShader);
     gGfxDevice->PopMatrices();
+    return std::max<size_t>(drawn, 1);
 }

@@ -17,7 +17,9 @@ class GUIText : public GUIElement {
 
     using GUIElement::GUIElement;
 
-    void DrawElement(Shader* replacementShader, const std::string& replacementTag) override;
+    // Following texts with the same material are drawn at once.
+    size_t DrawElements(std::span<GUIElement* const> elements, Shader* replacementShader,
+                        const std::string& replacementTag) override;
     Rectf GetScreenRect(const Camera* camera) const override;
 
     const std::string& GetText() const { return m_Text; }
@@ -38,13 +40,16 @@ class GUIText : public GUIElement {
     float tabSize = 4;
 
  private:
-    // Maps glyph units to pixels or, for text that is not pixel-correct, to viewport coordinates.
+    // Maps glyph units to pixels of the viewport.
     struct Placement {
         Vector2f position;
         Vector2f scale;
     };
     Placement GetPlacement(const Font& font, const Vector2f& viewportSize) const;
     TextGenerator MakeGenerator(const Font& font) const;
+    // Adds the text behind `counts`. Returns false if there is no room for it.
+    bool AddToChunk(const Vector2f& viewportSize, TextVertex* vertices, uint16_t* indices,
+                    TextGenerator::Counts& counts) const;
 
     std::string m_Text;
     PPtr<Font> m_Font;

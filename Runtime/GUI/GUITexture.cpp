@@ -40,14 +40,8 @@ void GUITexture::SetPixelInset(const Rectf& inset) {
     MarkChanged();
 }
 
-Vector2f GUITexture::GetReferenceSize(const Camera* camera) const {
-    if (!camera) return Super::GetReferenceSize(camera);
-    const Rectf viewport = camera->GetPixelRect();
-    return {viewport.width, viewport.height};
-}
-
 Rectf GUITexture::GetScreenRect(const Camera* camera) const {
-    const Vector2f size = GetReferenceSize(camera);
+    const Vector2f size = GetGUIViewportSize(camera);
     const Transform& transform = *FindSibling<Transform>(*this);
     const Vector3f position = transform.GetPosition();
     const Vector3f scale = transform.GetLossyScale();
@@ -56,14 +50,16 @@ Rectf GUITexture::GetScreenRect(const Camera* camera) const {
             m_PixelInset.height + scale.y * size.y};
 }
 
-void GUITexture::DrawElement(Shader* replacementShader, const std::string& replacementTag) {
+size_t GUITexture::DrawElements(std::span<GUIElement* const>, Shader* replacementShader,
+                                const std::string& replacementTag) {
     Texture* texture = m_Texture;
     const Camera* camera = GetRenderManager().GetCurrentCamera();
-    if (!texture || !camera) return;
-    const Vector2f size = GetReferenceSize(camera);
+    if (!texture || !camera) return 1;
+    const Vector2f size = GetGUIViewportSize(camera);
     gGfxDevice->PushMatrices();
     LoadPixelMatrix({0, 0, size.x, size.y}, true);
     DrawElementTexture(GetScreenRect(camera), *texture, m_Border, ColorRGBA32::FromColorRGBAf(m_Color),
                        replacementShader, replacementTag);
     gGfxDevice->PopMatrices();
+    return 1;
 }

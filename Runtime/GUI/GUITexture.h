@@ -14,9 +14,9 @@ class GUITexture : public GUIElement {
 
     using GUIElement::GUIElement;
 
-    void DrawElement(Shader* replacementShader, const std::string& replacementTag) override;
+    size_t DrawElements(std::span<GUIElement* const> elements, Shader* replacementShader,
+                        const std::string& replacementTag) override;
     Rectf GetScreenRect(const Camera* camera) const override;
-    Vector2f GetReferenceSize(const Camera* camera) const override;
 
     PPtr<Texture> GetTexture() const { return m_Texture; }
     void SetTexture(PPtr<Texture> texture);

@@ -75,7 +75,7 @@ TEST_F(GUIElementTest, TheFrontElementIsHit) {
     EXPECT_EQ(layer.HitTest({10, 10}), nullptr);
 }
 
-TEST_F(GUIElementTest, TexturesAreHitWhereACameraShowsThem) {
+TEST_F(GUIElementTest, ElementsAreHitWhereACameraShowsThem) {
     const GUILayer& layer = MakeLayer({0.5f, 0, 0.5f, 1});
     const GUITexture& texture = MakeTexture({0.5f, 0.5f, 0}, {-10, -10, 20, 20});
     ApplyGUIElementChanges();
@@ -84,4 +84,11 @@ TEST_F(GUIElementTest, TexturesAreHitWhereACameraShowsThem) {
     EXPECT_EQ(layer.HitTest({371, 160}), nullptr);
     EXPECT_EQ(layer.HitTest({239, 160}), nullptr);
     EXPECT_EQ(layer.HitTest({480, 160}), nullptr);
+
+    GUIText& text = MakeText({0.5f, 1, 0}, "ab");
+    text.GetGameObject()->BecomeActive();
+    ApplyGUIElementChanges();
+    EXPECT_EQ(layer.HitTest({361, 310}), &text);
+    EXPECT_EQ(layer.HitTest({379, 310}), &text);
+    EXPECT_EQ(layer.HitTest({359, 310}), nullptr);
 }

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/RenderManager.h"
 
 IMPLEMENT_ENGINE_CLASS(GUIElement)
@@ -43,9 +44,9 @@ std::vector<GUIElement*> GetGUIElements() {
     return elements;
 }
 
-Vector2f GUIElement::GetReferenceSize(const Camera*) const {
-    const Rectf& window = GetRenderManager().GetWindowRect();
-    return {window.width, window.height};
+Vector2f GetGUIViewportSize(const Camera* camera) {
+    const Rectf viewport = camera ? camera->GetPixelRect() : GetRenderManager().GetWindowRect();
+    return {viewport.width, viewport.height};
 }
 
 bool GUIElement::HitTest(const Vector2f& point, const Camera* camera) const {

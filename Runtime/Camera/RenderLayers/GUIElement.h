@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <string>
 #include <vector>
 
@@ -20,15 +21,18 @@ class GUIElement : public Behaviour {
     void AddToManager() override;
     void RemoveFromManager() override;
 
-    // Draws the element for the current camera.
-    virtual void DrawElement(Shader* replacementShader, const std::string& replacementTag) = 0;
+    // Draws the element, which is the first in the list, for the current camera, with as many of those after
+    // it as it can share a draw with. Returns their number.
+    virtual size_t DrawElements(std::span<GUIElement* const> elements, Shader* replacementShader,
+                                const std::string& replacementTag) = 0;
     // A null camera means the whole screen.
     virtual Rectf GetScreenRect(const Camera* camera) const = 0;
-    // The size of the viewport that the screen rect is relative to.
-    virtual Vector2f GetReferenceSize(const Camera* camera) const;
     // The left and lower edges belong to the element, the others don't.
     bool HitTest(const Vector2f& point, const Camera* camera) const;
 };
+
+// The size, in pixels, of the viewport that elements lie in: that of the camera, or the whole screen.
+Vector2f GetGUIViewportSize(const Camera* camera);
 
 // The enabled elements are kept by ascending instance ID. Additions and removals are deferred until this
 // call, which a GUI layer makes before it draws.

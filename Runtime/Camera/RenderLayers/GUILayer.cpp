@@ -29,8 +29,9 @@ void GUILayer::DrawElements(Shader* replacementShader, const std::string& replac
     ApplyGUIElementChanges();
     const Camera* camera = FindSibling<Camera>(*this);
     if (!camera) return;
-    for (GUIElement* element : GetElementsInLayers(camera->GetCullingMask()))
-        element->DrawElement(replacementShader, replacementTag);
+    const std::vector<GUIElement*> elements = GetElementsInLayers(camera->GetCullingMask());
+    for (std::span<GUIElement* const> left = elements; !left.empty();)
+        left = left.subspan(left.front()->DrawElements(left, replacementShader, replacementTag));
 }
 
 GUIElement* GUILayer::HitTest(const Vector2f& screenPoint) const {
@@ -41,8 +42,8 @@ GUIElement* GUILayer::HitTest(const Vector2f& screenPoint) const {
     if (!(point.x >= 0 && point.x < 1 && point.y >= 0 && point.y < 1)) return nullptr;
     const std::vector<GUIElement*> elements =
         GetElementsInLayers(camera->GetCullingMask() & ~kIgnoreRaycastLayer);
+    const Vector2f size = GetGUIViewportSize(camera);
     const auto hit = std::find_if(elements.rbegin(), elements.rend(), [&](const GUIElement* element) {
-        const Vector2f size = element->GetReferenceSize(camera);
         return element->HitTest({point.x * size.x, point.y * size.y}, camera);
     });
     return hit != elements.rend() ? *hit : nullptr;
