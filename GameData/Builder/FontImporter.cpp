@@ -4,6 +4,7 @@
 #include FT_FREETYPE_H
 
 #include <algorithm>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -112,24 +113,27 @@ std::optional<Letter> DrawLetter(FT_Face face, int32_t code) {
     return letter;
 }
 
-// Packs the glyphs in rows from the bottom up. Returns the first one for which there is no room.
-std::vector<Letter>::iterator PlaceLetters(FontPage& page) {
+// Packs the glyphs in rows from the bottom up, the highest first, so that little is lost. Returns false if
+// the texture is too small.
+bool PlaceLetters(FontPage& page) {
+    std::vector<Letter*> letters;
+    for (Letter& letter : page.letters) letters.push_back(&letter);
+    std::ranges::stable_sort(letters, std::greater(), &Letter::height);
     int32_t x = 0, y = 0, rowHeight = 0;
-    for (auto place = page.letters.begin(); place != page.letters.end(); ++place) {
-        Letter& letter = *place;
-        const int32_t width = letter.width + 2 * kBorder, height = letter.height + 2 * kBorder;
+    for (Letter* letter : letters) {
+        const int32_t width = letter->width + 2 * kBorder, height = letter->height + 2 * kBorder;
         if (x + width > page.textureSize) {
             x = 0;
             y += rowHeight;
             rowHeight = 0;
         }
-        letter.x = x + kBorder;
-        letter.y = y + kBorder;
+        letter->x = x + kBorder;
+        letter->y = y + kBorder;
         x += width;
         rowHeight = std::max(rowHeight, height);
-        if (width > page.textureSize || y + rowHeight > page.textureSize) return place;
+        if (width > page.textureSize || y + rowHeight > page.textureSize) return false;
     }
-    return page.letters.end();
+    return true;
 }
 
 // Returns an empty page after an error.
@@ -158,10 +162,13 @@ FontPage DrawFont(ImportedFile& file) {
                 page.letters.push_back(std::move(*letter));
     }
     page.lineHeight = RoundFixed(face->size->metrics.height);
-    page.textureSize = kMinTextureSize;
-    while (PlaceLetters(page) != page.letters.end() && page.textureSize < kMaxTextureSize)
-        page.textureSize *= 2;
-    page.letters.erase(PlaceLetters(page), page.letters.end());
+    for (page.textureSize = kMinTextureSize; !PlaceLetters(page);) {
+        if (page.textureSize < kMaxTextureSize) {
+            page.textureSize *= 2;
+        } else {
+            page.letters.pop_back();
+        }
+    }
     return page;
 }
 

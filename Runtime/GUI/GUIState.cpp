@@ -99,6 +99,7 @@ std::vector<InstanceID> GUIState::CallScriptsWithoutLayout(const Event& event) {
 
 void GUIState::LayOut(Event event, const std::vector<InstanceID>& scripts) {
     event.type = kLayout;
+    event.delta = {};
     BeginGUIWindows(event);
     m_Order.clear();
     for (const InstanceID instanceID : scripts) {
