@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <deque>
 
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -62,6 +63,8 @@ void NetworkTest::SetUp() {
 void NetworkTest::TearDown() {
     std::vector<Object*> gameObjects;
     Object::FindAllDerivedObjects(GameObject::kClassID, &gameObjects);
+    // Parents take their children with them.
+    const DestructionScope scope;
     for (Object* gameObject : gameObjects) DestroyObjectNow(gameObject);
     Manager().Cleanup();
     GetMasterServerInterface().Shutdown();

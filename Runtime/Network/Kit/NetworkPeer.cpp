@@ -514,9 +514,9 @@ void NetworkPeer::CheckConnections() {
         m_LastResendCheck = GetNetworkTime();
         for (const auto& connection : m_Connections) {
             ENetPeer& link = *connection->GetLink();
-            if (!connection->IsEstablished()) continue;
             LimitResendDelays(link, GetLongestResendDelay(link));
-            m_Outgoing.SetBacklogSize(connection->GetAddress(), MeasureBacklog(link));
+            if (connection->IsEstablished())
+                m_Outgoing.SetBacklogSize(connection->GetAddress(), MeasureBacklog(link));
         }
     }
     while (PeerConnection* client = FindAnsweredChallenge())
