@@ -1,28 +1,39 @@
 #include <gtest/gtest.h>
 
+#include <deque>
 #include <fstream>
 #include <future>
+#include <random>
 
+#include "Tests/Network/DatagramSocket.h"
 #include "Tests/Network/HostTable.h"
 #include "Tests/Played/PlayedGame.h"
 
 using Lines = std::vector<std::string>;
 
 // The frames last a minute at the least while a script waits.
-static std::future<PlayedGame> StartPlayer(const char* role, int port, const std::string& home = MakeHome()) {
+static std::future<PlayedGame> StartPlayer(const char* role, int port, const std::string& home = MakeHome(),
+                                           const char* game = "Networking",
+                                           const char* input = "1200 quit\n") {
     std::ofstream(home + "/role.txt") << role << ' ' << port;
-    return std::async(std::launch::async, [home] { return Play("Networking", "1200 quit\n", home); });
+    return std::async(std::launch::async, [=] { return Play(game, input, home); });
 }
 
 static bool IsRunning(const std::future<PlayedGame>& game) {
     return game.wait_for(std::chrono::milliseconds(5)) != std::future_status::ready;
 }
 
+// Returns 0 when the server ends before it has told its port.
+static int WaitForPort(const std::future<PlayedGame>& server, const std::string& home) {
+    int port = 0;
+    while (port == 0 && IsRunning(server)) std::ifstream(home + "/port.txt") >> port;
+    return port;
+}
+
 TEST(Networking, TwoPlayersShareAMeadow) {
     const std::string serverHome = MakeHome();
     auto serverGame = StartPlayer("server", kAnyPort, serverHome);
-    int port = 0;
-    while (port == 0 && IsRunning(serverGame)) std::ifstream(serverHome + "/port.txt") >> port;
+    const int port = WaitForPort(serverGame, serverHome);
     ASSERT_NE(port, 0) << serverGame.get().GetOutput();
     const PlayedGame client = StartPlayer("client", port).get();
     const PlayedGame server = serverGame.get();
@@ -142,4 +153,79 @@ TEST(Networking, ScriptsChangeSettingsAndViews) {
                   "pinging 127.0.0.1, nowhere: False -1",
               }))
         << game.GetOutput();
+}
+
+namespace {
+
+// A client's way to its server, as over a phone network: each datagram takes 150 ms, and one in twenty is
+// lost.
+class SlowLine {
+ public:
+    explicit SlowLine(int serverPort)
+        : m_ClientSide(m_ToClient.Bind()),
+          m_Server{ParseHost("127.0.0.1"), static_cast<uint16_t>(serverPort)} {}
+
+    // The server's port for the client.
+    int GetPort() const { return m_ClientSide.port; }
+
+    // To be called all the time.
+    void Run() {
+        Take(m_ToClient, m_ToServer);
+        Take(m_ToServer, m_ToClient);
+        for (; !m_Datagrams.empty() && IsNetworkTimeOver(m_Datagrams.front().arrivalTime);
+             m_Datagrams.pop_front()) {
+            const Datagram& datagram = m_Datagrams.front();
+            datagram.way->Send(datagram.bytes,
+                               datagram.way == &m_ToServer ? m_Server : m_ToClient.GetLastSender());
+        }
+    }
+
+ private:
+    struct Datagram {
+        uint32_t arrivalTime;
+        DatagramSocket* way;
+        Bytes bytes;
+    };
+
+    void Take(DatagramSocket& from, DatagramSocket& way) {
+        constexpr uint32_t kLatency = 150;
+        for (Bytes bytes; !(bytes = from.Receive()).empty();)
+            if (m_Random() % 20 != 0)
+                m_Datagrams.push_back({GetNetworkTime() + kLatency, &way, std::move(bytes)});
+    }
+
+    DatagramSocket m_ToClient, m_ToServer;
+    SystemAddress m_ClientSide, m_Server;
+    std::deque<Datagram> m_Datagrams;
+    std::mt19937 m_Random;
+};
+
+}  // namespace
+
+TEST(Networking, FourPlayersDriveThreeRacesOverSlowLines) {
+    const auto start = [](int player, int port, const std::string& home) {
+        return StartPlayer(std::to_string(player).c_str(), port, home, "Races", "1000 quit\n");
+    };
+    const std::string hostHome = MakeHome();
+    std::vector<std::future<PlayedGame>> games;
+    games.push_back(start(0, kAnyPort, hostHome));
+    const int port = WaitForPort(games[0], hostHome);
+    ASSERT_NE(port, 0) << games[0].get().GetOutput();
+    std::deque<SlowLine> lines;
+    for (int player = 1; player < 4; ++player)
+        games.push_back(start(player, lines.emplace_back(port).GetPort(), MakeHome()));
+    while (std::ranges::any_of(games, &IsRunning))
+        for (SlowLine& line : lines) line.Run();
+
+    for (size_t player = 0; player < games.size(); ++player) {
+        SCOPED_TRACE(player);
+        const PlayedGame game = games[player].get();
+        EXPECT_EQ(game.GetExitStatus(), 0);
+        Lines expected;
+        for (const std::string race : {"race 1", "race 2", "race 3"}) {
+            if (player != 0) expected.push_back("the board says: " + race);
+            expected.push_back(race + " is over");
+        }
+        EXPECT_EQ(game.GetJournal(), expected) << game.GetEndOfOutput();
+    }
 }
