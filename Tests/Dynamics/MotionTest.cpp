@@ -1,3 +1,4 @@
+#include "Runtime/Dynamics/Kit/HeightField.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Kit/TouchReports.h"
 #include "Runtime/Math/FloatConversion.h"
@@ -268,6 +269,27 @@ TEST_F(MotionTest, LongBeamsCarryBallsAndCapsules) {
         Simulate(2);
         EXPECT_NEAR(body.GetPose().position.y, 0.3f, 0.02f) << geometry.index();
         body.LeaveScene();
+    }
+}
+
+TEST_F(MotionTest, NothingFallsThroughThinGround) {
+    const auto terrain = HeightField::Create(19, 19, {1, 1, 1}, std::vector<float>(19 * 19));
+    const std::pair<Geometry, Vector3f> grounds[] = {{MakeGrid(18, 1), {}},
+                                                     {HeightFieldGeometry{terrain}, {-9, 0, -9}}};
+    const Geometry plank = BoxGeometry{{0.75f, 0.05f, 0.2f}}, ball = SphereGeometry{0.1f};
+    for (const auto& [ground, position] : grounds) {
+        Actor& floor = AddFixed(ground, {position});
+        for (const Geometry& geometry : {plank, ball}) {
+            for (float speed = 0; speed < 60; ++speed) {
+                Body& body = AddBody(geometry, {});
+                body.SetPose({{0.1f, 2, 0.2f}, EulerToQuaternion({speed, 2 * speed, 3 * speed})});
+                body.SetVelocity({0, -speed, 0});
+                Simulate(1);
+                EXPECT_GT(body.GetPose().position.y, 0) << speed;
+                body.LeaveScene();
+            }
+        }
+        floor.LeaveScene();
     }
 }
 

@@ -8,6 +8,7 @@
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Dynamics/Kit/Tunnelling.h"
 #include "Runtime/Utilities/Report.h"
 
 namespace PhysicsKit {
@@ -334,6 +335,7 @@ void Body::FinishStep() {
     // A sum is finite only if all its terms are, and is much cheaper than converting the pose.
     if (!IsFinite(FromBullet(transform.getOrigin() + basis[0] + basis[1] + basis[2])))
         RestorePoseBeforeStep();
+    if (!m_IsKinematic) PreventTunnelling(*this, m_PoseBeforeStep);
     // Bullet's bounds are those of the motion that it predicted; queries must also find a body that was hit.
     GetScene()->UpdateBounds(GetObject());
     PlaceTriggers();

@@ -40,6 +40,7 @@ static bool IsInLayers(const Shape& shape, uint32_t layerMask) {
 
 static bool MayHit(const RayQuery& query, const Shape& shape) {
     if (!IsInLayers(shape, query.layerMask) || (shape.IsTrigger() && !query.hitsTriggers)) return false;
+    if (query.hitsOnlyFixed && !shape.GetActor().IsFixed()) return false;
     if (!query.caster) return true;
     const Actor &own = query.caster->GetActor(), &other = shape.GetActor();
     return &own != &other && !shape.IsTrigger() && own.GetDetectsCollisions() &&

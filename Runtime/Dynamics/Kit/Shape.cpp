@@ -77,6 +77,11 @@ void Shape::MakeBulletShape() {
     m_TriggerObject.reset();
     if (!m_BulletShape) return;
     m_BulletShape->setUserPointer(this);
+    btVector3 min, max;
+    m_BulletShape->getAabb(btTransform::getIdentity(), min, max);
+    m_Center = FromBullet((min + max) / 2);
+    const btVector3 extent = (max - min) / 2;
+    m_InnerRadius = extent[extent.minAxis()];
     if (!m_Description.isTrigger) return;
     m_TriggerObject = std::make_unique<btCollisionObject>();
     m_TriggerObject->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT |

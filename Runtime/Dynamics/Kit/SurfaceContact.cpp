@@ -4,7 +4,7 @@
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 #include <BulletCollision/CollisionDispatch/btManifoldResult.h>
-#include <BulletCollision/CollisionShapes/btCollisionShape.h>
+#include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include <BulletDynamics/Dynamics/btRigidBody.h>
 
 #include <algorithm>
@@ -37,9 +37,9 @@ static float Combine(CombineMode modeA, CombineMode modeB, float a, float b) {
 }
 
 // A mesh's triangles and its hull have no shape of ours; their parent wrapper does.
-static const Shape& FindShape(const btCollisionObjectWrapper* object) {
+static Shape& FindShape(const btCollisionObjectWrapper* object) {
     while (!object->getCollisionShape()->getUserPointer()) object = object->m_parent;
-    return *static_cast<const Shape*>(object->getCollisionShape()->getUserPointer());
+    return *static_cast<Shape*>(object->getCollisionShape()->getUserPointer());
 }
 
 static btVector3 GetVelocity(const btCollisionObject& object, const btVector3& point) {
@@ -112,14 +112,48 @@ static void SetFriction(btManifoldPoint& point, const Friction& friction) {
     point.m_contactPointFlags |= BT_CONTACT_FLAG_LATERAL_FRICTION_INITIALIZED;
 }
 
+// A triangle pushes a solid out on whichever side is nearer. What came from the front goes back there.
+static void PushToFront(btManifoldPoint& point, const Shape& solid, const btCollisionObjectWrapper& object,
+                        const Shape& mesh, const btCollisionObjectWrapper& triangleObject) {
+    if (triangleObject.getCollisionShape()->getShapeType() != TRIANGLE_SHAPE_PROXYTYPE ||
+        !mesh.GetActor().IsFixed())
+        return;
+    btVector3 normal;
+    static_cast<const btTriangleShape&>(*triangleObject.getCollisionShape()).calcNormal(normal);
+    normal = triangleObject.getWorldTransform().getBasis() * normal;
+    if (point.m_normalWorldOnB.dot(normal) >= 0) return;
+
+    const btVector3 surface = point.getPositionWorldOnB();
+    const btVector3 center = ToBullet(solid.GetWorldPose().TransformPoint(solid.GetCenter()));
+    const btVector3 offset = surface - center;
+    const Scene& scene = *solid.GetActor().GetScene();
+    RayHit hit;
+    const bool isBehind = offset.dot(normal) > 0 &&
+                          !scene.RaycastShape(mesh, {FromBullet(center), FromBullet(offset.normalized())},
+                                              offset.length(), hit);
+    if (isBehind) return;
+
+    // Finds the far side of the solid.
+    const float reach = 2 * Magnitude(solid.GetBounds().m_Extent);
+    const Ray ray{FromBullet(surface - normal * reach), FromBullet(normal)};
+    if (!scene.RaycastShape(solid, ray, reach, hit)) return;
+    point.m_normalWorldOnB = normal;
+    point.m_distance1 = hit.distance - reach;
+    point.m_positionWorldOnA = surface + normal * point.m_distance1;
+    point.m_localPointA = object.getCollisionObject()->getWorldTransform().invXform(point.m_positionWorldOnA);
+}
+
 static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* objectA, int, int,
                            const btCollisionObjectWrapper* objectB, int partB, int indexB) {
-    const Shape& a = FindShape(objectA);
-    const Shape& b = FindShape(objectB);
+    Shape& a = FindShape(objectA);
+    Shape& b = FindShape(objectB);
     // GetContactShapes reads these; Bullet no longer needs the part IDs.
     point.m_partId0 = a.GetIndexInActor();
     point.m_partId1 = b.GetIndexInActor();
     if (a.IsTrigger() || b.IsTrigger()) return true;
+    PushToFront(point, a, *objectA, b, *objectB);
+    if (b.GetActor().IsFixed()) a.NoteGroundContact(-point.getDistance());
+    if (a.GetActor().IsFixed()) b.NoteGroundContact(-point.getDistance());
 
     const Surface& common = a.GetActor().GetScene()->defaultSurface;
     const Surface& surfaceA = a.GetSurface() ? *a.GetSurface() : common;

@@ -1,0 +1,43 @@
+#include "Runtime/Dynamics/Kit/Tunnelling.h"
+
+#include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/Scene.h"
+
+namespace PhysicsKit {
+
+// A shape whose centre moves by less than this share of its inner radius cannot pass a surface unnoticed.
+constexpr float kSmallMove = 0.25f;
+// A shape that is taken back to one surface may get behind another.
+constexpr int kMaxSurfaces = 4;
+
+// Returns where the centre of the shape may be.
+static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3f to) {
+    RayQuery query;
+    query.caster = &shape;
+    query.hitsOnlyFixed = true;
+    for (int i = 0; i < kMaxSurfaces; ++i) {
+        query.distance = Magnitude(to - from);
+        query.ray = {from, NormalizeVector3fSafe(to - from)};
+        RayHit hit;
+        if (!(query.distance > 0) || !shape.GetActor().GetScene()->Raycast(query, hit)) return to;
+        to = hit.point + hit.normal * shape.GetInnerRadius();
+    }
+    return from;
+}
+
+void PreventTunnelling(Body& body, const Pose& poseBeforeStep) {
+    const Pose pose = body.GetPose();
+    for (const std::unique_ptr<Shape>& shape : body.GetShapes()) {
+        if (shape->IsTrigger() || !shape->GetBulletShape()) continue;
+        const Vector3f center = shape->GetPose().TransformPoint(shape->GetCenter());
+        const Vector3f from = poseBeforeStep.TransformPoint(center), to = pose.TransformPoint(center);
+        const float move = Magnitude(to - from) + shape->TakeDepthInGround();
+        if (move < kSmallMove * shape->GetInnerRadius()) continue;
+        const Vector3f allowed = StopAtSurfaces(*shape, from, to);
+        if (allowed == to) continue;
+        body.SetPose({pose.position + allowed - to, pose.rotation});
+        return;
+    }
+}
+
+}  // namespace PhysicsKit
