@@ -197,6 +197,16 @@ static Geometry MakeGrid(uint32_t cells, float spacing) {
     return MeshGeometry{MakeTriangleMesh(points, triangles), false};
 }
 
+TEST_F(MotionTest, BallsRollStraightOverASmoothMesh) {
+    AddFixed(MeshGeometry{std::get<MeshGeometry>(MakeGrid(60, 0.5f)).mesh, true});
+    Body& ball = AddBody(SphereGeometry{0.5f}, {-14, 0.5f, 0.1f});
+    ball.SetVelocity({4, 0, 0});
+    ball.SetMaxAngularVelocity(8);
+    ball.SetAngularVelocity({0, 0, -8});
+    Simulate(5);
+    EXPECT_TRUE(IsNear(ball.GetPose().position, {6, 0.5f, 0.1f}, 0.05f));
+}
+
 TEST_F(MotionTest, AFlatMeshActsAsOneSurface) {
     AddFixed(MakeGrid(60, 0.3f));
     const Geometry cube = BoxGeometry{{0.5f, 0.5f, 0.5f}}, capsule = CapsuleGeometry{0.5f, 1};

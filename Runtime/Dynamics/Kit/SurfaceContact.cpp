@@ -143,6 +143,23 @@ static void PushToFront(btManifoldPoint& point, const Shape& solid, const btColl
     point.m_localPointA = object.getCollisionObject()->getWorldTransform().invXform(point.m_positionWorldOnA);
 }
 
+// Turns the normal where a solid touches the edge between two triangles of a smooth mesh.
+static void SmoothEdges(btManifoldPoint& point, const Shape& solid, const btCollisionObjectWrapper& object,
+                        const btCollisionObjectWrapper& triangleObject, int part, int triangle) {
+    const btVector3 normal = point.m_normalWorldOnB;
+    // Affects only meshes with edge information. Bullet puts the mesh second.
+    btAdjustInternalEdgeContacts(point, &triangleObject, &object, part, triangle);
+    const auto* ball = std::get_if<SphereGeometry>(&solid.GetGeometry());
+    if (!ball || point.m_normalWorldOnB == normal) return;
+    // Bullet leaves the contact beside the ball, where it would brake it.
+    const btVector3 center = ToBullet(solid.GetWorldPose().position);
+    point.m_positionWorldOnA = center - point.m_normalWorldOnB * ball->radius;
+    point.m_positionWorldOnB = point.m_positionWorldOnA - point.m_normalWorldOnB * point.m_distance1;
+    point.m_localPointA = object.getCollisionObject()->getWorldTransform().invXform(point.m_positionWorldOnA);
+    point.m_localPointB =
+        triangleObject.getCollisionObject()->getWorldTransform().invXform(point.m_positionWorldOnB);
+}
+
 static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* objectA, int, int,
                            const btCollisionObjectWrapper* objectB, int partB, int indexB) {
     Shape& a = FindShape(objectA);
@@ -167,8 +184,7 @@ static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrappe
         Combine(surfaceA.bounceCombine, surfaceB.bounceCombine, surfaceA.bounciness, surfaceB.bounciness);
     point.m_combinedRestitution = Limit(bounciness, 1);
 
-    // Affects only meshes with edge information. Bullet puts the mesh second.
-    btAdjustInternalEdgeContacts(point, objectB, objectA, partB, indexB);
+    SmoothEdges(point, a, *objectA, *objectB, partB, indexB);
     return true;
 }
 
