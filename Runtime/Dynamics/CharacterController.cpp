@@ -101,7 +101,10 @@ void CharacterController::ApplySettings() {
 }
 
 void CharacterController::OnTransformChanged(int32_t changeMask) {
-    if (s_IsWritingBack || PhysicsMovesTransforms::IsActive()) return;
+    if (s_IsWritingBack) return;
+    // A step moves a character with its parent, but never by a body of its own.
+    const bool isCarried = PhysicsMovesTransforms::IsActive();
+    if (isCarried && FindSibling<Rigidbody>(*this)) return;
     if (!m_Controller) {
         // The capsule was refused for a scale that is not finite.
         if (IsGameObjectActive()) CreateShape();
@@ -110,7 +113,7 @@ void CharacterController::OnTransformChanged(int32_t changeMask) {
     if (changeMask & kScaleChanged) ApplySettings();
     if (changeMask & kPositionChanged) {
         m_Controller->SetPose({GetTransform().GetPosition() + GetWorldCenterOffset()});
-        m_VerticalSpeed = 0;
+        if (!isCarried) m_VerticalSpeed = 0;
     }
 }
 

@@ -399,6 +399,23 @@ TEST_F(ColliderTest, CharactersKeepTheirPositionAndSettings) {
     EXPECT_FLOAT_EQ(character.GetSlopeLimit(), 45);
 }
 
+TEST_F(ColliderTest, CharactersRideOnTheirParentsBody) {
+    Transform& platform = Make({0, -0.5f, 0});
+    Add<BoxCollider>(platform).SetSize({4, 1, 4});
+    Rigidbody& body = Add<Rigidbody>(platform);
+    body.SetIsKinematic(true);
+    Transform& transform = Make({1, 1.02f, 0}, &platform);
+    CharacterController& character = Add<CharacterController>(transform);
+    for (int i = 1; i <= 50; ++i) {
+        body.MovePosition({0.05f * static_cast<float>(i), -0.5f + 0.02f * static_cast<float>(i), 0});
+        Step();
+        character.Move({0, -0.05f, 0});
+        CharacterController::UpdateControllers();
+        EXPECT_TRUE(character.IsGrounded()) << i;
+    }
+    EXPECT_TRUE(IsNear(transform.GetPosition(), {3.5f, 2, 0}, 0.02f));
+}
+
 // Like the rendered terrain, the collider does not rotate or scale with the transform.
 TEST_F(ColliderTest, TerrainsCarryWhatFallsOnThem) {
     TerrainData* terrain = NewObject<TerrainData>();
