@@ -25,6 +25,12 @@ constexpr ColorRGBAf operator*(const ColorRGBAf& c, float s) {
     return {c.r * s, c.g * s, c.b * s, c.a * s};
 }
 
+// Limits the channels to 0 to 1. NaN gives 0.
+constexpr ColorRGBAf ClampColor(const ColorRGBAf& c) {
+    const auto clamp = [](float f) { return f > 0 ? (f < 1 ? f : 1) : 0; };
+    return {clamp(c.r), clamp(c.g), clamp(c.b), clamp(c.a)};
+}
+
 // Channels are bytes in memory in the order r, g, b, a, on every machine.
 struct ColorRGBA32 {
     uint8_t r = 0, g = 0, b = 0, a = 0;

@@ -14,14 +14,15 @@ static GLenum GetComparison(CompareFunction function) {
 
 void GfxDeviceGLES::EnableFog(FogMode mode, float start, float end, float density, const ColorRGBAf& color) {
     static constexpr GLfloat kModes[] = {0, GL_LINEAR, GL_EXP, GL_EXP2};
-    if (!Changes(m_State->gl.fog, {mode, start, end, density, color})) return;
+    const ColorRGBAf clamped = ClampColor(color);
+    if (!Changes(m_State->gl.fog, {mode, start, end, density, clamped})) return;
     glEnable(GL_FOG);
     glFogf(GL_FOG_MODE, kModes[mode]);
     glFogf(GL_FOG_START, start);
     glFogf(GL_FOG_END, end);
     // GL refuses a negative density. Squared fog ignores the sign, and plain exponential fog is then absent.
     glFogf(GL_FOG_DENSITY, mode == kFogExp2 ? std::abs(density) : std::max(density, 0.0f));
-    glFogfv(GL_FOG_COLOR, &color.r);
+    glFogfv(GL_FOG_COLOR, &clamped.r);
 }
 
 void GfxDeviceGLES::DisableFog() {
@@ -113,8 +114,8 @@ void GfxDeviceGLES::SetColorMaterial(ColorMaterialMode mode) {
 void GfxDeviceGLES::SetMaterial(const ColorRGBAf& ambient, const ColorRGBAf& diffuse,
                                 const ColorRGBAf& specular, const ColorRGBAf& emission, float shininess) {
     if (!Changes(m_State->gl.material, {ambient, diffuse, specular, emission, shininess})) return;
-    // The diffuse alpha is that of the lit colour, which GL should clamp, but see ClampLight.
-    const ColorRGBAf matt = {diffuse.r, diffuse.g, diffuse.b, std::clamp(diffuse.a, 0.0f, 1.0f)};
+    // The lit colour's alpha, which some drivers leave unclamped.
+    const ColorRGBAf matt = {diffuse.r, diffuse.g, diffuse.b, ClampColor(diffuse).a};
     glMaterialfv(GL_FRONT_AND_BACK, GL_AMBIENT, &ambient.r);
     glMaterialfv(GL_FRONT_AND_BACK, GL_DIFFUSE, &matt.r);
     glMaterialfv(GL_FRONT_AND_BACK, GL_SPECULAR, &specular.r);
@@ -123,7 +124,8 @@ void GfxDeviceGLES::SetMaterial(const ColorRGBAf& ambient, const ColorRGBAf& dif
 }
 
 void GfxDeviceGLES::SetColor(const ColorRGBAf& color) {
-    if (Changes(m_State->gl.color, color)) glColor4f(color.r, color.g, color.b, color.a);
+    const ColorRGBAf clamped = ClampColor(color);
+    if (Changes(m_State->gl.color, clamped)) glColor4f(clamped.r, clamped.g, clamped.b, clamped.a);
 }
 
 void GfxDeviceGLES::SetAmbient(const ColorRGBAf& color) {

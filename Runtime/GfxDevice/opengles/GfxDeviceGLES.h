@@ -95,7 +95,7 @@ class GfxDeviceGLES {
     bool GetProjectionFlip() const { return false; }
     void SetNormalization(Normalization mode);
 
-    // ---- Fixed-function state
+    // ---- Fixed-function state. Colours are clamped as OpenGL ES wants it, which some drivers forget.
 
     void EnableFog(FogMode mode, float start, float end, float density, const ColorRGBAf& color);
     void DisableFog();

@@ -164,7 +164,8 @@ void GfxDeviceGLES::SetTextureCombiners(const CombinerInputs& inputs,
         const bool turnsOn = Changes(unit.isEnabled, true);
         const bool colorChanges = Changes(unit.colorCode, units[i].color);
         const bool alphaChanges = Changes(unit.alphaCode, units[i].alpha);
-        const bool constantChanges = Changes(unit.constantColor, constantColors[i]);
+        const ColorRGBAf constantColor = ClampColor(constantColors[i]);
+        const bool constantChanges = Changes(unit.constantColor, constantColor);
         Changes(unit.stage, units[i].stage);
         if (!turnsOn && !colorChanges && !alphaChanges && !constantChanges) continue;
         UseTextureUnit(static_cast<int32_t>(i));
@@ -174,7 +175,7 @@ void GfxDeviceGLES::SetTextureCombiners(const CombinerInputs& inputs,
         }
         if (colorChanges) ApplyCombiner(units[i].color, false);
         if (alphaChanges) ApplyCombiner(units[i].alpha, true);
-        if (constantChanges) glTexEnvfv(GL_TEXTURE_ENV, GL_TEXTURE_ENV_COLOR, &constantColors[i].r);
+        if (constantChanges) glTexEnvfv(GL_TEXTURE_ENV, GL_TEXTURE_ENV_COLOR, &constantColor.r);
     }
     DisableTextureUnitsFrom(static_cast<int32_t>(units.size()));
     gl.enabledUnits = static_cast<int32_t>(units.size());
