@@ -109,8 +109,13 @@ static Matrix4x4f GetTextureMatrix(const TextureTransform& transform, const Matr
             Matrix4x4f toBall = Matrix4x4f::identity;
             toBall.SetScale({0.5f, 0.5f, 0.5f});
             toBall.SetTranslation({0.5f, 0.5f, 0});
-            Matrix4x4f rotation = modelView;
-            rotation.SetTranslation({0, 0, 0});
+            Matrix4x4f rotation = Matrix4x4f::identity;
+            for (int column = 0; column < 3; ++column) {
+                const Vector3f axis = NormalizeVector3fSafe(modelView.GetAxis(column));
+                rotation.Get(0, column) = axis.x;
+                rotation.Get(1, column) = axis.y;
+                rotation.Get(2, column) = axis.z;
+            }
             return matrix * toBall * rotation;
         }
         default:
