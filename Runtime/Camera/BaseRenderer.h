@@ -8,6 +8,7 @@
 #include "Runtime/Math/Matrix4x4.h"
 #include "Runtime/Math/Vector4.h"
 
+class PropertySheet;
 struct SceneNode;
 struct VisibleRenderNode;
 
@@ -22,11 +23,8 @@ class BaseRenderer {
 
     // Draws a sub-mesh with the pass that was set last.
     virtual void Render(int32_t subset) = 0;
-    // Overrides the material's properties with this renderer's own. Returns false if it has none.
-    virtual bool ApplyCustomProperties(int32_t subset) {
-        (void)subset;
-        return false;
-    }
+    // Property values that take precedence over the material's; null if there are none.
+    virtual PropertySheet* GetOwnProperties() const { return nullptr; }
 
     // Rotation and translation only: the scale is baked into the geometry.
     virtual Matrix4x4f GetWorldMatrix() const = 0;

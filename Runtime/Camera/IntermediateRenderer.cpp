@@ -2,10 +2,10 @@
 
 #include <cmath>
 
+#include "External/lumishade/Library/PropertySheet.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/DrawMesh.h"
-#include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Shaders/Material.h"
 #include "Runtime/Utilities/MemoryPool.h"
@@ -37,10 +37,11 @@ static int32_t GetTransformType(const Matrix4x4f& matrix) {
 }
 
 IntermediateRenderer::IntermediateRenderer(const Description& description)
-    : m_Mesh(description.mesh),
-      m_SubMesh(description.subMesh),
-      m_Material(description.material),
-      m_Properties(description.properties) {
+    : m_Mesh(description.mesh), m_SubMesh(description.subMesh), m_Material(description.material) {
+    if (description.properties) {
+        m_OwnProperties = std::make_unique<PropertySheet>();
+        description.properties->ApplyTo(*m_OwnProperties);
+    }
     m_CastShadows = description.castShadows;
     m_ReceiveShadows = description.receiveShadows;
     if (m_Mesh) m_Mesh->AddIntermediateUser(m_MeshUserNode);
@@ -55,16 +56,10 @@ IntermediateRenderer::IntermediateRenderer(const Description& description)
     TransformAABBByMatrix(m_Visible.bounds, description.matrix, m_Visible.transformType, m_Node.bounds);
 }
 
+IntermediateRenderer::~IntermediateRenderer() = default;
+
 void IntermediateRenderer::Render(int32_t) {
     if (m_MeshUserNode.IsLinked()) DrawMeshSubset(*m_Mesh, m_SubMesh);
-}
-
-bool IntermediateRenderer::ApplyCustomProperties(int32_t) {
-    Material* material = m_Material;
-    if (!m_Properties || !material) return false;
-    m_Properties->ApplyTo(*material);
-    gGfxDevice->InvalidateCombinerCache();
-    return true;
 }
 
 void AddIntermediateRenderer(const IntermediateRenderer::Description& description, Camera* camera) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 
 #include "Runtime/Camera/BaseRenderer.h"
@@ -24,12 +25,13 @@ class IntermediateRenderer : public BaseRenderer {
         bool receiveShadows = true;
     };
     explicit IntermediateRenderer(const Description& description);
+    ~IntermediateRenderer() override;
 
     static void* operator new(size_t size);
     static void operator delete(void* renderer);
 
     void Render(int32_t subset) override;
-    bool ApplyCustomProperties(int32_t subset) override;
+    PropertySheet* GetOwnProperties() const override { return m_OwnProperties.get(); }
     Matrix4x4f GetWorldMatrix() const override { return m_Visible.worldMatrix; }
     AABB GetWorldAABB() const override { return m_Node.bounds; }
     AABB GetLocalAABB() const override { return m_Visible.bounds; }
@@ -46,7 +48,7 @@ class IntermediateRenderer : public BaseRenderer {
     Mesh* m_Mesh;
     int32_t m_SubMesh;
     PPtr<Orvel::Material> m_Material;
-    std::optional<MaterialPropertyBlock> m_Properties;
+    std::unique_ptr<PropertySheet> m_OwnProperties;
     SceneNode m_Node;
     VisibleRenderNode m_Visible;
     // Unlinked when the mesh is destroyed.

@@ -86,7 +86,9 @@ void RenderQueue::AddRenderer(VisibleRenderNode& visible, const RenderQueueView&
         const Shader* shader = ResolveReplacementShader(*material->GetShader(), view.replacementShader,
                                                         view.replacementTag, entry.subShader);
         if (!shader) continue;
-        const Vector4f* color = material->GetProperties().FindVector(kColor);
+        const PropertySheet* ownProperties = renderer.GetOwnProperties();
+        const Vector4f* color = ownProperties ? ownProperties->FindVector(kColor) : nullptr;
+        if (!color) color = material->GetProperties().FindVector(kColor);
         entry.color = color ? VectorToColor(*color) : ColorRGBAf{1, 1, 1, 1};
         entry.material = material->GetInstanceID();
         entry.shader = shader->GetInstanceID();
@@ -236,9 +238,11 @@ void RenderQueue::DrawItem(const Item& item) {
     s_CurrentQueue = this;
     gCurrentVisibleRenderNode = entry.visibleNode;
 
-    const bool hasOwnProperties = renderer.ApplyCustomProperties(entry.subset);
+    PropertySheet* const outerProperties = GetGlobalPropertySheet(kObjectPropertySheet);
+    PropertySheet* const ownProperties = renderer.GetOwnProperties();
+    SetGlobalPropertySheet(kObjectPropertySheet, ownProperties);
     const State state = GetState(item, renderer);
-    if (hasOwnProperties || state != m_State || !AreLightsSame(entry.lights, m_StateLights)) {
+    if (ownProperties || state != m_State || !AreLightsSame(entry.lights, m_StateLights)) {
         m_State = state;
         m_StateLights = entry.lights;
         m_IsStateDrawable = SetupState();
@@ -251,6 +255,8 @@ void RenderQueue::DrawItem(const Item& item) {
         renderer.Render(entry.subset);
     }
     RunPassFinishCallback();
+    // A script pass may have requested this picture while it drew another object.
+    SetGlobalPropertySheet(kObjectPropertySheet, outerProperties);
     // This state was specific to the object, so the next one must not reuse it.
-    if (hasOwnProperties || !item.onlySetsState) m_State = {};
+    if (ownProperties || !item.onlySetsState) m_State = {};
 }

@@ -3,7 +3,6 @@
 #include <bit>
 
 #include "External/lumishade/Library/PropertySheet.h"
-#include "Runtime/Shaders/Material.h"
 
 bool MaterialPropertyBlock::AppendRecord(FastPropertyName name, const float* values, uint32_t valueCount) {
     if (m_WordCount + 2 + valueCount > m_Words.size()) return false;
@@ -25,8 +24,7 @@ bool MaterialPropertyBlock::AddMatrix(FastPropertyName name, const Matrix4x4f& v
     return AppendRecord(name, value.m_Data, 16);
 }
 
-void MaterialPropertyBlock::ApplyTo(Material& material) const {
-    PropertySheet& sheet = material.GetProperties();
+void MaterialPropertyBlock::ApplyTo(PropertySheet& sheet) const {
     for (uint32_t at = 0; at < m_WordCount;) {
         FastPropertyName name;
         name.index = static_cast<int32_t>(m_Words[at]);

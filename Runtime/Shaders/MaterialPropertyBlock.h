@@ -5,14 +5,11 @@
 
 #include "Runtime/Shaders/FastPropertyName.h"
 
+class PropertySheet;
 struct Matrix4x4f;
 struct Vector4f;
 
-namespace Orvel {
-class Material;
-}
-
-// A few property values that override those of the material for one draw.
+// A few property values that take precedence over those of the material for one draw.
 class MaterialPropertyBlock {
  public:
     // These return false if the block is full: it has room for 12 floats, 6 vectors or 2 matrices.
@@ -21,8 +18,7 @@ class MaterialPropertyBlock {
     bool AddMatrix(FastPropertyName name, const Matrix4x4f& value);
     void Clear() { m_WordCount = 0; }
 
-    // The values stay in the material's runtime properties.
-    void ApplyTo(Orvel::Material& material) const;
+    void ApplyTo(PropertySheet& sheet) const;
 
  private:
     bool AppendRecord(FastPropertyName name, const float* values, uint32_t valueCount);

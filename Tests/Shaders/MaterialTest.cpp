@@ -120,13 +120,13 @@ TEST_F(MaterialTest, PropertyBlocksAreSmall) {
     EXPECT_FALSE(block.AddVector(kColor, {0, 0, 0, 0}));
     EXPECT_TRUE(block.AddFloat(kShared, 12));
     EXPECT_FALSE(block.AddFloat(kShared, 13));
-    block.ApplyTo(*material);
+    block.ApplyTo(material->GetProperties());
     EXPECT_EQ(material->GetFloat(kShared), 12);
 
     block.Clear();
     EXPECT_TRUE(block.AddMatrix(kTexture, Matrix4x4f::identity));
     EXPECT_TRUE(block.AddVector(kColor, {0, 1, 0, 1}));
-    block.ApplyTo(*material);
+    block.ApplyTo(material->GetProperties());
     EXPECT_EQ(material->GetMatrix(kTexture), Matrix4x4f::identity);
     EXPECT_EQ(material->GetColor(kColor), (Vector4f{0, 1, 0, 1}));
 }

@@ -70,7 +70,8 @@ const std::string& IntShader::GetTag(const std::string& name, bool firstSubShade
 // Returns the first non-null result of `find`, trying the sheets in lookup order.
 template <class Finder>
 auto* IntShader::FindInSheets(Finder find) const {
-    for (PropertySheet* sheet : {m_ActiveSheet, GetGlobalPropertySheet(1), GetGlobalPropertySheet(0)}) {
+    for (PropertySheet* sheet : {GetGlobalPropertySheet(kObjectPropertySheet), m_ActiveSheet,
+                                 GetGlobalPropertySheet(1), GetGlobalPropertySheet(0)}) {
         if (!sheet) continue;
         if (auto* value = find(*sheet)) return value;
     }

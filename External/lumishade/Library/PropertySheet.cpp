@@ -100,7 +100,7 @@ const char* GetDimensionName(TextureDimension dimension) {
     return names[dimension];
 }
 
-PropertySheet* s_GlobalSheets[2] = {};
+PropertySheet* s_GlobalSheets[3] = {};
 
 }  // namespace
 
@@ -109,6 +109,7 @@ PropertySheet* GetGlobalPropertySheet(int32_t index) {
 }
 
 void SetGlobalPropertySheet(int32_t index, PropertySheet* sheet) {
+    if (s_GlobalSheets[index] == sheet) return;
     s_GlobalSheets[index] = sheet;
     ++gPropertyRevision;
 }

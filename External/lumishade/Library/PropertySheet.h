@@ -124,5 +124,8 @@ class PropertySheet {
 // Sheet 0 holds the global properties; sheet 1 is reserved for a light's and is searched first. Either may be
 // null.
 PropertySheet* GetGlobalPropertySheet(int32_t index = 0);
+// The sheet that is searched before all others: the own properties of the object that is being drawn, or
+// null.
+constexpr int32_t kObjectPropertySheet = 2;
 // Does not delete the previous sheet.
 void SetGlobalPropertySheet(int32_t index, PropertySheet* sheet);
