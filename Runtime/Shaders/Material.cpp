@@ -7,6 +7,7 @@
 #include "External/lumishade/Library/SpecialPasses.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Graphics/Texture.h"
+#include "Runtime/Math/ColorVector.h"
 #include "Runtime/Resources/BuiltinResourceManager.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Shaders/Shader.h"
@@ -275,6 +276,16 @@ void Material::SetMatrix(FastPropertyName name, const Matrix4x4f& value) {
 
 void Material::LerpProperties(Material& from, Material& to, float t) {
     GetProperties().LerpProperties(from.GetProperties(), to.GetProperties(), std::clamp(t, 0.0f, 1.0f));
+    SaveNumbers();
+}
+
+// Updates the saved floats and colours from the runtime sheet.
+void Material::SaveNumbers() {
+    for (auto& [name, saved] : m_SavedProperties.m_Floats)
+        if (const float* value = m_Properties->FindFloat(name)) saved = *value;
+    for (auto& [name, saved] : m_SavedProperties.m_Colors)
+        if (const Vector4f* value = m_Properties->FindVector(name)) saved = VectorToColor(*value);
+    MarkChanged();
 }
 
 void Material::CopyPropertiesFrom(Material& other) {
@@ -283,6 +294,11 @@ void Material::CopyPropertiesFrom(Material& other) {
     auto copy = std::make_unique<PropertySheet>();
     copy->CopyFrom(other.GetProperties());
     m_Properties = std::move(copy);
+    SaveNumbers();
+    for (auto& [name, saved] : m_SavedProperties.m_TexEnvs)
+        if (const auto copied = other.m_SavedProperties.m_TexEnvs.find(name);
+            copied != other.m_SavedProperties.m_TexEnvs.end())
+            saved = copied->second;
 }
 
 bool Material::SetPass(int32_t pass) {

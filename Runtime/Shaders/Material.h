@@ -102,6 +102,7 @@ class Material : public NamedObject {
     friend class ::Shader;
 
     void UpdateFromShader(const IntShader& shader);
+    void SaveNumbers();
 
     PPtr<Shader> m_Shader;
     OrvelPropertySheet m_SavedProperties;
