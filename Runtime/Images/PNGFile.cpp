@@ -81,6 +81,8 @@ Image DecodePNG(const void* data, size_t size, std::string& error) {
     }
     const bool hasAlpha = header.format & PNG_FORMAT_FLAG_ALPHA;
     header.format = hasAlpha ? PNG_FORMAT_ARGB : PNG_FORMAT_RGB;
+    // Otherwise the library takes files with 16 bits a channel for linear light, unless they say more.
+    header.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
     Image image(header.width, header.height, hasAlpha ? kTextureFormatARGB32 : kTextureFormatRGB24);
     if (image.IsEmpty()) {
         error = "it is too large: " + std::to_string(header.width) + " x " + std::to_string(header.height);

@@ -61,6 +61,15 @@ TEST(PictureFiles, PNGKeepsPixelsAndPutsTheTopRowFirst) {
     ASSERT_FALSE(grey.IsEmpty()) << error;
     EXPECT_EQ(GetImagePixel(grey, 0, 1).g, 1);
     EXPECT_EQ(GetImagePixel(grey, 0, 0).g, 0);
+    // Grey 128 beside grey 64, with 16 bits a channel and no word on gamma.
+    constexpr char kDeepPNG[] =
+        "\x89\x50\x4E\x47\x0D\x0A\x1A\x0A\x00\x00\x00\x0D\x49\x48\x44\x52\x00\x00\x00\x02\x00\x00\x00\x01\x10"
+        "\x00\x00\x00\x00\x81\xD9\xFC\x15\x00\x00\x00\x0D\x49\x44\x41\x54\x78\x9C\x63\x68\x68\x70\x70\x00\x00\x04"
+        "\x45\x01\x81\x1D\xC7\xA2\xBF\x00\x00\x00\x00\x49\x45\x4E\x44\xAE\x42\x60\x82";
+    const Image deep = DecodePNG(kDeepPNG, sizeof kDeepPNG - 1, error);
+    ASSERT_FALSE(deep.IsEmpty()) << error;
+    EXPECT_NEAR(GetImagePixel(deep, 0, 0).g * 255, 128, 1);
+    EXPECT_NEAR(GetImagePixel(deep, 1, 0).g * 255, 64, 1);
 }
 
 TEST(PictureFiles, WritesPNGFiles) {
