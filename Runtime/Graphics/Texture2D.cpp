@@ -188,9 +188,10 @@ ColorRGBAf Texture2D::GetPixel(int32_t image, int32_t x, int32_t y) {
 }
 
 ColorRGBAf Texture2D::GetPixelBilinear(int32_t image, float u, float v) {
-    if (const ImageView view = GetImage(image); view.pixels) return GetImagePixelBilinear(view, u, v);
+    const ImageBorder border = GetWrapMode() == kTextureWrapClamp ? kBorderClamps : kBorderRepeats;
+    if (const ImageView view = GetImage(image); view.pixels) return GetImagePixelBilinear(view, u, v, border);
     const Image copy = CopyImage(image);
-    return copy.IsEmpty() ? ColorRGBAf{} : GetImagePixelBilinear(copy, u, v);
+    return copy.IsEmpty() ? ColorRGBAf{} : GetImagePixelBilinear(copy, u, v, border);
 }
 
 bool Texture2D::IsInside(const RectInt& rect, int32_t level) const {
@@ -230,11 +231,10 @@ bool Texture2D::GetPixels(const RectInt& rect, std::vector<ColorRGBAf>& colors, 
         copy = CopyImage(0, level);
         view = copy;
     }
-    colors.clear();
-    colors.reserve(static_cast<size_t>(rect.width) * rect.height);
-    for (int32_t y = 0; y < rect.height; ++y)
-        for (int32_t x = 0; x < rect.width; ++x)
-            colors.push_back(GetImagePixel(view, rect.x + x, rect.y + y));
+    colors.resize(static_cast<size_t>(rect.width) * rect.height);
+    ConvertImage(view.GetPart(rect),
+                 {reinterpret_cast<uint8_t*>(colors.data()), kTextureFormatRGBAFloat, rect.width, rect.height,
+                  rect.width * static_cast<int32_t>(sizeof(ColorRGBAf))});
     return true;
 }
 

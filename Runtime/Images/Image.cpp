@@ -1,5 +1,6 @@
 #include "Runtime/Images/Image.h"
 
+#include <algorithm>
 #include <bit>
 #include <cmath>
 #include <cstring>
@@ -192,14 +193,19 @@ void SetImagePixel(const ImageView& image, int32_t x, int32_t y, const ColorRGBA
     WriteRow(image.format, &bytes, pixel, 1);
 }
 
-ColorRGBAf GetImagePixelBilinear(const ImageView& image, float u, float v) {
-    const auto repeat = [](float f) { return std::isfinite(f) ? f - std::floor(f) : 0; };
+ColorRGBAf GetImagePixelBilinear(const ImageView& image, float u, float v, ImageBorder border) {
     // Sampling at the centre of a pixel returns that pixel's colour alone.
-    const float x = repeat(u) * image.width - 0.5f;
-    const float y = repeat(v) * image.height - 0.5f;
+    const auto getPosition = [border](float f, int32_t size) {
+        if (!std::isfinite(f)) f = 0;
+        return (border == kBorderRepeats ? f - std::floor(f) : std::clamp(f, 0.0f, 1.0f)) * size - 0.5f;
+    };
+    const auto wrap = [border](int32_t i, int32_t size) {
+        return border == kBorderRepeats ? (i % size + size) % size : std::clamp(i, 0, size - 1);
+    };
+    const float x = getPosition(u, image.width);
+    const float y = getPosition(v, image.height);
     const int32_t left = static_cast<int32_t>(std::floor(x));
     const int32_t bottom = static_cast<int32_t>(std::floor(y));
-    const auto wrap = [](int32_t i, int32_t size) { return (i % size + size) % size; };
     const auto mixRow = [&](int32_t row) {
         row = wrap(row, image.height);
         return ColorRGBAf::Lerp(GetImagePixel(image, wrap(left, image.width), row),

@@ -54,5 +54,7 @@ void ConvertImage(const ImageView& source, const ImageView& target);
 // Both expect a position within the image.
 ColorRGBAf GetImagePixel(const ImageView& image, int32_t x, int32_t y);
 void SetImagePixel(const ImageView& image, int32_t x, int32_t y, const ColorRGBAf& color);
-// Coordinates run from 0 to 1 over the image and repeat outside.
-ColorRGBAf GetImagePixelBilinear(const ImageView& image, float u, float v);
+// What lies beyond the border: the image again, or the colours along the border.
+enum ImageBorder { kBorderRepeats, kBorderClamps };
+// Coordinates run from 0 to 1 over the image.
+ColorRGBAf GetImagePixelBilinear(const ImageView& image, float u, float v, ImageBorder border);

@@ -13,7 +13,7 @@ class BaseMapLayer {
     // The position runs from 0 to 1 across the terrain. A layer without a texture is white.
     ColorRGBAf GetColor(float x, float y) const {
         return m_Image.IsEmpty() ? ColorRGBAf{1, 1, 1, 1}
-                                 : GetImagePixelBilinear(m_Image, x * m_TilesX, y * m_TilesY);
+                                 : GetImagePixelBilinear(m_Image, x * m_TilesX, y * m_TilesY, kBorderRepeats);
     }
 
  private:

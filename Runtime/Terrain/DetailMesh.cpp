@@ -35,7 +35,7 @@ size_t DetailMeshBuilder::GetVertexCount(const DetailPrototype& prototype, const
 ColorRGBAf DetailMeshBuilder::GetLight(const DetailPrototype& prototype, const Vector2f& position) const {
     constexpr ColorRGBAf white{1, 1, 1, 1};
     if (!m_Ground.lightmap.pixels) return white;
-    ColorRGBAf light = GetImagePixelBilinear(m_Ground.lightmap, position.x, position.y);
+    ColorRGBAf light = GetImagePixelBilinear(m_Ground.lightmap, position.x, position.y, kBorderClamps);
     if (prototype.isLitGrey) light.r = light.g = light.b = (light.r + light.g + light.b) / 3;
     return ColorRGBAf::Lerp(white, light, prototype.lightmapFactor);
 }

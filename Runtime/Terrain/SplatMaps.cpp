@@ -157,10 +157,7 @@ static ColorRGBAf MixLayers(const std::vector<BaseMapLayer>& layers, const std::
                             float x, float y) {
     ColorRGBAf color;
     for (size_t i = 0; i < weights.size(); ++i) {
-        // Sampling wraps around, so keep half a texel away from the borders.
-        const float border = 0.5f / static_cast<float>(weights[i].width);
-        const ColorRGBAf pixel = GetImagePixelBilinear(weights[i], std::clamp(x, border, 1 - border),
-                                                       std::clamp(y, border, 1 - border));
+        const ColorRGBAf pixel = GetImagePixelBilinear(weights[i], x, y, kBorderClamps);
         const float ofLayers[] = {pixel.r, pixel.g, pixel.b, pixel.a};
         const size_t first = i * SplatMaps::kLayersInTexture;
         for (size_t layer = first; layer < std::min(first + std::size(ofLayers), layers.size()); ++layer)

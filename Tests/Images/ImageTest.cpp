@@ -54,16 +54,21 @@ TEST(Image, RefusesImpossibleSizesAndCompressedFormats) {
     EXPECT_TRUE(Image(8, 8, kTextureFormatPVRTC_RGB4).IsEmpty());
 }
 
-TEST(Image, BilinearPixelsMixNeighboursAndRepeat) {
+TEST(Image, BilinearPixelsMixNeighboursAlsoAcrossTheBorder) {
     Image image(2, 1, kTextureFormatRGB24);
     SetImagePixel(image, 1, 0, {1, 0, 0, 1});
-    const auto getRed = [&](float u) { return GetImagePixelBilinear(image, u, 0.5f).r; };
+    const auto getRed = [&](float u, ImageBorder border = kBorderRepeats) {
+        return GetImagePixelBilinear(image, u, 0.5f, border).r;
+    };
     EXPECT_FLOAT_EQ(getRed(0.25f), 0);
     EXPECT_FLOAT_EQ(getRed(0.5f), 0.5f);
     EXPECT_FLOAT_EQ(getRed(0.75f), 1);
     EXPECT_FLOAT_EQ(getRed(1.0f), 0.5f);
     EXPECT_FLOAT_EQ(getRed(-1.25f), 1);
     EXPECT_FLOAT_EQ(getRed(std::numeric_limits<float>::infinity()), 0.5f);
+    EXPECT_FLOAT_EQ(getRed(0, kBorderClamps), 0);
+    EXPECT_FLOAT_EQ(getRed(0.5f, kBorderClamps), 0.5f);
+    EXPECT_FLOAT_EQ(getRed(1.5f, kBorderClamps), 1);
 }
 
 TEST(Image, MipLevelsAverageInEveryFormat) {
