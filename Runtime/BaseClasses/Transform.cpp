@@ -118,12 +118,13 @@ const Matrix4x4f& Transform::UpdateCachedMatrix() const {
     return m_CachedMatrix;
 }
 
-// The cached matrix must be valid. Two mirrored axes make a rotation.
+// The cached matrix must be valid. Two mirrored axes make a rotation, and so does a mirrored child of a
+// mirrored parent.
 int32_t Transform::GetLocalToWorldType() const {
     if (!(m_CachedType & kNegativeScale)) return m_CachedType;
-    const Vector3f scale = GetLossyScale();
-    const int mirroredAxes = (scale.x < 0) + (scale.y < 0) + (scale.z < 0);
-    return mirroredAxes % 2 == 0 ? m_CachedType & ~kNegativeScale : m_CachedType;
+    const Matrix4x4f& matrix = m_CachedMatrix;
+    const bool isMirrored = Dot(Vector3f::Cross(matrix.GetAxis(0), matrix.GetAxis(1)), matrix.GetAxis(2)) < 0;
+    return isMirrored ? m_CachedType : m_CachedType & ~kNegativeScale;
 }
 
 int32_t Transform::CalculateTransformMatrix(Matrix4x4f& matrix) const {
