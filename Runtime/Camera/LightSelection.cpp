@@ -52,9 +52,15 @@ float GetLuminance(const ColorRGBAf& color) {
 bool PointLightReaches(const Light& light, const VisibleRenderNode& visible) {
     const Matrix4x4f& localToWorld = visible.worldMatrix;
     const Vector3f offset = FindSibling<Transform>(light)->GetPosition() - localToWorld.GetPosition();
-    const Vector3f local = {Dot(localToWorld.GetAxis(0), offset), Dot(localToWorld.GetAxis(1), offset),
-                            Dot(localToWorld.GetAxis(2), offset)};
-    return AABB::SqrDistance(local, visible.bounds) < light.GetRange() * light.GetRange();
+    // Along the object's axes, but in world units: the matrix of a queued mesh may have a scale.
+    Vector3f local, scale;
+    for (int axis = 0; axis < 3; ++axis) {
+        const Vector3f direction = localToWorld.GetAxis(axis);
+        scale[axis] = Magnitude(direction);
+        local[axis] = scale[axis] > 0 ? Dot(direction, offset) / scale[axis] : 0;
+    }
+    const AABB bounds = {Scale(visible.bounds.m_Center, scale), Scale(visible.bounds.m_Extent, scale)};
+    return AABB::SqrDistance(local, bounds) < light.GetRange() * light.GetRange();
 }
 
 bool SpotLightReaches(const Light& light, const VisibleRenderNode& visible) {

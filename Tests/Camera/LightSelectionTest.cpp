@@ -6,13 +6,14 @@
 
 static const TestMessageHandlers s_Handlers(&Light::InitializeClass);
 
-// A box with a side of 2 that cameras see.
+// A box with a side of 2 that cameras see. The scale is part of its matrix, as for a queued mesh.
 class BoxRenderer : public BaseRenderer {
  public:
-    explicit BoxRenderer(const Vector3f& position = Vector3f::zero) {
+    explicit BoxRenderer(const Vector3f& position = Vector3f::zero, float scale = 1) {
         m_Visible.worldMatrix.SetTranslate(position);
+        m_Visible.worldMatrix.Scale(Vector3f::one * scale);
         m_Visible.bounds = {Vector3f::zero, Vector3f::one};
-        m_Node.bounds = {position, Vector3f::one};
+        m_Node.bounds = {position, Vector3f::one * scale};
         m_Node.renderer = this;
         m_Node.visibleNode = &m_Visible;
     }
@@ -82,12 +83,16 @@ TEST_F(LightSelectionTest, SurplusLightsBecomeAmbient) {
 }
 
 TEST_F(LightSelectionTest, LightsReachAsFarAsTheirRangeAndCone) {
-    const auto reaches = [](const Vector3f& position) { return BoxRenderer(position).Select().size() == 1; };
+    const auto reaches = [](const Vector3f& position, float scale = 1) {
+        return BoxRenderer(position, scale).Select().size() == 1;
+    };
     Light& lamp = MakeLight(kLightPoint, 1);
     lamp.SetRange(5);
     EXPECT_TRUE(reaches({5.9f, 0, 0}));
     EXPECT_FALSE(reaches({6.1f, 0, 0}));
     EXPECT_FALSE(reaches({5, 5, 0})) << "the boxes of both overlap";
+    EXPECT_TRUE(reaches({14.9f, 0, 0}, 10));
+    EXPECT_FALSE(reaches({14, 14, 0}, 10));
     lamp.SetRange(0);
     EXPECT_FALSE(reaches({0, 0, 0}));
 
