@@ -195,30 +195,26 @@ static bool IsProjective(const Matrix4x4f& matrix) {
     return matrix.Get(3, 0) != 0 || matrix.Get(3, 1) != 0 || matrix.Get(3, 2) != 0 || matrix.Get(3, 3) != 1;
 }
 
-bool Camera::UnprojectScreenPoint(const Vector3f& point, Vector3f& world) const {
+// The result is in the camera's space, where it is exact however far the camera is from the origin.
+bool Camera::UnprojectScreenPoint(const Vector3f& point, Vector3f& seen) const {
     // Any depth inside the frustum gives the same ray.
     constexpr float kClipDepth = 0.95f;
     const Rectf rect = GetWholePixels(GetPixelRect());
     const Vector3f clip = {(point.x - rect.x) * 2 / rect.width - 1, (point.y - rect.y) * 2 / rect.height - 1,
                            kClipDepth};
-    Matrix4x4f clipToWorld;
-    Vector3f seen;
-    world = Vector3f::zero;
-    if (!InvertMatrix4x4(GetWorldToClipMatrix(), clipToWorld) || !clipToWorld.ProjectPoint(clip, seen))
+    Matrix4x4f clipToCamera;
+    if (!InvertMatrix4x4(GetProjectionMatrix(), clipToCamera) || !clipToCamera.ProjectPoint(clip, seen))
         return false;
-    const Matrix4x4f cameraToWorld = GetCameraToWorldMatrix();
-    const float distance = GetDistanceInFront(cameraToWorld, seen);
+    // The camera looks along its negative z axis.
+    const float distance = -seen.z;
     if (std::abs(distance) < 1e-6f) return false;
-    const Vector3f eye = cameraToWorld.GetPosition();
-    world = IsProjective(clipToWorld) ? eye + (seen - eye) * (point.z / distance)
-                                      : seen + cameraToWorld.GetAxis(2) * (distance - point.z);
+    seen = IsProjective(clipToCamera) ? seen * (point.z / distance) : Vector3f{seen.x, seen.y, -point.z};
     return true;
 }
 
 Vector3f Camera::ScreenToWorldPoint(const Vector3f& point) const {
-    Vector3f world;
-    UnprojectScreenPoint(point, world);
-    return world;
+    Vector3f seen;
+    return UnprojectScreenPoint(point, seen) ? GetCameraToWorldMatrix().MultiplyPoint3(seen) : Vector3f::zero;
 }
 
 Vector3f Camera::ScreenToViewportPoint(const Vector3f& point) const {
@@ -242,8 +238,11 @@ Vector3f Camera::ViewportToWorldPoint(const Vector3f& point) const {
 Ray Camera::ScreenPointToRay(const Vector3f& point) const {
     Vector3f start, next;
     if (UnprojectScreenPoint({point.x, point.y, m_NearClip}, start) &&
-        UnprojectScreenPoint({point.x, point.y, m_NearClip + 1}, next))
-        return {start, NormalizeVector3f(next - start)};
+        UnprojectScreenPoint({point.x, point.y, m_NearClip + 1}, next)) {
+        const Matrix4x4f cameraToWorld = GetCameraToWorldMatrix();
+        return {cameraToWorld.MultiplyPoint3(start),
+                NormalizeVector3f(cameraToWorld.MultiplyVector3(next - start))};
+    }
     return {GetPosition(), Vector3f::zAxis};
 }
 

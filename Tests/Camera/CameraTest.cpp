@@ -55,6 +55,14 @@ TEST_F(CameraTest, PointsGoFromWorldToScreenAndBack) {
     EXPECT_NEAR(camera.GetFarPlaneWorldWidth(), 2 * 10 * 0.75f, 0.01f);
 }
 
+TEST_F(CameraTest, RaysAreExactFarFromTheOriginWithANearPlaneClose) {
+    Camera& camera = Make<Camera>({5000, 0, 5000});
+    camera.SetNear(0.01f);
+    const Vector3f direction = NormalizeVector3f({0.2f, 0.1f, 1});
+    const Vector3f pixel = camera.WorldToScreenPoint(camera.GetPosition() + direction * 100);
+    EXPECT_LT(Magnitude(camera.ScreenPointToRay(pixel).direction - direction), 0.0005f);
+}
+
 TEST_F(CameraTest, CustomMatricesStayUntilReset) {
     Camera& camera = Make<Camera>();
     const Matrix4x4f automatic = camera.GetWorldToClipMatrix();
