@@ -24,6 +24,7 @@ constexpr float kFalloff = 25;
 
 void Light::InitializeClass() {
     AddMessageHandler<Light, &Light::OnTransformChanged>(kOnTransformChanged);
+    AddMessageHandler<Light, &Light::OnLayersChanged>(kOnLayersChanged);
 }
 
 template <class Context>

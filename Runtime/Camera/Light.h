@@ -78,6 +78,7 @@ class Light : public Behaviour {
 
  private:
     void OnTransformChanged(int32_t changeMask);
+    void OnLayersChanged() { RefreshState(); }
     // Updates the light's bounds, halo and flare.
     void RefreshState();
     bool CanShine() const;

@@ -13,6 +13,7 @@ IMPLEMENT_ENGINE_CLASS(HaloLayer)
 
 void Halo::InitializeClass() {
     AddMessageHandler<Halo, &Halo::OnTransformChanged>(kOnTransformChanged);
+    AddMessageHandler<Halo, &Halo::OnLayersChanged>(kOnLayersChanged);
 }
 
 template <class Context>

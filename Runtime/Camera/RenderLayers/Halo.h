@@ -19,6 +19,7 @@ class Halo : public Behaviour {
 
  private:
     void OnTransformChanged(int32_t) { UpdateHalo(); }
+    void OnLayersChanged() { UpdateHalo(); }
     void UpdateHalo() const;
 
     ColorRGBA32 m_Color{128, 128, 128, 255};

@@ -13,6 +13,7 @@ IMPLEMENT_ENGINE_CLASS(LensFlare, &LensFlare::InitializeClass)
 
 void LensFlare::InitializeClass() {
     AddMessageHandler<LensFlare, &LensFlare::OnTransformChanged>(kOnTransformChanged);
+    AddMessageHandler<LensFlare, &LensFlare::OnLayersChanged>(kOnLayersChanged);
 }
 
 template <class Context>
@@ -50,6 +51,11 @@ void LensFlare::SetFlare(Flare* flare) {
 
 void LensFlare::SetBrightness(float brightness) {
     m_Brightness = brightness;
+    UpdateFlare();
+}
+
+void LensFlare::SetColor(const ColorRGBAf& color) {
+    m_Color = color;
     UpdateFlare();
 }
 

@@ -23,11 +23,11 @@ class LensFlare : public Behaviour {
     float GetBrightness() const { return m_Brightness; }
     void SetBrightness(float brightness);
     const ColorRGBAf& GetColor() const { return m_Color; }
-    // Takes effect when the source next moves or is enabled.
-    void SetColor(const ColorRGBAf& color) { m_Color = color; }
+    void SetColor(const ColorRGBAf& color);
 
  private:
     void OnTransformChanged(int32_t) { UpdateFlare(); }
+    void OnLayersChanged() { UpdateFlare(); }
     void UpdateFlare() const;
 
     PPtr<Flare> m_Flare;
