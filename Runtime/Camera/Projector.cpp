@@ -152,9 +152,9 @@ std::vector<SceneNode*> FindReceivers(const Projection& projection, uint32_t lay
     std::vector<SceneNode*> receivers;
     GetScene().Cull(MakeSceneQuery(reached), receivers);
 
-    // The camera's culling mask is ignored: an object that it hides still receives the projection.
     CullingParameters seen;
     seen.worldToClip = camera.GetWorldToClipMatrix();
+    seen.cullingMask = camera.GetCullingMask();
     seen.layerFarPlaneOffsets = camera.GetLayerFarPlaneOffsets();
     const FrustumTest seenFrustum(MakeSceneQuery(seen));
     // Games built for earlier versions expect no projection on meshes that scripts queue.

@@ -63,7 +63,7 @@ TEST_F(ProjectorTest, ProjectsOnlyOnWhatTheCameraSees) {
         {"nearer than it begins", {0, 0, 0.5f}, 0, false},
         {"behind its end", {0, 0, 12}, 0, false},
         {"on an ignored layer", {0, 0, 4}, kIgnoredLayer, false},
-        {"on a layer that the camera does not draw", {0, 0, 4}, kHiddenLayer, true},
+        {"on a layer that the camera does not draw", {0, 0, 4}, kHiddenLayer, false},
         {"near enough for its layer", {0, 0, 5}, kShortLayer, true},
         {"too far for its layer", {0, 0, 8}, kShortLayer, false},
     };
