@@ -88,14 +88,17 @@ static VisibleRenderNode* CreateVisibleRenderNode(SceneNode& node) {
     return visible;
 }
 
+static void Refresh(VisibleRenderNode& visible) {
+    if (visible.isOutdated && visible.sceneNode) visible.sceneNode->renderer->UpdateTransformInfo(visible);
+    visible.isOutdated = false;
+}
+
 // Returns the renderer's up-to-date visible node. A newly created node is appended to `appeared`.
 static VisibleRenderNode& RefreshVisibleRenderNode(SceneNode& node,
                                                    std::vector<VisibleRenderNode*>& appeared) {
     if (!node.visibleNode) appeared.push_back(CreateVisibleRenderNode(node));
-    VisibleRenderNode& visible = *node.visibleNode;
-    if (visible.isOutdated) node.renderer->UpdateTransformInfo(visible);
-    visible.isOutdated = false;
-    return visible;
+    Refresh(*node.visibleNode);
+    return *node.visibleNode;
 }
 
 static void BecomeVisible(VisibleRenderNode& visible) {
@@ -136,16 +139,11 @@ void Culler::FindVisibleNodes(const CullingParameters& parameters) {
         if (visible->sceneNode)
             static_cast<Renderer*>(visible->sceneNode->renderer)
                 ->DispatchMessageToGameObject(kOnWillRenderObject, {});
-}
-
-static void ReportUntimelyFlush() {
-    ReportError(
-        "Flushing Culler but we havent completed rendering. Are you setting material.shader inside of "
-        "a Render call?");
+    // The scripts may have turned objects towards this camera.
+    for (VisibleRenderNode* visible : m_VisibleNodes) Refresh(*visible);
 }
 
 void Culler::Flush() {
-    if (s_CullingInProgress > 0 && !m_VisibleNodes.empty()) ReportUntimelyFlush();
     m_VisibleNodes.clear();
     std::vector<VisibleRenderNode*> lost;
     lost.swap(m_CountedNodes);
@@ -154,7 +152,10 @@ void Culler::Flush() {
 }
 
 void FlushAllCullers() {
-    if (s_CullingInProgress > 0) ReportUntimelyFlush();
+    if (s_CullingInProgress > 0)
+        ReportError(
+            "Flushing Culler but we havent completed rendering. Are you setting material.shader inside of "
+            "a Render call?");
     // A copy, since OnBecameInvisible may create cameras.
     for (Culler* culler : std::vector(GetCullers())) culler->Flush();
 }
