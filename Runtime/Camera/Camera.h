@@ -137,6 +137,8 @@ class Camera : public Behaviour {
     bool HasView() const;
     // Cull finds the visible renderers, and RenderCamera draws them. Both do nothing for an empty view.
     void Cull(bool cullEvenIfDisabled, const Vector3f& position);
+    // Lets the renderers hear that this camera sees them no longer.
+    void ReleaseVisibleRenderers();
     // `flags` are CameraRenderFlags. With a replacement shader no messages are sent and no image filters run.
     virtual void RenderCamera(uint32_t flags, Shader* replacementShader, const std::string& replacementTag);
     // Renders immediately. Unless `dontRestore` is set, the previous render state is restored afterwards.
@@ -182,7 +184,7 @@ class Camera : public Behaviour {
         return m_ClearFlags == kClearWithSkybox || m_ClearFlags == kClearColorAndDepth;
     }
     void PrepareImageFilters(RenderTexture* target, const RectInt& viewport);
-    bool UnprojectScreenPoint(const Vector3f& point, Vector3f& world) const;
+    bool UnprojectScreenPoint(const Vector3f& point, Vector3f& seen) const;
 
     void UpdateVelocity();
     void SetShaderTimeGlobals() const;

@@ -16,6 +16,7 @@
 #include "Runtime/Camera/RenderLayers/GUILayer.h"
 #include "Runtime/Camera/RenderLayers/Skybox.h"
 #include "Runtime/Camera/RenderManager.h"
+#include "Runtime/Camera/Renderer.h"
 #include "Runtime/Camera/ViewportMapping.h"
 #include "Runtime/GfxDevice/GraphicsCaps.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
@@ -54,6 +55,7 @@ void Camera::Cull(bool cullEvenIfDisabled, const Vector3f& position) {
     }
     const auto start = std::chrono::steady_clock::now();
     const CullingScope scope;
+    GetRenderManager().NoteCulling(*this);
     m_Work->isBusy = true;
     CullScene(cullEvenIfDisabled, position);
     m_Work->isBusy = false;
@@ -61,11 +63,17 @@ void Camera::Cull(bool cullEvenIfDisabled, const Vector3f& position) {
         std::chrono::nanoseconds(std::chrono::steady_clock::now() - start).count();
 }
 
+void Camera::ReleaseVisibleRenderers() {
+    m_Work->culler.Flush();
+}
+
 void Camera::CullScene(bool cullEvenIfDisabled, const Vector3f& position) {
     RenderableWalk(GetRenderManager()).VisitUpTo(INT32_MAX, [](Renderable& renderable, int32_t) {
         renderable.PreCull();
     });
     DispatchMessageToGameObject(kOnPreCull, {});
+    // Scripts may have shown renderers, for this camera alone.
+    Renderer::ProcessPendingUpdates();
     m_Work->culler.ClearVisibleNodes();
     if (IsDestroyed() || !HasView() || !(IsAddedToManager() || cullEvenIfDisabled)) return;
     CullScriptTerrains();

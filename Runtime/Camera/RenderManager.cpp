@@ -158,3 +158,16 @@ void RenderManager::DeleteIntermediateRenderers() {
     for (Camera* camera : std::exchange(m_CamerasWithIntermediates, {}))
         if (camera) camera->DeleteIntermediateRenderers();
 }
+
+void RenderManager::NoteCulling(Camera& camera) {
+    m_CullingCameras.push_back(&camera);
+}
+
+void RenderManager::ReleaseIdleCameras() {
+    const CameraList previous = std::exchange(m_LastCullingCameras, std::exchange(m_CullingCameras, {}));
+    for (const PPtr<Camera>& entry : previous) {
+        Camera* camera = entry;
+        if (camera && std::ranges::find(m_LastCullingCameras, entry) == m_LastCullingCameras.end())
+            camera->ReleaseVisibleRenderers();
+    }
+}

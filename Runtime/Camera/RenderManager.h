@@ -51,6 +51,11 @@ class RenderManager : public GlobalGameManager {
     void DeleteIntermediateRenderersAfterFrame(Camera& camera);
     void DeleteIntermediateRenderers();
 
+    // Each culling camera reports here. At the end of the first frame in which it no longer does, nothing is
+    // visible to it any more.
+    void NoteCulling(Camera& camera);
+    void ReleaseIdleCameras();
+
  private:
     friend class RenderableWalk;
     using CameraList = std::vector<PPtr<Camera>>;
@@ -72,6 +77,8 @@ class RenderManager : public GlobalGameManager {
     CameraList m_PendingAdditions;
     CameraList m_PendingRemovals;
     CameraList m_CamerasWithIntermediates;
+    CameraList m_CullingCameras;  // of this frame, then those of the last one
+    CameraList m_LastCullingCameras;
     bool m_IsRendering = false;
     std::vector<RectInt> m_RequestedViews;
     Rectf m_WindowRect = {0, 0, 128, 128};

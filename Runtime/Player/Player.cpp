@@ -84,6 +84,7 @@ static void RenderFrame() {
     GetDelayedCallManager().Update(kDelayedCallFrameEnd);
     GetScene().DeleteIntermediateRenderers();
     GetRenderManager().DeleteIntermediateRenderers();
+    GetRenderManager().ReleaseIdleCameras();
 }
 
 static void PlayerFrameStep() {
