@@ -57,12 +57,6 @@ void LoadPixelMatrix(const Rectf& rect, bool loadIdentityModelview) {
     if (loadIdentityModelview) gGfxDevice->LoadIdentityWorld();
 }
 
-void LoadFullScreenPixelMatrix() {
-    const Rectf& window = GetRenderManager().GetWindowRect();
-    SetViewportFromRect(window);
-    LoadPixelMatrix(window, true);
-}
-
 void LoadOrthoProjection() {
     LoadPixelMatrix({0, 0, 1, 1}, true);
 }

@@ -18,8 +18,6 @@ void SetViewportFromRect(const Rectf& rect);
 Matrix4x4f OrthoMatrixFromRect(const Rectf& rect);
 // Loads a projection in which one unit is one pixel of the rect.
 void LoadPixelMatrix(const Rectf& rect, bool loadIdentityModelview);
-// The same for the whole window, which also becomes the viewport.
-void LoadFullScreenPixelMatrix();
 // Loads a projection that maps 0 to 1 onto the viewport.
 void LoadOrthoProjection();
 // Fills the viewport under that projection, with texture coordinates from 0 to 1.
