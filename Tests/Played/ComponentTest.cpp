@@ -12,7 +12,7 @@ static const PlayedGame& GetGame() {
 TEST(Components, RequirementsAreAddedAndGuarded) {
     const PlayedGame& game = GetGame();
     EXPECT_EQ(game.GetJournal("add"),
-              (Lines{"Transform Rigidbody AudioSource AudioSource",
+              (Lines{"Transform Rigidbody AudioSource AudioSource", "Transform Halo Filter Behaviour",
                      "Transform Rigidbody HingeJoint HingeJoint ConstantForce",
                      "Transform Rigidbody HingeJoint HingeJoint ConstantForce",
                      "Transform Rigidbody HingeJoint HingeJoint", "Transform Rigidbody Wheel Cart Wheel",
@@ -24,6 +24,7 @@ TEST(Components, RequirementsAreAddedAndGuarded) {
         {"Can't add component 'Rigidbody' to Thing because such a component is already added to the game object!",
          "Can't add component because 'Material' is not derived from Component.",
          "Can't add component because class 'Nonsense' doesn't exist!",
+         "Can't add component because class 'Pool`1' doesn't exist!",
          "Can't add component because the component 'Renderer' can't be produced.",
          "Can't remove Rigidbody because HingeJoint, HingeJoint, ConstantForce depend on it!",
          "Can't remove Rigidbody because Cart (Script) depend on it!",

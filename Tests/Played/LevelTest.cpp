@@ -24,6 +24,14 @@ TEST(Levels, KeptObjectsTravelAndNothingElseStays) {
     EXPECT_TRUE(game.Says("Level Nowhere couldn't be loaded"));
 }
 
+TEST(Levels, AreTheSameEachTimeTheyArePlayed) {
+    const PlayedGame game = Play("Encore", "30 quit\n");
+    const std::string performance =
+        "1 found after 0 s, poster (1, 0, 0, 1), backdrop (0, 0, 1, 1), "
+        "portrait (0, 1, 0, 1), runs True";
+    EXPECT_EQ(game.GetJournal(), Lines(3, performance)) << game.GetOutput();
+}
+
 TEST(Levels, DamagedLevelLeavesTheOldOneInPlace) {
     const std::string bundle = CopyBundleOf("Levels");
     std::ofstream(bundle + "/Data/level0") << "no data file";

@@ -220,6 +220,8 @@ TEST_F(PersistentManagerTest, InstanceIDsFollowTheirFileLocations) {
         EXPECT_EQ(m_Manager->FileIDToInstanceID("first", item.localFileID) == instanceID,
                   item.keepsInstanceID);
         EXPECT_EQ(Load("first", item.localFileID) != nullptr, item.isReadAgain);
+        m_Manager->RestoreDestroyedObjects();
+        EXPECT_EQ(Load("first", item.localFileID) != nullptr, item.mode != kDetachAndMarkDestroyed);
     }
 }
 

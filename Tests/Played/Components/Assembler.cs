@@ -7,6 +7,12 @@ public class Cart : MonoBehaviour {}
 [RequiredComponents(typeof(Cart))]
 public class Wheel : MonoBehaviour {}
 
+// The engine has hidden components of these names.
+public class Halo : MonoBehaviour {}
+public class Filter : MonoBehaviour {}
+
+public class Pool<T> : MonoBehaviour {}
+
 public class Switch : MonoBehaviour
 {
     private void OnDisable() { Debug.Log("# switch: " + name + " off"); }
@@ -48,6 +54,7 @@ public class Assembler : MonoBehaviour
     private void Start()
     {
         Build("OrvelEngine.Rigidbody", "Rigidbody", "AudioSource", "AudioSource", "Material", "Nonsense", "Renderer");
+        Build("Halo", "Filter", "OrvelEngine.Halo", "Pool`1");
         GameObject hinged = Build("HingeJoint", "HingeJoint", "ConstantForce");
         Remove(hinged, typeof(Rigidbody));
         Remove(hinged, typeof(ConstantForce));

@@ -1,0 +1,1 @@
+Shader "Cloth" { SubShader { Pass { SetTexture [_Backdrop] { combine texture } } } }
