@@ -1,5 +1,7 @@
 #include "Runtime/BaseClasses/LoadBatch.h"
 
+#include <utility>
+
 #include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 
@@ -25,7 +27,7 @@ void NotifyDataReady(std::span<Object* const> objects, DataReadyMode mode) {
     for (Object* script : scripts) NotifyDataReady(*script, mode);
 }
 
-LoadBatch::LoadBatch() {
+LoadBatch::LoadBatch(std::function<void()> beforeNotifying) : m_BeforeNotifying(std::move(beforeNotifying)) {
     if (!s_OpenBatch) s_OpenBatch = this;
 }
 
@@ -33,6 +35,7 @@ LoadBatch::~LoadBatch() {
     if (s_OpenBatch != this) return;
     Repair();
     s_OpenBatch = nullptr;
+    if (m_BeforeNotifying) m_BeforeNotifying();
     NotifyDataReady(m_Objects, kDataReadyFromFile);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <span>
 #include <vector>
 
@@ -11,7 +12,8 @@
 // during the first two steps joins the batch that is open.
 class LoadBatch {
  public:
-    LoadBatch();
+    // `beforeNotifying` runs between the second and the third step.
+    explicit LoadBatch(std::function<void()> beforeNotifying = {});
     // The outermost batch takes the second and third step.
     ~LoadBatch();
     LoadBatch(const LoadBatch&) = delete;
@@ -28,6 +30,7 @@ class LoadBatch {
     void Repair();
 
     DestructionScope m_Scope;
+    std::function<void()> m_BeforeNotifying;
     std::vector<Object*> m_Objects;
 };
 

@@ -75,19 +75,22 @@ static void RejoinSurvivingBehaviours() {
     }
 }
 
-// Reads all objects of the scene, or only the given ones. They leave the file before the first of them wakes:
-// what its script does, such as searching for objects or unloading assets, must take them for what they are.
-static bool LoadSceneObjects(const std::string& path, const std::vector<int32_t>* localFileIDs = nullptr) {
+// The objects stay in memory, and are destroyed with their scene.
+static void DetachSceneFromFile(const std::string& path) {
     PersistentManager& files = *GetPersistentManager();
-    const LoadBatch batch;
-    if (!files.LoadAllObjectsOfFile(path, localFileIDs)) return false;
     std::set<InstanceID> instanceIDs;
     files.GetInstanceIDsAtPath(path, instanceIDs);
     for (InstanceID instanceID : instanceIDs)
         // Managers that an additive load has passed over stay unloaded.
         if (!ObjectCast<GlobalGameManager>(InstanceIDToObject(instanceID)))
             files.DetachObjectFromFile(instanceID, kDetach);
-    return true;
+}
+
+// Reads all objects of the scene, or only the given ones. They leave the file before the first of them wakes:
+// what its script does, such as searching for objects or unloading assets, must take them for what they are.
+static bool LoadSceneObjects(const std::string& path, const std::vector<int32_t>* localFileIDs = nullptr) {
+    const LoadBatch batch([&] { DetachSceneFromFile(path); });
+    return GetPersistentManager()->LoadAllObjectsOfFile(path, localFileIDs);
 }
 
 static bool LoadSceneFile(const std::string& path) {
