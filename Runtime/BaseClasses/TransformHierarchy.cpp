@@ -93,6 +93,8 @@ bool Transform::SetParent(Transform* parent, bool keepWorldPose) {
         parent->MarkChanged();
     }
     m_Father = parent;
+    // A script's constructor may run this while its level is still being checked.
+    m_WasFoundInParent = false;
     ORVEL_ASSERT(IsListedOnceByParent());
 
     if (keepWorldPose) {
