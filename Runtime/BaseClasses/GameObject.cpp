@@ -59,6 +59,9 @@ void GameObject::DestroyComponents() {
             if (!component || (entry->classID == Transform::kClassID) != isTransform) continue;
             if (wasActive && !component->IsDestroyed()) component->OnGameObjectDeactivated(kDeactivate);
             DestroyObjectNow(component);
+            // A transform whose own destruction has led here is still listed, and would be cloned with its
+            // parent but without a game object.
+            if (isTransform) static_cast<Transform*>(component)->RemoveFromParent();
         }
     }
     // Each component has left the list, so that scripts could not find it. Functions that are still running
