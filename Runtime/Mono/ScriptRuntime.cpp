@@ -75,8 +75,9 @@ bool ScriptRuntimeStartup(const std::string& assemblyFolder, const std::string& 
     return true;
 }
 
-// Some write what a file still buffers, others release native memory.
-static void RunAllFinalizers() {
+// Some write what a file still buffers, others release native memory. The runtime copies part of this
+// function's stack, which the address sanitiser would take for a fault.
+[[gnu::no_sanitize_address]] static void RunAllFinalizers() {
     constexpr uint32_t kLongestWaitInMilliseconds = 2000;
     void* stackData = nullptr;
     void* cookie = mono_threads_enter_gc_unsafe_region(&stackData);
