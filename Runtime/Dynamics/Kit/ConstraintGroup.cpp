@@ -12,6 +12,9 @@ namespace PhysicsKit {
 
 // Position errors below this, in metres or radians, are left alone.
 constexpr float kPositionTolerance = 0.0002f;
+// The same for a group that touches something: taking the bodies back to their joints would press them into
+// what they touch, and they would tremble for ever.
+constexpr float kPositionToleranceInTouch = 0.01f;
 constexpr int kPositionIterations = 8;
 // The rows are linear, and don't hold for a larger rotation than this, in radians.
 constexpr float kLargestCorrectionAngle = 0.5f;
@@ -145,6 +148,12 @@ void ConstraintGroup::AdoptContacts(const ContactsByBody& contacts, std::span<bt
     }
 }
 
+void ConstraintGroup::FindTouches(const std::unordered_set<int>& touchingBodies) {
+    m_IsInTouch = std::ranges::any_of(m_Dynamic, [&](const Member& member) {
+        return touchingBodies.contains(member.rigid->getCompanionId());
+    });
+}
+
 void ConstraintGroup::Prepare(std::span<btSolverBody> solverBodies, float deltaTime) {
     for (Member& member : m_Dynamic) {
         LoadState(member, *member.rigid);
@@ -245,7 +254,8 @@ void ConstraintGroup::CorrectPositions() {
         }
     }
     float smallestError = MeasurePositionError();
-    if (!(smallestError > kPositionTolerance)) return;
+    const float tolerance = m_IsInTouch ? kPositionToleranceInTouch : kPositionTolerance;
+    if (!(smallestError > tolerance)) return;
 
     // Constraints that contradict each other, like those of a rope that is too short, have no solution to
     // converge to. The best attempt stays.
@@ -254,8 +264,7 @@ void ConstraintGroup::CorrectPositions() {
     };
     rememberPoses();
     float lastError = smallestError, fraction = 1;
-    for (int iteration = 0; iteration < kPositionIterations && smallestError > kPositionTolerance;
-         ++iteration) {
+    for (int iteration = 0; iteration < kPositionIterations && smallestError > tolerance; ++iteration) {
         LoadRows();
         m_Solver.Solve();
         Displace(fraction);

@@ -7,6 +7,7 @@
 #include <deque>
 #include <span>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "Runtime/Dynamics/Kit/RowSolver.h"
@@ -35,6 +36,8 @@ class ConstraintGroup {
     // Takes over the contacts of those bodies that are much lighter than the group's heaviest.
     void AdoptContacts(const ContactsByBody& contacts, std::span<btSolverBody> solverBodies,
                        float allowedPenetration);
+    // Takes the solver bodies that have contacts which are left to Bullet.
+    void FindTouches(const std::unordered_set<int>& touchingBodies);
     void Prepare(std::span<btSolverBody> solverBodies, float deltaTime);
     // Returns false if there was nothing left to solve.
     bool Solve(std::span<btSolverBody> solverBodies);
@@ -73,6 +76,7 @@ class ConstraintGroup {
     Member m_World{};
     std::vector<Entry> m_Entries;
     std::vector<Row> m_Rows;
+    bool m_IsInTouch = false;
     RowSolver m_Solver;
 };
 

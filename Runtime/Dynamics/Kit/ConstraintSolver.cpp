@@ -50,6 +50,16 @@ ContactsByBody ConstraintSolver::FindImmovableContacts() {
     return contacts;
 }
 
+std::unordered_set<int> ConstraintSolver::FindTouchingBodies() {
+    std::unordered_set<int> bodies;
+    for (int i = 0; i < m_tmpSolverContactConstraintPool.size(); ++i) {
+        const btSolverConstraint& row = m_tmpSolverContactConstraintPool[i];
+        // A group has taken over the others.
+        if (row.m_jacDiagABInv > 0) bodies.insert({row.m_solverBodyIdA, row.m_solverBodyIdB});
+    }
+    return bodies;
+}
+
 btScalar ConstraintSolver::solveGroupCacheFriendlySetup(btCollisionObject** bodies, int bodyCount,
                                                         btPersistentManifold** manifolds, int manifoldCount,
                                                         btTypedConstraint** links, int linkCount,
@@ -62,9 +72,13 @@ btScalar ConstraintSolver::solveGroupCacheFriendlySetup(btCollisionObject** bodi
     const btScalar result = ReboundSolver::solveGroupCacheFriendlySetup(
         bodies, bodyCount, manifolds, manifoldCount, nullptr, 0, info, drawer);
     if (linkCount == 0) return result;
+    m_maxOverrideNumSolverIterations = roundsWithJoints;
     const ContactsByBody contacts = FindImmovableContacts();
-    for (size_t i = m_BatchBegin; i < m_Groups.size(); ++i) {
+    for (size_t i = m_BatchBegin; i < m_Groups.size(); ++i)
         m_Groups[i].AdoptContacts(contacts, GetSolverBodies(), info.m_linearSlop);
+    const std::unordered_set<int> touchingBodies = FindTouchingBodies();
+    for (size_t i = m_BatchBegin; i < m_Groups.size(); ++i) {
+        m_Groups[i].FindTouches(touchingBodies);
         m_Groups[i].Prepare(GetSolverBodies(), info.m_timeStep);
     }
     return result;
@@ -74,8 +88,10 @@ btScalar ConstraintSolver::solveSingleIteration(int iteration, btCollisionObject
                                                 btPersistentManifold** manifolds, int manifoldCount,
                                                 btTypedConstraint**, int, const btContactSolverInfo& info,
                                                 btIDebugDraw* drawer) {
-    const btScalar residual = ReboundSolver::solveSingleIteration(iteration, bodies, bodyCount, manifolds,
-                                                                  manifoldCount, nullptr, 0, info, drawer);
+    // Bullet would leave out the contacts in the rounds that only joints need.
+    const btScalar residual =
+        ReboundSolver::solveSingleIteration(std::min(iteration, info.m_numIterations - 1), bodies, bodyCount,
+                                            manifolds, manifoldCount, nullptr, 0, info, drawer);
     bool hasChanged = false;
     for (size_t i = m_BatchBegin; i < m_Groups.size(); ++i)
         hasChanged |= m_Groups[i].Solve(GetSolverBodies());

@@ -3,6 +3,7 @@
 // Included by the sources of this folder only.
 
 #include <deque>
+#include <unordered_set>
 
 #include "Runtime/Dynamics/Kit/ConstraintGroup.h"
 #include "Runtime/Dynamics/Kit/ReboundSolver.h"
@@ -13,6 +14,10 @@ namespace PhysicsKit {
 // world must be a ConstraintLink.
 class ConstraintSolver final : public ReboundSolver {
  public:
+    // The greatest number of rounds for bodies that are connected; the solver's settings have that for
+    // others.
+    int roundsWithJoints = 0;
+
     // Ends the step, after the bodies have moved.
     void CorrectPositions();
 
@@ -31,6 +36,7 @@ class ConstraintSolver final : public ReboundSolver {
     void AddGroups(std::span<btTypedConstraint*> links);
     std::span<btSolverBody> GetSolverBodies();
     ContactsByBody FindImmovableContacts();
+    std::unordered_set<int> FindTouchingBodies();
 
     // Of the whole step. Bullet solves the islands in batches; the present one has the groups from the index
     // on.

@@ -5,10 +5,8 @@
 
 namespace PhysicsKit {
 
-// Errors up to this, in metres or radians, are drift and are removed without changing any velocity. Larger
-// ones mean that a body was placed elsewhere, and pull the other one after it.
-constexpr float kLargestDrift = 0.001f;
-// Such a pull is no faster than this, in metres or radians per second; position rows do the rest.
+// An error pulls the bodies together no faster than this, in metres or radians per second; position rows do
+// the rest.
 constexpr float kFastestPull = 10;
 // The rows of a narrower ellipse turn too quickly near its tips; its axes are limited separately instead.
 constexpr float kLargestAspectRatio = 4;
@@ -29,10 +27,6 @@ static bool IsLimited(const JointAxis& axis) {
 
 static float GetLockError(const JointAxis& axis, const Coordinate& coordinate) {
     return coordinate.position - (axis.freedom == kLimited ? axis.low.position : 0);
-}
-
-static float RemoveDrift(float error) {
-    return error - std::clamp(error, -kLargestDrift, kLargestDrift);
 }
 
 static float GetCurvature(const Coordinate& coordinate, float deltaTime) {
@@ -154,7 +148,7 @@ void JointConstraint::AddLockRows(const Measurement& now, Kind kind, float delta
     Vector3f error;
     for (int axis = 0; axis < 3; ++axis)
         if (IsLocked(GetSettings(kind, axis)))
-            error[axis] = RemoveDrift(GetLockError(GetSettings(kind, axis), coordinates[axis]));
+            error[axis] = GetLockError(GetSettings(kind, axis), coordinates[axis]);
     // What is not kept as an error is left to the position rows, which remove it at once.
     const float projection =
         std::max(kind == kLinear ? m_Description.projectionDistance : m_Description.projectionAngle, 0.0f);
@@ -183,7 +177,7 @@ void JointConstraint::AddLimitRows(const Measurement& now, float deltaTime, size
         const bool rebounds = state.rebound > 0 && gap.position <= state.rebound * deltaTime;
         const float approachSpeed = -now.bodies.GetVelocity(gap.jacobian);
         state.possibleRebound = rebounds ? 0 : std::clamp(limit.bounce, 0.0f, 1.0f) * approachSpeed;
-        state.allowedGap = std::min(RemoveDrift(gap.position), 0.0f) * (1 - kErrorReduction);
+        state.allowedGap = std::min(gap.position, 0.0f) * (1 - kErrorReduction);
         state.row = rows.size() - firstRow;
         rows.push_back({.jacobian = gap.jacobian,
                         .target = rebounds ? state.rebound : -std::max(gap.position, 0.0f) / deltaTime,

@@ -5,6 +5,11 @@
 namespace PhysicsKit {
 
 void ReboundSolver::Configure(btContactSolverInfo& info) {
+    // Solves each group of touching bodies by itself, for as long as one of its contacts changes by more than
+    // this speed in a round, in metres per second.
+    constexpr float kNegligibleChange = 0.03f;
+    info.m_minimumSolverBatchSize = 1;
+    info.m_leastSquaresResidualThreshold = kNegligibleChange * kNegligibleChange;
     // Turns Bullet's own restitution off.
     info.m_restitutionVelocityThreshold = BT_LARGE_FLOAT;
     // Penetration is corrected by moving the bodies apart and not by giving them speed, except for the last

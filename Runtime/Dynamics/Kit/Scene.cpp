@@ -24,10 +24,9 @@ namespace PhysicsKit {
 // How long a body has to be slow before it falls asleep, in seconds.
 constexpr float kTimeUntilSleep = 0.4f;
 
-// The default of 6 iterations maps to Bullet's default of 10 rounds. Joints need more rounds than contacts.
-constexpr int GetSolverRounds(int iterations, bool hasJoints) {
-    return hasJoints ? iterations * 5 : iterations * 10 / 6;
-}
+// The solver ends sooner if it can. Joints need more rounds than contacts.
+constexpr int kRoundsPerIteration = 3;
+constexpr int kJointRoundsPerIteration = 5;
 
 constexpr int kDirectedFriction = SOLVER_USE_2_FRICTION_DIRECTIONS | SOLVER_ENABLE_FRICTION_DIRECTION_CACHING;
 
@@ -139,10 +138,11 @@ void Scene::Simulate(float deltaTime) {
     int iterations = 1;
     for (Body& body : m_Bodies) {
         body.PrepareStep(deltaTime);
-        // All bodies are solved together.
+        // The highest count applies to all.
         if (body.IsAwake()) iterations = std::max(iterations, body.GetSolverIterations());
     }
-    solver.m_numIterations = GetSolverRounds(iterations, !m_Joints.empty());
+    solver.m_numIterations = iterations * kRoundsPerIteration;
+    m_World->solver.roundsWithJoints = iterations * kJointRoundsPerIteration;
     solver.m_solverMode &= ~kDirectedFriction;
     m_World->dynamics.stepSimulation(deltaTime, 0);
     m_World->solver.CorrectPositions();
