@@ -271,6 +271,19 @@ TEST_F(MotionTest, FlushSlabsActAsOneSurface) {
     }
 }
 
+TEST_F(MotionTest, ACapsuleSlidesOnItsSideWithoutTurning) {
+    AddFloor();
+    scene.defaultSurface = {};
+    Body& capsule = AddBody(CapsuleGeometry{0.2f, 0.6f}, {});
+    capsule.SetPose({{0, 0.2f, 0}, QuaternionFromAxisAngle(Vector3f::zAxis, kPI / 2)});
+    capsule.SetVelocity({3, 0, 1});
+    for (int i = 0; i < 200; ++i) {
+        scene.Simulate(0.02f);
+        EXPECT_GT(capsule.GetPose().position.y, 0.185f) << i;
+        EXPECT_LT(Magnitude(capsule.GetAngularVelocity()), 0.05f) << i;
+    }
+}
+
 TEST_F(MotionTest, LongBeamsCarryBallsAndCapsules) {
     AddFixed(BoxGeometry{{1, 1, 500}}, {{0, -1, 0}});
     for (const Geometry& geometry : {Geometry(SphereGeometry{0.3f}), Geometry(CapsuleGeometry{0.3f, 0})}) {

@@ -3,7 +3,11 @@
 #include <BulletCollision/CollisionDispatch/btCollisionDispatcher.h>
 #include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <BulletCollision/CollisionDispatch/btConvexConvexAlgorithm.h>
+#include <BulletCollision/CollisionShapes/btCapsuleShape.h>
+#include <BulletCollision/CollisionShapes/btSphereShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btGjkEpaPenetrationDepthSolver.h>
+#include <BulletCollision/NarrowPhaseCollision/btGjkPairDetector.h>
+#include <BulletCollision/NarrowPhaseCollision/btVoronoiSimplexSolver.h>
 
 #include <optional>
 
@@ -39,6 +43,36 @@ class NearObject {
     std::optional<btCollisionObjectWrapper> m_Wrapper;
 };
 
+// Bullet finds one contact point of a capsule, somewhere along its side, and so a lying one would sink and
+// spin. This adds a point below each end.
+void AddCapsuleEnds(const btCollisionObjectWrapper& a, const btCollisionObjectWrapper& b, bool isCapsuleFirst,
+                    btManifoldResult& result) {
+    btGjkEpaPenetrationDepthSolver depthSolver;
+    const btCollisionObjectWrapper& object = isCapsuleFirst ? a : b;
+    const auto& capsule = static_cast<const btCapsuleShape&>(*object.getCollisionShape());
+    const btPersistentManifold& manifold = *result.getPersistentManifold();
+    const btVector3 axis = object.getWorldTransform().getBasis().getColumn(capsule.getUpAxis());
+    constexpr float kLyingSine = 0.2f;
+    if (manifold.getNumContacts() == 0 ||
+        btFabs(manifold.getContactPoint(0).m_normalWorldOnB.dot(axis)) > kLyingSine)
+        return;
+    const btSphereShape end(capsule.getRadius());
+    btDiscreteCollisionDetectorInterface::ClosestPointInput input;
+    input.m_transformA = a.getWorldTransform();
+    input.m_transformB = b.getWorldTransform();
+    for (const float side : {-1.0f, 1.0f}) {
+        btVoronoiSimplexSolver simplexSolver;
+        const auto getShape = [&](const btCollisionObjectWrapper& wrapper) {
+            return &wrapper == &object ? &end
+                                       : static_cast<const btConvexShape*>(wrapper.getCollisionShape());
+        };
+        (isCapsuleFirst ? input.m_transformA : input.m_transformB)
+            .setOrigin(object.getWorldTransform().getOrigin() + axis * (side * capsule.getHalfHeight()));
+        btGjkPairDetector(getShape(a), getShape(b), &simplexSolver, &depthSolver)
+            .getClosestPoints(input, result, nullptr);
+    }
+}
+
 class ConvexPairAlgorithm final : public btConvexConvexAlgorithm {
  public:
     using btConvexConvexAlgorithm::btConvexConvexAlgorithm;
@@ -47,6 +81,9 @@ class ConvexPairAlgorithm final : public btConvexConvexAlgorithm {
                           const btDispatcherInfo& info, btManifoldResult* result) override {
         const NearObject nearA(*a, *b), nearB(*b, *a);
         btConvexConvexAlgorithm::processCollision(nearA.GetWrapper(), nearB.GetWrapper(), info, result);
+        for (const btCollisionObjectWrapper* object : {a, b})
+            if (object->getCollisionShape()->getShapeType() == CAPSULE_SHAPE_PROXYTYPE)
+                AddCapsuleEnds(*nearA.GetWrapper(), *nearB.GetWrapper(), object == a, *result);
     }
 };
 
@@ -78,6 +115,7 @@ void RegisterConvexPairAlgorithm(btCollisionDispatcher& dispatcher) {
     registerPair(BOX_SHAPE_PROXYTYPE, SPHERE_SHAPE_PROXYTYPE, roundFactory);
     registerPair(BOX_SHAPE_PROXYTYPE, CAPSULE_SHAPE_PROXYTYPE, roundFactory);
     registerPair(BOX_SHAPE_PROXYTYPE, CONVEX_HULL_SHAPE_PROXYTYPE, hullFactory);
+    registerPair(CONVEX_HULL_SHAPE_PROXYTYPE, CAPSULE_SHAPE_PROXYTYPE, roundFactory);
     registerPair(CONVEX_HULL_SHAPE_PROXYTYPE, CONVEX_HULL_SHAPE_PROXYTYPE, hullFactory);
 }
 
