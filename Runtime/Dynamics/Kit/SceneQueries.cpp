@@ -4,6 +4,7 @@
 #include <BulletCollision/CollisionDispatch/btCollisionObject.h>
 #include <BulletCollision/CollisionShapes/btCapsuleShape.h>
 #include <BulletCollision/CollisionShapes/btCompoundShape.h>
+#include <LinearMath/btAabbUtil2.h>
 
 #include <algorithm>
 #include <optional>
@@ -22,6 +23,8 @@ namespace PhysicsKit {
 
 // In metres. Bullet's ray tests lose precision on longer rays.
 constexpr float kLongestRay = 1000000;
+// In metres. A ray that only grazes a shape's bounds may hit the shape.
+constexpr float kBoundsMargin = 0.01f;
 
 // Visits the object's shape or its compound's children, until the visitor returns false.
 template <class Visit>
@@ -50,7 +53,6 @@ static bool MayHit(const RayQuery& query, const Shape& shape) {
 bool Scene::RaycastShape(const Shape& shape, const Ray& ray, float distance, RayHit& hit) const {
     // Clips the ray to the shape's bounds, to keep precision.
     AABB bounds = shape.GetBounds();
-    constexpr float kBoundsMargin = 0.01f;
     bounds.m_Extent += Vector3f::one * kBoundsMargin;
     float enter = 0, exit = 0;
     if (!IntersectRayAABB(ray, bounds, enter, exit)) return false;
@@ -74,6 +76,38 @@ bool Scene::RaycastShape(const Shape& shape, const Ray& ray, float distance, Ray
     return true;
 }
 
+namespace {
+
+// Collects the objects whose bounds a ray meets.
+struct RayCollector : btBroadphaseRayCallback {
+    struct Candidate {
+        const btCollisionObject* object;
+        // Where the ray enters the bounds, in metres.
+        float enter;
+    };
+
+    RayCollector(const btVector3& origin, const btVector3& direction, float length) : from(origin) {
+        for (int axis = 0; axis < 3; ++axis) {
+            m_rayDirectionInverse[axis] = direction[axis] == 0 ? BT_LARGE_FLOAT : 1 / direction[axis];
+            m_signs[axis] = m_rayDirectionInverse[axis] < 0;
+        }
+        m_lambda_max = length;
+    }
+    bool process(const btBroadphaseProxy* proxy) override {
+        const btVector3 margin(kBoundsMargin, kBoundsMargin, kBoundsMargin);
+        const btVector3 bounds[] = {proxy->m_aabbMin - margin, proxy->m_aabbMax + margin};
+        float enter = 0;
+        if (btRayAabb2(from, m_rayDirectionInverse, m_signs, bounds, enter, 0, m_lambda_max))
+            candidates.push_back({static_cast<const btCollisionObject*>(proxy->m_clientObject), enter});
+        return true;
+    }
+
+    btVector3 from;
+    std::vector<Candidate> candidates;
+};
+
+}  // namespace
+
 // Passes each hit to the visitor, which returns the distance up to which further hits matter.
 template <class Visit>
 void Scene::VisitAlongRay(const RayQuery& query, Visit visit) const {
@@ -88,25 +122,13 @@ void Scene::VisitAlongRay(const RayQuery& query, Visit visit) const {
             return reach > 0;
         });
     };
-    struct Collector : btBroadphaseRayCallback {
-        bool process(const btBroadphaseProxy* proxy) override {
-            candidates.push_back(static_cast<const btCollisionObject*>(proxy->m_clientObject));
-            return true;
-        }
-        std::vector<const btCollisionObject*> candidates;
-    } collector;
-    const float length = std::min(query.distance, kLongestRay);
+    float reach = std::min(query.distance, kLongestRay);
     const btVector3 from = ToBullet(query.ray.origin), direction = ToBullet(query.ray.direction);
-    for (int axis = 0; axis < 3; ++axis) {
-        collector.m_rayDirectionInverse[axis] = direction[axis] == 0 ? BT_LARGE_FLOAT : 1 / direction[axis];
-        collector.m_signs[axis] = collector.m_rayDirectionInverse[axis] < 0;
-    }
-    collector.m_lambda_max = length;
-    GetCurrentWorld().broadphase.rayTest(from, from + direction * length, collector);
-
-    float reach = length;
-    for (const btCollisionObject* object : collector.candidates)
-        if (!visitShapes(*object, reach)) return;
+    RayCollector collector(from, direction, reach);
+    GetCurrentWorld().broadphase.rayTest(from, from + direction * reach, collector);
+    std::ranges::stable_sort(collector.candidates, {}, &RayCollector::Candidate::enter);
+    for (const auto& [object, enter] : collector.candidates)
+        if (enter > reach || !visitShapes(*object, reach)) return;
 }
 
 bool Scene::Raycast(const RayQuery& query, RayHit& nearest) const {
