@@ -62,6 +62,17 @@ static void CollidePair(btBroadphasePair& pair, btCollisionDispatcher& dispatche
     btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
 }
 
+// The allowed penetration would hide a thin body in the floor, or let it through.
+static void KeepThinBodiesOut(btPersistentManifold& manifold, float allowedPenetration) {
+    for (int i = 0; i < manifold.getNumContacts(); ++i) {
+        btManifoldPoint& point = manifold.getContactPoint(i);
+        const auto [a, b] = GetContactShapes(manifold, point);
+        for (const Shape* shape : {a, b})
+            if (shape->GetActor().IsDynamic())
+                point.m_distance1 -= std::max(allowedPenetration - shape->GetInnerRadius() / 2, 0.0f);
+    }
+}
+
 void DynamicsWorld::performDiscreteCollisionDetection() {
     btDiscreteDynamicsWorld::performDiscreteCollisionDetection();
     btDispatcher& dispatcher = *getDispatcher();
@@ -71,6 +82,8 @@ void DynamicsWorld::performDiscreteCollisionDetection() {
         if ((a.isActive() || b.isActive()) && dispatcher.needsResponse(&a, &b)) CorrectMeshContacts(manifold);
     }
     RemoveSeamContacts(dispatcher);
+    for (int i = 0; i < dispatcher.getNumManifolds(); ++i)
+        KeepThinBodiesOut(*dispatcher.getManifoldByIndexInternal(i), getSolverInfo().m_linearSlop);
 }
 
 void DynamicsWorld::integrateTransforms(btScalar timeStep) {

@@ -20,7 +20,7 @@ static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3
         query.ray = {from, NormalizeVector3fSafe(to - from)};
         RayHit hit;
         if (!(query.distance > 0) || !shape.GetActor().GetScene()->Raycast(query, hit)) return to;
-        to = hit.point + hit.normal * shape.GetInnerRadius();
+        to += hit.normal * (shape.GetInnerRadius() - Dot(hit.normal, to - hit.point));
     }
     return from;
 }
