@@ -111,6 +111,8 @@ namespace OrvelEngine {
         public extern float sleepAngularVelocity {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
+        /// <summary>In radians per second; 7 by default, which keeps tumbling things calm. A ball that rolls freely
+        /// needs its speed divided by its radius.</summary>
         public extern float maxAngularVelocity {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
