@@ -31,6 +31,10 @@ struct Area {
 };
 }  // namespace
 
+// Far beyond every screen.
+constexpr float kBorder = 10000;
+constexpr Rectf kUnbounded = {-kBorder, -kBorder, 4 * kBorder, 4 * kBorder};
+
 static std::vector<Area> s_Areas;
 static Matrix4x4f s_Matrix = Matrix4x4f::identity;
 static Matrix4x4f s_InverseMatrix = Matrix4x4f::identity;
@@ -47,12 +51,10 @@ static Vector2f Project(const Matrix4x4f& matrix, const Vector2f& point) {
 }
 
 void GUIClip::Begin(Event& event, GUIEventType type) {
-    // Far beyond every screen.
-    constexpr float kBorder = 10000;
     s_MousePosition = event.mousePosition;
     s_PreviousMousePosition = s_MousePosition - event.delta;
     s_Matrix = s_InverseMatrix = Matrix4x4f::identity;
-    s_Areas = {{{-kBorder, -kBorder, 4 * kBorder, 4 * kBorder}, s_Scroll + Vector2f{kBorder, kBorder}, {}}};
+    s_Areas = {{kUnbounded, s_Scroll + Vector2f{kBorder, kBorder}, {}}};
     Reapply(event, type);
 }
 
@@ -213,7 +215,8 @@ static void RequireClipTexture() {
     environment.SetTexGen(kTexGenEyeLinear);
 }
 
-static Rectf s_ClipRect;
+// Scripts may draw with styles before there is any GUI event.
+static Rectf s_ClipRect = kUnbounded;
 
 const Rectf& GetGUIClipRect() {
     return s_ClipRect;

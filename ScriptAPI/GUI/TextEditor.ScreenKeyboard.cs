@@ -20,7 +20,9 @@ namespace OrvelEngine {
             typedText = text;
         }
 
-        /// <summary>Before the keyboard serves somebody else, its field takes what was typed for it.</summary>
+        /// <summary>
+        /// Before the keyboard serves somebody else, its field takes what was typed for it.
+        /// </summary>
         internal static void LeaveScreenKeyboard() {
             if (keyboardUser != null && keyboardUser.screenKeyboard != null) {
                 keyboardUser.typedText = keyboardUser.screenKeyboard.text;
@@ -30,8 +32,8 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// A field of the next page may get the id of one that has the keyboard. What was typed for a password
-        /// must not appear in a field that shows it.
+        /// A field of the next page may get the id of one that has the keyboard. What was typed for a
+        /// password must not appear in a field that shows it.
         /// </summary>
         internal void SetKind(bool multiline, bool isPassword) {
             if (this.multiline != multiline || this.isPassword != isPassword) {
@@ -45,8 +47,8 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// Returns what has been typed since the last call, or else the script's text. For a password, which the
-        /// script gets only in the end, it is always what has been typed.
+        /// Returns what has been typed since the last call, or else the script's text. For a password, which
+        /// the script gets only in the end, it is always what has been typed.
         /// </summary>
         internal string ReadScreenKeyboard(string text, int maxLength, out bool done) {
             // A script that keeps its old text may be waiting for the end, or for a whole number.
@@ -62,8 +64,8 @@ namespace OrvelEngine {
 
             string typed = screenKeyboard == null ? typedText : screenKeyboard.text;
             if (isNewText) {
-                // It replaces the text that the script knew, but not the letters that came since. After a pause
-                // it may be another field, for which nothing has been typed.
+                // It replaces the text that the script knew, but not the letters that came since. After a
+                // pause it may be another field, for which nothing has been typed.
                 bool isInUse = Time.frameCount <= readFrame + 1;
                 string rest = isInUse && typed.StartsWith(typedText, StringComparison.Ordinal)
                     ? typed.Substring(typedText.Length)
