@@ -14,7 +14,7 @@ enum DelayedCallMode : int32_t {
     kDelayedCallNotBeforeNextFrame = 0x8,
     kDelayedCallAfterSceneLoad = 0x10,
     kDelayedCallFrameEnd = 0x20,
-    kDelayedCallAfterSceneUnload = 0x40,
+    kDelayedCallSceneEnd = 0x40,  // while the scene's managers still exist
 };
 
 using DelayedCallback = void (*)(Object* object, void* userData);

@@ -4,6 +4,7 @@
 
 #include "Runtime/BaseClasses/Component.h"
 #include "Runtime/BaseClasses/DelayedCallManager.h"
+#include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/LoadBatch.h"
 #include "Runtime/Mono/GameObjectUtility.h"
 #include "Runtime/Utilities/Report.h"
@@ -22,10 +23,9 @@ static void DestroyNow(Object* object) {
 void ScriptDestroyObject(Object* object, float delay) {
     if (!object) return;
     const auto destroy = [](Object* target, void*) { DestroyNow(target); };
-    // What scripts destroy while their level ends must not be missing in the next one.
-    const int32_t mode = delay < 0
-                             ? kDelayedCallFrameEnd
-                             : kDelayedCallFixedStep | kDelayedCallUpdate | kDelayedCallAfterSceneUnload;
+    int32_t mode = delay < 0 ? kDelayedCallFrameEnd : kDelayedCallFixedStep | kDelayedCallUpdate;
+    // An asset that scripts destroy while their level ends must not be missing in the next one.
+    if (!ObjectCast<GameObject>(object) && !ObjectCast<Component>(object)) mode |= kDelayedCallSceneEnd;
     GetDelayedCallManager().ScheduleCall(destroy, object, delay, nullptr, 0, nullptr, mode);
 }
 

@@ -3,7 +3,6 @@
 #include <set>
 #include <utility>
 
-#include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Message.h"
@@ -196,7 +195,6 @@ void LoadLevelReplacingScene(int index, const std::string& path) {
     HideKeyboardIfOpen();
     KeptObjects keptObjects;
     UnloadScene();
-    GetDelayedCallManager().Update(kDelayedCallAfterSceneUnload);
     RestoreDestroyedAssets();
     keptObjects.RemoveProtection();
     s_LoadedLevel = index;

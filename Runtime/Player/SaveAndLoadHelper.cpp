@@ -164,6 +164,7 @@ void UnloadScene() {
         if (IsRootGameObject(object)) DestroyObjectNow(object);
     for (Object* object : sceneObjects) DestroyObjectNow(ObjectCast<GameObject>(object));
     for (Object* object : sceneObjects) DestroyObjectNow(object);
+    GetDelayedCallManager().Update(kDelayedCallSceneEnd);
 
     for (int slot = kGlobalManagerCount; slot < kManagerSlotCount; ++slot)
         DestroyObjectNow(PeekManagerBySlot(slot));
