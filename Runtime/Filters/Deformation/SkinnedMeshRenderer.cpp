@@ -124,7 +124,7 @@ void SkinnedMeshRenderer::UpdateAllSkins() {
 }
 
 void SkinnedMeshRenderer::UpdateSkinListMembership(bool isActive) {
-    const bool needsBounds = m_AreBoundsDirty && GetEnabled();
+    const bool needsBounds = (m_AreBoundsDirty || m_AreBoundsProvisional) && GetEnabled();
     if (!isActive || !(m_UpdateWhenOffscreen || m_IsVisible || needsBounds)) {
         m_SkinNode.Unlink();
     } else if (!m_SkinNode.IsLinked()) {
@@ -255,13 +255,13 @@ void SkinnedMeshRenderer::Skin(uint32_t neededChannels) {
         info.outVertices = reinterpret_cast<uint8_t*>(unusedPositions.data());
         info.inStride = info.outStride = sizeof(Vector3f);
     }
-    const bool findsBounds = m_AreBoundsDirty || m_UpdateWhenOffscreen;
+    const bool findsBounds = m_AreBoundsDirty || m_AreBoundsProvisional || m_UpdateWhenOffscreen;
     if (findsBounds) info.outBounds = &m_Bounds;
     SkinVertices(info);
     if (isDrawn) m_VBO->UnmapVertexStream();
     if (findsBounds) {
         // The scene asks for the bounds at once, which must not skin again.
-        m_AreBoundsDirty = false;
+        m_AreBoundsDirty = m_AreBoundsProvisional = false;
         NotifyBoundsChanged();
         // Bounds that are not finite hide the renderer, and hidden it would never get new ones.
         m_AreBoundsDirty = !IsFinite(m_Bounds.m_Center) || !IsFinite(m_Bounds.m_Extent);
@@ -271,9 +271,13 @@ void SkinnedMeshRenderer::Skin(uint32_t neededChannels) {
 
 // ---- Bounds and drawing
 
-// The bounds may be requested before the first skinning.
+// The bounds may be requested before the first skinning. UpdateAllSkins then finds them again.
 void SkinnedMeshRenderer::RequireBounds() const {
-    if (m_AreBoundsDirty) const_cast<SkinnedMeshRenderer*>(this)->Skin(m_Channels);
+    if (!m_AreBoundsDirty) return;
+    SkinnedMeshRenderer& renderer = const_cast<SkinnedMeshRenderer&>(*this);
+    renderer.Skin(m_Channels);
+    renderer.m_AreBoundsProvisional = true;
+    renderer.UpdateSkinListMembership(IsGameObjectActive());
 }
 
 AABB SkinnedMeshRenderer::GetLocalAABB() const {

@@ -78,6 +78,8 @@ class SkinnedMeshRenderer : public Renderer {
     bool m_IsSkinOutdated = false;
     AABB m_Bounds;
     bool m_AreBoundsDirty = true;
+    // Found while scripts may still have been posing the bones.
+    bool m_AreBoundsProvisional = false;
 
     VBO* m_VBO = nullptr;
     // All channels that shaders have requested; the mesh may lack some.
