@@ -289,11 +289,9 @@ void Material::SaveNumbers() {
 }
 
 void Material::CopyPropertiesFrom(Material& other) {
-    // Building the sheet registers the material with its shader.
-    GetProperties();
-    auto copy = std::make_unique<PropertySheet>();
-    copy->CopyFrom(other.GetProperties());
-    m_Properties = std::move(copy);
+    if (&other == this) return;
+    // Properties that the other's shader lacks keep their values.
+    GetProperties().MergeFrom(other.GetProperties(), true);
     SaveNumbers();
     for (auto& [name, saved] : m_SavedProperties.m_TexEnvs)
         if (const auto copied = other.m_SavedProperties.m_TexEnvs.find(name);
