@@ -140,10 +140,8 @@ TEST_F(FlareTest, VisibilityIsPerCamera) {
     expectFlares(*m_Camera, {{1, 0.3f}, {2, 0.3f}, {3, 0.3f}});
 }
 
-TEST_F(FlareTest, TakeANewColourWhenTheyNextChange) {
+TEST_F(FlareTest, TakeANewColourAtOnce) {
     LensFlare& flare = MakeFlare({0, 0, 10});
     flare.SetColor({1, 0, 0, 0});
-    EXPECT_EQ(ShowFrame(*m_Camera).at(0).source.color, (ColorRGBAf{1, 1, 1, 0}));
-    flare.SetBrightness(2);
     EXPECT_EQ(ShowFrame(*m_Camera).at(0).source.color, (ColorRGBAf{1, 0, 0, 0}));
 }

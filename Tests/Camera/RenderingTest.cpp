@@ -40,7 +40,8 @@ static void PrintTo(const ColorRGBA32& color, std::ostream* stream) {
     *stream << "(" << +color.r << ", " << +color.g << ", " << +color.b << ", " << +color.a << ")";
 }
 
-static constexpr ColorRGBA32 kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255};
+static constexpr ColorRGBA32 kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255},
+    kBlack{0, 0, 0, 255};
 
 static ColorRGBA32 ReadPixel(int32_t x, int32_t y) {
     ColorRGBA32 pixel;
@@ -136,7 +137,7 @@ TEST_F(RenderingTest, ImageCopyRequestAddsTheCopyFilter) {
     EXPECT_EQ(camera.GetImageFilters().GetFilters().size(), 1u);
     EXPECT_EQ(ReadPixel(82, 122), kGreen);
     EXPECT_EQ(ReadPixel(237, 357), kGreen);
-    EXPECT_EQ(ReadPixel(78, 122), kBlue);
+    EXPECT_EQ(ReadPixel(78, 122), kBlack) << "what no camera covers";
     GetRenderBufferManager().RequestCameraImageCopy(false);
     GetRenderManager().RenderCameras();
     EXPECT_TRUE(camera.GetImageFilters().GetFilters().empty());

@@ -47,7 +47,16 @@ class DeviceTest : public testing::Test {
     void TearDown() override {
         for (VBO* vbo : m_VBOs) device->DeleteVBO(vbo);
         device->DeleteTextureCombiners(m_Combiners);
+        device->DestroyRenderSurface(m_Surface);
         Platform::SetOrientation(Platform::kPortrait);
+    }
+
+    // Unlike the screen, a texture has alpha.
+    void DrawIntoTexture() {
+        constexpr uint32_t kName = 101;
+        ASSERT_TRUE(device->CreateRenderSurface(kName, Platform::kSurfaceWidth, Platform::kSurfaceHeight,
+                                                kDepth16Bits, m_Surface));
+        device->SetRenderTarget(&m_Surface);
     }
 
     // A rectangle in the plane z = 0 that faces a viewer who looks along +z in world space.
@@ -103,6 +112,7 @@ class DeviceTest : public testing::Test {
  private:
     std::vector<VBO*> m_VBOs;
     std::unique_ptr<TextureCombiners> m_Combiners;
+    RenderSurface m_Surface;
 };
 
 inline void PrintTo(const ColorRGBA32& color, std::ostream* stream) {

@@ -270,6 +270,7 @@ TEST_F(TextureObjectTest, CubemapsKeepSixFaces) {
 }
 
 TEST_F(TextureObjectTest, BuiltinTexturesAreGlobalProperties) {
+    DrawIntoTexture();
     InitializeBuiltinTextures();
     const auto show = [&](const char* name, int x) {
         TexEnv* texEnv = GetGlobalPropertySheet()->FindTexEnv(FastPropertyName(name));

@@ -19,6 +19,7 @@ class TextureTest : public DeviceTest {
 };
 
 TEST_F(TextureTest, CombinerFunctions) {
+    DrawIntoTexture();
     const ColorRGBAf texture{0.2f, 0.4f, 0.6f, 0.8f}, constant{0.4f, 0.4f, 0.4f, 0.2f},
         primary{0.6f, 0.8f, 1, 0.6f};
     UploadPixel(2, texture);
@@ -73,6 +74,7 @@ TEST_F(TextureTest, RefusesCombinersThatItCannotRun) {
 }
 
 TEST_F(TextureTest, EveryFormatReachesTheDevice) {
+    DrawIntoTexture();
     UseCombiners({kTextureAlone});
     for (const TextureFormat format :
          {kTextureFormatAlpha8, kTextureFormatARGB4444, kTextureFormatRGB24, kTextureFormatRGBA32,
