@@ -6,7 +6,7 @@
 
 // In landscape, where the screen's surface is rotated against the image that scripts and textures see.
 TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
-    const PlayedGame game = Play("Rendering", "110 quit\n");
+    const PlayedGame game = Play("Rendering", "150 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
     const char* const expected[] = {
         "PassWithoutVertexBinding: red red",
@@ -20,7 +20,7 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
         "PixelMatricesAndWinding: red green black blue black",
         "SingleVerticesDrawNothing: 2 1 black",
         "RenderTextureSettings: 8 4 24 False True True 16 False True False False",
-        "TemporaryTarget: blue 1.5 480 320 True False",
+        "TemporaryTarget: blue 1.5 480 320 True False True",
         "ReleasedAndDestroyedTextures: red green white",
         "GrabPassOfAnOverlayCamera: green red cyan magenta",
         "ImageFilterOfAnOverlayCamera: cyan white",
@@ -32,6 +32,13 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
         "MeshQueuedForDisabledCamera: black",
         "TextureCallsThatFail: True False 8",
         "SkyboxAndLensFlare: magenta blue black",
+        "AroundTheCamera: green black 1",
+        "SkyThatIsNotDrawn: red black",
+        "QueuedMeshes: red white blue white",
+        "CopiedAndMixedMaterials: blue True 2 green",
+        "OwnCarHiddenFromItsDriver: black red",
+        "LabelThatFacesEachCamera: green green",
+        "SeenOnceOnRequest: True False",
     };
     const std::vector<std::string> journal = game.GetJournal();
     for (const char* line : expected) EXPECT_EQ(std::ranges::count(journal, line), 1) << line;

@@ -26,3 +26,18 @@ public class StaysEnabled : MonoBehaviour
 {
     private void OnBecameInvisible() { if (enabled && renderer) renderer.enabled = true; }
 }
+
+public class HookedCamera : MonoBehaviour
+{
+    public Action preCull, postRender;
+
+    private void OnPreCull() { preCull(); }
+    private void OnPostRender() { postRender(); }
+}
+
+public class HookedRenderer : MonoBehaviour
+{
+    public Action willRender;
+
+    private void OnWillRenderObject() { willRender(); }
+}

@@ -197,6 +197,7 @@ public class RenderingScenes : SceneRunner
         RenderTexture.active = null;
         RenderTexture.ReleaseTemporary(target);
         Note(RenderTexture.GetTemporary(64, 16, 16) == target, RenderTexture.GetTemporary(64, 16, 16) == target);
+        Note(target.isPowerOfTwo);
         yield break;
     }
 
@@ -348,15 +349,115 @@ public class RenderingScenes : SceneRunner
         sky.material = Flat(Color.blue, "Cull Off ZWrite Off");
         var glare = Add<LensFlare>(Create(0, 0, 0));
         glare.flare = flare;
-        glare.color = Color.red;
-        // A flare takes its new colour when it next moves.
-        glare.transform.Translate(0, 0, 1);
         yield return new WaitForSeconds(0.5f);
+        glare.color = Color.red;
         yield return Frame;
         NotePixels(0, 0, 2.5f, 1.5f);
         sky.enabled = false;
         glare.brightness = 0;
         yield return Frame;
         NotePixels(0, 0);
+    }
+    // The screen has no alpha either.
+    public IEnumerator AroundTheCamera()
+    {
+        view.backgroundColor = new Color(0, 1, 0, 0);
+        yield return Frame;
+        view.rect = new Rect(0, 0, 0.5f, 1);
+        yield return Frame;
+        NotePixels(-2, 0, 2, 0);
+        Note(ReadPixel(10, 10).a);
+    }
+
+    public IEnumerator SkyThatIsNotDrawn()
+    {
+        view.clearFlags = CameraClearFlags.Skybox;
+        Add<Skybox>(view.gameObject).material = Flat(Color.blue, "Cull Off ZWrite Off");
+        view.SetReplacementShader(Flat(Color.white, "Tags { 'Kind' = 'A' }").shader, "Kind");
+        Renderer moving = Show(Flat(Color.red, "Tags { 'Kind' = 'A' }"), -2, 0);
+        yield return Frame;
+        moving.transform.Translate(4, 0, 0);
+        yield return Frame;
+        NotePixels(2, 0, -2, 0);
+    }
+
+    public IEnumerator QueuedMeshes()
+    {
+        Material material = Flat(Color.white);
+        var properties = new MaterialPropertyBlock();
+        properties.AddColor("_Color", Color.red);
+        Show(material, 1, 0);
+        var projector = Add<Projector>(Create(0, -1, -5));
+        projector.orthographic = true;
+        projector.orthographicSize = 0.1f;
+        projector.material = Flat(Color.blue, "ZWrite Off Offset -1, -1");
+        yield return null;
+        Mesh mesh = CreateSquares(1);
+        Graphics.DrawMesh(mesh, new Vector3(-1, 0, 0), Quaternion.identity, material, 0, null, 0, properties);
+        Graphics.DrawMesh(mesh, new Vector3(0, -1, 0), Quaternion.identity, material, 0);
+        yield return Frame;
+        NotePixels(-1, 0, 1, 0, 0, -1);
+        Note(material.color);
+    }
+
+    public IEnumerator CopiedAndMixedMaterials()
+    {
+        const string Tinted = "Properties { _Color ('', Color) = (1,1,1) _MainTex ('', 2D) = '' {} } SubShader { Pass { } }";
+        Material source = Compile(Tinted), copy = Compile(Tinted);
+        source.color = Color.blue;
+        source.mainTexture = Stripes(Color.red);
+        source.mainTextureScale = new Vector2(2, 1);
+        copy.CopyPropertiesFromMaterial(source);
+        Note(new Material(copy).color, copy.mainTexture == source.mainTexture, copy.mainTextureScale.x);
+        copy.Lerp(source, Flat(Color.green), 1);
+        Note(new Material(copy).color);
+        yield break;
+    }
+
+    private Camera SplitScreen()
+    {
+        Camera right = CreateCamera(CameraClearFlags.SolidColor);
+        view.rect = new Rect(0, 0, 0.5f, 1);
+        right.rect = new Rect(0.5f, 0, 0.5f, 1);
+        return right;
+    }
+
+    public IEnumerator OwnCarHiddenFromItsDriver()
+    {
+        SplitScreen();
+        Renderer car = Show(Flat(Color.red), 0, 0);
+        var driver = Add<HookedCamera>(view.gameObject);
+        driver.preCull = () => car.enabled = false;
+        driver.postRender = () => car.enabled = true;
+        yield return Frame;
+        yield return Frame;
+        NotePixels(-1.5f, 0, 1.5f, 0);
+    }
+
+    public IEnumerator LabelThatFacesEachCamera()
+    {
+        Transform right = SplitScreen().transform;
+        right.position = new Vector3(-10, 0, 0);
+        right.Rotate(0, 90, 0);
+        Renderer label = Show(Flat(Color.green), 0, 0);
+        Add<HookedRenderer>(label.gameObject).willRender =
+            () => label.transform.rotation = Camera.current.transform.rotation;
+        yield return Frame;
+        yield return Frame;
+        NotePixels(-1.5f, 0, 1.5f, 0);
+    }
+
+    public IEnumerator SeenOnceOnRequest()
+    {
+        Renderer bullet = Show(Flat(Color.red), 50, 0);
+        Camera photographer = CreateCamera(CameraClearFlags.SolidColor);
+        photographer.transform.position = new Vector3(50, 0, -10);
+        photographer.enabled = false;
+        photographer.Render();
+        Note(bullet.isVisible);
+        yield return Frame;
+        yield return Frame;
+        yield return null;
+        Note(bullet.isVisible);
     }
 }
