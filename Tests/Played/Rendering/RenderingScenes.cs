@@ -358,6 +358,7 @@ public class RenderingScenes : SceneRunner
         yield return Frame;
         NotePixels(0, 0);
     }
+
     // The screen has no alpha either.
     public IEnumerator AroundTheCamera()
     {
