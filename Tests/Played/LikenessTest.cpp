@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <array>
-
 #include "Tests/Played/SeededSearch.h"
 
 // The game quits by itself long before this frame.
@@ -9,12 +7,10 @@ constexpr int kLastFrame = 300;
 
 TEST(Likeness, AChangedSceneLooksLikeItsCopyAndEachCameraLikeItsPartOfThePicture) {
     constexpr int kShortRun = 6;
-    std::array<std::string, SeededSearch::kPlayersAtOnce> homes;
-    for (std::string& home : homes) home = MakeHome();
-    SeededSearch("LIKENESS", kShortRun).Run([&](int seed, size_t player) {
+    SeededSearch("LIKENESS", kShortRun).Run([](int seed, size_t) {
         const std::string input =
             "0 tilt " + std::to_string(seed) + " 0 0\n" + std::to_string(kLastFrame) + " quit\n";
-        const PlayedGame game = Play("Likeness", input, homes[player]);
+        const PlayedGame game = Play("Likeness", input);
         SCOPED_TRACE("seed " + std::to_string(seed));
         EXPECT_EQ(game.GetExitStatus(), 0) << game.GetEndOfOutput();
         EXPECT_EQ(game.GetJournal(), std::vector<std::string>{"done"});

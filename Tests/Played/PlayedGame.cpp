@@ -2,6 +2,7 @@
 
 #include <sys/wait.h>
 
+#include <atomic>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -32,7 +33,7 @@ class HomeFolders {
 
  private:
     std::filesystem::path m_Root;
-    int m_Count = 0;
+    std::atomic<int> m_Count = 0;
 };
 
 }  // namespace
