@@ -142,11 +142,18 @@ TEST_F(CharacterTest, SlidesAlongWallsAndStopsInCorners) {
 }
 
 TEST_F(CharacterTest, WalksAlongAVeryLongWall) {
-    AddFixed(BoxGeometry{{1, 0.5f, 250}}, {{20, 0.5f, 0}});
-    AddFixed(BoxGeometry{{0.5f, 2, 250}}, {{21, 2, 0}});
-    Make({20, 1.01f, -8});
-    EXPECT_EQ(Walk({1, 0, 4}, 2), kSides | kBelow);
-    EXPECT_TRUE(IsNear(GetFeet(), {20.2f, 1, 0}, 0.03f));
+    const auto road = MakeTriangleMesh({{-1, 0.5f, -500}, {-1, 0.5f, 500}, {1, 0.5f, -500}, {1, 0.5f, 500}},
+                                       {0, 1, 2, 2, 1, 3});
+    for (const Geometry& path :
+         {Geometry(BoxGeometry{{1, 0.5f, 250}}), Geometry(MeshGeometry{road, false})}) {
+        Actor& ground = AddFixed(path, {{20, 0.5f, 0}});
+        Actor& wall = AddFixed(BoxGeometry{{0.5f, 2, 250}}, {{21, 2, 0}});
+        Make({20, 1.01f, -8});
+        EXPECT_EQ(Walk({1, 0, 4}, 2), kSides | kBelow);
+        EXPECT_TRUE(IsNear(GetFeet(), {20.2f, 1, 0}, 0.03f)) << path.index();
+        ground.LeaveScene();
+        wall.LeaveScene();
+    }
 }
 
 TEST_F(CharacterTest, ALongMoveOverAHeightFieldMeetsItsThinnestRidge) {

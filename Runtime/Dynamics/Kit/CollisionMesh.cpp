@@ -11,6 +11,7 @@
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/MemoryStream.h"
+#include "Runtime/Dynamics/Kit/NearTriangles.h"
 #include "Runtime/Math/AABB.h"
 
 namespace PhysicsKit {
@@ -174,7 +175,7 @@ std::unique_ptr<btCollisionShape> CollisionMesh::MakeShape(bool isSmooth) const 
         shape->setMargin(m_HullMargin);
         return shape;
     }
-    auto shape = std::make_unique<btBvhTriangleMeshShape>(m_Arrays.get(), true, false);
+    auto shape = std::make_unique<NearMeshShape>(m_Arrays.get(), true, false);
     shape->setOptimizedBvh(m_Tree->getOptimizedBvh());
     if (isSmooth) {
         if (!m_EdgeInfo) {

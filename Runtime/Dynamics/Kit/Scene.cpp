@@ -76,14 +76,18 @@ static void KeepThinBodiesOut(btPersistentManifold& manifold, float allowedPenet
 void DynamicsWorld::performDiscreteCollisionDetection() {
     btDiscreteDynamicsWorld::performDiscreteCollisionDetection();
     btDispatcher& dispatcher = *getDispatcher();
+    std::vector<btPersistentManifold*> manifolds;
     for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
-        btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
-        const btCollisionObject &a = *manifold.getBody0(), &b = *manifold.getBody1();
-        if ((a.isActive() || b.isActive()) && dispatcher.needsResponse(&a, &b)) CorrectMeshContacts(manifold);
+        btPersistentManifold* manifold = dispatcher.getManifoldByIndexInternal(i);
+        const btCollisionObject &a = *manifold->getBody0(), &b = *manifold->getBody1();
+        const bool isNew = a.isActive() || b.isActive();
+        if (isNew && manifold->getNumContacts() > 0 && dispatcher.needsResponse(&a, &b))
+            manifolds.push_back(manifold);
     }
-    RemoveSeamContacts(dispatcher);
-    for (int i = 0; i < dispatcher.getNumManifolds(); ++i)
-        KeepThinBodiesOut(*dispatcher.getManifoldByIndexInternal(i), getSolverInfo().m_linearSlop);
+    for (btPersistentManifold* manifold : manifolds) CorrectMeshContacts(*manifold);
+    RemoveSeamContacts(manifolds);
+    for (btPersistentManifold* manifold : manifolds)
+        KeepThinBodiesOut(*manifold, getSolverInfo().m_linearSlop);
 }
 
 void DynamicsWorld::integrateTransforms(btScalar timeStep) {

@@ -14,6 +14,7 @@
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
 #include "Runtime/Dynamics/Kit/HeightField.h"
+#include "Runtime/Dynamics/Kit/NearTriangles.h"
 #include "Runtime/Dynamics/Kit/RaycastGeometry.h"
 #include "Runtime/Dynamics/Kit/World.h"
 #include "Runtime/Math/Intersection.h"
@@ -248,6 +249,11 @@ static void VisitObstacles(btBroadphaseInterface& broadphase, const Shape& shape
                              solid.getWorldTransform(), min, max);
                 solid.setCollisionShape(&part->shape);
                 solid.setWorldTransform(part->pose);
+            }
+            std::optional<SweptMeshShape> mesh;
+            if (obstacle.GetBulletShape()->getShapeType() == TRIANGLE_MESH_SHAPE_PROXYTYPE) {
+                mesh.emplace(static_cast<const btConcaveShape&>(*obstacle.GetBulletShape()));
+                solid.setCollisionShape(&*mesh);
             }
             visit(obstacle, solid);
             return true;

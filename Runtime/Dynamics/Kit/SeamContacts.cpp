@@ -1,6 +1,5 @@
 #include "Runtime/Dynamics/Kit/SeamContacts.h"
 
-#include <BulletCollision/BroadphaseCollision/btDispatcher.h>
 #include <BulletCollision/CollisionDispatch/btCollisionObject.h>
 #include <BulletCollision/CollisionShapes/btCollisionShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btPersistentManifold.h>
@@ -44,7 +43,7 @@ struct Touch {
 
 }  // namespace
 
-static std::vector<GroundManifold> FindGroundManifolds(btDispatcher& dispatcher) {
+static std::vector<GroundManifold> FindGroundManifolds(std::span<btPersistentManifold* const> manifolds) {
     std::vector<GroundManifold> found;
     const auto add = [&](const btCollisionObject* body, const btCollisionObject* ground,
                          btPersistentManifold* manifold) {
@@ -53,12 +52,9 @@ static std::vector<GroundManifold> FindGroundManifolds(btDispatcher& dispatcher)
         if (mayHaveSeams && body->isActive() && !body->isStaticOrKinematicObject())
             found.push_back({body, ground, manifold});
     };
-    for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
-        btPersistentManifold* manifold = dispatcher.getManifoldByIndexInternal(i);
-        const btCollisionObject *a = manifold->getBody0(), *b = manifold->getBody1();
-        if (manifold->getNumContacts() == 0 || !dispatcher.needsResponse(a, b)) continue;
-        add(a, b, manifold);
-        add(b, a, manifold);
+    for (btPersistentManifold* manifold : manifolds) {
+        add(manifold->getBody0(), manifold->getBody1(), manifold);
+        add(manifold->getBody1(), manifold->getBody0(), manifold);
     }
     std::ranges::stable_sort(found, {}, [](const GroundManifold& m) { return m.body->getWorldArrayIndex(); });
     return found;
@@ -118,8 +114,8 @@ static void RemoveHiddenTouches(std::vector<Touch>& touches) {
         if (touch.isRemoved) touch.manifold->removeContactPoint(touch.index);
 }
 
-void RemoveSeamContacts(btDispatcher& dispatcher) {
-    const std::vector<GroundManifold> manifolds = FindGroundManifolds(dispatcher);
+void RemoveSeamContacts(std::span<btPersistentManifold* const> allManifolds) {
+    const std::vector<GroundManifold> manifolds = FindGroundManifolds(allManifolds);
     std::vector<Touch> touches;
     for (size_t begin = 0, end = 0; begin < manifolds.size(); begin = end) {
         touches.clear();
