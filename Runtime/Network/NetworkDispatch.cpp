@@ -20,11 +20,6 @@ static constexpr uint32_t kClientInitTime = 10000;
 // which may be loading a level.
 static constexpr uint32_t kServiceAnswerTime = 30000;
 
-static bool IsMasterServer(const SystemAddress& address) {
-    const MasterServerInterface* masterServer = GetMasterServerInterfacePtr();
-    return masterServer && masterServer->GetAddress() == address;
-}
-
 static void HandleRemoteCall(const NetworkMessage& message) {
     const std::string error = DispatchRemoteCall(message.data, message.sender);
     if (!error.empty()) NetworkError(nullptr, "%s", error.c_str());
@@ -56,26 +51,40 @@ void NetworkManager::DispatchPackets() {
     // Last, since a client init may have been waiting while the queue was stopped. Senders take turns, so it
     // is among the first packets even behind a flood.
     if (!m_IsMessageQueueRunning) return;
-    CloseSilentNewcomers();
-    CloseSilentService();
+    CloseOverdueContacts();
+}
+
+Contact NetworkManager::IdentifyContact(const SystemAddress& address) {
+    Contact contact = {address, m_Contacts.Find(address)};
+    const auto add = [&](ContactRole role, bool hasRole) {
+        if (hasRole) contact.roles = contact.roles | role;
+    };
+    const MasterServerInterface* masterServer = GetMasterServerInterfacePtr();
+    add(ContactRole::kPlayer, m_Players.FindByAddress(address) != nullptr);
+    add(ContactRole::kServer, address == m_Server);
+    add(ContactRole::kMasterServer, masterServer && address == masterServer->GetAddress());
+    add(ContactRole::kFacilitator, address == m_Facilitator);
+    add(ContactRole::kProxy, address == m_Proxy);
+    add(ContactRole::kConnectionTester, m_Tester && address == m_Tester->GetAddress());
+    return contact;
 }
 
 void NetworkManager::HandlePacket(const NetworkPacket& packet) {
-    const SystemAddress& sender = packet.sender;
-    const NetworkMessage message(packet.data, sender);
+    const Contact sender = IdentifyContact(packet.sender);
+    const NetworkMessage message(packet.data, packet.sender);
     // What a player had sent before it was thrown out may still be waiting.
-    const NetworkPlayerRecord* player = m_Players.FindByAddress(sender);
+    const NetworkPlayerRecord* player = m_Players.FindByAddress(packet.sender);
     const bool isEnd = message.id == kDisconnectionNotification || message.id == kConnectionLost;
     if (player && player->isDisconnected && !isEnd) return;
-    if (m_UseNAT && sender == m_Facilitator && m_Punchthrough.HandlePacket(packet)) {
-        if (sender == m_AwaitedService && !m_Punchthrough.IsWaiting()) m_AwaitedService = kUnassignedAddress;
+    if (m_UseNAT && sender.Is(ContactRole::kFacilitator) && m_Punchthrough.HandlePacket(packet)) {
+        if (!m_Punchthrough.IsWaiting()) m_Contacts.Remove(packet.sender);
         return;
     }
     switch (message.id) {
         case kRemoteCallMessage:
             return HandleRemoteCall(message);
         case kConnectionAccepted:
-            return HandleConnectionAccepted(packet);
+            return HandleConnectionAccepted(packet, sender);
         case kNewIncomingConnection:
             return HandleNewConnection(sender);
         case kDisconnectionNotification:
@@ -90,19 +99,22 @@ void NetworkManager::HandlePacket(const NetworkPacket& packet) {
         case kModifiedPacket:
             return NetworkError(nullptr, "A packet has been tampered with in transit.");
         case kPong:
-            return HandlePong(sender);
+            return HandlePong(packet.sender);
         case kNATTargetNotConnected:
         case kNATConnectionToTargetLost:
-            return HandleNATFailure(message);
+            if (sender.Is(ContactRole::kFacilitator)) return HandleNATFailure(message);
+            break;
         case kTableReply:
         case kUnknownTable:
         case kIncorrectTablePassword:
         case kHostRowID:
         case kMasterServerText:
-            if (IsMasterServer(sender)) return GetMasterServerInterfacePtr()->ProcessPacket(packet);
+            if (sender.Is(ContactRole::kMasterServer))
+                return GetMasterServerInterface().ProcessPacket(packet);
             break;
         case kMasterServerRedirect:
-            if (IsMasterServer(sender)) return GetMasterServerInterface().RedirectHost(message.ReadBody());
+            if (sender.Is(ContactRole::kMasterServer))
+                return GetMasterServerInterface().RedirectHost(message.ReadBody());
             break;
         case kStateUpdate:
         case kInitialState:
@@ -113,7 +125,7 @@ void NetworkManager::HandlePacket(const NetworkPacket& packet) {
             return ProcessRemoveRPCs(message);
         case kClientInit:
             // The connections that this server has opened itself never proved its password.
-            if (m_Newcomers.contains(sender)) return ProcessClientInit(message, kUnassignedAddress);
+            if (sender.Is(ContactRole::kNewcomer)) return ProcessClientInit(message, kUnassignedAddress);
             break;
         case kProxiedMessage:
             return HandleProxiedMessage(message);
@@ -127,13 +139,13 @@ void NetworkManager::HandlePacket(const NetworkPacket& packet) {
 
 // Connections.
 
-void NetworkManager::HandleRefusal(uint8_t messageID, const SystemAddress& sender) {
-    const std::string address = ToString(sender);
-    if (IsMasterServer(sender) && sender != m_Server) {
+void NetworkManager::HandleRefusal(uint8_t messageID, const Contact& sender) {
+    const std::string address = ToString(sender.address);
+    if (sender.Is(ContactRole::kMasterServer) && !sender.Is(ContactRole::kServer)) {
         NetworkFailure(
             "The connection request to master server at %s failed. Are you sure it can be connected to?",
             address.c_str());
-        GetMasterServerInterfacePtr()->ResetPendingFlags();
+        GetMasterServerInterface().ResetPendingFlags();
         SendMessageToAllGameObjects(kOnFailedToConnectToMasterServer, int32_t{messageID});
         return;
     }
@@ -155,7 +167,7 @@ void NetworkManager::HandleRefusal(uint8_t messageID, const SystemAddress& sende
             break;
         default:
             NetworkFailure(
-                m_UseProxy && sender == m_Proxy
+                m_UseProxy && sender.Is(ContactRole::kProxy)
                     ? "The proxy server is using a password and has refused our connection because we did not set it correctly."
                     : "The remote system is using a password and has refused our connection because we did not set the correct password.");
             break;
@@ -164,9 +176,8 @@ void NetworkManager::HandleRefusal(uint8_t messageID, const SystemAddress& sende
 }
 
 void NetworkManager::HandleNATFailure(const NetworkMessage& message) {
-    if (message.sender != m_Facilitator) return message.ReportUnhandled();
     m_Punchthrough.Cancel();
-    if (message.sender == m_AwaitedService) m_AwaitedService = kUnassignedAddress;
+    m_Contacts.Remove(message.sender);
     SystemAddress target;
     message.ReadBody().Read(target);
     if (message.id == kNATTargetNotConnected) {
@@ -178,35 +189,34 @@ void NetworkManager::HandleNATFailure(const NetworkMessage& message) {
     SendMessageToAllGameObjects(kOnFailedToConnect, int32_t{message.id});
 }
 
-void NetworkManager::HandleConnectionAccepted(const NetworkPacket& packet) {
-    const SystemAddress& sender = packet.sender;
-    const std::string address = ToString(sender);
-    if (IsMasterServer(sender)) {
-        GetMasterServerInterfacePtr()->ProcessPacket(packet);
-    } else if (sender == m_Facilitator && (m_UseNAT || IsServer())) {
+void NetworkManager::HandleConnectionAccepted(const NetworkPacket& packet, const Contact& sender) {
+    const std::string address = ToString(sender.address);
+    if (sender.Is(ContactRole::kMasterServer)) {
+        GetMasterServerInterface().ProcessPacket(packet);
+    } else if (sender.Is(ContactRole::kFacilitator) && (m_UseNAT || IsServer())) {
         NetworkLog(nullptr, "Connected to facilitator at %s\n", address.c_str());
         if (IsServer()) return;
         NetworkLog(nullptr, "Doing NAT punch through to %s using %s\n", ToString(m_Server).c_str(),
                    address.c_str());
-        m_Punchthrough.ConnectThrough(sender, m_Server, m_ConnectPassword);
+        m_Punchthrough.ConnectThrough(sender.address, m_Server, m_ConnectPassword);
         WipeSecret(m_ConnectPassword);
-        AwaitAnswerFrom(sender);
-    } else if (sender == m_Proxy && IsServer()) {
+        AwaitAnswerFrom(sender.address);
+    } else if (sender.Is(ContactRole::kProxy) && IsServer()) {
         if (!m_UseProxy) {
             NetworkFailure("Connected to proxy server but proxy support not enabled.");
             return;
         }
-        AwaitAnswerFrom(sender);
+        AwaitAnswerFrom(sender.address);
         BitStream request;
         request.Write(uint8_t{kProxyServerInit});
         request.Write(kNetworkProtocolVersion);
-        if (m_Peer.Send(request.GetBytes(), sender, Delivery::kReliable)) {
+        if (m_Peer.Send(request.GetBytes(), sender.address, Delivery::kReliable)) {
             NetworkLog(nullptr, "Sending init req. to proxy server at %s", address.c_str());
         } else {
             NetworkFailure("Failed to send server init to proxy server.");
         }
     } else if (m_PeerType == kPeerDisconnected) {
-        RequestClientInit(sender);
+        RequestClientInit(sender.address);
     }
 }
 
@@ -237,61 +247,57 @@ void NetworkManager::RequestClientInit(const SystemAddress& sender) {
     NetworkLog(nullptr, "Connected to %s\n", ToString(sender).c_str());
 }
 
-void NetworkManager::HandleNewConnection(const SystemAddress& sender) {
-    if (IsServer()) m_Newcomers[sender] = GetNetworkTime() + kClientInitTime;
-    if (m_Tester && sender == m_Tester->GetAddress()) {
+void NetworkManager::HandleNewConnection(const Contact& sender) {
+    if (IsServer()) m_Contacts.Set(sender.address, ContactRole::kNewcomer, kClientInitTime);
+    if (sender.Is(ContactRole::kConnectionTester)) {
         m_Tester->FinishReachable();
         m_TesterStatus = kTestPublicAddressWorks;
     } else if (IsServer()) {
-        NetworkLog(nullptr, "New connection established (%s)", ToString(sender).c_str());
+        NetworkLog(nullptr, "New connection established (%s)", ToString(sender.address).c_str());
     } else {
-        m_Peer.CloseConnection(sender, true);
+        m_Peer.CloseConnection(sender.address, true);
         NetworkError(nullptr, "New incoming connection but not a server.");
     }
 }
 
-void NetworkManager::CloseSilentNewcomers() {
-    std::erase_if(m_Newcomers, [&](const auto& newcomer) {
-        const auto& [address, deadline] = newcomer;
-        if (!IsNetworkTimeOver(deadline)) return false;
-        NetworkError(nullptr, "Closing the connection from %s, which has sent no client init.",
-                     ToString(address).c_str());
-        m_Peer.CloseConnection(address, true);
-        return true;
-    });
-}
-
 void NetworkManager::AwaitAnswerFrom(const SystemAddress& service) {
-    m_AwaitedService = service;
-    m_ServiceDeadline = GetNetworkTime() + kServiceAnswerTime;
+    m_Contacts.Set(service, ContactRole::kAwaitedService, kServiceAnswerTime);
 }
 
-// Scripts then hear what they would if the service had closed the connection.
-void NetworkManager::CloseSilentService() {
-    if (!m_Peer.IsConnected(m_AwaitedService) || !IsNetworkTimeOver(m_ServiceDeadline)) return;
-    NetworkFailure("Closing the connection to the proxy or facilitator at %s, which has not answered.",
-                   ToString(m_AwaitedService).c_str());
-    m_Peer.CloseConnection(m_AwaitedService, true);
+void NetworkManager::CloseOverdueContacts() {
+    for (const Contact& contact : m_Contacts.TakeOverdue()) {
+        const std::string address = ToString(contact.address);
+        if (contact.Is(ContactRole::kNewcomer)) {
+            NetworkError(nullptr, "Closing the connection from %s, which has sent no client init.",
+                         address.c_str());
+            m_Contacts.Remove(contact.address);
+        } else {
+            // Scripts are notified as if the service had closed the connection.
+            NetworkFailure(
+                "Closing the connection to the proxy or facilitator at %s, which has not answered.",
+                address.c_str());
+        }
+        m_Peer.CloseConnection(contact.address, true);
+    }
 }
 
-void NetworkManager::HandleDisconnection(uint8_t messageID, const SystemAddress& sender) {
-    m_Newcomers.erase(sender);
-    const std::string address = ToString(sender);
-    if (IsMasterServer(sender)) {
+void NetworkManager::HandleDisconnection(uint8_t messageID, const Contact& sender) {
+    m_Contacts.Remove(sender.address);
+    const std::string address = ToString(sender.address);
+    if (sender.Is(ContactRole::kMasterServer)) {
         NetworkLog(nullptr, "Lost connection to master server, reconnecting and resending host info");
-        GetMasterServerInterfacePtr()->ResetPendingFlags();
-        GetMasterServerInterfacePtr()->UpdateHost();
-    } else if (IsServer() && m_Players.FindByAddress(sender) == nullptr &&
-               (sender == m_PreviousMasterServer || sender == m_PreviousFacilitator ||
-                (m_Tester && sender == m_Tester->GetAddress()))) {
+        GetMasterServerInterface().ResetPendingFlags();
+        GetMasterServerInterface().UpdateHost();
+    } else if (IsServer() && !sender.Is(ContactRole::kPlayer) &&
+               sender.Is(ContactRole::kFormerService | ContactRole::kConnectionTester)) {
         return;
-    } else if (IsServer() && sender == m_Facilitator) {
+    } else if (IsServer() && sender.Is(ContactRole::kFacilitator)) {
         if (m_Peer.Connect(m_Facilitator, "")) {
             NetworkNotice("Connection lost to NAT facilitator, reconnecting.\n");
         } else {
             NetworkFailure("Failed to reconnect to NAT facilitator at %s\n", address.c_str());
         }
-    } else if (m_Relays.erase(sender) != 0 || (m_UseProxy && sender == m_Proxy)) {
+    } else if (sender.Is(ContactRole::kRelay) || (m_UseProxy && sender.Is(ContactRole::kProxy))) {
         NetworkLogFull(nullptr, "Lost connection to proxy server at %s", address.c_str());
         if (IsServer()) {
             LoseRelay(sender);
@@ -299,13 +305,13 @@ void NetworkManager::HandleDisconnection(uint8_t messageID, const SystemAddress&
             LoseServer(messageID);
         }
     } else if (IsServer()) {
-        NetworkNotice("A client has disconnected from this server. Player ID %d, IP %s", FindPlayerID(sender),
-                      address.c_str());
-        RemovePlayer(sender);
-    } else if (sender == m_Server) {
+        NetworkNotice("A client has disconnected from this server. Player ID %d, IP %s",
+                      FindPlayerID(sender.address), address.c_str());
+        RemovePlayer(sender.address);
+    } else if (sender.Is(ContactRole::kServer)) {
         NetworkNotice("The server has disconnected from the client. Most likely the server has shut down.");
         LoseServer(messageID);
-    } else if (sender == m_Facilitator && m_Punchthrough.IsWaiting()) {
+    } else if (sender.Is(ContactRole::kFacilitator) && m_Punchthrough.IsWaiting()) {
         NetworkNotice("Lost connection to NAT facilitator at %s before reaching the server.",
                       address.c_str());
         m_Punchthrough.Cancel();
@@ -314,7 +320,7 @@ void NetworkManager::HandleDisconnection(uint8_t messageID, const SystemAddress&
 }
 
 void NetworkManager::LoseServer(uint8_t messageID) {
-    m_AwaitedService = kUnassignedAddress;
+    m_Contacts.RemoveAll(ContactRole::kAwaitedService);
     // Scripts answer by loading the menu, whose views must match those of the next server.
     m_LevelPrefix = 0;
     if (!NotifyDisconnect(messageID)) return;
@@ -407,7 +413,7 @@ void NetworkManager::ProcessClientInit(const NetworkMessage& message, const Syst
     uint32_t version = 0;
     if (!message.ReadBody().Read(version) || m_Players.FindByAddress(client))
         return message.ReportUnhandled();
-    m_Newcomers.erase(client);
+    m_Contacts.Remove(client);
     NetworkLogFull(nullptr, "Network protocol version %u connected", version);
     NetworkPlayerRecord player;
     player.playerID = ++m_LastPlayerID;
@@ -459,7 +465,7 @@ void NetworkManager::ProcessServerInit(const NetworkMessage& message) {
     m_PeerType = kPeerClient;
     m_SendMask = kAllNetworkGroups;
     m_Server = server;
-    m_AwaitedService = kUnassignedAddress;
+    m_Contacts.RemoveAll(ContactRole::kAwaitedService);
     SendMessageToAllGameObjects(kOnConnectedToServer, {});
     NetworkLog(nullptr, "Set player ID to %d\n", m_OwnPlayerID);
 }

@@ -15,14 +15,14 @@ SystemAddress NetworkManager::GetFacilitatorAddress(bool resolve) {
 void NetworkManager::ChangeFacilitator(const SystemAddress& address) {
     const bool wasConnected = m_Peer.IsConnected(m_Facilitator);
     m_Peer.CloseConnection(m_Facilitator, true);
-    m_PreviousFacilitator = m_Facilitator;
+    m_Contacts.Set(m_Facilitator, ContactRole::kFormerService);
     m_Facilitator = address;
     if (wasConnected && !m_Peer.Connect(address, ""))
         NetworkFailure("Internal problem connecting to new facilitator address");
 }
 
 void NetworkManager::LeaveMasterServer(const SystemAddress& address) {
-    m_PreviousMasterServer = address;
+    m_Contacts.Set(address, ContactRole::kFormerService);
     m_Peer.CloseConnection(address, true);
 }
 

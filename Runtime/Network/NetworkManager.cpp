@@ -255,14 +255,12 @@ void NetworkManager::EndSession(int32_t timeout, bool reset) {
     m_OwnPlayerID = kNoPlayer;
     m_LastPlayerID = 0;
     m_Players.Clear();
-    m_Newcomers.clear();
-    m_Relays.clear();
+    m_Contacts.Clear();
     m_Punchthrough.Cancel();
     m_SendMask = 0;
     m_Server = kUnassignedAddress;
     WipeSecret(m_ConnectPassword);
     m_HostListDeadline.reset();
-    m_AwaitedService = kUnassignedAddress;
     m_IsMessageQueueRunning = true;
     m_LastSendTime = -1;
     m_LevelPrefix = 0;

@@ -4,13 +4,13 @@
 #include <memory>
 #include <optional>
 #include <unordered_map>
-#include <unordered_set>
 
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Math/Quaternion.h"
 #include "Runtime/Network/AssetGUID.h"
 #include "Runtime/Network/ConnectionTester.h"
+#include "Runtime/Network/ContactTable.h"
 #include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/Kit/NATPunchthrough.h"
 #include "Runtime/Network/Kit/NetworkPeer.h"
@@ -172,16 +172,17 @@ class NetworkManager : public GlobalGameManager {
 
     // NetworkDispatch.cpp
     void DispatchPackets();
+    // With all its roles.
+    Contact IdentifyContact(const SystemAddress& address);
     void HandlePacket(const NetworkPacket& packet);
-    void HandleRefusal(uint8_t messageID, const SystemAddress& sender);
+    void HandleRefusal(uint8_t messageID, const Contact& sender);
     void HandleNATFailure(const NetworkMessage& message);
-    void HandleConnectionAccepted(const NetworkPacket& packet);
+    void HandleConnectionAccepted(const NetworkPacket& packet, const Contact& sender);
     void RequestClientInit(const SystemAddress& sender);
-    void HandleNewConnection(const SystemAddress& sender);
-    void CloseSilentNewcomers();
+    void HandleNewConnection(const Contact& sender);
+    void CloseOverdueContacts();
     void AwaitAnswerFrom(const SystemAddress& service);
-    void CloseSilentService();
-    void HandleDisconnection(uint8_t messageID, const SystemAddress& sender);
+    void HandleDisconnection(uint8_t messageID, const Contact& sender);
     void LoseServer(uint8_t messageID);
     void HandlePong(const SystemAddress& sender);
     void ProcessStateUpdate(const NetworkMessage& message);
@@ -201,7 +202,7 @@ class NetworkManager : public GlobalGameManager {
     void CloseProxiedConnection(NetworkPlayerRecord& player, bool notify);
     // Removes those whose connection was closed, or goes through the lost relay.
     void RemoveProxiedPlayers(const SystemAddress& lostRelay);
-    void LoseRelay(const SystemAddress& relay);
+    void LoseRelay(const Contact& relay);
 
     // NetworkViewIDs.cpp
     static void RegisterViewIDCalls();
@@ -241,9 +242,7 @@ class NetworkManager : public GlobalGameManager {
     int32_t m_OwnPlayerID = kNoPlayer;
     int32_t m_LastPlayerID = 0;
     NetworkPlayerTable m_Players;
-    // On a server: the incoming connections that have logged in but not yet sent their client init, with the
-    // time by which they must. Only these can become direct players.
-    std::unordered_map<SystemAddress, uint32_t> m_Newcomers;
+    ContactTable m_Contacts;
     uint32_t m_SendMask = 0;
     int32_t m_MaxConnections = 0;
     // Incremented whenever a session ends.
@@ -255,10 +254,6 @@ class NetworkManager : public GlobalGameManager {
     std::string m_ConnectPassword;
     // While a list of hosts is being pinged: the network time at which the attempt fails.
     std::optional<uint32_t> m_HostListDeadline;
-    // The proxy or facilitator that has yet to answer a request (else unassigned), and the time by which it
-    // must.
-    SystemAddress m_AwaitedService;
-    uint32_t m_ServiceDeadline = 0;
 
     bool m_IsMessageQueueRunning = true;
     double m_LastSendTime = -1;
@@ -275,15 +270,10 @@ class NetworkManager : public GlobalGameManager {
     bool m_UseNAT = false;
     NATPunchthrough m_Punchthrough{m_Peer};
     SystemAddress m_Facilitator;
-    // Left after a redirect; their disconnections are ignored.
-    SystemAddress m_PreviousFacilitator;
-    SystemAddress m_PreviousMasterServer;
     bool m_UseProxy = false;
     SystemAddress m_Proxy;
     std::string m_ProxyPassword;
     uint16_t m_RelayPort = 0;
-    // The incoming connections that the proxy has opened from other ports.
-    std::unordered_set<SystemAddress> m_Relays;
     SystemAddress m_TesterAddress;
     std::unique_ptr<ConnectionTester> m_Tester;
     ConnectionTesterStatus m_TesterStatus = kTestUndetermined;

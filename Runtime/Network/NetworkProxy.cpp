@@ -15,7 +15,7 @@ void NetworkManager::HandleProxyReply(const NetworkMessage& message) {
     uint16_t port = 0;
     if (!IsServer() || !m_UseProxy || message.sender != m_Proxy || !body.Read(version) || !body.Read(port))
         return message.ReportUnhandled();
-    m_AwaitedService = kUnassignedAddress;
+    m_Contacts.Remove(m_Proxy);
     NetworkLogFull(nullptr, "Proxy version %u", version);
     if (port != 0) {
         m_RelayPort = port;
@@ -36,7 +36,9 @@ bool NetworkManager::MayRelayFor(const SystemAddress& relay, const SystemAddress
     const NetworkPlayerRecord* player = m_Players.FindByAddress(client);
     if (player && (!player->IsProxied() || player->isDisconnected)) return false;
     if (relay == m_Proxy) return true;
-    return (m_Newcomers.contains(relay) || m_Relays.contains(relay)) && (!player || player->relay == relay);
+    const ContactRole role = m_Contacts.Find(relay);
+    return (role == ContactRole::kNewcomer || role == ContactRole::kRelay) &&
+           (!player || player->relay == relay);
 }
 
 void NetworkManager::HandleProxiedMessage(const NetworkMessage& envelope) {
@@ -44,8 +46,8 @@ void NetworkManager::HandleProxiedMessage(const NetworkMessage& envelope) {
     SystemAddress client;
     if (!body.Read(client) || body.GetUnreadBitCount() == 0 || !MayRelayFor(envelope.sender, client))
         return envelope.ReportUnhandled();
-    if (m_Newcomers.erase(envelope.sender) != 0) {
-        m_Relays.insert(envelope.sender);
+    if (m_Contacts.Find(envelope.sender) == ContactRole::kNewcomer) {
+        m_Contacts.Set(envelope.sender, ContactRole::kRelay);
         CountProxiedPlayers();
     }
     NetworkPlayerRecord* player = m_Players.FindByAddress(client);
@@ -90,7 +92,8 @@ void NetworkManager::AdmitProxiedClient(const NetworkMessage& clientInit, const 
 
 void NetworkManager::CountProxiedPlayers() {
     const auto playerCount = std::ranges::count_if(m_Players.GetRecords(), &NetworkPlayerRecord::IsProxied);
-    m_Peer.SetExtraIncomingCount(static_cast<int>(playerCount - std::ssize(m_Relays)));
+    const auto relayCount = static_cast<ptrdiff_t>(m_Contacts.Count(ContactRole::kRelay));
+    m_Peer.SetExtraIncomingCount(static_cast<int>(playerCount - relayCount));
 }
 
 // As for a direct player, scripts are notified in the next update.
@@ -110,10 +113,8 @@ void NetworkManager::RemoveProxiedPlayers(const SystemAddress& lostRelay) {
         if (m_Players.FindByAddress(address)) RemovePlayer(address);
 }
 
-void NetworkManager::LoseRelay(const SystemAddress& relay) {
+void NetworkManager::LoseRelay(const Contact& relay) {
     CountProxiedPlayers();
-    RemoveProxiedPlayers(relay);
-    if (relay != m_AwaitedService) return;
-    m_AwaitedService = kUnassignedAddress;
-    SendMessageToAllGameObjects(kOnServerInitialized, kNoPlayer);
+    RemoveProxiedPlayers(relay.address);
+    if (relay.Is(ContactRole::kAwaitedService)) SendMessageToAllGameObjects(kOnServerInitialized, kNoPlayer);
 }

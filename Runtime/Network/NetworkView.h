@@ -8,6 +8,7 @@
 #include "Runtime/Network/NetworkViewID.h"
 #include "Runtime/Network/NetworkViewList.h"
 #include "Runtime/Utilities/DynamicBitset.h"
+#include "Runtime/Utilities/EnumFlags.h"
 #include "Runtime/Utilities/IntrusiveList.h"
 
 struct NetworkMessageInfo;
@@ -31,11 +32,9 @@ enum RPCMode : uint32_t {
     kRPCTargetMask = 3,
     kRPCBuffered = 4,
 };
+template <>
+constexpr bool kIsFlagEnum<RPCMode> = true;
 constexpr int kRPCModeBits = 3;
-
-constexpr RPCMode operator|(RPCMode a, RPCMode b) {
-    return static_cast<RPCMode>(uint32_t{a} | uint32_t{b});
-}
 
 // Links a game object to its counterparts on the other peers: scripts send remote calls through it, and it
 // synchronises one observed component. The owner of the view ID sends that component's state.
