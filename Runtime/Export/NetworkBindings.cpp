@@ -31,6 +31,10 @@ static NetworkManager& Manager() {
     return GetNetworkManager();
 }
 
+static ConnectionTester& Tester() {
+    return GetNetworkManager().GetConnectionTester();
+}
+
 static SystemAddress WithHost(SystemAddress address, const std::string& host) {
     address.host = ParseHost(host);
     return address;
@@ -256,19 +260,16 @@ static const InternalCalls s_NetworkHelperCalls([] {
          [](const std::string& password) { Manager().SetProxyPassword(password); }>();
 
     Bind<"OrvelEngine.Network::INTERNAL_CALL_TestConnection",
-         [](bool forceTest) { return Manager().TestConnection(false, forceTest); }>();
-    Bind<"OrvelEngine.Network::INTERNAL_CALL_TestConnectionNAT",
-         [] { return Manager().TestConnection(true, true); }>();
+         [](bool forceTest) { return forceTest ? Tester().Test() : Tester().GetResult(); }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_TestConnectionNAT", [] { return Tester().TestNAT(); }>();
     Bind<"OrvelEngine.Network::get_connectionTesterIP",
-         [] { return GetHostText(Manager().GetConnectionTesterAddress().host); }>();
-    Bind<"OrvelEngine.Network::set_connectionTesterIP", [](const std::string& host) {
-        Manager().SetConnectionTesterAddress(WithHost(Manager().GetConnectionTesterAddress(), host));
-    }>();
+         [] { return GetHostText(Tester().GetAddress().host); }>();
+    Bind<"OrvelEngine.Network::set_connectionTesterIP",
+         [](const std::string& host) { Tester().SetAddress(WithHost(Tester().GetAddress(), host)); }>();
     Bind<"OrvelEngine.Network::get_connectionTesterPort",
-         [] { return int32_t{Manager().GetConnectionTesterAddress().port}; }>();
-    Bind<"OrvelEngine.Network::set_connectionTesterPort", [](int32_t port) {
-        Manager().SetConnectionTesterAddress(WithPort(Manager().GetConnectionTesterAddress(), port));
-    }>();
+         [] { return int32_t{Tester().GetAddress().port}; }>();
+    Bind<"OrvelEngine.Network::set_connectionTesterPort",
+         [](int32_t port) { Tester().SetAddress(WithPort(Tester().GetAddress(), port)); }>();
     Bind<"OrvelEngine.Network::INTERNAL_CALL_HavePublicAddress", &HavePublicAddress>();
 });
 

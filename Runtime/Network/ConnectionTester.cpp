@@ -14,12 +14,6 @@ static constexpr uint32_t kTestTimeout = 10000;
 static constexpr int kConnectionCount = 2;
 static constexpr int kPollInterval = 1;  // milliseconds
 
-ConnectionTester::ConnectionTester(const SystemAddress& address) : m_Address(address) {
-    if (!ResolveService(m_Address, kConnectionTesterService))
-        NetworkFailure(
-            "Cannot resolve connection tester address, you must be connected to the internet before performing this or set the address to something accessible to you.");
-}
-
 void ConnectionTester::SetAddress(const SystemAddress& address) {
     m_Address = address;
     Finish(kTestUndetermined, 0);
@@ -32,12 +26,20 @@ void ConnectionTester::Finish(ConnectionTesterStatus status, int notificationTim
     m_Peer.ShutDown(notificationTime);
 }
 
+ConnectionTesterStatus ConnectionTester::GetResult() {
+    return m_Status == kTestUndetermined || m_Status == kTestError ? Test() : m_Status;
+}
+
 ConnectionTesterStatus ConnectionTester::Start(bool forceNAT) {
     if (m_Status == kTestError) {
         if (!IsNetworkTimeOver(m_StartTime + kTestTimeout)) return kTestError;
         m_Status = kTestUndetermined;
     }
     if (m_Phase != kIdle) return kTestUndetermined;
+    m_Server = m_Address;
+    if (!ResolveService(m_Server, kConnectionTesterService))
+        NetworkFailure(
+            "Cannot resolve connection tester address, you must be connected to the internet before performing this or set the address to something accessible to you.");
     if (!m_Peer.IsActive() && !m_Peer.Start(kConnectionCount, kAnyPort, kPollInterval)) {
         NetworkFailure("Failed to initialize network connection before NAT test.");
         return kTestError;
@@ -51,7 +53,7 @@ ConnectionTesterStatus ConnectionTester::StartPublicTest() {
         Finish(kTestNoServerRunning, kNotificationTime);
         return kTestUndetermined;
     }
-    if (!m_Peer.Connect(m_Address, "")) {
+    if (!m_Peer.Connect(m_Server, "")) {
         NetworkFailure("Failed to connect the connection tester.\n");
         return kTestError;
     }
@@ -62,7 +64,7 @@ ConnectionTesterStatus ConnectionTester::StartPublicTest() {
 ConnectionTesterStatus ConnectionTester::StartNATTest() {
     const SystemAddress facilitator = GetNetworkManager().GetFacilitatorAddress(true);
     if (m_Peer.IsConnected(facilitator)) {
-        m_Punchthrough.ConnectThrough(facilitator, m_Address, "");
+        m_Punchthrough.ConnectThrough(facilitator, m_Server, "");
     } else if (!m_Peer.Connect(facilitator, "")) {
         NetworkFailure("Failed to connect to NAT facilitator during NAT test.\n");
         return kTestError;
@@ -71,12 +73,11 @@ ConnectionTesterStatus ConnectionTester::StartNATTest() {
     return kTestUndetermined;
 }
 
-ConnectionTesterStatus ConnectionTester::Poll() {
+void ConnectionTester::Update() {
     if (m_Phase != kIdle && IsNetworkTimeOver(m_StartTime + kTestTimeout)) {
         NetworkNotice("Timeout during connection test");
         // The status stays, so that the next test can start at once.
-        Finish(m_Status, 0);
-        return kTestError;
+        return Finish(m_Status, 0);
     }
     const NetworkReportThrottle throttle;
     ReceiveBatch batch(m_Peer);
@@ -85,7 +86,6 @@ ConnectionTesterStatus ConnectionTester::Poll() {
         if (!packet) break;
         HandlePacket(*packet);
     }
-    return m_Status;
 }
 
 void ConnectionTester::HandlePacket(const NetworkPacket& packet) {
@@ -131,7 +131,7 @@ void ConnectionTester::HandlePacket(const NetworkPacket& packet) {
                        ToString(target).c_str());
             return Finish(kTestError, 0);
         case kPortIsBlocked:
-            if (packet.sender != m_Address) break;
+            if (packet.sender != m_Server) break;
             return Finish(kTestPortIsBlocked, kNotificationTime);
         default:
             break;
@@ -143,7 +143,7 @@ void ConnectionTester::HandlePacket(const NetworkPacket& packet) {
 void ConnectionTester::HandleConnectionAccepted(const SystemAddress& sender) {
     NetworkManager& manager = GetNetworkManager();
     if (sender == manager.GetFacilitatorAddress(false)) {
-        m_Punchthrough.ConnectThrough(sender, m_Address, "");
+        m_Punchthrough.ConnectThrough(sender, m_Server, "");
     } else if (m_Phase == kTestingNAT) {
         Finish(kTestNATWorks, kNotificationTime);
     } else {
@@ -151,7 +151,7 @@ void ConnectionTester::HandleConnectionAccepted(const SystemAddress& sender) {
         BitStream request;
         request.Write(uint8_t{kTestPort});
         request.Write(port);
-        m_Peer.Send(request.GetBytes(), m_Address, Delivery::kReliable);
+        m_Peer.Send(request.GetBytes(), m_Server, Delivery::kReliable);
         NetworkLog(nullptr, "Connection Tester requesting test on external IP and port %u", port);
     }
 }

@@ -21,13 +21,20 @@ enum ConnectionTesterStatus : int32_t {
 // facilitator when the device is behind a router, else directly to the game's port.
 class ConnectionTester {
  public:
-    // Host 0 selects the default host.
-    explicit ConnectionTester(const SystemAddress& address);
-
+    // Host 0 selects the default host. Setting the address forgets the result of the last test.
     const SystemAddress& GetAddress() const { return m_Address; }
     void SetAddress(const SystemAddress& address);
-    ConnectionTesterStatus Start(bool forceNAT);
-    ConnectionTesterStatus Poll();
+    // Returns the result of the last test if there is one, else starts a test unless one is running.
+    ConnectionTesterStatus GetResult();
+    // Starts a test unless one is running.
+    ConnectionTesterStatus Test() { return Start(false); }
+    // Goes through the facilitator even if the device has a public address.
+    ConnectionTesterStatus TestNAT() { return Start(true); }
+    // Once a frame.
+    void Update();
+
+    // The outside server, once a test has started.
+    const SystemAddress& GetServer() const { return m_Server; }
     // The tester has connected to the game's own port.
     void FinishReachable() { Finish(kTestPublicAddressWorks, kNotificationTime); }
 
@@ -35,6 +42,7 @@ class ConnectionTester {
     static constexpr int kNotificationTime = 200;
     enum Phase { kIdle, kTestingNAT, kTestingPublicAddress };
 
+    ConnectionTesterStatus Start(bool forceNAT);
     ConnectionTesterStatus StartNATTest();
     ConnectionTesterStatus StartPublicTest();
     void HandlePacket(const NetworkPacket& packet);
@@ -42,6 +50,7 @@ class ConnectionTester {
     void Finish(ConnectionTesterStatus status, int notificationTime);
 
     SystemAddress m_Address;
+    SystemAddress m_Server;
     NetworkPeer m_Peer;
     NATPunchthrough m_Punchthrough{m_Peer};
     ConnectionTesterStatus m_Status = kTestUndetermined;

@@ -31,7 +31,7 @@ void NetworkManager::NetworkUpdate() {
         NetworkError(nullptr, "Unable to connect internally to NAT target(s), no response.");
         SendMessageToAllGameObjects(kOnFailedToConnect, int32_t{kNoHostAnswered});
     }
-    if (m_Tester) m_TesterStatus = m_Tester->Poll();
+    m_Tester.Update();
     m_Pings.Update();
     if (m_IsMessageQueueRunning) DispatchPackets();
     if (m_Peer.IsActive()) SendStates();
@@ -65,7 +65,7 @@ Contact NetworkManager::IdentifyContact(const SystemAddress& address) {
     add(ContactRole::kMasterServer, masterServer && address == masterServer->GetAddress());
     add(ContactRole::kFacilitator, address == m_Facilitator);
     add(ContactRole::kProxy, address == m_Proxy);
-    add(ContactRole::kConnectionTester, m_Tester && address == m_Tester->GetAddress());
+    add(ContactRole::kConnectionTester, address == m_Tester.GetServer());
     return contact;
 }
 
@@ -250,8 +250,7 @@ void NetworkManager::RequestClientInit(const SystemAddress& sender) {
 void NetworkManager::HandleNewConnection(const Contact& sender) {
     if (IsServer()) m_Contacts.Set(sender.address, ContactRole::kNewcomer, kClientInitTime);
     if (sender.Is(ContactRole::kConnectionTester)) {
-        m_Tester->FinishReachable();
-        m_TesterStatus = kTestPublicAddressWorks;
+        m_Tester.FinishReachable();
     } else if (IsServer()) {
         NetworkLog(nullptr, "New connection established (%s)", ToString(sender.address).c_str());
     } else {

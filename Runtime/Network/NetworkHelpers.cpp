@@ -1,6 +1,5 @@
-// The network manager's connections to the facilitator, the master server and the connection tester.
+// The network manager's connections to the facilitator and the master server.
 
-#include "Runtime/Network/ConnectionTester.h"
 #include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Network/NetworkReport.h"
 #include "Runtime/Network/NetworkServices.h"
@@ -32,21 +31,4 @@ void NetworkManager::ConnectServerToFacilitator() {
         NetworkFailure(
             "Cannot resolve facilitator address, make sure you are connected to the internet before initializing the server with NAT punchthrough enabled");
     if (!m_Peer.Connect(m_Facilitator, "")) NetworkFailure("Failed to connect to NAT facilitator\n");
-}
-
-ConnectionTester& NetworkManager::GetConnectionTester() {
-    if (!m_Tester) m_Tester = std::make_unique<ConnectionTester>(m_TesterAddress);
-    return *m_Tester;
-}
-
-void NetworkManager::SetConnectionTesterAddress(const SystemAddress& address) {
-    m_TesterAddress = address;
-    GetConnectionTester().SetAddress(address);
-    m_TesterStatus = kTestUndetermined;
-}
-
-ConnectionTesterStatus NetworkManager::TestConnection(bool forceNAT, bool forceTest) {
-    const bool isKnown = m_TesterStatus != kTestUndetermined && m_TesterStatus != kTestError;
-    if (!isKnown || forceTest) m_TesterStatus = GetConnectionTester().Start(forceNAT);
-    return m_TesterStatus;
 }

@@ -81,8 +81,7 @@ void NetworkManager::ResetSettings() {
     m_Proxy = {0, kProxyService.defaultPort};
     WipeSecret(m_ProxyPassword);
     m_RelayPort = 0;
-    m_TesterAddress = {0, kConnectionTesterService.defaultPort};
-    m_TesterStatus = kTestUndetermined;
+    m_Tester.SetAddress({0, kConnectionTesterService.defaultPort});
 }
 
 void NetworkManager::Cleanup() {

@@ -148,9 +148,7 @@ class NetworkManager : public GlobalGameManager {
     void SetProxyAddress(const SystemAddress& address) { m_Proxy = address; }
     const std::string& GetProxyPassword() const { return m_ProxyPassword; }
     void SetProxyPassword(const std::string& password);
-    const SystemAddress& GetConnectionTesterAddress() const { return m_TesterAddress; }
-    void SetConnectionTesterAddress(const SystemAddress& address);
-    ConnectionTesterStatus TestConnection(bool forceNAT, bool forceTest);
+    ConnectionTester& GetConnectionTester() { return m_Tester; }
 
     void StartPing(std::shared_ptr<PingTime> ping) { m_Pings.Start(std::move(ping)); }
 
@@ -230,7 +228,6 @@ class NetworkManager : public GlobalGameManager {
 
     // NetworkHelpers.cpp
     void ConnectServerToFacilitator();
-    ConnectionTester& GetConnectionTester();
 
     int32_t m_DebugLevel = 0;
     float m_Sendrate = 15;
@@ -274,9 +271,7 @@ class NetworkManager : public GlobalGameManager {
     SystemAddress m_Proxy;
     std::string m_ProxyPassword;
     uint16_t m_RelayPort = 0;
-    SystemAddress m_TesterAddress;
-    std::unique_ptr<ConnectionTester> m_Tester;
-    ConnectionTesterStatus m_TesterStatus = kTestUndetermined;
+    ConnectionTester m_Tester;
 };
 
 NetworkManager& GetNetworkManager();

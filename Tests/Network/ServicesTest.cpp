@@ -180,14 +180,14 @@ TEST_F(NetworkTest, ServerStaysConnectedToItsFacilitator) {
 }
 
 static bool WaitForTestResult(ConnectionTesterStatus status) {
-    return RunFramesUntil([&] { return GetNetworkManager().TestConnection(false, false) == status; });
+    return RunFramesUntil([&] { return GetNetworkManager().GetConnectionTester().GetResult() == status; });
 }
 
 TEST_F(NetworkTest, ConnectionTesterFindsAWayThroughTheRouterAfterATimeOut) {
     RawServer facilitator, tester;
     Manager().SetFacilitatorAddress(facilitator.GetAddress());
-    Manager().SetConnectionTesterAddress(tester.GetAddress());
-    EXPECT_EQ(Manager().TestConnection(true, true), kTestUndetermined);
+    Manager().GetConnectionTester().SetAddress(tester.GetAddress());
+    EXPECT_EQ(Manager().GetConnectionTester().TestNAT(), kTestUndetermined);
     facilitator.WaitFor(kNATPunchthroughRequest);
     AdvanceNetworkTime(10000);
     RunNetworkFrame();
@@ -195,9 +195,9 @@ TEST_F(NetworkTest, ConnectionTesterFindsAWayThroughTheRouterAfterATimeOut) {
     facilitator.peer.Send(MakeMessage(kNATTargetNotConnected, tester.GetAddress()).GetBytes(),
                           facilitator.partner, Delivery::kReliable);
 
-    EXPECT_EQ(Manager().TestConnection(true, true), kTestUndetermined);
+    EXPECT_EQ(Manager().GetConnectionTester().TestNAT(), kTestUndetermined);
     // A running test is not started again.
-    EXPECT_EQ(Manager().TestConnection(true, true), kTestUndetermined);
+    EXPECT_EQ(Manager().GetConnectionTester().TestNAT(), kTestUndetermined);
     SystemAddress target;
     EXPECT_TRUE(facilitator.WaitFor(kNATPunchthroughRequest).Read(target));
     EXPECT_EQ(target, tester.GetAddress());
@@ -215,9 +215,9 @@ TEST_F(NetworkTest, ConnectionTesterTriesThePublicAddress) {
         Restart();
         SimulateInterfaceHosts({ParseHost("127.0.0.1"), ParseHost(kPrivateHost), ParseHost("203.0.113.5")});
         RawServer tester;
-        Manager().SetConnectionTesterAddress(tester.GetAddress());
+        Manager().GetConnectionTester().SetAddress(tester.GetAddress());
         if (status != kTestNoServerRunning) StartServer();
-        EXPECT_EQ(Manager().TestConnection(false, false), kTestUndetermined);
+        EXPECT_EQ(Manager().GetConnectionTester().GetResult(), kTestUndetermined);
         if (status != kTestNoServerRunning) {
             uint32_t port = 0;
             EXPECT_TRUE(tester.WaitFor(kTestPort).Read(port));
