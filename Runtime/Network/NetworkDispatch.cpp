@@ -397,11 +397,7 @@ void NetworkManager::SendStates() {
     for (NetworkView& view : m_SynchronizedViews) views.push_back(&view);
     for (NetworkView* view : views) {
         if (!view->IsAddedToManager() || !IsSendingEnabled(static_cast<uint32_t>(view->GetGroup()))) continue;
-        if (IsServer()) {
-            view->SendStateToAll();
-        } else if (view->GetOwnerAddress() == m_Peer.GetOwnAddress()) {
-            view->SendState(m_Server, false);
-        }
+        if (IsServer() || view->GetOwnerAddress() == m_Peer.GetOwnAddress()) view->SendState();
     }
 }
 

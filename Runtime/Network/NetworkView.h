@@ -82,9 +82,8 @@ class NetworkView : public Behaviour {
     void SendRPCByMode(const std::string& name, RPCMode mode, MonoArray* arguments);
     static void ReceiveRPC(RemoteCall& call);
 
-    // Sends to the player with the address or, with `broadcast`, to all others.
-    void SendState(const SystemAddress& address, bool broadcast);
-    void SendStateToAll() { SendState(m_Owner, true); }
+    // A server sends to all players but the owner, a client to its server.
+    void SendState();
     void ReceiveState(BitStream& stream, const NetworkMessageInfo& info, uint8_t messageID);
 
  private:

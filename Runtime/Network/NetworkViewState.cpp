@@ -34,7 +34,7 @@ NetworkView::PackResult NetworkView::PackState(BitStream& stream, BitstreamPacke
 
 // The script serialises once for all, since it may empty what it has written. One receiver who needs an
 // initial state therefore brings it to the others too.
-void NetworkView::SendState(const SystemAddress& address, bool broadcast) {
+void NetworkView::SendState() {
     const Component* observed = m_Observed;
     if (observed && !HasNetworkState(*observed)) {
         NetworkError(
@@ -49,7 +49,7 @@ void NetworkView::SendState(const SystemAddress& address, bool broadcast) {
     uint8_t messageID = kStateUpdate;
     for (const NetworkPlayerRecord& player : GetNetworkManager().GetPlayers().GetRecords()) {
         const bool isSelected =
-            (player.address == address) != broadcast && (player.sendMask & GetNetworkGroupBit(m_Group)) != 0;
+            player.address != m_Owner && (player.sendMask & GetNetworkGroupBit(m_Group)) != 0;
         // A client's only player is its server.
         if ((isSelected || GetNetworkManager().IsClient()) && !player.isDisconnected &&
             IsInScope(player.slot)) {
@@ -72,8 +72,8 @@ void NetworkView::SendState(const SystemAddress& address, bool broadcast) {
             if (IsInitialStateSent(slot)) m_InitialStateSent.Set(static_cast<uint32_t>(slot), false);
     for (const NetworkPlayerRecord& player : receivers) SendStateToPlayer(player, state, messageID);
     NetworkLogFull(this, "Sending generic %s update, broadcast %s, view ID '%s'\n",
-                   messageID == kInitialState ? "initial state" : "state", broadcast ? "true" : "false",
-                   m_ViewID.ToString().c_str());
+                   messageID == kInitialState ? "initial state" : "state",
+                   GetNetworkManager().IsServer() ? "true" : "false", m_ViewID.ToString().c_str());
     m_LastSentState = std::move(record);
 }
 

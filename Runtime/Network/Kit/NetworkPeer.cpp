@@ -392,7 +392,7 @@ void NetworkPeer::HandleNewLink(ENetPeer& link) {
                   Delivery::kReliable);
 }
 
-// The reason comes from the other side, and may be any number. The game hears nothing of a client that never
+// The reason comes from the other side, and may be any number. The game is not notified of a client that never
 // logged in.
 void NetworkPeer::HandleLostLink(PeerConnection& connection, uint32_t reason) {
     if (connection.IsEstablished()) {
