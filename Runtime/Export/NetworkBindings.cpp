@@ -31,8 +31,12 @@ static NetworkManager& Manager() {
     return GetNetworkManager();
 }
 
+static NetworkHelpers& Helpers() {
+    return GetNetworkManager().GetHelpers();
+}
+
 static ConnectionTester& Tester() {
-    return GetNetworkManager().GetConnectionTester();
+    return Helpers().GetConnectionTester();
 }
 
 static SystemAddress WithHost(SystemAddress address, const std::string& host) {
@@ -233,31 +237,30 @@ static const InternalCalls s_NetworkCalls([] {
 });
 
 static const InternalCalls s_NetworkHelperCalls([] {
-    Bind<"OrvelEngine.Network::get_useNat", [] { return Manager().GetUseNAT(); }>();
-    Bind<"OrvelEngine.Network::set_useNat", [](bool useNAT) { Manager().SetUseNAT(useNAT); }>();
-    Bind<"OrvelEngine.Network::get_natFacilitatorIP",
-         [] { return ToString(Manager().GetFacilitatorAddress(true)); }>();
+    Bind<"OrvelEngine.Network::get_useNat", [] { return Helpers().GetUseNAT(); }>();
+    Bind<"OrvelEngine.Network::set_useNat", [](bool useNAT) { Helpers().SetUseNAT(useNAT); }>();
+    Bind<"OrvelEngine.Network::get_natFacilitatorIP", [] { return ToString(Helpers().FindFacilitator()); }>();
     Bind<"OrvelEngine.Network::set_natFacilitatorIP", [](const std::string& host) {
-        Manager().SetFacilitatorAddress(WithHost(Manager().GetFacilitatorAddress(false), host));
+        Helpers().SetFacilitatorAddress(WithHost(Helpers().GetFacilitatorAddress(), host));
     }>();
     Bind<"OrvelEngine.Network::get_natFacilitatorPort",
-         [] { return int32_t{Manager().GetFacilitatorAddress(true).port}; }>();
+         [] { return int32_t{Helpers().FindFacilitator().port}; }>();
     Bind<"OrvelEngine.Network::set_natFacilitatorPort", [](int32_t port) {
-        Manager().SetFacilitatorAddress(WithPort(Manager().GetFacilitatorAddress(false), port));
+        Helpers().SetFacilitatorAddress(WithPort(Helpers().GetFacilitatorAddress(), port));
     }>();
 
-    Bind<"OrvelEngine.Network::get_useProxy", [] { return Manager().GetUseProxy(); }>();
-    Bind<"OrvelEngine.Network::set_useProxy", [](bool useProxy) { Manager().SetUseProxy(useProxy); }>();
-    Bind<"OrvelEngine.Network::get_proxyIP", [] { return GetHostText(Manager().GetProxyAddress().host); }>();
+    Bind<"OrvelEngine.Network::get_useProxy", [] { return Helpers().GetUseProxy(); }>();
+    Bind<"OrvelEngine.Network::set_useProxy", [](bool useProxy) { Helpers().SetUseProxy(useProxy); }>();
+    Bind<"OrvelEngine.Network::get_proxyIP", [] { return GetHostText(Helpers().GetProxyAddress().host); }>();
     Bind<"OrvelEngine.Network::set_proxyIP", [](const std::string& host) {
-        Manager().SetProxyAddress(WithHost(Manager().GetProxyAddress(), host));
+        Helpers().SetProxyAddress(WithHost(Helpers().GetProxyAddress(), host));
     }>();
-    Bind<"OrvelEngine.Network::get_proxyPort", [] { return int32_t{Manager().GetProxyAddress().port}; }>();
+    Bind<"OrvelEngine.Network::get_proxyPort", [] { return int32_t{Helpers().GetProxyAddress().port}; }>();
     Bind<"OrvelEngine.Network::set_proxyPort",
-         [](int32_t port) { Manager().SetProxyAddress(WithPort(Manager().GetProxyAddress(), port)); }>();
-    Bind<"OrvelEngine.Network::get_proxyPassword", [] { return Manager().GetProxyPassword(); }>();
+         [](int32_t port) { Helpers().SetProxyAddress(WithPort(Helpers().GetProxyAddress(), port)); }>();
+    Bind<"OrvelEngine.Network::get_proxyPassword", [] { return Helpers().GetProxyPassword(); }>();
     Bind<"OrvelEngine.Network::set_proxyPassword",
-         [](const std::string& password) { Manager().SetProxyPassword(password); }>();
+         [](const std::string& password) { Helpers().SetProxyPassword(password); }>();
 
     Bind<"OrvelEngine.Network::INTERNAL_CALL_TestConnection",
          [](bool forceTest) { return forceTest ? Tester().Test() : Tester().GetResult(); }>();

@@ -62,7 +62,7 @@ ConnectionTesterStatus ConnectionTester::StartPublicTest() {
 }
 
 ConnectionTesterStatus ConnectionTester::StartNATTest() {
-    const SystemAddress facilitator = GetNetworkManager().GetFacilitatorAddress(true);
+    const SystemAddress facilitator = GetNetworkManager().GetHelpers().FindFacilitator();
     if (m_Peer.IsConnected(facilitator)) {
         m_Punchthrough.ConnectThrough(facilitator, m_Server, "");
     } else if (!m_Peer.Connect(facilitator, "")) {
@@ -89,7 +89,7 @@ void ConnectionTester::Update() {
 }
 
 void ConnectionTester::HandlePacket(const NetworkPacket& packet) {
-    const SystemAddress facilitator = GetNetworkManager().GetFacilitatorAddress(false);
+    const SystemAddress facilitator = GetNetworkManager().GetHelpers().GetFacilitatorAddress();
     const bool isFromFacilitator = packet.sender == facilitator;
     if (isFromFacilitator && m_Punchthrough.HandlePacket(packet)) return;
     BitStream message(packet.data);
@@ -142,7 +142,7 @@ void ConnectionTester::HandlePacket(const NetworkPacket& packet) {
 
 void ConnectionTester::HandleConnectionAccepted(const SystemAddress& sender) {
     NetworkManager& manager = GetNetworkManager();
-    if (sender == manager.GetFacilitatorAddress(false)) {
+    if (sender == manager.GetHelpers().GetFacilitatorAddress()) {
         m_Punchthrough.ConnectThrough(sender, m_Server, "");
     } else if (m_Phase == kTestingNAT) {
         Finish(kTestNATWorks, kNotificationTime);

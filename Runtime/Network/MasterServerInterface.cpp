@@ -238,7 +238,7 @@ bool MasterServerInterface::UpdateHostRow() {
     const int32_t ownPlayer = m_IsDedicatedServer ? 0 : 1;
     const int32_t playerCount = static_cast<int32_t>(manager.GetPlayers().GetRecords().size());
     std::vector<TableCell> row = {
-        TableCell::Number(manager.GetUseNAT()),
+        TableCell::Number(manager.GetHelpers().GetUseNAT()),
         TableCell::Text(m_GameName),
         TableCell::Number(playerCount + ownPlayer),
         TableCell::Number(std::min(manager.GetMaxConnections(), INT32_MAX - ownPlayer) + ownPlayer),

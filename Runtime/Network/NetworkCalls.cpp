@@ -27,17 +27,17 @@ bool NetworkManager::SendToPlayer(const NetworkPlayerRecord& player, std::span<c
 }
 
 bool NetworkManager::SendToServer(std::span<const uint8_t> message, Delivery delivery) {
-    if (!m_UseProxy) return m_Peer.Send(message, m_Server, delivery);
+    if (!m_Helpers.GetUseProxy()) return m_Peer.Send(message, m_Server, delivery);
     BitStream envelope;
     envelope.Write(uint8_t{kProxyToServer});
     envelope.WriteBytes(message);
-    return m_Peer.Send(envelope.GetBytes(), m_Proxy, delivery);
+    return m_Peer.Send(envelope.GetBytes(), m_Helpers.GetProxyAddress(), delivery);
 }
 
 void NetworkManager::SendRPCToPlayer(const std::string& name, const NetworkPlayerRecord& player,
                                      const BitStream& arguments, uint32_t group) {
     if (!IsSendingEnabled(player.address, group)) return;
-    if (m_UseProxy && (IsClient() || player.IsProxied()))
+    if (m_Helpers.GetUseProxy() && (IsClient() || player.IsProxied()))
         NetworkLogFull(nullptr, "%s sending specific target RPC '%s' to %s", IsClient() ? "Client" : "Server",
                        name.c_str(), ToString(player.address).c_str());
     const BitStream message = EncodeRemoteCall(name, arguments, GetNetworkTime());
@@ -50,13 +50,13 @@ void NetworkManager::SendRPCByMode(const std::string& name, RPCMode mode, const 
                                    const RPCView& view) {
     const uint32_t now = GetNetworkTime();
     if (IsClient()) {
-        if (m_UseProxy)
+        if (m_Helpers.GetUseProxy())
             NetworkLogFull(nullptr, "Performing proxied RPC '%s' to server %s using proxy %s", name.c_str(),
-                           ToString(m_Server).c_str(), ToString(m_Proxy).c_str());
+                           ToString(m_Server).c_str(), ToString(m_Helpers.GetProxyAddress()).c_str());
         if (!SendToServer(EncodeRemoteCall(name, arguments, now).GetBytes(), Delivery::kReliable))
             NetworkError(nullptr,
-                         m_UseProxy ? "Couldn't send proxied RPC function '%s' to proxy server\n"
-                                    : "Couldn't send RPC function '%s' to server\n",
+                         m_Helpers.GetUseProxy() ? "Couldn't send proxied RPC function '%s' to proxy server\n"
+                                                 : "Couldn't send RPC function '%s' to server\n",
                          name.c_str());
     } else if (IsServer()) {
         SendRPCToAllPlayers(name, arguments, kUnassignedAddress, now, view.group);

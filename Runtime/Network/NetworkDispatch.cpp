@@ -31,7 +31,7 @@ void NetworkManager::NetworkUpdate() {
         NetworkError(nullptr, "Unable to connect internally to NAT target(s), no response.");
         SendMessageToAllGameObjects(kOnFailedToConnect, int32_t{kNoHostAnswered});
     }
-    m_Tester.Update();
+    m_Helpers.GetConnectionTester().Update();
     m_Pings.Update();
     if (m_IsMessageQueueRunning) DispatchPackets();
     if (m_Peer.IsActive()) SendStates();
@@ -63,9 +63,9 @@ Contact NetworkManager::IdentifyContact(const SystemAddress& address) {
     add(ContactRole::kPlayer, m_Players.FindByAddress(address) != nullptr);
     add(ContactRole::kServer, address == m_Server);
     add(ContactRole::kMasterServer, masterServer && address == masterServer->GetAddress());
-    add(ContactRole::kFacilitator, address == m_Facilitator);
-    add(ContactRole::kProxy, address == m_Proxy);
-    add(ContactRole::kConnectionTester, address == m_Tester.GetServer());
+    add(ContactRole::kFacilitator, address == m_Helpers.GetFacilitatorAddress());
+    add(ContactRole::kProxy, address == m_Helpers.GetProxyAddress());
+    add(ContactRole::kConnectionTester, address == m_Helpers.GetConnectionTester().GetServer());
     return contact;
 }
 
@@ -76,7 +76,8 @@ void NetworkManager::HandlePacket(const NetworkPacket& packet) {
     const NetworkPlayerRecord* player = m_Players.FindByAddress(packet.sender);
     const bool isEnd = message.id == kDisconnectionNotification || message.id == kConnectionLost;
     if (player && player->isDisconnected && !isEnd) return;
-    if (m_UseNAT && sender.Is(ContactRole::kFacilitator) && m_Punchthrough.HandlePacket(packet)) {
+    if (m_Helpers.GetUseNAT() && sender.Is(ContactRole::kFacilitator) &&
+        m_Punchthrough.HandlePacket(packet)) {
         if (!m_Punchthrough.IsWaiting()) m_Contacts.Remove(packet.sender);
         return;
     }
@@ -167,7 +168,7 @@ void NetworkManager::HandleRefusal(uint8_t messageID, const Contact& sender) {
             break;
         default:
             NetworkFailure(
-                m_UseProxy && sender.Is(ContactRole::kProxy)
+                m_Helpers.GetUseProxy() && sender.Is(ContactRole::kProxy)
                     ? "The proxy server is using a password and has refused our connection because we did not set it correctly."
                     : "The remote system is using a password and has refused our connection because we did not set the correct password.");
             break;
@@ -193,7 +194,7 @@ void NetworkManager::HandleConnectionAccepted(const NetworkPacket& packet, const
     const std::string address = ToString(sender.address);
     if (sender.Is(ContactRole::kMasterServer)) {
         GetMasterServerInterface().ProcessPacket(packet);
-    } else if (sender.Is(ContactRole::kFacilitator) && (m_UseNAT || IsServer())) {
+    } else if (sender.Is(ContactRole::kFacilitator) && (m_Helpers.GetUseNAT() || IsServer())) {
         NetworkLog(nullptr, "Connected to facilitator at %s\n", address.c_str());
         if (IsServer()) return;
         NetworkLog(nullptr, "Doing NAT punch through to %s using %s\n", ToString(m_Server).c_str(),
@@ -202,7 +203,7 @@ void NetworkManager::HandleConnectionAccepted(const NetworkPacket& packet, const
         WipeSecret(m_ConnectPassword);
         AwaitAnswerFrom(sender.address);
     } else if (sender.Is(ContactRole::kProxy) && IsServer()) {
-        if (!m_UseProxy) {
+        if (!m_Helpers.GetUseProxy()) {
             NetworkFailure("Connected to proxy server but proxy support not enabled.");
             return;
         }
@@ -222,7 +223,7 @@ void NetworkManager::HandleConnectionAccepted(const NetworkPacket& packet, const
 
 void NetworkManager::RequestClientInit(const SystemAddress& sender) {
     BitStream request;
-    if (m_UseProxy) {
+    if (m_Helpers.GetUseProxy()) {
         AwaitAnswerFrom(sender);
         request.Write(uint8_t{kProxyClientInit});
         request.Write(kNetworkProtocolVersion);
@@ -233,7 +234,7 @@ void NetworkManager::RequestClientInit(const SystemAddress& sender) {
             request.WriteBytes(
                 {reinterpret_cast<const uint8_t*>(m_ConnectPassword.data()), m_ConnectPassword.size()});
         }
-        request.WriteBit(m_UseNAT);
+        request.WriteBit(m_Helpers.GetUseNAT());
         request.Write(kNetworkProtocolVersion);
         WipeSecret(m_ConnectPassword);
         NetworkLog(nullptr, "Sending init req. to %s, relayed through proxy", ToString(m_Server).c_str());
@@ -250,7 +251,7 @@ void NetworkManager::RequestClientInit(const SystemAddress& sender) {
 void NetworkManager::HandleNewConnection(const Contact& sender) {
     if (IsServer()) m_Contacts.Set(sender.address, ContactRole::kNewcomer, kClientInitTime);
     if (sender.Is(ContactRole::kConnectionTester)) {
-        m_Tester.FinishReachable();
+        m_Helpers.GetConnectionTester().FinishReachable();
     } else if (IsServer()) {
         NetworkLog(nullptr, "New connection established (%s)", ToString(sender.address).c_str());
     } else {
@@ -291,12 +292,13 @@ void NetworkManager::HandleDisconnection(uint8_t messageID, const Contact& sende
                sender.Is(ContactRole::kFormerService | ContactRole::kConnectionTester)) {
         return;
     } else if (IsServer() && sender.Is(ContactRole::kFacilitator)) {
-        if (m_Peer.Connect(m_Facilitator, "")) {
+        if (m_Helpers.ConnectToFacilitator()) {
             NetworkNotice("Connection lost to NAT facilitator, reconnecting.\n");
         } else {
             NetworkFailure("Failed to reconnect to NAT facilitator at %s\n", address.c_str());
         }
-    } else if (sender.Is(ContactRole::kRelay) || (m_UseProxy && sender.Is(ContactRole::kProxy))) {
+    } else if (sender.Is(ContactRole::kRelay) ||
+               (m_Helpers.GetUseProxy() && sender.Is(ContactRole::kProxy))) {
         NetworkLogFull(nullptr, "Lost connection to proxy server at %s", address.c_str());
         if (IsServer()) {
             LoseRelay(sender);
@@ -440,7 +442,7 @@ void NetworkManager::ProcessClientInit(const NetworkMessage& message, const Syst
 }
 
 void NetworkManager::ProcessServerInit(const NetworkMessage& message) {
-    const SystemAddress& server = m_UseProxy ? m_Proxy : m_Server;
+    const SystemAddress& server = m_Helpers.GetUseProxy() ? m_Helpers.GetProxyAddress() : m_Server;
     BitStream body = message.ReadBody();
     uint32_t version = 0;
     int32_t serverPlayerID = 0, playerID = 0, batchSize = 0, batchCount = 0;

@@ -1,34 +1,65 @@
-// The network manager's connections to the facilitator and the master server.
+#include "Runtime/Network/NetworkHelpers.h"
 
-#include "Runtime/Network/NetworkManager.h"
+#include "Runtime/Network/ContactTable.h"
+#include "Runtime/Network/Kit/NetworkPeer.h"
+#include "Runtime/Network/Kit/SecureSession.h"
 #include "Runtime/Network/NetworkReport.h"
 #include "Runtime/Network/NetworkServices.h"
 
-SystemAddress NetworkManager::GetFacilitatorAddress(bool resolve) {
-    if (resolve && !ResolveService(m_Facilitator, kFacilitatorService))
+void NetworkHelpers::Reset() {
+    m_UseNAT = false;
+    m_Facilitator = {0, kFacilitatorService.defaultPort};
+    m_UseProxy = false;
+    m_Proxy = {0, kProxyService.defaultPort};
+    WipeSecret(m_ProxyPassword);
+    m_Tester.SetAddress({0, kConnectionTesterService.defaultPort});
+}
+
+// The facilitator.
+
+bool NetworkHelpers::ResolveFacilitator() {
+    return ResolveService(m_Facilitator, kFacilitatorService);
+}
+
+const SystemAddress& NetworkHelpers::FindFacilitator() {
+    if (!ResolveFacilitator())
         NetworkFailure(
             "Cannot resolve facilitator address, make sure you are connected to the internet before attempting operations which require access to the facilitator (like connection testing) or set the address to something accessible to you.");
     return m_Facilitator;
 }
 
-void NetworkManager::ChangeFacilitator(const SystemAddress& address) {
+bool NetworkHelpers::ConnectToFacilitator() const {
+    return m_Peer.Connect(m_Facilitator, "");
+}
+
+void NetworkHelpers::ConnectServerToFacilitator() {
+    if (m_Peer.IsConnected(m_Facilitator)) return;
+    if (!ResolveFacilitator())
+        NetworkFailure(
+            "Cannot resolve facilitator address, make sure you are connected to the internet before initializing the server with NAT punchthrough enabled");
+    if (!ConnectToFacilitator()) NetworkFailure("Failed to connect to NAT facilitator\n");
+}
+
+void NetworkHelpers::ChangeFacilitator(const SystemAddress& address, ContactTable& contacts) {
     const bool wasConnected = m_Peer.IsConnected(m_Facilitator);
     m_Peer.CloseConnection(m_Facilitator, true);
-    m_Contacts.Set(m_Facilitator, ContactRole::kFormerService);
+    contacts.Set(m_Facilitator, ContactRole::kFormerService);
     m_Facilitator = address;
-    if (wasConnected && !m_Peer.Connect(address, ""))
+    if (wasConnected && !ConnectToFacilitator())
         NetworkFailure("Internal problem connecting to new facilitator address");
 }
 
-void NetworkManager::LeaveMasterServer(const SystemAddress& address) {
-    m_Contacts.Set(address, ContactRole::kFormerService);
-    m_Peer.CloseConnection(address, true);
+// The proxy.
+
+void NetworkHelpers::SetProxyPassword(const std::string& password) {
+    WipeSecret(m_ProxyPassword);
+    m_ProxyPassword = password;
 }
 
-void NetworkManager::ConnectServerToFacilitator() {
-    if (m_Peer.IsConnected(m_Facilitator)) return;
-    if (!ResolveService(m_Facilitator, kFacilitatorService))
-        NetworkFailure(
-            "Cannot resolve facilitator address, make sure you are connected to the internet before initializing the server with NAT punchthrough enabled");
-    if (!m_Peer.Connect(m_Facilitator, "")) NetworkFailure("Failed to connect to NAT facilitator\n");
+bool NetworkHelpers::ResolveProxy() {
+    return ResolveService(m_Proxy, kProxyService);
+}
+
+bool NetworkHelpers::ConnectToProxy() const {
+    return m_Peer.Connect(m_Proxy, m_ProxyPassword);
 }

@@ -75,13 +75,8 @@ void NetworkManager::OnDataReady(DataReadyMode mode) {
 void NetworkManager::ResetSettings() {
     m_MinimumAllocatable = ViewIDAllocator::kDefaultMinimum;
     m_MaxConnections = 0;
-    m_UseNAT = false;
-    m_Facilitator = {0, kFacilitatorService.defaultPort};
-    m_UseProxy = false;
-    m_Proxy = {0, kProxyService.defaultPort};
-    WipeSecret(m_ProxyPassword);
+    m_Helpers.Reset();
     m_RelayPort = 0;
-    m_Tester.SetAddress({0, kConnectionTesterService.defaultPort});
 }
 
 void NetworkManager::Cleanup() {
@@ -122,11 +117,12 @@ NetworkConnectionError NetworkManager::InitializeServer(int32_t connections, int
     m_PeerType = kPeerServer;
     NetworkLog(nullptr, "Running as server. Player ID is 0.");
 
-    if (m_UseNAT) ConnectServerToFacilitator();
-    if (!m_UseProxy) {
+    if (m_Helpers.GetUseNAT()) m_Helpers.ConnectServerToFacilitator();
+    if (!m_Helpers.GetUseProxy()) {
         SendMessageToAllGameObjects(kOnServerInitialized, m_OwnPlayerID);
-    } else if (!ResolveService(m_Proxy, kProxyService) || !m_Peer.Connect(m_Proxy, m_ProxyPassword)) {
-        NetworkFailure("Failed to connect to proxy server at %s.", ToString(m_Proxy).c_str());
+    } else if (!m_Helpers.ResolveProxy() || !m_Helpers.ConnectToProxy()) {
+        NetworkFailure("Failed to connect to proxy server at %s.",
+                       ToString(m_Helpers.GetProxyAddress()).c_str());
     }
     return kNoConnectionError;
 }
@@ -142,10 +138,6 @@ void NetworkManager::InitializeSecurity() {
 static void KeepSecret(std::string& secret, const std::string& value) {
     WipeSecret(secret);
     secret = value;
-}
-
-void NetworkManager::SetProxyPassword(const std::string& password) {
-    KeepSecret(m_ProxyPassword, password);
 }
 
 static SystemAddress FindHost(const std::string& host, uint16_t port) {
@@ -166,24 +158,28 @@ NetworkConnectionError NetworkManager::Connect(const std::string& host, int32_t 
 
 NetworkConnectionError NetworkManager::ConnectInternal(const SystemAddress& server) {
     m_Server = server;
-    if (m_UseProxy) {
-        if (!ResolveService(m_Proxy, kProxyService))
+    if (m_Helpers.GetUseProxy()) {
+        if (!m_Helpers.ResolveProxy())
             NetworkFailure(
                 "Cannot resolve proxy address, make sure you are connected to the internet before connecting to a server.");
-        if (!m_Peer.Connect(m_Proxy, m_ProxyPassword)) {
-            NetworkFailure("Failed to connect to proxy server at %s\n", ToString(m_Proxy).c_str());
+        if (!m_Helpers.ConnectToProxy()) {
+            NetworkFailure("Failed to connect to proxy server at %s\n",
+                           ToString(m_Helpers.GetProxyAddress()).c_str());
             return kCannotStartPeer;
         }
-        NetworkLog(nullptr, "Sent connect request to proxy at %s\n", ToString(m_Proxy).c_str());
-    } else if (m_UseNAT) {
-        if (!ResolveService(m_Facilitator, kFacilitatorService))
+        NetworkLog(nullptr, "Sent connect request to proxy at %s\n",
+                   ToString(m_Helpers.GetProxyAddress()).c_str());
+    } else if (m_Helpers.GetUseNAT()) {
+        if (!m_Helpers.ResolveFacilitator())
             NetworkFailure(
                 "Cannot resolve facilitator address, make sure you are connected to the internet before connecting to a server with NAT punchthrough enabled");
-        if (!m_Peer.Connect(m_Facilitator, "")) {
-            NetworkFailure("Failed to connect to NAT facilitator at %s\n", ToString(m_Facilitator).c_str());
+        if (!m_Helpers.ConnectToFacilitator()) {
+            NetworkFailure("Failed to connect to NAT facilitator at %s\n",
+                           ToString(m_Helpers.GetFacilitatorAddress()).c_str());
             return kCannotStartPeer;
         }
-        NetworkNotice("Sent connect request to facilitator at %s\n", ToString(m_Facilitator).c_str());
+        NetworkNotice("Sent connect request to facilitator at %s\n",
+                      ToString(m_Helpers.GetFacilitatorAddress()).c_str());
     } else {
         const bool isConnecting = m_Peer.Connect(server, m_ConnectPassword);
         WipeSecret(m_ConnectPassword);
@@ -294,6 +290,11 @@ void NetworkManager::CloseStalledConnections() {
     for (const int32_t playerID : stalled) ThrowOut(playerID, "it acknowledges too few of its messages");
 }
 
+void NetworkManager::LeaveMasterServer(const SystemAddress& address) {
+    m_Contacts.Set(address, ContactRole::kFormerService);
+    m_Peer.CloseConnection(address, true);
+}
+
 void NetworkManager::SetMaxConnections(int32_t count) {
     const int32_t limit =
         count == kCloseToNewClients ? m_Peer.GetIncomingConnectionCount() : AddServiceConnections(count);
@@ -312,7 +313,8 @@ SystemAddress NetworkManager::FindPlayerAddress(int32_t playerID) {
 }
 
 SystemAddress NetworkManager::GetPublishedAddress(int32_t playerID) {
-    if (playerID == kProxiedServerPlayer && IsServer() && m_UseProxy) return {m_Proxy.host, m_RelayPort};
+    if (playerID == kProxiedServerPlayer && IsServer() && m_Helpers.GetUseProxy())
+        return {m_Helpers.GetProxyAddress().host, m_RelayPort};
     return FindPlayerAddress(playerID);
 }
 

@@ -9,13 +9,13 @@
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Math/Quaternion.h"
 #include "Runtime/Network/AssetGUID.h"
-#include "Runtime/Network/ConnectionTester.h"
 #include "Runtime/Network/ContactTable.h"
 #include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/Kit/NATPunchthrough.h"
 #include "Runtime/Network/Kit/NetworkPeer.h"
 #include "Runtime/Network/Kit/RemoteCalls.h"
 #include "Runtime/Network/NetworkEvents.h"
+#include "Runtime/Network/NetworkHelpers.h"
 #include "Runtime/Network/NetworkPlayerTable.h"
 #include "Runtime/Network/NetworkViewList.h"
 #include "Runtime/Network/PingQueue.h"
@@ -133,22 +133,10 @@ class NetworkManager : public GlobalGameManager {
     // Registers a prefab for Instantiate.
     void AddPrefab(const AssetGUID& guid, PPtr<Orvel::GameObject> prefab);
 
-    // NetworkHelpers.cpp
-    bool GetUseNAT() const { return m_UseNAT; }
-    void SetUseNAT(bool useNAT) { m_UseNAT = useNAT; }
-    // With `resolve`, looks up the default host if none is set.
-    SystemAddress GetFacilitatorAddress(bool resolve);
-    void SetFacilitatorAddress(const SystemAddress& address) { m_Facilitator = address; }
-    void ChangeFacilitator(const SystemAddress& address);
-    // Closes the connection to a master server that has redirected the game.
+    NetworkHelpers& GetHelpers() { return m_Helpers; }
+    // After a master server has redirected the game.
     void LeaveMasterServer(const SystemAddress& address);
-    bool GetUseProxy() const { return m_UseProxy; }
-    void SetUseProxy(bool useProxy) { m_UseProxy = useProxy; }
-    const SystemAddress& GetProxyAddress() const { return m_Proxy; }
-    void SetProxyAddress(const SystemAddress& address) { m_Proxy = address; }
-    const std::string& GetProxyPassword() const { return m_ProxyPassword; }
-    void SetProxyPassword(const std::string& password);
-    ConnectionTester& GetConnectionTester() { return m_Tester; }
+    void ChangeFacilitator(const SystemAddress& address) { m_Helpers.ChangeFacilitator(address, m_Contacts); }
 
     void StartPing(std::shared_ptr<PingTime> ping) { m_Pings.Start(std::move(ping)); }
 
@@ -226,9 +214,6 @@ class NetworkManager : public GlobalGameManager {
     void HandleDestroy(RemoteCall& call);
     void RemoveBufferedCallsOf(const Orvel::GameObject& destroyed);
 
-    // NetworkHelpers.cpp
-    void ConnectServerToFacilitator();
-
     int32_t m_DebugLevel = 0;
     float m_Sendrate = 15;
     std::map<AssetGUID, PPtr<Orvel::GameObject>> m_AssetToPrefab;
@@ -264,14 +249,10 @@ class NetworkManager : public GlobalGameManager {
     RPCBuffer m_BufferedRPCs;
     PingQueue m_Pings;
 
-    bool m_UseNAT = false;
+    NetworkHelpers m_Helpers{m_Peer};
     NATPunchthrough m_Punchthrough{m_Peer};
-    SystemAddress m_Facilitator;
-    bool m_UseProxy = false;
-    SystemAddress m_Proxy;
-    std::string m_ProxyPassword;
+    // At the proxy, for this server's clients.
     uint16_t m_RelayPort = 0;
-    ConnectionTester m_Tester;
 };
 
 NetworkManager& GetNetworkManager();

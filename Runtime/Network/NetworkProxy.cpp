@@ -13,9 +13,10 @@ void NetworkManager::HandleProxyReply(const NetworkMessage& message) {
     BitStream body = message.ReadBody();
     uint32_t version = 0;
     uint16_t port = 0;
-    if (!IsServer() || !m_UseProxy || message.sender != m_Proxy || !body.Read(version) || !body.Read(port))
+    if (!IsServer() || !m_Helpers.GetUseProxy() || message.sender != m_Helpers.GetProxyAddress() ||
+        !body.Read(version) || !body.Read(port))
         return message.ReportUnhandled();
-    m_Contacts.Remove(m_Proxy);
+    m_Contacts.Remove(m_Helpers.GetProxyAddress());
     NetworkLogFull(nullptr, "Proxy version %u", version);
     if (port != 0) {
         m_RelayPort = port;
@@ -32,10 +33,12 @@ void NetworkManager::HandleProxyReply(const NetworkMessage& message) {
 // behind its router. Such a connection must have logged in, cannot be a player too, and speaks only for the
 // clients that it has brought itself.
 bool NetworkManager::MayRelayFor(const SystemAddress& relay, const SystemAddress& client) {
-    if (!IsServer() || !m_UseProxy || relay.host != m_Proxy.host || m_Peer.IsConnected(client)) return false;
+    if (!IsServer() || !m_Helpers.GetUseProxy() || relay.host != m_Helpers.GetProxyAddress().host ||
+        m_Peer.IsConnected(client))
+        return false;
     const NetworkPlayerRecord* player = m_Players.FindByAddress(client);
     if (player && (!player->IsProxied() || player->isDisconnected)) return false;
-    if (relay == m_Proxy) return true;
+    if (relay == m_Helpers.GetProxyAddress()) return true;
     const ContactRole role = m_Contacts.Find(relay);
     return (role == ContactRole::kNewcomer || role == ContactRole::kRelay) &&
            (!player || player->relay == relay);

@@ -14,10 +14,10 @@ static bool WaitForPeerType(NetworkPeerType type) {
 // Returns when the proxy or facilitator has the client's request.
 static void ConnectThrough(RawServer& service, bool useProxy) {
     NetworkManager& manager = GetNetworkManager();
-    manager.SetUseProxy(useProxy);
-    manager.SetUseNAT(!useProxy);
-    manager.SetProxyAddress(service.GetAddress());
-    manager.SetFacilitatorAddress(service.GetAddress());
+    manager.GetHelpers().SetUseProxy(useProxy);
+    manager.GetHelpers().SetUseNAT(!useProxy);
+    manager.GetHelpers().SetProxyAddress(service.GetAddress());
+    manager.GetHelpers().SetFacilitatorAddress(service.GetAddress());
     ASSERT_EQ(manager.Connect("10.0.0.9", 2500, 0, ""), 0);
     service.WaitFor(useProxy ? uint8_t{kProxyClientInit} : uint8_t{kNATPunchthroughRequest});
 }
@@ -52,8 +52,8 @@ TEST_F(NetworkTest, ClientConnectsToTheFirstHostThatAnswers) {
 
 TEST_F(NetworkTest, ClientReachesItsServerThroughAProxy) {
     RawServer proxy;
-    Manager().SetUseProxy(true);
-    Manager().SetProxyAddress(proxy.GetAddress());
+    Manager().GetHelpers().SetUseProxy(true);
+    Manager().GetHelpers().SetProxyAddress(proxy.GetAddress());
     ASSERT_EQ(Manager().Connect("10.0.0.9", 2500, 0, ""), 0);
     BitStream request = proxy.WaitFor(kProxyClientInit);
     // 32 + 48 + 1 + 1 + 32 bits, padded to whole bytes.
@@ -80,8 +80,8 @@ TEST_F(NetworkTest, ClientReachesItsServerThroughAProxy) {
 TEST_F(NetworkTest, ClientReachesItsServerThroughAFacilitator) {
     RawServer facilitator, server;
     server.peer.SetIncomingPassword("clover");
-    Manager().SetUseNAT(true);
-    Manager().SetFacilitatorAddress(facilitator.GetAddress());
+    Manager().GetHelpers().SetUseNAT(true);
+    Manager().GetHelpers().SetFacilitatorAddress(facilitator.GetAddress());
     ASSERT_EQ(Manager().Connect("127.0.0.1", server.GetAddress().port, 0, "clover"), 0);
     SystemAddress target;
     EXPECT_TRUE(facilitator.WaitFor(kNATPunchthroughRequest).Read(target));
@@ -120,12 +120,12 @@ TEST_F(NetworkTest, ClientTriesAListOfHostsAgainAfterAFailure) {
         facilitator.WaitFor(kNATPunchthroughRequest);
         facilitator.Send(MakeMessage(kNATConnectTo, server.GetAddress()));
     };
-    Manager().SetUseNAT(true);
+    Manager().GetHelpers().SetUseNAT(true);
     // No facilitator is set, which shows only after Connect has returned.
     connect("clover");
     EXPECT_EQ(WaitForEvent(), "OnFailedToConnect -2");
 
-    Manager().SetFacilitatorAddress(facilitator.GetAddress());
+    Manager().GetHelpers().SetFacilitatorAddress(facilitator.GetAddress());
     connect("thistle");
     introduce();
     EXPECT_EQ(WaitForEvent(), "OnFailedToConnect 22");

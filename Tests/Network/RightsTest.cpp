@@ -152,8 +152,8 @@ TEST_F(NetworkTest, LatePlayersGetNoDestroyedObjects) {
 
 TEST_F(NetworkTest, ClientsCannotSendWhatServersAndServicesSend) {
     StartServer();
-    Manager().SetUseProxy(true);
-    Manager().SetProxyAddress({ParseHost("10.1.2.3"), 10736});
+    Manager().GetHelpers().SetUseProxy(true);
+    Manager().GetHelpers().SetProxyAddress({ParseHost("10.1.2.3"), 10736});
     RawClient client;
     client.Join();
     const SystemAddress victim = {ParseHost("10.9.9.9"), 1000};
@@ -166,7 +166,7 @@ TEST_F(NetworkTest, ClientsCannotSendWhatServersAndServicesSend) {
     client.Deliver(MakeMessage(kNATConnectTo, victim));
     EXPECT_EQ(Manager().GetPlayers().GetRecords().size(), 1u);
     EXPECT_EQ(Manager().GetOwnPlayerID(), 0);
-    EXPECT_EQ(Manager().GetProxyAddress().host, ParseHost("10.1.2.3"));
+    EXPECT_EQ(Manager().GetHelpers().GetProxyAddress().host, ParseHost("10.1.2.3"));
     EXPECT_EQ(Manager().GetPublishedAddress(kProxiedServerPlayer).port, 0);
     EXPECT_NE(GetMasterServerInterface().GetAddress(), victim);
 }

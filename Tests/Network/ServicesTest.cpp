@@ -28,8 +28,8 @@ class ProxyTest : public NetworkTest {
  protected:
     void SetUp() override {
         NetworkTest::SetUp();
-        Manager().SetUseProxy(true);
-        Manager().SetProxyAddress(proxy.GetAddress());
+        Manager().GetHelpers().SetUseProxy(true);
+        Manager().GetHelpers().SetProxyAddress(proxy.GetAddress());
         StartServer();
         proxy.WaitFor(kProxyServerInit);
         proxy.Send(MakeMessage(kProxyServerInit, kNetworkProtocolVersion, uint16_t{4321}));
@@ -154,8 +154,8 @@ TEST_F(NetworkTest, ScriptsLearnWhenTheProxyGrantsNoRelay) {
         SCOPED_TRACE(failure);
         Restart();
         RawServer proxy;
-        Manager().SetUseProxy(true);
-        Manager().SetProxyAddress({0, proxy.GetAddress().port});
+        Manager().GetHelpers().SetUseProxy(true);
+        Manager().GetHelpers().SetProxyAddress({0, proxy.GetAddress().port});
         StartServer();
         proxy.WaitFor(kProxyServerInit);
         if (failure == kNoPort)
@@ -169,8 +169,8 @@ TEST_F(NetworkTest, ScriptsLearnWhenTheProxyGrantsNoRelay) {
 
 TEST_F(NetworkTest, ServerStaysConnectedToItsFacilitator) {
     RawServer facilitator;
-    Manager().SetUseNAT(true);
-    Manager().SetFacilitatorAddress(facilitator.GetAddress());
+    Manager().GetHelpers().SetUseNAT(true);
+    Manager().GetHelpers().SetFacilitatorAddress(facilitator.GetAddress());
     StartServer();
     facilitator.WaitFor(kNewIncomingConnection);
     ASSERT_TRUE(WaitUntil([&] { return Manager().GetPeer().IsConnected(facilitator.GetAddress()); }));
@@ -180,14 +180,15 @@ TEST_F(NetworkTest, ServerStaysConnectedToItsFacilitator) {
 }
 
 static bool WaitForTestResult(ConnectionTesterStatus status) {
-    return RunFramesUntil([&] { return GetNetworkManager().GetConnectionTester().GetResult() == status; });
+    return RunFramesUntil(
+        [&] { return GetNetworkManager().GetHelpers().GetConnectionTester().GetResult() == status; });
 }
 
 TEST_F(NetworkTest, ConnectionTesterFindsAWayThroughTheRouterAfterATimeOut) {
     RawServer facilitator, tester;
-    Manager().SetFacilitatorAddress(facilitator.GetAddress());
-    Manager().GetConnectionTester().SetAddress(tester.GetAddress());
-    EXPECT_EQ(Manager().GetConnectionTester().TestNAT(), kTestUndetermined);
+    Manager().GetHelpers().SetFacilitatorAddress(facilitator.GetAddress());
+    Manager().GetHelpers().GetConnectionTester().SetAddress(tester.GetAddress());
+    EXPECT_EQ(Manager().GetHelpers().GetConnectionTester().TestNAT(), kTestUndetermined);
     facilitator.WaitFor(kNATPunchthroughRequest);
     AdvanceNetworkTime(10000);
     RunNetworkFrame();
@@ -195,9 +196,9 @@ TEST_F(NetworkTest, ConnectionTesterFindsAWayThroughTheRouterAfterATimeOut) {
     facilitator.peer.Send(MakeMessage(kNATTargetNotConnected, tester.GetAddress()).GetBytes(),
                           facilitator.partner, Delivery::kReliable);
 
-    EXPECT_EQ(Manager().GetConnectionTester().TestNAT(), kTestUndetermined);
+    EXPECT_EQ(Manager().GetHelpers().GetConnectionTester().TestNAT(), kTestUndetermined);
     // A running test is not started again.
-    EXPECT_EQ(Manager().GetConnectionTester().TestNAT(), kTestUndetermined);
+    EXPECT_EQ(Manager().GetHelpers().GetConnectionTester().TestNAT(), kTestUndetermined);
     SystemAddress target;
     EXPECT_TRUE(facilitator.WaitFor(kNATPunchthroughRequest).Read(target));
     EXPECT_EQ(target, tester.GetAddress());
@@ -215,9 +216,9 @@ TEST_F(NetworkTest, ConnectionTesterTriesThePublicAddress) {
         Restart();
         SimulateInterfaceHosts({ParseHost("127.0.0.1"), ParseHost(kPrivateHost), ParseHost("203.0.113.5")});
         RawServer tester;
-        Manager().GetConnectionTester().SetAddress(tester.GetAddress());
+        Manager().GetHelpers().GetConnectionTester().SetAddress(tester.GetAddress());
         if (status != kTestNoServerRunning) StartServer();
-        EXPECT_EQ(Manager().GetConnectionTester().GetResult(), kTestUndetermined);
+        EXPECT_EQ(Manager().GetHelpers().GetConnectionTester().GetResult(), kTestUndetermined);
         if (status != kTestNoServerRunning) {
             uint32_t port = 0;
             EXPECT_TRUE(tester.WaitFor(kTestPort).Read(port));
