@@ -88,6 +88,7 @@ class Body final : public Actor {
     // For joints.
     void AddJoint(Joint& joint) { m_Joints.push_back(&joint); }
     void RemoveJoint(Joint& joint) { std::erase(m_Joints, &joint); }
+    const std::vector<Joint*>& GetJoints() const { return m_Joints; }
     btRigidBody& GetRigid() const;
     const Pose& GetMassFrame() const { return GetFrame(); }
 
