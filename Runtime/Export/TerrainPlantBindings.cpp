@@ -233,6 +233,8 @@ static const InternalCalls s_TreeCalls([] {
     Bind<"OrvelEngine.TerrainData::get_treeInstances",
          [](const TerrainData& terrain) { return terrain.GetTrees().GetInstances(); }>();
     Bind<"OrvelEngine.TerrainData::set_treeInstances", &SetTreeInstances>();
+    Bind<"OrvelEngine.TerrainData::get_treeRevision",
+         [](const TerrainData& terrain) { return terrain.GetTrees().GetRevision(); }>();
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_RecalculateTreePositions",
          [](TerrainData& terrain) { terrain.GetTrees().RecalculatePositions(terrain.GetHeightmap()); }>();
 });

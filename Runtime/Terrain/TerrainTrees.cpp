@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Runtime/Terrain/Heightmap.h"
 
@@ -18,6 +19,7 @@ bool TerrainTrees::CompleteReading() {
 
 void TerrainTrees::SetPrototypes(std::vector<TreePrototype> prototypes) {
     m_Prototypes = std::move(prototypes);
+    ++m_Revision;
     std::erase_if(m_Instances, [&](const TreeInstance& tree) { return !IsPrototype(tree.prototypeIndex); });
 }
 
@@ -28,6 +30,7 @@ bool TerrainTrees::IsPrototype(int32_t index) const {
 void TerrainTrees::RemovePrototype(int32_t index) {
     if (!IsPrototype(index)) return;
     m_Prototypes.erase(m_Prototypes.begin() + index);
+    ++m_Revision;
     std::erase_if(m_Instances, [&](const TreeInstance& tree) { return tree.prototypeIndex == index; });
     for (TreeInstance& tree : m_Instances)
         if (tree.prototypeIndex > index) --tree.prototypeIndex;
@@ -38,11 +41,17 @@ bool TerrainTrees::SetInstances(std::vector<TreeInstance> instances) {
                      [&](const TreeInstance& tree) { return IsValid(tree); }))
         return false;
     m_Instances = std::move(instances);
+    ++m_Revision;
     return true;
 }
 
 void TerrainTrees::RecalculatePositions(const Heightmap& heightmap) {
     const float terrainHeight = heightmap.GetSize().y;
-    for (TreeInstance& tree : m_Instances)
-        tree.position.y = heightmap.GetInterpolatedHeight(tree.position.x, tree.position.z) / terrainHeight;
+    bool hasMoved = false;
+    for (TreeInstance& tree : m_Instances) {
+        const float height =
+            heightmap.GetInterpolatedHeight(tree.position.x, tree.position.z) / terrainHeight;
+        hasMoved |= std::exchange(tree.position.y, height) != height;
+    }
+    if (hasMoved) ++m_Revision;
 }

@@ -73,10 +73,13 @@ class TerrainTrees {
     bool SetInstances(std::vector<TreeInstance> instances);
     // Puts all trees onto the ground.
     void RecalculatePositions(const Heightmap& heightmap);
+    // Grows with every change of the instances.
+    int32_t GetRevision() const { return m_Revision; }
 
  private:
     bool IsValid(const TreeInstance& tree) const;
 
     std::vector<TreePrototype> m_Prototypes;
     std::vector<TreeInstance> m_Instances;
+    int32_t m_Revision = 0;
 };

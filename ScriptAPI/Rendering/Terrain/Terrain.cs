@@ -166,14 +166,16 @@ namespace OrvelEngine {
                 return;
             }
             bool hadTrees = treeDatabase.instances.Length > 0;
-            treeDatabase.AddTree(instance);
+            bool isOnlyChange = treeDatabase.AddTree(instance);
             // The database has put it on the ground.
             instance = treeDatabase.instances[treeDatabase.instances.Length - 1];
             foreach (TerrainCameraState state in cameraStates) {
-                if (hadTrees)
+                if (!hadTrees)
+                    ReplaceTreeRenderer(state);
+                else if (isOnlyChange)
                     state.treeRenderer.AddTree(instance);
                 else
-                    ReplaceTreeRenderer(state);
+                    state.treeRenderer.RebuildClusters();
             }
         }
 
@@ -247,22 +249,20 @@ namespace OrvelEngine {
             const TerrainChangedFlags ground =
                 TerrainChangedFlags.Heightmap | TerrainChangedFlags.DelayedHeights;
             bool newPrototypes = (changes & (ground | TerrainChangedFlags.Prototypes)) != 0;
-            bool newPlaces = (changes & TerrainChangedFlags.Placement) != 0;
-            if ((changes & (ground | TerrainChangedFlags.Placement)) != 0) {
-                terrainData.RecalculateTreePositions();
-                treeDatabase.RefreshInstances();
-            }
+            // Plants that change report this too, and leave the trees as they are.
+            bool newTrees = treeDatabase.RefreshInstances();
             if (newPrototypes) {
                 treeDatabase.RefreshPrototypes();
                 foreach (TerrainCameraState state in cameraStates) {
                     ReplaceTreeRenderer(state);
                     state.detailRenderer.DiscardAllPatches();
                 }
-            } else if (newPlaces) {
-                foreach (TerrainCameraState state in cameraStates) {
+                return;
+            }
+            foreach (TerrainCameraState state in cameraStates) {
+                if (newTrees)
                     state.treeRenderer.RebuildClusters();
-                    state.detailRenderer.DiscardDirtyPatches();
-                }
+                state.detailRenderer.DiscardDirtyPatches();
             }
         }
 

@@ -49,6 +49,8 @@ namespace OrvelEngine {
         public extern TreePrototype[] treePrototypes {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
+        /// <summary>Grows with every change of the tree instances.</summary>
+        internal extern int treeRevision { [MethodImpl(InternalCall)] get; }
 
         /// <summary>The number of splat textures. Each alphamap texture holds the weights of four.</summary>
         public extern int alphamapLayers { [MethodImpl(InternalCall)] get; }

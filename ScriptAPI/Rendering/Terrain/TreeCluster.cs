@@ -15,7 +15,7 @@ namespace OrvelEngine {
         }
 
         /// <summary>Null in all but the leaves.</summary>
-        public TreeInstance[] instances;
+        public Tree[] trees;
         public Mesh billboardMesh;
         public TreeCluster positiveChild;
         public TreeCluster negativeChild;
@@ -26,62 +26,79 @@ namespace OrvelEngine {
         public BillboardState billboardState;
         public Plane splitPlane;
 
+        public TreeInstance[] instances => trees == null ? null : Array.ConvertAll(trees, tree => tree.instance);
+
         private bool IsLeaf => positiveChild == null;
+
+        /// <summary>A tree with its place in the world.</summary>
+        public struct Tree {
+            public TreeInstance instance;
+            public Vector3 foot;
+            public Bounds bounds;
+
+            public Tree(TreeInstance instance, Prototype[] prototypes, Vector3 terrainPosition,
+                        Vector3 terrainSize) {
+                this.instance = instance;
+                foot = Vector3.MultiplyComponents(instance.position, terrainSize) + terrainPosition;
+                bounds = prototypes[instance.prototypeIndex].GetBounds(instance);
+                bounds.center += foot;
+            }
+        }
 
         public static TreeCluster Build(TreeInstance[] instances, Prototype[] prototypes,
                                         Vector3 terrainPosition, Vector3 terrainSize, int capacity) {
             var root = new TreeCluster();
             if (instances.Length > 0) {
-                root.instances = instances;
-                root.Split(prototypes, terrainPosition, terrainSize, capacity);
+                root.trees = Array.ConvertAll(instances, instance =>
+                    new Tree(instance, prototypes, terrainPosition, terrainSize));
+                root.Split(capacity);
             }
             return root;
         }
 
-        private void Split(Prototype[] prototypes, Vector3 terrainPosition, Vector3 terrainSize,
-                           int capacity) {
-            bounds = ComputeBounds(instances, prototypes, terrainPosition, terrainSize);
-            if (instances.Length <= capacity)
+        private void Split(int capacity) {
+            bounds = ComputeBounds(trees);
+            if (trees.Length <= capacity)
                 return;
             Vector3 across = bounds.size.z < bounds.size.x ? Vector3.axisX : Vector3.axisZ;
             splitPlane = new Plane(across, bounds.center);
-            Predicate<TreeInstance> isPositive =
-                tree => splitPlane.IsOnPositiveSide(WorldPosition(tree, terrainPosition, terrainSize));
-            TreeInstance[] positive = Array.FindAll(instances, isPositive);
-            TreeInstance[] negative = Array.FindAll(instances, tree => !isPositive(tree));
+            Tree[] positive = Array.FindAll(trees, tree => splitPlane.IsOnPositiveSide(tree.foot));
+            Tree[] negative = Array.FindAll(trees, tree => !splitPlane.IsOnPositiveSide(tree.foot));
             // Trees at the same position cannot be separated, however many there are.
             if (positive.Length == 0 || negative.Length == 0)
                 return;
 
-            instances = null;
-            positiveChild = new TreeCluster { instances = positive };
-            negativeChild = new TreeCluster { instances = negative };
-            positiveChild.Split(prototypes, terrainPosition, terrainSize, capacity);
-            negativeChild.Split(prototypes, terrainPosition, terrainSize, capacity);
+            trees = null;
+            positiveChild = new TreeCluster { trees = positive };
+            negativeChild = new TreeCluster { trees = negative };
+            positiveChild.Split(capacity);
+            negativeChild.Split(capacity);
         }
 
         /// <summary>Returns false if the leaf is full; the caller must then rebuild the clusters.</summary>
         public bool Insert(TreeInstance instance, Prototype[] prototypes, Vector3 terrainPosition,
-                           Vector3 terrainSize, int capacity) {
+                           Vector3 terrainSize, int capacity) =>
+            Insert(new Tree(instance, prototypes, terrainPosition, terrainSize), capacity);
+
+        private bool Insert(Tree tree, int capacity) {
             if (!IsLeaf) {
-                EncapsulateTree(ref bounds, instance, prototypes, terrainPosition, terrainSize);
-                bool isPositive =
-                    splitPlane.IsOnPositiveSide(WorldPosition(instance, terrainPosition, terrainSize));
-                TreeCluster child = isPositive ? positiveChild : negativeChild;
-                return child.Insert(instance, prototypes, terrainPosition, terrainSize, capacity);
+                bounds.GrowToInclude(tree.bounds);
+                TreeCluster child = splitPlane.IsOnPositiveSide(tree.foot) ? positiveChild : negativeChild;
+                return child.Insert(tree, capacity);
             }
 
             if (billboardState != BillboardState.None)
                 ReleaseBillboard();
-            if (instances == null) {
-                instances = new[] { instance };
-                bounds = ComputeBounds(instances, prototypes, terrainPosition, terrainSize);
+            if (trees == null) {
+                trees = new[] { tree };
+                bounds = ComputeBounds(trees);
                 return true;
             }
-            EncapsulateTree(ref bounds, instance, prototypes, terrainPosition, terrainSize);
-            if (instances.Length >= 2 * capacity)
+            bounds.GrowToInclude(tree.bounds);
+            if (trees.Length >= 2 * capacity)
                 return false;
-            instances = TreeDatabase.AppendInstance(instances, instance);
+            Array.Resize(ref trees, trees.Length + 1);
+            trees[trees.Length - 1] = tree;
             return true;
         }
 
@@ -91,24 +108,15 @@ namespace OrvelEngine {
             billboardState = BillboardState.None;
         }
 
-        private static Vector3 WorldPosition(TreeInstance tree, Vector3 terrainPosition,
-                                             Vector3 terrainSize) =>
-            Vector3.MultiplyComponents(tree.position, terrainSize) + terrainPosition;
-
-        private static Bounds ComputeBounds(TreeInstance[] instances, Prototype[] prototypes,
-                                            Vector3 terrainPosition, Vector3 terrainSize) {
-            var bounds = new Bounds(WorldPosition(instances[0], terrainPosition, terrainSize), Vector3.zero);
-            foreach (TreeInstance tree in instances)
-                EncapsulateTree(ref bounds, tree, prototypes, terrainPosition, terrainSize);
+        private static Bounds ComputeBounds(Tree[] trees) {
+            Vector3 min = trees[0].foot, max = min;
+            foreach (Tree tree in trees) {
+                min = Vector3.Min(min, tree.bounds.min);
+                max = Vector3.Max(max, tree.bounds.max);
+            }
+            var bounds = new Bounds();
+            bounds.SetCorners(min, max);
             return bounds;
-        }
-
-        private static void EncapsulateTree(ref Bounds bounds, TreeInstance tree, Prototype[] prototypes,
-                                            Vector3 terrainPosition, Vector3 terrainSize) {
-            Vector3 position = WorldPosition(tree, terrainPosition, terrainSize);
-            Bounds box = prototypes[tree.prototypeIndex].GetBounds(tree);
-            bounds.GrowToInclude(position + box.min);
-            bounds.GrowToInclude(position + box.max);
         }
     }
 }

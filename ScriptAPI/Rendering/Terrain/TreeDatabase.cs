@@ -6,6 +6,7 @@ namespace OrvelEngine {
     /// </summary>
     internal sealed class TreeDatabase {
         private TreeInstance[] m_Instances;
+        private int treeRevision;
 
         public Prototype[] prototypes { get; private set; }
         public TreeInstance[] instances => m_Instances;
@@ -24,7 +25,17 @@ namespace OrvelEngine {
                 prototype.Cleanup();
         }
 
-        public void RefreshInstances() { m_Instances = terrainData.treeInstances; }
+        /// <summary>
+        /// Puts the data's trees onto the ground. Returns whether any tree has changed since the last call.
+        /// </summary>
+        public bool RefreshInstances() {
+            terrainData.RecalculateTreePositions();
+            if (m_Instances != null && treeRevision == terrainData.treeRevision)
+                return false;
+            treeRevision = terrainData.treeRevision;
+            m_Instances = terrainData.treeInstances;
+            return true;
+        }
 
         public void RefreshPrototypes() {
             Cleanup();
@@ -39,9 +50,12 @@ namespace OrvelEngine {
 
         // Edits start from the data's trees: the cached ones are stale if a script or another terrain changed
         // the data in this frame.
-        public void AddTree(TreeInstance instance) {
+        /// <summary>Returns whether this tree is the only one that has changed.</summary>
+        public bool AddTree(TreeInstance instance) {
+            bool hadChanges = RefreshInstances();
             AddTree(terrainData, instance);
             RefreshInstances();
+            return !hadChanges;
         }
 
         public int RemoveTrees(Vector2 position, float radius, int prototypeIndex) {

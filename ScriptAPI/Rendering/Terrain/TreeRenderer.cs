@@ -149,7 +149,7 @@ namespace OrvelEngine {
             if (node == null || node.bounds.SqrDistance(eye) > sqrTreeDistance ||
                 !GeometryUtility.TestPlanesAABB(planes, node.bounds))
                 return;
-            if (node.instances == null) {
+            if (node.trees == null) {
                 bool isPositiveNear = node.splitPlane.IsOnPositiveSide(eye);
                 CullCluster(isPositiveNear ? node.negativeChild : node.positiveChild, planes, billboards,
                             eye);
@@ -163,29 +163,25 @@ namespace OrvelEngine {
                     SortClusterBillboard(node, viewCell);
                 }
             } else {
-                foreach (TreeInstance instance in node.instances) {
-                    TreeInstance tree = WithDistance(instance, eye);
-                    if (!IsVisible(tree, planes))
+                foreach (TreeCluster.Tree tree in node.trees) {
+                    float sqrDistance = SqrDistanceAcross(tree.foot, eye);
+                    if (sqrDistance >= sqrTreeDistance || !GeometryUtility.TestPlanesAABB(planes, tree.bounds))
                         continue;
-                    if (tree.sortDistance < sqrCrossFadeEnd)
-                        fullDetailTrees.Add(tree);
-                    else if (tree.sortDistance < sqrTreeDistance)
-                        billboards.Add(tree);
+                    List<TreeInstance> list = sqrDistance < sqrCrossFadeEnd ? fullDetailTrees : billboards;
+                    list.Add(WithDistance(tree.instance, sqrDistance));
                 }
             }
         }
 
-        private TreeInstance WithDistance(TreeInstance tree, Vector3 eye) {
-            Vector3 offset = GetTreeWorldPosition(tree) - eye;
-            offset.y = 0;
-            tree.sortDistance = offset.lengthSquared;
+        private static TreeInstance WithDistance(TreeInstance tree, float sqrDistance) {
+            tree.sortDistance = sqrDistance;
             return tree;
         }
 
-        private bool IsVisible(TreeInstance tree, Plane[] planes) {
-            Bounds box = database.prototypes[tree.prototypeIndex].GetBounds(tree);
-            box.center += GetTreeWorldPosition(tree);
-            return GeometryUtility.TestPlanesAABB(planes, box);
+        // As seen from above.
+        private static float SqrDistanceAcross(Vector3 a, Vector3 b) {
+            float x = a.x - b.x, z = a.z - b.z;
+            return x * x + z * z;
         }
 
         private Vector3 GetTreeWorldPosition(TreeInstance tree) =>
@@ -292,7 +288,7 @@ namespace OrvelEngine {
             if (node == null || BoundsXZSqrDistance(node.bounds, eye) > sqrBillboardStart ||
                 node.bounds.SqrDistance(eye) > sqrTreeDistance)
                 return;
-            if (node.instances == null) {
+            if (node.trees == null) {
                 bool isPositiveNear = node.splitPlane.IsOnPositiveSide(eye);
                 CullClusterShadowCasters(isPositiveNear ? node.negativeChild : node.positiveChild, planes,
                                          eye);
@@ -300,10 +296,10 @@ namespace OrvelEngine {
                                          eye);
                 return;
             }
-            foreach (TreeInstance instance in node.instances) {
-                TreeInstance tree = WithDistance(instance, eye);
-                if (tree.sortDistance < sqrTreeDistance && !IsVisible(tree, planes))
-                    fullDetailTrees.Add(tree);
+            foreach (TreeCluster.Tree tree in node.trees) {
+                float sqrDistance = SqrDistanceAcross(tree.foot, eye);
+                if (sqrDistance < sqrTreeDistance && !GeometryUtility.TestPlanesAABB(planes, tree.bounds))
+                    fullDetailTrees.Add(WithDistance(tree.instance, sqrDistance));
             }
         }
 
