@@ -62,12 +62,24 @@ namespace OrvelEngine {
                 return;
             Vector3 across = bounds.size.z < bounds.size.x ? Vector3.axisX : Vector3.axisZ;
             splitPlane = new Plane(across, bounds.center);
-            Tree[] positive = Array.FindAll(trees, tree => splitPlane.IsOnPositiveSide(tree.foot));
-            Tree[] negative = Array.FindAll(trees, tree => !splitPlane.IsOnPositiveSide(tree.foot));
+            int positiveCount = 0;
+            foreach (Tree tree in trees) {
+                if (splitPlane.IsOnPositiveSide(tree.foot))
+                    ++positiveCount;
+            }
             // Trees at the same position cannot be separated, however many there are.
-            if (positive.Length == 0 || negative.Length == 0)
+            if (positiveCount == 0 || positiveCount == trees.Length)
                 return;
 
+            var positive = new Tree[positiveCount];
+            var negative = new Tree[trees.Length - positiveCount];
+            int positiveEnd = 0, negativeEnd = 0;
+            foreach (Tree tree in trees) {
+                if (splitPlane.IsOnPositiveSide(tree.foot))
+                    positive[positiveEnd++] = tree;
+                else
+                    negative[negativeEnd++] = tree;
+            }
             trees = null;
             positiveChild = new TreeCluster { trees = positive };
             negativeChild = new TreeCluster { trees = negative };
