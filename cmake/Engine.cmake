@@ -64,11 +64,22 @@ endfunction()
 
 set_property(DIRECTORY APPEND PROPERTY TEST_INCLUDE_FILES ${PROJECT_SOURCE_DIR}/cmake/TestEnvironment.cmake)
 
-# engine_test(NAME ...), with the arguments of engine_program: a program of unit tests.
+# engine_test(NAME [SHARDS count] ...), with the arguments of engine_program: a program of unit tests.
+# SHARDS: its tests are dealt out to that many processes, which ctest runs side by side as NAME.1, NAME.2 and so on.
 function(engine_test NAME)
-    engine_program(${NAME} ${ARGN})
+    cmake_parse_arguments(TEST "" "SHARDS" "" ${ARGN})
+    engine_program(${NAME} ${TEST_UNPARSED_ARGUMENTS})
     target_link_libraries(${NAME} PRIVATE GTest::gtest GTest::gtest_main)
-    add_test(NAME ${NAME} COMMAND ${NAME} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+    if(NOT TEST_SHARDS)
+        add_test(NAME ${NAME} COMMAND ${NAME} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+        return()
+    endif()
+    foreach(SHARD RANGE 1 ${TEST_SHARDS})
+        math(EXPR INDEX "${SHARD} - 1")
+        add_test(NAME ${NAME}.${SHARD} COMMAND ${NAME} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+        set_tests_properties(${NAME}.${SHARD} PROPERTIES
+            ENVIRONMENT "GTEST_TOTAL_SHARDS=${TEST_SHARDS};GTEST_SHARD_INDEX=${INDEX}")
+    endforeach()
 endfunction()
 
 # engine_benchmark(NAME ...), with the arguments of engine_program: a program of benchmarks.

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <mutex>
 #include <string>
 
 #include "Tests/Played/PlayedGame.h"
+#include "Tests/Played/SeededSearch.h"
 
 // The game has asked to quit long before this frame.
 constexpr int kLastFrame = 200;
@@ -24,18 +26,19 @@ static std::string MakeInput(int seed) {
 
 TEST(Chaos, ScriptsMayDoAnythingInAnyCallback) {
     constexpr int kShortRun = 4;
-    const int firstSeed = GetNumberFromEnvironment("CHAOS_FIRST_SEED", 1);
-    const int seedCount = GetNumberFromEnvironment("CHAOS_SEEDS", kShortRun);
+    const SeededSearch search("CHAOS", kShortRun);
+    std::mutex outputMutex;
     std::string allOutput;
-    for (int seed = firstSeed; seed < firstSeed + seedCount; ++seed) {
+    search.Run([&](int seed, size_t) {
         const PlayedGame game = Play("Chaos", MakeInput(seed));
         SCOPED_TRACE("seed " + std::to_string(seed));
         EXPECT_EQ(game.GetExitStatus(), 0) << game.GetEndOfOutput();
         EXPECT_EQ(game.GetJournal(), std::vector<std::string>{"0 enabled, 0 left"});
         EXPECT_FALSE(game.Says("Exception"));
+        const std::lock_guard lock(outputMutex);
         allOutput += game.GetOutput();
-    }
-    if (seedCount < kShortRun) return;
+    });
+    if (search.GetSeedCount() < kShortRun) return;
 
     // A scene that no longer provokes a kind of callback would pass without testing it.
     for (const std::string callback : {"constructor",
