@@ -118,6 +118,11 @@ TEST_F(ScriptTest, ReflectionPassesSmallStructsToInternalCalls) {
     EXPECT_EQ(CallForText("Language", "UseEngineProperties"), "3 6 2 1 4 Renamed");
 }
 
+TEST(ScriptRuntime, OutlivesFailedThreadsAndQuitsBeforeEndlessOnes) {
+    EXPECT_EQ(ScriptTest::CallForText("Language", "HashInThread"),
+              "D4-1D-8C-D9-8F-00-B2-04-E9-80-09-98-EC-F8-42-7E");
+}
+
 TEST(ScriptRuntime, LoopsWriteNullsBackIntoArrays) {
     EXPECT_EQ(ScriptTest::CallForText("Language", "LoopOverNulls"), ",2,");
 }

@@ -9,6 +9,7 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
     const PlayedGame game = Play("Rendering", "150 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
     const char* const expected[] = {
+        "First screen: 480 320",
         "PassWithoutVertexBinding: red red",
         "StoredRenderer: 1 1 4 3 True 2 blue",
         "StaticBatch: red black green black 2 True",

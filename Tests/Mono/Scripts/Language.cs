@@ -1,4 +1,6 @@
 using System;
+using System.Security.Cryptography;
+using System.Threading;
 using OrvelEngine;
 using OrvelScript.Lang;
 
@@ -34,6 +36,20 @@ public static class Language {
                            ((Quaternion)DynamicDispatch.GetProperty(transform, "rotation")).w,
                            ((Vector3)typeof(Transform).GetProperty("localScale").GetValue(transform, null)).x,
                            DynamicDispatch.GetProperty(gameObject, "name"));
+    }
+
+    static string HashInThread() {
+        string hash = "";
+        var thread = new Thread(() => {
+            hash = BitConverter.ToString(MD5.Create().ComputeHash(new byte[0]));
+            throw new InvalidOperationException("which ends only this thread");
+        });
+        thread.Start();
+        ThreadPool.QueueUserWorkItem(state => { throw new InvalidOperationException("which ends only this item"); });
+        thread.Join();
+        // Nothing waits for this one.
+        new Thread(() => Thread.Sleep(Timeout.Infinite)).Start();
+        return hash;
     }
 
     static string LoopOverNulls() {

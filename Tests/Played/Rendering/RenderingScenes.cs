@@ -10,6 +10,8 @@ public class RenderingScenes : SceneRunner
 
     public Flare flare;
 
+    private void Awake() { Debug.Log("# First screen: " + Screen.width + " " + Screen.height); }
+
     public IEnumerator PassWithoutVertexBinding()
     {
         Material material = Compile("SubShader { Pass { BindChannels { Bind 'Normal', normal } Color (1,0,0) } }");
