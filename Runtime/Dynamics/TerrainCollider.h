@@ -25,6 +25,8 @@ class TerrainCollider : public Collider {
     void OnScaleChanged() override {}
 
  private:
+    void OnGroundModified();
+
     PPtr<TerrainData> m_TerrainData;
     IntrusiveListNode<Object> m_GroundUser;
 };

@@ -135,6 +135,38 @@ bool HeightField::Raycast(const Ray& ray, float distance, GeometryHit& hit) cons
     return false;
 }
 
+// ---- Changes
+
+// The ends of a range and the grid lines between them.
+static std::vector<float> GetCrossings(float first, float last, float spacing) {
+    std::vector<float> crossings{first};
+    for (float line = std::floor(first / spacing) + 1; line * spacing < last; ++line)
+        crossings.push_back(line * spacing);
+    crossings.push_back(last);
+    return crossings;
+}
+
+float HeightField::GetRise(const HeightField& before, const AABB& box) const {
+    const auto getHeight = [](const HeightField& field, float x, float z) {
+        return field.GetHeight(x / field.m_Spacing.x, z / field.m_Spacing.z);
+    };
+    const Vector3f low = Vector3f::Max(box.GetMin(), m_Bounds.GetMin());
+    const Vector3f high = Vector3f::Min(box.GetMax(), m_Bounds.GetMax());
+    if (!(low.x <= high.x && low.z <= high.z)) return 0;
+    if (box.m_Center.y < getHeight(before, (low.x + high.x) / 2, (low.z + high.z) / 2)) return 0;
+
+    float rise = 0;
+    const float bottom = box.GetMin().y;
+    for (const float z : GetCrossings(low.z, high.z, m_Spacing.z)) {
+        for (const float x : GetCrossings(low.x, high.x, m_Spacing.x)) {
+            // On a slope, part of the box is in the ground.
+            const float free = std::max(getHeight(before, x, z), bottom);
+            rise = std::max(rise, getHeight(*this, x, z) - free);
+        }
+    }
+    return rise;
+}
+
 // ---- Collisions
 
 namespace {

@@ -33,6 +33,8 @@ class HeightField {
     VolumeMoments GetMoments() const;
     // Rays hit the ground only from above.
     bool Raycast(const Ray& ray, float distance, GeometryHit& hit) const;
+    // How far a box must rise to be above this ground, given that it was above the ground before.
+    float GetRise(const HeightField& before, const AABB& box) const;
     // The height field must outlive the shape.
     std::unique_ptr<btCollisionShape> MakeShape() const;
 

@@ -13,6 +13,7 @@
 
 class btCollisionObject;
 class btTypedConstraint;
+struct AABB;
 namespace Orvel {
 class Joint;
 }
@@ -101,6 +102,8 @@ class Scene {
     bool OverlapsAny(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask) const;
     void FindOverlaps(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask,
                       std::vector<Shape*>& shapes) const;
+    // Finds the bodies and characters whose bounds overlap the box.
+    std::vector<Actor*> FindMoving(const AABB& box) const;
 
     // Sweeps the unrotated shape along a line and finds its first contact with a solid of another actor.
     bool Sweep(const Shape& shape, const Vector3f& position, const Vector3f& displacement,

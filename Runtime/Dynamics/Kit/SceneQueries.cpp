@@ -227,6 +227,15 @@ void Scene::FindOverlaps(const Vector3f& start, const Vector3f& end, float radiu
     });
 }
 
+std::vector<Actor*> Scene::FindMoving(const AABB& box) const {
+    BoxCollector collector;
+    GetCurrentWorld().broadphase.FindMoving(ToBullet(box.GetMin()), ToBullet(box.GetMax()), collector);
+    std::vector<Actor*> actors;
+    for (const btCollisionObject* object : collector.candidates)
+        if (object->hasContactResponse()) actors.push_back(static_cast<Actor*>(object->getUserPointer()));
+    return actors;
+}
+
 // Visits the solids within a box that the shape may collide with.
 template <class Visit>
 static void VisitObstacles(btBroadphaseInterface& broadphase, const Shape& shape, const btVector3& min,
