@@ -94,14 +94,20 @@ float Heightmap::GetInterpolatedHeight(float x, float y) const {
                                        GetSample(column.quad + 1, row.quad + 1), column.part, row.part);
 }
 
+// The change from sample to sample. At the border it is that of the curve through the last three samples: the
+// light runs on where another terrain continues this one.
+template <class Function>
+static float GetSlope(int position, int last, Function getSample) {
+    if (position == 0) return (4 * getSample(1) - getSample(2) - 3 * getSample(0)) / 2;
+    if (position == last) return (3 * getSample(last) + getSample(last - 2) - 4 * getSample(last - 1)) / 2;
+    return (getSample(position + 1) - getSample(position - 1)) / 2;
+}
+
 Vector3f Heightmap::GetSampleNormal(int x, int y) const {
-    const int left = std::max(x - 1, 0), right = std::min(x + 1, m_Resolution - 1);
-    const int low = std::max(y - 1, 0), high = std::min(y + 1, m_Resolution - 1);
-    const float slopeX = (GetSample(right, y) - GetSample(left, y)) * m_Scale.y /
-                         (static_cast<float>(right - left) * m_Scale.x);
-    const float slopeZ =
-        (GetSample(x, high) - GetSample(x, low)) * m_Scale.y / (static_cast<float>(high - low) * m_Scale.z);
-    return NormalizeVector3f({-slopeX, 1, -slopeZ});
+    const int last = m_Resolution - 1;
+    const float slopeX = GetSlope(x, last, [&](int column) { return GetSample(column, y); });
+    const float slopeZ = GetSlope(y, last, [&](int row) { return GetSample(x, row); });
+    return NormalizeVector3f({-slopeX * m_Scale.y / m_Scale.x, 1, -slopeZ * m_Scale.y / m_Scale.z});
 }
 
 Vector3f Heightmap::GetInterpolatedNormal(float x, float y) const {
