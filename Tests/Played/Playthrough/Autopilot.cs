@@ -13,6 +13,8 @@ public class Autopilot : MonoBehaviour {
     private const int IgnoreRaycastLayer = 2, CharacterLayer = 8;
     // The boom may take this long to bring the camera out from behind an obstacle.
     private const int MaxFramesHidden = 20;
+    // Nearer to his eyes than this, the camera loses sight of the character.
+    private const float MinViewDistance = 1;
     private const int TerminateSignal = 15;
     // Drawing is what takes the time.
     private const int FramesPerDrawnFrame = 30;
@@ -22,6 +24,7 @@ public class Autopilot : MonoBehaviour {
     private Hands hands;
     private Transform view;
     private int framesHidden;
+    private bool hasLostSight;
 
     private static void Log(string text) => Debug.Log("# " + text);
 
@@ -105,8 +108,13 @@ public class Autopilot : MonoBehaviour {
     }
 
     private void CheckView() {
+        Vector3 eyes = GameObject.Find("Eye Level").transform.position;
+        if (!hasLostSight && Vector3.Distance(eyes, view.position) < MinViewDistance) {
+            hasLostSight = true;
+            Log("the camera is too close");
+        }
         RaycastHit hit;
-        bool isHidden = Physics.RaycastBetween(GameObject.Find("Eye Level").transform.position, view.position, out hit,
+        bool isHidden = Physics.RaycastBetween(eyes, view.position, out hit,
                                                ~(1 << IgnoreRaycastLayer | 1 << CharacterLayer));
         framesHidden = isHidden ? framesHidden + 1 : 0;
         if (framesHidden == MaxFramesHidden)
