@@ -7,11 +7,19 @@
 
 #include "GameData/Builder/TextReader.h"
 
-void BuildInput::AddError(const TextPlace& place, const std::string& message) {
-    ++m_ErrorCount;
+static void Print(const TextPlace& place, const char* severity, const std::string& message) {
     const std::string where =
         place.file != nullptr ? *place.file + ":" + std::to_string(place.line) + ": " : std::string();
-    std::fprintf(stderr, "%serror: %s\n", where.c_str(), message.c_str());
+    std::fprintf(stderr, "%s%s: %s\n", where.c_str(), severity, message.c_str());
+}
+
+void BuildInput::AddError(const TextPlace& place, const std::string& message) {
+    ++m_ErrorCount;
+    Print(place, "error", message);
+}
+
+void BuildInput::AddWarning(const TextPlace& place, const std::string& message) {
+    Print(place, "warning", message);
 }
 
 std::string BuildInput::GetPathBeside(const TextPlace& text, const std::string& path) {
@@ -32,10 +40,17 @@ std::optional<std::string> BuildInput::ReadFile(const std::string& path, const T
     return std::string(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
 }
 
+std::string BuildInput::RemoveByteOrderMark(std::string text) {
+    static constexpr std::string_view kMark = "\xEF\xBB\xBF";
+    if (text.starts_with(kMark)) text.erase(0, kMark.size());
+    return text;
+}
+
 std::optional<TextValue> BuildInput::ReadText(const std::string& path, const TextPlace& askedBy) {
-    const std::optional<std::string> text = ReadFile(path, askedBy);
+    std::optional<std::string> text = ReadFile(path, askedBy);
     if (!text) return std::nullopt;
-    std::optional<TextValue> value = ParseText(*text, *m_Files.find(path), *this);
+    std::optional<TextValue> value =
+        ParseText(RemoveByteOrderMark(std::move(*text)), *m_Files.find(path), *this);
     if (!value || value->kind == TextKind::kObject) return value;
     AddError(value->place,
              "the file must hold an object, such as { \"objects\": [...] }, not " + Describe(*value));

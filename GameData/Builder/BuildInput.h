@@ -12,12 +12,16 @@ class BuildInput {
  public:
     // Prints "file:line: error: message".
     void AddError(const TextPlace& place, const std::string& message);
+    // For what may be a mistake; the data is written.
+    void AddWarning(const TextPlace& place, const std::string& message);
     int GetErrorCount() const { return m_ErrorCount; }
 
     // Resolves a path relative to the JSON file that names it.
     static std::string GetPathBeside(const TextPlace& text, const std::string& path);
     // If the file cannot be read, reports an error at the place that names it and returns nothing.
     std::optional<std::string> ReadFile(const std::string& path, const TextPlace& askedBy);
+    // Editors may begin a UTF-8 file with a byte order mark, which is no part of the text.
+    static std::string RemoveByteOrderMark(std::string text);
     // Reads a JSON file that holds one object. Comments are allowed.
     std::optional<TextValue> ReadText(const std::string& path, const TextPlace& askedBy);
 

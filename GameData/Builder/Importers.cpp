@@ -1,17 +1,22 @@
 #include "GameData/Builder/Importers.h"
 
+#include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/FontImporter.h"
 #include "GameData/Builder/PictureImporter.h"
 #include "GameData/Builder/ShapeImporter.h"
 #include "GameData/Builder/SoundImporter.h"
 #include "Runtime/Utilities/StringUtility.h"
 
-static void ImportText(ImportedFile& file) {
+static void ImportBytes(ImportedFile& file) {
     file.fields.Add("m_Script", TextValue::Text(file.place, file.contents));
 }
 
+static void ImportText(ImportedFile& file) {
+    file.fields.Add("m_Script", TextValue::Text(file.place, BuildInput::RemoveByteOrderMark(file.contents)));
+}
+
 static constexpr Importer kImporters[] = {
-    {".bytes", "TextAsset", ImportText},
+    {".bytes", "TextAsset", ImportBytes},
     {".jpeg", "Texture2D", ImportPicture},
     {".jpg", "Texture2D", ImportPicture},
     {".m4a", "AudioClip", ImportCompressedSound},
