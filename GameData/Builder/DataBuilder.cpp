@@ -6,6 +6,7 @@
 #include "External/lumishade/Library/IntShader.h"
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/Importers.h"
+#include "GameData/Builder/MaterialPreparation.h"
 #include "GameData/Builder/NetworkPreparation.h"
 #include "GameData/Builder/ObjectPlanner.h"
 #include "GameData/Builder/TextFieldSource.h"
@@ -16,7 +17,6 @@
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Resources/BuiltinResourceManager.h"
 #include "Runtime/Settings/BuildSettings.h"
-#include "Runtime/Shaders/Material.h"
 #include "Runtime/Shaders/ScriptMapper.h"
 #include "Runtime/Shaders/Shader.h"
 #include "Runtime/Utilities/PathUtility.h"
@@ -196,22 +196,11 @@ void DataBuilder::NameShader(const PlannedObject& planned) {
     if (ScriptMapper* mapper = FetchScriptMapperPtr()) mapper->AddShader(*shader, name);
 }
 
-// A material remembers what a script sets only under the names that it has saved, so it saves every property
-// of its shader.
-static void SaveShaderDefaults(Material& material) {
-    const Shader& shader = *material.GetShader();
-    OrvelPropertySheet defaults = shader.GetDefaultProperties();
-    defaults.AddMissingFromSheet(*ReadShaderDefaults(shader.GetScriptText()));
-    material.SaveMissingProperties(defaults);
-}
-
 void DataBuilder::WriteDataFiles(const std::string& folder) {
     for (DataFilePlan& file : m_Files)
         for (PlannedObject& planned : file.objects) FillObject(planned);
     if (m_Input.GetErrorCount() != 0) return;
-    for (const DataFilePlan& file : m_Files)
-        for (const PlannedObject& planned : file.objects)
-            if (Material* material = ObjectCast<Material>(planned.object)) SaveShaderDefaults(*material);
+    PrepareMaterials(m_Files, m_Input);
     PrepareForNetwork(m_Files);
     std::filesystem::create_directories(folder);
     for (const DataFilePlan& file : m_Files) WriteDataFile(file, folder);

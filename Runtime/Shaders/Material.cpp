@@ -97,10 +97,6 @@ void Material::ApplyDefaults() {
     BuildProperties();
 }
 
-void Material::SaveMissingProperties(const OrvelPropertySheet& values) {
-    m_SavedProperties.AddMissingProperties(values);
-}
-
 void Material::ClearRuntimeProperties() {
     m_Properties = nullptr;
     m_ShaderUserNode.Unlink();

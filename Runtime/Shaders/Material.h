@@ -35,8 +35,8 @@ class Material : public NamedObject {
     void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;
 
-    // Adds values to the saved properties, which keep those that they have.
-    void SaveMissingProperties(const OrvelPropertySheet& values);
+    // What is stored with the material; for the program that builds its file.
+    OrvelPropertySheet& GetSavedProperties() { return m_SavedProperties; }
     void BuildProperties();
     // Builds the runtime sheet if it does not exist yet.
     PropertySheet& GetProperties();
