@@ -11,6 +11,7 @@
 #include "GameData/Builder/ObjectPlanner.h"
 #include "GameData/Builder/TextFieldSource.h"
 #include "GameData/Writer/DataFileWriter.h"
+#include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Object.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoManager.h"
@@ -30,8 +31,18 @@ DataBuilder::DataBuilder(BuildInput& input)
         m_Names.Add(script->GetName(), *script, *script, false);
 }
 
+// Those that scripts have made in their constructors. Unlike the others they belong to no file.
+static void UnloadGameObjectsOfScripts() {
+    std::vector<Object*> gameObjects;
+    Object::FindAllDerivedObjects(Orvel::GameObject::kClassID, &gameObjects);
+    for (Object* gameObject : gameObjects)
+        if (!gameObject->IsPersistent()) UnloadObject(gameObject);
+}
+
 DataBuilder::~DataBuilder() {
     for (const DataFilePlan& file : m_Files)
+    // They need the managers, which are among the planned objects.
+    UnloadGameObjectsOfScripts();
         for (const PlannedObject& planned : file.objects) UnloadObject(planned.object);
     AccessManagerContext() = m_OuterManagers;
 }

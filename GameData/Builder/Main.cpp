@@ -13,6 +13,7 @@
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/DataBuilder.h"
 #include "Runtime/BaseClasses/DestructionScope.h"
+#include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Mono/ScriptRuntime.h"
 #include "Runtime/Player/GarbageCollectSharedAssets.h"
 #include "Runtime/Player/SaveAndLoadHelper.h"
@@ -27,6 +28,12 @@ class Engine {
         if (m_HasScripts && !ScriptRuntimeStartup(dataFolder, dataFolder))
             throw std::runtime_error("the scripts in " + dataFolder + " cannot be used");
         InitializeEngine();
+        // The constructors of scripts run while their components are built, and may use the level's settings.
+        for (int slot = kGlobalManagerCount; slot < kManagerSlotCount; ++slot) {
+            ManagerContext& context = AccessManagerContext();
+            if (context.m_ManagerClassIDs[slot] != -1)
+                context.m_Managers[slot] = CreateGameManager(context.m_ManagerClassIDs[slot]);
+        }
     }
     Engine(const Engine&) = delete;
     ~Engine() {
