@@ -33,7 +33,10 @@ namespace OrvelEngine {
         /// <summary>The viewport as a fraction of the target, from 0 to 1.</summary>
         public extern Rect rect { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Rect pixelRect { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>The texture to render into, or null for the screen.</summary>
+        /// <summary>
+        /// The texture to render into, or null for the screen. A camera with a texture draws only when a script calls
+        /// Render.
+        /// </summary>
         public extern RenderTexture targetTexture {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
