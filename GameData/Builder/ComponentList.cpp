@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "GameData/Builder/BuildInput.h"
+#include "GameData/Builder/NamedClass.h"
 #include "Runtime/BaseClasses/ClassRegistry.h"
 #include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -15,23 +16,28 @@ static TextMember MakeEmptyComponent(const std::string& className, const TextPla
     return {TextValue::Text(place, className), TextValue::Object(place)};
 }
 
+static std::string GetClassName(const ScriptRequirement& requirement) {
+    return requirement.script != nullptr ? requirement.script->GetScriptClassName()
+                                         : ClassIDToName(requirement.classID);
+}
+
 // A component of a derived class counts too.
-static bool HasComponent(const Components& components, const std::string& className) {
+static bool HasComponent(const Components& components, const ScriptRequirement& requirement) {
     return std::any_of(components.begin(), components.end(), [&](const TextMember& component) {
-        return component.name.text == className ||
-               IsDerivedFrom(ClassNameToID(component.name.text), ClassNameToID(className));
+        if (component.name.text == GetClassName(requirement)) return true;
+        const NamedClass present = FindComponentClass(component.name);
+        if (requirement.script != nullptr)
+            return present.script != nullptr && IsScriptOfClass(*present.script, requirement.scriptClass);
+        return IsDerivedFrom(present.classID, requirement.classID);
     });
 }
 
-static std::vector<std::string> GetNeededComponents(const std::string& className) {
-    std::vector<std::string> needed;
-    for (const ClassID classID : GetRequiredComponents(ClassNameToID(className)))
-        needed.push_back(ClassIDToName(classID));
-    if (const MonoScript* script = MonoManager::FindScriptByClassName(className)) {
-        for (const ScriptRequirement& requirement : GetScriptRequirements(*script))
-            needed.push_back(requirement.script != nullptr ? requirement.script->GetScriptClassName()
-                                                           : ClassIDToName(requirement.classID));
-    }
+static std::vector<ScriptRequirement> GetNeededComponents(const TextValue& className) {
+    const NamedClass component = FindComponentClass(className);
+    if (component.script != nullptr) return GetScriptRequirements(*component.script);
+    std::vector<ScriptRequirement> needed;
+    for (const ClassID classID : GetRequiredComponents(component.classID))
+        needed.push_back({nullptr, classID, nullptr});
     return needed;
 }
 
@@ -42,7 +48,7 @@ static Components ListComponents(TextValue components, BuildInput& input) {
             list.push_back(std::move(member));
             continue;
         }
-        const ClassID classID = ClassNameToID(member.name.text);
+        const ClassID classID = FindComponentClass(member.name).classID;
         if (classID != -1 && member.value.elements.size() > 1 && !DoesComponentAllowMultiple(classID))
             input.AddError(member.value.place, "a game object has one " + member.name.text + " at most");
         for (TextValue& fields : member.value.elements) list.push_back({member.name, std::move(fields)});
@@ -52,19 +58,20 @@ static Components ListComponents(TextValue components, BuildInput& input) {
 
 Components CompleteComponentList(TextValue components, const TextPlace& gameObject, BuildInput& input) {
     Components list = ListComponents(std::move(components), input);
-    if (!HasComponent(list, Transform::kClassName))
+    if (!HasComponent(list, {nullptr, Transform::kClassID, nullptr}))
         list.insert(list.begin(), MakeEmptyComponent(Transform::kClassName, gameObject));
     for (size_t i = 0; i < list.size();) {
-        const std::vector<std::string> needed = GetNeededComponents(list[i].name.text);
-        const auto missing = std::find_if(needed.begin(), needed.end(), [&](const std::string& className) {
-            return !HasComponent(list, className);
-        });
+        const std::vector<ScriptRequirement> needed = GetNeededComponents(list[i].name);
+        const auto missing = std::find_if(
+            needed.begin(), needed.end(),
+            [&](const ScriptRequirement& requirement) { return !HasComponent(list, requirement); });
         if (missing == needed.end()) {
             ++i;
         } else {
             // A required component goes before the one that requires it, and is checked next.
             const TextPlace place = list[i].name.place;
-            list.insert(list.begin() + static_cast<ptrdiff_t>(i), MakeEmptyComponent(*missing, place));
+            list.insert(list.begin() + static_cast<ptrdiff_t>(i),
+                        MakeEmptyComponent(GetClassName(*missing), place));
         }
     }
     return list;

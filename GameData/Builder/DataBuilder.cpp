@@ -17,6 +17,7 @@
 #include "Runtime/Mono/MonoManager.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Resources/BuiltinResourceManager.h"
+#include "Runtime/Resources/ResourceManager.h"
 #include "Runtime/Settings/BuildSettings.h"
 #include "Runtime/Shaders/ScriptMapper.h"
 #include "Runtime/Shaders/Shader.h"
@@ -28,7 +29,7 @@ DataBuilder::DataBuilder(BuildInput& input)
     if (GetScriptAssemblies().engine == nullptr) return;
     RegisterBuiltinScripts();
     for (MonoScript* script : MonoScript::GetLoadedScripts())
-        m_Names.Add(script->GetName(), *script, *script, false);
+        m_Names.Add(m_Names.AddPath({script->GetName()}), *script, *script, false);
 }
 
 // Those that scripts have made in their constructors. Unlike the others they belong to no file.
@@ -40,9 +41,9 @@ static void UnloadGameObjectsOfScripts() {
 }
 
 DataBuilder::~DataBuilder() {
-    for (const DataFilePlan& file : m_Files)
     // They need the managers, which are among the planned objects.
     UnloadGameObjectsOfScripts();
+    for (const DataFilePlan& file : m_Files)
         for (const PlannedObject& planned : file.objects) UnloadObject(planned.object);
     AccessManagerContext() = m_OuterManagers;
 }
@@ -180,15 +181,35 @@ static std::string GetWrittenClassName(Object& object) {
     return script ? script->GetScriptClassName() : object.GetClassName();
 }
 
+// A resource path leads to every asset of the name that the project gives; scripts choose one by its class.
+void DataBuilder::ListResources(TextValue& fields) {
+    const TextValue resources = fields.Take("m_Container");
+    TextValue list = TextValue::List(resources.place);
+    for (const TextMember& resource : resources.members) {
+        const TextPlace& place = resource.value.place;
+        if (resource.value.kind != TextKind::kText) {
+            m_Input.AddError(place, "a resource is the name of an asset, not " + Describe(resource.value));
+            continue;
+        }
+        for (const InstanceID asset : m_Names.FindAssets(resource.value, m_Input)) {
+            TextValue& entry = list.elements.emplace_back(TextValue::List(place));
+            entry.elements = {resource.name, TextValue::Reference(place, asset)};
+        }
+    }
+    fields.Add("m_Container", std::move(list));
+}
+
 void DataBuilder::FillObject(PlannedObject& planned) {
     if (planned.importer != nullptr) {
         const TextPlace& place = planned.fields.place;
         const std::string path = BuildInput::GetPathBeside(place, planned.importedFile);
-        if (const std::optional<std::string> contents = m_Input.ReadFile(path, place)) {
-            ImportedFile file = {*contents, place, m_Input, *planned.object, planned.fields};
-            planned.importer->import(file);
-        }
+        const std::optional<std::string> contents = m_Input.ReadFile(path, place);
+        // The importer would have taken some of the fields.
+        if (!contents) return;
+        ImportedFile file = {*contents, place, m_Input, *planned.object, planned.fields};
+        planned.importer->import(file);
     }
+    if (ObjectCast<ResourceManager>(planned.object)) ListResources(planned.fields);
     TextFieldSource source(planned.fields, GetWrittenClassName(*planned.object), planned.path, m_Names,
                            m_Input);
     NamedFieldRead transfer(source);

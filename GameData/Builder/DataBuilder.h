@@ -34,6 +34,7 @@ class DataBuilder {
                           const std::string& textPath);
     void PlanManagers(ObjectPlanner& planner, TextValue managers, int firstSlot, int endSlot);
     void PlanObjects(ObjectPlanner& planner, TextValue text);
+    void ListResources(TextValue& fields);
     void FillObject(PlannedObject& planned);
     void NameShader(const PlannedObject& planned);
     void WriteDataFile(const DataFilePlan& file, const std::string& folder);

@@ -8,12 +8,13 @@
 
 class Object;
 struct Importer;
+struct ObjectPath;
 
 // An object that has been created but whose fields are not filled yet.
 struct PlannedObject {
     Object* object;
     int32_t localFileID;
-    std::string path;  // see ObjectNames
+    const ObjectPath* path;
     TextValue fields;
     const Importer* importer = nullptr;
     std::string importedFile;  // relative to the JSON file

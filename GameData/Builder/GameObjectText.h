@@ -9,5 +9,6 @@ class BuildInput;
 bool IsGameObjectText(const TextValue& text);
 
 // Expands such files, in all descendants too. Members written beside "file" override the file's; children are
-// appended.
+// appended. What an override leaves of the file's value is kept in its `elements`: of [1, 2, 3] where { "y":
+// 9 } overrides it, all three; of the object's name, the names that its files give it.
 TextValue CompleteGameObjectText(TextValue text, BuildInput& input);

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "GameData/Builder/DataFilePlan.h"
+#include "GameData/Builder/ObjectPath.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Network/NetworkManager.h"
@@ -12,7 +13,7 @@
 // The GUID depends on the prefab's contents, so that different versions of a game do not confuse their
 // prefabs.
 static AssetGUID MakeGUID(const PlannedObject& prefab) {
-    const std::string name = prefab.path + "#" + std::to_string(prefab.localFileID);
+    const std::string name = prefab.path->GetText() + "#" + std::to_string(prefab.localFileID);
     AssetGUID guid;
     uint64_t hash = 0xCBF29CE484222325;
     for (uint32_t& word : guid.data) {

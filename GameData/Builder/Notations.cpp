@@ -38,6 +38,28 @@ static TextValue TranslateAngles(const TextValue& angles) {
     return list;
 }
 
+// Whether the value names axes, and not the four components of a quaternion.
+static bool AreAnglesByAxis(const TextValue& value) {
+    return value.kind == TextKind::kObject && !value.members.empty() && value.elements.size() != 4 &&
+           std::ranges::all_of(value.members, [](const TextMember& member) {
+               return member.value.IsNumber() &&
+                      (member.name.text == "x" || member.name.text == "y" || member.name.text == "z");
+           });
+}
+
+// The angles that are not named stay as a shared file has them, or else 0.
+static TextValue ListAngles(const TextValue& byAxis) {
+    TextValue angles = TextValue::List(byAxis.place);
+    for (size_t axis = 0; axis < 3; ++axis) {
+        const TextValue* named = byAxis.Find(std::string_view("xyz").substr(axis, 1));
+        const TextValue none = TextValue::Number(byAxis.place, 0);
+        angles.elements.push_back(named != nullptr                ? *named
+                                  : axis < byAxis.elements.size() ? byAxis.elements[axis]
+                                                                  : none);
+    }
+    return angles;
+}
+
 static TextValue TranslateLayerNames(const TextValue& names, BuildInput& input) {
     uint32_t layers = 0;
     for (const TextValue& name : names.elements)
@@ -57,6 +79,8 @@ std::optional<TextValue> TranslateNotation(const TextValue& value, const char* f
     const auto isText = [](const TextValue& element) { return element.kind == TextKind::kText; };
     if (std::strcmp(typeName, "Quaternionf") == 0 && value.elements.size() == 3 && IsListOf(value, isNumber))
         return TranslateAngles(value);
+    if (std::strcmp(typeName, "Quaternionf") == 0 && AreAnglesByAxis(value))
+        return TranslateAngles(ListAngles(value));
     if (std::strcmp(typeName, "BitField") == 0 && IsListOf(value, isText))
         return TranslateLayerNames(value, input);
     if (value.kind != TextKind::kText) return std::nullopt;

@@ -5,70 +5,117 @@
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/ReferenceType.h"
 #include "Runtime/BaseClasses/Object.h"
+#include "Runtime/Mono/MonoScript.h"
 
-static std::string GetLastName(const std::string& path) {
-    return path.substr(path.rfind('/') + 1);
+static std::string GetLastName(const std::string& names) {
+    return names.substr(names.rfind('/') + 1);
 }
 
-static bool EndsWithNames(const std::string& path, const std::string& names) {
-    if (!path.ends_with(names)) return false;
-    return path.size() == names.size() || path[path.size() - names.size() - 1] == '/';
+static bool EndsWithNames(const std::string& names, const std::string& last) {
+    if (!names.ends_with(last)) return false;
+    return names.size() == last.size() || names[names.size() - last.size() - 1] == '/';
 }
 
-// The number of leading components that two paths share.
-static size_t CountCommonNames(const std::string& a, const std::string& b) {
-    const size_t shorter = std::min(a.size(), b.size());
-    size_t count = 0;
-    for (size_t i = 0; i <= shorter; ++i) {
-        const bool endsInA = i == a.size() || a[i] == '/';
-        const bool endsInB = i == b.size() || b[i] == '/';
-        if (endsInA && endsInB) ++count;
-        if (i == shorter || a[i] != b[i]) break;
-    }
-    return count;
+// Whether a reference that is written in `file` leads to the path.
+static bool LeadsTo(const std::string& reference, const std::string* file, const ObjectPath& path,
+                    const ObjectPath* referrer) {
+    const auto matches = [&](const std::string& name) {
+        if (EndsWithNames(name, reference)) return true;
+        if (path.parent == nullptr || !EndsWithNames(reference, name)) return false;
+        return LeadsTo(reference.substr(0, reference.size() - name.size() - 1), file, *path.parent, referrer);
+    };
+    if (matches(path.name)) return true;
+    // Within a game object's own file, its root keeps the name that this file gives it.
+    return std::ranges::any_of(path.namesInFiles, [&](const TextValue& name) {
+        return name.place.file == file && referrer != nullptr && path.ContainsOrIs(*referrer) &&
+               matches(name.text);
+    });
 }
 
-void ObjectNames::Add(const std::string& path, Object& object, const Object& owner, bool isInLevel) {
-    m_Entries[GetLastName(path)].push_back({path, &object, &owner, isInLevel});
+// 0 for paths of different files. The referring object and its parents are nearer than what stands beside
+// them.
+static size_t GetNearness(const ObjectPath& path, const ObjectPath* referrer) {
+    if (referrer == nullptr) return 0;
+    const ObjectPath* common = &path;
+    while (common != nullptr && !common->ContainsOrIs(*referrer)) common = common->parent;
+    size_t nearness = common == &path ? 1 : 0;
+    for (; common != nullptr; common = common->parent) nearness += 2;
+    return nearness;
 }
 
-InstanceID ObjectNames::Find(const TextValue& name, const ReferenceType& type,
-                             const std::string& referringPath, BuildInput& input) const {
-    const Entry* nearest = nullptr;
-    const Entry* rival = nullptr;
+void ObjectNames::Add(const ObjectPath& path, Object& object, const Object& owner, bool isInLevel) {
+    const Entry entry = {&path, &object, &owner, isInLevel};
+    m_Entries[GetLastName(path.name)].push_back(entry);
+    for (const TextValue& name : path.namesInFiles)
+        if (name.text != path.name) m_Entries[GetLastName(name.text)].push_back(entry);
+}
+
+std::vector<const ObjectNames::Entry*> ObjectNames::FindNearest(const TextValue& name,
+                                                                const ReferenceType& type,
+                                                                const ObjectPath* referrer,
+                                                                BuildInput& input) const {
+    std::vector<const Entry*> nearest;
     const Entry* unfit = nullptr;
-    size_t commonNames = 0;
+    size_t highest = 0;
     const auto sameLastName = m_Entries.find(GetLastName(name.text));
     if (sameLastName != m_Entries.end()) {
         for (const Entry& entry : sameLastName->second) {
-            if (!EndsWithNames(entry.path, name.text)) continue;
-            const size_t count = CountCommonNames(entry.path, referringPath);
-            const bool isInOtherLevel = entry.isInLevel && count == 0;
-            if (isInOtherLevel || !type.Fits(*entry.object)) {
+            if (!LeadsTo(name.text, name.place.file, *entry.path, referrer)) continue;
+            const size_t nearness = GetNearness(*entry.path, referrer);
+            if ((entry.isInLevel && nearness == 0) || !type.Fits(*entry.object)) {
                 unfit = &entry;
-            } else if (nearest == nullptr || count > commonNames) {
-                nearest = &entry;
-                rival = nullptr;
-                commonNames = count;
-            } else if (count == commonNames && entry.owner != nearest->owner) {
-                rival = &entry;
+                continue;
             }
+            if (nearness > highest) nearest.clear();
+            highest = std::max(highest, nearness);
+            // Of a game object and its components, the first that fits stands for all.
+            const bool isNew = std::ranges::find(nearest, entry.owner, &Entry::owner) == nearest.end();
+            if (nearness == highest && isNew) nearest.push_back(&entry);
         }
     }
+    if (!nearest.empty()) return nearest;
 
     const std::string quotedName = "\"" + name.text + "\"";
-    if (rival != nullptr) {
-        input.AddError(name.place, quotedName + " may be " + nearest->path + " or " + rival->path +
-                                       ": write more of the path");
-    } else if (nearest != nullptr) {
-        return nearest->object->GetInstanceID();
-    } else if (unfit != nullptr) {
-        input.AddError(name.place,
-                       quotedName + (type.Fits(*unfit->object) ? " is in another level, " + unfit->path
-                                                               : " is not a " + type.GetName() + " but a " +
-                                                                     unfit->object->GetClassName()));
-    } else {
+    if (unfit == nullptr) {
         input.AddError(name.place, "no " + type.GetName() + " has the name " + quotedName);
+    } else if (!type.Fits(*unfit->object)) {
+        input.AddError(name.place, quotedName + " is not a " + type.GetName() + " but a " +
+                                       unfit->object->GetClassName());
+    } else {
+        input.AddError(name.place, quotedName + " is in a level, " + unfit->path->GetText() +
+                                       ", and only that level's objects can refer to it");
     }
-    return 0;
+    return nearest;
+}
+
+static void AddAmbiguityError(const TextValue& name, const ObjectPath& path, const ObjectPath& rival,
+                              BuildInput& input) {
+    const std::string first = path.GetText(), second = rival.GetText();
+    input.AddError(name.place, "\"" + name.text + "\" may be " +
+                                   (first == second ? "any of several objects called " + first +
+                                                          ": give them different names"
+                                                    : first + " or " + second + ": write more of the path"));
+}
+
+InstanceID ObjectNames::Find(const TextValue& name, const ReferenceType& type, const ObjectPath* referrer,
+                             BuildInput& input) const {
+    const std::vector<const Entry*> nearest = FindNearest(name, type, referrer, input);
+    if (nearest.size() > 1) AddAmbiguityError(name, *nearest[0]->path, *nearest[1]->path, input);
+    return nearest.size() == 1 ? nearest[0]->object->GetInstanceID() : 0;
+}
+
+std::vector<InstanceID> ObjectNames::FindAssets(const TextValue& name, BuildInput& input) const {
+    const int errorsBefore = input.GetErrorCount();
+    std::vector<InstanceID> assets;
+    std::unordered_map<ClassID, const ObjectPath*> classes;
+    for (const Entry* entry : FindNearest(name, {Object::kClassID, ""}, nullptr, input)) {
+        // A prefab is often called like its script.
+        if (ObjectCast<MonoScript>(entry->object)) continue;
+        const auto [known, isNew] = classes.emplace(entry->object->GetClassID(), entry->path);
+        if (!isNew) AddAmbiguityError(name, *known->second, *entry->path, input);
+        assets.push_back(entry->object->GetInstanceID());
+    }
+    if (assets.empty() && input.GetErrorCount() == errorsBefore)
+        input.AddError(name.place, "\"" + name.text + "\" is a script, which scripts cannot load");
+    return assets;
 }

@@ -7,6 +7,7 @@
 #include "GameData/Builder/ComponentList.h"
 #include "GameData/Builder/GameObjectText.h"
 #include "GameData/Builder/Importers.h"
+#include "GameData/Builder/NamedClass.h"
 #include "GameData/Builder/ObjectNames.h"
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
@@ -14,22 +15,33 @@
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoManager.h"
+#include "Runtime/Mono/ScriptComponents.h"
 #include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Utilities/PathUtility.h"
 
+ObjectPlanner::ObjectPlanner(DataFilePlan& file, PersistentManager& manager, ObjectNames& names,
+                             BuildInput& input)
+    : m_File(file),
+      m_Manager(manager),
+      m_Names(names),
+      m_Input(input),
+      m_FilePath(names.AddPath({file.textName})) {}
+
 void ObjectPlanner::PlanManager(int slot, TextValue fields) {
-    const std::string& className = ClassIDToName(AccessManagerContext().m_ManagerClassIDs[slot]);
+    const ClassID classID = AccessManagerContext().m_ManagerClassIDs[slot];
     const TextPlace place = fields.place;
-    const PlannedObject* manager =
-        PlanObject(TextValue::Text(place, className), TextValue::Integer(place, slot + 1),
-                   m_File.textName + "/" + className, std::move(fields));
-    if (manager != nullptr)
+    const TextValue className = TextValue::Text(place, ClassIDToName(classID));
+    // The global managers outlive the level that shares their file, so its objects are out of their reach.
+    const ObjectPath* parent = slot < kGlobalManagerCount ? nullptr : &m_FilePath;
+    const PlannedObject* manager = PlanObject({className, classID}, TextValue::Integer(place, slot + 1),
+                                              m_Names.AddPath({className.text, parent}), std::move(fields));
+    if (manager != nullptr && slot < kGlobalManagerCount)
         AccessManagerContext().m_Managers[slot] = static_cast<GameManager*>(manager->object);
 }
 
 void ObjectPlanner::PlanExistingObject(Object& object) {
-    AddObject(object, ChooseLocalFileID({}), m_File.textName + "/" + object.GetName(), TextValue::Object({}),
-              object);
+    AddObject(object, ChooseLocalFileID({}), m_Names.AddPath({object.GetName(), &m_FilePath}),
+              TextValue::Object({}), object);
 }
 
 void ObjectPlanner::PlanObjects(TextValue objects) {
@@ -37,26 +49,28 @@ void ObjectPlanner::PlanObjects(TextValue objects) {
         if (text.kind != TextKind::kObject) {
             m_Input.AddError(text.place, "expected an object, not " + Describe(text));
         } else if (IsGameObjectText(text)) {
-            PlanGameObject(CompleteGameObjectText(std::move(text), m_Input), m_File.textName, 0);
+            PlanGameObject(CompleteGameObjectText(std::move(text), m_Input), m_FilePath, 0);
         } else {
             PlanAsset(std::move(text));
         }
     }
 }
 
-InstanceID ObjectPlanner::PlanGameObject(TextValue text, const std::string& parentPath, InstanceID parent) {
+InstanceID ObjectPlanner::PlanGameObject(TextValue text, const ObjectPath& parentPath, InstanceID parent) {
     const TextPlace place = text.place;
-    const std::string name = m_Input.TakeMember(text, "name", TextKind::kText).text;
+    const TextValue name = m_Input.TakeMember(text, "name", TextKind::kText);
     TextValue components = m_Input.TakeMember(text, "components", TextKind::kObject);
     TextValue children = m_Input.TakeMember(text, "children", TextKind::kList);
     const TextValue localFileID = text.Take("id");
     // A prefab is inactive; its instances are activated.
     if (!m_File.isLevel) AddLink(text, "m_IsActive", TextValue::Bool(place, false));
 
-    PlannedObject* gameObject = PlanObject(TextValue::Text(place, GameObject::kClassName), localFileID,
-                                           parentPath + "/" + name, std::move(text));
+    const ObjectPath& path = m_Names.AddPath({name.text, &parentPath, name.elements});
+    PlannedObject* gameObject =
+        PlanObject({TextValue::Text(place, GameObject::kClassName), GameObject::kClassID}, localFileID, path,
+                   std::move(text));
     if (gameObject == nullptr) return 0;
-    gameObject->object->SetName(name);
+    gameObject->object->SetName(name.text);
 
     PlannedObject* transform = PlanComponents(std::move(components), *gameObject);
     if (transform == nullptr) return 0;
@@ -64,7 +78,7 @@ InstanceID ObjectPlanner::PlanGameObject(TextValue text, const std::string& pare
     AddLink(transform->fields, "m_Father", TextValue::Reference(place, parent));
     TextValue links = TextValue::List(place);
     for (TextValue& child : children.elements) {
-        const InstanceID childID = PlanGameObject(std::move(child), gameObject->path, transformID);
+        const InstanceID childID = PlanGameObject(std::move(child), path, transformID);
         links.elements.push_back(TextValue::Reference(place, childID));
     }
     AddLink(transform->fields, "m_Children", std::move(links));
@@ -99,18 +113,28 @@ PlannedObject* ObjectPlanner::PlanComponents(TextValue components, PlannedObject
     return transform;
 }
 
+// Returns why the class cannot be that of a component, or an empty string if it can.
+static std::string GetComponentRefusal(const NamedClass& wanted) {
+    const std::string& name = wanted.name.text;
+    if (wanted.script != nullptr) return GetScriptRefusal(wanted.script);
+    if (wanted.classID == -1) return {};
+    if (!IsDerivedFrom(wanted.classID, Component::kClassID)) return "a " + name + " cannot be a component";
+    if (MonoManager::FindScriptByClassName(name) != nullptr)
+        return "the engine has a component " + name + " too: give the script another name";
+    return {};
+}
+
 PlannedObject* ObjectPlanner::PlanComponent(const TextValue& className, TextValue fields,
                                             PlannedObject& gameObject, TextValue& links) {
-    const ClassID classID = ClassNameToID(className.text);
-    if (classID != -1 && !IsDerivedFrom(classID, Component::kClassID)) {
-        m_Input.AddError(className.place, "a " + className.text + " cannot be a component");
+    const NamedClass wanted = FindComponentClass(className);
+    if (const std::string refusal = GetComponentRefusal(wanted); !refusal.empty()) {
+        m_Input.AddError(className.place, refusal);
         return nullptr;
     }
     const TextPlace place = fields.place;
     const InstanceID gameObjectID = gameObject.object->GetInstanceID();
     AddLink(fields, "m_GameObject", TextValue::Reference(place, gameObjectID));
-    PlannedObject* component =
-        PlanObject(className, {}, gameObject.path, std::move(fields), gameObject.object);
+    PlannedObject* component = PlanObject(wanted, {}, *gameObject.path, std::move(fields), gameObject.object);
     if (component == nullptr) return nullptr;
 
     TextValue link = TextValue::List(place);
@@ -135,7 +159,8 @@ void ObjectPlanner::PlanAsset(TextValue text) {
     if (name.empty()) name = StripPathExtension(GetPathLastComponent(file));
 
     const TextValue localFileID = text.Take("id");
-    PlannedObject* asset = PlanObject(className, localFileID, m_File.textName + "/" + name, std::move(text));
+    PlannedObject* asset = PlanObject(FindAssetClass(className), localFileID,
+                                      m_Names.AddPath({name, &m_FilePath}), std::move(text));
     if (asset == nullptr) return;
     if (importer != nullptr &&
         !IsObjectOfClassOrSubclass(*asset->object, ClassNameToID(importer->className))) {
@@ -148,45 +173,40 @@ void ObjectPlanner::PlanAsset(TextValue text) {
     asset->importedFile = file;
 }
 
-PlannedObject* ObjectPlanner::PlanObject(const TextValue& className, const TextValue& localFileID,
-                                         const std::string& path, TextValue fields, const Object* owner) {
+PlannedObject* ObjectPlanner::PlanObject(const NamedClass& wanted, const TextValue& localFileID,
+                                         const ObjectPath& path, TextValue fields, const Object* owner) {
     if (fields.kind != TextKind::kObject) {
-        m_Input.AddError(fields.place, className.text + " must be an object, not " + Describe(fields));
+        m_Input.AddError(fields.place, wanted.name.text + " must be an object, not " + Describe(fields));
         return nullptr;
     }
-    Object* object = MakeObject(className);
+    Object* object = MakeObject(wanted);
     if (object == nullptr) return nullptr;
     return &AddObject(*object, ChooseLocalFileID(localFileID), path, std::move(fields),
                       owner != nullptr ? *owner : *object);
 }
 
-Object* ObjectPlanner::MakeObject(const TextValue& className) {
-    ClassID classID = ClassNameToID(className.text);
-    MonoScript* script = nullptr;
-    if (classID == -1) {
-        // A script is named like an engine class.
-        script = MonoManager::FindScriptByClassName(className.text);
-        if (script != nullptr) classID = MonoBehaviour::kClassID;
-    }
-    const ClassRecord* record = FindClassRecord(classID);
+Object* ObjectPlanner::MakeObject(const NamedClass& wanted) {
+    const std::string quotedName = "\"" + wanted.name.text + "\"";
+    const ClassRecord* record = FindClassRecord(wanted.classID);
     if (record == nullptr || record->isAbstract) {
-        m_Input.AddError(className.place, (record == nullptr ? "there is no class \""
-                                                             : "cannot instantiate the abstract class \"") +
-                                              className.text + "\"");
+        m_Input.AddError(wanted.name.place,
+                         record == nullptr ? "there is no class " + quotedName +
+                                                 "; if it is a script, is its file among the game's SCRIPTS?"
+                                           : "cannot instantiate the abstract class " + quotedName);
         return nullptr;
     }
-    Object* object = ObjectFactory(classID, 0, kCreateRegistered);
+    Object* object = ObjectFactory(wanted.classID, 0, kCreateRegistered);
     object->ApplyDefaults();
-    if (script != nullptr) static_cast<MonoBehaviour*>(object)->AssignScript(script);
+    if (wanted.script != nullptr) static_cast<MonoBehaviour*>(object)->AssignScript(wanted.script);
     return object;
 }
 
-PlannedObject& ObjectPlanner::AddObject(Object& object, int32_t localFileID, const std::string& path,
+PlannedObject& ObjectPlanner::AddObject(Object& object, int32_t localFileID, const ObjectPath& path,
                                         TextValue fields, const Object& owner) {
     m_Manager.MakeObjectPersistent(object.GetInstanceID(), localFileID, m_File.referenceName);
     m_Names.Add(path, object, owner, m_File.isLevel);
     return m_File.objects.emplace_back(
-        PlannedObject{&object, localFileID, path, std::move(fields), nullptr, {}});
+        PlannedObject{&object, localFileID, &path, std::move(fields), nullptr, {}});
 }
 
 int32_t ObjectPlanner::ChooseLocalFileID(const TextValue& wanted) {

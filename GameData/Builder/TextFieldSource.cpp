@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cstring>
+#include <limits>
 
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/Notations.h"
 #include "GameData/Builder/ObjectNames.h"
 #include "GameData/Builder/ReferenceType.h"
+#include "Runtime/BaseClasses/GameObject.h"
 
 static std::string Join(const std::vector<std::string>& names) {
     std::string joined;
@@ -15,9 +17,11 @@ static std::string Join(const std::vector<std::string>& names) {
 }
 
 TextFieldSource::TextFieldSource(const TextValue& fields, const std::string& className,
-                                 const std::string& path, const ObjectNames& names, BuildInput& input)
+                                 const ObjectPath* path, const ObjectNames& names, BuildInput& input)
     : m_Path(path), m_Names(names), m_Input(input) {
-    Enter(className, "").value = &fields;
+    Level& level = Enter(className, "");
+    level.value = &fields;
+    if (className == GameObject::kClassName) level.otherMembers = {"name", "components", "children", "file"};
 }
 
 TextFieldSource::Level& TextFieldSource::Enter(const std::string& name, const char* typeName) {
@@ -40,10 +44,11 @@ void TextFieldSource::EnterValue(const std::string& name, const char* typeName, 
 const TextValue* TextFieldSource::FindField(const Level& level, const std::string& name) {
     if (level.mapEntry != nullptr) return name == "first" ? &level.mapEntry->name : &level.mapEntry->value;
     const size_t index = level.fieldNames.size();
-    if (level.value->kind == TextKind::kObject) return level.value->Find(name);
-    if (level.value->kind == TextKind::kList)
-        return index < level.value->elements.size() ? &level.value->elements[index] : nullptr;
-    return index == 0 ? level.value : nullptr;
+    if (const TextValue* member = level.value->Find(name)) return member;
+    // An object may have elements too: see CompleteGameObjectText.
+    if (index < level.value->elements.size()) return &level.value->elements[index];
+    const bool isGroup = level.value->kind == TextKind::kObject || level.value->kind == TextKind::kList;
+    return index == 0 && !isGroup ? level.value : nullptr;
 }
 
 bool TextFieldSource::EnterField(const char* name, const char* typeName) {
@@ -84,18 +89,24 @@ void TextFieldSource::CheckFields(const Level& level) {
     const TextValue& value = *level.value;
     const std::string fieldNames = Join(level.fieldNames);
     if (value.kind == TextKind::kObject) {
+        // Those that have a value already were not meant; some of them only the builder fills.
+        std::vector<std::string> otherNames = level.otherMembers;
+        for (const std::string& name : level.fieldNames)
+            if (value.Find(name) == nullptr) otherNames.push_back(name);
         for (const TextMember& member : value.members) {
             const auto& known = level.fieldNames;
             if (std::find(known.begin(), known.end(), member.name.text) != known.end()) continue;
             m_Input.AddError(member.name.place, level.name + " has no field \"" + member.name.text +
-                                                    "\"; its fields are: " + fieldNames);
+                                                    "\"; its other fields are: " + Join(otherNames));
         }
-    } else if (value.kind == TextKind::kList) {
+    }
+    if (value.kind == TextKind::kList || (value.kind == TextKind::kObject && !value.elements.empty())) {
         if (value.elements.size() == level.fieldNames.size()) return;
         m_Input.AddError(value.place, level.name + " must be " + std::to_string(level.fieldNames.size()) +
                                           " values (" + fieldNames + "), not " +
                                           std::to_string(value.elements.size()));
-    } else if (level.fieldNames.size() != 1 && level.errorsBefore == m_Input.GetErrorCount()) {
+    } else if (value.kind != TextKind::kObject && level.fieldNames.size() != 1 &&
+               level.errorsBefore == m_Input.GetErrorCount()) {
         m_Input.AddError(value.place, level.name + " must be [" + fieldNames + "], not " + Describe(value));
     }
 }
@@ -146,21 +157,25 @@ bool TextFieldSource::ReadNamedFile(std::string& contents) {
 
 std::string TextFieldSource::ReadString() {
     const TextValue& value = UseValue();
-    std::string text = value.text;
-    if (value.kind != TextKind::kText && !ReadNamedFile(text)) AddKindError("a string or {\"file\": ...}");
-    return text;
+    if (value.kind == TextKind::kText) return value.text;
+    std::string contents;
+    if (!ReadNamedFile(contents)) AddKindError("a string or {\"file\": ...}");
+    return BuildInput::RemoveByteOrderMark(std::move(contents));
+}
+
+// Bytes, signed bytes and bools: all are stored as bytes.
+static bool IsByte(const TextValue& value) {
+    return value.kind == TextKind::kBool ||
+           (value.kind == TextKind::kInteger && value.integer >= std::numeric_limits<int8_t>::min() &&
+            value.integer <= std::numeric_limits<uint8_t>::max());
 }
 
 std::vector<uint8_t> TextFieldSource::ReadBytes() {
     std::string contents;
     if (ReadNamedFile(contents)) return {contents.begin(), contents.end()};
     const TextValue& value = UseValue();
-    const bool areBytes =
-        value.kind == TextKind::kList &&
-        std::all_of(value.elements.begin(), value.elements.end(), [](const TextValue& element) {
-            return element.kind == TextKind::kInteger && element.integer >= 0 && element.integer <= 255;
-        });
-    if (!areBytes) AddKindError("{\"file\": ...} or a list of bytes");
+    const bool areBytes = value.kind == TextKind::kList && std::ranges::all_of(value.elements, IsByte);
+    if (!areBytes) AddKindError("{\"file\": ...} or a list of bytes or bools");
     std::vector<uint8_t> bytes;
     for (const TextValue& element : value.elements) bytes.push_back(static_cast<uint8_t>(element.integer));
     return bytes;

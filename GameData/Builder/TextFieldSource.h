@@ -9,13 +9,14 @@
 
 class BuildInput;
 class ObjectNames;
+struct ObjectPath;
 
 // Supplies an object's fields from a JSON value, and reports what does not fit. A group of fields may be
 // written by name or as a list in field order; a group of one field also as its bare value.
 class TextFieldSource final : public NamedFieldSource {
  public:
-    // `path` is the object's own, relative to which references are resolved.
-    TextFieldSource(const TextValue& fields, const std::string& className, const std::string& path,
+    // `path` is the object's own, relative to which references are resolved; it may be null.
+    TextFieldSource(const TextValue& fields, const std::string& className, const ObjectPath* path,
                     const ObjectNames& names, BuildInput& input);
     // Call after the transfer: reports the members for which the class has no field.
     void Finish() { Leave(); }
@@ -43,7 +44,8 @@ class TextFieldSource final : public NamedFieldSource {
         const TextMember* mapEntry = nullptr;  // has the fields "first" and "second", and no value
         std::unique_ptr<TextValue> translated;
         Use use = Use::kNone;
-        std::vector<std::string> fieldNames;  // those that were asked for
+        std::vector<std::string> fieldNames;    // those that were asked for
+        std::vector<std::string> otherMembers;  // that the JSON object may have beside its fields
         int errorsBefore = 0;
     };
 
@@ -57,7 +59,7 @@ class TextFieldSource final : public NamedFieldSource {
     // The contents of the file that {"file": "..."} names; false when the value is not of that form.
     bool ReadNamedFile(std::string& contents);
 
-    std::string m_Path;
+    const ObjectPath* m_Path;
     const ObjectNames& m_Names;
     BuildInput& m_Input;
     std::vector<Level> m_Levels;

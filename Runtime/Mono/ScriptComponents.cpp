@@ -41,6 +41,14 @@ std::vector<ScriptRequirement> GetScriptRequirements(const MonoScript& script) {
     return requirements;
 }
 
+static bool IsClassOrSubclass(MonoClass* scriptClass, MonoClass* base) {
+    return scriptClass && base && (scriptClass == base || mono_class_is_subclass_of(scriptClass, base, true));
+}
+
+bool IsScriptOfClass(const MonoScript& script, MonoClass* scriptClass) {
+    return IsClassOrSubclass(script.GetScriptClass(), scriptClass);
+}
+
 static const char* GetRefusalFormat(const MonoScript& script) {
     const MonoManager* manager = FetchMonoManagerPtr();
     const bool hasCompileErrors = manager && manager->HasCompileErrors();
@@ -81,7 +89,7 @@ std::string GetScriptRefusal(const MonoScript* script) {
 bool ComponentMatchesScriptClass(const Component& component, MonoClass* scriptClass) {
     const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(const_cast<Component*>(&component));
     MonoClass* own = behaviour ? behaviour->GetScriptClass() : ScriptClassForClassID(component.GetClassID());
-    return own && scriptClass && (own == scriptClass || mono_class_is_subclass_of(own, scriptClass, true));
+    return IsClassOrSubclass(own, scriptClass);
 }
 
 bool ObjectMatchesScriptClass(Object& object, MonoClass* scriptClass) {

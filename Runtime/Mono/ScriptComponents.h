@@ -22,6 +22,9 @@ struct ScriptRequirement {
 // Requirements that are neither an engine class nor a script are skipped.
 std::vector<ScriptRequirement> GetScriptRequirements(const MonoScript& script);
 
+// Whether the script's class is the given one or derived from it.
+bool IsScriptOfClass(const MonoScript& script, MonoClass* scriptClass);
+
 // Returns why the script cannot be a component, or an empty string if it can.
 std::string GetScriptRefusal(const MonoScript* script);
 

@@ -20,7 +20,7 @@ class FontTest : public EngineTest {
         BuildInput input;
         std::optional<TextValue> text = ParseText(fields, file, input);
         const ObjectNames names;
-        TextFieldSource source(*text, "Font", "Font", names, input);
+        TextFieldSource source(*text, "Font", nullptr, names, input);
         NamedFieldRead transfer(source);
         m_Font->TransferByName(transfer);
         source.Finish();

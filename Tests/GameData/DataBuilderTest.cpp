@@ -8,6 +8,7 @@
 #include "Runtime/BaseClasses/TagManager.h"
 #include "Runtime/BaseClasses/TextAsset.h"
 #include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Filters/Deformation/SkinnedMeshRenderer.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Images/PictureFiles.h"
 #include "Runtime/Resources/ResourceManager.h"
@@ -17,6 +18,10 @@
 #include "Tests/BaseClasses/EngineFixture.h"
 #include "Tests/Platform/TemporaryFolder.h"
 #include "Tests/Serialize/TestObjects.h"
+
+static Transform* FindChild(const GameObject& gameObject, int index) {
+    return FindComponent<Transform>(gameObject)->GetChild(index);
+}
 
 class DataBuilderTest : public EngineTest {
  protected:
@@ -147,23 +152,57 @@ TEST_F(DataBuilderTest, GameObjectsCanComeFromSharedFiles) {
     EXPECT_EQ(transform->GetChild(1)->GetLocalScale(), Vector3f(2, 2, 2));
 }
 
+TEST_F(DataBuilderTest, CopiesOfAGameObjectKeepWhatTheirFileSays) {
+    Write("project.json", R"({"levels": ["Level.json"]})");
+    Write("Guard.json", R"({
+        "name": "Guard",
+        "components": {"Transform": {"m_LocalPosition": [1, 2, 3], "m_LocalRotation": [0, 0, 90]},
+                       "SkinnedMeshRenderer": {"m_Bones": ["Arm"]}},
+        "children": [{"name": "Arm", "components": {"SkinnedMeshRenderer": {"m_Bones": ["Guard"]}}}]
+    })");
+    Write("Level.json", R"({"objects": [
+        {"file": "Guard.json"}, {"file": "Guard.json"},
+        {"file": "Guard.json", "name": "Captain",
+         "components": {"Transform": {"m_LocalPosition": {"y": 9}, "m_LocalRotation": {"z": 0}}}}
+    ]})");
+    ASSERT_EQ(Build(), "");
+
+    LoadedData data;
+    const GameObject* first = data.Find<GameObject>("mainData", "Guard");
+    const GameObject* captain = data.Find<GameObject>("mainData", "Captain");
+    ASSERT_NE(captain, nullptr);
+    EXPECT_EQ(FindComponent<Transform>(*captain)->GetLocalPosition(), Vector3f(1, 9, 3));
+    EXPECT_EQ(FindComponent<Transform>(*captain)->GetLocalRotation().z, 0);
+    for (const GameObject* guard : {first, captain}) {
+        Transform* arm = FindChild(*guard, 0);
+        EXPECT_EQ(FindComponent<SkinnedMeshRenderer>(*guard)->GetBones()[0].Resolve(), arm);
+        EXPECT_EQ(FindSibling<SkinnedMeshRenderer>(*arm)->GetBones()[0].Resolve(), arm->GetParent());
+    }
+}
+
 TEST_F(DataBuilderTest, FieldsAreWrittenByNameAndReferencesLeadAcrossFiles) {
     Write("project.json", R"({
-        "levels": ["Level.json"], "assets": ["Shared.json"], "resources": {"Things/Sample": "Other"}
+        "levels": ["Level.json"], "assets": ["Shared.json"], "resources": {"Things/Sample": "Near"}
     })");
     Write("block.bin", "bytes");
-    Write("readme.txt", "a text");
-    Write("Level.json", R"({ "objects": [{
+    // Some editors begin a file with a byte order mark.
+    Write("readme.txt",
+          "\xEF\xBB\xBF"
+          "a text");
+    Write("Level.json",
+          "\xEF\xBB\xBF"
+          R"({ "objects": [{"class": "Sample", "name": "Near"}, {
         "class": "Sample", "name": "All",
         "m_Flag": true, "m_Short": -5, "m_Double": 0.5,
         "m_Position": {"x": 1, "z": 3},
-        "m_Floats": [1, 2.5], "m_Bytes": [7, 8], "m_Strings": ["one", {"file": "block.bin"}],
+        "m_Floats": [1, 2.5], "m_Bytes": [7, true, -1], "m_Strings": ["one", {"file": "block.bin"}],
         "m_Points": [[1, 2, 3]], "m_Counts": {"a": 1, "b": 2},
         "m_Friend": "Other", "m_Owned": "All", "m_OnlyInClones": null,
         "m_Block": {"file": "block.bin"}
     }]})");
     Write("Shared.json", R"({ "objects": [
         {"class": "Sample", "name": "Other", "id": 40}, {"file": "readme.txt"}, {"name": "Prefab"},
+        {"class": "Sample", "name": "Near"}, {"class": "TextAsset", "name": "Near"},
         {"file": "dot.png", "m_WrapMode": 1}
     ]})");
     Image dot(1, 1, kTextureFormatRGB24);
@@ -180,7 +219,7 @@ TEST_F(DataBuilderTest, FieldsAreWrittenByNameAndReferencesLeadAcrossFiles) {
     EXPECT_EQ(all->m_Double, 0.5);
     EXPECT_EQ(all->m_Position, Vector3f(1, 0, 3));
     EXPECT_EQ(all->m_Floats, (std::vector<float>{1, 2.5f}));
-    EXPECT_EQ(all->m_Bytes, (std::vector<uint8_t>{7, 8}));
+    EXPECT_EQ(all->m_Bytes, (std::vector<uint8_t>{7, 1, 255}));
     EXPECT_EQ(all->m_Strings, (std::vector<std::string>{"one", "bytes"}));
     EXPECT_EQ(all->m_Points, (std::vector<Vector3f>{Vector3f(1, 2, 3)}));
     EXPECT_EQ(all->m_Counts, (std::map<std::string, int32_t>{{"a", 1}, {"b", 2}}));
@@ -198,8 +237,10 @@ TEST_F(DataBuilderTest, FieldsAreWrittenByNameAndReferencesLeadAcrossFiles) {
     ResourceManager* resources = data.Load<ResourceManager>("mainData", kResourceManagerSlot + 1);
     ASSERT_NE(resources, nullptr);
     const auto [first, last] = resources->GetPathRange("Things/SAMPLE");
-    ASSERT_EQ(std::distance(first, last), 1);
-    EXPECT_EQ(first->second.Resolve(), all->m_Friend.Resolve());
+    // Both assets of the name, and not the level's object.
+    ASSERT_EQ(std::distance(first, last), 2);
+    EXPECT_EQ(first->second.Resolve(), data.Find<Sample>("Shared", "Near"));
+    EXPECT_EQ(std::next(first)->second.Resolve(), data.Find<TextAsset>("Shared", "Near"));
 }
 
 TEST_F(DataBuilderTest, ErrorsNameTheirLine) {
@@ -238,9 +279,12 @@ TEST_F(DataBuilderTest, ErrorsNameTheirLine) {
          "x must be a number, not the string \"a\""},
         {"{'class': 'Sample', 'm_Friend': 'Cat'}", "no Sample has the name \"Cat\""},
         {"{'class': 'Sample', 'm_Friend': 'Note'}", "\"Note\" is not a Sample but a TextAsset"},
-        {"{'class': 'Sample', 'm_Friend': 'Far'}", "\"Far\" is in another level, Other/Far"},
-        {"{'class': 'Sample', 'name': 'A', 'm_Friend': 'A'}, {'class': 'Sample', 'name': 'A'}",
-         "\"A\" may be Level/A or Level/A: write more of the path"},
+        {"{'class': 'Sample', 'm_Friend': 'Far'}", "\"Far\" is in a level, Other/Far"},
+        {"{'class': 'Sample', 'm_Friend': 'A'}, {'class': 'Sample', 'name': 'A'}, {'class': 'Sample', 'name': 'A'}",
+         "\"A\" may be any of several objects called Level/A: give them different names"},
+        {"{'name': 'A', 'component': {}}",
+         "GameObject has no field \"component\"; its other fields are: name, components, children, file"},
+        {"{'class': 'Texture2D', 'file': 'a.ttf', 'size': 5}", "the file a.ttf cannot be read"},
     };
     Write("project.json", R"({"levels": ["Level.json", "Other.json"], "assets": ["Shared.json"]})");
     Write("Shared.json", R"({"objects": [{"class": "TextAsset", "name": "Note"}]})");

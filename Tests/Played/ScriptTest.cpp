@@ -7,14 +7,14 @@ using Lines = std::vector<std::string>;
 TEST(Scripts, GetTheirFieldsFromTheLevelAndGoOnInTime) {
     const PlayedGame game = Play("Scripts", "20 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
-    const std::string fields = " 3 Hurried 3 good day A letter. Far 12 2.5 Letter 2 Far True";
+    const std::string fields = " 3 Hurried 3 good day A letter. Far 12 2.5 Letter 2 Far True True -1";
     EXPECT_EQ(game.GetJournal(),
               (Lines{"Postman" + fields, "Postman(Clone)" + fields, "Postman(Clone)" + fields,
                      "after 5 frames", "in a fixed step", "at the end of the frame", "rested"}))
         << game.GetOutput();
     // The script's mistake is told with its place, and ends the routine only.
     EXPECT_TRUE(game.Says("NullReferenceException"));
-    EXPECT_TRUE(game.Says("(Filename: Tests/Played/Scripts/Postman.cs Line: 59)")) << game.GetOutput();
+    EXPECT_TRUE(game.Says("(Filename: Tests/Played/Scripts/Postman.cs Line: 60)")) << game.GetOutput();
 }
 
 TEST(Scripts, DrawWhenTheirCameraDoes) {

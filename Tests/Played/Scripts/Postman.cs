@@ -32,6 +32,7 @@ public class Postman : MonoBehaviour
     public TextAsset letter;
     public Transform[] houses;
     public House neighbour;
+    public GameManager office;
     public Bag bag;
     public Stop[] stops;
 
@@ -39,7 +40,7 @@ public class Postman : MonoBehaviour
     {
         Debug.Log("# " + name + " " + round + " " + mood + " " + home.z + " " + greetings[1] + " " + letter.text + " "
                   + houses[1].name + " " + neighbour.number + " " + bag.weight + " " + bag.letters[0].name + " "
-                  + stops.Length + " " + stops[0].house.name + " " + (stops[1].house == null));
+                  + stops.Length + " " + stops[0].house.name + " " + (stops[1].house == null) + " " + office.isPaid[0] + " " + office.floors[0]);
     }
 
     private IEnumerator Start()

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "GameData/Builder/TextValue.h"
+
+// Where an object stands: in a JSON file, below its parents. Each game object and asset has a path of its
+// own, even where several share their names, so that every copy of a game object finds its own parts.
+struct ObjectPath {
+    std::string name;
+    const ObjectPath* parent = nullptr;
+    // The names that the game object's own files give it, where a level calls it something else.
+    std::vector<TextValue> namesInFiles = {};
+
+    // The names from the JSON file to the object, joined by '/'.
+    std::string GetText() const;
+    bool ContainsOrIs(const ObjectPath& other) const;
+};
