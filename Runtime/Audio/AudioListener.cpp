@@ -3,11 +3,13 @@
 #include <AL/al.h>
 
 #include "Runtime/Audio/AudioManager.h"
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(AudioListener)
+REQUIRE_COMPONENT(AudioListener, Transform)
 
 template <class Context>
 void AudioListener::Transfer(Context& transfer) {

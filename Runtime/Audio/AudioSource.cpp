@@ -6,12 +6,15 @@
 #include <utility>
 
 #include "Runtime/Audio/AudioManager.h"
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(AudioSource)
+REQUIRE_COMPONENT(AudioSource, Transform)
+ALLOW_MULTIPLE_COMPONENTS(AudioSource)
 
 template <class Context>
 void AudioSource::Transfer(Context& transfer) {

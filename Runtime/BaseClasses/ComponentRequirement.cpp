@@ -1,63 +1,40 @@
 #include "Runtime/BaseClasses/ComponentRequirement.h"
 
-#include <algorithm>
 #include <map>
+#include <set>
 
 #include "Runtime/BaseClasses/ClassRegistry.h"
 
-namespace {
-
-struct Requirement {
-    const char* component;
-    const char* required;
-};
-
-// Each requirement applies to derived classes too.
-constexpr Requirement kRequirements[] = {
-    {"Renderer", "Transform"},
-    {"MeshFilter", "Transform"},
-    {"ParticleAnimator", "Transform"},
-    {"ParticleEmitter", "Transform"},
-    {"WorldParticleCollider", "Transform"},
-    {"Camera", "Transform"},
-    {"Light", "Transform"},
-    {"Rigidbody", "Transform"},
-    {"GUIElement", "Transform"},
-    {"AudioSource", "Transform"},
-    {"AudioListener", "Transform"},
-    {"TextMesh", "Transform"},
-    {"Collider", "Transform"},
-    {"Joint", "Rigidbody"},
-    {"RenderLayer", "Camera"},
-    {"ConstantForce", "Rigidbody"},
-    {"Halo", "Transform"},
-    {"LensFlare", "Transform"},
-    {"Projector", "Transform"},
-};
-
-constexpr const char* kMultipleComponents[] = {
-    "HingeJoint",  "FixedJoint", "CharacterJoint", "ConfigurableJoint",
-    "AudioSource", "Skybox",     "MonoBehaviour",  "NetworkView",
-};
-
-std::map<ClassID, std::vector<ClassID>> BuildRequirementTable() {
-    std::map<ClassID, std::vector<ClassID>> table;
-    for (const Requirement& requirement : kRequirements) {
-        const ClassID required = ClassNameToID(requirement.required);
-        const ClassID component = ClassNameToID(requirement.component);
-        if (required == -1 || component == -1) continue;
-        std::vector<ClassID> classes;
-        ListDerivedClasses(component, classes, false);
-        for (ClassID classID : classes) {
-            std::vector<ClassID>& needs = table[classID];
-            const auto place = std::lower_bound(needs.begin(), needs.end(), required);
-            if (place == needs.end() || *place != required) needs.insert(place, required);
-        }
-    }
-    return table;
+// Function-local: static initialisers of other files fill both in any order.
+static std::set<std::pair<ClassID, ClassID>>& Requirements() {
+    static std::set<std::pair<ClassID, ClassID>> requirements;
+    return requirements;
 }
 
-}  // namespace
+static std::set<ClassID>& MultipleClasses() {
+    static std::set<ClassID> classes;
+    return classes;
+}
+
+ComponentRequirement::ComponentRequirement(ClassID component, ClassID required) {
+    Requirements().emplace(component, required);
+}
+
+MultipleComponents::MultipleComponents(ClassID component) {
+    MultipleClasses().insert(component);
+}
+
+static std::map<ClassID, std::vector<ClassID>> BuildRequirementTable() {
+    std::map<ClassID, std::set<ClassID>> required;
+    for (const auto& [component, needed] : Requirements()) {
+        std::vector<ClassID> classes;
+        ListDerivedClasses(component, classes, false);
+        for (ClassID classID : classes) required[classID].insert(needed);
+    }
+    std::map<ClassID, std::vector<ClassID>> table;
+    for (const auto& [classID, needs] : required) table[classID].assign(needs.begin(), needs.end());
+    return table;
+}
 
 const std::vector<ClassID>& GetRequiredComponents(ClassID classID) {
     // Built at first use, when all classes are registered.
@@ -68,7 +45,5 @@ const std::vector<ClassID>& GetRequiredComponents(ClassID classID) {
 }
 
 bool DoesComponentAllowMultiple(ClassID classID) {
-    const std::string& name = ClassIDToName(classID);
-    return std::find(std::begin(kMultipleComponents), std::end(kMultipleComponents), name) !=
-           std::end(kMultipleComponents);
+    return MultipleClasses().contains(classID);
 }

@@ -40,7 +40,7 @@ enum ManagerSlot {
 // The table through which every subsystem reaches a manager. An empty slot is null.
 struct ManagerContext {
     GameManager* m_Managers[kManagerSlotCount] = {};
-    // The class that each slot must hold; -1 where this program has no such class.
+    // The class that each slot must hold.
     ClassID m_ManagerClassIDs[kManagerSlotCount] = {};
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Runtime/BaseClasses/BitField.h"
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -18,6 +19,7 @@
 #include "Runtime/Shaders/Shader.h"
 
 IMPLEMENT_ENGINE_CLASS(Camera, &Camera::InitializeClass)
+REQUIRE_COMPONENT(Camera, Transform)
 
 void Camera::InitializeClass() {
     RegisterFieldRename("Camera", "is ortho graphic", "orthographic");

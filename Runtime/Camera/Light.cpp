@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
@@ -18,6 +19,7 @@
 #include "Runtime/Utilities/Report.h"
 
 IMPLEMENT_ENGINE_CLASS(Light, &Light::InitializeClass)
+REQUIRE_COMPONENT(Light, Transform)
 
 // At its range a light has 1/26 of its strength.
 constexpr float kFalloff = 25;

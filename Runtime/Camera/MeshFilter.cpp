@@ -1,7 +1,9 @@
 #include "Runtime/Camera/MeshFilter.h"
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/MeshRenderer.h"
 #include "Runtime/Filters/Particles/MeshParticleEmitter.h"
 #include "Runtime/Mesh/Mesh.h"
@@ -9,6 +11,7 @@
 #include "Runtime/Serialize/TypeConversion.h"
 
 IMPLEMENT_ENGINE_CLASS(MeshFilter, &MeshFilter::InitializeClass)
+REQUIRE_COMPONENT(MeshFilter, Transform)
 
 void MeshFilter::InitializeClass() {
     RegisterFieldRename("MeshFilter", "m_LodMesh", "m_Mesh");

@@ -5,6 +5,7 @@
 
 #include "External/lumishade/Library/IntShader.h"
 #include "External/lumishade/Library/PropertySheet.h"
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -24,6 +25,7 @@
 #include "Runtime/Shaders/Shader.h"
 
 IMPLEMENT_ENGINE_CLASS(Projector, &Projector::InitializeClass)
+REQUIRE_COMPONENT(Projector, Transform)
 
 // After all opaque objects.
 constexpr int32_t kProjectorQueue = kLastOpaqueQueue + 1;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -14,6 +15,7 @@ static const MessageIdentifier kOnBecameVisible("OnBecameVisible", kScriptMessag
 static const MessageIdentifier kOnBecameInvisible("OnBecameInvisible", kScriptMessage);
 
 IMPLEMENT_ENGINE_CLASS(Renderer, &Renderer::InitializeClass)
+REQUIRE_COMPONENT(Renderer, Transform)
 
 static Transform* s_HiddenTransform = nullptr;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/JointLimitAxis.h"
 #include "Runtime/Serialize/Transfer.h"
@@ -9,6 +10,7 @@
 namespace Orvel {
 
 IMPLEMENT_ENGINE_CLASS(CharacterJoint)
+ALLOW_MULTIPLE_COMPONENTS(CharacterJoint)
 
 // Degrees.
 constexpr float kLargestLimit = 180;

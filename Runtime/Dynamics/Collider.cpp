@@ -1,5 +1,6 @@
 #include "Runtime/Dynamics/Collider.h"
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -18,6 +19,7 @@
 using PhysicsKit::Pose;
 
 IMPLEMENT_ENGINE_CLASS(Collider, &Collider::InitializeClass)
+REQUIRE_COMPONENT(Collider, Transform)
 
 const MessageIdentifier kForceRecreateCollider("ForceRecreateCollider", kEngineMessage);
 

@@ -1,5 +1,6 @@
 #include "Runtime/Dynamics/ConfigurableJoint.h"
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/JointLimitAxis.h"
 #include "Runtime/Math/FloatConversion.h"
@@ -8,6 +9,7 @@
 namespace Orvel {
 
 IMPLEMENT_ENGINE_CLASS(ConfigurableJoint)
+ALLOW_MULTIPLE_COMPONENTS(ConfigurableJoint)
 
 template <class Context>
 void ConfigurableJoint::Transfer(Context& transfer) {

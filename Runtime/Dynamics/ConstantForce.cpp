@@ -1,12 +1,14 @@
 #include "Runtime/Dynamics/ConstantForce.h"
 
 #include "Runtime/BaseClasses/BehaviourManager.h"
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Rigidbody.h"
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(ConstantForce)
+REQUIRE_COMPONENT(ConstantForce, Rigidbody)
 
 template <class Context>
 void ConstantForce::Transfer(Context& transfer) {

@@ -1,10 +1,12 @@
 #include "Runtime/Dynamics/FixedJoint.h"
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/Serialize/Transfer.h"
 
 namespace Orvel {
 
 IMPLEMENT_ENGINE_CLASS(FixedJoint)
+ALLOW_MULTIPLE_COMPONENTS(FixedJoint)
 
 template <class Context>
 void FixedJoint::Transfer(Context& transfer) {

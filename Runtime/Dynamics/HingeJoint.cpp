@@ -1,11 +1,13 @@
 #include "Runtime/Dynamics/HingeJoint.h"
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/Dynamics/JointLimitAxis.h"
 #include "Runtime/Serialize/Transfer.h"
 
 namespace Orvel {
 
 IMPLEMENT_ENGINE_CLASS(HingeJoint)
+ALLOW_MULTIPLE_COMPONENTS(HingeJoint)
 
 template <class Context>
 void HingeJoint::Transfer(Context& transfer) {

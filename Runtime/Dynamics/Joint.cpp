@@ -1,5 +1,6 @@
 #include "Runtime/Dynamics/Joint.h"
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/GameObjectBounds.h"
@@ -12,6 +13,7 @@ using PhysicsKit::Pose;
 namespace Orvel {
 
 IMPLEMENT_ENGINE_CLASS(Joint)
+REQUIRE_COMPONENT(Joint, Rigidbody)
 
 Joint::~Joint() = default;
 

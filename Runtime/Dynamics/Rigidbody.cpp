@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -17,6 +18,7 @@ using PhysicsKit::ForceMode;
 using PhysicsKit::Pose;
 
 IMPLEMENT_ENGINE_CLASS(Rigidbody, &Rigidbody::InitializeClass)
+REQUIRE_COMPONENT(Rigidbody, Transform)
 
 RigidbodyLists& GetRigidbodyLists() {
     static RigidbodyLists lists;

@@ -2,8 +2,10 @@
 
 #include <vector>
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/MeshRenderer.h"
 #include "Runtime/GUI/Font.h"
 #include "Runtime/Mesh/Mesh.h"
@@ -12,6 +14,7 @@
 #include "Runtime/Utilities/StringUtility.h"
 
 IMPLEMENT_ENGINE_CLASS(TextMesh, &TextMesh::InitializeClass)
+REQUIRE_COMPONENT(TextMesh, Transform)
 
 void TextMesh::InitializeClass() {
     AddMessageHandler<TextMesh, &TextMesh::AssignMeshToRenderer>(kOnDidAddComponent);

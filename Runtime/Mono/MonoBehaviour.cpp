@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Runtime/BaseClasses/BehaviourManager.h"
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
@@ -17,6 +18,7 @@
 #include "Runtime/Mono/ScriptMessages.h"
 
 IMPLEMENT_ENGINE_CLASS(MonoBehaviour, &MonoBehaviour::RegisterMessageHandlers)
+ALLOW_MULTIPLE_COMPONENTS(MonoBehaviour)
 
 namespace {
 class ObjectLoader : public GenerateIDFunctor {

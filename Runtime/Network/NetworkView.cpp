@@ -1,5 +1,6 @@
 #include "Runtime/Network/NetworkView.h"
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Mono/ScriptMethodCache.h"
@@ -12,6 +13,7 @@
 #include "Runtime/Utilities/Report.h"
 
 IMPLEMENT_ENGINE_CLASS(NetworkView, &NetworkView::InitializeClass)
+ALLOW_MULTIPLE_COMPONENTS(NetworkView)
 
 void NetworkView::InitializeClass() {
     // Peers can call only the methods that scripts mark as remote calls.

@@ -57,7 +57,6 @@ std::string PlayerLoadGlobalManagers(const std::string& path) {
     ManagerContext& context = AccessManagerContext();
     for (int slot = 0; slot < kGlobalManagerCount; ++slot) {
         const ClassID classID = context.m_ManagerClassIDs[slot];
-        if (classID == -1) continue;
         const ClassID storedClassID =
             GetPersistentManager()->GetSerializedClassID(GetStoredManagerID(path, slot));
         GameManager* manager = IsDerivedFrom(storedClassID, GlobalGameManager::kClassID)
@@ -76,7 +75,6 @@ std::string RebuildManagerContext() {
     for (int slot = 0; slot < kManagerSlotCount; ++slot) {
         context.m_Managers[slot] = nullptr;
         const ClassID classID = context.m_ManagerClassIDs[slot];
-        if (classID == -1) continue;
         std::vector<Object*> found;
         Object::FindAllDerivedObjects(classID, &found);
         if (found.size() == 1) {

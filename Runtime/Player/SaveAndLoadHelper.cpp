@@ -57,7 +57,6 @@ static void FillManagerSlots(const std::string& path, const std::vector<int32_t>
     ManagerContext& context = AccessManagerContext();
     for (int slot = 0; slot < kManagerSlotCount; ++slot) {
         const ClassID classID = context.m_ManagerClassIDs[slot];
-        if (classID == -1) continue;
         const std::set<InstanceID>& candidates = byClass[classID];
         GameManager* manager =
             candidates.empty() ? nullptr : ResolveInstanceID<GameManager>(*candidates.begin());

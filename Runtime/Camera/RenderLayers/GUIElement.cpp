@@ -2,11 +2,14 @@
 
 #include <set>
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/RenderManager.h"
 
 IMPLEMENT_ENGINE_CLASS(GUIElement)
+REQUIRE_COMPONENT(GUIElement, Transform)
 
 namespace {
 struct ElementChange {

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -9,6 +10,7 @@
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(Halo, &Halo::InitializeClass)
+REQUIRE_COMPONENT(Halo, Transform)
 IMPLEMENT_ENGINE_CLASS(HaloLayer)
 
 void Halo::InitializeClass() {

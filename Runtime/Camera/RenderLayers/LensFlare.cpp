@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -10,6 +11,7 @@
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(LensFlare, &LensFlare::InitializeClass)
+REQUIRE_COMPONENT(LensFlare, Transform)
 
 void LensFlare::InitializeClass() {
     AddMessageHandler<LensFlare, &LensFlare::OnTransformChanged>(kOnTransformChanged);

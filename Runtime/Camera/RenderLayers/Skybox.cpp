@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "External/lumishade/Library/IntShader.h"
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/ObjectRenderState.h"
 #include "Runtime/Camera/RenderManager.h"
@@ -14,6 +15,7 @@
 #include "Runtime/Shaders/Shader.h"
 
 IMPLEMENT_ENGINE_CLASS(Skybox)
+ALLOW_MULTIPLE_COMPONENTS(Skybox)
 
 template <class Context>
 void Skybox::Transfer(Context& transfer) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -10,6 +11,7 @@
 #include "Runtime/Serialize/Transfer.h"
 
 IMPLEMENT_ENGINE_CLASS(ParticleAnimator)
+REQUIRE_COMPONENT(ParticleAnimator, Transform)
 
 static Rand s_Rand{1};
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <string>
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -15,6 +16,7 @@
 #include "Runtime/Utilities/Report.h"
 
 IMPLEMENT_ENGINE_CLASS(ParticleEmitter)
+REQUIRE_COMPONENT(ParticleEmitter, Transform)
 
 // Decides how many particles are emitted.
 static Rand s_Rand{1};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Message.h"
 #include "Runtime/BaseClasses/TimeManager.h"
@@ -15,6 +16,7 @@ static const MessageIdentifier kOnParticleCollision("OnParticleCollision", kScri
                                                     GetMessageTypeTag<GameObject*>());
 
 IMPLEMENT_ENGINE_CLASS(WorldParticleCollider)
+REQUIRE_COMPONENT(WorldParticleCollider, Transform)
 
 template <class Context>
 void WorldParticleCollider::Transfer(Context& transfer) {
