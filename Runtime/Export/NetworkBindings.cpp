@@ -97,7 +97,7 @@ static const InternalCalls s_NetworkViewCalls([] {
     Bind<"OrvelEngine.NetworkView::set_group", &NetworkView::SetGroup>();
     Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_SetScope", &NetworkView::SetScope>();
     Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_Find",
-         [](const NetworkViewID& viewID) { return Manager().ViewIDToNetworkView(viewID); }>();
+         [](const NetworkViewID& viewID) { return Manager().GetViews().ViewIDToNetworkView(viewID); }>();
 });
 
 static const InternalCalls s_BitStreamCalls([] {

@@ -354,7 +354,7 @@ void NetworkManager::ProcessStateUpdate(const NetworkMessage& message) {
     if (!info.viewID.Read(body)) return message.ReportUnhandled();
     if (message.time) info.timeStamp = NetworkTimeToSeconds(*message.time);
     info.sender = FindPlayerID(message.sender);
-    NetworkView* view = ViewIDToNetworkView(info.viewID);
+    NetworkView* view = m_Views.ViewIDToNetworkView(info.viewID);
     if (!view) {
         NetworkError(nullptr, "Received state update for view id' %s' but the NetworkView doesn't exist",
                      info.viewID.ToString().c_str());
@@ -396,7 +396,7 @@ void NetworkManager::SendStates() {
     m_LastSendTime = now;
     // OnSerializeNetworkView may destroy or disable other views.
     std::vector<NetworkView*> views;
-    for (NetworkView& view : m_SynchronizedViews) views.push_back(&view);
+    for (NetworkView& view : m_Views.GetSynchronizedViews()) views.push_back(&view);
     for (NetworkView* view : views) {
         if (!view->IsAddedToManager() || !IsSendingEnabled(static_cast<uint32_t>(view->GetGroup()))) continue;
         if (IsServer() || view->GetOwnerAddress() == m_Peer.GetOwnAddress()) view->SendState();

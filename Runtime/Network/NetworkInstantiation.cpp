@@ -224,7 +224,7 @@ void NetworkManager::RemoveBufferedCallsOf(const GameObject& destroyed) {
         view->SetInstantiationID({});
         // The same call may have made other views, which are still there.
         bool isLast = true;
-        for (const NetworkView& other : m_AllViews)
+        for (const NetworkView& other : m_Views.GetAllViews())
             isLast = isLast && other.GetInstantiationID() != instantiationID;
         if (!isLast) continue;
         m_BufferedRPCs.RemoveIf(
@@ -234,7 +234,7 @@ void NetworkManager::RemoveBufferedCallsOf(const GameObject& destroyed) {
 
 void NetworkManager::Destroy(const NetworkViewID& viewID) {
     NetworkLog(nullptr, "Destroying object with view ID '%s'", viewID.ToString().c_str());
-    const NetworkView* view = ViewIDToNetworkView(viewID);
+    const NetworkView* view = m_Views.ViewIDToNetworkView(viewID);
     if (!view) {
         NetworkFailure("Couldn't destroy object because the associate network view was not found");
         return;
@@ -263,7 +263,7 @@ void NetworkManager::HandleDestroy(RemoteCall& call) {
     }
     NetworkLogFull(nullptr, "Network destroying view ID '%s'", viewID.ToString().c_str());
     uint32_t group = 0;
-    if (const NetworkView* view = ViewIDToNetworkView(viewID)) {
+    if (const NetworkView* view = m_Views.ViewIDToNetworkView(viewID)) {
         group = static_cast<uint32_t>(view->GetGroup());
         RemoveBufferedCallsOf(*view->GetGameObject());
         ScriptDestroyObject(view->GetGameObject(), -1);
@@ -284,7 +284,7 @@ void NetworkManager::DestroyPlayerObjects(int32_t playerID) {
     }
     NetworkLog(nullptr, "Destroying objects belonging to player %d", playerID);
     std::vector<NetworkViewID> viewIDs;
-    for (NetworkViewList* views : {&m_SynchronizedViews, &m_UnsynchronizedViews})
+    for (NetworkViewList* views : {&m_Views.GetSynchronizedViews(), &m_Views.GetUnsynchronizedViews()})
         for (const NetworkView& view : *views)
             if (GetOwner(view.GetViewID()) == playerID) viewIDs.push_back(view.GetViewID());
     for (const NetworkViewID& viewID : viewIDs) Destroy(viewID);

@@ -260,7 +260,7 @@ void NetworkManager::EndSession(int32_t timeout, bool reset) {
     m_LastSendTime = -1;
     m_LevelPrefix = 0;
     m_BufferedRPCs.Clear();
-    for (NetworkView& view : m_AllViews) view.ForgetPlayers();
+    for (NetworkView& view : m_Views.GetAllViews()) view.ForgetPlayers();
 }
 
 void NetworkManager::CloseConnection(int32_t playerID, bool notify) {
@@ -362,18 +362,10 @@ bool NetworkManager::IsReceivingEnabled(const SystemAddress& address, uint32_t g
     return player && (player->receiveMask & GetNetworkGroupBit(group)) != 0;
 }
 
-NetworkView* NetworkManager::ViewIDToNetworkView(const NetworkViewID& viewID) {
-    for (NetworkViewList* views : {&m_SynchronizedViews, &m_UnsynchronizedViews})
-        if (NetworkView* view = views->Find(viewID)) return view;
-    NetworkFailure("View ID %s not found during lookup. Strange behaviour may occur",
-                   viewID.ToString().c_str());
-    return nullptr;
-}
-
 // A reused slot must not keep the previous player's scope or state.
 void NetworkManager::GivePlayerSlot(NetworkPlayerRecord& player) {
     player.slot = m_Players.TakeSlot();
-    for (NetworkView& view : m_AllViews) view.ResetPlayerSlot(player.slot);
+    for (NetworkView& view : m_Views.GetAllViews()) view.ResetPlayerSlot(player.slot);
 }
 
 void NetworkManager::RemovePlayer(const SystemAddress& address) {

@@ -17,11 +17,10 @@
 #include "Runtime/Network/NetworkEvents.h"
 #include "Runtime/Network/NetworkHelpers.h"
 #include "Runtime/Network/NetworkPlayerTable.h"
-#include "Runtime/Network/NetworkViewList.h"
+#include "Runtime/Network/NetworkViewRegistry.h"
 #include "Runtime/Network/PingQueue.h"
 #include "Runtime/Network/RPCBuffer.h"
 #include "Runtime/Network/ViewIDAllocator.h"
-#include "Runtime/Utilities/IntrusiveList.h"
 
 class NetworkView;
 struct InstantiateRequest;
@@ -94,12 +93,7 @@ class NetworkManager : public GlobalGameManager {
     bool IsSendingEnabled(const SystemAddress& address, uint32_t group);
     bool IsReceivingEnabled(const SystemAddress& address, uint32_t group);
 
-    // Views add and remove themselves. The last two lists hold only enabled views.
-    IntrusiveList<NetworkView>& GetAllViews() { return m_AllViews; }
-    NetworkViewList& GetSynchronizedViews() { return m_SynchronizedViews; }
-    NetworkViewList& GetUnsynchronizedViews() { return m_UnsynchronizedViews; }
-    // Finds an enabled view; reports an error and returns null when there is none.
-    NetworkView* ViewIDToNetworkView(const NetworkViewID& viewID);
+    NetworkViewRegistry& GetViews() { return m_Views; }
 
     // NetworkViewIDs.cpp
     NetworkViewID AllocateViewID();
@@ -107,9 +101,6 @@ class NetworkManager : public GlobalGameManager {
     bool IsMine(const NetworkViewID& viewID) const { return GetOwner(viewID) == m_OwnPlayerID; }
     int32_t GetMinimumAllocatableViewIDs() const { return m_MinimumAllocatable; }
     void SetMinimumAllocatableViewIDs(int32_t count);
-    NetworkViewID AllocateSceneViewID();
-    // Returns the ID, or a new scene ID when it is not a valid one or another view has it.
-    NetworkViewID ValidateSceneViewID(const NetworkView& view, const NetworkViewID& viewID);
     // Reports a view ID that no message can hold, and returns false for it.
     static bool CheckWritable(const NetworkViewID& viewID, const char* messageName);
 
@@ -241,9 +232,7 @@ class NetworkManager : public GlobalGameManager {
     double m_LastSendTime = -1;
     int32_t m_LevelPrefix = 0;
 
-    IntrusiveList<NetworkView> m_AllViews;
-    NetworkViewList m_SynchronizedViews;
-    NetworkViewList m_UnsynchronizedViews;
+    NetworkViewRegistry m_Views;
     ViewIDAllocator m_ViewIDs;
     int32_t m_MinimumAllocatable = ViewIDAllocator::kDefaultMinimum;
     RPCBuffer m_BufferedRPCs;

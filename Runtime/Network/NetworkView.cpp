@@ -21,7 +21,7 @@ void NetworkView::InitializeClass() {
 }
 
 NetworkView::NetworkView(ObjectCreationMode mode) : Behaviour(mode) {
-    if (NetworkManager* manager = GetNetworkManagerPtr()) manager->GetAllViews().Append(m_AllNode);
+    if (NetworkManager* manager = GetNetworkManagerPtr()) manager->GetViews().GetAllViews().Append(m_AllNode);
 }
 
 template <class Context>
@@ -45,7 +45,8 @@ void NetworkView::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     // A view that is enabled as it loads belongs to a level, and needs a scene ID even if it was saved
     // without.
-    if (isFromFile && IsAddedToManager()) m_ViewID = GetNetworkManager().ValidateSceneViewID(*this, m_ViewID);
+    if (isFromFile && IsAddedToManager())
+        m_ViewID = GetNetworkManager().GetViews().ValidateSceneViewID(*this, m_ViewID);
     m_ManagerEntry.SetViewID(m_ViewID);
 }
 
@@ -62,9 +63,9 @@ void NetworkView::OnGameObjectDeactivated(DeactivationMode mode) {
 void NetworkView::AddToManager() {
     NetworkManager& manager = GetNetworkManager();
     // Another level may have brought the same scene ID while this view was disabled.
-    if (m_ViewID.IsScene()) m_ViewID = manager.ValidateSceneViewID(*this, m_ViewID);
-    auto& views = m_StateSynchronization != kStateOff ? manager.GetSynchronizedViews()
-                                                      : manager.GetUnsynchronizedViews();
+    if (m_ViewID.IsScene()) m_ViewID = manager.GetViews().ValidateSceneViewID(*this, m_ViewID);
+    auto& views = m_StateSynchronization != kStateOff ? manager.GetViews().GetSynchronizedViews()
+                                                      : manager.GetViews().GetUnsynchronizedViews();
     views.Append(m_ManagerEntry, m_ViewID);
 }
 
@@ -238,7 +239,7 @@ void NetworkView::ReceiveRPC(RemoteCall& call) {
             RelayToTarget(call, viewID, mode);
         return;
     }
-    NetworkView* view = manager.ViewIDToNetworkView(viewID);
+    NetworkView* view = manager.GetViews().ViewIDToNetworkView(viewID);
     if (!view) {
         NetworkError(nullptr, "Could't invoke RPC function '%s' because the networkView '%s' doesn't exist",
                      call.name.c_str(), viewID.ToString().c_str());

@@ -4,7 +4,6 @@
 
 #include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Network/NetworkReport.h"
-#include "Runtime/Network/NetworkView.h"
 
 static constexpr const char* kBatchRequestCall = "__RPCRequestViewIDBatch";
 static constexpr const char* kBatchCall = "__RPCReceiveViewIDBatch";
@@ -68,20 +67,6 @@ void NetworkManager::HandleBatch(RemoteCall& answer) {
     } else {
         NetworkError(nullptr, "Failed receiving RPC batch index");
     }
-}
-
-NetworkViewID NetworkManager::AllocateSceneViewID() {
-    uint32_t highest = 0;
-    for (const NetworkView& view : m_AllViews)
-        if (view.GetViewID().IsScene()) highest = std::max(highest, view.GetViewID().m_ID);
-    return NetworkViewID::Scene(highest + 1);
-}
-
-NetworkViewID NetworkManager::ValidateSceneViewID(const NetworkView& view, const NetworkViewID& viewID) {
-    const bool isTaken = m_SynchronizedViews.Find(viewID, &view) || m_UnsynchronizedViews.Find(viewID, &view);
-    if (viewID.IsScene() && viewID.m_ID != 0 && !isTaken) return viewID;
-    NetworkNotice("Fixing invalid scene view ID %s", viewID.ToString().c_str());
-    return AllocateSceneViewID();
 }
 
 bool NetworkManager::CheckWritable(const NetworkViewID& viewID, const char* messageName) {

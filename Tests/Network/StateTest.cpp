@@ -153,20 +153,21 @@ TEST_F(AnimatedTest, AnimationStateArrivesWholeOrNotAtAll) {
 }
 
 TEST_F(NetworkTest, SceneViewIDsAreUnique) {
+    NetworkViewRegistry& views = Manager().GetViews();
     NetworkView& first = MakeView(NetworkViewID::Scene(4));
     NetworkView& second = MakeView(NetworkViewID::Scene(4));
-    EXPECT_EQ(Manager().ValidateSceneViewID(second, second.GetViewID()), NetworkViewID::Scene(5));
+    EXPECT_EQ(views.ValidateSceneViewID(second, second.GetViewID()), NetworkViewID::Scene(5));
     second.SetViewID(NetworkViewID::Scene(5));
-    EXPECT_EQ(Manager().ValidateSceneViewID(first, first.GetViewID()), NetworkViewID::Scene(4));
-    EXPECT_EQ(Manager().ValidateSceneViewID(first, {}), NetworkViewID::Scene(6));
+    EXPECT_EQ(views.ValidateSceneViewID(first, first.GetViewID()), NetworkViewID::Scene(4));
+    EXPECT_EQ(views.ValidateSceneViewID(first, {}), NetworkViewID::Scene(6));
     // Disabled views cannot be found.
-    EXPECT_EQ(Manager().ViewIDToNetworkView(NetworkViewID::Scene(5)), &second);
+    EXPECT_EQ(views.ViewIDToNetworkView(NetworkViewID::Scene(5)), &second);
     second.SetEnabled(false);
-    EXPECT_EQ(Manager().ViewIDToNetworkView(NetworkViewID::Scene(5)), nullptr);
+    EXPECT_EQ(views.ViewIDToNetworkView(NetworkViewID::Scene(5)), nullptr);
     // One whose ID was taken meanwhile gets a new one when it is enabled.
     first.SetViewID(NetworkViewID::Scene(5));
     second.SetEnabled(true);
-    EXPECT_EQ(Manager().ViewIDToNetworkView(NetworkViewID::Scene(4)), nullptr);
-    EXPECT_EQ(Manager().ViewIDToNetworkView(NetworkViewID::Scene(5)), &first);
-    EXPECT_EQ(Manager().ViewIDToNetworkView(NetworkViewID::Scene(6)), &second);
+    EXPECT_EQ(views.ViewIDToNetworkView(NetworkViewID::Scene(4)), nullptr);
+    EXPECT_EQ(views.ViewIDToNetworkView(NetworkViewID::Scene(5)), &first);
+    EXPECT_EQ(views.ViewIDToNetworkView(NetworkViewID::Scene(6)), &second);
 }
