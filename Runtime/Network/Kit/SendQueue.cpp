@@ -21,7 +21,8 @@ bool SendQueue::HasReceiver(const SystemAddress& address) const {
 
 void SendQueue::SetBacklogSize(const SystemAddress& receiver, size_t size) {
     const std::lock_guard lock(m_Mutex);
-    m_Receivers.at(receiver) = size;
+    const auto backlog = m_Receivers.find(receiver);
+    if (backlog != m_Receivers.end()) backlog->second = size;
 }
 
 size_t SendQueue::GetBacklogSize(const SystemAddress& receiver) const {
