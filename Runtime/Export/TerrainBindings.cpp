@@ -98,6 +98,15 @@ static void UpdatePatchMesh(const TerrainData& terrain, Mesh& mesh, int32_t x, i
     if (strip) SetStrip(mesh, *strip);
 }
 
+static void UpdatePatchNormals(const TerrainData& terrain, Mesh& mesh, int32_t x, int32_t y, int32_t level,
+                               const TerrainData* left, const TerrainData* top, const TerrainData* right,
+                               const TerrainData* bottom) {
+    const auto getGround = [](const TerrainData* data) { return data ? &data->GetHeightmap() : nullptr; };
+    GetHeightmapWithPatch(terrain, x, y, level)
+        .FillPatchNormals(mesh, x, y, level,
+                          {getGround(left), getGround(top), getGround(right), getGround(bottom)});
+}
+
 static void SetSize(TerrainData& terrain, const Vector3f& size) {
     if (!terrain.GetHeightmap().SetSize(size))
         RaiseOrvelException("A terrain's size must be greater than 0 in every direction.");
@@ -173,6 +182,7 @@ static const InternalCalls s_HeightmapCalls([] {
              bounds = GetHeightmapWithPatch(terrain, x, y, level).GetPatchBounds(x, y, level);
          }>();
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_UpdatePatchMesh", &UpdatePatchMesh>();
+    Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_UpdatePatchNormals", &UpdatePatchNormals>();
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_UpdatePatchIndicesFast", &SetStrip>();
 });
 

@@ -94,27 +94,35 @@ float Heightmap::GetInterpolatedHeight(float x, float y) const {
                                        GetSample(column.quad + 1, row.quad + 1), column.part, row.part);
 }
 
-// The change from sample to sample. At the border it is that of the curve through the last three samples: the
-// light runs on where another terrain continues this one.
-template <class Function>
-static float GetSlope(int position, int last, Function getSample) {
-    if (position == 0) return (4 * getSample(1) - getSample(2) - 3 * getSample(0)) / 2;
-    if (position == last) return (3 * getSample(last) + getSample(last - 2) - 4 * getSample(last - 1)) / 2;
-    return (getSample(position + 1) - getSample(position - 1)) / 2;
-}
-
-Vector3f Heightmap::GetSampleNormal(int x, int y) const {
+Vector3f Heightmap::GetSampleNormal(int x, int y, const Neighbors& neighbors) const {
     const int last = m_Resolution - 1;
-    const float slopeX = GetSlope(x, last, [&](int column) { return GetSample(column, y); });
-    const float slopeZ = GetSlope(y, last, [&](int row) { return GetSample(x, row); });
-    return NormalizeVector3f({-slopeX * m_Scale.y / m_Scale.x, 1, -slopeZ * m_Scale.y / m_Scale.z});
+    // The mean of the rises to both sides. Beyond the border it is the neighbour's, or else goes on as
+    // before.
+    const auto getSlope = [&](int position, const Heightmap* low, const Heightmap* high, auto getHeight) {
+        const auto getRise = [&](const Heightmap& ground, int from) {
+            return getHeight(ground, from + 1) - getHeight(ground, from);
+        };
+        const float before = position > 0 ? getRise(*this, position - 1)
+                             : low        ? getRise(*low, last - 1)
+                                          : 2 * getRise(*this, 0) - getRise(*this, 1);
+        const float after = position < last ? getRise(*this, position)
+                            : high          ? getRise(*high, 0)
+                                            : 2 * getRise(*this, last - 1) - getRise(*this, last - 2);
+        return (before + after) / 2;
+    };
+    const float slopeX =
+        getSlope(x, neighbors.left, neighbors.right,
+                 [&](const Heightmap& ground, int column) { return ground.GetHeight(column, y); });
+    const float slopeZ = getSlope(y, neighbors.bottom, neighbors.top,
+                                  [&](const Heightmap& ground, int row) { return ground.GetHeight(x, row); });
+    return NormalizeVector3f({-slopeX / m_Scale.x, 1, -slopeZ / m_Scale.z});
 }
 
 Vector3f Heightmap::GetInterpolatedNormal(float x, float y) const {
     const QuadPosition column(x, m_Resolution), row(y, m_Resolution);
     const auto interpolateRow = [&](int rowIndex) {
-        return Vector3f::Lerp(GetSampleNormal(column.quad, rowIndex),
-                              GetSampleNormal(column.quad + 1, rowIndex), column.part);
+        return Vector3f::Lerp(GetSampleNormal(column.quad, rowIndex, {}),
+                              GetSampleNormal(column.quad + 1, rowIndex, {}), column.part);
     };
     return NormalizeVector3f(
         Vector3f::Lerp(interpolateRow(row.quad), interpolateRow(row.quad + 1), row.part));
@@ -248,7 +256,7 @@ AABB Heightmap::GetPatchBounds(int x, int y, int level) const {
 
 void Heightmap::FillPatchVertices(Mesh& mesh, int x, int y, int level, bool withNormals) const {
     constexpr size_t kVertexCount = kPatchSize * kPatchSize;
-    std::vector<Vector3f> vertices, normals;
+    std::vector<Vector3f> vertices;
     std::vector<Vector2f> uv;
     vertices.reserve(kVertexCount);
     uv.reserve(kVertexCount);
@@ -261,11 +269,23 @@ void Heightmap::FillPatchVertices(Mesh& mesh, int x, int y, int level, bool with
                 {static_cast<float>(i << level), GetSample(sampleX, sampleY), static_cast<float>(j << level)},
                 m_Scale));
             uv.push_back({static_cast<float>(sampleX) * texelSize, static_cast<float>(sampleY) * texelSize});
-            if (withNormals) normals.push_back(GetSampleNormal(sampleX, sampleY));
         }
     }
     mesh.SetVertices(vertices);
     mesh.SetUV(uv);
-    mesh.SetNormals(normals);
+    mesh.SetNormals({});
+    if (withNormals) FillPatchNormals(mesh, x, y, level, {});
     mesh.RecalculateBounds();
+}
+
+void Heightmap::FillPatchNormals(Mesh& mesh, int x, int y, int level, Neighbors neighbors) const {
+    for (const Heightmap** neighbor : {&neighbors.left, &neighbors.right, &neighbors.bottom, &neighbors.top})
+        if (*neighbor && (*neighbor)->m_Resolution != m_Resolution) *neighbor = nullptr;
+    std::vector<Vector3f> normals;
+    normals.reserve(kPatchSize * kPatchSize);
+    for (int i = 0; i < kPatchSize; ++i)
+        for (int j = 0; j < kPatchSize; ++j)
+            normals.push_back(GetSampleNormal((x * kQuadsInPatch + i) << level,
+                                              (y * kQuadsInPatch + j) << level, neighbors));
+    mesh.SetNormals(normals);
 }

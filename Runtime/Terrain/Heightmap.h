@@ -88,6 +88,16 @@ class Heightmap {
     // y. Texture coordinates run from 0 to 1 over the whole terrain.
     void FillPatchVertices(Mesh& mesh, int x, int y, int level, bool withNormals) const;
 
+    // The ground beyond each border, or null. It only counts if it has the same resolution.
+    struct Neighbors {
+        const Heightmap* left = nullptr;
+        const Heightmap* top = nullptr;
+        const Heightmap* right = nullptr;
+        const Heightmap* bottom = nullptr;
+    };
+    // Makes the light run on over the borders.
+    void FillPatchNormals(Mesh& mesh, int x, int y, int level, Neighbors neighbors) const;
+
  private:
     struct Patch {
         float minimum = 0;
@@ -110,7 +120,7 @@ class Heightmap {
     size_t GetSampleCount() const { return GetSampleIndex(0, m_Resolution); }
     bool HasValidResolution() const { return AdjustResolution(m_Resolution) == m_Resolution; }
     float GetSample(int x, int y) const { return m_Samples[GetSampleIndex(x, y)]; }
-    Vector3f GetSampleNormal(int x, int y) const;
+    Vector3f GetSampleNormal(int x, int y, const Neighbors& neighbors) const;
 
     int32_t m_Resolution = kPatchSize;
     int32_t m_MipLevels = 0;

@@ -15,7 +15,7 @@ static float GetShare(const Image& picture, int32_t left, int32_t bottom, int32_
 }
 
 TEST(Plants, GrowOnTerrains) {
-    const PlayedGame game = Play("Plants", "62 picture Garden\n64 quit\n");
+    const PlayedGame game = Play("Plants", "62 picture Garden\n68 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
     const std::string outside = " does not lie within the terrain's map.";
     EXPECT_EQ(
@@ -30,7 +30,7 @@ TEST(Plants, GrowOnTerrains) {
             "IndexOutOfRangeException: The terrain has no tree prototype 1.",
             "OrvelException: Each tree needs a finite position and scale, and one of the terrain's 1 tree prototypes.",
             "NullReferenceException: ", "OrvelException: A terrain can have 256 layers of a kind, not 257.",
-            "the ball is at 3.5"}))
+            "the ball is at 3.5", "the ball is at 5.5"}))
         << game.GetOutput();
 
     const Image picture = game.GetPicture("Garden");

@@ -102,6 +102,34 @@ TEST_F(GroundTest, PatchesOfALevelMeetWithoutCracks) {
     for (Mesh* mesh : {left, right, above}) DestroyObjectNow(mesh);
 }
 
+TEST_F(GroundTest, LightRunsOnOverTheBorder) {
+    const auto expectSameNormals = [](const Heightmap& left, const Heightmap& right, bool areNeighbors) {
+        Mesh* leftMesh = NewObject<Mesh>();
+        Mesh* rightMesh = NewObject<Mesh>();
+        left.FillPatchVertices(*leftMesh, 0, 0, 0, true);
+        right.FillPatchVertices(*rightMesh, 0, 0, 0, true);
+        if (areNeighbors) {
+            left.FillPatchNormals(*leftMesh, 0, 0, 0, {.right = &right});
+            right.FillPatchNormals(*rightMesh, 0, 0, 0, {.left = &left});
+        }
+        for (size_t i = 0; i < Heightmap::kPatchSize; ++i) {
+            const Vector3f& end = leftMesh->GetTangentSpace()[16 * Heightmap::kPatchSize + i].normal;
+            const Vector3f& start = rightMesh->GetTangentSpace()[i].normal;
+            EXPECT_LT(Magnitude(end - start), 1e-4f) << i;
+        }
+        for (Mesh* mesh : {leftMesh, rightMesh}) DestroyObjectNow(mesh);
+    };
+    const auto bumps = [](float x, float y) { return 0.5f + 0.5f * std::sin(40 * x) * std::cos(30 * y); };
+    const auto further = [](float x, float y) {
+        return 0.5f + 0.5f * std::sin(40 * (x + 1)) * std::cos(30 * y);
+    };
+    expectSameNormals(MakeGround(16, bumps), MakeGround(16, further), true);
+    // Unlinked terrains cannot know better than to go on as they curve.
+    const auto valley = [](float x, float) { return (1 - x) * (1 - x); };
+    const auto slope = [](float x, float) { return x * x; };
+    expectSameNormals(MakeGround(16, valley), MakeGround(16, slope), false);
+}
+
 TEST_F(GroundTest, AlphamapsKeepTheWeightsOfEachLayer) {
     SplatMaps splats;
     splats.SetResolution(16);

@@ -14,6 +14,10 @@ namespace OrvelEngine {
         private HeightmapRenderer rightNeighbor;
         private HeightmapRenderer bottomNeighbor;
         private HeightmapRenderer leftNeighbor;
+        // Counts the changes of all terrains' grounds.
+        private static int lastRevision;
+        private int revision;
+        private int revisionOfNeighbors;
 
         // Level by level from the finest, each row by row.
         private HeightmapPatch[] patches;
@@ -52,6 +56,7 @@ namespace OrvelEngine {
             strips = new PatchStripCache(patchSize);
             splatMaterialSet = new SplatMaterialSet(terrainData);
             BuildPatches();
+            revision = ++lastRevision;
         }
 
         public void Rebuild() {
@@ -92,6 +97,7 @@ namespace OrvelEngine {
 
         /// <summary>Updates the vertices of those changed patches that are drawn.</summary>
         public void RefreshPatches(int[] changed) {
+            revision = ++lastRevision;
             RefreshPatchErrors();
             RefreshPatchBounds();
             foreach (int index in changed) {
@@ -102,11 +108,36 @@ namespace OrvelEngine {
 
         public void SetNeighbors(HeightmapRenderer left, HeightmapRenderer top, HeightmapRenderer right,
                                  HeightmapRenderer bottom) {
+            bool isChanged = IsNew(left, leftNeighbor) || IsNew(top, topNeighbor) ||
+                             IsNew(right, rightNeighbor) || IsNew(bottom, bottomNeighbor);
+            revisionOfNeighbors = lastRevision;
             leftNeighbor = left;
             topNeighbor = top;
             rightNeighbor = right;
             bottomNeighbor = bottom;
+            if (!isChanged)
+                return;
+            foreach (HeightmapPatch patch in patches) {
+                if (patch.meshState == PatchState.Drawn)
+                    UpdateBorderNormals(patch);
+            }
         }
+
+        private bool IsNew(HeightmapRenderer neighbor, HeightmapRenderer before) =>
+            neighbor != before || neighbor != null && neighbor.revision > revisionOfNeighbors;
+
+        // The light at a border depends on the ground beyond it.
+        private void UpdateBorderNormals(HeightmapPatch patch) {
+            int last = GetPatchCountPerSide(patch.level) - 1;
+            bool isAtBorder = patch.x == 0 || patch.y == 0 || patch.x == last || patch.y == last;
+            if (isAtBorder && lighting != TerrainLighting.Lightmap)
+                terrainData.UpdatePatchNormals(patch.mesh, patch.x, patch.y, patch.level,
+                                               DataOf(leftNeighbor), DataOf(topNeighbor),
+                                               DataOf(rightNeighbor), DataOf(bottomNeighbor));
+        }
+
+        private static TerrainData DataOf(HeightmapRenderer neighbor) =>
+            neighbor == null ? null : neighbor.terrainData;
 
         private int GetPatchCountPerSide(int level) => 1 << (mipLevels - level);
 
@@ -311,6 +342,7 @@ namespace OrvelEngine {
             // Only the modes that compute lighting need normals.
             bool withNormals = lighting != TerrainLighting.Lightmap;
             terrainData.UpdatePatchMesh(patch.mesh, patch.x, patch.y, patch.level, withNormals, strip);
+            UpdateBorderNormals(patch);
         }
 
         private void DrawPatch(HeightmapPatch patch) {

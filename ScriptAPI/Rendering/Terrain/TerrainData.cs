@@ -106,6 +106,10 @@ namespace OrvelEngine {
         /// <summary>Sets the mesh's vertices, and its triangles when there is a strip.</summary>
         public void UpdatePatchMesh(Mesh mesh, int x, int y, int level, bool withNormals, ushort[] strip) =>
             INTERNAL_CALL_UpdatePatchMesh(this, mesh, x, y, level, withNormals, strip);
+        /// <summary>Sets the normals for a terrain that its neighbours, if any, continue.</summary>
+        internal void UpdatePatchNormals(Mesh mesh, int x, int y, int level, TerrainData left,
+                                         TerrainData top, TerrainData right, TerrainData bottom) =>
+            INTERNAL_CALL_UpdatePatchNormals(this, mesh, x, y, level, left, top, right, bottom);
         public static void UpdatePatchIndicesFast(Mesh mesh, ushort[] strip) =>
             INTERNAL_CALL_UpdatePatchIndicesFast(mesh, strip);
         public Bounds GetBounds(int x, int y, int level) {
@@ -194,6 +198,10 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_UpdatePatchMesh(TerrainData self, Mesh mesh, int x, int y,
                                                                  int level, bool withNormals, ushort[] strip);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_UpdatePatchNormals(
+            TerrainData self, Mesh mesh, int x, int y, int level, TerrainData left, TerrainData top,
+            TerrainData right, TerrainData bottom);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_UpdatePatchIndicesFast(Mesh mesh, ushort[] strip);
         [MethodImpl(InternalCall)]

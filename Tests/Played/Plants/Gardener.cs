@@ -41,7 +41,6 @@ public class Gardener : MonoBehaviour
         data.treePrototypes = new[] { new TreePrototype { prefab = MakeTree(Color.red) },
                                       new TreePrototype { prefab = MakeTree(new Color(0.1f, 0.5f, 0.1f)) } };
         data.treeInstances = new[] { MakeTree(0, 0.3f, 0.5f), MakeTree(1, 0.65f, 0.5f), MakeTree(1, 0.35f, 0.7f) };
-        data.RecalculateTreePositions();
         data.RemoveTreePrototype(0);
 
         Terrain.CreateGameObjectForData(data);
@@ -55,8 +54,19 @@ public class Gardener : MonoBehaviour
 
     private void Update()
     {
-        if (Time.frameCount == 60)
+        if (Time.frameCount == 60 || Time.frameCount == 66)
             Debug.Log("# the ball is at " + ball.transform.position.y.ToString("0.0"));
+        if (Time.frameCount == 63)
+            RaiseTheGround();
+    }
+
+    // By 2 units, which is more than the ball's height.
+    private void RaiseTheGround()
+    {
+        float[,] heights = data.GetHeights(0, 0, Samples, Samples);
+        for (int i = 0; i < heights.Length; ++i)
+            heights[i / Samples, i % Samples] += 0.2f;
+        data.SetHeights(0, 0, heights);
     }
 
     // With a flat top in the middle.
