@@ -40,6 +40,7 @@ public class Autopilot : MonoBehaviour {
         hands = new Hands(level.gameObject, view);
         var planner = new RoutePlanner(hands.hasSticks ? JumpingRise : WalkingRise);
         CheckTriggers();
+        yield return StartCoroutine(StandBeforeAWall());
         if (GameObject.Find("Water"))
             yield return StartCoroutine(WatchWater());
         if (GameObject.Find("Toys")) {
@@ -105,6 +106,19 @@ public class Autopilot : MonoBehaviour {
             if (collider.isTrigger && collider.gameObject.layer != IgnoreRaycastLayer)
                 Log("rays hit the trigger " + collider.name);
         }
+    }
+
+    private IEnumerator StandBeforeAWall() {
+        GameObject wall = GameObject.CreatePrimitive(PrimitiveType.Cube);
+        Vector3 back = -view.worldAxisZ;
+        back.y = 0;
+        wall.transform.localScale = new Vector3(4, 4, 1);
+        wall.transform.position = mover.transform.position + Vector3.Normalize(back);
+        wall.transform.LookAt(wall.transform.position + back);
+        yield return null;
+        yield return null;
+        CheckView();
+        DestroyImmediate(wall);
     }
 
     private void CheckView() {
