@@ -1,6 +1,7 @@
 #pragma once
 
 #include <limits>
+#include <map>
 #include <set>
 #include <string>
 #include <utility>
@@ -14,6 +15,8 @@ class AnimationClip;
 class AnimationState;
 class Transform;
 class WrittenObjects;
+enum class BindingKind;
+struct AdditiveMotion;
 struct AnimationBinding;
 
 enum PlayMode : int32_t {
@@ -165,6 +168,8 @@ class Animation : public Behaviour {
     // Of the animated hierarchy when its objects were bound.
     uint32_t m_HierarchyVersion = 0;
     std::vector<AnimationBinding> m_Bindings;
+    // Of the transforms that are bound again after a change, or when the game object is active again.
+    std::map<std::pair<InstanceID, BindingKind>, AdditiveMotion> m_UnboundMotions;
     // The topmost animated transforms, and the TransformChange bits to notify them with.
     std::vector<Transform*> m_BoundTransforms;
     int32_t m_TransformChanges = 0;

@@ -36,6 +36,12 @@ enum class BindingKind {
     kMaterialTextureScaleOffsetComponent,
 };
 
+// A transform's value before and after the additive states were applied. If nothing else changes it, the next
+// frame starts from the former again, so that the motion does not accumulate.
+struct AdditiveMotion {
+    std::tuple<Vector3f, Quaternionf> valueWithout, valueWith;
+};
+
 struct AnimationBinding {
     BindingKind kind;
     // The component that holds the value; for a material property, the renderer.
@@ -47,10 +53,7 @@ struct AnimationBinding {
     FastPropertyName materialProperty = {};
     int32_t component = 0;
 
-    // A transform's value before and after the additive states were applied. If nothing else changes it, the
-    // next frame starts from the former again, so that the motion does not accumulate.
-    std::tuple<Vector3f, Quaternionf> withoutMotion = {};
-    std::tuple<Vector3f, Quaternionf> withMotion = {};
+    AdditiveMotion motion = {};
 
     bool IsTransformChannel() const { return kind <= BindingKind::kScale; }
     bool IsField() const { return kind == BindingKind::kFloat || kind == BindingKind::kBool; }

@@ -98,8 +98,8 @@ class PoseSampler {
     template <class T>
     bool SampleTransform(AnimationBinding& binding, size_t index) const {
         T& target = *static_cast<T*>(binding.target);
-        T& withoutMotion = std::get<T>(binding.withoutMotion);
-        T& withMotion = std::get<T>(binding.withMotion);
+        T& withoutMotion = std::get<T>(binding.motion.valueWithout);
+        T& withMotion = std::get<T>(binding.motion.valueWith);
         if (!m_Drivers.empty()) {
             WriteAnimatedValue(binding, Blend<T>(index));
             withoutMotion = target;
@@ -175,13 +175,15 @@ void Animation::ClearBindings() {
     if (m_Bindings.empty()) return;
     if (NotificationManager* notifications = GetNotificationManager())
         notifications->RemoveNotification(kOnDestroyedComponent, *this);
+    for (const AnimationBinding& binding : m_Bindings)
+        if (binding.motion.valueWith != binding.motion.valueWithout)
+            m_UnboundMotions[{binding.object->GetInstanceID(), binding.kind}] = binding.motion;
     m_Bindings.clear();
     m_BoundTransforms.clear();
     m_AreBindingsStale = true;
 }
 
 void Animation::RebuildBindings() {
-    const std::vector<AnimationBinding> oldBindings = m_Bindings;
     ClearBindings();
     m_AreBindingsStale = false;
     Transform* root = FindSibling<Transform>(*this);
@@ -198,16 +200,14 @@ void Animation::RebuildBindings() {
         if (binding) {
             entry->second = m_Bindings.size();
             m_Bindings.push_back(*binding);
-            const auto old = std::ranges::find(oldBindings, binding->target, &AnimationBinding::target);
-            if (old != oldBindings.end()) {
-                m_Bindings.back().withoutMotion = old->withoutMotion;
-                m_Bindings.back().withMotion = old->withMotion;
-            }
+            const auto motion = m_UnboundMotions.find({binding->object->GetInstanceID(), binding->kind});
+            if (motion != m_UnboundMotions.end()) m_Bindings.back().motion = motion->second;
             ++entry;
         } else {
             entry = indices.erase(entry);
         }
     }
+    m_UnboundMotions.clear();
 
     for (AnimationState* state : m_States) {
         auto slots = std::make_shared<AnimationState::CurveSlots>(m_Bindings.size());

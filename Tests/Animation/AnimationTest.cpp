@@ -230,6 +230,15 @@ TEST_F(Animated, MixAndAddStates) {
         EXPECT_NEAR(Advance(0), 5.75f, 1e-5f);
     }
     EXPECT_EQ(m_Arm->GetLocalPosition().y, 3);
+    // Nor when another animated object is destroyed, or when its game object is used again.
+    DestroyObjectNow(m_Hand->GetGameObject());
+    EXPECT_NEAR(Advance(0), 5.75f, 1e-5f);
+    m_Body->BecomeInactive(kDeactivate);
+    m_Body->BecomeActive();
+    m_Animation->GetState("breath")->SetBlendMode(kAdditive);
+    m_Animation->Blend("breath", 0.5f, 0);
+    Advance(0);
+    EXPECT_NEAR(Advance(0.5), 5.5f, 1e-5f);
 }
 
 TEST_F(Animated, BlendRotationsAlongTheShorterArc) {
