@@ -78,10 +78,9 @@ namespace OrvelEngine {
             GUIUtility.RequireGuiCall();
             if (content.text == null)
                 content.text = "";
-            var editor = (TextEditor)GUIUtility.ControlState(typeof(TextEditor), id);
+            TextEditor editor = GUIUtility.TextFieldState(id, position);
             editor.content.text = content.text;
             editor.StoreBackup();
-            editor.rect = position;
             editor.style = style;
             editor.SetKind(multiline, password != null);
             editor.controlId = id;

@@ -56,6 +56,15 @@ namespace OrvelEngine {
             return controlStates.TryGetValue(id, out state) && type.IsInstanceOfType(state) ? state : null;
         }
 
+        /// <summary>The state of a text field. What is being typed stays with it if its id changes.</summary>
+        internal static TextEditor TextFieldState(int id, Rect position) {
+            var editor = (TextEditor)ControlState(typeof(TextEditor), id);
+            editor.rect = position;
+            if (id != NoControl)
+                editor.TakeScreenKeyboard(currentIdList.ExchangeTextEditor(editor));
+            return editor;
+        }
+
         /// <summary>Ties the next control to an object, by which it can be given the focus.</summary>
         public static void BindNextControl(object obj) { pendingFocusObject = obj; }
 

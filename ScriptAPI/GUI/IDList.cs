@@ -18,6 +18,10 @@ namespace OrvelEngine {
         private readonly List<Entry> entries = new List<Entry>();
         private int cursor;
 
+        // Of the text fields, in the order of their calls.
+        private readonly List<TextEditor> textEditors = new List<TextEditor>();
+        private int textFieldCount;
+
         public bool isEmpty => entries.Count == 0;
 
         /// <summary>
@@ -36,8 +40,19 @@ namespace OrvelEngine {
             return entries[cursor - 1].id;
         }
 
+        /// <summary>
+        /// Sets the editor of the next text field, and returns the one that it had in the event before.
+        /// </summary>
+        public TextEditor ExchangeTextEditor(TextEditor editor) {
+            if (textFieldCount == textEditors.Count)
+                textEditors.Add(editor);
+            TextEditor previous = textEditors[textFieldCount];
+            textEditors[textFieldCount++] = editor;
+            return previous;
+        }
+
         public void Rewind(bool isLayoutEvent) {
-            cursor = 0;
+            cursor = textFieldCount = 0;
             if (isLayoutEvent)
                 keyboardControls.Clear();
         }

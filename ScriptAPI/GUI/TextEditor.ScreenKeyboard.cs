@@ -32,6 +32,25 @@ namespace OrvelEngine {
         }
 
         /// <summary>
+        /// A field gets another id when a button appears before it, perhaps with the first letter that is
+        /// typed. What is typed for a password goes only to a field at the same place.
+        /// </summary>
+        internal void TakeScreenKeyboard(TextEditor other) {
+            if (other == this || other.typedText == null || other.isPassword && other.rect != rect)
+                return;
+            screenKeyboard = other.screenKeyboard;
+            typedText = other.typedText;
+            scriptText = other.scriptText;
+            readFrame = other.readFrame;
+            multiline = other.multiline;
+            isPassword = other.isPassword;
+            other.screenKeyboard = null;
+            other.typedText = null;
+            if (keyboardUser == other)
+                keyboardUser = this;
+        }
+
+        /// <summary>
         /// A field of the next page may get the id of one that has the keyboard. What was typed for a
         /// password must not appear in a field that shows it.
         /// </summary>

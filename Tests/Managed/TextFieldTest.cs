@@ -223,5 +223,20 @@ static class TextFieldTest {
         second = "Bob";
         GUIStage.Repaint(() => second = GUI.TextField(places[0], second));
         Check.Equal("Ann, Bob", first + ", " + second, "the names on two pages");
+
+        // The first letter brings up another control before the field, which gets another id by that.
+        first = "";
+        page = () => {
+            if (first != "")
+                GUIUtility.AllocateControlId("Clear".GetHashCode(), FocusKind.MouseOnly);
+            first = GUI.TextField(places[0], first);
+        };
+        GUIStage.Press(20, 10, page);
+        foreach (string typed in new[] { "E", "Ev", "", "A" }) {
+            StandInEngine.KeyboardText = typed;
+            GUIStage.Repaint(page);
+            GUIStage.Repaint(page);
+            Check.Equal(typed, first, "the name after a control that comes and goes");
+        }
     }
 }
