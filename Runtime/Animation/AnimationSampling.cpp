@@ -45,8 +45,18 @@ static void AdoptChanges(Vector3f& withoutMotion, const Vector3f& withMotion, co
         withoutMotion[axis] = isLeftAlone ? withoutMotion[axis] + change : now[axis];
     }
 }
+// Likewise for a turn about another axis than the motion's: a boat that rocks must not capsize when it is
+// steered.
 static void AdoptChanges(Quaternionf& withoutMotion, const Quaternionf& withMotion, const Quaternionf& now) {
-    if (now != withMotion) withoutMotion = now;
+    constexpr float kRoundingError = 0.00001f;
+    if (now == withMotion) return;
+    const Quaternionf motion = QuaternionInverse(withoutMotion) * withMotion;
+    const Quaternionf change = QuaternionInverse(withMotion) * now;
+    const Vector3f axis = NormalizeVector3fSafe({motion.x, motion.y, motion.z});
+    const bool isAxisLeftAlone =
+        axis != Vector3f::zero && std::abs(Dot(axis, {change.x, change.y, change.z})) < kRoundingError;
+    withoutMotion =
+        isAxisLeftAlone ? QuaternionNormalize(now * QuaternionInverse(withMotion) * withoutMotion) : now;
 }
 
 namespace {

@@ -257,6 +257,40 @@ TEST_F(Animated, BlendRotationsAlongTheShorterArc) {
     EXPECT_NEAR(std::abs(Dot(m_Arm->GetLocalRotation(), {0, 0.6f, 0, 0.8f})), 1, 1e-5f);
 }
 
+TEST_F(Animated, DoNotCapsizeWhenTheyRockAndAreSteered) {
+    // Additive, from upright to a lean of 0.4 radians and back.
+    AnimationState& rock = AddClip("rock", 0, 0);
+    const AnimationCurve<float> z = Line(0, 0, 1, std::sin(0.2f)), w = Line(0, 1, 1, std::cos(0.2f));
+    rock.GetClip()->SetCurve("Arm", Transform::kClassID, {}, "localRotation.z", &z);
+    rock.GetClip()->SetCurve("Arm", Transform::kClassID, {}, "localRotation.w", &w);
+    rock.SetBlendMode(kAdditive);
+    rock.SetWrapMode(kWrapPingPong);
+    const Quaternionf step = QuaternionFromAxisAngle(Vector3f::yAxis, 0.02f);
+    const auto getLean = [this] {
+        return std::acos(
+            Dot(QuaternionRotateVector(m_Arm->GetLocalRotation(), Vector3f::yAxis), Vector3f::yAxis));
+    };
+    // A script may turn them further, about their own axis or their parent's, or set the whole rotation.
+    enum { kOwnAxis, kParentAxis, kWholeRotation, kWayCount };
+    for (int way = 0; way < kWayCount; ++way) {
+        m_Arm->SetLocalRotation(Quaternionf::identity);
+        m_Animation->Play("rock", kStopAll);
+        rock.SetTime(0);
+        Advance(0);
+        Quaternionf course = Quaternionf::identity;
+        float greatestLean = 0;
+        for (int frame = 0; frame < 300; ++frame) {
+            const Quaternionf now = m_Arm->GetLocalRotation();
+            course = course * step;
+            m_Arm->SetLocalRotation(way == kOwnAxis ? now * step : way == kParentAxis ? step * now : course);
+            Advance(1 / 30.0);
+            greatestLean = std::max(greatestLean, getLean());
+        }
+        EXPECT_GT(greatestLean, 0.35f) << way;
+        EXPECT_LT(greatestLean, 0.5f) << way;
+    }
+}
+
 TEST_F(Animated, SetFieldsOfComponents) {
     Light* light =
         static_cast<Light*>(AddComponent(*m_Arm->GetGameObject(), Light::kClassID, nullptr, nullptr));
