@@ -11,9 +11,8 @@ float GetLineSpacingFactor(const Font* font, float addedSpacing) {
     return lineSpacing != 0 ? (lineSpacing + addedSpacing) / lineSpacing : 1;
 }
 
-TextGenerator::TextGenerator(const Font& font, const std::string& text) : m_Font(font) {
-    UTF8ToUTF16(text, m_Text);
-}
+TextGenerator::TextGenerator(const Font& font, const std::string& text)
+    : m_Font(font), m_Text(UTF8ToUTF16(text)) {}
 
 float TextGenerator::GetWidth(char16_t unit) const {
     return m_Font.GetCharacterWidth(unit) * scale;

@@ -47,7 +47,7 @@ MonoString* CreateScriptString(const char* text) {
 }
 
 MonoString* CreateScriptStringFromStd(std::string_view text) {
-    const std::u16string units = UTF8ToUTF16WithReplacements(text);
+    const std::u16string units = UTF8ToUTF16(text);
     return mono_string_new_utf16(mono_domain_get(), reinterpret_cast<const mono_unichar2*>(units.data()),
                                  static_cast<int32_t>(units.size()));
 }

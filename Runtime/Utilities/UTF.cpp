@@ -42,25 +42,7 @@ static void AppendCodePoint(uint32_t codePoint, std::u16string& units) {
     }
 }
 
-bool UTF8ToUTF16(std::string_view text, std::u16string& units) {
-    units.clear();
-    units.reserve(text.size());
-    const auto* bytes = reinterpret_cast<const uint8_t*>(text.data());
-    const auto* end = bytes + text.size();
-    while (bytes != end) {
-        const int trailingCount = CountTrailingBytes(*bytes);
-        if (trailingCount >= end - bytes) break;
-        if (!IsLegalSequence(bytes, trailingCount)) {
-            units.clear();
-            return false;
-        }
-        AppendCodePoint(DecodeSequence(bytes, trailingCount), units);
-        bytes += trailingCount + 1;
-    }
-    return true;
-}
-
-std::u16string UTF8ToUTF16WithReplacements(std::string_view text) {
+std::u16string UTF8ToUTF16(std::string_view text) {
     constexpr char16_t kReplacementCharacter = 0xFFFD;
     std::u16string units;
     units.reserve(text.size());

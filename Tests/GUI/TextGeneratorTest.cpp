@@ -37,7 +37,7 @@ TEST_F(TextGeneratorTest, TheBlockIsPlacedByItsAnchor) {
     text.scale = 2;
     EXPECT_EQ(text.GetBounds(), (AABB{{-20, 12.4f, 3}, {20, 12.4f, 0}}));
     EXPECT_EQ(Make("").GetBounds(), AABB());
-    EXPECT_EQ(Make("a\x80").GetUnitCount(), 0u);
+    EXPECT_EQ(Make("a\x80").GetUnitCount(), 2u);  // not UTF-8
 }
 
 TEST_F(TextGeneratorTest, LinesAreAlignedWithinTheBlock) {

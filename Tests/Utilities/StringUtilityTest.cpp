@@ -17,31 +17,23 @@ TEST(StringUtility, FormattedTextIsCutAtItsLimit) {
     EXPECT_EQ(FormatString("%s", std::string(20000, 'x').c_str()), std::string(10239, 'x'));
 }
 
-TEST(UTF, ConvertsLegalTextAndRefusesOrReplacesTheRest) {
+TEST(UTF, ConvertsLegalTextAndReplacesOtherBytes) {
     const struct {
         const char* text;
-        bool isLegal;
         std::u16string units;
-        std::u16string replaced = {};  // if not the same
     } cases[] = {
-        {"", true, {}},
-        {"h\xC3\xA9", true, {0x68, 0xE9}},
-        {"\xE2\x82\xAC", true, {0x20AC}},
-        {"\xF0\x9F\x98\x80", true, {0xD83D, 0xDE00}},
-        {"\xF4\x8F\xBF\xBF", true, {0xDBFF, 0xDFFF}},
-        {"ab\xC3", true, {'a', 'b'}, {'a', 'b', 0xFFFD}},
-        {"\xED\xA0\x80", false, {}, {0xFFFD, 0xFFFD, 0xFFFD}},              // a surrogate
-        {"\xC0\x80", false, {}, {0xFFFD, 0xFFFD}},                          // longer than needed
-        {"\xE0\x80\x80", false, {}, {0xFFFD, 0xFFFD, 0xFFFD}},              // longer than needed
-        {"\xF4\x90\x80\x80", false, {}, {0xFFFD, 0xFFFD, 0xFFFD, 0xFFFD}},  // above 0x10FFFF
-        {"a\x80", false, {}, {'a', 0xFFFD}},
-        {"a\xC3z", false, {}, {'a', 0xFFFD, 'z'}},
+        {"", {}},
+        {"h\xC3\xA9", {0x68, 0xE9}},
+        {"\xE2\x82\xAC", {0x20AC}},
+        {"\xF0\x9F\x98\x80", {0xD83D, 0xDE00}},
+        {"\xF4\x8F\xBF\xBF", {0xDBFF, 0xDFFF}},
+        {"ab\xC3", {'a', 'b', 0xFFFD}},
+        {"\xED\xA0\x80", {0xFFFD, 0xFFFD, 0xFFFD}},              // a surrogate
+        {"\xC0\x80", {0xFFFD, 0xFFFD}},                          // longer than needed
+        {"\xE0\x80\x80", {0xFFFD, 0xFFFD, 0xFFFD}},              // longer than needed
+        {"\xF4\x90\x80\x80", {0xFFFD, 0xFFFD, 0xFFFD, 0xFFFD}},  // above 0x10FFFF
+        {"a\x80", {'a', 0xFFFD}},
+        {"a\xC3z", {'a', 0xFFFD, 'z'}},
     };
-    for (const auto& item : cases) {
-        std::u16string units = {1, 2, 3};
-        EXPECT_EQ(UTF8ToUTF16(item.text, units), item.isLegal) << item.text;
-        EXPECT_EQ(units, item.units) << item.text;
-        EXPECT_EQ(UTF8ToUTF16WithReplacements(item.text), item.replaced.empty() ? item.units : item.replaced)
-            << item.text;
-    }
+    for (const auto& item : cases) EXPECT_EQ(UTF8ToUTF16(item.text), item.units) << item.text;
 }
