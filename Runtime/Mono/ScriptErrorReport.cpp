@@ -1,9 +1,13 @@
 #include "Runtime/Mono/ScriptErrorReport.h"
 
+#include <mono/metadata/profiler.h>
+
 #include <charconv>
 #include <string_view>
+#include <thread>
 
 #include "Runtime/Mono/MonoHeaders.h"
+#include "Runtime/Mono/ScriptReleaseQueue.h"
 #include "Runtime/Mono/ScriptValues.h"
 #include "Runtime/Mono/WellKnownScriptClasses.h"
 #include "Runtime/Utilities/Report.h"
@@ -42,4 +46,50 @@ void ReportScriptException(MonoObject* exception, const std::string& prefix, con
 
 void ReportScriptExceptionForObject(const Object* object, MonoObject* exception) {
     ReportScriptException(exception, "", object);
+}
+
+static std::thread::id s_MainThread;
+
+static void ReportAndRelease(void* handle) {
+    const auto gcHandle = static_cast<uint32_t>(reinterpret_cast<uintptr_t>(handle));
+    ReportScriptException(mono_gchandle_get_target(gcHandle), "");
+    mono_gchandle_free(gcHandle);
+}
+
+// Whether no other method has called this one on the current thread.
+static bool IsOutermost(MonoMethod* method) {
+    struct Search {
+        MonoMethod* method;
+        int callerCount = 0;
+        bool isFound = false;
+    } search = {method};
+    mono_stack_walk_no_il(
+        [](MonoMethod* frame, int32_t, int32_t, mono_bool, void* data) -> mono_bool {
+            Search& search = *static_cast<Search*>(data);
+            if (search.isFound) ++search.callerCount;
+            search.isFound |= frame == search.method;
+            return search.callerCount > 0;
+        },
+        &search);
+    return search.callerCount == 0;
+}
+
+// Called before a handler of an exception runs. The outermost one of each thread belongs to the runtime,
+// which then drops the exception.
+static void NoteExceptionHandler(MonoProfiler*, MonoMethod* method, uint32_t, MonoExceptionEnum type,
+                                 MonoObject* exception) {
+    if (type != MONO_EXCEPTION_CLAUSE_NONE || !exception || std::this_thread::get_id() == s_MainThread)
+        return;
+    // Thread.Abort is an ordinary way to end a thread.
+    if (std::string_view(mono_class_get_name(mono_object_get_class(exception))) == "ThreadAbortException")
+        return;
+    if (!IsOutermost(method)) return;
+    const uintptr_t gcHandle = mono_gchandle_new(exception, false);
+    ReleaseOnMainThread(&ReportAndRelease, reinterpret_cast<void*>(gcHandle));
+}
+
+void ReportExceptionsOfOtherThreads() {
+    s_MainThread = std::this_thread::get_id();
+    mono_profiler_enable_clauses();
+    mono_profiler_set_exception_clause_callback(mono_profiler_create(nullptr), &NoteExceptionHandler);
 }

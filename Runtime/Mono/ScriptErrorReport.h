@@ -10,6 +10,10 @@ class Object;
 void ReportScriptException(MonoObject* exception, const std::string& prefix, const Object* context = nullptr);
 void ReportScriptExceptionForObject(const Object* object, MonoObject* exception);
 
+// Has exceptions logged that end a thread of a script, a thread-pool item or a finaliser, of which the
+// runtime tells nobody. Call before the runtime starts.
+void ReportExceptionsOfOtherThreads();
+
 // Where a stack trace first names a file of the project: "(at Scripts/Player.cs:12)".
 struct ScriptLocation {
     std::string file;

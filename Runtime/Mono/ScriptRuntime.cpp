@@ -42,6 +42,7 @@ static void ConfigureRuntime(const std::string& assemblyFolder) {
     // An exception ends the thread that threw it, not the game.
     mono_config_parse_memory(
         "<configuration><runtime><legacyUnhandledExceptionPolicy enabled=\"1\"/></runtime></configuration>");
+    ReportExceptionsOfOtherThreads();
 }
 
 static void TellStackTracesTheirFolder(const std::string& folder) {

@@ -10,6 +10,7 @@
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Mono/ScriptErrorReport.h"
+#include "Runtime/Mono/ScriptReleaseQueue.h"
 #include "Tests/Mono/ScriptFixture.h"
 
 namespace {
@@ -118,9 +119,14 @@ TEST_F(ScriptTest, ReflectionPassesSmallStructsToInternalCalls) {
     EXPECT_EQ(CallForText("Language", "UseEngineProperties"), "3 6 2 1 4 Renamed");
 }
 
-TEST(ScriptRuntime, OutlivesFailedThreadsAndQuitsBeforeEndlessOnes) {
+TEST(ScriptRuntime, ReportsFailedThreadsAndQuitsBeforeEndlessOnes) {
+    testing::internal::CaptureStdout();
     EXPECT_EQ(ScriptTest::CallForText("Language", "HashInThread"),
               "D4-1D-8C-D9-8F-00-B2-04-E9-80-09-98-EC-F8-42-7E");
+    RunQueuedScriptReleases();
+    const std::string report = testing::internal::GetCapturedStdout();
+    EXPECT_NE(report.find("which ends only this thread"), std::string::npos) << report;
+    EXPECT_EQ(report.find("which is caught"), std::string::npos) << report;
 }
 
 TEST(ScriptRuntime, LoopsWriteNullsBackIntoArrays) {

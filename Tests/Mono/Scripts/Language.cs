@@ -38,9 +38,14 @@ public static class Language {
                            DynamicDispatch.GetProperty(gameObject, "name"));
     }
 
+    static void Fail() { throw new InvalidOperationException("which is caught"); }
+
     static string HashInThread() {
         string hash = "";
         var thread = new Thread(() => {
+            try {
+                new ThreadStart(Fail).DynamicInvoke();
+            } catch (Exception) {}
             hash = BitConverter.ToString(MD5.Create().ComputeHash(new byte[0]));
             throw new InvalidOperationException("which ends only this thread");
         });
