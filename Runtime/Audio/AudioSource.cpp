@@ -70,18 +70,16 @@ void AudioSource::OnDataReady(DataReadyMode mode) {
 
 // ---- Lifetime
 
-static void PlayOnAwake(Object* object, void*) {
-    AudioSource& source = static_cast<AudioSource&>(*object);
+static void PlayOnAwake(Object& object) {
+    AudioSource& source = static_cast<AudioSource&>(object);
     if (source.GetPlayOnAwake() && !source.IsPlaying()) source.Play();
 }
 
 void AudioSource::AddToManager() {
     GetAudioManager().AddSource(*this);
     // Deferred to later in this frame, so that a script can still turn it off.
-    constexpr float kAtOnce = -10;
     if (m_PlayOnAwake)
-        GetDelayedCallManager().ScheduleCall(PlayOnAwake, this, kAtOnce, nullptr, 0, nullptr,
-                                             kDelayedCallUpdate);
+        GetDelayedCallManager().ScheduleCall(*this, kDelayedCallUpdate, kBeforeOtherCalls, PlayOnAwake);
 }
 
 void AudioSource::RemoveFromManager() {

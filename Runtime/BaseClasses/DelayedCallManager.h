@@ -1,10 +1,13 @@
 #pragma once
 
+#include <functional>
 #include <map>
+#include <memory>
 #include <set>
 #include <utility>
 
 #include "Runtime/BaseClasses/GameManager.h"
+#include "Runtime/Utilities/EnumFlags.h"
 
 // The points of the frame at which a delayed call may run.
 enum DelayedCallMode : int32_t {
@@ -17,9 +20,14 @@ enum DelayedCallMode : int32_t {
     kDelayedCallSceneEnd = 0x40,  // while the scene's managers still exist
 };
 
-using DelayedCallback = void (*)(Object* object, void* userData);
-using DelayedCallCleanup = void (*)(void* userData);
-using DelayedCallPredicate = bool (*)(void* userData, void* predicateData);
+template <>
+constexpr bool kIsFlagEnum<DelayedCallMode> = true;
+
+// What a call needs is the callback's own, and ends with it.
+using DelayedCallback = std::function<void(Object& object)>;
+
+// The delay of calls that must come before all others, in seconds.
+constexpr float kBeforeOtherCalls = -10;
 
 // Runs calls later: coroutines, invocations by scripts, their Start, destruction with a delay.
 class DelayedCallManager : public GlobalGameManager {
@@ -28,19 +36,23 @@ class DelayedCallManager : public GlobalGameManager {
     using GlobalGameManager::GlobalGameManager;
     void Withdraw() override;
 
-    // The call runs only while the object exists; `cleanUp` gets the user data when the call is over or
-    // dropped. Times are in seconds. A repeat rate of 0 calls once; a delay that is NaN counts as 0.
-    void ScheduleCall(DelayedCallback callback, Object* object, float delay, void* userData, float repeatRate,
-                      DelayedCallCleanup cleanUp, int32_t mode);
+    // The call runs only while the object exists, at one of the given points of the frame. Times are in
+    // seconds. A repeat rate of 0 calls once; a delay that is NaN counts as 0.
+    void ScheduleCall(Object& object, DelayedCallMode mode, float delay, DelayedCallback callback,
+                      float repeatRate = 0);
     // Runs the calls that are due and meant for one of these points of the frame.
-    virtual void Update(int32_t modeMask);
+    virtual void Update(DelayedCallMode points);
 
-    // A null predicate accepts all user data.
-    bool HasScheduledCall(const Object* object, DelayedCallback callback, DelayedCallPredicate predicate,
-                          void* predicateData) const;
-    void CancelScheduledCalls(const Object* object, DelayedCallback callback, DelayedCallPredicate predicate,
-                              void* predicateData);
-    void CancelCallsForCallbacks(const Object* object, DelayedCallback callbackA, DelayedCallback callbackB);
+    // These concern the object's calls whose callback has the given type, and is accepted by the condition if
+    // there is one.
+    template <class Callback>
+    bool HasCall(const Object& object, const std::function<bool(const Callback&)>& condition = {}) const {
+        return HasMatchingCall(object, MatchType(condition));
+    }
+    template <class Callback>
+    void CancelCalls(const Object& object, const std::function<bool(const Callback&)>& condition = {}) {
+        CancelMatchingCalls(object, MatchType(condition));
+    }
 
  private:
     struct DelayedCall {
@@ -51,23 +63,30 @@ class DelayedCallManager : public GlobalGameManager {
         uint64_t serial;
         int32_t firstFrame;  // -1: any
         float repeatRate;
-        void* userData;
-        DelayedCallback callback;
-        DelayedCallCleanup cleanUp;
+        // Shared with the run, because a callback may cancel its own call.
+        std::shared_ptr<const DelayedCallback> callback;
         InstanceID object;
-        int32_t mode;
+        DelayedCallMode mode;
         int32_t pass;
 
         bool operator<(const DelayedCall& other) const { return dueTime < other.dueTime; }
     };
     using Calls = std::multiset<DelayedCall>;
+    using Condition = std::function<bool(const DelayedCallback&)>;
+
+    template <class Callback>
+    static Condition MatchType(const std::function<bool(const Callback&)>& condition) {
+        return [&condition](const DelayedCallback& callback) {
+            const Callback* candidate = callback.target<Callback>();
+            return candidate && (!condition || condition(*candidate));
+        };
+    }
+    bool HasMatchingCall(const Object& object, const Condition& condition) const;
+    void CancelMatchingCalls(const Object& object, const Condition& condition);
 
     void Run(Calls::iterator call);
-    void RunRepeating(Calls::iterator call, Object& object);
-    void Erase(Calls::iterator call);
+    void Repeat(Calls::iterator call);
     void Remove(Calls::iterator call);
-    template <class Condition>
-    void RemoveMatching(InstanceID object, Condition condition);
 
     Calls m_Calls;
     // The same calls by object and serial number, so that cancelling does not walk those of other objects.
@@ -76,10 +95,6 @@ class DelayedCallManager : public GlobalGameManager {
     // The call that a running Update visits next.
     Calls::iterator m_Next = m_Calls.end();
     int32_t m_Pass = 0;
-    // The repeating call that is running. If its own callback cancels it, its user data must stay valid until
-    // the callback returns.
-    const DelayedCall* m_Running = nullptr;
-    bool m_WasRunningCancelled = false;
 };
 
 DelayedCallManager& GetDelayedCallManager();

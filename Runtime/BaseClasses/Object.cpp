@@ -146,9 +146,8 @@ void DestroyObjectNow(Object* object) {
 }
 
 void ScheduleObjectDestruction(Object* object, float delaySeconds) {
-    const auto destroy = [](Object* target, void*) { DestroyObjectNow(target); };
-    GetDelayedCallManager().ScheduleCall(destroy, object, delaySeconds, nullptr, 0.0f, nullptr,
-                                         kDelayedCallFixedStep | kDelayedCallUpdate);
+    GetDelayedCallManager().ScheduleCall(*object, kDelayedCallFixedStep | kDelayedCallUpdate, delaySeconds,
+                                         [](Object& target) { DestroyObjectNow(&target); });
 }
 
 void SetDisallowImmediateDestruction(bool disallow) {

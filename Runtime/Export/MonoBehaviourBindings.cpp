@@ -10,7 +10,7 @@
 
 static void ReleaseCoroutineHandle(MonoObject* handle) {
     if (void* coroutine = GetFirstScriptField<void*>(handle))
-        ReleaseOnMainThread(&ReleaseCoroutine, coroutine);
+        ReleaseOnMainThread([](void* held) { static_cast<ScriptCoroutine*>(held)->Release(); }, coroutine);
 }
 
 static const InternalCalls s_MonoBehaviourCalls([] {

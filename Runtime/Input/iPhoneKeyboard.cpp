@@ -1,6 +1,7 @@
 #include "Runtime/Input/iPhoneKeyboard.h"
 
 #include <array>
+#include <utility>
 
 #include "Platform/Keyboard.h"
 
@@ -139,32 +140,21 @@ void SetKeyboardAutorotation(Platform::Orientation orientation, bool autorotate)
 namespace {
 
 struct KeyboardWait {
+    void operator()(Object& owner) const {
+        if (s_Keyboard.active) return;
+        continuation(owner);
+        GetDelayedCallManager().CancelCalls<KeyboardWait>(
+            owner, [this](const KeyboardWait& wait) { return &wait == this; });
+    }
+
     DelayedCallback continuation;
-    void* userData;
-    DelayedCallCleanup release;
 };
-
-void CheckKeyboard(Object* owner, void* wait) {
-    if (s_Keyboard.active) return;
-    const KeyboardWait& ended = *static_cast<KeyboardWait*>(wait);
-    ended.continuation(owner, ended.userData);
-    const auto isThisWait = [](void* userData, void* sought) { return userData == sought; };
-    GetDelayedCallManager().CancelScheduledCalls(owner, CheckKeyboard, isThisWait, wait);
-}
-
-void EndWait(void* wait) {
-    const KeyboardWait* ended = static_cast<KeyboardWait*>(wait);
-    if (ended->release) ended->release(ended->userData);
-    delete ended;
-}
 
 }  // namespace
 
-void WaitForKeyboard(DelayedCallback continuation, Object& owner, void* userData,
-                     DelayedCallCleanup release) {
+void WaitForKeyboard(Object& owner, DelayedCallback continuation) {
     // Due again at every pass, once a frame.
     constexpr float kEveryPass = -1;
-    GetDelayedCallManager().ScheduleCall(CheckKeyboard, &owner, 0,
-                                         new KeyboardWait{continuation, userData, release}, kEveryPass,
-                                         EndWait, kDelayedCallUpdate | kDelayedCallNotBeforeNextFrame);
+    GetDelayedCallManager().ScheduleCall(owner, kDelayedCallUpdate | kDelayedCallNotBeforeNextFrame, 0,
+                                         KeyboardWait{std::move(continuation)}, kEveryPass);
 }

@@ -41,5 +41,5 @@ void SetKeyboardHideInput(bool hide);
 bool GetKeyboardAutorotation(Platform::Orientation orientation);
 void SetKeyboardAutorotation(Platform::Orientation orientation, bool autorotate);
 
-// Resumes a coroutine when the keyboard has closed. `release` is called on the user data in any case.
-void WaitForKeyboard(DelayedCallback continuation, Object& owner, void* userData, DelayedCallCleanup release);
+// Calls back when the keyboard has closed, if the owner still exists.
+void WaitForKeyboard(Object& owner, DelayedCallback continuation);

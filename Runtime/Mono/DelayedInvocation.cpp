@@ -8,43 +8,45 @@
 // Rates up to this one would never let the frame end.
 static constexpr float kSmallestRepeatRate = 0.00001f;
 
-static void InvokeNow(Object* object, void* methodName) {
-    MonoBehaviour& behaviour = static_cast<MonoBehaviour&>(*object);
-    const std::string& name = *static_cast<std::string*>(methodName);
-    if (MonoMethod* method = behaviour.FindScriptMethod(name)) {
-        behaviour.CallScriptMethodWithArgument(method, nullptr);
-    } else {
-        ReportError("The method '" + name + "' can't be invoked: the script has none of that name",
-                    &behaviour);
-    }
-}
+namespace {
 
-static bool HasName(void* methodName, void* wanted) {
-    return *static_cast<std::string*>(methodName) == *static_cast<const std::string*>(wanted);
-}
+struct Invocation {
+    void operator()(Object& object) const {
+        MonoBehaviour& behaviour = static_cast<MonoBehaviour&>(object);
+        if (MonoMethod* method = behaviour.FindScriptMethod(methodName)) {
+            behaviour.CallScriptMethodWithArgument(method, nullptr);
+        } else {
+            ReportError("The method '" + methodName + "' can't be invoked: the script has none of that name",
+                        &behaviour);
+        }
+    }
+
+    std::string methodName;
+};
+
+}  // namespace
 
 void InvokeDelayed(MonoBehaviour& behaviour, const std::string& methodName, float delay, float repeatRate) {
     if (!(repeatRate > kSmallestRepeatRate) && repeatRate != 0)
         RaiseOrvelException("Invoke repeat rate has to be larger than 0.00001F)");
-    const auto cleanUp = [](void* name) { delete static_cast<std::string*>(name); };
-    GetDelayedCallManager().ScheduleCall(&InvokeNow, &behaviour, delay, new std::string(methodName),
-                                         repeatRate, cleanUp, kDelayedCallFixedStep | kDelayedCallUpdate);
+    GetDelayedCallManager().ScheduleCall(behaviour, kDelayedCallFixedStep | kDelayedCallUpdate, delay,
+                                         Invocation{methodName}, repeatRate);
 }
 
 bool IsInvoking(MonoBehaviour& behaviour) {
-    return GetDelayedCallManager().HasScheduledCall(&behaviour, &InvokeNow, nullptr, nullptr);
+    return GetDelayedCallManager().HasCall<Invocation>(behaviour);
 }
 
 bool IsInvoking(MonoBehaviour& behaviour, const std::string& methodName) {
-    return GetDelayedCallManager().HasScheduledCall(&behaviour, &InvokeNow, &HasName,
-                                                    const_cast<std::string*>(&methodName));
+    return GetDelayedCallManager().HasCall<Invocation>(
+        behaviour, [&](const Invocation& invocation) { return invocation.methodName == methodName; });
 }
 
 void CancelInvoke(MonoBehaviour& behaviour) {
-    GetDelayedCallManager().CancelScheduledCalls(&behaviour, &InvokeNow, nullptr, nullptr);
+    GetDelayedCallManager().CancelCalls<Invocation>(behaviour);
 }
 
 void CancelInvoke(MonoBehaviour& behaviour, const std::string& methodName) {
-    GetDelayedCallManager().CancelScheduledCalls(&behaviour, &InvokeNow, &HasName,
-                                                 const_cast<std::string*>(&methodName));
+    GetDelayedCallManager().CancelCalls<Invocation>(
+        behaviour, [&](const Invocation& invocation) { return invocation.methodName == methodName; });
 }

@@ -189,12 +189,12 @@ void MonoBehaviour::ForgetCallLists() {
 // Awake.
 void MonoBehaviour::ScheduleStart() {
     if (m_DidStart || !GetCallback(kScriptStart)) return;
-    const auto start = [](Object* object, void*) {
-        MonoBehaviour& behaviour = static_cast<MonoBehaviour&>(*object);
+    const auto start = [](Object& object) {
+        MonoBehaviour& behaviour = static_cast<MonoBehaviour&>(object);
         if (behaviour.IsAddedToManager()) behaviour.InvokeStartOnce();
     };
-    GetDelayedCallManager().ScheduleCall(start, this, -10.0f, nullptr, 0.0f, nullptr,
-                                         kDelayedCallFixedStep | kDelayedCallUpdate | kDelayedCallFrameStart);
+    GetDelayedCallManager().ScheduleCall(
+        *this, kDelayedCallFixedStep | kDelayedCallUpdate | kDelayedCallFrameStart, kBeforeOtherCalls, start);
 }
 
 void MonoBehaviour::InvokeStartOnce() {

@@ -1,10 +1,10 @@
 #include "Runtime/Mono/ScriptCoroutine.h"
 
 #include <algorithm>
+#include <memory>
 #include <utility>
 #include <vector>
 
-#include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/Input/iPhoneKeyboard.h"
 #include "Runtime/Mono/MonoBehaviour.h"
@@ -15,7 +15,28 @@
 #include "Runtime/Utilities/Report.h"
 #include "Runtime/Utilities/StringUtility.h"
 
-static constexpr int32_t kNextFrame = kDelayedCallUpdate | kDelayedCallNotBeforeNextFrame;
+static constexpr DelayedCallMode kNextFrame = kDelayedCallUpdate | kDelayedCallNotBeforeNextFrame;
+
+namespace {
+
+// The scheduled call of a coroutine's next step, which holds a reference to it.
+struct CoroutineStep {
+    explicit CoroutineStep(ScriptCoroutine& continued)
+        : coroutine(&continued, [](ScriptCoroutine* held) { held->Release(); }) {
+        continued.AddReference();
+    }
+    void operator()(Object& behaviour) const {
+        if (coroutine->GetBehaviour() && coroutine->GetBehaviour() != &behaviour) {
+            ReportError("Coroutine continue failure", &behaviour);
+            return;
+        }
+        coroutine->Step();
+    }
+
+    std::shared_ptr<ScriptCoroutine> coroutine;
+};
+
+}  // namespace
 
 static bool IsEnumerator(MonoObject* object) {
     static MonoClass* const enumerator =
@@ -85,8 +106,7 @@ void ScriptCoroutine::WaitFor(MonoObject* yielded) {
     } else if (yieldedClass == classes.waitForEndOfFrame) {
         ScheduleStep(0, kDelayedCallFrameEnd);
     } else if (yieldedClass == classes.keyboard) {
-        AddReference();
-        WaitForKeyboard(&StepCoroutineCallback, *m_Behaviour, this, &ReleaseCoroutine);
+        WaitForKeyboard(*m_Behaviour, CoroutineStep(*this));
     } else if (yieldedClass != classes.coroutine ||
                !WaitForCoroutine(GetFirstScriptField<ScriptCoroutine*>(yielded))) {
         ScheduleStep(0, kNextFrame);
@@ -108,23 +128,8 @@ bool ScriptCoroutine::WaitForCoroutine(ScriptCoroutine* awaited) {
     return true;
 }
 
-void ScriptCoroutine::ScheduleStep(float delay, int32_t mode) {
-    AddReference();
-    GetDelayedCallManager().ScheduleCall(&StepCoroutineCallback, m_Behaviour, delay, this, 0.0f,
-                                         &ReleaseCoroutine, mode);
-}
-
-void StepCoroutineCallback(Object* behaviour, void* coroutine) {
-    ScriptCoroutine& continued = *static_cast<ScriptCoroutine*>(coroutine);
-    if (continued.GetBehaviour() && continued.GetBehaviour() != behaviour) {
-        ReportError("Coroutine continue failure", behaviour);
-        return;
-    }
-    continued.Step();
-}
-
-void ReleaseCoroutine(void* coroutine) {
-    static_cast<ScriptCoroutine*>(coroutine)->Release();
+void ScriptCoroutine::ScheduleStep(float delay, DelayedCallMode mode) {
+    GetDelayedCallManager().ScheduleCall(*m_Behaviour, mode, delay, CoroutineStep(*this));
 }
 
 static MonoObject* Launch(MonoBehaviour& behaviour, MonoObject* routine, const std::string& methodName,
@@ -190,10 +195,8 @@ static void StopCoroutinesIf(MonoBehaviour& behaviour, Condition isMeant) {
         if (!coroutine->IsRunning() && isMeant(*coroutine)) coroutine->Stop();
         coroutine->Release();
     }
-    const auto isStopped = [](void* coroutine, void*) {
-        return !static_cast<ScriptCoroutine*>(coroutine)->GetBehaviour();
-    };
-    GetDelayedCallManager().CancelScheduledCalls(&behaviour, &StepCoroutineCallback, isStopped, nullptr);
+    GetDelayedCallManager().CancelCalls<CoroutineStep>(
+        behaviour, [](const CoroutineStep& step) { return !step.coroutine->GetBehaviour(); });
 }
 
 void StopCoroutinesByName(MonoBehaviour& behaviour, const std::string& methodName) {

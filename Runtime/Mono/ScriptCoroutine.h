@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <string>
 
+#include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/Mono/ManagedRoot.h"
 
 class MonoBehaviour;
-class Object;
 
 // A script's routine that runs in steps; the value it yields decides when it resumes. It is
 // reference-counted: by the scheduled call of its next step, by the coroutine that it waits for, and by a
@@ -34,7 +34,7 @@ class ScriptCoroutine {
 
     void WaitFor(MonoObject* yielded);
     bool WaitForCoroutine(ScriptCoroutine* awaited);
-    void ScheduleStep(float delay, int32_t mode);
+    void ScheduleStep(float delay, DelayedCallMode mode);
 
     // Null when the coroutine has ended or was stopped.
     MonoBehaviour* m_Behaviour;
@@ -46,10 +46,6 @@ class ScriptCoroutine {
     bool m_IsDone = false;
     bool m_IsRunning = false;
 };
-
-// The callback and clean-up function for scheduling a coroutine's next step.
-void StepCoroutineCallback(Object* behaviour, void* coroutine);
-void ReleaseCoroutine(void* coroutine);
 
 // Start a coroutine, run its first step, and return its managed handle. They return null if that step was its
 // last, or, with a report, if it could not be started.

@@ -22,11 +22,10 @@ static void DestroyNow(Object* object) {
 
 void ScriptDestroyObject(Object* object, float delay) {
     if (!object) return;
-    const auto destroy = [](Object* target, void*) { DestroyNow(target); };
-    int32_t mode = delay < 0 ? kDelayedCallFrameEnd : kDelayedCallFixedStep | kDelayedCallUpdate;
+    DelayedCallMode mode = delay < 0 ? kDelayedCallFrameEnd : kDelayedCallFixedStep | kDelayedCallUpdate;
     // An asset that scripts destroy while their level ends must not be missing in the next one.
-    if (!ObjectCast<GameObject>(object) && !ObjectCast<Component>(object)) mode |= kDelayedCallSceneEnd;
-    GetDelayedCallManager().ScheduleCall(destroy, object, delay, nullptr, 0, nullptr, mode);
+    if (!ObjectCast<GameObject>(object) && !ObjectCast<Component>(object)) mode = mode | kDelayedCallSceneEnd;
+    GetDelayedCallManager().ScheduleCall(*object, mode, delay, [](Object& target) { DestroyNow(&target); });
 }
 
 void ScriptDestroyObjectImmediate(Object* object) {

@@ -68,13 +68,13 @@ void SkinnedMeshRenderer::TakeOverMeshRenderer() {
     MeshRenderer* other = FindSibling<MeshRenderer>(*this);
     if (!other) return;
     SetMaterials(other->GetMaterials(), other->GetSubsetIndices());
-    const auto retire = [](Object* object, void*) {
-        MeshRenderer& renderer = *static_cast<MeshRenderer*>(object);
+    const auto retire = [](Object& object) {
+        MeshRenderer& renderer = static_cast<MeshRenderer&>(object);
         if (GameObject* gameObject = renderer.GetGameObject()) gameObject->DetachComponent(renderer);
         renderer.SetHideFlags(kHideFlagsEngineOwned);
         renderer.MarkChanged();
     };
-    GetDelayedCallManager().ScheduleCall(retire, other, -1, nullptr, 0, nullptr, kDelayedCallFrameStart);
+    GetDelayedCallManager().ScheduleCall(*other, kDelayedCallFrameStart, 0, retire);
 }
 
 void SkinnedMeshRenderer::SetMesh(PPtr<Mesh> mesh) {
