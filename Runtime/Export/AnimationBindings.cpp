@@ -28,14 +28,12 @@ static void PlayClip(GameObject& gameObject, AnimationClip& clip) {
 }
 
 static const InternalCalls s_AnimationCalls([] {
-    Bind<"OrvelEngine.Animation::get_clip", &Animation::GetClip>();
-    Bind<"OrvelEngine.Animation::set_clip", &Animation::SetClip>();
-    Bind<"OrvelEngine.Animation::get_playAutomatically", &Animation::GetPlayAutomatically>();
-    Bind<"OrvelEngine.Animation::set_playAutomatically", &Animation::SetPlayAutomatically>();
-    Bind<"OrvelEngine.Animation::get_wrapMode", &Animation::GetWrapMode>();
-    Bind<"OrvelEngine.Animation::set_wrapMode", &Animation::SetWrapMode>();
-    Bind<"OrvelEngine.Animation::get_animatePhysics", &Animation::GetAnimatePhysics>();
-    Bind<"OrvelEngine.Animation::set_animatePhysics", &Animation::SetAnimatePhysics>();
+    BindProperty<"OrvelEngine.Animation", "clip", &Animation::GetClip, &Animation::SetClip>();
+    BindProperty<"OrvelEngine.Animation", "playAutomatically", &Animation::GetPlayAutomatically,
+                 &Animation::SetPlayAutomatically>();
+    BindProperty<"OrvelEngine.Animation", "wrapMode", &Animation::GetWrapMode, &Animation::SetWrapMode>();
+    BindProperty<"OrvelEngine.Animation", "animatePhysics", &Animation::GetAnimatePhysics,
+                 &Animation::SetAnimatePhysics>();
     Bind<"OrvelEngine.Animation::get_isPlaying",
          [](const Animation& animation) { return animation.IsPlaying(); }>();
     Bind<"OrvelEngine.Animation::INTERNAL_CALL_IsPlaying",
@@ -96,32 +94,29 @@ static const InternalCalls s_AnimationCalls([] {
 });
 
 static const InternalCalls s_AnimationStateCalls([] {
-    Bind<"OrvelEngine.AnimationState::get_enabled", &AnimationState::IsEnabled>();
-    Bind<"OrvelEngine.AnimationState::set_enabled", &AnimationState::SetEnabled>();
-    Bind<"OrvelEngine.AnimationState::get_weight", &AnimationState::GetWeight>();
-    Bind<"OrvelEngine.AnimationState::set_weight", &AnimationState::SetWeight>();
-    Bind<"OrvelEngine.AnimationState::get_wrapMode", &AnimationState::GetWrapMode>();
-    Bind<"OrvelEngine.AnimationState::set_wrapMode", &AnimationState::SetWrapMode>();
-    Bind<"OrvelEngine.AnimationState::get_time",
-         [](const AnimationState& state) { return static_cast<float>(state.GetTime()); }>();
-    Bind<"OrvelEngine.AnimationState::set_time",
-         [](AnimationState& state, float time) { state.SetTime(time); }>();
-    Bind<"OrvelEngine.AnimationState::get_normalizedTime",
-         [](const AnimationState& state) { return static_cast<float>(state.GetNormalizedTime()); }>();
-    Bind<"OrvelEngine.AnimationState::set_normalizedTime",
-         [](AnimationState& state, float time) { state.SetNormalizedTime(time); }>();
-    Bind<"OrvelEngine.AnimationState::get_speed", &AnimationState::GetSpeed>();
-    Bind<"OrvelEngine.AnimationState::set_speed", &AnimationState::SetSpeed>();
-    Bind<"OrvelEngine.AnimationState::get_normalizedSpeed", &AnimationState::GetNormalizedSpeed>();
-    Bind<"OrvelEngine.AnimationState::set_normalizedSpeed", &AnimationState::SetNormalizedSpeed>();
+    BindProperty<"OrvelEngine.AnimationState", "enabled", &AnimationState::IsEnabled,
+                 &AnimationState::SetEnabled>();
+    BindProperty<"OrvelEngine.AnimationState", "weight", &AnimationState::GetWeight,
+                 &AnimationState::SetWeight>();
+    BindProperty<"OrvelEngine.AnimationState", "wrapMode", &AnimationState::GetWrapMode,
+                 &AnimationState::SetWrapMode>();
+    BindProperty<"OrvelEngine.AnimationState", "time",
+                 [](const AnimationState& state) { return static_cast<float>(state.GetTime()); },
+                 [](AnimationState& state, float time) { state.SetTime(time); }>();
+    BindProperty<"OrvelEngine.AnimationState", "normalizedTime",
+                 [](const AnimationState& state) { return static_cast<float>(state.GetNormalizedTime()); },
+                 [](AnimationState& state, float time) { state.SetNormalizedTime(time); }>();
+    BindProperty<"OrvelEngine.AnimationState", "speed", &AnimationState::GetSpeed,
+                 &AnimationState::SetSpeed>();
+    BindProperty<"OrvelEngine.AnimationState", "normalizedSpeed", &AnimationState::GetNormalizedSpeed,
+                 &AnimationState::SetNormalizedSpeed>();
     Bind<"OrvelEngine.AnimationState::get_length", &AnimationState::GetLength>();
-    Bind<"OrvelEngine.AnimationState::get_layer", &AnimationState::GetLayer>();
-    Bind<"OrvelEngine.AnimationState::set_layer", &AnimationState::SetLayer>();
+    BindProperty<"OrvelEngine.AnimationState", "layer", &AnimationState::GetLayer,
+                 &AnimationState::SetLayer>();
     Bind<"OrvelEngine.AnimationState::get_clip", &AnimationState::GetClip>();
-    Bind<"OrvelEngine.AnimationState::get_name", &AnimationState::GetName>();
-    Bind<"OrvelEngine.AnimationState::set_name", &AnimationState::SetName>();
-    Bind<"OrvelEngine.AnimationState::get_blendMode", &AnimationState::GetBlendMode>();
-    Bind<"OrvelEngine.AnimationState::set_blendMode", &AnimationState::SetBlendMode>();
+    BindProperty<"OrvelEngine.AnimationState", "name", &AnimationState::GetName, &AnimationState::SetName>();
+    BindProperty<"OrvelEngine.AnimationState", "blendMode", &AnimationState::GetBlendMode,
+                 &AnimationState::SetBlendMode>();
     Bind<"OrvelEngine.AnimationState::INTERNAL_CALL_AddMixingTransform",
          &AnimationState::AddMixingTransform>();
 });
@@ -237,8 +232,8 @@ static const InternalCalls s_AnimationCurveCalls([] {
          [](NumberCurve& curve, int32_t index, float weight) {
              curve.SmoothTangents(CheckIndex(curve, index), weight);
          }>();
-    Bind<"OrvelEngine.AnimationCurve::get_preWrapMode", &NumberCurve::GetPreInfinity>();
-    Bind<"OrvelEngine.AnimationCurve::set_preWrapMode", &NumberCurve::SetPreInfinity>();
-    Bind<"OrvelEngine.AnimationCurve::get_postWrapMode", &NumberCurve::GetPostInfinity>();
-    Bind<"OrvelEngine.AnimationCurve::set_postWrapMode", &NumberCurve::SetPostInfinity>();
+    BindProperty<"OrvelEngine.AnimationCurve", "preWrapMode", &NumberCurve::GetPreInfinity,
+                 &NumberCurve::SetPreInfinity>();
+    BindProperty<"OrvelEngine.AnimationCurve", "postWrapMode", &NumberCurve::GetPostInfinity,
+                 &NumberCurve::SetPostInfinity>();
 });

@@ -75,10 +75,9 @@ static const InternalCalls s_ApplicationCalls([] {
     Bind<"OrvelEngine.Application::get_isPlaying", [] { return true; }>();
     Bind<"OrvelEngine.Application::get_isPlayer", [] { return true; }>();
     Bind<"OrvelEngine.Application::get_platform", [] { return kPlatform; }>();
-    Bind<"OrvelEngine.Application::get_runInBackground",
-         [] { return GetPlayerSettings()->GetRunInBackground(); }>();
-    Bind<"OrvelEngine.Application::set_runInBackground",
-         [](bool run) { GetPlayerSettings()->SetRunInBackground(run); }>();
+    BindProperty<"OrvelEngine.Application", "runInBackground",
+                 [] { return GetPlayerSettings()->GetRunInBackground(); },
+                 [](bool run) { GetPlayerSettings()->SetRunInBackground(run); }>();
     Bind<"OrvelEngine.Application::get_dataPath",
          [] { return JoinPath(Platform::GetBundlePath(), "Data"); }>();
     Bind<"OrvelEngine.Application::get_srcValue", [] { return GetPlayerSettings()->GetSourceValue(); }>();

@@ -7,37 +7,31 @@ static const InternalCalls s_AudioCalls([] {
     Bind<"OrvelEngine.AudioClip::get_length", &AudioClip::GetLength>();
     Bind<"OrvelEngine.AudioClip::get_isReadyToPlay", &AudioClip::IsReadyToPlay>();
 
-    Bind<"OrvelEngine.AudioListener::get_volume", [] { return GetAudioManager().GetVolume(); }>();
-    Bind<"OrvelEngine.AudioListener::set_volume",
-         [](float volume) { GetAudioManager().SetVolume(volume); }>();
-    Bind<"OrvelEngine.AudioListener::get_pause", [] { return GetAudioManager().IsPaused(); }>();
-    Bind<"OrvelEngine.AudioListener::set_pause", [](bool pause) { GetAudioManager().SetPause(pause); }>();
-    Bind<"OrvelEngine.AudioListener::get_velocityUpdateMode", &AudioListener::GetVelocityUpdateMode>();
-    Bind<"OrvelEngine.AudioListener::set_velocityUpdateMode", &AudioListener::SetVelocityUpdateMode>();
+    BindProperty<"OrvelEngine.AudioListener", "volume", [] { return GetAudioManager().GetVolume(); },
+                 [](float volume) { GetAudioManager().SetVolume(volume); }>();
+    BindProperty<"OrvelEngine.AudioListener", "pause", [] { return GetAudioManager().IsPaused(); },
+                 [](bool pause) { GetAudioManager().SetPause(pause); }>();
+    BindProperty<"OrvelEngine.AudioListener", "velocityUpdateMode", &AudioListener::GetVelocityUpdateMode,
+                 &AudioListener::SetVelocityUpdateMode>();
 
-    Bind<"OrvelEngine.AudioSource::get_volume", &AudioSource::GetVolume>();
-    Bind<"OrvelEngine.AudioSource::set_volume", &AudioSource::SetVolume>();
-    Bind<"OrvelEngine.AudioSource::get_pitch", &AudioSource::GetPitch>();
-    Bind<"OrvelEngine.AudioSource::set_pitch", &AudioSource::SetPitch>();
-    Bind<"OrvelEngine.AudioSource::get_time", &AudioSource::GetTime>();
-    Bind<"OrvelEngine.AudioSource::set_time", &AudioSource::SetTime>();
-    Bind<"OrvelEngine.AudioSource::get_clip", &AudioSource::GetAudioClip>();
-    Bind<"OrvelEngine.AudioSource::set_clip", &AudioSource::SetAudioClip>();
+    BindProperty<"OrvelEngine.AudioSource", "volume", &AudioSource::GetVolume, &AudioSource::SetVolume>();
+    BindProperty<"OrvelEngine.AudioSource", "pitch", &AudioSource::GetPitch, &AudioSource::SetPitch>();
+    BindProperty<"OrvelEngine.AudioSource", "time", &AudioSource::GetTime, &AudioSource::SetTime>();
+    BindProperty<"OrvelEngine.AudioSource", "clip", &AudioSource::GetAudioClip, &AudioSource::SetAudioClip>();
     Bind<"OrvelEngine.AudioSource::get_isPlaying", &AudioSource::IsPlaying>();
-    Bind<"OrvelEngine.AudioSource::get_loop", &AudioSource::GetLoop>();
-    Bind<"OrvelEngine.AudioSource::set_loop", &AudioSource::SetLoop>();
-    Bind<"OrvelEngine.AudioSource::get_ignoreListenerVolume", &AudioSource::GetIgnoreListenerVolume>();
-    Bind<"OrvelEngine.AudioSource::set_ignoreListenerVolume", &AudioSource::SetIgnoreListenerVolume>();
-    Bind<"OrvelEngine.AudioSource::get_playOnAwake", &AudioSource::GetPlayOnAwake>();
-    Bind<"OrvelEngine.AudioSource::set_playOnAwake", &AudioSource::SetPlayOnAwake>();
-    Bind<"OrvelEngine.AudioSource::get_minVolume", &AudioSource::GetMinVolume>();
-    Bind<"OrvelEngine.AudioSource::set_minVolume", &AudioSource::SetMinVolume>();
-    Bind<"OrvelEngine.AudioSource::get_maxVolume", &AudioSource::GetMaxVolume>();
-    Bind<"OrvelEngine.AudioSource::set_maxVolume", &AudioSource::SetMaxVolume>();
-    Bind<"OrvelEngine.AudioSource::get_rolloffFactor", &AudioSource::GetRolloffFactor>();
-    Bind<"OrvelEngine.AudioSource::set_rolloffFactor", &AudioSource::SetRolloffFactor>();
-    Bind<"OrvelEngine.AudioSource::get_velocityUpdateMode", &AudioSource::GetVelocityUpdateMode>();
-    Bind<"OrvelEngine.AudioSource::set_velocityUpdateMode", &AudioSource::SetVelocityUpdateMode>();
+    BindProperty<"OrvelEngine.AudioSource", "loop", &AudioSource::GetLoop, &AudioSource::SetLoop>();
+    BindProperty<"OrvelEngine.AudioSource", "ignoreListenerVolume", &AudioSource::GetIgnoreListenerVolume,
+                 &AudioSource::SetIgnoreListenerVolume>();
+    BindProperty<"OrvelEngine.AudioSource", "playOnAwake", &AudioSource::GetPlayOnAwake,
+                 &AudioSource::SetPlayOnAwake>();
+    BindProperty<"OrvelEngine.AudioSource", "minVolume", &AudioSource::GetMinVolume,
+                 &AudioSource::SetMinVolume>();
+    BindProperty<"OrvelEngine.AudioSource", "maxVolume", &AudioSource::GetMaxVolume,
+                 &AudioSource::SetMaxVolume>();
+    BindProperty<"OrvelEngine.AudioSource", "rolloffFactor", &AudioSource::GetRolloffFactor,
+                 &AudioSource::SetRolloffFactor>();
+    BindProperty<"OrvelEngine.AudioSource", "velocityUpdateMode", &AudioSource::GetVelocityUpdateMode,
+                 &AudioSource::SetVelocityUpdateMode>();
     Bind<"OrvelEngine.AudioSource::INTERNAL_CALL_Play", &AudioSource::Play>();
     Bind<"OrvelEngine.AudioSource::INTERNAL_CALL_Stop", &AudioSource::Stop>();
     Bind<"OrvelEngine.AudioSource::INTERNAL_CALL_Pause", &AudioSource::Pause>();

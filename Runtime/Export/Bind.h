@@ -106,3 +106,12 @@ void Bind() {
         {kName.text, reinterpret_cast<const void*>(&Binding::Call),
          std::span(Binding::kParameters).first(parameterCount), Binding::Given::kType});
 }
+
+// Binds both accessors of a property:
+//
+//     BindProperty<"OrvelEngine.Light", "spotAngle", &Light::GetSpotAngle, &Light::SetSpotAngle>();
+template <ManagedName kClass, ManagedName kProperty, auto kGetter, auto kSetter>
+void BindProperty() {
+    Bind<kClass + "::get_" + kProperty.text, kGetter>();
+    Bind<kClass + "::set_" + kProperty.text, kSetter>();
+}

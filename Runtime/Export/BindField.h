@@ -7,11 +7,11 @@
 //     BindField<"OrvelEngine.ParticleEmitter", "minSize", &ParticleEmitter::minSize>();
 template <ManagedName kClass, ManagedName kProperty, auto kField, class T, class Value>
 void BindFieldOf(Value T::*) {
-    Bind<kClass + "::get_" + kProperty.text, [](const T& object) { return object.*kField; }>();
-    Bind<kClass + "::set_" + kProperty.text, [](T& object, Value value) {
-        object.*kField = value;
-        object.MarkChanged();
-    }>();
+    BindProperty<kClass, kProperty, [](const T& object) { return object.*kField; },
+                 [](T& object, Value value) {
+                     object.*kField = value;
+                     object.MarkChanged();
+                 }>();
 }
 
 template <ManagedName kClass, ManagedName kProperty, auto kField>

@@ -37,37 +37,28 @@ static bool IsThere(const Texture* cubemap) {
 }
 
 static const InternalCalls s_CameraCalls([] {
-    Bind<"OrvelEngine.Camera::get_fieldOfView", &Camera::GetFieldOfView>();
-    Bind<"OrvelEngine.Camera::set_fieldOfView", &Camera::SetFieldOfView>();
-    Bind<"OrvelEngine.Camera::get_nearClipPlane", &Camera::GetNear>();
-    Bind<"OrvelEngine.Camera::set_nearClipPlane", &Camera::SetNear>();
-    Bind<"OrvelEngine.Camera::get_farClipPlane", &Camera::GetFar>();
-    Bind<"OrvelEngine.Camera::set_farClipPlane", &Camera::SetFar>();
-    Bind<"OrvelEngine.Camera::get_orthographic", &Camera::IsOrthographic>();
-    Bind<"OrvelEngine.Camera::set_orthographic", &Camera::SetOrthographic>();
-    Bind<"OrvelEngine.Camera::get_orthographicSize", &Camera::GetOrthographicSize>();
-    Bind<"OrvelEngine.Camera::set_orthographicSize", &Camera::SetOrthographicSize>();
-    Bind<"OrvelEngine.Camera::get_aspect", &Camera::GetAspect>();
-    Bind<"OrvelEngine.Camera::set_aspect", &Camera::SetAspect>();
+    BindProperty<"OrvelEngine.Camera", "fieldOfView", &Camera::GetFieldOfView, &Camera::SetFieldOfView>();
+    BindProperty<"OrvelEngine.Camera", "nearClipPlane", &Camera::GetNear, &Camera::SetNear>();
+    BindProperty<"OrvelEngine.Camera", "farClipPlane", &Camera::GetFar, &Camera::SetFar>();
+    BindProperty<"OrvelEngine.Camera", "orthographic", &Camera::IsOrthographic, &Camera::SetOrthographic>();
+    BindProperty<"OrvelEngine.Camera", "orthographicSize", &Camera::GetOrthographicSize,
+                 &Camera::SetOrthographicSize>();
+    BindProperty<"OrvelEngine.Camera", "aspect", &Camera::GetAspect, &Camera::SetAspect>();
     Bind<"OrvelEngine.Camera::INTERNAL_CALL_ResetAspect", &Camera::ResetAspect>();
 
-    Bind<"OrvelEngine.Camera::get_depth", &Camera::GetDepth>();
-    Bind<"OrvelEngine.Camera::set_depth", &Camera::SetDepth>();
-    Bind<"OrvelEngine.Camera::get_cullingMask", &Camera::GetCullingMask>();
-    Bind<"OrvelEngine.Camera::set_cullingMask", &Camera::SetCullingMask>();
-    Bind<"OrvelEngine.Camera::get_layerCullDistances", &GetLayerCullDistances>();
-    Bind<"OrvelEngine.Camera::set_layerCullDistances", &SetLayerCullDistances>();
-    Bind<"OrvelEngine.Camera::get_clearFlags", &Camera::GetClearFlags>();
-    Bind<"OrvelEngine.Camera::set_clearFlags", &Camera::SetClearFlags>();
-    Bind<"OrvelEngine.Camera::get_backgroundColor", &Camera::GetBackgroundColor>();
-    Bind<"OrvelEngine.Camera::set_backgroundColor", &Camera::SetBackgroundColor>();
+    BindProperty<"OrvelEngine.Camera", "depth", &Camera::GetDepth, &Camera::SetDepth>();
+    BindProperty<"OrvelEngine.Camera", "cullingMask", &Camera::GetCullingMask, &Camera::SetCullingMask>();
+    BindProperty<"OrvelEngine.Camera", "layerCullDistances", &GetLayerCullDistances,
+                 &SetLayerCullDistances>();
+    BindProperty<"OrvelEngine.Camera", "clearFlags", &Camera::GetClearFlags, &Camera::SetClearFlags>();
+    BindProperty<"OrvelEngine.Camera", "backgroundColor", &Camera::GetBackgroundColor,
+                 &Camera::SetBackgroundColor>();
 
-    Bind<"OrvelEngine.Camera::get_targetTexture", &Camera::GetTargetTexture>();
-    Bind<"OrvelEngine.Camera::set_targetTexture", &Camera::SetTargetTexture>();
-    Bind<"OrvelEngine.Camera::get_rect", &Camera::GetNormalizedViewportRect>();
-    Bind<"OrvelEngine.Camera::set_rect", &Camera::SetNormalizedViewportRect>();
-    Bind<"OrvelEngine.Camera::get_pixelRect", &Camera::GetPixelRect>();
-    Bind<"OrvelEngine.Camera::set_pixelRect", &Camera::SetPixelRect>();
+    BindProperty<"OrvelEngine.Camera", "targetTexture", &Camera::GetTargetTexture,
+                 &Camera::SetTargetTexture>();
+    BindProperty<"OrvelEngine.Camera", "rect", &Camera::GetNormalizedViewportRect,
+                 &Camera::SetNormalizedViewportRect>();
+    BindProperty<"OrvelEngine.Camera", "pixelRect", &Camera::GetPixelRect, &Camera::SetPixelRect>();
     Bind<"OrvelEngine.Camera::get_pixelWidth",
          [](const Camera& camera) { return camera.GetPixelRect().width; }>();
     Bind<"OrvelEngine.Camera::get_pixelHeight",
@@ -77,12 +68,12 @@ static const InternalCalls s_CameraCalls([] {
     Bind<"OrvelEngine.Camera::INTERNAL_CALL_GetScreenHeight",
          [](const Camera&) { return static_cast<float>(ScreenManager::Get().GetHeight()); }>();
 
-    Bind<"OrvelEngine.Camera::get_projectionMatrix", &Camera::GetProjectionMatrix>();
-    Bind<"OrvelEngine.Camera::set_projectionMatrix", &Camera::SetProjectionMatrix>();
+    BindProperty<"OrvelEngine.Camera", "projectionMatrix", &Camera::GetProjectionMatrix,
+                 &Camera::SetProjectionMatrix>();
     Bind<"OrvelEngine.Camera::INTERNAL_CALL_ResetProjectionMatrix", &Camera::ResetProjectionMatrix>();
     Bind<"OrvelEngine.Camera::get_cameraToWorldMatrix", &Camera::GetCameraToWorldMatrix>();
-    Bind<"OrvelEngine.Camera::get_worldToCameraMatrix", &Camera::GetWorldToCameraMatrix>();
-    Bind<"OrvelEngine.Camera::set_worldToCameraMatrix", &Camera::SetWorldToCameraMatrix>();
+    BindProperty<"OrvelEngine.Camera", "worldToCameraMatrix", &Camera::GetWorldToCameraMatrix,
+                 &Camera::SetWorldToCameraMatrix>();
     Bind<"OrvelEngine.Camera::INTERNAL_CALL_ResetWorldToCameraMatrix", &Camera::ResetWorldToCameraMatrix>();
     Bind<"OrvelEngine.Camera::get_velocity", &Camera::GetVelocity>();
 
@@ -120,27 +111,23 @@ static const InternalCalls s_CameraCalls([] {
              return IsThere(cubemap) && camera.RenderToCubemapRT(*cubemap, faceMask);
          }>();
 
-    Bind<"OrvelEngine.Skybox::get_material", &Skybox::GetMaterial>();
-    Bind<"OrvelEngine.Skybox::set_material", &Skybox::SetMaterial>();
+    BindProperty<"OrvelEngine.Skybox", "material", &Skybox::GetMaterial, &Skybox::SetMaterial>();
 });
 
 static const InternalCalls s_ProjectorCalls([] {
-    Bind<"OrvelEngine.Projector::get_nearClipPlane", &Projector::GetNear>();
-    Bind<"OrvelEngine.Projector::set_nearClipPlane", &Projector::SetNear>();
-    Bind<"OrvelEngine.Projector::get_farClipPlane", &Projector::GetFar>();
-    Bind<"OrvelEngine.Projector::set_farClipPlane", &Projector::SetFar>();
-    Bind<"OrvelEngine.Projector::get_fieldOfView", &Projector::GetFieldOfView>();
-    Bind<"OrvelEngine.Projector::set_fieldOfView", &Projector::SetFieldOfView>();
-    Bind<"OrvelEngine.Projector::get_aspectRatio", &Projector::GetAspectRatio>();
-    Bind<"OrvelEngine.Projector::set_aspectRatio", &Projector::SetAspectRatio>();
-    Bind<"OrvelEngine.Projector::get_orthographic", &Projector::IsOrthographic>();
-    Bind<"OrvelEngine.Projector::set_orthographic", &Projector::SetOrthographic>();
-    Bind<"OrvelEngine.Projector::get_orthographicSize", &Projector::GetOrthographicSize>();
-    Bind<"OrvelEngine.Projector::set_orthographicSize", &Projector::SetOrthographicSize>();
-    Bind<"OrvelEngine.Projector::get_ignoreLayers", &Projector::GetIgnoreLayers>();
-    Bind<"OrvelEngine.Projector::set_ignoreLayers", &Projector::SetIgnoreLayers>();
-    Bind<"OrvelEngine.Projector::get_material", &Projector::GetMaterial>();
-    Bind<"OrvelEngine.Projector::set_material", &Projector::SetMaterial>();
+    BindProperty<"OrvelEngine.Projector", "nearClipPlane", &Projector::GetNear, &Projector::SetNear>();
+    BindProperty<"OrvelEngine.Projector", "farClipPlane", &Projector::GetFar, &Projector::SetFar>();
+    BindProperty<"OrvelEngine.Projector", "fieldOfView", &Projector::GetFieldOfView,
+                 &Projector::SetFieldOfView>();
+    BindProperty<"OrvelEngine.Projector", "aspectRatio", &Projector::GetAspectRatio,
+                 &Projector::SetAspectRatio>();
+    BindProperty<"OrvelEngine.Projector", "orthographic", &Projector::IsOrthographic,
+                 &Projector::SetOrthographic>();
+    BindProperty<"OrvelEngine.Projector", "orthographicSize", &Projector::GetOrthographicSize,
+                 &Projector::SetOrthographicSize>();
+    BindProperty<"OrvelEngine.Projector", "ignoreLayers", &Projector::GetIgnoreLayers,
+                 &Projector::SetIgnoreLayers>();
+    BindProperty<"OrvelEngine.Projector", "material", &Projector::GetMaterial, &Projector::SetMaterial>();
 });
 
 // Only the first 32 planes are tested.

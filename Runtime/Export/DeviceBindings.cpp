@@ -55,35 +55,34 @@ static int32_t GetInternetReachability() {
 static const InternalCalls s_DeviceCalls([] {
     Bind<"OrvelEngine.iPhoneInput::get_touchCount", &GetTouchCount>();
     Bind<"OrvelEngine.iPhoneInput::INTERNAL_CALL_GetTouch", &GetTouchAt>();
-    Bind<"OrvelEngine.iPhoneInput::get_multiTouchEnabled", &IsMultiTouchEnabled>();
-    Bind<"OrvelEngine.iPhoneInput::set_multiTouchEnabled", &SetMultiTouchEnabled>();
+    BindProperty<"OrvelEngine.iPhoneInput", "multiTouchEnabled", &IsMultiTouchEnabled,
+                 &SetMultiTouchEnabled>();
     Bind<"OrvelEngine.iPhoneInput::get_accelerationEventCount", &GetAccelerationEventCount>();
     Bind<"OrvelEngine.iPhoneInput::INTERNAL_CALL_GetAccelerationEvent", &GetAccelerationEventAt>();
     Bind<"OrvelEngine.iPhoneInput::get_acceleration", &GetAcceleration>();
     Bind<"OrvelEngine.iPhoneInput::get_orientation", &Platform::GetDeviceOrientation>();
     Bind<"OrvelEngine.iPhoneInput::get_lastLocation", &GetLocation>();
 
-    Bind<"OrvelEngine.iPhoneSettings::get_screenOrientation",
-         [] { return ScreenManager::Get().GetOrientation(); }>();
-    Bind<"OrvelEngine.iPhoneSettings::set_screenOrientation",
-         [](Platform::Orientation orientation) { ScreenManager::Get().SetOrientation(orientation); }>();
-    Bind<"OrvelEngine.iPhoneSettings::get_verticalOrientation",
-         [] { return ScreenManager::Get().GetOrientation() == Platform::kPortrait; }>();
-    Bind<"OrvelEngine.iPhoneSettings::set_verticalOrientation", [](bool vertical) {
-        ScreenManager::Get().SetOrientation(vertical ? Platform::kPortrait : Platform::kLandscapeLeft);
-    }>();
-    Bind<"OrvelEngine.iPhoneSettings::get_screenCanDarken",
-         [] { return !Platform::IsIdleTimerDisabled(); }>();
-    Bind<"OrvelEngine.iPhoneSettings::set_screenCanDarken",
-         [](bool can) { Platform::SetIdleTimerDisabled(!can); }>();
-    Bind<"OrvelEngine.iPhoneSettings::get_dynamicDrawCallBatchingThreshold",
-         [] { return gDynamicBatchingSettings.maxVerticesOfDraw; }>();
-    Bind<"OrvelEngine.iPhoneSettings::set_dynamicDrawCallBatchingThreshold",
-         [](int32_t vertices) { gDynamicBatchingSettings.maxVerticesOfDraw = vertices; }>();
-    Bind<"OrvelEngine.iPhoneSettings::get_hideBatchedGeometry",
-         [] { return gDynamicBatchingSettings.hidesMergedDraws; }>();
-    Bind<"OrvelEngine.iPhoneSettings::set_hideBatchedGeometry",
-         [](bool hide) { gDynamicBatchingSettings.hidesMergedDraws = hide; }>();
+    BindProperty<"OrvelEngine.iPhoneSettings", "screenOrientation",
+                 [] { return ScreenManager::Get().GetOrientation(); },
+                 [](Platform::Orientation orientation) {
+                     ScreenManager::Get().SetOrientation(orientation);
+                 }>();
+    BindProperty<"OrvelEngine.iPhoneSettings", "verticalOrientation",
+                 [] { return ScreenManager::Get().GetOrientation() == Platform::kPortrait; },
+                 [](bool vertical) {
+                     ScreenManager::Get().SetOrientation(vertical ? Platform::kPortrait
+                                                                  : Platform::kLandscapeLeft);
+                 }>();
+    BindProperty<"OrvelEngine.iPhoneSettings", "screenCanDarken",
+                 [] { return !Platform::IsIdleTimerDisabled(); },
+                 [](bool can) { Platform::SetIdleTimerDisabled(!can); }>();
+    BindProperty<"OrvelEngine.iPhoneSettings", "dynamicDrawCallBatchingThreshold",
+                 [] { return gDynamicBatchingSettings.maxVerticesOfDraw; },
+                 [](int32_t vertices) { gDynamicBatchingSettings.maxVerticesOfDraw = vertices; }>();
+    BindProperty<"OrvelEngine.iPhoneSettings", "hideBatchedGeometry",
+                 [] { return gDynamicBatchingSettings.hidesMergedDraws; },
+                 [](bool hide) { gDynamicBatchingSettings.hidesMergedDraws = hide; }>();
     Bind<"OrvelEngine.iPhoneSettings::get_uniqueIdentifier", &Platform::GetDeviceIdentifier>();
     Bind<"OrvelEngine.iPhoneSettings::get_name", &Platform::GetDeviceName>();
     Bind<"OrvelEngine.iPhoneSettings::get_model", &Platform::GetDeviceModel>();

@@ -43,9 +43,8 @@ static const InternalCalls s_GLCalls([] {
     Bind<"OrvelEngine.GL::INTERNAL_CALL_LoadProjectionMatrix",
          [](const Matrix4x4f& matrix) { gGfxDevice->SetProjectionMatrix(matrix); }>();
     Bind<"OrvelEngine.GL::INTERNAL_CALL_LoadIdentity", [] { gGfxDevice->LoadIdentityWorld(); }>();
-    Bind<"OrvelEngine.GL::get_modelview", [] { return gGfxDevice->GetWorldMatrix(); }>();
-    Bind<"OrvelEngine.GL::set_modelview",
-         [](const Matrix4x4f& matrix) { gGfxDevice->SetWorldMatrix(matrix); }>();
+    BindProperty<"OrvelEngine.GL", "modelview", [] { return gGfxDevice->GetWorldMatrix(); },
+                 [](const Matrix4x4f& matrix) { gGfxDevice->SetWorldMatrix(matrix); }>();
     Bind<"OrvelEngine.GL::INTERNAL_CALL_MultMatrix",
          [](const Matrix4x4f& matrix) { gGfxDevice->MultiplyWorldMatrix(matrix); }>();
     Bind<"OrvelEngine.GL::INTERNAL_CALL_PushMatrix", [] { gGfxDevice->PushMatrices(); }>();

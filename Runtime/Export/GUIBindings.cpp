@@ -34,8 +34,7 @@ static const InternalCalls s_GUIClipCalls([] {
     Bind<"OrvelEngine.GUIClip::INTERNAL_CALL_ClipRect", &GUIClip::ClipRect>();
     Bind<"OrvelEngine.GUIClip::INTERNAL_CALL_UnclipRect", &GUIClip::UnclipRect>();
     Bind<"OrvelEngine.GUIClip::get_visibleRect", &GUIClip::GetVisibleRect>();
-    Bind<"OrvelEngine.GUIClip::get_enabled", &GUIClip::GetEnabled>();
-    Bind<"OrvelEngine.GUIClip::set_enabled", &GUIClip::SetEnabled>();
+    BindProperty<"OrvelEngine.GUIClip", "enabled", &GUIClip::GetEnabled, &GUIClip::SetEnabled>();
     Bind<"OrvelEngine.GUIClip::INTERNAL_CALL_SetGUIClipRect", &SetGUIClipRect>();
     Bind<"OrvelEngine.GUIClip::INTERNAL_CALL_SetAbsoluteGUIScroll", &GUIClip::SetAbsoluteGUIScroll>();
     Bind<"OrvelEngine.GUIClip::INTERNAL_CALL_SetAbsoluteMousePosition", &GUIClip::SetAbsoluteMousePosition>();
@@ -103,8 +102,11 @@ static const InternalCalls s_GizmosCalls([] {
          [](const Rectf&, Texture*, int32_t, int32_t, int32_t, int32_t, Material*) {}>();
     Bind<"OrvelEngine.Gizmos::INTERNAL_CALL_DrawFrustum",
          [](const Vector3f&, float, float, float, float) {}>();
-    Bind<"OrvelEngine.Gizmos::get_color", [] { return ColorRGBAf{1, 1, 1, 1}; }>();
-    Bind<"OrvelEngine.Gizmos::set_color", [](const ColorRGBAf&) {}>();
-    Bind<"OrvelEngine.Gizmos::get_matrix", [] { return Matrix4x4f::identity; }>();
-    Bind<"OrvelEngine.Gizmos::set_matrix", [](const Matrix4x4f&) {}>();
+    BindProperty<"OrvelEngine.Gizmos", "color",
+                 [] {
+                     return ColorRGBAf{1, 1, 1, 1};
+                 },
+                 [](const ColorRGBAf&) {}>();
+    BindProperty<"OrvelEngine.Gizmos", "matrix", [] { return Matrix4x4f::identity; },
+                 [](const Matrix4x4f&) {}>();
 });

@@ -40,23 +40,18 @@ static const InternalCalls s_GUIElementCalls([] {
         return layer.HitTest({point.x, point.y});
     }>();
 
-    Bind<"OrvelEngine.GUITexture::get_color", &GUITexture::GetColor>();
-    Bind<"OrvelEngine.GUITexture::set_color", &GUITexture::SetColor>();
-    Bind<"OrvelEngine.GUITexture::get_texture", &GUITexture::GetTexture>();
-    Bind<"OrvelEngine.GUITexture::set_texture", &GUITexture::SetTexture>();
-    Bind<"OrvelEngine.GUITexture::get_pixelInset", &GUITexture::GetPixelInset>();
-    Bind<"OrvelEngine.GUITexture::set_pixelInset", &GUITexture::SetPixelInset>();
+    BindProperty<"OrvelEngine.GUITexture", "color", &GUITexture::GetColor, &GUITexture::SetColor>();
+    BindProperty<"OrvelEngine.GUITexture", "texture", &GUITexture::GetTexture, &GUITexture::SetTexture>();
+    BindProperty<"OrvelEngine.GUITexture", "pixelInset", &GUITexture::GetPixelInset,
+                 &GUITexture::SetPixelInset>();
 
-    Bind<"OrvelEngine.GUIText::get_text", &GUIText::GetText>();
-    Bind<"OrvelEngine.GUIText::set_text", &GUIText::SetText>();
-    Bind<"OrvelEngine.GUIText::get_material", &GetOwnMaterial>();
-    Bind<"OrvelEngine.GUIText::set_material", &GUIText::SetMaterial>();
-    Bind<"OrvelEngine.GUIText::get_font", &GUIText::GetFont>();
-    Bind<"OrvelEngine.GUIText::set_font", &GUIText::SetFont>();
-    Bind<"OrvelEngine.GUIText::get_alignment", &GetSetting<&GUIText::alignment>>();
-    Bind<"OrvelEngine.GUIText::set_alignment", &SetSetting<&GUIText::alignment>>();
-    Bind<"OrvelEngine.GUIText::get_anchor", &GetSetting<&GUIText::anchor>>();
-    Bind<"OrvelEngine.GUIText::set_anchor", &SetSetting<&GUIText::anchor>>();
+    BindProperty<"OrvelEngine.GUIText", "text", &GUIText::GetText, &GUIText::SetText>();
+    BindProperty<"OrvelEngine.GUIText", "material", &GetOwnMaterial, &GUIText::SetMaterial>();
+    BindProperty<"OrvelEngine.GUIText", "font", &GUIText::GetFont, &GUIText::SetFont>();
+    BindProperty<"OrvelEngine.GUIText", "alignment", &GetSetting<&GUIText::alignment>,
+                 &SetSetting<&GUIText::alignment>>();
+    BindProperty<"OrvelEngine.GUIText", "anchor", &GetSetting<&GUIText::anchor>,
+                 &SetSetting<&GUIText::anchor>>();
     BindField<"OrvelEngine.GUIText", "lineSpacing", &GUIText::lineSpacing>();
     BindField<"OrvelEngine.GUIText", "tabSize", &GUIText::tabSize>();
     Bind<"OrvelEngine.GUIText::INTERNAL_CALL_Internal_GetPixelOffset",
@@ -69,17 +64,13 @@ static const InternalCalls s_GUIElementCalls([] {
 });
 
 static const InternalCalls s_FontCalls([] {
-    Bind<"OrvelEngine.Font::get_material", &Font::GetMaterial>();
-    Bind<"OrvelEngine.Font::set_material", &Font::SetMaterial>();
-    Bind<"OrvelEngine.Font::get_hackedOffset", &Font::GetHackedOffset>();
-    Bind<"OrvelEngine.Font::set_hackedOffset", &Font::SetHackedOffset>();
+    BindProperty<"OrvelEngine.Font", "material", &Font::GetMaterial, &Font::SetMaterial>();
+    BindProperty<"OrvelEngine.Font", "hackedOffset", &Font::GetHackedOffset, &Font::SetHackedOffset>();
     Bind<"OrvelEngine.Font::INTERNAL_CALL_HasCharacter",
          [](const Font& font, char16_t character) { return font.HasCharacter(character); }>();
 
-    Bind<"OrvelEngine.TextMesh::get_text", &TextMesh::GetText>();
-    Bind<"OrvelEngine.TextMesh::set_text", &TextMesh::SetText>();
-    Bind<"OrvelEngine.TextMesh::get_font", &TextMesh::GetFont>();
-    Bind<"OrvelEngine.TextMesh::set_font", &TextMesh::SetFont>();
+    BindProperty<"OrvelEngine.TextMesh", "text", &TextMesh::GetText, &TextMesh::SetText>();
+    BindProperty<"OrvelEngine.TextMesh", "font", &TextMesh::GetFont, &TextMesh::SetFont>();
 });
 
 static const InternalCalls s_DrawTextureCalls([] {

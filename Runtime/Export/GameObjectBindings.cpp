@@ -154,10 +154,8 @@ static void BindSharedCalls() {
 
     Bind<kClass + "::INTERNAL_CALL_GetComponent", &GetComponent<T>>();
     Bind<kClass + "::INTERNAL_CALL_GetComponents", &GetComponents<T>>();
-    Bind<kClass + "::get_active", &GetActive<T>>();
-    Bind<kClass + "::set_active", &SetActive<T>>();
-    Bind<kClass + "::get_tag", &GetTag<T>>();
-    Bind<kClass + "::set_tag", &SetTag<T>>();
+    BindProperty<kClass, "active", &GetActive<T>, &SetActive<T>>();
+    BindProperty<kClass, "tag", &GetTag<T>, &SetTag<T>>();
     Bind<kClass + "::INTERNAL_CALL_CompareTag", &CompareTag<T>>();
     Bind<kClass + "::INTERNAL_CALL_SendMessage", &SendMessage<T>>();
     Bind<kClass + "::INTERNAL_CALL_SendMessageUpwards", &SendMessageUpwards<T>>();
@@ -173,15 +171,12 @@ static const InternalCalls s_GameObjectCalls([] {
     Bind<"OrvelEngine.GameObject::INTERNAL_CALL_CreatePrimitive", &CreatePrimitive>();
     Bind<"OrvelEngine.GameObject::INTERNAL_CALL_GetComponentByName", &FindComponentByClassName>();
     Bind<"OrvelEngine.GameObject::INTERNAL_CALL_AddComponent", &AddComponentOrReport>();
-    Bind<"OrvelEngine.GameObject::get_isStatic", &GameObject::IsStatic>();
-    Bind<"OrvelEngine.GameObject::set_isStatic", &GameObject::SetStatic>();
-    Bind<"OrvelEngine.GameObject::get_layer", &GameObject::GetLayer>();
-    Bind<"OrvelEngine.GameObject::set_layer", &GameObject::SetLayer>();
+    BindProperty<"OrvelEngine.GameObject", "isStatic", &GameObject::IsStatic, &GameObject::SetStatic>();
+    BindProperty<"OrvelEngine.GameObject", "layer", &GameObject::GetLayer, &GameObject::SetLayer>();
     Bind<"OrvelEngine.GameObject::INTERNAL_CALL_FindGameObjectWithTag",
          [](const std::string& tag) { return FindGameObjectWithTag(GetTagNumber(tag)); }>();
     Bind<"OrvelEngine.GameObject::INTERNAL_CALL_FindGameObjectsWithTag", &FindAllWithTag>();
     Bind<"OrvelEngine.GameObject::INTERNAL_CALL_Find", &FindByPath>();
 
-    Bind<"OrvelEngine.Behaviour::get_enabled", &Behaviour::GetEnabled>();
-    Bind<"OrvelEngine.Behaviour::set_enabled", &Behaviour::SetEnabled>();
+    BindProperty<"OrvelEngine.Behaviour", "enabled", &Behaviour::GetEnabled, &Behaviour::SetEnabled>();
 });

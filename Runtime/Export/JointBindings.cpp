@@ -22,66 +22,52 @@ static void BindSetting() {
                 "OrvelEngine.ConfigurableJoint::set_" property, &ConfigurableJoint::Settings::field>()
 
 static const InternalCalls s_JointCalls([] {
-    Bind<"OrvelEngine.Joint::get_connectedBody", &Joint::GetConnectedBody>();
-    Bind<"OrvelEngine.Joint::set_connectedBody", &Joint::SetConnectedBody>();
-    Bind<"OrvelEngine.Joint::get_axis", &Joint::GetAxis>();
-    Bind<"OrvelEngine.Joint::set_axis", &Joint::SetAxis>();
-    Bind<"OrvelEngine.Joint::get_anchor", &Joint::GetAnchor>();
-    Bind<"OrvelEngine.Joint::set_anchor", &Joint::SetAnchor>();
-    Bind<"OrvelEngine.Joint::get_breakForce", &Joint::GetBreakForce>();
-    Bind<"OrvelEngine.Joint::set_breakForce", &Joint::SetBreakForce>();
-    Bind<"OrvelEngine.Joint::get_breakTorque", &Joint::GetBreakTorque>();
-    Bind<"OrvelEngine.Joint::set_breakTorque", &Joint::SetBreakTorque>();
+    BindProperty<"OrvelEngine.Joint", "connectedBody", &Joint::GetConnectedBody, &Joint::SetConnectedBody>();
+    BindProperty<"OrvelEngine.Joint", "axis", &Joint::GetAxis, &Joint::SetAxis>();
+    BindProperty<"OrvelEngine.Joint", "anchor", &Joint::GetAnchor, &Joint::SetAnchor>();
+    BindProperty<"OrvelEngine.Joint", "breakForce", &Joint::GetBreakForce, &Joint::SetBreakForce>();
+    BindProperty<"OrvelEngine.Joint", "breakTorque", &Joint::GetBreakTorque, &Joint::SetBreakTorque>();
 
-    Bind<"OrvelEngine.HingeJoint::get_motor", &HingeJoint::GetMotor>();
-    Bind<"OrvelEngine.HingeJoint::set_motor", &HingeJoint::SetMotor>();
-    Bind<"OrvelEngine.HingeJoint::get_limits", &HingeJoint::GetLimits>();
-    Bind<"OrvelEngine.HingeJoint::set_limits", &HingeJoint::SetLimits>();
-    Bind<"OrvelEngine.HingeJoint::get_spring", &HingeJoint::GetSpring>();
-    Bind<"OrvelEngine.HingeJoint::set_spring", &HingeJoint::SetSpring>();
-    Bind<"OrvelEngine.HingeJoint::get_useMotor", &HingeJoint::GetUseMotor>();
-    Bind<"OrvelEngine.HingeJoint::set_useMotor", &HingeJoint::SetUseMotor>();
-    Bind<"OrvelEngine.HingeJoint::get_useLimits", &HingeJoint::GetUseLimits>();
-    Bind<"OrvelEngine.HingeJoint::set_useLimits", &HingeJoint::SetUseLimits>();
-    Bind<"OrvelEngine.HingeJoint::get_useSpring", &HingeJoint::GetUseSpring>();
-    Bind<"OrvelEngine.HingeJoint::set_useSpring", &HingeJoint::SetUseSpring>();
+    BindProperty<"OrvelEngine.HingeJoint", "motor", &HingeJoint::GetMotor, &HingeJoint::SetMotor>();
+    BindProperty<"OrvelEngine.HingeJoint", "limits", &HingeJoint::GetLimits, &HingeJoint::SetLimits>();
+    BindProperty<"OrvelEngine.HingeJoint", "spring", &HingeJoint::GetSpring, &HingeJoint::SetSpring>();
+    BindProperty<"OrvelEngine.HingeJoint", "useMotor", &HingeJoint::GetUseMotor, &HingeJoint::SetUseMotor>();
+    BindProperty<"OrvelEngine.HingeJoint", "useLimits", &HingeJoint::GetUseLimits,
+                 &HingeJoint::SetUseLimits>();
+    BindProperty<"OrvelEngine.HingeJoint", "useSpring", &HingeJoint::GetUseSpring,
+                 &HingeJoint::SetUseSpring>();
     Bind<"OrvelEngine.HingeJoint::get_velocity", &HingeJoint::GetVelocity>();
     Bind<"OrvelEngine.HingeJoint::get_angle", &HingeJoint::GetAngle>();
 
-    Bind<"OrvelEngine.SpringJoint::get_spring", &SpringJoint::GetSpring>();
-    Bind<"OrvelEngine.SpringJoint::set_spring", &SpringJoint::SetSpring>();
-    Bind<"OrvelEngine.SpringJoint::get_damper", &SpringJoint::GetDamper>();
-    Bind<"OrvelEngine.SpringJoint::set_damper", &SpringJoint::SetDamper>();
-    Bind<"OrvelEngine.SpringJoint::get_minDistance", &SpringJoint::GetMinDistance>();
-    Bind<"OrvelEngine.SpringJoint::set_minDistance", &SpringJoint::SetMinDistance>();
-    Bind<"OrvelEngine.SpringJoint::get_maxDistance", &SpringJoint::GetMaxDistance>();
-    Bind<"OrvelEngine.SpringJoint::set_maxDistance", &SpringJoint::SetMaxDistance>();
+    BindProperty<"OrvelEngine.SpringJoint", "spring", &SpringJoint::GetSpring, &SpringJoint::SetSpring>();
+    BindProperty<"OrvelEngine.SpringJoint", "damper", &SpringJoint::GetDamper, &SpringJoint::SetDamper>();
+    BindProperty<"OrvelEngine.SpringJoint", "minDistance", &SpringJoint::GetMinDistance,
+                 &SpringJoint::SetMinDistance>();
+    BindProperty<"OrvelEngine.SpringJoint", "maxDistance", &SpringJoint::GetMaxDistance,
+                 &SpringJoint::SetMaxDistance>();
 
-    Bind<"OrvelEngine.CharacterJoint::get_swingAxis", &CharacterJoint::GetSwingAxis>();
-    Bind<"OrvelEngine.CharacterJoint::set_swingAxis", &CharacterJoint::SetSwingAxis>();
-    Bind<"OrvelEngine.CharacterJoint::get_lowTwistLimit", &CharacterJoint::GetLowTwistLimit>();
-    Bind<"OrvelEngine.CharacterJoint::set_lowTwistLimit", &CharacterJoint::SetLowTwistLimit>();
-    Bind<"OrvelEngine.CharacterJoint::get_highTwistLimit", &CharacterJoint::GetHighTwistLimit>();
-    Bind<"OrvelEngine.CharacterJoint::set_highTwistLimit", &CharacterJoint::SetHighTwistLimit>();
-    Bind<"OrvelEngine.CharacterJoint::get_swing1Limit", &CharacterJoint::GetSwing1Limit>();
-    Bind<"OrvelEngine.CharacterJoint::set_swing1Limit", &CharacterJoint::SetSwing1Limit>();
-    Bind<"OrvelEngine.CharacterJoint::get_swing2Limit", &CharacterJoint::GetSwing2Limit>();
-    Bind<"OrvelEngine.CharacterJoint::set_swing2Limit", &CharacterJoint::SetSwing2Limit>();
-    Bind<"OrvelEngine.CharacterJoint::get_targetRotation", &CharacterJoint::GetTargetRotation>();
-    Bind<"OrvelEngine.CharacterJoint::set_targetRotation", &CharacterJoint::SetTargetRotation>();
-    Bind<"OrvelEngine.CharacterJoint::get_targetAngularVelocity",
-         &CharacterJoint::GetTargetAngularVelocity>();
-    Bind<"OrvelEngine.CharacterJoint::set_targetAngularVelocity",
-         &CharacterJoint::SetTargetAngularVelocity>();
-    Bind<"OrvelEngine.CharacterJoint::get_rotationDrive", &CharacterJoint::GetRotationDrive>();
-    Bind<"OrvelEngine.CharacterJoint::set_rotationDrive", &CharacterJoint::SetRotationDrive>();
+    BindProperty<"OrvelEngine.CharacterJoint", "swingAxis", &CharacterJoint::GetSwingAxis,
+                 &CharacterJoint::SetSwingAxis>();
+    BindProperty<"OrvelEngine.CharacterJoint", "lowTwistLimit", &CharacterJoint::GetLowTwistLimit,
+                 &CharacterJoint::SetLowTwistLimit>();
+    BindProperty<"OrvelEngine.CharacterJoint", "highTwistLimit", &CharacterJoint::GetHighTwistLimit,
+                 &CharacterJoint::SetHighTwistLimit>();
+    BindProperty<"OrvelEngine.CharacterJoint", "swing1Limit", &CharacterJoint::GetSwing1Limit,
+                 &CharacterJoint::SetSwing1Limit>();
+    BindProperty<"OrvelEngine.CharacterJoint", "swing2Limit", &CharacterJoint::GetSwing2Limit,
+                 &CharacterJoint::SetSwing2Limit>();
+    BindProperty<"OrvelEngine.CharacterJoint", "targetRotation", &CharacterJoint::GetTargetRotation,
+                 &CharacterJoint::SetTargetRotation>();
+    BindProperty<"OrvelEngine.CharacterJoint", "targetAngularVelocity",
+                 &CharacterJoint::GetTargetAngularVelocity, &CharacterJoint::SetTargetAngularVelocity>();
+    BindProperty<"OrvelEngine.CharacterJoint", "rotationDrive", &CharacterJoint::GetRotationDrive,
+                 &CharacterJoint::SetRotationDrive>();
 
-    Bind<"OrvelEngine.ConfigurableJoint::get_secondaryAxis", &ConfigurableJoint::GetSecondaryAxis>();
-    Bind<"OrvelEngine.ConfigurableJoint::set_secondaryAxis", &ConfigurableJoint::SetSecondaryAxis>();
-    Bind<"OrvelEngine.ConfigurableJoint::get_configuredInWorldSpace",
-         &ConfigurableJoint::GetConfiguredInWorldSpace>();
-    Bind<"OrvelEngine.ConfigurableJoint::set_configuredInWorldSpace",
-         &ConfigurableJoint::SetConfiguredInWorldSpace>();
+    BindProperty<"OrvelEngine.ConfigurableJoint", "secondaryAxis", &ConfigurableJoint::GetSecondaryAxis,
+                 &ConfigurableJoint::SetSecondaryAxis>();
+    BindProperty<"OrvelEngine.ConfigurableJoint", "configuredInWorldSpace",
+                 &ConfigurableJoint::GetConfiguredInWorldSpace,
+                 &ConfigurableJoint::SetConfiguredInWorldSpace>();
     BIND_SETTING("xMotion", m_XMotion);
     BIND_SETTING("yMotion", m_YMotion);
     BIND_SETTING("zMotion", m_ZMotion);

@@ -24,37 +24,33 @@ static void DestroyKeyboard(MonoObject* keyboard) {
 static const InternalCalls s_KeyboardCalls([] {
     Bind<"OrvelEngine.iPhoneKeyboard::.ctor", &CreateKeyboard>();
     Bind<"OrvelEngine.iPhoneKeyboard::INTERNAL_CALL_Destroy", &DestroyKeyboard>();
-    Bind<"OrvelEngine.iPhoneKeyboard::get_text", [](const KeyboardRequest* request) {
-        return request ? GetKeyboardText(*request) : std::string();
-    }>();
-    Bind<"OrvelEngine.iPhoneKeyboard::set_text", [](const KeyboardRequest* request, const std::string& text) {
-        if (request) SetKeyboardText(*request, text);
-    }>();
-    Bind<"OrvelEngine.iPhoneKeyboard::get_active",
-         [](const KeyboardRequest* request) { return request && IsKeyboardActive(); }>();
-    Bind<"OrvelEngine.iPhoneKeyboard::set_active", [](const KeyboardRequest* request, bool active) {
-        if (request) SetKeyboardActive(*request, active);
-    }>();
+    BindProperty<"OrvelEngine.iPhoneKeyboard", "text",
+                 [](const KeyboardRequest* request) {
+                     return request ? GetKeyboardText(*request) : std::string();
+                 },
+                 [](const KeyboardRequest* request, const std::string& text) {
+                     if (request) SetKeyboardText(*request, text);
+                 }>();
+    BindProperty<"OrvelEngine.iPhoneKeyboard", "active",
+                 [](const KeyboardRequest* request) { return request && IsKeyboardActive(); },
+                 [](const KeyboardRequest* request, bool active) {
+                     if (request) SetKeyboardActive(*request, active);
+                 }>();
     Bind<"OrvelEngine.iPhoneKeyboard::get_done",
          [](const KeyboardRequest* request) { return request && IsKeyboardDone(); }>();
     Bind<"OrvelEngine.iPhoneKeyboard::get_visible", &IsKeyboardVisible>();
     Bind<"OrvelEngine.iPhoneKeyboard::get_area", &GetKeyboardArea>();
-    Bind<"OrvelEngine.iPhoneKeyboard::get_hideInput", &GetKeyboardHideInput>();
-    Bind<"OrvelEngine.iPhoneKeyboard::set_hideInput", &SetKeyboardHideInput>();
-    Bind<"OrvelEngine.iPhoneKeyboard::get_autorotateToPortrait",
-         [] { return GetKeyboardAutorotation(Platform::kPortrait); }>();
-    Bind<"OrvelEngine.iPhoneKeyboard::set_autorotateToPortrait",
-         [](bool turn) { SetKeyboardAutorotation(Platform::kPortrait, turn); }>();
-    Bind<"OrvelEngine.iPhoneKeyboard::get_autorotateToPortraitUpsideDown",
-         [] { return GetKeyboardAutorotation(Platform::kPortraitUpsideDown); }>();
-    Bind<"OrvelEngine.iPhoneKeyboard::set_autorotateToPortraitUpsideDown",
-         [](bool turn) { SetKeyboardAutorotation(Platform::kPortraitUpsideDown, turn); }>();
-    Bind<"OrvelEngine.iPhoneKeyboard::get_autorotateToLandscapeLeft",
-         [] { return GetKeyboardAutorotation(Platform::kLandscapeLeft); }>();
-    Bind<"OrvelEngine.iPhoneKeyboard::set_autorotateToLandscapeLeft",
-         [](bool turn) { SetKeyboardAutorotation(Platform::kLandscapeLeft, turn); }>();
-    Bind<"OrvelEngine.iPhoneKeyboard::get_autorotateToLandscapeRight",
-         [] { return GetKeyboardAutorotation(Platform::kLandscapeRight); }>();
-    Bind<"OrvelEngine.iPhoneKeyboard::set_autorotateToLandscapeRight",
-         [](bool turn) { SetKeyboardAutorotation(Platform::kLandscapeRight, turn); }>();
+    BindProperty<"OrvelEngine.iPhoneKeyboard", "hideInput", &GetKeyboardHideInput, &SetKeyboardHideInput>();
+    BindProperty<"OrvelEngine.iPhoneKeyboard", "autorotateToPortrait",
+                 [] { return GetKeyboardAutorotation(Platform::kPortrait); },
+                 [](bool turn) { SetKeyboardAutorotation(Platform::kPortrait, turn); }>();
+    BindProperty<"OrvelEngine.iPhoneKeyboard", "autorotateToPortraitUpsideDown",
+                 [] { return GetKeyboardAutorotation(Platform::kPortraitUpsideDown); },
+                 [](bool turn) { SetKeyboardAutorotation(Platform::kPortraitUpsideDown, turn); }>();
+    BindProperty<"OrvelEngine.iPhoneKeyboard", "autorotateToLandscapeLeft",
+                 [] { return GetKeyboardAutorotation(Platform::kLandscapeLeft); },
+                 [](bool turn) { SetKeyboardAutorotation(Platform::kLandscapeLeft, turn); }>();
+    BindProperty<"OrvelEngine.iPhoneKeyboard", "autorotateToLandscapeRight",
+                 [] { return GetKeyboardAutorotation(Platform::kLandscapeRight); },
+                 [](bool turn) { SetKeyboardAutorotation(Platform::kLandscapeRight, turn); }>();
 });

@@ -22,79 +22,61 @@ static void SetShadowSetting(Light& light, T value) {
 }
 
 static const InternalCalls s_LightCalls([] {
-    Bind<"OrvelEngine.Light::get_type", &Light::GetType>();
-    Bind<"OrvelEngine.Light::set_type", &Light::SetType>();
-    Bind<"OrvelEngine.Light::get_color", &Light::GetColor>();
-    Bind<"OrvelEngine.Light::set_color", &Light::SetColor>();
-    Bind<"OrvelEngine.Light::get_intensity", &Light::GetIntensity>();
-    Bind<"OrvelEngine.Light::set_intensity", &Light::SetIntensity>();
-    Bind<"OrvelEngine.Light::get_attenuate", &Light::GetAttenuate>();
-    Bind<"OrvelEngine.Light::set_attenuate", &Light::SetAttenuate>();
-    Bind<"OrvelEngine.Light::get_range", &Light::GetRange>();
-    Bind<"OrvelEngine.Light::set_range", &Light::SetRange>();
-    Bind<"OrvelEngine.Light::get_spotAngle", &Light::GetSpotAngle>();
-    Bind<"OrvelEngine.Light::set_spotAngle", &Light::SetSpotAngle>();
-    Bind<"OrvelEngine.Light::get_cookie", &Light::GetCookie>();
-    Bind<"OrvelEngine.Light::set_cookie", &Light::SetCookie>();
-    Bind<"OrvelEngine.Light::get_flare", &Light::GetFlare>();
-    Bind<"OrvelEngine.Light::set_flare", &Light::SetFlare>();
-    Bind<"OrvelEngine.Light::get_renderMode", &Light::GetRenderMode>();
-    Bind<"OrvelEngine.Light::set_renderMode", &Light::SetRenderMode>();
-    Bind<"OrvelEngine.Light::get_cullingMask", &Light::GetCullingMask>();
-    Bind<"OrvelEngine.Light::set_cullingMask", &Light::SetCullingMask>();
+    BindProperty<"OrvelEngine.Light", "type", &Light::GetType, &Light::SetType>();
+    BindProperty<"OrvelEngine.Light", "color", &Light::GetColor, &Light::SetColor>();
+    BindProperty<"OrvelEngine.Light", "intensity", &Light::GetIntensity, &Light::SetIntensity>();
+    BindProperty<"OrvelEngine.Light", "attenuate", &Light::GetAttenuate, &Light::SetAttenuate>();
+    BindProperty<"OrvelEngine.Light", "range", &Light::GetRange, &Light::SetRange>();
+    BindProperty<"OrvelEngine.Light", "spotAngle", &Light::GetSpotAngle, &Light::SetSpotAngle>();
+    BindProperty<"OrvelEngine.Light", "cookie", &Light::GetCookie, &Light::SetCookie>();
+    BindProperty<"OrvelEngine.Light", "flare", &Light::GetFlare, &Light::SetFlare>();
+    BindProperty<"OrvelEngine.Light", "renderMode", &Light::GetRenderMode, &Light::SetRenderMode>();
+    BindProperty<"OrvelEngine.Light", "cullingMask", &Light::GetCullingMask, &Light::SetCullingMask>();
 
-    Bind<"OrvelEngine.Light::get_shadows", &GetShadowSetting<&ShadowSettings::m_Type>>();
-    Bind<"OrvelEngine.Light::set_shadows", &SetShadowSetting<&ShadowSettings::m_Type, int32_t>>();
-    Bind<"OrvelEngine.Light::get_shadowStrength", &GetShadowSetting<&ShadowSettings::m_Strength>>();
-    Bind<"OrvelEngine.Light::set_shadowStrength", &SetShadowSetting<&ShadowSettings::m_Strength, float>>();
-    Bind<"OrvelEngine.Light::get_shadowConstantBias", &GetShadowSetting<&ShadowSettings::m_ConstantBias>>();
-    Bind<"OrvelEngine.Light::set_shadowConstantBias",
-         &SetShadowSetting<&ShadowSettings::m_ConstantBias, float>>();
-    Bind<"OrvelEngine.Light::get_shadowObjectSizeBias",
-         &GetShadowSetting<&ShadowSettings::m_ObjectSizeBias>>();
-    Bind<"OrvelEngine.Light::set_shadowObjectSizeBias",
-         &SetShadowSetting<&ShadowSettings::m_ObjectSizeBias, float>>();
+    BindProperty<"OrvelEngine.Light", "shadows", &GetShadowSetting<&ShadowSettings::m_Type>,
+                 &SetShadowSetting<&ShadowSettings::m_Type, int32_t>>();
+    BindProperty<"OrvelEngine.Light", "shadowStrength", &GetShadowSetting<&ShadowSettings::m_Strength>,
+                 &SetShadowSetting<&ShadowSettings::m_Strength, float>>();
+    BindProperty<"OrvelEngine.Light", "shadowConstantBias",
+                 &GetShadowSetting<&ShadowSettings::m_ConstantBias>,
+                 &SetShadowSetting<&ShadowSettings::m_ConstantBias, float>>();
+    BindProperty<"OrvelEngine.Light", "shadowObjectSizeBias",
+                 &GetShadowSetting<&ShadowSettings::m_ObjectSizeBias>,
+                 &SetShadowSetting<&ShadowSettings::m_ObjectSizeBias, float>>();
 
-    Bind<"OrvelEngine.Light::get_pixelLightCount",
-         [] { return GetQualitySettings().GetCurrent().pixelLightCount; }>();
-    Bind<"OrvelEngine.Light::set_pixelLightCount",
-         [](int32_t count) { GetQualitySettings().SetPixelLightCount(count); }>();
+    BindProperty<"OrvelEngine.Light", "pixelLightCount",
+                 [] { return GetQualitySettings().GetCurrent().pixelLightCount; },
+                 [](int32_t count) { GetQualitySettings().SetPixelLightCount(count); }>();
     Bind<"OrvelEngine.Light::INTERNAL_CALL_GetLights",
          [](LightType type, int32_t layer) { return GetRenderSettings().FindLights(type, layer); }>();
     Bind<"OrvelEngine.Graphics::INTERNAL_CALL_SetupVertexLights", &SetupLightsForDrawing>();
 });
 
 static const InternalCalls s_LensFlareCalls([] {
-    Bind<"OrvelEngine.LensFlare::get_flare", &LensFlare::GetFlare>();
-    Bind<"OrvelEngine.LensFlare::set_flare", &LensFlare::SetFlare>();
-    Bind<"OrvelEngine.LensFlare::get_brightness", &LensFlare::GetBrightness>();
-    Bind<"OrvelEngine.LensFlare::set_brightness", &LensFlare::SetBrightness>();
-    Bind<"OrvelEngine.LensFlare::get_color", &LensFlare::GetColor>();
-    Bind<"OrvelEngine.LensFlare::set_color", &LensFlare::SetColor>();
+    BindProperty<"OrvelEngine.LensFlare", "flare", &LensFlare::GetFlare, &LensFlare::SetFlare>();
+    BindProperty<"OrvelEngine.LensFlare", "brightness", &LensFlare::GetBrightness,
+                 &LensFlare::SetBrightness>();
+    BindProperty<"OrvelEngine.LensFlare", "color", &LensFlare::GetColor, &LensFlare::SetColor>();
 });
 
 static const InternalCalls s_RenderSettingsCalls([] {
-    Bind<"OrvelEngine.RenderSettings::get_fog", [] { return GetRenderSettings().GetFog(); }>();
-    Bind<"OrvelEngine.RenderSettings::set_fog", [](bool fog) { GetRenderSettings().SetFog(fog); }>();
-    Bind<"OrvelEngine.RenderSettings::get_fogColor", [] { return GetRenderSettings().GetFogColor(); }>();
-    Bind<"OrvelEngine.RenderSettings::set_fogColor",
-         [](const ColorRGBAf& color) { GetRenderSettings().SetFogColor(color); }>();
-    Bind<"OrvelEngine.RenderSettings::get_fogDensity", [] { return GetRenderSettings().GetFogDensity(); }>();
-    Bind<"OrvelEngine.RenderSettings::set_fogDensity",
-         [](float density) { GetRenderSettings().SetFogDensity(density); }>();
-    Bind<"OrvelEngine.RenderSettings::get_ambientLight",
-         [] { return GetRenderSettings().GetAmbientLight(); }>();
-    Bind<"OrvelEngine.RenderSettings::set_ambientLight",
-         [](const ColorRGBAf& color) { GetRenderSettings().SetAmbientLight(color); }>();
-    Bind<"OrvelEngine.RenderSettings::get_haloStrength",
-         [] { return GetRenderSettings().GetHaloStrength(); }>();
-    Bind<"OrvelEngine.RenderSettings::set_haloStrength",
-         [](float strength) { GetRenderSettings().SetHaloStrength(strength); }>();
-    Bind<"OrvelEngine.RenderSettings::get_flareStrength",
-         [] { return GetRenderSettings().GetFlareStrength(); }>();
-    Bind<"OrvelEngine.RenderSettings::set_flareStrength",
-         [](float strength) { GetRenderSettings().SetFlareStrength(strength); }>();
-    Bind<"OrvelEngine.RenderSettings::get_skybox", [] { return GetRenderSettings().GetSkyboxMaterial(); }>();
-    Bind<"OrvelEngine.RenderSettings::set_skybox",
-         [](Material* material) { GetRenderSettings().SetSkyboxMaterial(material); }>();
+    BindProperty<"OrvelEngine.RenderSettings", "fog", [] { return GetRenderSettings().GetFog(); },
+                 [](bool fog) { GetRenderSettings().SetFog(fog); }>();
+    BindProperty<"OrvelEngine.RenderSettings", "fogColor", [] { return GetRenderSettings().GetFogColor(); },
+                 [](const ColorRGBAf& color) { GetRenderSettings().SetFogColor(color); }>();
+    BindProperty<"OrvelEngine.RenderSettings", "fogDensity",
+                 [] { return GetRenderSettings().GetFogDensity(); },
+                 [](float density) { GetRenderSettings().SetFogDensity(density); }>();
+    BindProperty<"OrvelEngine.RenderSettings", "ambientLight",
+                 [] { return GetRenderSettings().GetAmbientLight(); },
+                 [](const ColorRGBAf& color) { GetRenderSettings().SetAmbientLight(color); }>();
+    BindProperty<"OrvelEngine.RenderSettings", "haloStrength",
+                 [] { return GetRenderSettings().GetHaloStrength(); },
+                 [](float strength) { GetRenderSettings().SetHaloStrength(strength); }>();
+    BindProperty<"OrvelEngine.RenderSettings", "flareStrength",
+                 [] { return GetRenderSettings().GetFlareStrength(); },
+                 [](float strength) { GetRenderSettings().SetFlareStrength(strength); }>();
+    BindProperty<"OrvelEngine.RenderSettings", "skybox",
+                 [] { return GetRenderSettings().GetSkyboxMaterial(); },
+                 [](Material* material) { GetRenderSettings().SetSkyboxMaterial(material); }>();
 });

@@ -30,10 +30,9 @@ static const InternalCalls s_MaterialCalls([] {
              AttachManagedWrapper(*Material::CreateMaterialCopy(source, 0), wrapper);
          }>();
 
-    Bind<"OrvelEngine.Material::get_shader", &Material::GetShader>();
-    Bind<"OrvelEngine.Material::set_shader", &Material::SetShader>();
-    Bind<"OrvelEngine.Material::get_renderQueue", &Material::GetRenderQueue>();
-    Bind<"OrvelEngine.Material::set_renderQueue", &Material::SetRenderQueue>();
+    BindProperty<"OrvelEngine.Material", "shader", &Material::GetShader, &Material::SetShader>();
+    BindProperty<"OrvelEngine.Material", "renderQueue", &Material::GetRenderQueue,
+                 &Material::SetRenderQueue>();
     Bind<"OrvelEngine.Material::get_passCount", &Material::GetPassCount>();
     Bind<"OrvelEngine.Material::INTERNAL_CALL_SetPass", [](Material& material, int32_t pass) {
         SetupPassAmbientForMaterial(pass, material);

@@ -15,8 +15,8 @@ static void ReleaseCoroutineHandle(MonoObject* handle) {
 
 static const InternalCalls s_MonoBehaviourCalls([] {
     Bind<"OrvelEngine.MonoBehaviour::.ctor", [](MonoObject*) {}>();
-    Bind<"OrvelEngine.MonoBehaviour::get_useGUILayout", &MonoBehaviour::GetUseGUILayout>();
-    Bind<"OrvelEngine.MonoBehaviour::set_useGUILayout", &MonoBehaviour::SetUseGUILayout>();
+    BindProperty<"OrvelEngine.MonoBehaviour", "useGUILayout", &MonoBehaviour::GetUseGUILayout,
+                 &MonoBehaviour::SetUseGUILayout>();
 
     Bind<"OrvelEngine.MonoBehaviour::INTERNAL_CALL_Invoke",
          [](MonoBehaviour& self, const std::string& method, float time) {

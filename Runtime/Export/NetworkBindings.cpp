@@ -86,15 +86,14 @@ static const InternalCalls s_NetworkViewCalls([] {
 
     Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_Internal_RPC", &NetworkView::SendRPCByMode>();
     Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_Internal_RPC_Target", &NetworkView::SendRPC>();
-    Bind<"OrvelEngine.NetworkView::get_observed", &NetworkView::GetObserved>();
-    Bind<"OrvelEngine.NetworkView::set_observed", &NetworkView::SetObserved>();
-    Bind<"OrvelEngine.NetworkView::get_stateSynchronization", &NetworkView::GetStateSynchronization>();
-    Bind<"OrvelEngine.NetworkView::set_stateSynchronization", &NetworkView::SetStateSynchronization>();
+    BindProperty<"OrvelEngine.NetworkView", "observed", &NetworkView::GetObserved,
+                 &NetworkView::SetObserved>();
+    BindProperty<"OrvelEngine.NetworkView", "stateSynchronization", &NetworkView::GetStateSynchronization,
+                 &NetworkView::SetStateSynchronization>();
     Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_Internal_GetViewID",
          [](const NetworkView& view, NetworkViewID& viewID) { viewID = view.GetViewID(); }>();
     Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_Internal_SetViewID", &NetworkView::SetViewID>();
-    Bind<"OrvelEngine.NetworkView::get_group", &NetworkView::GetGroup>();
-    Bind<"OrvelEngine.NetworkView::set_group", &NetworkView::SetGroup>();
+    BindProperty<"OrvelEngine.NetworkView", "group", &NetworkView::GetGroup, &NetworkView::SetGroup>();
     Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_SetScope", &NetworkView::SetScope>();
     Bind<"OrvelEngine.NetworkView::INTERNAL_CALL_Find",
          [](const NetworkViewID& viewID) { return Manager().GetViews().ViewIDToNetworkView(viewID); }>();
@@ -163,10 +162,9 @@ static const InternalCalls s_NetworkCalls([] {
     Bind<"OrvelEngine.Network::INTERNAL_CALL_InitializeServer", [](int32_t connections, int32_t listenPort) {
         return Manager().InitializeServer(connections, listenPort);
     }>();
-    Bind<"OrvelEngine.Network::get_incomingPassword",
-         [] { return Manager().GetPeer().GetIncomingPassword(); }>();
-    Bind<"OrvelEngine.Network::set_incomingPassword",
-         [](const std::string& password) { Manager().GetPeer().SetIncomingPassword(password); }>();
+    BindProperty<"OrvelEngine.Network", "incomingPassword",
+                 [] { return Manager().GetPeer().GetIncomingPassword(); },
+                 [](const std::string& password) { Manager().GetPeer().SetIncomingPassword(password); }>();
     Bind<"OrvelEngine.Network::INTERNAL_CALL_InitializeSecurity", [] { Manager().InitializeSecurity(); }>();
     Bind<"OrvelEngine.Network::INTERNAL_CALL_Internal_ConnectToSingleIP",
          [](const std::string& host, int32_t port, int32_t listenPort, const std::string& password) {
@@ -186,9 +184,8 @@ static const InternalCalls s_NetworkCalls([] {
     Bind<"OrvelEngine.Network::get_isClient", [] { return Manager().IsClient(); }>();
     Bind<"OrvelEngine.Network::get_isServer", [] { return Manager().IsServer(); }>();
     Bind<"OrvelEngine.Network::get_peerType", [] { return Manager().GetPeerType(); }>();
-    Bind<"OrvelEngine.Network::get_maxConnections", [] { return Manager().GetMaxConnections(); }>();
-    Bind<"OrvelEngine.Network::set_maxConnections",
-         [](int32_t count) { Manager().SetMaxConnections(count); }>();
+    BindProperty<"OrvelEngine.Network", "maxConnections", [] { return Manager().GetMaxConnections(); },
+                 [](int32_t count) { Manager().SetMaxConnections(count); }>();
     // Only the last measurement is kept, and it also serves as the average.
     Bind<"OrvelEngine.Network::INTERNAL_CALL_GetLastPing",
          [](int32_t player) { return Manager().GetLastPing(player); }>();
@@ -197,12 +194,11 @@ static const InternalCalls s_NetworkCalls([] {
     Bind<"OrvelEngine.Network::INTERNAL_CALL_Internal_GetTime",
          [](double& seconds) { seconds = NetworkTimeToSeconds(GetNetworkTime()); }>();
 
-    Bind<"OrvelEngine.Network::get_sendRate", [] { return Manager().GetSendRate(); }>();
-    Bind<"OrvelEngine.Network::set_sendRate", [](float rate) { Manager().SetSendRate(rate); }>();
-    Bind<"OrvelEngine.Network::get_isMessageQueueRunning",
-         [] { return Manager().IsMessageQueueRunning(); }>();
-    Bind<"OrvelEngine.Network::set_isMessageQueueRunning",
-         [](bool isRunning) { Manager().SetMessageQueueRunning(isRunning); }>();
+    BindProperty<"OrvelEngine.Network", "sendRate", [] { return Manager().GetSendRate(); },
+                 [](float rate) { Manager().SetSendRate(rate); }>();
+    BindProperty<"OrvelEngine.Network", "isMessageQueueRunning",
+                 [] { return Manager().IsMessageQueueRunning(); },
+                 [](bool isRunning) { Manager().SetMessageQueueRunning(isRunning); }>();
     Bind<"OrvelEngine.Network::INTERNAL_CALL_SetLevelPrefix",
          [](int32_t prefix) { Manager().SetLevelPrefix(prefix); }>();
     Bind<"OrvelEngine.Network::INTERNAL_CALL_SetReceivingEnabled",
@@ -218,10 +214,9 @@ static const InternalCalls s_NetworkCalls([] {
 
     Bind<"OrvelEngine.Network::INTERNAL_CALL_Internal_AllocateViewID",
          [](NetworkViewID& viewID) { viewID = Manager().AllocateViewID(); }>();
-    Bind<"OrvelEngine.Network::get_minimumAllocatableViewIDs",
-         [] { return Manager().GetMinimumAllocatableViewIDs(); }>();
-    Bind<"OrvelEngine.Network::set_minimumAllocatableViewIDs",
-         [](int32_t count) { Manager().SetMinimumAllocatableViewIDs(count); }>();
+    BindProperty<"OrvelEngine.Network", "minimumAllocatableViewIDs",
+                 [] { return Manager().GetMinimumAllocatableViewIDs(); },
+                 [](int32_t count) { Manager().SetMinimumAllocatableViewIDs(count); }>();
     Bind<"OrvelEngine.Network::INTERNAL_CALL_Instantiate",
          [](Object* prefab, const Vector3f& position, const Quaternionf& rotation, uint32_t group) {
              return Manager().Instantiate(prefab, position, rotation, group);
@@ -237,42 +232,42 @@ static const InternalCalls s_NetworkCalls([] {
 });
 
 static const InternalCalls s_NetworkHelperCalls([] {
-    Bind<"OrvelEngine.Network::get_useNat", [] { return Helpers().GetUseNAT(); }>();
-    Bind<"OrvelEngine.Network::set_useNat", [](bool useNAT) { Helpers().SetUseNAT(useNAT); }>();
-    Bind<"OrvelEngine.Network::get_natFacilitatorIP", [] { return ToString(Helpers().FindFacilitator()); }>();
-    Bind<"OrvelEngine.Network::set_natFacilitatorIP", [](const std::string& host) {
-        Helpers().SetFacilitatorAddress(WithHost(Helpers().GetFacilitatorAddress(), host));
-    }>();
-    Bind<"OrvelEngine.Network::get_natFacilitatorPort",
-         [] { return int32_t{Helpers().FindFacilitator().port}; }>();
-    Bind<"OrvelEngine.Network::set_natFacilitatorPort", [](int32_t port) {
-        Helpers().SetFacilitatorAddress(WithPort(Helpers().GetFacilitatorAddress(), port));
-    }>();
+    BindProperty<"OrvelEngine.Network", "useNat", [] { return Helpers().GetUseNAT(); },
+                 [](bool useNAT) { Helpers().SetUseNAT(useNAT); }>();
+    BindProperty<"OrvelEngine.Network", "natFacilitatorIP",
+                 [] { return ToString(Helpers().FindFacilitator()); },
+                 [](const std::string& host) {
+                     Helpers().SetFacilitatorAddress(WithHost(Helpers().GetFacilitatorAddress(), host));
+                 }>();
+    BindProperty<"OrvelEngine.Network", "natFacilitatorPort",
+                 [] { return int32_t{Helpers().FindFacilitator().port}; },
+                 [](int32_t port) {
+                     Helpers().SetFacilitatorAddress(WithPort(Helpers().GetFacilitatorAddress(), port));
+                 }>();
 
-    Bind<"OrvelEngine.Network::get_useProxy", [] { return Helpers().GetUseProxy(); }>();
-    Bind<"OrvelEngine.Network::set_useProxy", [](bool useProxy) { Helpers().SetUseProxy(useProxy); }>();
-    Bind<"OrvelEngine.Network::get_proxyIP", [] { return GetHostText(Helpers().GetProxyAddress().host); }>();
-    Bind<"OrvelEngine.Network::set_proxyIP", [](const std::string& host) {
-        Helpers().SetProxyAddress(WithHost(Helpers().GetProxyAddress(), host));
-    }>();
-    Bind<"OrvelEngine.Network::get_proxyPort", [] { return int32_t{Helpers().GetProxyAddress().port}; }>();
-    Bind<"OrvelEngine.Network::set_proxyPort",
-         [](int32_t port) { Helpers().SetProxyAddress(WithPort(Helpers().GetProxyAddress(), port)); }>();
-    Bind<"OrvelEngine.Network::get_proxyPassword", [] { return Helpers().GetProxyPassword(); }>();
-    Bind<"OrvelEngine.Network::set_proxyPassword",
-         [](const std::string& password) { Helpers().SetProxyPassword(password); }>();
+    BindProperty<"OrvelEngine.Network", "useProxy", [] { return Helpers().GetUseProxy(); },
+                 [](bool useProxy) { Helpers().SetUseProxy(useProxy); }>();
+    BindProperty<"OrvelEngine.Network", "proxyIP",
+                 [] { return GetHostText(Helpers().GetProxyAddress().host); },
+                 [](const std::string& host) {
+                     Helpers().SetProxyAddress(WithHost(Helpers().GetProxyAddress(), host));
+                 }>();
+    BindProperty<"OrvelEngine.Network", "proxyPort", [] { return int32_t{Helpers().GetProxyAddress().port}; },
+                 [](int32_t port) {
+                     Helpers().SetProxyAddress(WithPort(Helpers().GetProxyAddress(), port));
+                 }>();
+    BindProperty<"OrvelEngine.Network", "proxyPassword", [] { return Helpers().GetProxyPassword(); },
+                 [](const std::string& password) { Helpers().SetProxyPassword(password); }>();
 
     Bind<"OrvelEngine.Network::INTERNAL_CALL_TestConnection",
          [](bool forceTest) { return forceTest ? Tester().Test() : Tester().GetResult(); }>();
     Bind<"OrvelEngine.Network::INTERNAL_CALL_TestConnectionNAT", [] { return Tester().TestNAT(); }>();
-    Bind<"OrvelEngine.Network::get_connectionTesterIP",
-         [] { return GetHostText(Tester().GetAddress().host); }>();
-    Bind<"OrvelEngine.Network::set_connectionTesterIP",
-         [](const std::string& host) { Tester().SetAddress(WithHost(Tester().GetAddress(), host)); }>();
-    Bind<"OrvelEngine.Network::get_connectionTesterPort",
-         [] { return int32_t{Tester().GetAddress().port}; }>();
-    Bind<"OrvelEngine.Network::set_connectionTesterPort",
-         [](int32_t port) { Tester().SetAddress(WithPort(Tester().GetAddress(), port)); }>();
+    BindProperty<
+        "OrvelEngine.Network", "connectionTesterIP", [] { return GetHostText(Tester().GetAddress().host); },
+        [](const std::string& host) { Tester().SetAddress(WithHost(Tester().GetAddress(), host)); }>();
+    BindProperty<"OrvelEngine.Network", "connectionTesterPort",
+                 [] { return int32_t{Tester().GetAddress().port}; },
+                 [](int32_t port) { Tester().SetAddress(WithPort(Tester().GetAddress(), port)); }>();
     Bind<"OrvelEngine.Network::INTERNAL_CALL_HavePublicAddress", &HavePublicAddress>();
 });
 
@@ -321,16 +316,18 @@ static MonoArray* PollHostList() {
 }
 
 static const InternalCalls s_MasterServerCalls([] {
-    Bind<"OrvelEngine.MasterServer::get_ipAddress",
-         [] { return GetHostText(GetMasterServerInterface().GetAddress().host); }>();
-    Bind<"OrvelEngine.MasterServer::set_ipAddress", [](const std::string& host) {
-        GetMasterServerInterface().SetAddress(WithHost(GetMasterServerInterface().GetAddress(), host));
-    }>();
-    Bind<"OrvelEngine.MasterServer::get_port",
-         [] { return int32_t{GetMasterServerInterface().GetAddress().port}; }>();
-    Bind<"OrvelEngine.MasterServer::set_port", [](int32_t port) {
-        GetMasterServerInterface().SetAddress(WithPort(GetMasterServerInterface().GetAddress(), port));
-    }>();
+    BindProperty<"OrvelEngine.MasterServer", "ipAddress",
+                 [] { return GetHostText(GetMasterServerInterface().GetAddress().host); },
+                 [](const std::string& host) {
+                     GetMasterServerInterface().SetAddress(
+                         WithHost(GetMasterServerInterface().GetAddress(), host));
+                 }>();
+    BindProperty<"OrvelEngine.MasterServer", "port",
+                 [] { return int32_t{GetMasterServerInterface().GetAddress().port}; },
+                 [](int32_t port) {
+                     GetMasterServerInterface().SetAddress(
+                         WithPort(GetMasterServerInterface().GetAddress(), port));
+                 }>();
     Bind<"OrvelEngine.MasterServer::INTERNAL_CALL_RequestHostList",
          [](const std::string& gameType) { GetMasterServerInterface().QueryHostList(gameType); }>();
     Bind<"OrvelEngine.MasterServer::INTERNAL_CALL_PollHostList", &PollHostList>();
@@ -342,12 +339,10 @@ static const InternalCalls s_MasterServerCalls([] {
          }>();
     Bind<"OrvelEngine.MasterServer::INTERNAL_CALL_UnregisterHost",
          [] { GetMasterServerInterface().UnregisterHost(); }>();
-    Bind<"OrvelEngine.MasterServer::get_updateRate",
-         [] { return GetMasterServerInterface().GetUpdateRate(); }>();
-    Bind<"OrvelEngine.MasterServer::set_updateRate",
-         [](int32_t seconds) { GetMasterServerInterface().SetUpdateRate(seconds); }>();
-    Bind<"OrvelEngine.MasterServer::get_dedicatedServer",
-         [] { return GetMasterServerInterface().IsDedicatedServer(); }>();
-    Bind<"OrvelEngine.MasterServer::set_dedicatedServer",
-         [](bool isDedicated) { GetMasterServerInterface().SetDedicatedServer(isDedicated); }>();
+    BindProperty<"OrvelEngine.MasterServer", "updateRate",
+                 [] { return GetMasterServerInterface().GetUpdateRate(); },
+                 [](int32_t seconds) { GetMasterServerInterface().SetUpdateRate(seconds); }>();
+    BindProperty<"OrvelEngine.MasterServer", "dedicatedServer",
+                 [] { return GetMasterServerInterface().IsDedicatedServer(); },
+                 [](bool isDedicated) { GetMasterServerInterface().SetDedicatedServer(isDedicated); }>();
 });

@@ -24,10 +24,8 @@ static MonoArray* FindObjects(MonoClass* scriptClass) {
 }
 
 static const InternalCalls s_ObjectCalls([] {
-    Bind<"OrvelEngine.Object::get_name", &Object::GetName>();
-    Bind<"OrvelEngine.Object::set_name", &Object::SetName>();
-    Bind<"OrvelEngine.Object::get_hideFlags", &Object::GetHideFlags>();
-    Bind<"OrvelEngine.Object::set_hideFlags", &Object::SetHideFlags>();
+    BindProperty<"OrvelEngine.Object", "name", &Object::GetName, &Object::SetName>();
+    BindProperty<"OrvelEngine.Object", "hideFlags", &Object::GetHideFlags, &Object::SetHideFlags>();
     Bind<"OrvelEngine.Object::INTERNAL_CALL_CompareBaseObjects", &CompareBaseObjects>();
     Bind<"OrvelEngine.Object::INTERNAL_CALL_Internal_CloneSingle", &CloneSingle>();
     Bind<"OrvelEngine.Object::INTERNAL_CALL_Internal_InstantiateSingle", &InstantiateObject>();

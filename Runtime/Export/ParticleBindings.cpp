@@ -8,8 +8,7 @@
 
 static const InternalCalls s_ParticleEmitterCalls([] {
     constexpr ManagedName kClass = "OrvelEngine.ParticleEmitter";
-    Bind<kClass + "::get_emit", &ParticleEmitter::GetEmit>();
-    Bind<kClass + "::set_emit", &ParticleEmitter::SetEmit>();
+    BindProperty<kClass, "emit", &ParticleEmitter::GetEmit, &ParticleEmitter::SetEmit>();
     BindField<kClass, "minSize", &ParticleEmitter::minSize>();
     BindField<kClass, "maxSize", &ParticleEmitter::maxSize>();
     BindField<kClass, "minEnergy", &ParticleEmitter::minEnergy>();
@@ -22,8 +21,7 @@ static const InternalCalls s_ParticleEmitterCalls([] {
     BindField<kClass, "rndVelocity", &ParticleEmitter::rndVelocity>();
     BindField<kClass, "useWorldSpace", &ParticleEmitter::useWorldSpace>();
 
-    Bind<kClass + "::get_particles", &ParticleEmitter::GetParticles>();
-    Bind<kClass + "::set_particles", &ParticleEmitter::SetParticles>();
+    BindProperty<kClass, "particles", &ParticleEmitter::GetParticles, &ParticleEmitter::SetParticles>();
     Bind<kClass + "::get_particleCount", &ParticleEmitter::GetParticleCount>();
     Bind<kClass + "::INTERNAL_CALL_ClearParticles", &ParticleEmitter::ClearParticles>();
     Bind<kClass + "::INTERNAL_CALL_Emit2", [](ParticleEmitter& emitter, int32_t count) {
@@ -61,10 +59,9 @@ static const InternalCalls s_ParticleAnimatorCalls([] {
     BindField<kClass, "rndForce", &ParticleAnimator::rndForce>();
     BindField<kClass, "force", &ParticleAnimator::force>();
     BindField<kClass, "damping", &ParticleAnimator::damping>();
-    Bind<kClass + "::get_autodestruct", &ParticleAnimator::GetAutodestruct>();
-    Bind<kClass + "::set_autodestruct", &ParticleAnimator::SetAutodestruct>();
-    Bind<kClass + "::get_colorAnimation", &GetColorAnimation>();
-    Bind<kClass + "::set_colorAnimation", &SetColorAnimation>();
+    BindProperty<kClass, "autodestruct", &ParticleAnimator::GetAutodestruct,
+                 &ParticleAnimator::SetAutodestruct>();
+    BindProperty<kClass, "colorAnimation", &GetColorAnimation, &SetColorAnimation>();
 });
 
 // Null empties the curve.
@@ -84,14 +81,12 @@ static const InternalCalls s_ParticleRendererCalls([] {
     BindField<kClass, "uvAnimationXTile", &ParticleRenderer::xTile>();
     BindField<kClass, "uvAnimationYTile", &ParticleRenderer::yTile>();
     BindField<kClass, "uvAnimationCycles", &ParticleRenderer::cycles>();
-    Bind<kClass + "::get_uvTiles", &ParticleRenderer::GetUVTiles>();
-    Bind<kClass + "::set_uvTiles", &ParticleRenderer::SetUVTiles>();
-    Bind<kClass + "::get_widthCurve", [](const ParticleRenderer& renderer) { return renderer.widthCurve; }>();
-    Bind<kClass + "::set_widthCurve", &SetCurve<&ParticleRenderer::widthCurve>>();
-    Bind<kClass + "::get_heightCurve",
-         [](const ParticleRenderer& renderer) { return renderer.heightCurve; }>();
-    Bind<kClass + "::set_heightCurve", &SetCurve<&ParticleRenderer::heightCurve>>();
-    Bind<kClass + "::get_rotationCurve",
-         [](const ParticleRenderer& renderer) { return renderer.rotationCurve; }>();
-    Bind<kClass + "::set_rotationCurve", &SetCurve<&ParticleRenderer::rotationCurve>>();
+    BindProperty<kClass, "uvTiles", &ParticleRenderer::GetUVTiles, &ParticleRenderer::SetUVTiles>();
+    BindProperty<kClass, "widthCurve", [](const ParticleRenderer& renderer) { return renderer.widthCurve; },
+                 &SetCurve<&ParticleRenderer::widthCurve>>();
+    BindProperty<kClass, "heightCurve", [](const ParticleRenderer& renderer) { return renderer.heightCurve; },
+                 &SetCurve<&ParticleRenderer::heightCurve>>();
+    BindProperty<kClass, "rotationCurve",
+                 [](const ParticleRenderer& renderer) { return renderer.rotationCurve; },
+                 &SetCurve<&ParticleRenderer::rotationCurve>>();
 });

@@ -170,8 +170,7 @@ static const InternalCalls s_PhysicsCalls([] {
                 "OrvelEngine.Physics::set_solverIterationCount", &Manager::GetSolverIterationCount,
                 &Manager::SetSolverIterationCount>();
     // Kept for old scripts; the simulation has no such force.
-    Bind<"OrvelEngine.Physics::get_penetrationPenaltyForce", [] { return 0.0f; }>();
-    Bind<"OrvelEngine.Physics::set_penetrationPenaltyForce", [](float) {}>();
+    BindProperty<"OrvelEngine.Physics", "penetrationPenaltyForce", [] { return 0.0f; }, [](float) {}>();
 
     Bind<"OrvelEngine.Physics::INTERNAL_CALL_Internal_Raycast", &Raycast>();
     Bind<"OrvelEngine.Physics::INTERNAL_CALL_Internal_RaycastTest", &RaycastTest>();

@@ -37,9 +37,8 @@ static void GetRandomUnitCircle(Vector2f& result) {
 }
 
 static const InternalCalls s_RandomCalls([] {
-    Bind<"OrvelEngine.Random::get_seed", [] { return static_cast<int32_t>(s_ScriptRandom.state); }>();
-    Bind<"OrvelEngine.Random::set_seed",
-         [](int32_t seed) { s_ScriptRandom.state = static_cast<uint32_t>(seed); }>();
+    BindProperty<"OrvelEngine.Random", "seed", [] { return static_cast<int32_t>(s_ScriptRandom.state); },
+                 [](int32_t seed) { s_ScriptRandom.state = static_cast<uint32_t>(seed); }>();
     Bind<"OrvelEngine.Random::get_value", [] { return s_ScriptRandom.GetFloat(); }>();
     Bind<"OrvelEngine.Random::INTERNAL_CALL_Range",
          [](float min, float max) { return RandomRange(s_ScriptRandom, min, max); }>();

@@ -28,25 +28,23 @@ static const InternalCalls s_RenderTextureCalls([] {
     Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_Internal_SetWidth", &RenderTexture::SetWidth>();
     Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_Internal_GetHeight", &RenderTexture::GetDataHeight>();
     Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_Internal_SetHeight", &RenderTexture::SetHeight>();
-    Bind<"OrvelEngine.RenderTexture::get_depth", &RenderTexture::GetDepth>();
-    Bind<"OrvelEngine.RenderTexture::set_depth", &RenderTexture::SetDepth>();
-    Bind<"OrvelEngine.RenderTexture::get_format", &RenderTexture::GetColorFormat>();
-    Bind<"OrvelEngine.RenderTexture::set_format", &RenderTexture::SetColorFormat>();
-    Bind<"OrvelEngine.RenderTexture::get_isPowerOfTwo", &RenderTexture::IsPowerOfTwo>();
-    Bind<"OrvelEngine.RenderTexture::set_isPowerOfTwo", &RenderTexture::SetPowerOfTwo>();
-    Bind<"OrvelEngine.RenderTexture::get_useMipMap", &RenderTexture::UsesMipMap>();
-    Bind<"OrvelEngine.RenderTexture::set_useMipMap", &RenderTexture::SetMipMap>();
-    Bind<"OrvelEngine.RenderTexture::get_isCubemap", &RenderTexture::IsCubemap>();
-    Bind<"OrvelEngine.RenderTexture::set_isCubemap", &RenderTexture::SetCubemap>();
+    BindProperty<"OrvelEngine.RenderTexture", "depth", &RenderTexture::GetDepth, &RenderTexture::SetDepth>();
+    BindProperty<"OrvelEngine.RenderTexture", "format", &RenderTexture::GetColorFormat,
+                 &RenderTexture::SetColorFormat>();
+    BindProperty<"OrvelEngine.RenderTexture", "isPowerOfTwo", &RenderTexture::IsPowerOfTwo,
+                 &RenderTexture::SetPowerOfTwo>();
+    BindProperty<"OrvelEngine.RenderTexture", "useMipMap", &RenderTexture::UsesMipMap,
+                 &RenderTexture::SetMipMap>();
+    BindProperty<"OrvelEngine.RenderTexture", "isCubemap", &RenderTexture::IsCubemap,
+                 &RenderTexture::SetCubemap>();
 
     Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_Create", &RenderTexture::Create>();
     Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_Release", &RenderTexture::Release>();
     Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_IsCreated", &RenderTexture::IsCreated>();
-    Bind<"OrvelEngine.RenderTexture::get_active", &RenderTexture::GetActive>();
-    Bind<"OrvelEngine.RenderTexture::set_active",
-         [](RenderTexture* texture) { RenderTexture::SetActive(texture); }>();
-    Bind<"OrvelEngine.RenderTexture::get_enabled", &RenderTexture::IsEnabled>();
-    Bind<"OrvelEngine.RenderTexture::set_enabled", &RenderTexture::SetEnabled>();
+    BindProperty<"OrvelEngine.RenderTexture", "active", &RenderTexture::GetActive,
+                 [](RenderTexture* texture) { RenderTexture::SetActive(texture); }>();
+    BindProperty<"OrvelEngine.RenderTexture", "enabled", &RenderTexture::IsEnabled,
+                 &RenderTexture::SetEnabled>();
 
     Bind<"OrvelEngine.RenderTexture::INTERNAL_CALL_SetGlobalShaderProperty",
          [](RenderTexture& texture, const std::string& name) {
@@ -66,8 +64,8 @@ static const InternalCalls s_MovieTextureCalls([] {
     Bind<"OrvelEngine.MovieTexture::INTERNAL_CALL_Stop", [](const Texture&) {}>();
     Bind<"OrvelEngine.MovieTexture::INTERNAL_CALL_Pause", [](const Texture&) {}>();
     Bind<"OrvelEngine.MovieTexture::get_audioClip", [](const Texture&) -> MonoObject* { return nullptr; }>();
-    Bind<"OrvelEngine.MovieTexture::get_loop", [](const Texture&) { return false; }>();
-    Bind<"OrvelEngine.MovieTexture::set_loop", [](const Texture&, bool) {}>();
+    BindProperty<"OrvelEngine.MovieTexture", "loop", [](const Texture&) { return false; },
+                 [](const Texture&, bool) {}>();
     Bind<"OrvelEngine.MovieTexture::get_isPlaying", [](const Texture&) { return false; }>();
     Bind<"OrvelEngine.MovieTexture::get_isReadyToPlay", [](const Texture&) { return false; }>();
 });

@@ -79,21 +79,19 @@ static void RenderNow(Renderer& renderer, int32_t subMesh) {
 }
 
 static const InternalCalls s_RendererCalls([] {
-    Bind<"OrvelEngine.Renderer::get_enabled", &Renderer::GetEnabled>();
-    Bind<"OrvelEngine.Renderer::set_enabled", &Renderer::SetEnabled>();
+    BindProperty<"OrvelEngine.Renderer", "enabled", &Renderer::GetEnabled, &Renderer::SetEnabled>();
     Bind<"OrvelEngine.Renderer::get_isVisible",
          [](Renderer& renderer) { return renderer.IsVisibleInScene(); }>();
-    Bind<"OrvelEngine.Renderer::get_castShadows", &Renderer::GetCastShadows>();
-    Bind<"OrvelEngine.Renderer::set_castShadows", &Renderer::SetCastShadows>();
-    Bind<"OrvelEngine.Renderer::get_receiveShadows", &Renderer::GetReceiveShadows>();
-    Bind<"OrvelEngine.Renderer::set_receiveShadows", &Renderer::SetReceiveShadows>();
-    Bind<"OrvelEngine.Renderer::get_lightmapIndex",
-         [](Renderer& renderer) { return renderer.GetLightmapIndex(); }>();
-    Bind<"OrvelEngine.Renderer::set_lightmapIndex",
-         [](Renderer& renderer, int32_t index) { renderer.SetLightmapIndex(index); }>();
-    Bind<"OrvelEngine.Renderer::get_lightmapTilingOffset",
-         [](Renderer& renderer) { return renderer.GetLightmapTilingOffset(); }>();
-    Bind<"OrvelEngine.Renderer::set_lightmapTilingOffset", &Renderer::SetLightmapTilingOffset>();
+    BindProperty<"OrvelEngine.Renderer", "castShadows", &Renderer::GetCastShadows,
+                 &Renderer::SetCastShadows>();
+    BindProperty<"OrvelEngine.Renderer", "receiveShadows", &Renderer::GetReceiveShadows,
+                 &Renderer::SetReceiveShadows>();
+    BindProperty<"OrvelEngine.Renderer", "lightmapIndex",
+                 [](Renderer& renderer) { return renderer.GetLightmapIndex(); },
+                 [](Renderer& renderer, int32_t index) { renderer.SetLightmapIndex(index); }>();
+    BindProperty<"OrvelEngine.Renderer", "lightmapTilingOffset",
+                 [](Renderer& renderer) { return renderer.GetLightmapTilingOffset(); },
+                 &Renderer::SetLightmapTilingOffset>();
 
     Bind<"OrvelEngine.Renderer::get_sharedMaterial", &GetFirstMaterial>();
     Bind<"OrvelEngine.Renderer::get_sharedMaterials", &Renderer::GetMaterials>();
@@ -105,14 +103,13 @@ static const InternalCalls s_RendererCalls([] {
     Bind<"OrvelEngine.Renderer::set_sharedMaterials", &SetAllMaterials>();
     Bind<"OrvelEngine.Renderer::set_materials", &SetAllMaterials>();
 
-    Bind<"OrvelEngine.Renderer::get_staticBatchRootTransform", &Renderer::GetStaticBatchRoot>();
-    Bind<"OrvelEngine.Renderer::set_staticBatchRootTransform", &Renderer::SetStaticBatchRoot>();
+    BindProperty<"OrvelEngine.Renderer", "staticBatchRootTransform", &Renderer::GetStaticBatchRoot,
+                 &Renderer::SetStaticBatchRoot>();
     Bind<"OrvelEngine.Renderer::get_staticBatchIndex",
          [](Renderer& renderer) { return renderer.GetStaticBatchKey(); }>();
-    Bind<"OrvelEngine.Renderer::get_subsetIndex",
-         [](Renderer& renderer) { return GetSubset(renderer, 0); }>();
-    Bind<"OrvelEngine.Renderer::set_subsetIndex",
-         [](Renderer& renderer, int32_t subMesh) { SetSubset(renderer, 0, subMesh); }>();
+    BindProperty<"OrvelEngine.Renderer", "subsetIndex",
+                 [](Renderer& renderer) { return GetSubset(renderer, 0); },
+                 [](Renderer& renderer, int32_t subMesh) { SetSubset(renderer, 0, subMesh); }>();
     Bind<"OrvelEngine.Renderer::INTERNAL_CALL_GetSubsetIndex", &GetSubset>();
     Bind<"OrvelEngine.Renderer::INTERNAL_CALL_SetSubsetIndex", &SetSubset>();
 
@@ -147,8 +144,7 @@ struct ScriptCrossing::Element<LightmapData> {
 };
 
 static const InternalCalls s_LightmapSettingsCalls([] {
-    Bind<"OrvelEngine.LightmapSettings::get_lightmaps",
-         [] { return GetLightmapSettings().GetLightmaps(); }>();
-    Bind<"OrvelEngine.LightmapSettings::set_lightmaps",
-         [](const std::vector<LightmapData>& lightmaps) { GetLightmapSettings().SetLightmaps(lightmaps); }>();
+    BindProperty<
+        "OrvelEngine.LightmapSettings", "lightmaps", [] { return GetLightmapSettings().GetLightmaps(); },
+        [](const std::vector<LightmapData>& lightmaps) { GetLightmapSettings().SetLightmaps(lightmaps); }>();
 });

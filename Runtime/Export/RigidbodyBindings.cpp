@@ -16,23 +16,20 @@ static void Tell(Rigidbody& rigidbody, T value) {
 }
 
 static const InternalCalls s_RigidbodyCalls([] {
-    Bind<"OrvelEngine.Rigidbody::get_velocity", &Rigidbody::GetVelocity>();
-    Bind<"OrvelEngine.Rigidbody::set_velocity", &Rigidbody::SetVelocity>();
-    Bind<"OrvelEngine.Rigidbody::get_angularVelocity", &Rigidbody::GetAngularVelocity>();
-    Bind<"OrvelEngine.Rigidbody::set_angularVelocity", &Rigidbody::SetAngularVelocity>();
-    Bind<"OrvelEngine.Rigidbody::get_drag", &Ask<&Body::GetLinearDamping>>();
-    Bind<"OrvelEngine.Rigidbody::set_drag", &Rigidbody::SetDrag>();
-    Bind<"OrvelEngine.Rigidbody::get_angularDrag", &Ask<&Body::GetAngularDamping>>();
-    Bind<"OrvelEngine.Rigidbody::set_angularDrag", &Rigidbody::SetAngularDrag>();
-    Bind<"OrvelEngine.Rigidbody::get_mass", &Rigidbody::GetMass>();
-    Bind<"OrvelEngine.Rigidbody::set_mass", &Rigidbody::SetMass>();
+    BindProperty<"OrvelEngine.Rigidbody", "velocity", &Rigidbody::GetVelocity, &Rigidbody::SetVelocity>();
+    BindProperty<"OrvelEngine.Rigidbody", "angularVelocity", &Rigidbody::GetAngularVelocity,
+                 &Rigidbody::SetAngularVelocity>();
+    BindProperty<"OrvelEngine.Rigidbody", "drag", &Ask<&Body::GetLinearDamping>, &Rigidbody::SetDrag>();
+    BindProperty<"OrvelEngine.Rigidbody", "angularDrag", &Ask<&Body::GetAngularDamping>,
+                 &Rigidbody::SetAngularDrag>();
+    BindProperty<"OrvelEngine.Rigidbody", "mass", &Rigidbody::GetMass, &Rigidbody::SetMass>();
     Bind<"OrvelEngine.Rigidbody::INTERNAL_CALL_SetDensity", &Rigidbody::SetDensity>();
-    Bind<"OrvelEngine.Rigidbody::get_useGravity", &Ask<&Body::GetUsesGravity>>();
-    Bind<"OrvelEngine.Rigidbody::set_useGravity", &Rigidbody::SetUseGravity>();
-    Bind<"OrvelEngine.Rigidbody::get_isKinematic", &Ask<&Body::IsKinematic>>();
-    Bind<"OrvelEngine.Rigidbody::set_isKinematic", &Rigidbody::SetIsKinematic>();
-    Bind<"OrvelEngine.Rigidbody::get_freezeRotation", &Ask<&Body::IsRotationFrozen>>();
-    Bind<"OrvelEngine.Rigidbody::set_freezeRotation", &Rigidbody::SetFreezeRotation>();
+    BindProperty<"OrvelEngine.Rigidbody", "useGravity", &Ask<&Body::GetUsesGravity>,
+                 &Rigidbody::SetUseGravity>();
+    BindProperty<"OrvelEngine.Rigidbody", "isKinematic", &Ask<&Body::IsKinematic>,
+                 &Rigidbody::SetIsKinematic>();
+    BindProperty<"OrvelEngine.Rigidbody", "freezeRotation", &Ask<&Body::IsRotationFrozen>,
+                 &Rigidbody::SetFreezeRotation>();
 
     Bind<"OrvelEngine.Rigidbody::INTERNAL_CALL_AddForce", &Rigidbody::AddForce>();
     Bind<"OrvelEngine.Rigidbody::INTERNAL_CALL_AddRelativeForce", &Rigidbody::AddRelativeForce>();
@@ -55,57 +52,54 @@ static const InternalCalls s_RigidbodyCalls([] {
              return body.GetVelocityAt(body.GetPose().TransformPoint(point));
          }>();
 
-    Bind<"OrvelEngine.Rigidbody::get_centerOfMass", &Ask<&Body::GetCenterOfMass>>();
-    Bind<"OrvelEngine.Rigidbody::set_centerOfMass", &Rigidbody::SetCenterOfMass>();
+    BindProperty<"OrvelEngine.Rigidbody", "centerOfMass", &Ask<&Body::GetCenterOfMass>,
+                 &Rigidbody::SetCenterOfMass>();
     Bind<"OrvelEngine.Rigidbody::get_worldCenterOfMass", [](Rigidbody& rigidbody) {
         const Body& body = rigidbody.GetBody();
         return body.GetPose().TransformPoint(body.GetCenterOfMass());
     }>();
-    Bind<"OrvelEngine.Rigidbody::get_inertiaTensorRotation", &Ask<&Body::GetInertiaRotation>>();
-    Bind<"OrvelEngine.Rigidbody::set_inertiaTensorRotation", &Rigidbody::SetInertiaTensorRotation>();
-    Bind<"OrvelEngine.Rigidbody::get_inertiaTensor", &Ask<&Body::GetInertia>>();
-    Bind<"OrvelEngine.Rigidbody::set_inertiaTensor", &Rigidbody::SetInertiaTensor>();
-    Bind<"OrvelEngine.Rigidbody::get_detectCollisions", &Ask<&Body::GetDetectsCollisions>>();
-    Bind<"OrvelEngine.Rigidbody::set_detectCollisions", &Tell<&Body::SetDetectsCollisions, bool>>();
-    Bind<"OrvelEngine.Rigidbody::get_useConeFriction", &Rigidbody::GetUseConeFriction>();
-    Bind<"OrvelEngine.Rigidbody::set_useConeFriction", &Rigidbody::SetUseConeFriction>();
+    BindProperty<"OrvelEngine.Rigidbody", "inertiaTensorRotation", &Ask<&Body::GetInertiaRotation>,
+                 &Rigidbody::SetInertiaTensorRotation>();
+    BindProperty<"OrvelEngine.Rigidbody", "inertiaTensor", &Ask<&Body::GetInertia>,
+                 &Rigidbody::SetInertiaTensor>();
+    BindProperty<"OrvelEngine.Rigidbody", "detectCollisions", &Ask<&Body::GetDetectsCollisions>,
+                 &Tell<&Body::SetDetectsCollisions, bool>>();
+    BindProperty<"OrvelEngine.Rigidbody", "useConeFriction", &Rigidbody::GetUseConeFriction,
+                 &Rigidbody::SetUseConeFriction>();
 
-    Bind<"OrvelEngine.Rigidbody::get_position", &Rigidbody::GetPosition>();
-    Bind<"OrvelEngine.Rigidbody::set_position", &Rigidbody::SetPosition>();
-    Bind<"OrvelEngine.Rigidbody::get_rotation", &Rigidbody::GetRotation>();
-    Bind<"OrvelEngine.Rigidbody::set_rotation", &Rigidbody::SetRotation>();
+    BindProperty<"OrvelEngine.Rigidbody", "position", &Rigidbody::GetPosition, &Rigidbody::SetPosition>();
+    BindProperty<"OrvelEngine.Rigidbody", "rotation", &Rigidbody::GetRotation, &Rigidbody::SetRotation>();
     Bind<"OrvelEngine.Rigidbody::INTERNAL_CALL_MovePosition", &Rigidbody::MovePosition>();
     Bind<"OrvelEngine.Rigidbody::INTERNAL_CALL_MoveRotation", &Rigidbody::MoveRotation>();
-    Bind<"OrvelEngine.Rigidbody::get_interpolation",
-         [](const Rigidbody& rigidbody) -> int32_t { return rigidbody.GetInterpolation(); }>();
-    Bind<"OrvelEngine.Rigidbody::set_interpolation", [](Rigidbody& rigidbody, int32_t interpolation) {
-        rigidbody.SetInterpolation(static_cast<RigidbodyInterpolation>(interpolation));
-    }>();
+    BindProperty<"OrvelEngine.Rigidbody", "interpolation",
+                 [](const Rigidbody& rigidbody) -> int32_t { return rigidbody.GetInterpolation(); },
+                 [](Rigidbody& rigidbody, int32_t interpolation) {
+                     rigidbody.SetInterpolation(static_cast<RigidbodyInterpolation>(interpolation));
+                 }>();
 
     Bind<"OrvelEngine.Rigidbody::INTERNAL_CALL_Sleep", &Ask<&Body::PutToSleep>>();
     Bind<"OrvelEngine.Rigidbody::INTERNAL_CALL_IsSleeping", &Ask<&Body::IsSleeping>>();
     Bind<"OrvelEngine.Rigidbody::INTERNAL_CALL_WakeUp", &Ask<&Body::WakeUp>>();
-    Bind<"OrvelEngine.Rigidbody::get_solverIterationCount", &Ask<&Body::GetSolverIterations>>();
-    Bind<"OrvelEngine.Rigidbody::set_solverIterationCount", &Tell<&Body::SetSolverIterations, int32_t>>();
-    Bind<"OrvelEngine.Rigidbody::get_sleepVelocity", &Ask<&Body::GetSleepVelocity>>();
-    Bind<"OrvelEngine.Rigidbody::set_sleepVelocity", [](Rigidbody& rigidbody, float velocity) {
-        Body& body = rigidbody.GetBody();
-        body.SetSleepVelocities(velocity, body.GetSleepAngularVelocity());
-    }>();
-    Bind<"OrvelEngine.Rigidbody::get_sleepAngularVelocity", &Ask<&Body::GetSleepAngularVelocity>>();
-    Bind<"OrvelEngine.Rigidbody::set_sleepAngularVelocity", [](Rigidbody& rigidbody, float velocity) {
-        Body& body = rigidbody.GetBody();
-        body.SetSleepVelocities(body.GetSleepVelocity(), velocity);
-    }>();
-    Bind<"OrvelEngine.Rigidbody::get_maxAngularVelocity", &Ask<&Body::GetMaxAngularVelocity>>();
-    Bind<"OrvelEngine.Rigidbody::set_maxAngularVelocity", &Tell<&Body::SetMaxAngularVelocity, float>>();
+    BindProperty<"OrvelEngine.Rigidbody", "solverIterationCount", &Ask<&Body::GetSolverIterations>,
+                 &Tell<&Body::SetSolverIterations, int32_t>>();
+    BindProperty<"OrvelEngine.Rigidbody", "sleepVelocity", &Ask<&Body::GetSleepVelocity>,
+                 [](Rigidbody& rigidbody, float velocity) {
+                     Body& body = rigidbody.GetBody();
+                     body.SetSleepVelocities(velocity, body.GetSleepAngularVelocity());
+                 }>();
+    BindProperty<"OrvelEngine.Rigidbody", "sleepAngularVelocity", &Ask<&Body::GetSleepAngularVelocity>,
+                 [](Rigidbody& rigidbody, float velocity) {
+                     Body& body = rigidbody.GetBody();
+                     body.SetSleepVelocities(body.GetSleepVelocity(), velocity);
+                 }>();
+    BindProperty<"OrvelEngine.Rigidbody", "maxAngularVelocity", &Ask<&Body::GetMaxAngularVelocity>,
+                 &Tell<&Body::SetMaxAngularVelocity, float>>();
 
-    Bind<"OrvelEngine.ConstantForce::get_force", &ConstantForce::GetForce>();
-    Bind<"OrvelEngine.ConstantForce::set_force", &ConstantForce::SetForce>();
-    Bind<"OrvelEngine.ConstantForce::get_relativeForce", &ConstantForce::GetRelativeForce>();
-    Bind<"OrvelEngine.ConstantForce::set_relativeForce", &ConstantForce::SetRelativeForce>();
-    Bind<"OrvelEngine.ConstantForce::get_torque", &ConstantForce::GetTorque>();
-    Bind<"OrvelEngine.ConstantForce::set_torque", &ConstantForce::SetTorque>();
-    Bind<"OrvelEngine.ConstantForce::get_relativeTorque", &ConstantForce::GetRelativeTorque>();
-    Bind<"OrvelEngine.ConstantForce::set_relativeTorque", &ConstantForce::SetRelativeTorque>();
+    BindProperty<"OrvelEngine.ConstantForce", "force", &ConstantForce::GetForce, &ConstantForce::SetForce>();
+    BindProperty<"OrvelEngine.ConstantForce", "relativeForce", &ConstantForce::GetRelativeForce,
+                 &ConstantForce::SetRelativeForce>();
+    BindProperty<"OrvelEngine.ConstantForce", "torque", &ConstantForce::GetTorque,
+                 &ConstantForce::SetTorque>();
+    BindProperty<"OrvelEngine.ConstantForce", "relativeTorque", &ConstantForce::GetRelativeTorque,
+                 &ConstantForce::SetRelativeTorque>();
 });

@@ -27,30 +27,25 @@ static const InternalCalls s_SettingsCalls([] {
     Bind<"OrvelEngine.PlayerPrefs::INTERNAL_CALL_DeleteKey", &PlayerPrefsDeleteKey>();
     Bind<"OrvelEngine.PlayerPrefs::INTERNAL_CALL_DeleteAll", &PlayerPrefsDeleteAll>();
 
-    Bind<"OrvelEngine.QualitySettings::get_currentLevel",
-         [] { return GetQualitySettings().GetCurrentLevel(); }>();
-    Bind<"OrvelEngine.QualitySettings::set_currentLevel",
-         [](int32_t level) { GetQualitySettings().SetCurrentLevel(level); }>();
+    BindProperty<"OrvelEngine.QualitySettings", "currentLevel",
+                 [] { return GetQualitySettings().GetCurrentLevel(); },
+                 [](int32_t level) { GetQualitySettings().SetCurrentLevel(level); }>();
     Bind<"OrvelEngine.QualitySettings::INTERNAL_CALL_IncreaseLevel",
          [] { GetQualitySettings().SetCurrentLevel(GetQualitySettings().GetCurrentLevel() + 1); }>();
     Bind<"OrvelEngine.QualitySettings::INTERNAL_CALL_DecreaseLevel",
          [] { GetQualitySettings().SetCurrentLevel(GetQualitySettings().GetCurrentLevel() - 1); }>();
-    Bind<"OrvelEngine.QualitySettings::get_pixelLightCount",
-         [] { return GetQualitySettings().GetCurrent().pixelLightCount; }>();
-    Bind<"OrvelEngine.QualitySettings::set_pixelLightCount",
-         [](int32_t count) { GetQualitySettings().SetPixelLightCount(count); }>();
-    Bind<"OrvelEngine.QualitySettings::get_shadowCascades",
-         [] { return GetQualitySettings().GetCurrent().shadowCascades; }>();
-    Bind<"OrvelEngine.QualitySettings::set_shadowCascades",
-         [](int32_t cascades) { GetQualitySettings().SetShadowCascades(cascades); }>();
-    Bind<"OrvelEngine.QualitySettings::get_shadowDistance",
-         [] { return GetQualitySettings().GetCurrent().shadowDistance; }>();
-    Bind<"OrvelEngine.QualitySettings::set_shadowDistance",
-         [](float distance) { GetQualitySettings().SetShadowDistance(distance); }>();
-    Bind<"OrvelEngine.QualitySettings::get_softVegetation",
-         [] { return GetQualitySettings().GetCurrent().softVegetation; }>();
-    Bind<"OrvelEngine.QualitySettings::set_softVegetation",
-         [](bool soft) { GetQualitySettings().SetSoftVegetation(soft); }>();
+    BindProperty<"OrvelEngine.QualitySettings", "pixelLightCount",
+                 [] { return GetQualitySettings().GetCurrent().pixelLightCount; },
+                 [](int32_t count) { GetQualitySettings().SetPixelLightCount(count); }>();
+    BindProperty<"OrvelEngine.QualitySettings", "shadowCascades",
+                 [] { return GetQualitySettings().GetCurrent().shadowCascades; },
+                 [](int32_t cascades) { GetQualitySettings().SetShadowCascades(cascades); }>();
+    BindProperty<"OrvelEngine.QualitySettings", "shadowDistance",
+                 [] { return GetQualitySettings().GetCurrent().shadowDistance; },
+                 [](float distance) { GetQualitySettings().SetShadowDistance(distance); }>();
+    BindProperty<"OrvelEngine.QualitySettings", "softVegetation",
+                 [] { return GetQualitySettings().GetCurrent().softVegetation; },
+                 [](bool soft) { GetQualitySettings().SetSoftVegetation(soft); }>();
 
     Bind<"OrvelEngine.Screen::get_width", [] { return ScreenManager::Get().GetWidth(); }>();
     Bind<"OrvelEngine.Screen::get_height", [] { return ScreenManager::Get().GetHeight(); }>();
@@ -58,13 +53,13 @@ static const InternalCalls s_SettingsCalls([] {
     Bind<"OrvelEngine.Screen::get_currentResolution", [] {
         return ScreenResolution{Platform::kSurfaceWidth, Platform::kSurfaceHeight, kRefreshRate};
     }>();
-    Bind<"OrvelEngine.Screen::get_showCursor", [] { return ScreenManager::Get().GetShowCursor(); }>();
-    Bind<"OrvelEngine.Screen::set_showCursor", [](bool show) { ScreenManager::Get().SetShowCursor(show); }>();
+    BindProperty<"OrvelEngine.Screen", "showCursor", [] { return ScreenManager::Get().GetShowCursor(); },
+                 [](bool show) { ScreenManager::Get().SetShowCursor(show); }>();
     Bind<"OrvelEngine.Screen::get_lockCursor", [] { return ScreenManager::Get().GetLockCursor(); }>();
     // There is no cursor to lock.
     Bind<"OrvelEngine.Screen::set_lockCursor", [](bool) {}>();
-    Bind<"OrvelEngine.Screen::get_fullScreen", [] { return ScreenManager::Get().IsFullScreen(); }>();
-    Bind<"OrvelEngine.Screen::set_fullScreen", [](bool full) { ScreenManager::Get().SetFullScreen(full); }>();
+    BindProperty<"OrvelEngine.Screen", "fullScreen", [] { return ScreenManager::Get().IsFullScreen(); },
+                 [](bool full) { ScreenManager::Get().SetFullScreen(full); }>();
     Bind<"OrvelEngine.Screen::INTERNAL_CALL_SetResolution", [](int32_t width, int32_t height, bool, int32_t) {
         ScreenManager::Get().RequestResolution(width, height);
     }>();

@@ -26,12 +26,11 @@ static const InternalCalls s_ShaderCalls([] {
     Bind<"OrvelEngine.Shader::get_isSupported", &Shader::IsSupported>();
     Bind<"OrvelEngine.Shader::get_renderQueue",
          [](const Shader& shader) { return shader.GetParsedShader().GetRenderQueue(); }>();
-    Bind<"OrvelEngine.Shader::get_maximumLOD",
-         [](const Shader& shader) { return shader.GetParsedShader().GetMaximumLOD(); }>();
-    Bind<"OrvelEngine.Shader::set_maximumLOD",
-         [](Shader& shader, int32_t lod) { shader.GetParsedShader().SetMaximumLOD(lod); }>();
-    Bind<"OrvelEngine.Shader::get_globalMaximumLOD", &GetGlobalMaximumLOD>();
-    Bind<"OrvelEngine.Shader::set_globalMaximumLOD", &SetGlobalMaximumShaderLOD>();
+    BindProperty<"OrvelEngine.Shader", "maximumLOD",
+                 [](const Shader& shader) { return shader.GetParsedShader().GetMaximumLOD(); },
+                 [](Shader& shader, int32_t lod) { shader.GetParsedShader().SetMaximumLOD(lod); }>();
+    BindProperty<"OrvelEngine.Shader", "globalMaximumLOD", &GetGlobalMaximumLOD,
+                 &SetGlobalMaximumShaderLOD>();
     Bind<"OrvelEngine.Shader::INTERNAL_CALL_EnableKeyword",
          [](const std::string& keyword) { EnableShaderKeyword(GetShaderKeywordIndex(keyword)); }>();
     Bind<"OrvelEngine.Shader::INTERNAL_CALL_DisableKeyword",

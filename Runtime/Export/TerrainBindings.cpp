@@ -118,8 +118,8 @@ static const InternalCalls s_HeightmapCalls([] {
     Bind<"OrvelEngine.TerrainData::.ctor",
          [](MonoObject* wrapper) { AttachManagedWrapper(*NewObject<TerrainData>(), wrapper); }>();
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_Init", &TerrainData::Init>();
-    Bind<"OrvelEngine.TerrainData::get_lightmap", &TerrainData::GetLightmap>();
-    Bind<"OrvelEngine.TerrainData::set_lightmap", &TerrainData::SetLightmap>();
+    BindProperty<"OrvelEngine.TerrainData", "lightmap", &TerrainData::GetLightmap,
+                 &TerrainData::SetLightmap>();
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_AddUser",
          [](TerrainData& terrain, GameObject& user) { terrain.AddUser(user); }>();
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_RemoveUser", &TerrainData::RemoveUser>();
@@ -129,19 +129,18 @@ static const InternalCalls s_HeightmapCalls([] {
          [](const TerrainData& terrain) { return terrain.GetHeightmap().GetWidth(); }>();
     Bind<"OrvelEngine.TerrainData::get_heightmapHeight",
          [](const TerrainData& terrain) { return terrain.GetHeightmap().GetHeightCount(); }>();
-    Bind<"OrvelEngine.TerrainData::get_heightmapResolution",
-         [](const TerrainData& terrain) { return terrain.GetHeightmap().GetWidth(); }>();
-    Bind<"OrvelEngine.TerrainData::set_heightmapResolution", [](TerrainData& terrain, int32_t resolution) {
-        terrain.GetHeightmap().SetResolution(resolution);
-        terrain.UpdateUsers(kHeightmapChanged);
-    }>();
+    BindProperty<"OrvelEngine.TerrainData", "heightmapResolution",
+                 [](const TerrainData& terrain) { return terrain.GetHeightmap().GetWidth(); },
+                 [](TerrainData& terrain, int32_t resolution) {
+                     terrain.GetHeightmap().SetResolution(resolution);
+                     terrain.UpdateUsers(kHeightmapChanged);
+                 }>();
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_GetAdjustedSize",
          [](const TerrainData&, int32_t size) { return Heightmap::AdjustResolution(size); }>();
     Bind<"OrvelEngine.TerrainData::get_heightmapScale",
          [](const TerrainData& terrain) { return terrain.GetHeightmap().GetScale(); }>();
-    Bind<"OrvelEngine.TerrainData::get_size",
-         [](const TerrainData& terrain) { return terrain.GetHeightmap().GetSize(); }>();
-    Bind<"OrvelEngine.TerrainData::set_size", &SetSize>();
+    BindProperty<"OrvelEngine.TerrainData", "size",
+                 [](const TerrainData& terrain) { return terrain.GetHeightmap().GetSize(); }, &SetSize>();
 
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_GetHeight",
          [](const TerrainData& terrain, int32_t x, int32_t y) {
@@ -187,14 +186,13 @@ static const InternalCalls s_HeightmapCalls([] {
 });
 
 static const InternalCalls s_SplatMapCalls([] {
-    Bind<"OrvelEngine.TerrainData::get_splatPrototypes",
-         [](const TerrainData& terrain) { return terrain.GetSplats().GetPrototypes(); }>();
-    Bind<"OrvelEngine.TerrainData::set_splatPrototypes",
-         [](TerrainData& terrain, const std::vector<SplatPrototype>& prototypes) {
-             CheckLayerCount(prototypes.size());
-             terrain.GetSplats().SetPrototypes(prototypes);
-             terrain.MarkChanged();
-         }>();
+    BindProperty<"OrvelEngine.TerrainData", "splatPrototypes",
+                 [](const TerrainData& terrain) { return terrain.GetSplats().GetPrototypes(); },
+                 [](TerrainData& terrain, const std::vector<SplatPrototype>& prototypes) {
+                     CheckLayerCount(prototypes.size());
+                     terrain.GetSplats().SetPrototypes(prototypes);
+                     terrain.MarkChanged();
+                 }>();
     Bind<"OrvelEngine.TerrainData::get_alphamapLayers",
          [](const TerrainData& terrain) { return terrain.GetSplats().GetLayerCount(); }>();
     constexpr auto getResolution = [](const TerrainData& terrain) {
@@ -221,12 +219,12 @@ static const InternalCalls s_SplatMapCalls([] {
              return splats.GetControlTexture(index);
          }>();
 
-    Bind<"OrvelEngine.TerrainData::get_baseMapResolution",
-         [](const TerrainData& terrain) { return terrain.GetSplats().GetBaseMapResolution(); }>();
-    Bind<"OrvelEngine.TerrainData::set_baseMapResolution", [](TerrainData& terrain, int32_t resolution) {
-        terrain.GetSplats().SetBaseMapResolution(resolution);
-        terrain.MarkChanged();
-    }>();
+    BindProperty<"OrvelEngine.TerrainData", "baseMapResolution",
+                 [](const TerrainData& terrain) { return terrain.GetSplats().GetBaseMapResolution(); },
+                 [](TerrainData& terrain, int32_t resolution) {
+                     terrain.GetSplats().SetBaseMapResolution(resolution);
+                     terrain.MarkChanged();
+                 }>();
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_GetBaseMap", [](TerrainData& terrain) {
         return terrain.GetSplats().GetBaseMap(terrain.GetHeightmap().GetSize());
     }>();

@@ -157,22 +157,21 @@ static const InternalCalls s_DetailCalls([] {
     };
     Bind<"OrvelEngine.TerrainData::get_detailWidth", getResolution>();
     Bind<"OrvelEngine.TerrainData::get_detailHeight", getResolution>();
-    Bind<"OrvelEngine.TerrainData::get_detailResolution", getResolution>();
-    Bind<"OrvelEngine.TerrainData::set_detailResolution", [](TerrainData& terrain, int32_t resolution) {
-        terrain.GetDetails().SetResolution(resolution);
-        terrain.UpdateUsers(kPrototypesChanged);
-    }>();
+    BindProperty<"OrvelEngine.TerrainData", "detailResolution", getResolution,
+                 [](TerrainData& terrain, int32_t resolution) {
+                     terrain.GetDetails().SetResolution(resolution);
+                     terrain.UpdateUsers(kPrototypesChanged);
+                 }>();
     Bind<"OrvelEngine.TerrainData::get_patchCount",
          [](const TerrainData& terrain) { return terrain.GetDetails().GetPatchCount(); }>();
 
-    Bind<"OrvelEngine.TerrainData::get_detailPrototypes",
-         [](const TerrainData& terrain) { return terrain.GetDetails().GetPrototypes(); }>();
-    Bind<"OrvelEngine.TerrainData::set_detailPrototypes",
-         [](TerrainData& terrain, const std::vector<DetailPrototype>& prototypes) {
-             CheckLayerCount(prototypes.size());
-             terrain.GetDetails().SetPrototypes(prototypes);
-             terrain.UpdateUsers(kPrototypesChanged);
-         }>();
+    BindProperty<"OrvelEngine.TerrainData", "detailPrototypes",
+                 [](const TerrainData& terrain) { return terrain.GetDetails().GetPrototypes(); },
+                 [](TerrainData& terrain, const std::vector<DetailPrototype>& prototypes) {
+                     CheckLayerCount(prototypes.size());
+                     terrain.GetDetails().SetPrototypes(prototypes);
+                     terrain.UpdateUsers(kPrototypesChanged);
+                 }>();
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_RemoveDetailPrototype",
          [](TerrainData& terrain, int32_t index) {
              CheckLayer(terrain.GetDetails(), index);
@@ -221,18 +220,18 @@ static void RemoveTreePrototype(TerrainData& terrain, int32_t index) {
 }
 
 static const InternalCalls s_TreeCalls([] {
-    Bind<"OrvelEngine.TerrainData::get_treePrototypes",
-         [](const TerrainData& terrain) { return terrain.GetTrees().GetPrototypes(); }>();
-    Bind<"OrvelEngine.TerrainData::set_treePrototypes",
-         [](TerrainData& terrain, const std::vector<TreePrototype>& prototypes) {
-             terrain.GetTrees().SetPrototypes(prototypes);
-             // Trees may have been removed, so the users must drop theirs now and not at the next draw.
-             terrain.UpdateUsers(kWholeTerrainChanged);
-         }>();
+    BindProperty<"OrvelEngine.TerrainData", "treePrototypes",
+                 [](const TerrainData& terrain) { return terrain.GetTrees().GetPrototypes(); },
+                 [](TerrainData& terrain, const std::vector<TreePrototype>& prototypes) {
+                     terrain.GetTrees().SetPrototypes(prototypes);
+                     // Trees may have been removed, so the users must drop theirs now and not at the next
+                     // draw.
+                     terrain.UpdateUsers(kWholeTerrainChanged);
+                 }>();
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_RemoveTreePrototype", &RemoveTreePrototype>();
-    Bind<"OrvelEngine.TerrainData::get_treeInstances",
-         [](const TerrainData& terrain) { return terrain.GetTrees().GetInstances(); }>();
-    Bind<"OrvelEngine.TerrainData::set_treeInstances", &SetTreeInstances>();
+    BindProperty<"OrvelEngine.TerrainData", "treeInstances",
+                 [](const TerrainData& terrain) { return terrain.GetTrees().GetInstances(); },
+                 &SetTreeInstances>();
     Bind<"OrvelEngine.TerrainData::get_treeRevision",
          [](const TerrainData& terrain) { return terrain.GetTrees().GetRevision(); }>();
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_RecalculateTreePositions",

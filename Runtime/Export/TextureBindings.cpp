@@ -53,20 +53,16 @@ static std::optional<std::vector<Rectf>> PackIntoAtlas(Texture2D& atlas,
 }
 
 static const InternalCalls s_TextureCalls([] {
-    Bind<"OrvelEngine.Texture::get_masterTextureLimit", &GetMasterTextureLimit>();
-    Bind<"OrvelEngine.Texture::set_masterTextureLimit", &SetMasterTextureLimit>();
-    Bind<"OrvelEngine.Texture::get_anisotropicFiltering", &GetAnisotropicFilteringMode>();
-    Bind<"OrvelEngine.Texture::set_anisotropicFiltering", &SetAnisotropicFilteringMode>();
+    BindProperty<"OrvelEngine.Texture", "masterTextureLimit", &GetMasterTextureLimit,
+                 &SetMasterTextureLimit>();
+    BindProperty<"OrvelEngine.Texture", "anisotropicFiltering", &GetAnisotropicFilteringMode,
+                 &SetAnisotropicFilteringMode>();
     Bind<"OrvelEngine.Texture::INTERNAL_CALL_Internal_GetWidth", &Texture::GetDataWidth>();
     Bind<"OrvelEngine.Texture::INTERNAL_CALL_Internal_GetHeight", &Texture::GetDataHeight>();
-    Bind<"OrvelEngine.Texture::get_filterMode", &Texture::GetFilterMode>();
-    Bind<"OrvelEngine.Texture::set_filterMode", &Texture::SetFilterMode>();
-    Bind<"OrvelEngine.Texture::get_wrapMode", &Texture::GetWrapMode>();
-    Bind<"OrvelEngine.Texture::set_wrapMode", &Texture::SetWrapMode>();
-    Bind<"OrvelEngine.Texture::get_anisoLevel", &Texture::GetAnisoLevel>();
-    Bind<"OrvelEngine.Texture::set_anisoLevel", &Texture::SetAnisoLevel>();
-    Bind<"OrvelEngine.Texture::get_mipMapBias", &Texture::GetMipBias>();
-    Bind<"OrvelEngine.Texture::set_mipMapBias", &Texture::SetMipBias>();
+    BindProperty<"OrvelEngine.Texture", "filterMode", &Texture::GetFilterMode, &Texture::SetFilterMode>();
+    BindProperty<"OrvelEngine.Texture", "wrapMode", &Texture::GetWrapMode, &Texture::SetWrapMode>();
+    BindProperty<"OrvelEngine.Texture", "anisoLevel", &Texture::GetAnisoLevel, &Texture::SetAnisoLevel>();
+    BindProperty<"OrvelEngine.Texture", "mipMapBias", &Texture::GetMipBias, &Texture::SetMipBias>();
 });
 
 static const InternalCalls s_Texture2DCalls([] {

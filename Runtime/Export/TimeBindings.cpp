@@ -25,7 +25,7 @@ static const InternalCalls s_TimeCalls([] {
     Bind<"OrvelEngine.Time::get_frameCount", [] { return GetTimeManager().GetFrameCount(); }>();
     Bind<"OrvelEngine.Time::get_renderedFrameCount",
          [] { return GetTimeManager().GetRenderedFrameCount(); }>();
-    Bind<"OrvelEngine.Time::get_captureFramerate", [] { return GetTimeManager().GetCaptureFramerate(); }>();
-    Bind<"OrvelEngine.Time::set_captureFramerate",
-         [](int32_t rate) { GetTimeManager().SetCaptureFramerate(rate); }>();
+    BindProperty<"OrvelEngine.Time", "captureFramerate",
+                 [] { return GetTimeManager().GetCaptureFramerate(); },
+                 [](int32_t rate) { GetTimeManager().SetCaptureFramerate(rate); }>();
 });

@@ -37,22 +37,19 @@ static void RotateLocally(Transform& transform, float x, float y, float z) {
 }
 
 static const InternalCalls s_TransformCalls([] {
-    Bind<"OrvelEngine.Transform::get_position", &Transform::GetPosition>();
-    Bind<"OrvelEngine.Transform::set_position", &Transform::SetPosition>();
-    Bind<"OrvelEngine.Transform::get_localPosition", &Transform::GetLocalPosition>();
-    Bind<"OrvelEngine.Transform::set_localPosition", &Transform::SetLocalPosition>();
-    Bind<"OrvelEngine.Transform::get_rotation", &Transform::GetRotation>();
-    Bind<"OrvelEngine.Transform::set_rotation", &Transform::SetRotation>();
-    Bind<"OrvelEngine.Transform::get_localRotation", &Transform::GetLocalRotation>();
-    Bind<"OrvelEngine.Transform::set_localRotation", &Transform::SetLocalRotation>();
-    Bind<"OrvelEngine.Transform::get_localScale", &Transform::GetLocalScale>();
-    Bind<"OrvelEngine.Transform::set_localScale", &Transform::SetLocalScale>();
+    BindProperty<"OrvelEngine.Transform", "position", &Transform::GetPosition, &Transform::SetPosition>();
+    BindProperty<"OrvelEngine.Transform", "localPosition", &Transform::GetLocalPosition,
+                 &Transform::SetLocalPosition>();
+    BindProperty<"OrvelEngine.Transform", "rotation", &Transform::GetRotation, &Transform::SetRotation>();
+    BindProperty<"OrvelEngine.Transform", "localRotation", &Transform::GetLocalRotation,
+                 &Transform::SetLocalRotation>();
+    BindProperty<"OrvelEngine.Transform", "localScale", &Transform::GetLocalScale,
+                 &Transform::SetLocalScale>();
     Bind<"OrvelEngine.Transform::get_lossyScale", &Transform::GetLossyScale>();
     Bind<"OrvelEngine.Transform::get_worldToLocalMatrix", &Transform::GetWorldToLocalMatrix>();
     Bind<"OrvelEngine.Transform::get_localToWorldMatrix", &Transform::GetLocalToWorldMatrix>();
 
-    Bind<"OrvelEngine.Transform::get_parent", &Transform::GetParent>();
-    Bind<"OrvelEngine.Transform::set_parent", &SetParent>();
+    BindProperty<"OrvelEngine.Transform", "parent", &Transform::GetParent, &SetParent>();
     Bind<"OrvelEngine.Transform::get_root", &Transform::GetRoot>();
     Bind<"OrvelEngine.Transform::get_childCount", &Transform::GetChildCount>();
     Bind<"OrvelEngine.Transform::INTERNAL_CALL_GetChildCount", &Transform::GetChildCount>();
