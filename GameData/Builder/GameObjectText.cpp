@@ -13,6 +13,8 @@ bool IsGameObjectText(const TextValue& text) {
 
 // Objects are merged member by member; any other value is replaced whole.
 static TextValue Join(TextValue shared, TextValue own) {
+    // A list that another file has put in between is complete.
+    if (own.kind == TextKind::kObject && !own.elements.empty()) return own;
     if (shared.kind == TextKind::kList && own.kind == TextKind::kObject)
         own.elements = std::move(shared.elements);
     if (shared.kind != TextKind::kObject || own.kind != TextKind::kObject) return own;
@@ -23,7 +25,6 @@ static TextValue Join(TextValue shared, TextValue own) {
                       std::back_inserter(before.elements));
             member.value = std::move(before);
         } else if (member.name.text == "name" && before.kind == TextKind::kText) {
-            member.value.elements = std::move(before.elements);
             member.value.elements.push_back(std::move(before));
         } else {
             member.value = Join(std::move(before), std::move(member.value));

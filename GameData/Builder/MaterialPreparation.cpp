@@ -15,15 +15,13 @@ static const std::vector<TextMember>& FindWritten(const TextValue& fields, const
 }
 
 template <class Properties>
-static void CheckNames(const std::vector<TextMember>& written, const Properties& known, const Shader& shader,
-                       BuildInput& input) {
+static void CheckNames(const std::vector<TextMember>& written, const Properties& known, BuildInput& input) {
     for (const TextMember& property : written) {
         if (known.contains(FastPropertyName(property.name.text))) continue;
         std::string names;
         for (const auto& [name, value] : known) names += (names.empty() ? "" : ", ") + name.GetName();
-        input.AddWarning(property.name.place, "the shader " + shader.GetName() + " has no \"" +
-                                                  property.name.text + "\" among its " +
-                                                  (names.empty() ? "properties of this type" : names));
+        input.AddWarning(property.name.place, "the material's shader has no \"" + property.name.text +
+                                                  "\" here" + (names.empty() ? "" : ", only " + names));
     }
 }
 
@@ -44,9 +42,9 @@ static void PrepareMaterial(Material& material, const TextValue& fields, BuildIn
     const Shader& shader = *material.GetShader();
     OrvelPropertySheet defaults = shader.GetDefaultProperties();
     defaults.AddMissingFromSheet(*ReadShaderDefaults(shader.GetScriptText()));
-    CheckNames(FindWritten(fields, "m_Floats"), defaults.m_Floats, shader, input);
-    CheckNames(FindWritten(fields, "m_Colors"), defaults.m_Colors, shader, input);
-    CheckNames(FindWritten(fields, "m_TexEnvs"), defaults.m_TexEnvs, shader, input);
+    CheckNames(FindWritten(fields, "m_Floats"), defaults.m_Floats, input);
+    CheckNames(FindWritten(fields, "m_Colors"), defaults.m_Colors, input);
+    CheckNames(FindWritten(fields, "m_TexEnvs"), defaults.m_TexEnvs, input);
 
     OrvelPropertySheet& saved = material.GetSavedProperties();
     CompleteTextures(FindWritten(fields, "m_TexEnvs"), defaults, saved);

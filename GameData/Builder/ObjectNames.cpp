@@ -25,11 +25,14 @@ static bool LeadsTo(const std::string& reference, const std::string* file, const
         return LeadsTo(reference.substr(0, reference.size() - name.size() - 1), file, *path.parent, referrer);
     };
     if (matches(path.name)) return true;
-    // Within a game object's own file, its root keeps the name that this file gives it.
-    return std::ranges::any_of(path.namesInFiles, [&](const TextValue& name) {
-        return name.place.file == file && referrer != nullptr && path.ContainsOrIs(*referrer) &&
-               matches(name.text);
-    });
+    if (referrer == nullptr || !path.ContainsOrIs(*referrer)) return false;
+    // Within a game object's own file, and those that it uses, the root keeps the name that this file gives
+    // it.
+    for (const TextValue& name : path.namesInFiles) {
+        if (matches(name.text)) return true;
+        if (name.place.file == file) return false;
+    }
+    return false;
 }
 
 // 0 for paths of different files. The referring object and its parents are nearer than what stands beside

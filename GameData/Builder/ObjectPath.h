@@ -10,7 +10,8 @@
 struct ObjectPath {
     std::string name;
     const ObjectPath* parent = nullptr;
-    // The names that the game object's own files give it, where a level calls it something else.
+    // The names of a game object that has files of its own, where they differ: from the level's to the
+    // innermost file's.
     std::vector<TextValue> namesInFiles = {};
 
     // The names from the JSON file to the object, joined by '/'.

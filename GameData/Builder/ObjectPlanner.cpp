@@ -56,6 +56,15 @@ void ObjectPlanner::PlanObjects(TextValue objects) {
     }
 }
 
+// The level may use a game object's file without naming it again.
+static std::vector<TextValue> ListNamesInFiles(const TextValue& name, const TextPlace& gameObject) {
+    if (name.elements.empty()) return {};
+    std::vector<TextValue> names = {TextValue::Text(gameObject, name.text),
+                                    TextValue::Text(name.place, name.text)};
+    names.insert(names.end(), name.elements.begin(), name.elements.end());
+    return names;
+}
+
 InstanceID ObjectPlanner::PlanGameObject(TextValue text, const ObjectPath& parentPath, InstanceID parent) {
     const TextPlace place = text.place;
     const TextValue name = m_Input.TakeMember(text, "name", TextKind::kText);
@@ -65,7 +74,7 @@ InstanceID ObjectPlanner::PlanGameObject(TextValue text, const ObjectPath& paren
     // A prefab is inactive; its instances are activated.
     if (!m_File.isLevel) AddLink(text, "m_IsActive", TextValue::Bool(place, false));
 
-    const ObjectPath& path = m_Names.AddPath({name.text, &parentPath, name.elements});
+    const ObjectPath& path = m_Names.AddPath({name.text, &parentPath, ListNamesInFiles(name, place)});
     PlannedObject* gameObject =
         PlanObject({TextValue::Text(place, GameObject::kClassName), GameObject::kClassID}, localFileID, path,
                    std::move(text));

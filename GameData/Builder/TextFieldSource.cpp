@@ -174,10 +174,14 @@ std::vector<uint8_t> TextFieldSource::ReadBytes() {
     std::string contents;
     if (ReadNamedFile(contents)) return {contents.begin(), contents.end()};
     const TextValue& value = UseValue();
-    const bool areBytes = value.kind == TextKind::kList && std::ranges::all_of(value.elements, IsByte);
-    if (!areBytes) AddKindError("{\"file\": ...} or a list of bytes or bools");
+    if (value.kind != TextKind::kList) AddKindError("{\"file\": ...} or a list of bytes or bools");
     std::vector<uint8_t> bytes;
-    for (const TextValue& element : value.elements) bytes.push_back(static_cast<uint8_t>(element.integer));
+    for (const TextValue& element : value.elements) {
+        if (!IsByte(element))
+            m_Input.AddError(element.place,
+                             m_Levels.back().name + " must hold bytes or bools, not " + Describe(element));
+        bytes.push_back(static_cast<uint8_t>(element.integer));
+    }
     return bytes;
 }
 
