@@ -11,12 +11,16 @@ bool IsGameObjectText(const TextValue& text) {
     return file == nullptr || ToLowerCopy(file->text).ends_with(".json");
 }
 
+// Such as [1, 2, 3]: an object can override some of its components.
+static bool IsVector(const TextValue& value) {
+    return value.kind == TextKind::kList && std::ranges::all_of(value.elements, &TextValue::IsNumber);
+}
+
 // Objects are merged member by member; any other value is replaced whole.
 static TextValue Join(TextValue shared, TextValue own) {
     // A list that another file has put in between is complete.
     if (own.kind == TextKind::kObject && !own.elements.empty()) return own;
-    if (shared.kind == TextKind::kList && own.kind == TextKind::kObject)
-        own.elements = std::move(shared.elements);
+    if (IsVector(shared) && own.kind == TextKind::kObject) own.elements = std::move(shared.elements);
     if (shared.kind != TextKind::kObject || own.kind != TextKind::kObject) return own;
     for (TextMember& member : own.members) {
         TextValue before = shared.Take(member.name.text);
