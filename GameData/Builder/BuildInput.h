@@ -4,30 +4,30 @@
 #include <set>
 #include <string>
 
-#include "GameData/Builder/TextValue.h"
+#include "GameData/Builder/JsonValue.h"
 
 // Reads the project's source files and reports the errors in them. A build continues after an error, to find
 // the next one, but writes no data.
 class BuildInput {
  public:
     // Prints "file:line: error: message".
-    void AddError(const TextPlace& place, const std::string& message);
+    void AddError(const JsonPlace& place, const std::string& message);
     // For what may be a mistake; the data is written.
-    void AddWarning(const TextPlace& place, const std::string& message);
+    void AddWarning(const JsonPlace& place, const std::string& message);
     int GetErrorCount() const { return m_ErrorCount; }
 
     // Resolves a path relative to the JSON file that names it.
-    static std::string GetPathBeside(const TextPlace& text, const std::string& path);
+    static std::string GetPathBeside(const JsonPlace& json, const std::string& path);
     // If the file cannot be read, reports an error at the place that names it and returns nothing.
-    std::optional<std::string> ReadFile(const std::string& path, const TextPlace& askedBy);
+    std::optional<std::string> ReadFile(const std::string& path, const JsonPlace& askedBy);
     // Editors may begin a UTF-8 file with a byte order mark, which is no part of the text.
     static std::string RemoveByteOrderMark(std::string text);
     // Reads a JSON file that holds one object. Comments are allowed.
-    std::optional<TextValue> ReadText(const std::string& path, const TextPlace& askedBy);
+    std::optional<JsonValue> ReadJson(const std::string& path, const JsonPlace& askedBy);
 
     // Removes a member from an object and returns it. If it is missing, or of another kind (an error), the
     // result is an empty value of the wanted kind.
-    TextValue TakeMember(TextValue& object, const char* name, TextKind kind);
+    JsonValue TakeMember(JsonValue& object, const char* name, JsonKind kind);
 
     // Every file that was read: when one of them changes, the data is rebuilt.
     const std::set<std::string>& GetFiles() const { return m_Files; }

@@ -10,10 +10,10 @@
 #include "Runtime/Mono/MonoManager.h"
 #include "Runtime/Mono/ScriptComponents.h"
 
-using Components = std::vector<TextMember>;
+using Components = std::vector<JsonMember>;
 
-static TextMember MakeEmptyComponent(const std::string& className, const TextPlace& place) {
-    return {TextValue::Text(place, className), TextValue::Object(place)};
+static JsonMember MakeEmptyComponent(const std::string& className, const JsonPlace& place) {
+    return {JsonValue::String(place, className), JsonValue::Object(place)};
 }
 
 static std::string GetClassName(const ScriptRequirement& requirement) {
@@ -23,8 +23,8 @@ static std::string GetClassName(const ScriptRequirement& requirement) {
 
 // A component of a derived class counts too.
 static bool HasComponent(const Components& components, const ScriptRequirement& requirement) {
-    return std::any_of(components.begin(), components.end(), [&](const TextMember& component) {
-        if (component.name.text == GetClassName(requirement)) return true;
+    return std::any_of(components.begin(), components.end(), [&](const JsonMember& component) {
+        if (component.name.string == GetClassName(requirement)) return true;
         const NamedClass present = FindComponentClass(component.name);
         if (requirement.script != nullptr)
             return present.script != nullptr && IsScriptOfClass(*present.script, requirement.scriptClass);
@@ -32,7 +32,7 @@ static bool HasComponent(const Components& components, const ScriptRequirement& 
     });
 }
 
-static std::vector<ScriptRequirement> GetNeededComponents(const TextValue& className) {
+static std::vector<ScriptRequirement> GetNeededComponents(const JsonValue& className) {
     const NamedClass component = FindComponentClass(className);
     if (component.script != nullptr) return GetScriptRequirements(*component.script);
     std::vector<ScriptRequirement> needed;
@@ -41,22 +41,22 @@ static std::vector<ScriptRequirement> GetNeededComponents(const TextValue& class
     return needed;
 }
 
-static Components ListComponents(TextValue components, BuildInput& input) {
+static Components ListComponents(JsonValue components, BuildInput& input) {
     Components list;
-    for (TextMember& member : components.members) {
-        if (member.value.kind != TextKind::kList) {
+    for (JsonMember& member : components.members) {
+        if (member.value.kind != JsonKind::kList) {
             list.push_back(std::move(member));
             continue;
         }
         const ClassID classID = FindComponentClass(member.name).classID;
         if (classID != -1 && member.value.elements.size() > 1 && !DoesComponentAllowMultiple(classID))
-            input.AddError(member.value.place, "a game object has one " + member.name.text + " at most");
-        for (TextValue& fields : member.value.elements) list.push_back({member.name, std::move(fields)});
+            input.AddError(member.value.place, "a game object has one " + member.name.string + " at most");
+        for (JsonValue& fields : member.value.elements) list.push_back({member.name, std::move(fields)});
     }
     return list;
 }
 
-Components CompleteComponentList(TextValue components, const TextPlace& gameObject, BuildInput& input) {
+Components CompleteComponentList(JsonValue components, const JsonPlace& gameObject, BuildInput& input) {
     Components list = ListComponents(std::move(components), input);
     if (!HasComponent(list, {nullptr, Transform::kClassID, nullptr}))
         list.insert(list.begin(), MakeEmptyComponent(Transform::kClassName, gameObject));
@@ -69,7 +69,7 @@ Components CompleteComponentList(TextValue components, const TextPlace& gameObje
             ++i;
         } else {
             // A required component goes before the one that requires it, and is checked next.
-            const TextPlace place = list[i].name.place;
+            const JsonPlace place = list[i].name.place;
             list.insert(list.begin() + static_cast<ptrdiff_t>(i),
                         MakeEmptyComponent(GetClassName(*missing), place));
         }

@@ -6,10 +6,10 @@
 #include "External/lumishade/Library/IntShader.h"
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/Importers.h"
+#include "GameData/Builder/JsonFieldSource.h"
 #include "GameData/Builder/MaterialPreparation.h"
 #include "GameData/Builder/NetworkPreparation.h"
 #include "GameData/Builder/ObjectPlanner.h"
-#include "GameData/Builder/TextFieldSource.h"
 #include "GameData/Writer/DataFileWriter.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Object.h"
@@ -48,58 +48,58 @@ DataBuilder::~DataBuilder() {
     AccessManagerContext() = m_OuterManagers;
 }
 
-void DataBuilder::AddDefaultResources(const std::string& textPath) {
-    if (textPath.empty()) return;
-    std::optional<TextValue> text = m_Input.ReadText(textPath, {});
-    if (!text) return;
+void DataBuilder::AddDefaultResources(const std::string& jsonPath) {
+    if (jsonPath.empty()) return;
+    std::optional<JsonValue> json = m_Input.ReadJson(jsonPath, {});
+    if (!json) return;
     // The player finds the file of this name under that path.
-    DataFilePlan& file = AddFile("orvel default resources", "Library/orvel default resources", textPath);
+    DataFilePlan& file = AddFile("orvel default resources", "Library/orvel default resources", jsonPath);
     ObjectPlanner planner(file, m_Manager, m_Names, m_Input);
-    PlanObjects(planner, std::move(*text));
+    PlanObjects(planner, std::move(*json));
 }
 
 // Sets a manager's field that is derived from the project as a whole.
-static void AddToManager(TextValue& managers, const char* className, const char* fieldName, TextValue value,
+static void AddToManager(JsonValue& managers, const char* className, const char* fieldName, JsonValue value,
                          BuildInput& input) {
-    TextValue fields = managers.Take(className);
-    if (fields.kind == TextKind::kNull) fields = TextValue::Object(value.place);
-    if (const TextValue* written = fields.Find(fieldName))
+    JsonValue fields = managers.Take(className);
+    if (fields.kind == JsonKind::kNull) fields = JsonValue::Object(value.place);
+    if (const JsonValue* written = fields.Find(fieldName))
         input.AddError(written->place, std::string("the builder fills \"") + fieldName + "\" itself");
     fields.Add(fieldName, std::move(value));
     managers.Add(className, std::move(fields));
 }
 
 void DataBuilder::AddProject(const std::string& projectPath) {
-    std::optional<TextValue> project = m_Input.ReadText(projectPath, {});
+    std::optional<JsonValue> project = m_Input.ReadJson(projectPath, {});
     if (!project) return;
-    const TextValue levels = m_Input.TakeMember(*project, "levels", TextKind::kList);
-    const TextValue assets = m_Input.TakeMember(*project, "assets", TextKind::kList);
-    TextValue resources = m_Input.TakeMember(*project, "resources", TextKind::kObject);
-    TextValue managers = m_Input.TakeMember(*project, "managers", TextKind::kObject);
-    for (const TextMember& member : project->members)
-        m_Input.AddError(member.name.place, "a project has no \"" + member.name.text +
+    const JsonValue levels = m_Input.TakeMember(*project, "levels", JsonKind::kList);
+    const JsonValue assets = m_Input.TakeMember(*project, "assets", JsonKind::kList);
+    JsonValue resources = m_Input.TakeMember(*project, "resources", JsonKind::kObject);
+    JsonValue managers = m_Input.TakeMember(*project, "managers", JsonKind::kObject);
+    for (const JsonMember& member : project->members)
+        m_Input.AddError(member.name.place, "a project has no \"" + member.name.string +
                                                 "\", only levels, assets, resources and managers");
 
     AddToManager(managers, "BuildSettings", "levels", levels, m_Input);
-    AddToManager(managers, "BuildSettings", "m_Version", TextValue::Text(project->place, kContentVersion),
+    AddToManager(managers, "BuildSettings", "m_Version", JsonValue::String(project->place, kContentVersion),
                  m_Input);
     // Resource paths are not case-sensitive.
-    for (TextMember& resource : resources.members) resource.name.text = ToLowerCopy(resource.name.text);
+    for (JsonMember& resource : resources.members) resource.name.string = ToLowerCopy(resource.name.string);
     AddToManager(managers, "ResourceManager", "m_Container", std::move(resources), m_Input);
     AddLevels(levels, std::move(managers));
     AddAssets(assets);
 }
 
-void DataBuilder::AddLevels(const TextValue& paths, TextValue globalManagers) {
+void DataBuilder::AddLevels(const JsonValue& paths, JsonValue globalManagers) {
     // The global managers share their file with the first level, even when there is none.
     const size_t fileCount = std::max<size_t>(paths.elements.size(), 1);
     for (size_t i = 0; i < fileCount; ++i) {
         const std::string fileName = i == 0 ? "mainData" : "level" + std::to_string(i - 1);
         std::string path;
-        std::optional<TextValue> text;
+        std::optional<JsonValue> json;
         if (i < paths.elements.size()) {
-            path = BuildInput::GetPathBeside(paths.place, paths.elements[i].text);
-            text = m_Input.ReadText(path, paths.elements[i].place);
+            path = BuildInput::GetPathBeside(paths.place, paths.elements[i].string);
+            json = m_Input.ReadJson(path, paths.elements[i].place);
         }
         DataFilePlan& file = AddFile(fileName, fileName, path);
         file.isLevel = true;
@@ -108,10 +108,10 @@ void DataBuilder::AddLevels(const TextValue& paths, TextValue globalManagers) {
             PlanManagers(planner, std::move(globalManagers), 0, kGlobalManagerCount);
             AddScripts();
         }
-        if (!text) continue;
-        PlanManagers(planner, m_Input.TakeMember(*text, "managers", TextKind::kObject), kGlobalManagerCount,
+        if (!json) continue;
+        PlanManagers(planner, m_Input.TakeMember(*json, "managers", JsonKind::kObject), kGlobalManagerCount,
                      kManagerSlotCount);
-        PlanObjects(planner, std::move(*text));
+        PlanObjects(planner, std::move(*json));
     }
 }
 
@@ -124,54 +124,54 @@ void DataBuilder::AddScripts() {
         planner.PlanExistingObject(*script.Resolve());
 }
 
-void DataBuilder::AddAssets(const TextValue& paths) {
-    for (const TextValue& name : paths.elements) {
-        const std::string path = BuildInput::GetPathBeside(name.place, name.text);
-        std::optional<TextValue> text = m_Input.ReadText(path, name.place);
-        if (!text) continue;
+void DataBuilder::AddAssets(const JsonValue& paths) {
+    for (const JsonValue& name : paths.elements) {
+        const std::string path = BuildInput::GetPathBeside(name.place, name.string);
+        std::optional<JsonValue> json = m_Input.ReadJson(path, name.place);
+        if (!json) continue;
         const std::string fileName = StripPathExtension(GetPathLastComponent(path));
         ObjectPlanner planner(AddFile(fileName, fileName, path), m_Manager, m_Names, m_Input);
-        PlanObjects(planner, std::move(*text));
+        PlanObjects(planner, std::move(*json));
     }
 }
 
 DataFilePlan& DataBuilder::AddFile(const std::string& fileName, const std::string& referenceName,
-                                   const std::string& textPath) {
-    const std::string textName = StripPathExtension(GetPathLastComponent(textPath));
+                                   const std::string& jsonPath) {
+    const std::string jsonName = StripPathExtension(GetPathLastComponent(jsonPath));
     for (const DataFilePlan& other : m_Files) {
-        if (CompareStringsNoCase(other.fileName, fileName) != 0 && other.textName != textName) continue;
-        m_Input.AddError({}, textPath + " needs another name: " + other.textName + " is taken");
+        if (CompareStringsNoCase(other.fileName, fileName) != 0 && other.jsonName != jsonName) continue;
+        m_Input.AddError({}, jsonPath + " needs another name: " + other.jsonName + " is taken");
     }
     DataFilePlan& file = m_Files.emplace_back();
     file.fileName = fileName;
     file.referenceName = referenceName;
-    file.textName = textName;
+    file.jsonName = jsonName;
     return file;
 }
 
 // Global managers are always written, with their defaults if the project does not name them. The player
 // creates the level managers that a level lacks.
-void DataBuilder::PlanManagers(ObjectPlanner& planner, TextValue managers, int firstSlot, int endSlot) {
+void DataBuilder::PlanManagers(ObjectPlanner& planner, JsonValue managers, int firstSlot, int endSlot) {
     const bool isGlobal = firstSlot < kGlobalManagerCount;
     for (int slot = firstSlot; slot < endSlot; ++slot) {
         const ClassID classID = AccessManagerContext().m_ManagerClassIDs[slot];
         if (classID == -1) continue;
-        TextValue fields = managers.Take(ClassIDToName(classID));
-        if (fields.kind == TextKind::kNull) {
+        JsonValue fields = managers.Take(ClassIDToName(classID));
+        if (fields.kind == JsonKind::kNull) {
             if (!isGlobal) continue;
-            fields = TextValue::Object(managers.place);
+            fields = JsonValue::Object(managers.place);
         }
         planner.PlanManager(slot, std::move(fields));
     }
-    for (const TextMember& member : managers.members)
-        m_Input.AddError(member.name.place, "\"" + member.name.text + "\" is not a manager of " +
+    for (const JsonMember& member : managers.members)
+        m_Input.AddError(member.name.place, "\"" + member.name.string + "\" is not a manager of " +
                                                 (isGlobal ? "the whole game" : "a level"));
 }
 
-void DataBuilder::PlanObjects(ObjectPlanner& planner, TextValue text) {
-    planner.PlanObjects(m_Input.TakeMember(text, "objects", TextKind::kList));
-    for (const TextMember& member : text.members)
-        m_Input.AddError(member.name.place, "unexpected member \"" + member.name.text + "\"");
+void DataBuilder::PlanObjects(ObjectPlanner& planner, JsonValue json) {
+    planner.PlanObjects(m_Input.TakeMember(json, "objects", JsonKind::kList));
+    for (const JsonMember& member : json.members)
+        m_Input.AddError(member.name.place, "unexpected member \"" + member.name.string + "\"");
 }
 
 // Scripts go by the name of their own class.
@@ -182,18 +182,18 @@ static std::string GetWrittenClassName(Object& object) {
 }
 
 // A resource path leads to every asset of the name that the project gives; scripts choose one by its class.
-void DataBuilder::ListResources(TextValue& fields) {
-    const TextValue resources = fields.Take("m_Container");
-    TextValue list = TextValue::List(resources.place);
-    for (const TextMember& resource : resources.members) {
-        const TextPlace& place = resource.value.place;
-        if (resource.value.kind != TextKind::kText) {
+void DataBuilder::ListResources(JsonValue& fields) {
+    const JsonValue resources = fields.Take("m_Container");
+    JsonValue list = JsonValue::List(resources.place);
+    for (const JsonMember& resource : resources.members) {
+        const JsonPlace& place = resource.value.place;
+        if (resource.value.kind != JsonKind::kString) {
             m_Input.AddError(place, "a resource is the name of an asset, not " + Describe(resource.value));
             continue;
         }
         for (const InstanceID asset : m_Names.FindAssets(resource.value, m_Input)) {
-            TextValue& entry = list.elements.emplace_back(TextValue::List(place));
-            entry.elements = {resource.name, TextValue::Reference(place, asset)};
+            JsonValue& entry = list.elements.emplace_back(JsonValue::List(place));
+            entry.elements = {resource.name, JsonValue::Reference(place, asset)};
         }
     }
     fields.Add("m_Container", std::move(list));
@@ -201,7 +201,7 @@ void DataBuilder::ListResources(TextValue& fields) {
 
 void DataBuilder::FillObject(PlannedObject& planned) {
     if (planned.importer != nullptr) {
-        const TextPlace& place = planned.fields.place;
+        const JsonPlace& place = planned.fields.place;
         const std::string path = BuildInput::GetPathBeside(place, planned.importedFile);
         const std::optional<std::string> contents = m_Input.ReadFile(path, place);
         // The importer would have taken some of the fields.
@@ -210,7 +210,7 @@ void DataBuilder::FillObject(PlannedObject& planned) {
         planned.importer->import(file);
     }
     if (ObjectCast<ResourceManager>(planned.object)) ListResources(planned.fields);
-    TextFieldSource source(planned.fields, GetWrittenClassName(*planned.object), planned.path, m_Names,
+    JsonFieldSource source(planned.fields, GetWrittenClassName(*planned.object), planned.path, m_Names,
                            m_Input);
     NamedFieldRead transfer(source);
     planned.object->TransferByName(transfer);

@@ -21,20 +21,20 @@ class DataBuilder {
     DataBuilder& operator=(const DataBuilder&) = delete;
 
     // The assets that come with the engine; empty for none.
-    void AddDefaultResources(const std::string& textPath);
+    void AddDefaultResources(const std::string& jsonPath);
     void AddProject(const std::string& projectPath);
     // Writes nothing after an error.
     void WriteDataFiles(const std::string& folder);
 
  private:
     void AddScripts();
-    void AddAssets(const TextValue& paths);
-    void AddLevels(const TextValue& paths, TextValue globalManagers);
+    void AddAssets(const JsonValue& paths);
+    void AddLevels(const JsonValue& paths, JsonValue globalManagers);
     DataFilePlan& AddFile(const std::string& fileName, const std::string& referenceName,
-                          const std::string& textPath);
-    void PlanManagers(ObjectPlanner& planner, TextValue managers, int firstSlot, int endSlot);
-    void PlanObjects(ObjectPlanner& planner, TextValue text);
-    void ListResources(TextValue& fields);
+                          const std::string& jsonPath);
+    void PlanManagers(ObjectPlanner& planner, JsonValue managers, int firstSlot, int endSlot);
+    void PlanObjects(ObjectPlanner& planner, JsonValue json);
+    void ListResources(JsonValue& fields);
     void FillObject(PlannedObject& planned);
     void NameShader(const PlannedObject& planned);
     void WriteDataFile(const DataFilePlan& file, const std::string& folder);

@@ -4,7 +4,7 @@
 #include <deque>
 #include <string>
 
-#include "GameData/Builder/TextValue.h"
+#include "GameData/Builder/JsonValue.h"
 
 class Object;
 struct Importer;
@@ -15,7 +15,7 @@ struct PlannedObject {
     Object* object;
     int32_t localFileID;
     const ObjectPath* path;
-    TextValue fields;
+    JsonValue fields;
     const Importer* importer = nullptr;
     std::string importedFile;  // relative to the JSON file
 };
@@ -24,7 +24,7 @@ struct PlannedObject {
 struct DataFilePlan {
     std::string fileName;       // in the Data folder
     std::string referenceName;  // by which the objects of other files refer to it
-    std::string textName;       // of the JSON file that it is built from
+    std::string jsonName;       // of the JSON file that it is built from
     // The objects of a level are part of the scene; those of other files are assets, loaded on demand.
     bool isLevel = false;
     std::deque<PlannedObject> objects;

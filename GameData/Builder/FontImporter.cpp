@@ -139,8 +139,8 @@ bool PlaceLetters(FontPage& page) {
 // Returns an empty page after an error.
 FontPage DrawFont(ImportedFile& file) {
     FontPage page;
-    const TextValue size = file.fields.Take("size");
-    const int64_t pixels = size.kind == TextKind::kNull ? kDefaultSize : size.integer;
+    const JsonValue size = file.fields.Take("size");
+    const int64_t pixels = size.kind == JsonKind::kNull ? kDefaultSize : size.integer;
     if (pixels < 1 || pixels > kMaxSize) {
         file.input.AddError(size.place, "a font's \"size\" is a number of pixels from 1 to 200");
         return page;

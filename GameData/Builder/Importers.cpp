@@ -8,11 +8,12 @@
 #include "Runtime/Utilities/StringUtility.h"
 
 static void ImportBytes(ImportedFile& file) {
-    file.fields.Add("m_Script", TextValue::Text(file.place, file.contents));
+    file.fields.Add("m_Script", JsonValue::String(file.place, file.contents));
 }
 
 static void ImportText(ImportedFile& file) {
-    file.fields.Add("m_Script", TextValue::Text(file.place, BuildInput::RemoveByteOrderMark(file.contents)));
+    file.fields.Add("m_Script",
+                    JsonValue::String(file.place, BuildInput::RemoveByteOrderMark(file.contents)));
 }
 
 static constexpr Importer kImporters[] = {

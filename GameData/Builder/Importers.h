@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "GameData/Builder/TextValue.h"
+#include "GameData/Builder/JsonValue.h"
 
 class BuildInput;
 class Object;
@@ -10,12 +10,12 @@ class Object;
 // An image, sound, font or shape file that is being imported as an asset.
 struct ImportedFile {
     std::string contents;
-    const TextPlace& place;  // where the file is named
+    const JsonPlace& place;  // where the file is named
     BuildInput& input;
     // An importer either fills the object itself or adds values for its fields here. Values in the JSON file
     // override them.
     Object& object;
-    TextValue& fields;
+    JsonValue& fields;
 };
 
 struct Importer {

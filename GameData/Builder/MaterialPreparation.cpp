@@ -7,38 +7,38 @@
 #include "Runtime/Shaders/Shader.h"
 
 // The properties of one type as they are written in the JSON file, an object by their names.
-static const std::vector<TextMember>& FindWritten(const TextValue& fields, const char* type) {
-    static const std::vector<TextMember> none;
-    const TextValue* properties = fields.Find("m_SavedProperties");
-    const TextValue* written = properties != nullptr ? properties->Find(type) : nullptr;
+static const std::vector<JsonMember>& FindWritten(const JsonValue& fields, const char* type) {
+    static const std::vector<JsonMember> none;
+    const JsonValue* properties = fields.Find("m_SavedProperties");
+    const JsonValue* written = properties != nullptr ? properties->Find(type) : nullptr;
     return written != nullptr ? written->members : none;
 }
 
 template <class Properties>
-static void CheckNames(const std::vector<TextMember>& written, const Properties& known, BuildInput& input) {
-    for (const TextMember& property : written) {
-        if (known.contains(FastPropertyName(property.name.text))) continue;
+static void CheckNames(const std::vector<JsonMember>& written, const Properties& known, BuildInput& input) {
+    for (const JsonMember& property : written) {
+        if (known.contains(FastPropertyName(property.name.string))) continue;
         std::string names;
         for (const auto& [name, value] : known) names += (names.empty() ? "" : ", ") + name.GetName();
-        input.AddWarning(property.name.place, "the material's shader has no \"" + property.name.text +
+        input.AddWarning(property.name.place, "the material's shader has no \"" + property.name.string +
                                                   "\" here" + (names.empty() ? "" : ", only " + names));
     }
 }
 
 // A texture keeps the scale and offset that the shader's text gives it, unless the material has its own.
-static void CompleteTextures(const std::vector<TextMember>& written, const OrvelPropertySheet& defaults,
+static void CompleteTextures(const std::vector<JsonMember>& written, const OrvelPropertySheet& defaults,
                              OrvelPropertySheet& saved) {
-    for (const TextMember& property : written) {
-        const FastPropertyName name(property.name.text);
+    for (const JsonMember& property : written) {
+        const FastPropertyName name(property.name.string);
         const auto shaderTexture = defaults.m_TexEnvs.find(name);
-        if (shaderTexture == defaults.m_TexEnvs.end() || property.value.kind != TextKind::kObject) continue;
+        if (shaderTexture == defaults.m_TexEnvs.end() || property.value.kind != JsonKind::kObject) continue;
         OrvelTexEnv& texture = saved.m_TexEnvs[name];
         if (property.value.Find("m_Scale") == nullptr) texture.m_Scale = shaderTexture->second.m_Scale;
         if (property.value.Find("m_Offset") == nullptr) texture.m_Offset = shaderTexture->second.m_Offset;
     }
 }
 
-static void PrepareMaterial(Material& material, const TextValue& fields, BuildInput& input) {
+static void PrepareMaterial(Material& material, const JsonValue& fields, BuildInput& input) {
     const Shader& shader = *material.GetShader();
     OrvelPropertySheet defaults = shader.GetDefaultProperties();
     defaults.AddMissingFromSheet(*ReadShaderDefaults(shader.GetScriptText()));

@@ -12,47 +12,47 @@
 // In double precision, so that an angle is rounded only once.
 static constexpr double kExactRadiansPerDegree = std::numbers::pi / 180;
 
-static bool IsListOf(const TextValue& value, bool (*isElement)(const TextValue&)) {
-    return value.kind == TextKind::kList &&
+static bool IsListOf(const JsonValue& value, bool (*isElement)(const JsonValue&)) {
+    return value.kind == JsonKind::kList &&
            std::all_of(value.elements.begin(), value.elements.end(), isElement);
 }
 
-static int64_t FindNumberOfName(int32_t (*find)(const std::string&), const char* what, const TextValue& name,
+static int64_t FindNumberOfName(int32_t (*find)(const std::string&), const char* what, const JsonValue& name,
                                 BuildInput& input) {
-    const int32_t number = find(name.text);
+    const int32_t number = find(name.string);
     if (number >= 0) return number;
-    input.AddError(name.place, std::string("there is no ") + what + " \"" + name.text +
+    input.AddError(name.place, std::string("there is no ") + what + " \"" + name.string +
                                    "\"; the TagManager of the project names them");
     return 0;
 }
 
 // Degrees about x, y and z.
-static TextValue TranslateAngles(const TextValue& angles) {
+static JsonValue TranslateAngles(const JsonValue& angles) {
     const auto radians = [&](size_t axis) {
         return static_cast<float>(angles.elements[axis].number * kExactRadiansPerDegree);
     };
     const Quaternionf rotation = EulerToQuaternion({radians(0), radians(1), radians(2)});
-    TextValue list = TextValue::List(angles.place);
+    JsonValue list = JsonValue::List(angles.place);
     for (const float component : {rotation.x, rotation.y, rotation.z, rotation.w})
-        list.elements.push_back(TextValue::Number(angles.place, component));
+        list.elements.push_back(JsonValue::Number(angles.place, component));
     return list;
 }
 
 // Whether the value names axes, and not the four components of a quaternion.
-static bool AreAnglesByAxis(const TextValue& value) {
-    return value.kind == TextKind::kObject && !value.members.empty() && value.elements.size() != 4 &&
-           std::ranges::all_of(value.members, [](const TextMember& member) {
+static bool AreAnglesByAxis(const JsonValue& value) {
+    return value.kind == JsonKind::kObject && !value.members.empty() && value.elements.size() != 4 &&
+           std::ranges::all_of(value.members, [](const JsonMember& member) {
                return member.value.IsNumber() &&
-                      (member.name.text == "x" || member.name.text == "y" || member.name.text == "z");
+                      (member.name.string == "x" || member.name.string == "y" || member.name.string == "z");
            });
 }
 
 // The angles that are not named stay as a shared file has them, or else 0.
-static TextValue ListAngles(const TextValue& byAxis) {
-    TextValue angles = TextValue::List(byAxis.place);
+static JsonValue ListAngles(const JsonValue& byAxis) {
+    JsonValue angles = JsonValue::List(byAxis.place);
     for (size_t axis = 0; axis < 3; ++axis) {
-        const TextValue* named = byAxis.Find(std::string_view("xyz").substr(axis, 1));
-        const TextValue none = TextValue::Number(byAxis.place, 0);
+        const JsonValue* named = byAxis.Find(std::string_view("xyz").substr(axis, 1));
+        const JsonValue none = JsonValue::Number(byAxis.place, 0);
         angles.elements.push_back(named != nullptr                ? *named
                                   : axis < byAxis.elements.size() ? byAxis.elements[axis]
                                                                   : none);
@@ -60,34 +60,34 @@ static TextValue ListAngles(const TextValue& byAxis) {
     return angles;
 }
 
-static TextValue TranslateLayerNames(const TextValue& names, BuildInput& input) {
+static JsonValue TranslateLayerNames(const JsonValue& names, BuildInput& input) {
     uint32_t layers = 0;
-    for (const TextValue& name : names.elements)
+    for (const JsonValue& name : names.elements)
         layers |= uint32_t{1} << FindNumberOfName(StringToLayer, "layer", name, input);
-    return TextValue::Integer(names.place, layers);
+    return JsonValue::Integer(names.place, layers);
 }
 
-static TextValue TranslateClassName(const TextValue& name, BuildInput& input) {
-    const ClassID classID = ClassNameToID(name.text);
-    if (classID == -1) input.AddError(name.place, "there is no class \"" + name.text + "\"");
-    return TextValue::Integer(name.place, std::max(classID, 0));
+static JsonValue TranslateClassName(const JsonValue& name, BuildInput& input) {
+    const ClassID classID = ClassNameToID(name.string);
+    if (classID == -1) input.AddError(name.place, "there is no class \"" + name.string + "\"");
+    return JsonValue::Integer(name.place, std::max(classID, 0));
 }
 
-std::optional<TextValue> TranslateNotation(const TextValue& value, const char* fieldName,
+std::optional<JsonValue> TranslateNotation(const JsonValue& value, const char* fieldName,
                                            const char* typeName, BuildInput& input) {
-    const auto isNumber = [](const TextValue& element) { return element.IsNumber(); };
-    const auto isText = [](const TextValue& element) { return element.kind == TextKind::kText; };
+    const auto isNumber = [](const JsonValue& element) { return element.IsNumber(); };
+    const auto isString = [](const JsonValue& element) { return element.kind == JsonKind::kString; };
     if (std::strcmp(typeName, "Quaternionf") == 0 && value.elements.size() == 3 && IsListOf(value, isNumber))
         return TranslateAngles(value);
     if (std::strcmp(typeName, "Quaternionf") == 0 && AreAnglesByAxis(value))
         return TranslateAngles(ListAngles(value));
-    if (std::strcmp(typeName, "BitField") == 0 && IsListOf(value, isText))
+    if (std::strcmp(typeName, "BitField") == 0 && IsListOf(value, isString))
         return TranslateLayerNames(value, input);
-    if (value.kind != TextKind::kText) return std::nullopt;
+    if (value.kind != JsonKind::kString) return std::nullopt;
     if (std::strcmp(fieldName, "m_Tag") == 0)
-        return TextValue::Integer(value.place, FindNumberOfName(StringToTag, "tag", value, input));
+        return JsonValue::Integer(value.place, FindNumberOfName(StringToTag, "tag", value, input));
     if (std::strcmp(fieldName, "m_Layer") == 0)
-        return TextValue::Integer(value.place, FindNumberOfName(StringToLayer, "layer", value, input));
+        return JsonValue::Integer(value.place, FindNumberOfName(StringToLayer, "layer", value, input));
     if (std::strcmp(fieldName, "classID") == 0) return TranslateClassName(value, input);
     return std::nullopt;
 }

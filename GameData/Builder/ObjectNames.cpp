@@ -28,8 +28,8 @@ static bool LeadsTo(const std::string& reference, const std::string* file, const
     if (referrer == nullptr || !path.ContainsOrIs(*referrer)) return false;
     // Within a game object's own file, and those that it uses, the root keeps the name that this file gives
     // it.
-    for (const TextValue& name : path.namesInFiles) {
-        if (matches(name.text)) return true;
+    for (const JsonValue& name : path.namesInFiles) {
+        if (matches(name.string)) return true;
         if (name.place.file == file) return false;
     }
     return false;
@@ -49,21 +49,21 @@ static size_t GetNearness(const ObjectPath& path, const ObjectPath* referrer) {
 void ObjectNames::Add(const ObjectPath& path, Object& object, const Object& owner, bool isInLevel) {
     const Entry entry = {&path, &object, &owner, isInLevel};
     m_Entries[GetLastName(path.name)].push_back(entry);
-    for (const TextValue& name : path.namesInFiles)
-        if (name.text != path.name) m_Entries[GetLastName(name.text)].push_back(entry);
+    for (const JsonValue& name : path.namesInFiles)
+        if (name.string != path.name) m_Entries[GetLastName(name.string)].push_back(entry);
 }
 
-std::vector<const ObjectNames::Entry*> ObjectNames::FindNearest(const TextValue& name,
+std::vector<const ObjectNames::Entry*> ObjectNames::FindNearest(const JsonValue& name,
                                                                 const ReferenceType& type,
                                                                 const ObjectPath* referrer,
                                                                 BuildInput& input) const {
     std::vector<const Entry*> nearest;
     const Entry* unfit = nullptr;
     size_t highest = 0;
-    const auto sameLastName = m_Entries.find(GetLastName(name.text));
+    const auto sameLastName = m_Entries.find(GetLastName(name.string));
     if (sameLastName != m_Entries.end()) {
         for (const Entry& entry : sameLastName->second) {
-            if (!LeadsTo(name.text, name.place.file, *entry.path, referrer)) continue;
+            if (!LeadsTo(name.string, name.place.file, *entry.path, referrer)) continue;
             const size_t nearness = GetNearness(*entry.path, referrer);
             if ((entry.isInLevel && nearness == 0) || !type.Fits(*entry.object)) {
                 unfit = &entry;
@@ -78,7 +78,7 @@ std::vector<const ObjectNames::Entry*> ObjectNames::FindNearest(const TextValue&
     }
     if (!nearest.empty()) return nearest;
 
-    const std::string quotedName = "\"" + name.text + "\"";
+    const std::string quotedName = "\"" + name.string + "\"";
     if (unfit == nullptr) {
         input.AddError(name.place, "no " + type.GetName() + " has the name " + quotedName);
     } else if (!type.Fits(*unfit->object)) {
@@ -91,23 +91,23 @@ std::vector<const ObjectNames::Entry*> ObjectNames::FindNearest(const TextValue&
     return nearest;
 }
 
-static void AddAmbiguityError(const TextValue& name, const ObjectPath& path, const ObjectPath& rival,
+static void AddAmbiguityError(const JsonValue& name, const ObjectPath& path, const ObjectPath& rival,
                               BuildInput& input) {
     const std::string first = path.GetText(), second = rival.GetText();
-    input.AddError(name.place, "\"" + name.text + "\" may be " +
+    input.AddError(name.place, "\"" + name.string + "\" may be " +
                                    (first == second ? "any of several objects called " + first +
                                                           ": give them different names"
                                                     : first + " or " + second + ": write more of the path"));
 }
 
-InstanceID ObjectNames::Find(const TextValue& name, const ReferenceType& type, const ObjectPath* referrer,
+InstanceID ObjectNames::Find(const JsonValue& name, const ReferenceType& type, const ObjectPath* referrer,
                              BuildInput& input) const {
     const std::vector<const Entry*> nearest = FindNearest(name, type, referrer, input);
     if (nearest.size() > 1) AddAmbiguityError(name, *nearest[0]->path, *nearest[1]->path, input);
     return nearest.size() == 1 ? nearest[0]->object->GetInstanceID() : 0;
 }
 
-std::vector<InstanceID> ObjectNames::FindAssets(const TextValue& name, BuildInput& input) const {
+std::vector<InstanceID> ObjectNames::FindAssets(const JsonValue& name, BuildInput& input) const {
     const int errorsBefore = input.GetErrorCount();
     std::vector<InstanceID> assets;
     std::unordered_map<ClassID, const ObjectPath*> classes;
@@ -119,6 +119,6 @@ std::vector<InstanceID> ObjectNames::FindAssets(const TextValue& name, BuildInpu
         assets.push_back(entry->object->GetInstanceID());
     }
     if (assets.empty() && input.GetErrorCount() == errorsBefore)
-        input.AddError(name.place, "\"" + name.text + "\" is a script, which scripts cannot load");
+        input.AddError(name.place, "\"" + name.string + "\" is a script, which scripts cannot load");
     return assets;
 }

@@ -23,10 +23,10 @@ class ObjectNames {
 
     // Reports an error and returns 0 if no object has this name and type, or more than one. The referring
     // object may have no path.
-    InstanceID Find(const TextValue& name, const ReferenceType& type, const ObjectPath* referrer,
+    InstanceID Find(const JsonValue& name, const ReferenceType& type, const ObjectPath* referrer,
                     BuildInput& input) const;
     // For a resource, whose path may lead to several assets of one name: scripts choose among them by class.
-    std::vector<InstanceID> FindAssets(const TextValue& name, BuildInput& input) const;
+    std::vector<InstanceID> FindAssets(const JsonValue& name, BuildInput& input) const;
 
  private:
     struct Entry {
@@ -37,7 +37,7 @@ class ObjectNames {
     };
 
     // The nearest objects of this name and type. If there are none, reports an error.
-    std::vector<const Entry*> FindNearest(const TextValue& name, const ReferenceType& type,
+    std::vector<const Entry*> FindNearest(const JsonValue& name, const ReferenceType& type,
                                           const ObjectPath* referrer, BuildInput& input) const;
 
     std::deque<ObjectPath> m_Paths;

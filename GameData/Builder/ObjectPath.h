@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "GameData/Builder/TextValue.h"
+#include "GameData/Builder/JsonValue.h"
 
 // Where an object stands: in a JSON file, below its parents. Each game object and asset has a path of its
 // own, even where several share their names, so that every copy of a game object finds its own parts.
@@ -12,7 +12,7 @@ struct ObjectPath {
     const ObjectPath* parent = nullptr;
     // The names of a game object that has files of its own, where they differ: from the level's to the
     // innermost file's.
-    std::vector<TextValue> namesInFiles = {};
+    std::vector<JsonValue> namesInFiles = {};
 
     // The names from the JSON file to the object, joined by '/'.
     std::string GetText() const;

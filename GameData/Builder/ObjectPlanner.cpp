@@ -5,7 +5,7 @@
 
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/ComponentList.h"
-#include "GameData/Builder/GameObjectText.h"
+#include "GameData/Builder/GameObjectJson.h"
 #include "GameData/Builder/Importers.h"
 #include "GameData/Builder/NamedClass.h"
 #include "GameData/Builder/ObjectNames.h"
@@ -25,97 +25,97 @@ ObjectPlanner::ObjectPlanner(DataFilePlan& file, PersistentManager& manager, Obj
       m_Manager(manager),
       m_Names(names),
       m_Input(input),
-      m_FilePath(names.AddPath({file.textName})) {}
+      m_FilePath(names.AddPath({file.jsonName})) {}
 
-void ObjectPlanner::PlanManager(int slot, TextValue fields) {
+void ObjectPlanner::PlanManager(int slot, JsonValue fields) {
     const ClassID classID = AccessManagerContext().m_ManagerClassIDs[slot];
-    const TextPlace place = fields.place;
-    const TextValue className = TextValue::Text(place, ClassIDToName(classID));
+    const JsonPlace place = fields.place;
+    const JsonValue className = JsonValue::String(place, ClassIDToName(classID));
     // The global managers outlive the level that shares their file, so its objects are out of their reach.
     const ObjectPath* parent = slot < kGlobalManagerCount ? nullptr : &m_FilePath;
-    const PlannedObject* manager = PlanObject({className, classID}, TextValue::Integer(place, slot + 1),
-                                              m_Names.AddPath({className.text, parent}), std::move(fields));
+    const PlannedObject* manager = PlanObject({className, classID}, JsonValue::Integer(place, slot + 1),
+                                              m_Names.AddPath({className.string, parent}), std::move(fields));
     if (manager != nullptr && slot < kGlobalManagerCount)
         AccessManagerContext().m_Managers[slot] = static_cast<GameManager*>(manager->object);
 }
 
 void ObjectPlanner::PlanExistingObject(Object& object) {
     AddObject(object, ChooseLocalFileID({}), m_Names.AddPath({object.GetName(), &m_FilePath}),
-              TextValue::Object({}), object);
+              JsonValue::Object({}), object);
 }
 
-void ObjectPlanner::PlanObjects(TextValue objects) {
-    for (TextValue& text : objects.elements) {
-        if (text.kind != TextKind::kObject) {
-            m_Input.AddError(text.place, "expected an object, not " + Describe(text));
-        } else if (IsGameObjectText(text)) {
-            PlanGameObject(CompleteGameObjectText(std::move(text), m_Input), m_FilePath, 0);
+void ObjectPlanner::PlanObjects(JsonValue objects) {
+    for (JsonValue& json : objects.elements) {
+        if (json.kind != JsonKind::kObject) {
+            m_Input.AddError(json.place, "expected an object, not " + Describe(json));
+        } else if (IsGameObjectJson(json)) {
+            PlanGameObject(CompleteGameObjectJson(std::move(json), m_Input), m_FilePath, 0);
         } else {
-            PlanAsset(std::move(text));
+            PlanAsset(std::move(json));
         }
     }
 }
 
 // The level may use a game object's file without naming it again.
-static std::vector<TextValue> ListNamesInFiles(const TextValue& name, const TextPlace& gameObject) {
+static std::vector<JsonValue> ListNamesInFiles(const JsonValue& name, const JsonPlace& gameObject) {
     if (name.elements.empty()) return {};
-    std::vector<TextValue> names = {TextValue::Text(gameObject, name.text),
-                                    TextValue::Text(name.place, name.text)};
+    std::vector<JsonValue> names = {JsonValue::String(gameObject, name.string),
+                                    JsonValue::String(name.place, name.string)};
     names.insert(names.end(), name.elements.begin(), name.elements.end());
     return names;
 }
 
-InstanceID ObjectPlanner::PlanGameObject(TextValue text, const ObjectPath& parentPath, InstanceID parent) {
-    const TextPlace place = text.place;
-    const TextValue name = m_Input.TakeMember(text, "name", TextKind::kText);
-    TextValue components = m_Input.TakeMember(text, "components", TextKind::kObject);
-    TextValue children = m_Input.TakeMember(text, "children", TextKind::kList);
-    const TextValue localFileID = text.Take("id");
+InstanceID ObjectPlanner::PlanGameObject(JsonValue json, const ObjectPath& parentPath, InstanceID parent) {
+    const JsonPlace place = json.place;
+    const JsonValue name = m_Input.TakeMember(json, "name", JsonKind::kString);
+    JsonValue components = m_Input.TakeMember(json, "components", JsonKind::kObject);
+    JsonValue children = m_Input.TakeMember(json, "children", JsonKind::kList);
+    const JsonValue localFileID = json.Take("id");
     // A prefab is inactive; its instances are activated.
-    if (!m_File.isLevel) AddLink(text, "m_IsActive", TextValue::Bool(place, false));
+    if (!m_File.isLevel) AddLink(json, "m_IsActive", JsonValue::Bool(place, false));
 
-    const ObjectPath& path = m_Names.AddPath({name.text, &parentPath, ListNamesInFiles(name, place)});
+    const ObjectPath& path = m_Names.AddPath({name.string, &parentPath, ListNamesInFiles(name, place)});
     PlannedObject* gameObject =
-        PlanObject({TextValue::Text(place, GameObject::kClassName), GameObject::kClassID}, localFileID, path,
-                   std::move(text));
+        PlanObject({JsonValue::String(place, GameObject::kClassName), GameObject::kClassID}, localFileID,
+                   path, std::move(json));
     if (gameObject == nullptr) return 0;
-    gameObject->object->SetName(name.text);
+    gameObject->object->SetName(name.string);
 
     PlannedObject* transform = PlanComponents(std::move(components), *gameObject);
     if (transform == nullptr) return 0;
     const InstanceID transformID = transform->object->GetInstanceID();
-    AddLink(transform->fields, "m_Father", TextValue::Reference(place, parent));
-    TextValue links = TextValue::List(place);
-    for (TextValue& child : children.elements) {
+    AddLink(transform->fields, "m_Father", JsonValue::Reference(place, parent));
+    JsonValue links = JsonValue::List(place);
+    for (JsonValue& child : children.elements) {
         const InstanceID childID = PlanGameObject(std::move(child), path, transformID);
-        links.elements.push_back(TextValue::Reference(place, childID));
+        links.elements.push_back(JsonValue::Reference(place, childID));
     }
     AddLink(transform->fields, "m_Children", std::move(links));
     return transformID;
 }
 
 // A network view observes a sibling component, which is named by its class.
-static void LinkObservedComponent(TextValue& fields, const std::map<std::string, InstanceID>& siblings) {
-    const TextValue* written = fields.Find("m_Observed");
-    const auto observed = siblings.find(written != nullptr ? written->text : "");
+static void LinkObservedComponent(JsonValue& fields, const std::map<std::string, InstanceID>& siblings) {
+    const JsonValue* written = fields.Find("m_Observed");
+    const auto observed = siblings.find(written != nullptr ? written->string : "");
     if (observed == siblings.end()) return;
-    const TextPlace place = fields.Take("m_Observed").place;
-    fields.Add("m_Observed", TextValue::Reference(place, observed->second));
+    const JsonPlace place = fields.Take("m_Observed").place;
+    fields.Add("m_Observed", JsonValue::Reference(place, observed->second));
 }
 
 // Returns the transform, which every game object has.
-PlannedObject* ObjectPlanner::PlanComponents(TextValue components, PlannedObject& gameObject) {
-    const TextPlace place = gameObject.fields.place;
+PlannedObject* ObjectPlanner::PlanComponents(JsonValue components, PlannedObject& gameObject) {
+    const JsonPlace place = gameObject.fields.place;
     PlannedObject* transform = nullptr;
-    TextValue links = TextValue::List(place);
+    JsonValue links = JsonValue::List(place);
     std::vector<PlannedObject*> planned;
     std::map<std::string, InstanceID> byClass;
-    for (TextMember& member : CompleteComponentList(std::move(components), place, m_Input)) {
+    for (JsonMember& member : CompleteComponentList(std::move(components), place, m_Input)) {
         PlannedObject* component = PlanComponent(member.name, std::move(member.value), gameObject, links);
         if (component == nullptr) continue;
         if (ObjectCast<Transform>(component->object)) transform = component;
         planned.push_back(component);
-        byClass.emplace(member.name.text, component->object->GetInstanceID());
+        byClass.emplace(member.name.string, component->object->GetInstanceID());
     }
     for (PlannedObject* component : planned) LinkObservedComponent(component->fields, byClass);
     AddLink(gameObject.fields, "m_Component", std::move(links));
@@ -124,7 +124,7 @@ PlannedObject* ObjectPlanner::PlanComponents(TextValue components, PlannedObject
 
 // Returns why the class cannot be that of a component, or an empty string if it can.
 static std::string GetComponentRefusal(const NamedClass& wanted) {
-    const std::string& name = wanted.name.text;
+    const std::string& name = wanted.name.string;
     if (wanted.script != nullptr) return GetScriptRefusal(wanted.script);
     if (wanted.classID == -1) return {};
     if (!IsDerivedFrom(wanted.classID, Component::kClassID)) return "a " + name + " cannot be a component";
@@ -133,43 +133,43 @@ static std::string GetComponentRefusal(const NamedClass& wanted) {
     return {};
 }
 
-PlannedObject* ObjectPlanner::PlanComponent(const TextValue& className, TextValue fields,
-                                            PlannedObject& gameObject, TextValue& links) {
+PlannedObject* ObjectPlanner::PlanComponent(const JsonValue& className, JsonValue fields,
+                                            PlannedObject& gameObject, JsonValue& links) {
     const NamedClass wanted = FindComponentClass(className);
     if (const std::string refusal = GetComponentRefusal(wanted); !refusal.empty()) {
         m_Input.AddError(className.place, refusal);
         return nullptr;
     }
-    const TextPlace place = fields.place;
+    const JsonPlace place = fields.place;
     const InstanceID gameObjectID = gameObject.object->GetInstanceID();
-    AddLink(fields, "m_GameObject", TextValue::Reference(place, gameObjectID));
+    AddLink(fields, "m_GameObject", JsonValue::Reference(place, gameObjectID));
     PlannedObject* component = PlanObject(wanted, {}, *gameObject.path, std::move(fields), gameObject.object);
     if (component == nullptr) return nullptr;
 
-    TextValue link = TextValue::List(place);
-    link.elements.push_back(TextValue::Integer(place, component->object->GetClassID()));
-    link.elements.push_back(TextValue::Reference(place, component->object->GetInstanceID()));
+    JsonValue link = JsonValue::List(place);
+    link.elements.push_back(JsonValue::Integer(place, component->object->GetClassID()));
+    link.elements.push_back(JsonValue::Reference(place, component->object->GetInstanceID()));
     links.elements.push_back(std::move(link));
     return component;
 }
 
-void ObjectPlanner::PlanAsset(TextValue text) {
-    const TextPlace place = text.place;
-    const std::string file = m_Input.TakeMember(text, "file", TextKind::kText).text;
-    TextValue className = text.Take("class");
-    const Importer* importer = FindImporter(file, className.text);
+void ObjectPlanner::PlanAsset(JsonValue json) {
+    const JsonPlace place = json.place;
+    const std::string file = m_Input.TakeMember(json, "file", JsonKind::kString).string;
+    JsonValue className = json.Take("class");
+    const Importer* importer = FindImporter(file, className.string);
     if (!file.empty() && importer == nullptr) {
         m_Input.AddError(place, "unknown file type: " + file);
         return;
     }
-    if (importer != nullptr && className.kind == TextKind::kNull)
-        className = TextValue::Text(place, importer->className);
-    std::string name = m_Input.TakeMember(text, "name", TextKind::kText).text;
+    if (importer != nullptr && className.kind == JsonKind::kNull)
+        className = JsonValue::String(place, importer->className);
+    std::string name = m_Input.TakeMember(json, "name", JsonKind::kString).string;
     if (name.empty()) name = StripPathExtension(GetPathLastComponent(file));
 
-    const TextValue localFileID = text.Take("id");
+    const JsonValue localFileID = json.Take("id");
     PlannedObject* asset = PlanObject(FindAssetClass(className), localFileID,
-                                      m_Names.AddPath({name, &m_FilePath}), std::move(text));
+                                      m_Names.AddPath({name, &m_FilePath}), std::move(json));
     if (asset == nullptr) return;
     if (importer != nullptr &&
         !IsObjectOfClassOrSubclass(*asset->object, ClassNameToID(importer->className))) {
@@ -182,10 +182,10 @@ void ObjectPlanner::PlanAsset(TextValue text) {
     asset->importedFile = file;
 }
 
-PlannedObject* ObjectPlanner::PlanObject(const NamedClass& wanted, const TextValue& localFileID,
-                                         const ObjectPath& path, TextValue fields, const Object* owner) {
-    if (fields.kind != TextKind::kObject) {
-        m_Input.AddError(fields.place, wanted.name.text + " must be an object, not " + Describe(fields));
+PlannedObject* ObjectPlanner::PlanObject(const NamedClass& wanted, const JsonValue& localFileID,
+                                         const ObjectPath& path, JsonValue fields, const Object* owner) {
+    if (fields.kind != JsonKind::kObject) {
+        m_Input.AddError(fields.place, wanted.name.string + " must be an object, not " + Describe(fields));
         return nullptr;
     }
     Object* object = MakeObject(wanted);
@@ -195,7 +195,7 @@ PlannedObject* ObjectPlanner::PlanObject(const NamedClass& wanted, const TextVal
 }
 
 Object* ObjectPlanner::MakeObject(const NamedClass& wanted) {
-    const std::string quotedName = "\"" + wanted.name.text + "\"";
+    const std::string quotedName = "\"" + wanted.name.string + "\"";
     const ClassRecord* record = FindClassRecord(wanted.classID);
     if (record == nullptr || record->isAbstract) {
         m_Input.AddError(wanted.name.place,
@@ -211,19 +211,19 @@ Object* ObjectPlanner::MakeObject(const NamedClass& wanted) {
 }
 
 PlannedObject& ObjectPlanner::AddObject(Object& object, int32_t localFileID, const ObjectPath& path,
-                                        TextValue fields, const Object& owner) {
+                                        JsonValue fields, const Object& owner) {
     m_Manager.MakeObjectPersistent(object.GetInstanceID(), localFileID, m_File.referenceName);
     m_Names.Add(path, object, owner, m_File.isLevel);
     return m_File.objects.emplace_back(
         PlannedObject{&object, localFileID, &path, std::move(fields), nullptr, {}});
 }
 
-int32_t ObjectPlanner::ChooseLocalFileID(const TextValue& wanted) {
+int32_t ObjectPlanner::ChooseLocalFileID(const JsonValue& wanted) {
     int32_t chosen = m_File.isLevel ? kManagerSlotCount + 1 : 1;
     if (!m_LocalFileIDs.empty()) chosen = std::max(chosen, *m_LocalFileIDs.rbegin() + 1);
-    if (wanted.kind == TextKind::kInteger && wanted.integer > 0 && wanted.integer <= INT32_MAX) {
+    if (wanted.kind == JsonKind::kInteger && wanted.integer > 0 && wanted.integer <= INT32_MAX) {
         chosen = static_cast<int32_t>(wanted.integer);
-    } else if (wanted.kind != TextKind::kNull) {
+    } else if (wanted.kind != JsonKind::kNull) {
         m_Input.AddError(wanted.place, "an \"id\" is a whole number above 0, not " + Describe(wanted));
     }
     if (!m_LocalFileIDs.insert(chosen).second)
@@ -231,8 +231,8 @@ int32_t ObjectPlanner::ChooseLocalFileID(const TextValue& wanted) {
     return chosen;
 }
 
-void ObjectPlanner::AddLink(TextValue& fields, const char* name, TextValue link) {
-    if (const TextValue* written = fields.Find(name))
+void ObjectPlanner::AddLink(JsonValue& fields, const char* name, JsonValue link) {
+    if (const JsonValue* written = fields.Find(name))
         m_Input.AddError(written->place, std::string("\"") + name + "\" is filled by the builder");
     fields.Add(name, std::move(link));
 }

@@ -20,28 +20,28 @@ class ObjectPlanner {
 
     // Managers have the same local file ID in every file. The global ones serve the objects that are built
     // after them.
-    void PlanManager(int slot, TextValue fields);
+    void PlanManager(int slot, JsonValue fields);
     // The "objects" of a JSON file: game objects and assets.
-    void PlanObjects(TextValue objects);
+    void PlanObjects(JsonValue objects);
     // An object that exists already, with all its fields.
     void PlanExistingObject(Object& object);
 
  private:
     // Returns the instance ID of the game object's transform, or 0 after an error.
-    InstanceID PlanGameObject(TextValue text, const ObjectPath& parentPath, InstanceID parent);
-    PlannedObject* PlanComponents(TextValue components, PlannedObject& gameObject);
-    PlannedObject* PlanComponent(const TextValue& className, TextValue fields, PlannedObject& gameObject,
-                                 TextValue& links);
-    void PlanAsset(TextValue text);
+    InstanceID PlanGameObject(JsonValue json, const ObjectPath& parentPath, InstanceID parent);
+    PlannedObject* PlanComponents(JsonValue components, PlannedObject& gameObject);
+    PlannedObject* PlanComponent(const JsonValue& className, JsonValue fields, PlannedObject& gameObject,
+                                 JsonValue& links);
+    void PlanAsset(JsonValue json);
     // Returns null after an error. An object without an owner owns itself.
-    PlannedObject* PlanObject(const NamedClass& wanted, const TextValue& localFileID, const ObjectPath& path,
-                              TextValue fields, const Object* owner = nullptr);
-    PlannedObject& AddObject(Object& object, int32_t localFileID, const ObjectPath& path, TextValue fields,
+    PlannedObject* PlanObject(const NamedClass& wanted, const JsonValue& localFileID, const ObjectPath& path,
+                              JsonValue fields, const Object* owner = nullptr);
+    PlannedObject& AddObject(Object& object, int32_t localFileID, const ObjectPath& path, JsonValue fields,
                              const Object& owner);
     Object* MakeObject(const NamedClass& wanted);
-    int32_t ChooseLocalFileID(const TextValue& wanted);
+    int32_t ChooseLocalFileID(const JsonValue& wanted);
 
-    void AddLink(TextValue& fields, const char* name, TextValue link);
+    void AddLink(JsonValue& fields, const char* name, JsonValue link);
 
     DataFilePlan& m_File;
     PersistentManager& m_Manager;

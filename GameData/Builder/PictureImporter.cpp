@@ -12,7 +12,7 @@ void ImportPicture(ImportedFile& file) {
         file.input.AddError(file.place, "the image cannot be read: " + error);
         return;
     }
-    const TextValue* wantsMipMap = file.fields.Find("m_MipMap");
+    const JsonValue* wantsMipMap = file.fields.Find("m_MipMap");
     const bool hasMipMap = wantsMipMap == nullptr || wantsMipMap->integer != 0;
     Texture2D& texture = static_cast<Texture2D&>(file.object);
     texture.Initialize(picture.GetWidth(), picture.GetHeight(), picture.GetFormat(), hasMipMap);

@@ -26,7 +26,7 @@ void ImportSound(ImportedFile& file) {
 }
 
 void ImportCompressedSound(ImportedFile& file) {
-    const TextValue* isCompressed = file.fields.Find("m_AppleNative");
+    const JsonValue* isCompressed = file.fields.Find("m_AppleNative");
     if (isCompressed != nullptr && isCompressed->integer == 0) {
         ImportSound(file);
         return;

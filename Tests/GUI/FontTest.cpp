@@ -1,9 +1,9 @@
 #include "Runtime/GUI/Font.h"
 
 #include "GameData/Builder/BuildInput.h"
+#include "GameData/Builder/JsonFieldSource.h"
+#include "GameData/Builder/JsonReader.h"
 #include "GameData/Builder/ObjectNames.h"
-#include "GameData/Builder/TextFieldSource.h"
-#include "GameData/Builder/TextReader.h"
 #include "Runtime/GUI/GUIText.h"
 #include "Runtime/Serialize/MemoryCacher.h"
 #include "Runtime/Serialize/Transfer.h"
@@ -18,9 +18,9 @@ class FontTest : public EngineTest {
     Font& Load(const char* fields) {
         static const std::string file = "Font";
         BuildInput input;
-        std::optional<TextValue> text = ParseText(fields, file, input);
+        std::optional<JsonValue> text = ParseJson(fields, file, input);
         const ObjectNames names;
-        TextFieldSource source(*text, "Font", nullptr, names, input);
+        JsonFieldSource source(*text, "Font", nullptr, names, input);
         NamedFieldRead transfer(source);
         m_Font->TransferByName(transfer);
         source.Finish();

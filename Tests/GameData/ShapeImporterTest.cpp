@@ -13,8 +13,8 @@ class ShapeImporterTest : public EngineTest {
     bool Import(const std::string& text) {
         mesh.Clear();
         BuildInput input;
-        const TextPlace place;
-        TextValue fields;
+        const JsonPlace place;
+        JsonValue fields;
         ImportedFile file = {text, place, input, mesh, fields};
         ImportShape(file);
         return input.GetErrorCount() == 0;

@@ -2,10 +2,10 @@
 
 #include <optional>
 
-#include "GameData/Builder/TextValue.h"
+#include "GameData/Builder/JsonValue.h"
 
 class BuildInput;
 
 // Parses JSON with comments into values that know their line numbers. The file name must outlive them.
 // Reports a syntax error and returns nothing.
-std::optional<TextValue> ParseText(const std::string& text, const std::string& fileName, BuildInput& input);
+std::optional<JsonValue> ParseJson(const std::string& text, const std::string& fileName, BuildInput& input);

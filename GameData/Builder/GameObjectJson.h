@@ -1,14 +1,14 @@
 #pragma once
 
-#include "GameData/Builder/TextValue.h"
+#include "GameData/Builder/JsonValue.h"
 
 class BuildInput;
 
 // Whether the JSON object describes a game object rather than an asset. A game object may come from a file of
 // its own, which many levels share: { "file": "Tree.json", "name": "Oak" }.
-bool IsGameObjectText(const TextValue& text);
+bool IsGameObjectJson(const JsonValue& json);
 
 // Expands such files, in all descendants too. Members written beside "file" override the file's; children are
 // appended. What an override leaves of the file's value is kept in its `elements`: of [1, 2, 3] where { "y":
 // 9 } overrides it, all three; of the object's name, the names that its files give it.
-TextValue CompleteGameObjectText(TextValue text, BuildInput& input);
+JsonValue CompleteGameObjectJson(JsonValue json, BuildInput& input);

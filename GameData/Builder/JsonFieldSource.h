@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "GameData/Builder/TextValue.h"
+#include "GameData/Builder/JsonValue.h"
 #include "Runtime/Serialize/TransferFunctions/NamedFieldRead.h"
 
 class BuildInput;
@@ -13,10 +13,10 @@ struct ObjectPath;
 
 // Supplies an object's fields from a JSON value, and reports what does not fit. A group of fields may be
 // written by name or as a list in field order; a group of one field also as its bare value.
-class TextFieldSource final : public NamedFieldSource {
+class JsonFieldSource final : public NamedFieldSource {
  public:
     // `path` is the object's own, relative to which references are resolved; it may be null.
-    TextFieldSource(const TextValue& fields, const std::string& className, const ObjectPath* path,
+    JsonFieldSource(const JsonValue& fields, const std::string& className, const ObjectPath* path,
                     const ObjectNames& names, BuildInput& input);
     // Call after the transfer: reports the members for which the class has no field.
     void Finish() { Leave(); }
@@ -40,9 +40,9 @@ class TextFieldSource final : public NamedFieldSource {
     struct Level {
         std::string name;  // for error messages
         std::string typeName;
-        const TextValue* value = nullptr;
-        const TextMember* mapEntry = nullptr;  // has the fields "first" and "second", and no value
-        std::unique_ptr<TextValue> translated;
+        const JsonValue* value = nullptr;
+        const JsonMember* mapEntry = nullptr;  // has the fields "first" and "second", and no value
+        std::unique_ptr<JsonValue> translated;
         Use use = Use::kNone;
         std::vector<std::string> fieldNames;    // those that were asked for
         std::vector<std::string> otherMembers;  // that the JSON object may have beside its fields
@@ -50,11 +50,11 @@ class TextFieldSource final : public NamedFieldSource {
     };
 
     Level& Enter(const std::string& name, const char* typeName);
-    void EnterValue(const std::string& name, const char* typeName, const TextValue& value);
-    static const TextValue* FindField(const Level& level, const std::string& name);
+    void EnterValue(const std::string& name, const char* typeName, const JsonValue& value);
+    static const JsonValue* FindField(const Level& level, const std::string& name);
     void CheckFields(const Level& level);
     // The current value, to be read as a whole.
-    const TextValue& UseValue();
+    const JsonValue& UseValue();
     void AddKindError(const char* wanted);
     // The contents of the file that {"file": "..."} names; false when the value is not of that form.
     bool ReadNamedFile(std::string& contents);

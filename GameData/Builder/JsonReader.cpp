@@ -1,4 +1,4 @@
-#include "GameData/Builder/TextReader.h"
+#include "GameData/Builder/JsonReader.h"
 
 #include <nlohmann/json.hpp>
 
@@ -47,31 +47,31 @@ class ValueMaker : public nlohmann::json_sax<Json> {
     ValueMaker(const std::string& fileName, const LineCounter& counter, BuildInput& input)
         : m_FileName(fileName), m_Counter(counter), m_Input(input) {}
 
-    TextValue& GetRoot() { return m_Root; }
+    JsonValue& GetRoot() { return m_Root; }
 
     bool null() override { return Put({}); }
-    bool boolean(bool value) override { return Put(TextValue::Bool({}, value)); }
-    bool number_integer(number_integer_t value) override { return Put(TextValue::Integer({}, value)); }
+    bool boolean(bool value) override { return Put(JsonValue::Bool({}, value)); }
+    bool number_integer(number_integer_t value) override { return Put(JsonValue::Integer({}, value)); }
     bool number_unsigned(number_unsigned_t value) override {
         if (value > static_cast<uint64_t>(std::numeric_limits<int64_t>::max()))
-            return Put(TextValue::Number({}, static_cast<double>(value)));
-        return Put(TextValue::Integer({}, static_cast<int64_t>(value)));
+            return Put(JsonValue::Number({}, static_cast<double>(value)));
+        return Put(JsonValue::Integer({}, static_cast<int64_t>(value)));
     }
     bool number_float(number_float_t value, const string_t&) override {
-        return Put(TextValue::Number({}, value));
+        return Put(JsonValue::Number({}, value));
     }
-    bool string(string_t& value) override { return Put(TextValue::Text({}, value)); }
+    bool string(string_t& value) override { return Put(JsonValue::String({}, value)); }
     bool binary(binary_t&) override { return false; }
 
-    bool start_object(size_t) override { return Open(TextValue::Object({})); }
-    bool start_array(size_t) override { return Open(TextValue::List({})); }
+    bool start_object(size_t) override { return Open(JsonValue::Object({})); }
+    bool start_array(size_t) override { return Open(JsonValue::List({})); }
     bool end_object() override { return Close(); }
     bool end_array() override { return Close(); }
     bool key(string_t& name) override {
-        TextValue& object = *m_Open.back();
+        JsonValue& object = *m_Open.back();
         if (object.Take(name).place.file != nullptr)
             m_Input.AddError(GetPlace(), "\"" + name + "\" appears twice");
-        object.members.push_back({TextValue::Text(GetPlace(), name), {}});
+        object.members.push_back({JsonValue::String(GetPlace(), name), {}});
         return true;
     }
 
@@ -85,21 +85,21 @@ class ValueMaker : public nlohmann::json_sax<Json> {
     }
 
  private:
-    TextPlace GetPlace() const { return {&m_FileName, m_Counter.GetLineOfToken()}; }
+    JsonPlace GetPlace() const { return {&m_FileName, m_Counter.GetLineOfToken()}; }
 
-    TextValue& Place(TextValue value) {
+    JsonValue& Place(JsonValue value) {
         value.place = GetPlace();
         if (m_Open.empty()) return m_Root = std::move(value);
-        TextValue& parent = *m_Open.back();
-        if (parent.kind == TextKind::kObject) return parent.members.back().value = std::move(value);
+        JsonValue& parent = *m_Open.back();
+        if (parent.kind == JsonKind::kObject) return parent.members.back().value = std::move(value);
         return parent.elements.emplace_back(std::move(value));
     }
-    bool Put(TextValue value) {
+    bool Put(JsonValue value) {
         Place(std::move(value));
         return true;
     }
-    bool Open(TextValue value) {
-        TextValue& opened = Place(std::move(value));
+    bool Open(JsonValue value) {
+        JsonValue& opened = Place(std::move(value));
         m_Open.push_back(&opened);
         return true;
     }
@@ -111,14 +111,14 @@ class ValueMaker : public nlohmann::json_sax<Json> {
     const std::string& m_FileName;
     const LineCounter& m_Counter;
     BuildInput& m_Input;
-    TextValue m_Root;
+    JsonValue m_Root;
     // The innermost is last. Only the last one grows, so the pointers stay valid.
-    std::vector<TextValue*> m_Open;
+    std::vector<JsonValue*> m_Open;
 };
 
 }  // namespace
 
-std::optional<TextValue> ParseText(const std::string& text, const std::string& fileName, BuildInput& input) {
+std::optional<JsonValue> ParseJson(const std::string& text, const std::string& fileName, BuildInput& input) {
     LineCounter counter;
     ValueMaker maker(fileName, counter, input);
     const char* end = text.data() + text.size();
