@@ -96,26 +96,24 @@ float Heightmap::GetInterpolatedHeight(float x, float y) const {
 
 Vector3f Heightmap::GetSampleNormal(int x, int y, const Neighbors& neighbors) const {
     const int last = m_Resolution - 1;
-    // The mean of the rises to both sides. Beyond the border it is the neighbour's, or else goes on as
-    // before.
-    const auto getSlope = [&](int position, const Heightmap* low, const Heightmap* high, auto getHeight) {
-        const auto getRise = [&](const Heightmap& ground, int from) {
-            return getHeight(ground, from + 1) - getHeight(ground, from);
-        };
-        const float before = position > 0 ? getRise(*this, position - 1)
-                             : low        ? getRise(*low, last - 1)
-                                          : 2 * getRise(*this, 0) - getRise(*this, 1);
-        const float after = position < last ? getRise(*this, position)
-                            : high          ? getRise(*high, 0)
-                                            : 2 * getRise(*this, last - 1) - getRise(*this, last - 2);
+    // The mean of the slopes to both sides. Beyond the border, the slope is the neighbour's, or extrapolated.
+    const auto getMean = [&](int position, const Heightmap* low, const Heightmap* high, auto getSlope) {
+        const float before = position > 0 ? getSlope(*this, position - 1)
+                             : low        ? getSlope(*low, last - 1)
+                                          : 2 * getSlope(*this, 0) - getSlope(*this, 1);
+        const float after = position < last ? getSlope(*this, position)
+                            : high          ? getSlope(*high, 0)
+                                            : 2 * getSlope(*this, last - 1) - getSlope(*this, last - 2);
         return (before + after) / 2;
     };
-    const float slopeX =
-        getSlope(x, neighbors.left, neighbors.right,
-                 [&](const Heightmap& ground, int column) { return ground.GetHeight(column, y); });
-    const float slopeZ = getSlope(y, neighbors.bottom, neighbors.top,
-                                  [&](const Heightmap& ground, int row) { return ground.GetHeight(x, row); });
-    return NormalizeVector3f({-slopeX / m_Scale.x, 1, -slopeZ / m_Scale.z});
+    const auto getSlopeX = [y](const Heightmap& ground, int column) {
+        return (ground.GetHeight(column + 1, y) - ground.GetHeight(column, y)) / ground.m_Scale.x;
+    };
+    const auto getSlopeZ = [x](const Heightmap& ground, int row) {
+        return (ground.GetHeight(x, row + 1) - ground.GetHeight(x, row)) / ground.m_Scale.z;
+    };
+    return NormalizeVector3f({-getMean(x, neighbors.left, neighbors.right, getSlopeX), 1,
+                              -getMean(y, neighbors.bottom, neighbors.top, getSlopeZ)});
 }
 
 Vector3f Heightmap::GetInterpolatedNormal(float x, float y) const {
@@ -273,8 +271,11 @@ void Heightmap::FillPatchVertices(Mesh& mesh, int x, int y, int level, bool with
     }
     mesh.SetVertices(vertices);
     mesh.SetUV(uv);
-    mesh.SetNormals({});
-    if (withNormals) FillPatchNormals(mesh, x, y, level, {});
+    if (withNormals) {
+        FillPatchNormals(mesh, x, y, level, {});
+    } else {
+        mesh.SetNormals({});
+    }
     mesh.RecalculateBounds();
 }
 
