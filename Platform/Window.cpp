@@ -17,12 +17,16 @@ namespace Platform {
 static SDL_Window* window = nullptr;
 static SDL_GLContext gameContext = nullptr;
 static SDL_GLContext windowContext = nullptr;
+static SDL_Window* gameWindow = nullptr;  // the window of the game's context; null if it needs none
 static Size requestedSize;
 static Orientation orientation = kPortrait;
 
+static bool IsVideoDriver(const char* name) {
+    return std::strcmp(SDL_GetCurrentVideoDriver(), name) == 0;
+}
+
 static bool HasDisplay() {
-    const char* driver = SDL_GetCurrentVideoDriver();
-    return std::strcmp(driver, "offscreen") != 0 && std::strcmp(driver, "dummy") != 0;
+    return !IsVideoDriver("offscreen") && !IsVideoDriver("dummy");
 }
 
 static bool StartVideo() {
@@ -76,6 +80,11 @@ static bool CreateContexts() {
     if (windowContext == nullptr) return false;
     // Vertical sync avoids tearing; recorded input runs as fast as it can.
     SDL_GL_SetSwapInterval(IsClockDrivenByFrames() ? 0 : 1);
+    // The game draws into a framebuffer of its own. With the window, software drivers for X11 would ask the
+    // server for its size after each frame, and so wait until that is shown. SDL's other drivers accept a
+    // missing window, but then make no context current.
+    const bool needsNoWindow = IsVideoDriver("x11") && SDL_GL_MakeCurrent(nullptr, gameContext) == 0;
+    gameWindow = needsNoWindow ? nullptr : window;
     return UseGameContext();
 }
 
@@ -105,7 +114,7 @@ void CloseWindow() {
     if (gameContext != nullptr) SDL_GL_DeleteContext(gameContext);
     if (window != nullptr) SDL_DestroyWindow(window);
     windowContext = gameContext = nullptr;
-    window = nullptr;
+    window = gameWindow = nullptr;
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
@@ -167,7 +176,7 @@ Point PictureToPhone(Point picture) {
 }
 
 bool UseGameContext() {
-    return SDL_GL_MakeCurrent(window, gameContext) == 0;
+    return SDL_GL_MakeCurrent(gameWindow, gameContext) == 0;
 }
 
 bool UseWindowContext() {
