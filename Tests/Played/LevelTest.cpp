@@ -52,6 +52,7 @@ TEST(Levels, ObjectsKeptByHideFlagJoinTheNewLevelsManagers) {
         EXPECT_GT(GetImagePixel(before, 160, y).r, 0.3f) << what;
         EXPECT_EQ(GetImagePixel(after, 160, y).r, GetImagePixel(before, 160, y).r) << what;
     }
+    EXPECT_LT(GetImagePixel(after, 88, 300).r, 0.1f) << "a trail goes from the old level into the new one";
 }
 
 TEST(Levels, ScriptsWakeInFileOrderInAWholeHierarchyAndEndInPlace) {

@@ -40,13 +40,11 @@ void TrailRenderer::SetAutodestruct(bool destroy) {
     MarkChanged();
 }
 
-// An object that is used again starts a new trail where it is then.
+// An object that is used again, or kept for the next level, starts a new trail where it is then.
 void TrailRenderer::OnGameObjectDeactivated(DeactivationMode mode) {
-    if (mode != kDeactivateForLevelLoad) {
-        m_Points.clear();
-        m_HasMoved = true;
-        if (m_Autodestruct == Autodestruct::kTriggered) m_Autodestruct = Autodestruct::kArmed;
-    }
+    m_Points.clear();
+    m_HasMoved = true;
+    if (m_Autodestruct == Autodestruct::kTriggered) m_Autodestruct = Autodestruct::kArmed;
     Super::OnGameObjectDeactivated(mode);
 }
 

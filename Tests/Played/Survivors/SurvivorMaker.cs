@@ -23,7 +23,16 @@ public class SurvivorMaker : MonoBehaviour
         Keep(glow, 0, 0);
         Keep((GameObject)Instantiate(Resources.Load("Lamp")), 0, -5.8f);
         Keep(new GameObject("Survivor", typeof(ConstantForce), typeof(Survivor)), 100, 0);
+        new GameObject("Comet", typeof(TrailRenderer), typeof(Comet)).transform.position = new Vector3(-4, 9, 0);
     }
+}
+
+// Flies at the top of the first level, and at the bottom of the next.
+public class Comet : MonoBehaviour
+{
+    private void Start() { DontDestroyOnLoad(gameObject); }
+    private void Update() { transform.Translate(0.2f, 0, 0); }
+    private void OnLevelWasLoaded(int level) { transform.position = new Vector3(-4, -9, 0); }
 }
 
 public class Survivor : MonoBehaviour
