@@ -8,6 +8,8 @@
 #include "Runtime/BaseClasses/Message.h"
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Camera/MeshRenderer.h"
+#include "Runtime/Filters/Deformation/SkinnedMeshRenderer.h"
 #include "Runtime/Input/iPhoneKeyboard.h"
 #include "Runtime/Mono/GameObjectUtility.h"
 #include "Runtime/Player/ReachableObjects.h"
@@ -178,12 +180,20 @@ class KeptObjects {
     std::set<InstanceID> m_Deactivated;
 };
 
-// A script may free a large texture with Destroy. The next level that uses it needs it again.
+template <class T, class Action>
+void ForEach(Action action) {
+    std::vector<Object*> objects;
+    Object::FindAllDerivedObjects(T::kClassID, &objects);
+    for (Object* object : objects) action(static_cast<T&>(*object));
+}
+
+// A script may free a large asset with Destroy. The next level that uses it needs it again, and so do kept
+// objects, which have let go of it.
 void RestoreDestroyedAssets() {
     GetPersistentManager()->RestoreDestroyedObjects();
-    std::vector<Object*> materials;
-    Object::FindAllDerivedObjects(Material::kClassID, &materials);
-    for (Object* material : materials) static_cast<Material*>(material)->RestoreTextures();
+    ForEach<Material>([](Material& material) { material.RestoreTextures(); });
+    ForEach<MeshRenderer>([](MeshRenderer& renderer) { renderer.SetMesh(renderer.GetMesh()); });
+    ForEach<SkinnedMeshRenderer>([](SkinnedMeshRenderer& renderer) { renderer.SetMesh(renderer.GetMesh()); });
 }
 
 void LoadLevelReplacingScene(int index, const std::string& path) {

@@ -28,7 +28,7 @@ TEST(Levels, AreTheSameEachTimeTheyArePlayed) {
     const PlayedGame game = Play("Encore", "30 quit\n");
     const std::string performance =
         "1 found after 0 s, poster (1, 0, 0, 1), backdrop (0, 0, 1, 1), "
-        "portrait (0, 1, 0, 1), runs True";
+        "portrait (0, 1, 0, 1), runs True, is as wide as 1";
     EXPECT_EQ(game.GetJournal(), Lines(3, performance)) << game.GetOutput();
 }
 

@@ -27,11 +27,13 @@ public class Performer : MonoBehaviour
         if (!runner) Engage();
     }
 
+    private static MeshFilter Shape { get { return (MeshFilter)runner.GetComponent(typeof(MeshFilter)); } }
+
     // What the first performance sets up lasts.
     private static void Engage()
     {
         Shader.SetGlobalTexture("_Backdrop", (Texture)Resources.Load("Backdrop"));
-        runner = new GameObject("Runner", typeof(Animation));
+        runner = new GameObject("Runner", typeof(Animation), typeof(MeshFilter));
         foreach (string name in new[] { "stand", "run" })
         {
             var clip = new AnimationClip { name = name };
@@ -41,6 +43,8 @@ public class Performer : MonoBehaviour
         runner.animation.wrapMode = WrapMode.Loop;
         runner.animation.clip = runner.animation["stand"].clip;
         runner.animation.Play("run");
+        runner.AddComponent("MeshRenderer");
+        Shape.sharedMesh = ((MeshFilter)GameObject.Find("Left").GetComponent(typeof(MeshFilter))).sharedMesh;
         DontDestroyOnLoad(runner);
     }
 
@@ -51,7 +55,8 @@ public class Performer : MonoBehaviour
         RenderTexture.active = portrait;
         report += ", portrait " + Read(0);
         RenderTexture.active = null;
-        Debug.Log("# " + report + ", runs " + runner.animation.IsPlaying("run"));
+        Debug.Log("# " + report + ", runs " + runner.animation.IsPlaying("run") + ", is as wide as "
+            + runner.renderer.bounds.size.x);
         if (++performance == Performances) Application.Quit();
         else Application.LoadLevel("Level");
     }
@@ -63,6 +68,10 @@ public class Performer : MonoBehaviour
         return pixel.GetPixel(0, 0);
     }
 
-    // Frees the memory of a large picture, as games do when a level ends.
-    private void OnDisable() { Destroy(paper.mainTexture); }
+    // Frees the memory of large assets, as games do when a level ends.
+    private void OnDisable()
+    {
+        Destroy(paper.mainTexture);
+        Destroy(Shape.sharedMesh);
+    }
 }
