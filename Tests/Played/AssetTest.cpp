@@ -9,7 +9,8 @@ TEST(Assets, AreLoadedByNameAndTypeAndReadAgainAfterCollection) {
     SCOPED_TRACE(game.GetOutput());
     EXPECT_EQ(game.GetExitStatus(), 0);
     EXPECT_EQ(game.GetJournal("resources"),
-              (Lines{"GameObject/Lamp Light/Lamp null null", "Material/Paint", "Mesh/Cube null"}));
+              (Lines{"GameObject/Lamp Light/Lamp null null GameObject/AssetLoader", "Material/Paint",
+                     "Mesh/Cube null"}));
     EXPECT_EQ(game.GetJournal("bundle"),
               (Lines{"PhysicMaterial/Ice PhysicMaterial/Ice Light/Lamp null", "GameObject/Lamp"}));
     EXPECT_TRUE(game.Says("Resource file has already been unloaded."));

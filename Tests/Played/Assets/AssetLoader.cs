@@ -12,7 +12,7 @@ public class AssetLoader : MonoBehaviour
     private void Start()
     {
         Log("resources", Resources.Load("PROPS/lamp"), Resources.Load("Props/Lamp", typeof(Light)),
-            Resources.Load("Props/Lamp", typeof(Material)), Resources.Load("Lamp"));
+            Resources.Load("Props/Lamp", typeof(Material)), Resources.Load("Lamp"), Resources.Load("Loader"));
         Log("resources", Resources.LoadAll("Props", typeof(Material)));
         Log("resources", Resources.GetBuiltinResource(typeof(Mesh), "Cube.mb", HideFlags.Kept),
             Resources.GetBuiltinResource(typeof(Material), "Cube.mb", HideFlags.Kept));
