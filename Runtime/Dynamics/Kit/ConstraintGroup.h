@@ -2,82 +2,58 @@
 
 // Included by the sources of this folder only.
 
-#include <BulletDynamics/ConstraintSolver/btSolverBody.h>
-
-#include <deque>
 #include <span>
-#include <unordered_map>
-#include <unordered_set>
 #include <vector>
 
 #include "Runtime/Dynamics/Kit/RowSolver.h"
-#include "Runtime/Dynamics/Kit/SupportContact.h"
 
 namespace PhysicsKit {
 
 class ConstraintLink;
 
-// The principal inverse inertia of the bodies that a step gave more than their own.
-using RaisedInertias = std::unordered_map<const btRigidBody*, btVector3>;
-
-// Bullet's rows for contacts with immovable bodies, by the index of the other solver body.
-using ContactsByBody = std::unordered_map<int, std::vector<btSolverConstraint*>>;
-
 // Constraints that are connected through dynamic bodies, for the duration of one step.
 class ConstraintGroup {
  public:
-    // Links that share a body should be close together.
-    explicit ConstraintGroup(std::span<ConstraintLink* const> links);
-    ConstraintGroup(const ConstraintGroup&) = delete;
-    ConstraintGroup& operator=(const ConstraintGroup&) = delete;
+    // Call these first. Links that share a body should be added close together.
+    void Add(ConstraintLink& link, const BodyPair& bodies);
+    void Prepare(float smallStep);
 
-    // In this order. The solver bodies are Bullet's, through which the contacts act on the same velocities.
-    void StabilizeInertia(const RaisedInertias& lastStep, RaisedInertias& thisStep, float deltaTime);
-    // Takes over the contacts of those bodies that are much lighter than the group's heaviest.
-    void AdoptContacts(const ContactsByBody& contacts, std::span<btSolverBody> solverBodies,
-                       float allowedPenetration);
-    // Takes the solver bodies that have contacts which are left to Bullet.
-    void FindTouches(const std::unordered_set<int>& touchingBodies);
-    void Prepare(std::span<btSolverBody> solverBodies, float deltaTime);
-    // Returns false if there was nothing left to solve.
-    bool Solve(std::span<btSolverBody> solverBodies);
+    // In each small step, in this order. Rebounds depend on the velocities without the forces of this step.
+    void FindRebounds();
+    void ApplyForces();
+    void Solve(SolverPass pass) { m_Solver.Solve(pass); }
+    void OnMoved(bool isLastSmallStep);
+    void FinishSmallStep();
+
     void Finish(float deltaTime);
-    // After the bodies have moved.
-    void CorrectPositions();
-    void RestoreInertia();
+
+    // Whether a body is so much lighter than others of the group that a contact has to feel their load.
+    bool IsLight(const SolverBody& body) const;
+    void HoldOnlyLocks() { m_Solver.HoldOnlyLocks(); }
+    float GetHeldInverseMass(const ImpulseLine& line, const BodyPair& bodies) {
+        return m_Solver.GetHeldInverseMass(line, bodies);
+    }
 
  private:
-    struct Member : SolverBody {
-        btRigidBody* rigid;
-        btVector3 ownInverseInertia;
-        Vector3f neededInertia;
-        btTransform bestTransform;
-    };
-    struct Entry {
-        Constraint* constraint;
-        std::array<Member*, 2> members;
-        // The constraint again, if it is one.
-        SupportContact* contact = nullptr;
-        // Its rows end where those of the next entry begin.
-        size_t rowsEnd = 0;
-
-        BodyPair GetBodies() const { return {members[0], members[1]}; }
+    struct Member {
+        ConstraintLink* link;
+        BodyPair bodies;
+        // Of the group's rows.
+        size_t begin, end;
     };
 
-    void LoadRows();
-    void StoreSolution(std::span<btSolverBody> solverBodies);
-    float MeasurePositionError();
-    void Displace(float fraction);
+    void UpdateRows(bool isLastSmallStep);
+    float GetLargestError() const;
+    void CorrectPoses(bool isLastSmallStep);
+    void StoreImpulses();
 
-    // Deques, because entries point at their elements.
-    std::deque<Member> m_Dynamic;
-    std::deque<Member> m_Immovable;
-    std::deque<SupportContact> m_Contacts;
-    Member m_World{};
-    std::vector<Entry> m_Entries;
+    std::vector<Member> m_Members;
+    std::vector<SolverBody*> m_Bodies;
     std::vector<Row> m_Rows;
-    bool m_IsInTouch = false;
     RowSolver m_Solver;
+    float m_SmallStep = 0;
+    float m_TotalMass = 0;
+    float m_GreatestMass = 0;
 };
 
 }  // namespace PhysicsKit

@@ -4,10 +4,22 @@
 
 #include <BulletDynamics/ConstraintSolver/btTypedConstraint.h>
 
+#include <vector>
+
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/Constraint.h"
 
 namespace PhysicsKit {
+
+// What a row remembers from one small step to the next.
+struct RowState {
+    // The next small step starts with it.
+    float impulse = 0;
+    // Of the present step.
+    float totalImpulse = 0;
+    // The speed with which a limit that was hit in this step will send the bodies back.
+    float rebound = 0;
+};
 
 // Represents a constraint in Bullet's world, so that its bodies share an island and sleep together. It has no
 // rows for Bullet: ConstraintSolver takes them from the constraint.
@@ -21,6 +33,9 @@ class ConstraintLink final : public btTypedConstraint {
 
     Constraint& GetConstraint() const { return m_Constraint; }
     btRigidBody& GetRigid(int end) const { return end == 0 ? m_rbA : m_rbB; }
+
+    // By the order in which the constraint adds its rows. For the solver.
+    std::vector<RowState> rowStates;
 
  private:
     void getInfo1(btConstraintInfo1* info) override { *info = {}; }

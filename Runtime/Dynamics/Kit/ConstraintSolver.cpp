@@ -1,116 +1,224 @@
 #include "Runtime/Dynamics/Kit/ConstraintSolver.h"
 
+#include <BulletCollision/NarrowPhaseCollision/btPersistentManifold.h>
+#include <BulletDynamics/ConstraintSolver/btContactSolverInfo.h>
+
 #include <algorithm>
-#include <unordered_map>
 #include <unordered_set>
 #include <utility>
 
+#include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/ConstraintLink.h"
 
 namespace PhysicsKit {
 
+constexpr int kSmallSteps = 4;
+// Raised inertia that grows by no more than this factor in a step takes back later what energy it adds.
+constexpr float kSmoothInertiaGrowth = 1.25f;
+
+// The gyroscopic torque makes a body tumble whose moments of inertia differ. One step of Newton's method on
+// the implicit equation keeps it stable for any spin.
+static void ApplyGyroscopicTorque(SolverBody& body, float deltaTime) {
+    const Vector3f& inverse = body.principalInverseInertia;
+    const bool isRound = inverse.x == inverse.y && inverse.y == inverse.z;
+    if (isRound || inverse.x == 0 || inverse.y == 0 || inverse.z == 0) return;
+    const btVector3 inertia(1 / inverse.x, 1 / inverse.y, 1 / inverse.z);
+    const btMatrix3x3 axes(ToBullet(body.pose.rotation));
+    const btVector3 spin = ToBullet(body.GetAngularVelocity()) * axes, momentum = inertia * spin;
+    btMatrix3x3 crossSpin, crossMomentum;
+    spin.getSkewSymmetricMatrix(&crossSpin[0], &crossSpin[1], &crossSpin[2]);
+    momentum.getSkewSymmetricMatrix(&crossMomentum[0], &crossMomentum[1], &crossMomentum[2]);
+    const btMatrix3x3 diagonal(inertia.x(), 0, 0, 0, inertia.y(), 0, 0, 0, inertia.z());
+    const btMatrix3x3 derivative = diagonal + (crossSpin * diagonal - crossMomentum) * deltaTime;
+    const btVector3 change = derivative.solve33(spin.cross(momentum) * deltaTime);
+    body.angularVelocity = ToFloat4(FromBullet(axes * (spin - change)));
+}
+
+static void Move(SolverBody& body, float deltaTime) {
+    body.Displace(deltaTime);
+    if (body.IsMovable()) ApplyGyroscopicTorque(body, deltaTime);
+}
+
+static void LimitAngularVelocity(SolverBody& body) {
+    const float speed = Magnitude(body.GetAngularVelocity());
+    if (speed > body.maxAngularVelocity) body.angularVelocity *= body.maxAngularVelocity / speed;
+}
+
+// Static objects share the immovable world. The others remember their index.
+void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime) {
+    auto* rigid = const_cast<btRigidBody*>(btRigidBody::upcast(&object));
+    if (!rigid || rigid->isStaticObject() || rigid->getCompanionId() >= 0) return;
+    rigid->setCompanionId(static_cast<int>(m_Bodies.size()));
+    SolverBody& body = m_Bodies.emplace_back();
+    body.rigid = rigid;
+    body.pose = FromBullet(rigid->getWorldTransform());
+    body.velocity = ToFloat4(FromBullet(rigid->getLinearVelocity()));
+    body.angularVelocity = ToFloat4(FromBullet(rigid->getAngularVelocity()));
+    if (rigid->isKinematicObject()) {
+        // It is already where the step takes it.
+        body.Displace(-deltaTime);
+        return;
+    }
+    body.inverseMass = rigid->getInvMass();
+    body.principalInverseInertia = FromBullet(rigid->getInvInertiaDiagLocal() * rigid->getAngularFactor());
+    body.acceleration = FromBullet(rigid->getTotalForce() * rigid->getInvMass());
+    body.torque = FromBullet(rigid->getTotalTorque());
+    body.maxAngularVelocity = static_cast<const Body*>(rigid->getUserPointer())->GetMaxAngularVelocity();
+    body.UpdateInverseInertia();
+}
+
+SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {
+    const int index = object.getCompanionId();
+    return index < 0 ? m_World : m_Bodies[static_cast<size_t>(index)];
+}
+
 // Each group is ordered by a reversed breadth-first search, which keeps its matrix narrow.
 void ConstraintSolver::AddGroups(std::span<btTypedConstraint*> links) {
-    std::unordered_map<const btRigidBody*, std::vector<ConstraintLink*>> linksOfBodies;
+    std::unordered_map<const SolverBody*, std::vector<ConstraintLink*>> linksOfBodies;
     for (btTypedConstraint* constraint : links) {
         auto* link = static_cast<ConstraintLink*>(constraint);
         for (const int end : {0, 1})
-            if (!link->GetRigid(end).isStaticOrKinematicObject())
-                linksOfBodies[&link->GetRigid(end)].push_back(link);
+            if (const SolverBody& body = FindBody(link->GetRigid(end)); body.IsMovable())
+                linksOfBodies[&body].push_back(link);
     }
     std::unordered_set<const btTypedConstraint*> visited;
     for (btTypedConstraint* start : links) {
         if (!visited.insert(start).second) continue;
-        std::vector<ConstraintLink*> group{static_cast<ConstraintLink*>(start)};
-        for (size_t next = 0; next < group.size(); ++next) {
+        std::vector<ConstraintLink*> connected{static_cast<ConstraintLink*>(start)};
+        for (size_t next = 0; next < connected.size(); ++next) {
             for (const int end : {0, 1}) {
-                const auto neighbours = linksOfBodies.extract(&group[next]->GetRigid(end));
+                const auto neighbours = linksOfBodies.extract(&FindBody(connected[next]->GetRigid(end)));
                 if (!neighbours) continue;
                 for (ConstraintLink* link : neighbours.mapped())
-                    if (visited.insert(link).second) group.push_back(link);
+                    if (visited.insert(link).second) connected.push_back(link);
             }
         }
-        std::ranges::reverse(group);
-        m_Groups.emplace_back(group);
+        ConstraintGroup& group = m_Groups.emplace_back();
+        for (auto link = connected.rbegin(); link != connected.rend(); ++link)
+            group.Add(**link, {&FindBody((*link)->GetRigid(0)), &FindBody((*link)->GetRigid(1))});
     }
 }
 
-std::span<btSolverBody> ConstraintSolver::GetSolverBodies() {
-    return {&m_tmpSolverBodyPool[0], static_cast<size_t>(m_tmpSolverBodyPool.size())};
-}
-
-ContactsByBody ConstraintSolver::FindImmovableContacts() {
-    const auto isImmovable = [&](int body) { return m_tmpSolverBodyPool[body].m_invMass.isZero(); };
-    ContactsByBody contacts;
-    for (int i = 0; i < m_tmpSolverContactConstraintPool.size(); ++i) {
-        btSolverConstraint& row = m_tmpSolverContactConstraintPool[i];
-        if (isImmovable(row.m_solverBodyIdA)) contacts[row.m_solverBodyIdB].push_back(&row);
-        if (isImmovable(row.m_solverBodyIdB)) contacts[row.m_solverBodyIdA].push_back(&row);
+// A force on a lever turns a body like a torsion spring of force times lever. For a light link that carries a
+// heavy load, that spring is too stiff for the small step, and the chain would shake itself apart. Such a
+// body gets the inertia that the small step can resolve, until the step ends; all others keep their own.
+void ConstraintSolver::StabilizeInertia(std::span<btTypedConstraint*> links, float smallStep) {
+    std::unordered_map<SolverBody*, Vector3f> neededInertias;
+    for (btTypedConstraint* constraint : links) {
+        const auto& link = *static_cast<ConstraintLink*>(constraint);
+        for (const int end : {0, 1}) {
+            SolverBody& body = FindBody(link.GetRigid(end));
+            const Vector3f lever = link.GetConstraint().GetLoadedLever(end);
+            if (!body.IsMovable() || lever == Vector3f::zero) continue;
+            const Vector3f stiffness{std::hypot(lever.y, lever.z), std::hypot(lever.z, lever.x),
+                                     std::hypot(lever.x, lever.y)};
+            neededInertias[&body] += stiffness * (smallStep * smallStep);
+        }
     }
-    return contacts;
-}
+    for (const auto& [body, neededInertia] : neededInertias) {
+        const Vector3f own = body->principalInverseInertia;
+        Vector3f raised = own;
+        for (int axis = 0; axis < 3; ++axis)
+            if (neededInertia[axis] * own[axis] > 1) raised[axis] = 1 / neededInertia[axis];
+        if (raised == own) continue;
 
-std::unordered_set<int> ConstraintSolver::FindTouchingBodies() {
-    std::unordered_set<int> bodies;
-    for (int i = 0; i < m_tmpSolverContactConstraintPool.size(); ++i) {
-        const btSolverConstraint& row = m_tmpSolverContactConstraintPool[i];
-        // A group has taken over the others.
-        if (row.m_jacDiagABInv > 0) bodies.insert({row.m_solverBodyIdA, row.m_solverBodyIdB});
+        // Inertia that is added suddenly starts at rest, or it would bring energy with it.
+        const auto last = m_LastInertias.find(body->rigid);
+        const Vector3f before = last != m_LastInertias.end() ? last->second : own;
+        Vector3f spin =
+            QuaternionRotateVector(QuaternionInverse(body->pose.rotation), body->GetAngularVelocity());
+        for (int axis = 0; axis < 3; ++axis)
+            if (before[axis] > 0)
+                spin[axis] *= std::min(raised[axis] / before[axis] * kSmoothInertiaGrowth, 1.0f);
+        body->angularVelocity = ToFloat4(QuaternionRotateVector(body->pose.rotation, spin));
+        body->principalInverseInertia = m_Inertias[body->rigid] = raised;
+        body->UpdateInverseInertia();
     }
-    return bodies;
 }
 
-btScalar ConstraintSolver::solveGroupCacheFriendlySetup(btCollisionObject** bodies, int bodyCount,
-                                                        btPersistentManifold** manifolds, int manifoldCount,
-                                                        btTypedConstraint** links, int linkCount,
-                                                        const btContactSolverInfo& info,
-                                                        btIDebugDraw* drawer) {
-    m_BatchBegin = m_Groups.size();
-    AddGroups({links, static_cast<size_t>(linkCount)});
-    for (size_t i = m_BatchBegin; i < m_Groups.size(); ++i)
-        m_Groups[i].StabilizeInertia(m_LastInertias, m_Inertias, info.m_timeStep);
-    const btScalar result = ReboundSolver::solveGroupCacheFriendlySetup(
-        bodies, bodyCount, manifolds, manifoldCount, nullptr, 0, info, drawer);
-    if (linkCount == 0) return result;
-    m_maxOverrideNumSolverIterations = roundsWithJoints;
-    const ContactsByBody contacts = FindImmovableContacts();
-    for (size_t i = m_BatchBegin; i < m_Groups.size(); ++i)
-        m_Groups[i].AdoptContacts(contacts, GetSolverBodies(), info.m_linearSlop);
-    const std::unordered_set<int> touchingBodies = FindTouchingBodies();
-    for (size_t i = m_BatchBegin; i < m_Groups.size(); ++i) {
-        m_Groups[i].FindTouches(touchingBodies);
-        m_Groups[i].Prepare(GetSolverBodies(), info.m_timeStep);
+void ConstraintSolver::ApplyForces(float smallStep) {
+    for (SolverBody& body : m_Bodies) {
+        if (!body.IsMovable()) continue;
+        body.velocity += ToFloat4(body.acceleration * smallStep);
+        for (int axis = 0; axis < 3; ++axis)
+            body.angularVelocity += body.inverseInertia[axis] * (body.torque[axis] * smallStep);
+        LimitAngularVelocity(body);
     }
-    return result;
 }
 
-btScalar ConstraintSolver::solveSingleIteration(int iteration, btCollisionObject** bodies, int bodyCount,
-                                                btPersistentManifold** manifolds, int manifoldCount,
-                                                btTypedConstraint**, int, const btContactSolverInfo& info,
-                                                btIDebugDraw* drawer) {
-    // Bullet would leave out the contacts in the rounds that only joints need.
-    const btScalar residual =
-        ReboundSolver::solveSingleIteration(std::min(iteration, info.m_numIterations - 1), bodies, bodyCount,
-                                            manifolds, manifoldCount, nullptr, 0, info, drawer);
-    bool hasChanged = false;
-    for (size_t i = m_BatchBegin; i < m_Groups.size(); ++i)
-        hasChanged |= m_Groups[i].Solve(GetSolverBodies());
-    // Bullet stops iterating at a residual of 0.
-    return hasChanged ? BT_LARGE_FLOAT : residual;
+void ConstraintSolver::SolveGroups(SolverPass pass) {
+    for (ConstraintGroup& group : m_Groups) group.Solve(pass);
 }
 
-btScalar ConstraintSolver::solveGroupCacheFriendlyFinish(btCollisionObject** bodies, int bodyCount,
-                                                         const btContactSolverInfo& info) {
-    for (size_t i = m_BatchBegin; i < m_Groups.size(); ++i) m_Groups[i].Finish(info.m_timeStep);
-    return ReboundSolver::solveGroupCacheFriendlyFinish(bodies, bodyCount, info);
-}
+void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) {
+    m_Contacts.FindRebounds();
+    for (ConstraintGroup& group : m_Groups) group.FindRebounds();
+    ApplyForces(smallStep);
+    m_Contacts.ApplyImpulses();
+    for (ConstraintGroup& group : m_Groups) group.ApplyForces();
 
-void ConstraintSolver::CorrectPositions() {
-    for (ConstraintGroup& group : m_Groups) {
-        group.CorrectPositions();
-        group.RestoreInertia();
+    SolveGroups(SolverPass::kMove);
+    for (int round = 0; round < rounds; ++round) {
+        m_Contacts.Solve(SolverPass::kMove);
+        SolveGroups(SolverPass::kMove);
     }
+    m_Contacts.OnMoved();
+    for (SolverBody& body : m_Bodies) Move(body, smallStep);
+    for (ConstraintGroup& group : m_Groups) group.OnMoved(isLast);
+
+    m_Contacts.Solve(SolverPass::kRelax);
+    SolveGroups(SolverPass::kRelax);
+    m_Contacts.FinishSmallStep();
+    for (ConstraintGroup& group : m_Groups) group.FinishSmallStep();
+}
+
+void ConstraintSolver::StoreBodies() {
+    for (SolverBody& body : m_Bodies) {
+        body.rigid->setCompanionId(-1);
+        if (!body.IsMovable()) continue;
+        LimitAngularVelocity(body);
+        body.rigid->setLinearVelocity(ToBullet(body.GetVelocity()));
+        body.rigid->setAngularVelocity(ToBullet(body.GetAngularVelocity()));
+        body.rigid->setCenterOfMassTransform(ToBullet(body.pose));
+    }
+}
+
+btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
+                                      btPersistentManifold** manifolds, int manifoldCount,
+                                      btTypedConstraint** links, int linkCount,
+                                      const btContactSolverInfo& info, btIDebugDraw*, btDispatcher*) {
+    const std::span allLinks(links, static_cast<size_t>(linkCount));
+    const float smallStep = info.m_timeStep / kSmallSteps;
+    m_Bodies.clear();
     m_Groups.clear();
+    for (int i = 0; i < bodyCount; ++i) AddBody(*bodies[i], info.m_timeStep);
+    for (int i = 0; i < manifoldCount; ++i) {
+        AddBody(*manifolds[i]->getBody0(), info.m_timeStep);
+        AddBody(*manifolds[i]->getBody1(), info.m_timeStep);
+    }
+    for (btTypedConstraint* link : allLinks) {
+        AddBody(link->getRigidBodyA(), info.m_timeStep);
+        AddBody(link->getRigidBodyB(), info.m_timeStep);
+    }
+
+    StabilizeInertia(allLinks, smallStep);
+    AddGroups(allLinks);
+    m_Contacts.Reset({smallStep, info.m_linearSlop, bounceThreshold});
+    for (int i = 0; i < manifoldCount; ++i) {
+        // Bullet's normals point from its second body to the first.
+        m_Contacts.Add(*manifolds[i],
+                       {&FindBody(*manifolds[i]->getBody1()), &FindBody(*manifolds[i]->getBody0())});
+    }
+    for (ConstraintGroup& group : m_Groups) group.Prepare(smallStep);
+    m_Contacts.FindHeldMasses();
+    for (int i = 1; i <= kSmallSteps; ++i) SolveSmallStep(smallStep, info.m_numIterations, i == kSmallSteps);
+    for (ConstraintGroup& group : m_Groups) group.Finish(info.m_timeStep);
+    m_Contacts.Finish();
+    StoreBodies();
+    return 0;
+}
+
+void ConstraintSolver::FinishStep() {
     m_LastInertias = std::exchange(m_Inertias, {});
 }
 

@@ -2,46 +2,53 @@
 
 // Included by the sources of this folder only.
 
+#include <BulletDynamics/ConstraintSolver/btConstraintSolver.h>
+
 #include <deque>
-#include <unordered_set>
+#include <span>
+#include <unordered_map>
+#include <vector>
 
 #include "Runtime/Dynamics/Kit/ConstraintGroup.h"
-#include "Runtime/Dynamics/Kit/ReboundSolver.h"
+#include "Runtime/Dynamics/Kit/ContactSolver.h"
 
 namespace PhysicsKit {
 
-// Bullet's solver for the contacts, alternating with ours for joints and wheels. Every constraint in the
-// world must be a ConstraintLink.
-class ConstraintSolver final : public ReboundSolver {
+// Solves contacts, joints and wheels together, and moves the bodies. Each step is divided into small ones,
+// which converge faster than iterations over a whole step: the next one sees what the last one has left.
+// Every constraint in the world must be a ConstraintLink.
+class ConstraintSolver final : public btConstraintSolver {
  public:
-    // The greatest number of rounds for bodies that are connected; the solver's settings have that for
-    // others.
-    int roundsWithJoints = 0;
+    // Slower impacts, in metres per second, don't bounce.
+    float bounceThreshold = 0;
 
-    // Ends the step, after the bodies have moved.
-    void CorrectPositions();
+    // Call this after each step of the world.
+    void FinishStep();
 
  private:
-    btScalar solveGroupCacheFriendlySetup(btCollisionObject** bodies, int bodyCount,
-                                          btPersistentManifold** manifolds, int manifoldCount,
-                                          btTypedConstraint** links, int linkCount,
-                                          const btContactSolverInfo& info, btIDebugDraw* drawer) override;
-    btScalar solveSingleIteration(int iteration, btCollisionObject** bodies, int bodyCount,
-                                  btPersistentManifold** manifolds, int manifoldCount,
-                                  btTypedConstraint** links, int linkCount, const btContactSolverInfo& info,
-                                  btIDebugDraw* drawer) override;
-    btScalar solveGroupCacheFriendlyFinish(btCollisionObject** bodies, int bodyCount,
-                                           const btContactSolverInfo& info) override;
+    btScalar solveGroup(btCollisionObject** bodies, int bodyCount, btPersistentManifold** manifolds,
+                        int manifoldCount, btTypedConstraint** links, int linkCount,
+                        const btContactSolverInfo& info, btIDebugDraw* drawer,
+                        btDispatcher* dispatcher) override;
+    void reset() override {}
+    btConstraintSolverType getSolverType() const override { return BT_SEQUENTIAL_IMPULSE_SOLVER; }
 
+    void AddBody(const btCollisionObject& object, float deltaTime);
+    SolverBody& FindBody(const btCollisionObject& object);
     void AddGroups(std::span<btTypedConstraint*> links);
-    std::span<btSolverBody> GetSolverBodies();
-    ContactsByBody FindImmovableContacts();
-    std::unordered_set<int> FindTouchingBodies();
+    void StabilizeInertia(std::span<btTypedConstraint*> links, float smallStep);
+    void ApplyForces(float smallStep);
+    void SolveGroups(SolverPass pass);
+    void SolveSmallStep(float smallStep, int rounds, bool isLast);
+    void StoreBodies();
 
-    // Of the whole step. Bullet solves the islands in batches; the present one has the groups from the index
-    // on.
+    SolverBody m_World;
+    std::vector<SolverBody> m_Bodies;
     std::deque<ConstraintGroup> m_Groups;
-    size_t m_BatchBegin = 0;
+    ContactSolver m_Contacts;
+
+    // The principal inverse inertia of the bodies that a step gave more than their own.
+    using RaisedInertias = std::unordered_map<const btRigidBody*, Vector3f>;
     RaisedInertias m_LastInertias;
     RaisedInertias m_Inertias;
 };

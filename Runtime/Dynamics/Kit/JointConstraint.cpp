@@ -1,15 +1,16 @@
 #include "Runtime/Dynamics/Kit/JointConstraint.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace PhysicsKit {
 
-// An error pulls the bodies together no faster than this, in metres or radians per second; position rows do
-// the rest.
-constexpr float kFastestPull = 10;
 // The rows of a narrower ellipse turn too quickly near its tips; its axes are limited separately instead.
 constexpr float kLargestAspectRatio = 4;
+
+// The friction of a limb, as a fraction of the torque of its limits, and as the lever in metres on which the
+// load of the joint rubs.
+constexpr float kLimitFriction = 0.2f;
+constexpr float kSocketRadius = 0.002f;
 
 static bool IsHard(const AxisLimit& limit) {
     return !(limit.spring > 0);
@@ -29,10 +30,6 @@ static float GetLockError(const JointAxis& axis, const Coordinate& coordinate) {
     return coordinate.position - (axis.freedom == kLimited ? axis.low.position : 0);
 }
 
-static float GetCurvature(const Coordinate& coordinate, float deltaTime) {
-    return -coordinate.acceleration * deltaTime / 2;
-}
-
 const JointAxis& JointConstraint::GetSettings(Kind kind, int axis) const {
     return kind == kLinear ? m_Description.linear[axis] : m_Description.angular[axis];
 }
@@ -47,7 +44,7 @@ std::optional<int> JointConstraint::FindHingeAxis() const {
 JointConstraint::Measurement JointConstraint::Measure(const BodyPair& bodies) const {
     const Pose first = bodies.first->pose * m_Frames[0], second = bodies.second->pose * m_Frames[1];
     const int twistAxis = GetTwistAxis();
-    Coordinates angles = MeasureRotation(bodies, first.rotation, second.rotation, twistAxis);
+    Coordinates angles = MeasureRotation(first.rotation, second.rotation, twistAxis);
     if (const JointAxis& twist = m_Description.angular[twistAxis]; twist.freedom == kLimited) {
         const float reference = std::max(twist.low.position, std::min(m_Twist, twist.high.position));
         if (std::isfinite(reference))
@@ -56,12 +53,11 @@ JointConstraint::Measurement JointConstraint::Measure(const BodyPair& bodies) co
     return {bodies, first, second, {MeasureTranslation(bodies, first, second), angles}};
 }
 
-// Calls visit(index into m_Limits, settings, gap) for each limit. The gap is negative beyond the limit.
+// Calls visit(settings, gap) for each limit. The gap is negative beyond the limit.
 template <class Visit>
 void JointConstraint::VisitLimits(const Measurement& now, Visit visit) const {
     for (const Kind kind : {kLinear, kAngular}) {
         const Coordinates& coordinates = now.coordinates[kind];
-        const auto getIndex = [&](int axis) { return 2 * (3 * kind + axis); };
         Vector3f radii;
         float smallestRadius = kUnlimited;
         int roundAxisCount = 0;
@@ -80,19 +76,16 @@ void JointConstraint::VisitLimits(const Measurement& now, Visit visit) const {
         const auto getShare = [&](int axis) { return std::abs(coordinates[axis].position) / radii[axis]; };
         for (int axis = 0; axis < 3; ++axis) {
             const JointAxis& settings = GetSettings(kind, axis);
-            const auto& [position, jacobian, acceleration] = coordinates[axis];
+            const auto& [position, jacobian] = coordinates[axis];
             if (radii[axis] > 0) {
                 if (nearest < 0 || getShare(axis) > getShare(nearest)) nearest = axis;
             } else if (IsLimited(settings)) {
-                visit(getIndex(axis), settings.low,
-                      Coordinate{position - settings.low.position, jacobian, acceleration});
-                visit(getIndex(axis) + 1, settings.high,
-                      Coordinate{settings.high.position - position, jacobian * -1, -acceleration});
+                visit(settings.low, Coordinate{position - settings.low.position, jacobian});
+                visit(settings.high, Coordinate{settings.high.position - position, jacobian * -1});
             }
         }
         if (nearest >= 0) {
-            visit(getIndex(radii.y > 0 ? 1 : 2), GetSettings(kind, nearest).high,
-                  MeasureEllipsoidGap(now.bodies, coordinates, radii));
+            visit(GetSettings(kind, nearest).high, MeasureEllipsoidGap(now.bodies, coordinates, radii));
         }
     }
 }
@@ -118,13 +111,12 @@ static void AddMotorRow(const Jacobian& jacobian, const AxisMotor& motor, float 
                     .compliance = kMotorCompliance});
 }
 
-void JointConstraint::AddVelocityRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) {
-    const size_t firstRow = rows.size();
+void JointConstraint::AddRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) {
     const Measurement now = Measure(bodies);
     m_Twist = now.coordinates[kAngular][GetTwistAxis()].position;
     AddLockRows(now, kLinear, deltaTime, rows);
     AddLockRows(now, kAngular, deltaTime, rows);
-    AddLimitRows(now, deltaTime, firstRow, rows);
+    AddLimitRows(now, deltaTime, rows);
     for (int axis = 0; axis < 3; ++axis) {
         const JointAxis& settings = m_Description.linear[axis];
         if (IsLocked(settings)) continue;
@@ -136,54 +128,40 @@ void JointConstraint::AddVelocityRows(const BodyPair& bodies, float deltaTime, s
     }
     AddAngularDriveRows(now, deltaTime, rows);
     AddDistanceRows(now, deltaTime, rows);
-
-    if (rows.size() - firstRow != m_Impulses.size()) return;
-    for (size_t i = 0; i < m_Impulses.size(); ++i)
-        if (Row& row = rows[firstRow + i]; row.softness == 0) row.impulse = m_Impulses[i];
 }
 
 void JointConstraint::AddLockRows(const Measurement& now, Kind kind, float deltaTime,
-                                  std::vector<Row>& rows) {
+                                  std::vector<Row>& rows) const {
     const Coordinates& coordinates = now.coordinates[kind];
     Vector3f error;
     for (int axis = 0; axis < 3; ++axis)
         if (IsLocked(GetSettings(kind, axis)))
             error[axis] = GetLockError(GetSettings(kind, axis), coordinates[axis]);
-    // What is not kept as an error is left to the position rows, which remove it at once.
+    // A pull removes the error, as far as the projection leaves one.
+    const float size = Magnitude(error);
     const float projection =
         std::max(kind == kLinear ? m_Description.projectionDistance : m_Description.projectionAngle, 0.0f);
-    if (Magnitude(error) > projection) error *= projection / Magnitude(error);
-    m_AllowedErrors[kind] = error * (1 - kErrorReduction);
-    const Vector3f pull = MoveTowards({}, error * (-kErrorReduction / deltaTime), kFastestPull);
+    const float kept = std::max(std::min(size, projection) - kFastestPull * deltaTime, 0.0f);
+    if (kept > 0) error *= 1 - kept / size;
 
-    for (int axis = 0; axis < 3; ++axis) {
-        if (!IsLocked(GetSettings(kind, axis))) continue;
-        rows.push_back({.jacobian = coordinates[axis].jacobian,
-                        .target = pull[axis],
-                        .curvature = GetCurvature(coordinates[axis], deltaTime)});
-    }
+    for (int axis = 0; axis < 3; ++axis)
+        if (IsLocked(GetSettings(kind, axis)))
+            rows.push_back({.jacobian = coordinates[axis].jacobian, .gap = error[axis]});
 }
 
-void JointConstraint::AddLimitRows(const Measurement& now, float deltaTime, size_t firstRow,
-                                   std::vector<Row>& rows) {
-    VisitLimits(now, [&](int index, const AxisLimit& limit, const Coordinate& gap) {
+void JointConstraint::AddLimitRows(const Measurement& now, float deltaTime, std::vector<Row>& rows) const {
+    VisitLimits(now, [&](const AxisLimit& limit, const Coordinate& gap) {
         if (!IsHard(limit)) {
             // A spring that is reached within this step acts already, but its damper must not brake early.
             const Spring spring{limit.spring, gap.position <= 0 ? limit.damper : 0, gap.position};
             rows.emplace_back(MakeSpringRow(now.bodies, gap.jacobian, spring, deltaTime)).minimumImpulse = 0;
             return;
         }
-        LimitState& state = m_Limits[index];
-        const bool rebounds = state.rebound > 0 && gap.position <= state.rebound * deltaTime;
-        const float approachSpeed = -now.bodies.GetVelocity(gap.jacobian);
-        state.possibleRebound = rebounds ? 0 : std::clamp(limit.bounce, 0.0f, 1.0f) * approachSpeed;
-        state.allowedGap = std::min(gap.position, 0.0f) * (1 - kErrorReduction);
-        state.row = rows.size() - firstRow;
         rows.push_back({.jacobian = gap.jacobian,
-                        .target = rebounds ? state.rebound : -std::max(gap.position, 0.0f) / deltaTime,
-                        .curvature = GetCurvature(gap, deltaTime),
+                        .gap = std::max(gap.position, -kFastestPull * deltaTime),
                         .minimumImpulse = 0,
-                        .compliance = kLimitCompliance});
+                        .compliance = kLimitCompliance,
+                        .bounce = std::clamp(limit.bounce, 0.0f, 1.0f)});
     });
 }
 
@@ -242,8 +220,8 @@ void JointConstraint::AddDistanceRows(const Measurement& now, float deltaTime, s
 
     const auto addRow = [&](const Vector3f& direction, const Spring& spring) {
         // Each end is pulled at its own anchor.
-        Jacobian jacobian = now.bodies.GetLinearJacobian(now.second.position, direction);
-        jacobian.firstAngular = now.bodies.GetLinearJacobian(now.first.position, direction).firstAngular;
+        const Jacobian jacobian =
+            now.bodies.GetLinearJacobian(now.first.position, now.second.position, direction);
         rows.push_back(MakeSpringRow(now.bodies, jacobian, spring, deltaTime));
     };
     const bool hasDirection = distance > Vector3f::epsilon;
@@ -258,50 +236,30 @@ void JointConstraint::AddDistanceRows(const Measurement& now, float deltaTime, s
     addRow(Vector3f::Cross(along, across), sideways);
 }
 
-void JointConstraint::OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) {
-    for (LimitState& limit : m_Limits) {
-        limit.rebound = limit.possibleRebound > 0 && rows[limit.row].impulse > 0 ? limit.possibleRebound : 0;
-        limit.possibleRebound = 0;
-    }
-    m_Impulses.clear();
-    for (const Row& row : rows) m_Impulses.push_back(row.impulse);
-
-    // The impulse for the curvature anticipates half of the coming step, and counts once that has happened. A
-    // swing that starts abruptly was not anticipated, and would else seem to pull with 1.5 times its force.
-    Jacobian load, ahead;
-    for (const Row& row : rows) {
-        if (row.impulse == 0 && row.curvatureImpulse == 0) continue;
-        load = load + row.jacobian * ((row.impulse - row.curvatureImpulse) / deltaTime);
-        ahead = ahead + row.jacobian * (row.curvatureImpulse / deltaTime);
-    }
-    const Vector3f lever = QuaternionRotateVector(bodies.second->pose.rotation, m_Frames[1].position);
-    const auto getTorque = [&](const Jacobian& part) {
-        return part.secondAngular - Vector3f::Cross(lever, part.linear);
-    };
-    m_Force = Magnitude(load.linear + std::exchange(m_AnticipatedForce, ahead.linear));
-    m_Torque = Magnitude(getTorque(load) + std::exchange(m_AnticipatedTorque, getTorque(ahead)));
+// Limbs rub in their sockets and where they lean on their limits. They would else swing to and fro for
+// minutes.
+void JointConstraint::ApplyForces(const BodyPair& bodies, float deltaTime) {
+    if (FindHingeAxis() || !std::ranges::any_of(m_Description.angular, IsLimited)) return;
+    const float impulse = (kLimitFriction * m_LimitTorque + kSocketRadius * m_Force) * deltaTime;
+    const Vector3f slip = bodies.second->GetAngularVelocity() - bodies.first->GetAngularVelocity();
+    const float speed = Magnitude(slip);
+    if (!(impulse > 0 && speed > 0)) return;
+    const ImpulseLine line(GetAngularJacobian(slip / speed), bodies);
+    line.Apply(bodies, -std::min(impulse, speed / line.GetInverseMass()));
 }
 
-void JointConstraint::AddPositionRows(const BodyPair& bodies, std::vector<Row>& rows) const {
-    const Measurement now = Measure(bodies);
-    for (const Kind kind : {kLinear, kAngular}) {
-        for (int axis = 0; axis < 3; ++axis) {
-            const JointAxis& settings = GetSettings(kind, axis);
-            if (!IsLocked(settings)) continue;
-            const Coordinate& coordinate = now.coordinates[kind][axis];
-            // An error that has shrunk faster than it had to is not brought back.
-            const float error = GetLockError(settings, coordinate),
-                        allowed = std::abs(m_AllowedErrors[kind][axis]);
-            rows.push_back(
-                {.jacobian = coordinate.jacobian, .target = std::clamp(error, -allowed, allowed) - error});
-        }
+void JointConstraint::OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) {
+    Jacobian load;
+    m_LimitTorque = 0;
+    for (const Row& row : rows) {
+        if (row.impulse == 0) continue;
+        load = load + row.jacobian * (row.impulse / deltaTime);
+        const bool isHardLimit = row.minimumImpulse == 0 && !row.IsSpring();
+        if (isHardLimit && row.jacobian.linear == Vector3f::zero) m_LimitTorque += row.impulse / deltaTime;
     }
-    VisitLimits(now, [&](int index, const AxisLimit& limit, const Coordinate& gap) {
-        if (!IsHard(limit)) return;
-        rows.push_back({.jacobian = gap.jacobian,
-                        .target = m_Limits[index].allowedGap - gap.position,
-                        .minimumImpulse = 0});
-    });
+    const Vector3f lever = QuaternionRotateVector(bodies.second->pose.rotation, m_Frames[1].position);
+    m_Force = Magnitude(load.linear);
+    m_Torque = Magnitude(load.secondAngular - Vector3f::Cross(lever, load.linear));
 }
 
 }  // namespace PhysicsKit

@@ -21,9 +21,9 @@ class JointConstraint final : public Constraint {
     float GetForce() const { return m_Force; }
     float GetTorque() const { return m_Torque; }
 
-    void AddVelocityRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) override;
+    void AddRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) override;
+    void ApplyForces(const BodyPair& bodies, float deltaTime) override;
     void OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) override;
-    void AddPositionRows(const BodyPair& bodies, std::vector<Row>& rows) const override;
     Vector3f GetLoadedLever(int end) const override { return m_Frames[end].position * m_Force; }
 
  private:
@@ -35,17 +35,6 @@ class JointConstraint final : public Constraint {
         Pose first, second;
         std::array<Coordinates, 2> coordinates;
     };
-    // What a hard limit remembers from one part of a step to the next.
-    struct LimitState {
-        // The gap, 0 or negative, that may remain when the step ends.
-        float allowedGap = 0;
-        // Counted from the joint's first row.
-        size_t row = 0;
-        // The speed of the rebound if the limit is hit in this step. The step that hits it ends exactly at
-        // the limit; the rebound follows in the next.
-        float possibleRebound = 0;
-        float rebound = 0;
-    };
 
     const JointAxis& GetSettings(Kind kind, int axis) const;
     std::optional<int> FindHingeAxis() const;
@@ -54,8 +43,8 @@ class JointConstraint final : public Constraint {
     template <class Visit>
     void VisitLimits(const Measurement& now, Visit visit) const;
 
-    void AddLockRows(const Measurement& now, Kind kind, float deltaTime, std::vector<Row>& rows);
-    void AddLimitRows(const Measurement& now, float deltaTime, size_t firstRow, std::vector<Row>& rows);
+    void AddLockRows(const Measurement& now, Kind kind, float deltaTime, std::vector<Row>& rows) const;
+    void AddLimitRows(const Measurement& now, float deltaTime, std::vector<Row>& rows) const;
     void AddAngularDriveRows(const Measurement& now, float deltaTime, std::vector<Row>& rows) const;
     void AddDistanceRows(const Measurement& now, float deltaTime, std::vector<Row>& rows) const;
 
@@ -63,17 +52,10 @@ class JointConstraint final : public Constraint {
     std::array<Pose, 2> m_Frames;
     // Of the last step, including whole turns as far as the limits allow them.
     float m_Twist = 0;
-    // The errors of the locked axes that may remain when the step ends, by kind.
-    std::array<Vector3f, 2> m_AllowedErrors;
-    // Low and high for each of the six axes.
-    std::array<LimitState, 12> m_Limits;
-    // Of the last step, by row.
-    std::vector<float> m_Impulses;
+    // With which the last step pressed the joint against its angular limits.
+    float m_LimitTorque = 0;
     float m_Force = 0;
     float m_Torque = 0;
-    // Applied in the last step and counted in the next, in world space.
-    Vector3f m_AnticipatedForce;
-    Vector3f m_AnticipatedTorque;
 };
 
 }  // namespace PhysicsKit

@@ -40,27 +40,16 @@ Jacobian GetAngularJacobian(const Vector3f& axis) {
 }
 
 Coordinates MeasureTranslation(const BodyPair& bodies, const Pose& first, const Pose& second) {
-    const SolverBody &a = *bodies.first, &b = *bodies.second;
-    // The motion of the second anchor, as seen from the first body.
-    const Vector3f firstLever = second.position - a.pose.position;
-    const Vector3f secondLever = second.position - b.pose.position;
-    const Vector3f secondTangent = Vector3f::Cross(b.angularVelocity, secondLever);
-    const Vector3f velocity = b.velocity + secondTangent - a.velocity;
-    const Vector3f acceleration =
-        Vector3f::Cross(b.angularVelocity, secondTangent) +
-        Vector3f::Cross(a.angularVelocity, Vector3f::Cross(a.angularVelocity, firstLever) - 2 * velocity);
-
     Coordinates coordinates;
     for (int i = 0; i < 3; ++i) {
         const Vector3f axis = GetAxis(first.rotation, i);
         coordinates[i] = {Dot(second.position - first.position, axis),
-                          bodies.GetLinearJacobian(second.position, axis), Dot(acceleration, axis)};
+                          bodies.GetLinearJacobian(second.position, axis)};
     }
     return coordinates;
 }
 
-Coordinates MeasureRotation(const BodyPair& bodies, const Quaternionf& first, const Quaternionf& second,
-                            int twistAxis) {
+Coordinates MeasureRotation(const Quaternionf& first, const Quaternionf& second, int twistAxis) {
     const SwingTwist parts(QuaternionInverse(first) * second, twistAxis);
     const Vector3f from = GetAxis(first, twistAxis), to = GetAxis(second, twistAxis);
     Coordinates coordinates;
@@ -69,8 +58,6 @@ Coordinates MeasureRotation(const BodyPair& bodies, const Quaternionf& first, co
 
     const Vector3f swing = ToRotationVector(parts.swing);
     const float angle = Magnitude(swing);
-    const Vector3f& firstSpin = bodies.first->angularVelocity;
-    const Vector3f relativeSpin = bodies.second->angularVelocity - firstSpin;
     for (const int i : {(twistAxis + 1) % 3, (twistAxis + 2) % 3}) {
         Vector3f gradient = GetAxis(first, i);
         if (angle > kSmallestSwing) {
@@ -81,9 +68,7 @@ Coordinates MeasureRotation(const BodyPair& bodies, const Quaternionf& first, co
                 swingAxis * Dot(swingAxis, gradient) +
                 Vector3f::Cross(to, swingAxis) * (stretch * Dot(Vector3f::Cross(from, swingAxis), gradient));
         }
-        // The acceleration is exact for a hinge, where only the twist changes.
-        coordinates[i] = {swing[i], GetAngularJacobian(gradient),
-                          Dot(Vector3f::Cross(firstSpin, gradient), from) * Dot(relativeSpin, from)};
+        coordinates[i] = {swing[i], GetAngularJacobian(gradient)};
     }
     return coordinates;
 }
@@ -108,11 +93,8 @@ Coordinate MeasureEllipsoidGap(const BodyPair& bodies, const Coordinates& coordi
     if (slope == 0) return {smallestRadius, {}};
 
     Coordinate gap{(1 - length) / slope, {}};
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < 3; ++i)
         gap.jacobian = gap.jacobian + coordinates[i].jacobian * (-gradient[i] / slope);
-        gap.acceleration -= coordinates[i].acceleration * gradient[i] / slope;
-    }
-    gap.acceleration -= SqrMagnitude(Vector3f::Cross(velocity, outwards)) / (std::max(length, 1.0f) * slope);
     return gap;
 }
 

@@ -10,9 +10,6 @@ namespace PhysicsKit {
 struct Coordinate {
     float position = 0;
     Jacobian jacobian;
-    // The second derivative of the position if both bodies keep their velocities: the centripetal and
-    // Coriolis terms. Rows that ignore it drain the energy of anything that swings.
-    float acceleration = 0;
 };
 using Coordinates = std::array<Coordinate, 3>;
 
@@ -36,8 +33,7 @@ Jacobian GetAngularJacobian(const Vector3f& axis);
 Coordinates MeasureTranslation(const BodyPair& bodies, const Pose& first, const Pose& second);
 // The twist about the given axis, and the other two components of the swing's rotation vector. Unlike Euler
 // angles, these are regular up to a swing of 180 degrees.
-Coordinates MeasureRotation(const BodyPair& bodies, const Quaternionf& first, const Quaternionf& second,
-                            int twistAxis);
+Coordinates MeasureRotation(const Quaternionf& first, const Quaternionf& second, int twistAxis);
 // The distance to the surface of an ellipsoid, positive inside. Axes whose radius is 0 take no part.
 Coordinate MeasureEllipsoidGap(const BodyPair& bodies, const Coordinates& coordinates, const Vector3f& radii);
 

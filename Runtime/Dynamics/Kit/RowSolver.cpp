@@ -1,6 +1,7 @@
 #include "Runtime/Dynamics/Kit/RowSolver.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace PhysicsKit {
 
@@ -9,163 +10,156 @@ constexpr size_t kLargestDenseSize = 160;
 // Among more, a row this far from one that it is coupled to starts a new block. Blocks are solved in turn,
 // which is less exact but keeps a net of joints, or a body with hundreds of them, from costing cubic time.
 constexpr size_t kLargestBandwidth = 48;
-// Smaller residuals count as solved; metres or radians, per second for velocity rows.
+// Smaller residuals count as solved; metres or radians per second.
 constexpr double kTolerance = 1e-5;
 // Keeps pivots clear of rounding errors, as a fraction of the diagonal.
-constexpr double kSmallestSoftness = 1e-13;
+constexpr double kSmallestSoftness = 1e-9;
 // How often one call may free rows from their bounds.
 constexpr int kActiveSetRounds = 4;
 
-static double Dot(const Vector6& a, const Vector6& b) {
-    return a[0] * b[0] + a[1] * b[1] + a[2] * b[2] + a[3] * b[3] + a[4] * b[4] + a[5] * b[5];
-}
-
-void RowSolver::Reset(double totalMass, size_t rowCount) {
+void RowSolver::Reset(double totalMass, size_t rowCount, float deltaTime) {
+    for (const Equation& row : m_Equations) row.bodies.first->firstRow = row.bodies.second->firstRow = -1;
     m_Bandwidth = rowCount <= kLargestDenseSize ? rowCount : kLargestBandwidth;
     m_TotalMass = totalMass;
+    m_DeltaTime = deltaTime;
     m_Equations.clear();
     m_Blocks.clear();
-    m_FirstRows.clear();
-    m_Matrix.clear();
-}
-
-void RowSolver::AddTerm(Equation& equation, SolverBody& body, const Vector3f& linear,
-                        const Vector3f& angular) {
-    Term term{&body, {linear.x, linear.y, linear.z, angular.x, angular.y, angular.z}, {}};
-    for (int i = 0; i < 3; ++i) {
-        term.response[i] = body.inverseMass * linear[i];
-        for (int j = 0; j < 3; ++j) term.response[kAngularX + i] += body.inverseInertia[i][j] * angular[j];
-    }
-    const bool isImmovable = body.inverseMass == 0 && term.response == Vector6{};
-    if (isImmovable) {
-        equation.target -= Dot(term.jacobian, body.motion);
-    } else {
-        equation.terms[equation.termCount++] = term;
-    }
+    m_Factor.clear();
 }
 
 double RowSolver::GetCoupling(const Equation& a, const Equation& b) {
-    double coupling = 0;
-    for (int i = 0; i < a.termCount; ++i)
-        for (int j = 0; j < b.termCount; ++j)
-            if (a.terms[i].body == b.terms[j].body) coupling += Dot(a.terms[i].jacobian, b.terms[j].response);
+    double coupling = a.line.GetCoupling(a.bodies, b.line, b.bodies);
+    if (a.axle && a.axle == b.axle) coupling += double{a.axleLever} * b.axleLever * a.axle->inverseInertia;
     return coupling;
 }
 
-double RowSolver::GetResidual(const Equation& equation) {
-    double residual = equation.target - equation.softness * equation.impulse;
-    for (int i = 0; i < equation.termCount; ++i)
-        residual -= Dot(equation.terms[i].jacobian, equation.terms[i].body->motion);
-    return residual;
+double RowSolver::GetResidual(const Equation& row) const {
+    const float target = m_Pass == SolverPass::kMove ? row.moveTarget : row.relaxTarget;
+    const float axleVelocity = row.axle ? row.axle->speed * row.axleLever : 0;
+    return target - (m_Pass == SolverPass::kRelax ? 0 : row.softness * row.impulse) -
+           row.line.GetVelocity(row.bodies) - axleVelocity;
 }
 
-void RowSolver::SetImpulse(Equation& equation, double impulse) {
-    for (int i = 0; i < equation.termCount; ++i) {
-        const Term& term = equation.terms[i];
-        for (size_t k = 0; k < term.response.size(); ++k)
-            term.body->motion[k] += term.response[k] * (impulse - equation.impulse);
-    }
-    equation.impulse = impulse;
+void RowSolver::ChangeImpulse(Equation& row, double change) {
+    row.line.Apply(row.bodies, static_cast<float>(change));
+    if (row.axle) row.axle->speed += row.axleLever * row.axle->inverseInertia * static_cast<float>(change);
+    row.impulse += change;
 }
 
 void RowSolver::Add(const BodyPair& bodies, const Row& row) {
-    Equation& equation = m_Equations.emplace_back();
-    equation.target = row.target;
-    equation.curvature = row.curvature;
-    equation.startVelocity = row.axle ? 0 : bodies.GetVelocity(row.jacobian);
-    equation.minimum = row.minimumImpulse;
-    equation.maximum = row.maximumImpulse;
-    AddTerm(equation, *bodies.first, -row.jacobian.linear, row.jacobian.firstAngular);
-    AddTerm(equation, *bodies.second, row.jacobian.linear, row.jacobian.secondAngular);
-    if (row.axle) AddTerm(equation, *row.axle, {}, {row.axleLever, 0, 0});
+    Equation& equation = m_Equations.emplace_back(Equation{.bodies = bodies,
+                                                           .line = {row.jacobian, bodies},
+                                                           .axle = row.axle,
+                                                           .axleLever = row.axleLever,
+                                                           .moveTarget = row.target - row.gap / m_DeltaTime,
+                                                           .relaxTarget = row.target,
+                                                           .isSpring = row.IsSpring(),
+                                                           .isDriven = row.IsSpring() || row.IsMotor(),
+                                                           .softness = row.softness,
+                                                           .minimum = row.minimumImpulse,
+                                                           .maximum = row.maximumImpulse});
+    // A limit that is not reached yet must not brake the bodies before the next small step.
+    const bool isLimit = row.minimumImpulse == 0;
+    if (isLimit && row.gap > 0) equation.relaxTarget = row.impulse > 0 ? equation.moveTarget : -kUnlimited;
     const double diagonal = GetCoupling(equation, equation);
-    equation.softness = row.softness > 0 ? row.softness : row.compliance / m_TotalMass;
-    equation.softness = std::max(equation.softness, diagonal * kSmallestSoftness);
+    if (!row.IsSpring())
+        equation.softness = std::max(row.compliance / m_TotalMass, diagonal * kSmallestSoftness);
 
     // A setting that is infinite or NaN disables its own row instead of spreading to all connected bodies.
-    const bool isUsable = diagonal > 0 &&
-                          std::isfinite(equation.target + equation.curvature + equation.softness) &&
+    const bool isUsable = diagonal > 0 && std::isfinite(equation.moveTarget + equation.softness) &&
                           equation.minimum <= 0 && equation.maximum >= 0;
     if (!isUsable) {
-        equation.termCount = 0;
-        equation.target = equation.curvature = equation.softness = equation.minimum = equation.maximum = 0;
+        equation.moveTarget = equation.relaxTarget = 0;
+        equation.softness = equation.minimum = equation.maximum = 0;
     }
-    equation.guess = std::clamp<double>(row.impulse, equation.minimum, equation.maximum);
-    equation.isFree = equation.minimum < 0 && equation.maximum > 0;
-    AppendToMatrix(equation);
+    equation.impulse = std::clamp<double>(row.impulse, equation.minimum, equation.maximum);
+    equation.isFree = equation.minimum < equation.impulse && equation.impulse < equation.maximum;
+    AppendToBlock(equation);
 }
 
-void RowSolver::AppendToMatrix(Equation& equation) {
-    const size_t index = m_Equations.size() - 1;
+void RowSolver::AppendToBlock(Equation& equation) {
+    const int index = static_cast<int>(m_Equations.size()) - 1;
     const auto findFirstCoupledRow = [&] {
-        size_t first = index;
-        for (int i = 0; i < equation.termCount; ++i)
-            first = std::min(first, m_FirstRows.try_emplace(equation.terms[i].body, index).first->second);
-        return first;
+        int first = index;
+        for (SolverBody* body : {equation.bodies.first, equation.bodies.second}) {
+            if (!body->IsMovable()) continue;
+            if (m_Blocks.empty() || body->firstRow < static_cast<int>(m_Blocks.back().begin))
+                body->firstRow = index;
+            first = std::min(first, body->firstRow);
+        }
+        return static_cast<size_t>(first);
     };
-    if (m_Blocks.empty() || index - findFirstCoupledRow() > m_Bandwidth) {
-        m_Blocks.push_back({index, index});
-        m_FirstRows.clear();
-    }
-    m_Blocks.back().end = index + 1;
-
     equation.firstColumn = findFirstCoupledRow();
-    equation.offset = m_Matrix.size();
-    for (size_t column = equation.firstColumn; column <= index; ++column)
-        m_Matrix.push_back(GetCoupling(equation, m_Equations[column]));
-    m_Matrix.back() += equation.softness;
+    if (m_Blocks.empty() || index - equation.firstColumn > m_Bandwidth) {
+        m_Blocks.push_back({static_cast<size_t>(index), 0});
+        equation.firstColumn = findFirstCoupledRow();
+    }
+    m_Blocks.back().end = static_cast<size_t>(index) + 1;
+    equation.offset = m_Factor.size();
+    m_Factor.resize(equation.offset + static_cast<size_t>(index) - equation.firstColumn + 1);
 }
 
-// The guesses are scaled to the size that helps most. At full size, stale ones can add energy faster than
-// several blocks take it out again.
-void RowSolver::ApplyGuesses() {
-    const auto getProjectedResidual = [&] {
-        double sum = 0;
-        for (const Equation& row : m_Equations) sum += row.guess * GetResidual(row);
-        return sum;
-    };
-    const double before = getProjectedResidual();
-    if (!(before > 0)) return;
-    for (Equation& row : m_Equations) SetImpulse(row, row.guess);
-    const double after = getProjectedResidual();
+void RowSolver::ApplyImpulses() {
     for (Equation& row : m_Equations) {
-        if (after < 0) SetImpulse(row, row.guess * before / (before - after));
-        row.isFree = row.minimum < row.impulse && row.impulse < row.maximum;
+        const double impulse = row.impulse;
+        row.impulse = 0;
+        if (impulse != 0) ChangeImpulse(row, impulse);
     }
 }
 
-bool RowSolver::Solve() {
-    m_Factor.resize(m_Matrix.size());
-    bool hasChanged = false;
+// Springs have acted once the bodies have moved, and keep their impulses while the others relax.
+void RowSolver::SetPass(SolverPass pass) {
+    if (pass == m_Pass) return;
+    m_Pass = pass;
+    for (Block& block : m_Blocks) {
+        for (size_t i = block.begin; i < block.end; ++i) {
+            Equation& row = m_Equations[i];
+            if (!row.isSpring || !row.isFree) continue;
+            row.isFree = block.isFactorized = false;
+        }
+    }
+}
+
+void RowSolver::Solve(SolverPass pass) {
+    SetPass(pass);
     for (Block& block : m_Blocks) {
         for (int round = 0; round < kActiveSetRounds && ReleaseBounds(block); ++round) {
-            hasChanged = true;
             do {
                 if (!block.isFactorized) Factorize(block);
                 FindChanges(block);
             } while (!ApplyChanges(block));
         }
     }
-    return hasChanged;
+}
+
+void RowSolver::SolveDisplacements() {
+    for (Block& block : m_Blocks) block.isFactorized = false;
+    for (Equation& row : m_Equations) {
+        if (row.isDriven) row.minimum = row.maximum = 0;
+        row.impulse = 0;
+        row.isFree = row.minimum < 0;
+    }
+    Solve(SolverPass::kMove);
 }
 
 // Frees the rows that pull away from their bounds. Returns whether any free row is unsatisfied.
 bool RowSolver::ReleaseBounds(Block& block) {
     bool isUnsatisfied = false;
     for (size_t i = block.begin; i < block.end; ++i) {
-        Equation& equation = m_Equations[i];
-        const double residual = GetResidual(equation);
-        const bool wantsMore = residual > kTolerance && equation.impulse < equation.maximum;
-        const bool wantsLess = residual < -kTolerance && equation.impulse > equation.minimum;
+        Equation& row = m_Equations[i];
+        if (row.isSpring && m_Pass == SolverPass::kRelax) continue;
+        const double residual = GetResidual(row);
+        const bool wantsMore = residual > kTolerance && row.impulse < row.maximum;
+        const bool wantsLess = residual < -kTolerance && row.impulse > row.minimum;
         if (!wantsMore && !wantsLess) continue;
         isUnsatisfied = true;
-        if (!equation.isFree) block.isFactorized = false;
-        equation.isFree = true;
+        if (!row.isFree) block.isFactorized = false;
+        row.isFree = true;
     }
     return isUnsatisfied;
 }
 
-// The factor holds L times D. Rows at their bounds have an inverse pivot of 0, which takes them out.
+// Rows at their bounds have an inverse pivot of 0, which takes them out.
 void RowSolver::Factorize(Block& block) {
     for (size_t i = block.begin; i < block.end; ++i) {
         Equation& row = m_Equations[i];
@@ -176,7 +170,8 @@ void RowSolver::Factorize(Block& block) {
             const size_t entry = row.offset + (j - row.firstColumn);
             m_Factor[entry] = 0;
             if (!other.isFree) continue;
-            double sum = m_Matrix[entry];
+            double sum = GetCoupling(row, other);
+            if (i == j) sum += row.softness;
             for (size_t k = std::max(row.firstColumn, other.firstColumn); k < j; ++k) {
                 sum -= m_Factor[row.offset + (k - row.firstColumn)] *
                        m_Factor[other.offset + (k - other.firstColumn)] * m_Equations[k].inversePivot;
@@ -201,34 +196,9 @@ void RowSolver::SubstituteForwards(const Block& block, GetRightSide getRightSide
     }
 }
 
-// The least kinetic energy with which the free rows can have the given velocities.
-double RowSolver::GetEnergy(const Block& block, double Equation::*velocity) {
-    SubstituteForwards(block, [&](const Equation& row) { return row.*velocity; });
-    double energy = 0;
-    for (size_t i = block.begin; i < block.end; ++i)
-        if (const Equation& row = m_Equations[i]; row.isFree)
-            energy += row.change * row.change / row.inversePivot / 2;
-    return energy;
-}
-
-// On a smooth path, the curvatures give back exactly the energy that stopping the rows' start velocities
-// takes. They are extrapolated from the last step, though, and would blow up a whipping chain if they gave
-// more.
-void RowSolver::AddCurvatures() {
-    // The balance is only known for a single block.
-    if (m_Blocks.size() != 1) return;
-    Block& block = m_Blocks.front();
-    if (!block.isFactorized) Factorize(block);
-    const double taken = GetEnergy(block, &Equation::startVelocity);
-    const double given = GetEnergy(block, &Equation::curvature);
-    const double share = given > taken ? std::sqrt(taken / given) : 1;
-    for (size_t i = block.begin; i < block.end; ++i)
-        if (Equation& row = m_Equations[i]; row.isFree) row.target += row.curvature * share;
-}
-
 // The changes of impulse that would satisfy all free rows if they had no bounds.
 void RowSolver::FindChanges(const Block& block) {
-    SubstituteForwards(block, GetResidual);
+    SubstituteForwards(block, [&](const Equation& row) { return GetResidual(row); });
     for (size_t i = block.end; i-- > block.begin;) {
         const Equation& row = m_Equations[i];
         if (!row.isFree) continue;
@@ -251,10 +221,32 @@ bool RowSolver::ApplyChanges(Block& block) {
         Equation& row = m_Equations[i];
         if (row.change == 0) continue;
         const bool isStopped = getRoom(row) <= fraction;
-        SetImpulse(row, isStopped ? getBound(row) : row.impulse + row.change * fraction);
-        if (isStopped) row.isFree = block.isFactorized = false;
+        ChangeImpulse(row, isStopped ? getBound(row) - row.impulse : row.change * fraction);
+        if (!isStopped) continue;
+        row.impulse = getBound(row);
+        row.isFree = block.isFactorized = false;
     }
     return fraction >= 1;
+}
+
+void RowSolver::HoldOnlyLocks() {
+    for (Equation& row : m_Equations) row.isFree = row.minimum == -kUnlimited && row.maximum == kUnlimited;
+    for (Block& block : m_Blocks) Factorize(block);
+}
+
+float RowSolver::GetHeldInverseMass(const ImpulseLine& line, const BodyPair& bodies) {
+    // Some of it stays, whatever rounding errors do.
+    constexpr float kLeastShare = 1e-5f;
+    double held = 0;
+    for (const Block& block : m_Blocks) {
+        SubstituteForwards(
+            block, [&](const Equation& row) { return row.line.GetCoupling(row.bodies, line, bodies); });
+        for (size_t i = block.begin; i < block.end; ++i)
+            if (const Equation& row = m_Equations[i]; row.isFree)
+                held += row.change * row.change / row.inversePivot;
+    }
+    const float own = line.GetInverseMass();
+    return std::max(own - static_cast<float>(held), own * kLeastShare);
 }
 
 }  // namespace PhysicsKit

@@ -1,46 +1,54 @@
 #pragma once
 
-#include <unordered_map>
 #include <vector>
 
 #include "Runtime/Dynamics/Kit/Constraint.h"
 
 namespace PhysicsKit {
 
+// A small step first solves the velocities with which the bodies move. What these contain to correct
+// positions is removed from them once the bodies have moved.
+enum class SolverPass { kMove, kRelax };
+
 // Solves the rows of connected bodies together, by an LDLT factorisation and an active set for the bounds.
 // Relaxing one row at a time does not converge for long levers, long chains or unequal masses.
 class RowSolver {
  public:
     // The mass of all connected bodies, in kilograms, scales the compliance of rigid rows.
-    void Reset(double totalMass, size_t rowCount);
+    void Reset(double totalMass, size_t rowCount, float deltaTime);
     // Rows that share a body should be added close together: the cost grows with their distance squared.
+    // The impulse is that with which the row starts.
     void Add(const BodyPair& bodies, const Row& row);
-    // Optional, before the first Solve: starts from the impulses that the rows came with.
-    void ApplyGuesses();
-    // Changes the bodies' motion to satisfy the rows, and may be called again after contacts have changed it.
-    // Returns false if all rows were already satisfied.
-    bool Solve();
-    // Call once, after the first Solve, and solve again.
-    void AddCurvatures();
+    size_t GetRowCount() const { return m_Equations.size(); }
+
+    // Applies the impulses with which the rows start, or those of the last pass.
+    void ApplyImpulses();
+    // Changes the bodies' velocities to satisfy the rows.
+    void Solve(SolverPass pass);
+    // Finds the displacements that close the gaps, as velocities over the small step. The bodies must be at
+    // rest. The impulses are lost.
+    void SolveDisplacements();
     float GetImpulse(size_t row) const { return static_cast<float>(m_Equations[row].impulse); }
 
+    // The change of a line's velocity for a unit impulse, with all the bodies behind it that the locks hold.
+    // Call the first function before the second.
+    void HoldOnlyLocks();
+    float GetHeldInverseMass(const ImpulseLine& line, const BodyPair& bodies);
+
  private:
-    struct Term {
-        SolverBody* body;
-        Vector6 jacobian;
-        // The body's change of motion for a unit impulse.
-        Vector6 response;
-    };
     struct Equation {
-        std::array<Term, 3> terms;
-        int termCount = 0;
-        double target, softness, minimum, maximum;
-        double curvature, startVelocity, guess;
+        BodyPair bodies;
+        ImpulseLine line;
+        Axle* axle;
+        float axleLever;
+        float moveTarget, relaxTarget;
+        bool isSpring, isDriven;
+        double softness, minimum, maximum;
         double impulse = 0;
         // False while the impulse is held at a bound.
         bool isFree = false;
         // Only the matrix entries from this column to the diagonal are stored, starting at the offset.
-        size_t firstColumn, offset;
+        size_t firstColumn = 0, offset = 0;
         double inversePivot = 0;
         double change = 0;
     };
@@ -50,27 +58,25 @@ class RowSolver {
         bool isFactorized = false;
     };
 
-    static void AddTerm(Equation& equation, SolverBody& body, const Vector3f& linear,
-                        const Vector3f& angular);
     static double GetCoupling(const Equation& a, const Equation& b);
-    static double GetResidual(const Equation& equation);
-    static void SetImpulse(Equation& equation, double impulse);
-    void AppendToMatrix(Equation& equation);
+    double GetResidual(const Equation& equation) const;
+    static void ChangeImpulse(Equation& equation, double change);
+    void AppendToBlock(Equation& equation);
+    void SetPass(SolverPass pass);
     bool ReleaseBounds(Block& block);
     void Factorize(Block& block);
     template <class GetRightSide>
     void SubstituteForwards(const Block& block, GetRightSide getRightSide);
-    double GetEnergy(const Block& block, double Equation::*velocity);
     void FindChanges(const Block& block);
     bool ApplyChanges(Block& block);
 
     double m_TotalMass = 1;
+    float m_DeltaTime = 0;
+    SolverPass m_Pass = SolverPass::kMove;
     size_t m_Bandwidth = 0;
     std::vector<Equation> m_Equations;
     std::vector<Block> m_Blocks;
-    // The first row of the last block that acts on each body.
-    std::unordered_map<const SolverBody*, size_t> m_FirstRows;
-    std::vector<double> m_Matrix;
+    // The factor holds L times D.
     std::vector<double> m_Factor;
 };
 

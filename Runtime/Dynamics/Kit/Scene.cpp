@@ -2,6 +2,8 @@
 
 #include <BulletCollision/BroadphaseCollision/btCollisionAlgorithm.h>
 #include <BulletCollision/CollisionShapes/btCollisionShape.h>
+#include <BulletDynamics/ConstraintSolver/btContactSolverInfo.h>
+#include <BulletDynamics/ConstraintSolver/btTypedConstraint.h>
 #include <BulletDynamics/Dynamics/btRigidBody.h>
 
 #include <algorithm>
@@ -24,11 +26,11 @@ namespace PhysicsKit {
 // How long a body has to be slow before it falls asleep, in seconds.
 constexpr float kTimeUntilSleep = 0.4f;
 
-// The solver ends sooner if it can. Joints need more rounds than contacts.
-constexpr int kRoundsPerIteration = 3;
-constexpr int kJointRoundsPerIteration = 5;
-
-constexpr int kDirectedFriction = SOLVER_USE_2_FRICTION_DIRECTIONS | SOLVER_ENABLE_FRICTION_DIRECTION_CACHING;
+// The default of 6 iterations is one round in each small step.
+constexpr int GetSolverRounds(int iterations) {
+    constexpr int kIterationsPerRound = 6;
+    return (iterations + kIterationsPerRound - 1) / kIterationsPerRound;
+}
 
 // Bullet finds the new contact points while the manifold still holds those of the last step. On a body that
 // slides, these would take the places of new ones and be dropped afterwards, so that it stood on two corners.
@@ -90,14 +92,6 @@ void DynamicsWorld::performDiscreteCollisionDetection() {
         KeepThinBodiesOut(*manifold, getSolverInfo().m_linearSlop);
 }
 
-void DynamicsWorld::integrateTransforms(btScalar timeStep) {
-    for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
-        btRigidBody& body = *m_nonStaticRigidBodies[i];
-        if (body.isActive()) static_cast<Body*>(body.getUserPointer())->LimitAngularVelocity();
-    }
-    btDiscreteDynamicsWorld::integrateTransforms(timeStep);
-}
-
 void DynamicsWorld::addRigidBody(btRigidBody* body, int group, int mask) {
     body->setUserIndex(m_nonStaticRigidBodies.size());
     btDiscreteDynamicsWorld::addRigidBody(body, group, mask);
@@ -117,8 +111,9 @@ Scene::Scene() : m_World(std::make_unique<World>()), m_Reports(std::make_unique<
     m_World->dispatcher.setNearCallback(&CollidePair);
     RegisterConvexPairAlgorithm(m_World->dispatcher);
     RegisterMeshPairAlgorithm(m_World->dispatcher);
-    ReboundSolver::Configure(m_World->dynamics.getSolverInfo());
     m_World->dynamics.setForceUpdateAllAabbs(false);
+    // The bounds are those of the present poses.
+    m_World->dynamics.getDispatchInfo().m_useContinuous = false;
 }
 
 Scene::~Scene() {
@@ -158,11 +153,9 @@ void Scene::Simulate(float deltaTime) {
         // The highest count applies to all.
         if (body.IsAwake()) iterations = std::max(iterations, body.GetSolverIterations());
     }
-    solver.m_numIterations = iterations * kRoundsPerIteration;
-    m_World->solver.roundsWithJoints = iterations * kJointRoundsPerIteration;
-    solver.m_solverMode &= ~kDirectedFriction;
+    solver.m_numIterations = GetSolverRounds(iterations);
     m_World->dynamics.stepSimulation(deltaTime, 0);
-    m_World->solver.CorrectPositions();
+    m_World->solver.FinishStep();
     for (Wheel* wheel : m_Wheels) wheel->FinishStep();
     for (Body& body : m_Bodies) body.FinishStep();
     m_Reports->Collect(m_World->dispatcher);
@@ -198,10 +191,6 @@ void Scene::AddLink(btTypedConstraint& link) {
 
 void Scene::RemoveLink(btTypedConstraint& link) {
     m_World->dynamics.removeConstraint(&link);
-}
-
-void Scene::UseDirectedFriction() {
-    m_World->dynamics.getSolverInfo().m_solverMode |= kDirectedFriction;
 }
 
 void Scene::AddActor(Actor& actor) {

@@ -126,8 +126,6 @@ class Scene {
     void RemoveObject(btCollisionObject& object);
     void UpdateBounds(btCollisionObject& object);
     void DropContacts(btCollisionObject& object);
-    // Enables anisotropic friction, which is slower, for the rest of the step.
-    void UseDirectedFriction();
     // Wakes the dynamic bodies whose bounds overlap the object's.
     void WakeAround(const btCollisionObject& object);
 

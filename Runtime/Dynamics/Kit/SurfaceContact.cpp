@@ -178,8 +178,6 @@ static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrappe
     const bool isSticking = (HasSeparateStaticFriction(surfaceA) || HasSeparateStaticFriction(surfaceB)) &&
                             IsSticking(point, *objectA->getCollisionObject(), *objectB->getCollisionObject());
     SetFriction(point, GetFriction(a, surfaceA, b, surfaceB, point.m_normalWorldOnB, isSticking));
-    if (point.m_contactPointFlags & BT_CONTACT_FLAG_LATERAL_FRICTION_INITIALIZED)
-        a.GetActor().GetScene()->UseDirectedFriction();
     const float bounciness =
         Combine(surfaceA.bounceCombine, surfaceB.bounceCombine, surfaceA.bounciness, surfaceB.bounciness);
     point.m_combinedRestitution = Limit(bounciness, 1);

@@ -91,6 +91,13 @@ const Shape* Wheel::FindGround(const Body& vehicle, float deltaTime) {
     if (!vehicle.GetScene()->Raycast(query, hit)) return nullptr;
 
     m_BumpStop = {pose.position + down * settings.radius, hit.point, hit.normal};
+    const auto getMassFrame = [](const Body& body) { return body.GetPose() * body.GetMassFrame(); };
+    const Pose vehicleFrame = getMassFrame(vehicle);
+    const auto* groundBody = dynamic_cast<const Body*>(&hit.shape->GetActor());
+    const Pose groundFrame = groundBody ? getMassFrame(*groundBody) : Pose();
+    m_LocalBumpStop = {vehicleFrame.InverseTransformPoint(m_BumpStop.tirePoint),
+                       groundFrame.InverseTransformPoint(m_BumpStop.groundPoint),
+                       QuaternionRotateVector(QuaternionInverse(groundFrame.rotation), m_BumpStop.normal)};
     m_Compression = reach - hit.distance;
     if (m_Compression < 0) return hit.shape;
 
@@ -112,23 +119,29 @@ static float GetSpeedChange(float torque, float inertia, float deltaTime) {
 }
 
 void Wheel::SpinInAir(float deltaTime) {
-    m_AxleSpeed += GetSpeedChange(motorTorque, GetInertia(), deltaTime);
+    m_Axle.speed += GetSpeedChange(motorTorque, GetInertia(), deltaTime);
     const float braking = brakeTorque * deltaTime / GetInertia();
-    if (braking > 0) m_AxleSpeed -= std::clamp(m_AxleSpeed, -braking, braking);
+    if (braking > 0) m_Axle.speed -= std::clamp(m_Axle.speed, -braking, braking);
 }
 
-void Wheel::AddVelocityRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) {
+void Wheel::ApplyForces(const BodyPair&, float deltaTime) {
+    if (m_Contact.shape) m_Axle.speed += GetSpeedChange(motorTorque, GetInertia(), deltaTime);
+}
+
+void Wheel::AddRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) {
     const Pose& ground = bodies.first->pose;
-    m_LocalBumpStop = {bodies.second->pose.InverseTransformPoint(m_BumpStop.tirePoint),
-                       ground.InverseTransformPoint(m_BumpStop.groundPoint),
-                       QuaternionRotateVector(QuaternionInverse(ground.rotation), m_BumpStop.normal)};
-    const Jacobian up = bodies.GetLinearJacobian(m_BumpStop.groundPoint, m_BumpStop.normal);
+    const BumpStop now{bodies.second->pose.TransformPoint(m_LocalBumpStop.tirePoint),
+                       ground.TransformPoint(m_LocalBumpStop.groundPoint),
+                       QuaternionRotateVector(ground.rotation, m_LocalBumpStop.normal)};
+    const Jacobian up = bodies.GetLinearJacobian(now.groundPoint, now.normal);
+    // A wheel in the ground is lifted out gradually.
     rows.push_back(
-        {.jacobian = up, .target = -std::max(m_BumpStop.GetGap(), 0.0f) / deltaTime, .minimumImpulse = 0});
+        {.jacobian = up, .gap = std::max(now.GetGap(), -kFastestPull * deltaTime), .minimumImpulse = 0});
     if (!m_Contact.shape) return;
 
-    const float stretch = settings.restPosition * settings.suspensionTravel -
-                          std::min(m_Compression, settings.suspensionTravel);
+    const float compression = m_Compression + m_BumpStop.GetGap() - now.GetGap();
+    const float stretch =
+        settings.restPosition * settings.suspensionTravel - std::min(compression, settings.suspensionTravel);
     rows.emplace_back(MakeSpringRow(bodies, up, {settings.spring, settings.damper, stretch}, deltaTime))
         .minimumImpulse = 0;
     AddTireRows(bodies, deltaTime, rows);
@@ -149,9 +162,8 @@ static Row MakeTireRow(const Jacobian& jacobian, const TireCurve& curve, float s
 }
 
 void Wheel::AddTireRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) {
-    m_Axle.inverseInertia[0][0] = 1 / GetInertia();
-    m_Axle.motion[kAngularX] = m_AxleSpeed + GetSpeedChange(motorTorque, GetInertia(), deltaTime);
-    const float treadSpeed = m_AxleSpeed * settings.radius;
+    m_Axle.inverseInertia = 1 / GetInertia();
+    const float treadSpeed = m_Axle.speed * settings.radius;
     const bool isRolling = std::abs(treadSpeed) > kRollingSpeed;
 
     const Jacobian forward = bodies.GetLinearJacobian(m_Contact.point, m_Contact.forward);
@@ -175,25 +187,11 @@ void Wheel::AddTireRows(const BodyPair& bodies, float deltaTime, std::vector<Row
 
 void Wheel::OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) {
     if (!m_Contact.shape) return;
-    m_AxleSpeed = static_cast<float>(m_Axle.motion[kAngularX]);
     // A brake that holds does so exactly, whatever its row's compliance.
-    if (std::abs(rows[kBrakeRow].impulse) < rows[kBrakeRow].maximumImpulse) m_AxleSpeed = 0;
+    if (std::abs(rows[kBrakeRow].impulse) < brakeTorque * deltaTime) m_Axle.speed = 0;
     m_Contact.force = (rows[kBumpStopRow].impulse + rows[kSpringRow].impulse) / deltaTime;
-    m_Contact.forwardSlip =
-        m_AxleSpeed * settings.radius - bodies.GetSolvedVelocity(rows[kForwardRow].jacobian);
-    m_Contact.sidewaysSlip = bodies.GetSolvedVelocity(rows[kSidewaysRow].jacobian);
-}
-
-// A wheel that starts a step in the ground is lifted out gradually, without being thrown upwards.
-void Wheel::AddPositionRows(const BodyPair& bodies, std::vector<Row>& rows) const {
-    const Pose& ground = bodies.first->pose;
-    const BumpStop now{bodies.second->pose.TransformPoint(m_LocalBumpStop.tirePoint),
-                       ground.TransformPoint(m_LocalBumpStop.groundPoint),
-                       QuaternionRotateVector(ground.rotation, m_LocalBumpStop.normal)};
-    const float allowedGap = std::min(m_BumpStop.GetGap(), 0.0f) * (1 - kErrorReduction);
-    rows.push_back({.jacobian = bodies.GetLinearJacobian(now.tirePoint, now.normal),
-                    .target = allowedGap - now.GetGap(),
-                    .minimumImpulse = 0});
+    m_Contact.forwardSlip = m_Axle.speed * settings.radius - bodies.GetVelocity(rows[kForwardRow].jacobian);
+    m_Contact.sidewaysSlip = bodies.GetVelocity(rows[kSidewaysRow].jacobian);
 }
 
 }  // namespace PhysicsKit

@@ -65,7 +65,7 @@ class Wheel final : private Constraint {
     float steerAngle = 0;
 
     // Radians per second.
-    float GetAxleSpeed() const { return m_AxleSpeed; }
+    float GetAxleSpeed() const { return m_Axle.speed; }
     const WheelContact& GetContact() const { return m_Contact; }
 
     // For the scene.
@@ -77,9 +77,9 @@ class Wheel final : private Constraint {
     // The order of the rows. A wheel that is only about to land has just the first.
     enum RowIndex { kBumpStopRow, kSpringRow, kForwardRow, kSidewaysRow, kBrakeRow };
 
-    void AddVelocityRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) override;
+    void AddRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) override;
+    void ApplyForces(const BodyPair& bodies, float deltaTime) override;
     void OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) override;
-    void AddPositionRows(const BodyPair& bodies, std::vector<Row>& rows) const override;
 
     Body* GetVehicle() const;
     float GetInertia() const;
@@ -89,15 +89,14 @@ class Wheel final : private Constraint {
     void AddTireRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows);
 
     const Shape& m_Shape;
-    float m_AxleSpeed = 0;
+    Axle m_Axle;
     WheelContact m_Contact;
     // Of the shape in the contact, when it was found.
     Pose m_GroundPose;
 
     // The rest is valid during a step in which the wheel is on or near the ground.
     std::unique_ptr<ConstraintLink> m_Link;
-    SolverBody m_Axle;
-    // In metres, 0 when fully extended.
+    // When the ground was found, in metres; 0 when fully extended.
     float m_Compression = 0;
     // The lowest point of the fully compressed wheel, which has to stay above the ground's plane.
     struct BumpStop {
@@ -107,7 +106,7 @@ class Wheel final : private Constraint {
 
         float GetGap() const { return Dot(tirePoint - groundPoint, normal); }
     };
-    // In world space, and relative to the two solver bodies.
+    // In world space when the ground was found, and relative to the two solver bodies.
     BumpStop m_BumpStop;
     BumpStop m_LocalBumpStop;
 };

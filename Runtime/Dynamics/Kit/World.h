@@ -23,7 +23,9 @@ class DynamicsWorld final : public btDiscreteDynamicsWorld {
 
  private:
     void performDiscreteCollisionDetection() override;
-    void integrateTransforms(btScalar timeStep) override;
+    // The solver moves the bodies.
+    void predictUnconstraintMotion(btScalar) override {}
+    void integrateTransforms(btScalar) override {}
 };
 
 struct Scene::World {

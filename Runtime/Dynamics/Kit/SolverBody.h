@@ -1,0 +1,140 @@
+#pragma once
+
+#include "Runtime/Dynamics/Kit/Pose.h"
+#include "Runtime/Math/Float4.h"
+
+class btRigidBody;
+
+namespace PhysicsKit {
+
+class ConstraintGroup;
+
+inline Float4 ToFloat4(const Vector3f& v) {
+    return Float4{v.x, v.y, v.z, 0};
+}
+inline Vector3f ToVector3(Float4 v) {
+    return {v[0], v[1], v[2]};
+}
+
+// A body as the solver sees it. The default is the immovable world.
+struct SolverBody {
+    Vector3f GetVelocity() const { return ToVector3(velocity); }
+    Vector3f GetAngularVelocity() const { return ToVector3(angularVelocity); }
+    bool IsMovable() const { return inverseMass > 0; }
+
+    // Moves the pose by the velocities.
+    void Displace(float deltaTime);
+    // Call this when the pose or the principal inertia has changed.
+    void UpdateInverseInertia();
+
+    // In world space; the last element is 0.
+    Float4 velocity = {};
+    Float4 angularVelocity = {};
+    // The columns of the inverse inertia tensor, in world space.
+    Float4 inverseInertia[3] = {};
+    float inverseMass = 0;
+    // Of the centre of mass and the principal axes.
+    Pose pose;
+
+    Vector3f principalInverseInertia;
+    Vector3f acceleration;
+    Vector3f torque;
+    float maxAngularVelocity = 0;
+    btRigidBody* rigid = nullptr;
+    // The joints and wheels that connect the body with others.
+    ConstraintGroup* group = nullptr;
+    // The first row of RowSolver's present block that acts on the body.
+    int firstRow = -1;
+};
+
+// Maps the velocities of two bodies to the rate of change of one coordinate.
+struct Jacobian {
+    // Of the second body; the first body's is the opposite.
+    Vector3f linear;
+    Vector3f firstAngular;
+    Vector3f secondAngular;
+};
+
+inline Jacobian operator*(const Jacobian& a, float factor) {
+    return {a.linear * factor, a.firstAngular * factor, a.secondAngular * factor};
+}
+inline Jacobian operator+(const Jacobian& a, const Jacobian& b) {
+    return {a.linear + b.linear, a.firstAngular + b.firstAngular, a.secondAngular + b.secondAngular};
+}
+
+struct BodyPair {
+    // The velocity of the second body relative to the first, at a world point and along a direction.
+    Jacobian GetLinearJacobian(const Vector3f& point, const Vector3f& direction) const {
+        return GetLinearJacobian(point, point, direction);
+    }
+    // The same for a point on each body.
+    Jacobian GetLinearJacobian(const Vector3f& firstPoint, const Vector3f& secondPoint,
+                               const Vector3f& direction) const;
+    float GetVelocity(const Jacobian& jacobian) const;
+
+    SolverBody* first;
+    SolverBody* second;
+};
+
+// The velocities of two bodies, kept close at hand while several impulses act between them.
+struct PairMotion {
+    explicit PairMotion(const BodyPair& bodies)
+        : firstVelocity(bodies.first->velocity),
+          firstAngularVelocity(bodies.first->angularVelocity),
+          secondVelocity(bodies.second->velocity),
+          secondAngularVelocity(bodies.second->angularVelocity),
+          firstInverseMass(bodies.first->inverseMass),
+          secondInverseMass(bodies.second->inverseMass) {}
+
+    void Store(const BodyPair& bodies) const {
+        bodies.first->velocity = firstVelocity;
+        bodies.first->angularVelocity = firstAngularVelocity;
+        bodies.second->velocity = secondVelocity;
+        bodies.second->angularVelocity = secondAngularVelocity;
+    }
+
+    Float4 firstVelocity, firstAngularVelocity;
+    Float4 secondVelocity, secondAngularVelocity;
+    float firstInverseMass, secondInverseMass;
+};
+
+// A Jacobian with the bodies' response to an impulse along it.
+class ImpulseLine {
+ public:
+    ImpulseLine(const Jacobian& jacobian, const BodyPair& bodies);
+
+    float GetVelocity(const PairMotion& motion) const {
+        const Float4 products = m_Linear * (motion.secondVelocity - motion.firstVelocity) +
+                                m_FirstAngular * motion.firstAngularVelocity +
+                                m_SecondAngular * motion.secondAngularVelocity;
+        return products[0] + products[1] + products[2];
+    }
+    float GetVelocity(const BodyPair& bodies) const { return GetVelocity(PairMotion(bodies)); }
+    void Apply(PairMotion& motion, float impulse) const {
+        motion.firstVelocity -= m_Linear * (impulse * motion.firstInverseMass);
+        motion.firstAngularVelocity += m_FirstResponse * impulse;
+        motion.secondVelocity += m_Linear * (impulse * motion.secondInverseMass);
+        motion.secondAngularVelocity += m_SecondResponse * impulse;
+    }
+    void Apply(const BodyPair& bodies, float impulse) const {
+        PairMotion motion(bodies);
+        Apply(motion, impulse);
+        motion.Store(bodies);
+    }
+    // The part of a relative velocity, or of its change, that lies along the line.
+    float GetLinear(const Vector3f& motion) const { return Dot(ToVector3(m_Linear), motion); }
+    // The change of this line's velocity for a unit impulse along another, between the same or other bodies.
+    double GetCoupling(const BodyPair& bodies, const ImpulseLine& other, const BodyPair& otherBodies) const;
+    // For a unit impulse along the line itself.
+    float GetInverseMass() const { return m_InverseMass; }
+
+ private:
+    Float4 m_Linear;
+    Float4 m_FirstAngular;
+    Float4 m_SecondAngular;
+    Float4 m_FirstResponse;
+    Float4 m_SecondResponse;
+    float m_InverseMass;
+};
+
+}  // namespace PhysicsKit
