@@ -183,11 +183,13 @@ void Animation::HandleDestroyedComponent(Object* component, Object& animation) {
 
 void Animation::ClearBindings() {
     if (m_Bindings.empty()) return;
-    if (NotificationManager* notifications = GetNotificationManager())
+    // After shutdown nothing has told which of the objects are gone.
+    if (NotificationManager* notifications = GetNotificationManager()) {
         notifications->RemoveNotification(kOnDestroyedComponent, *this);
-    for (const AnimationBinding& binding : m_Bindings)
-        if (binding.motion.valueWith != binding.motion.valueWithout)
-            m_UnboundMotions[{binding.object->GetInstanceID(), binding.kind}] = binding.motion;
+        for (const AnimationBinding& binding : m_Bindings)
+            if (binding.motion.valueWith != binding.motion.valueWithout)
+                m_UnboundMotions[{binding.object->GetInstanceID(), binding.kind}] = binding.motion;
+    }
     m_Bindings.clear();
     m_BoundTransforms.clear();
     m_AreBindingsStale = true;
