@@ -12,6 +12,8 @@
 #include "Runtime/Filters/Deformation/SkinnedMeshRenderer.h"
 #include "Runtime/Input/iPhoneKeyboard.h"
 #include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Mono/MonoBehaviour.h"
+#include "Runtime/Mono/ScriptReferences.h"
 #include "Runtime/Player/ReachableObjects.h"
 #include "Runtime/Player/SaveAndLoadHelper.h"
 #include "Runtime/Serialize/PersistentManager.h"
@@ -160,6 +162,18 @@ class KeptObjects {
         }
     }
 
+    // What a script has made for itself is often in a private field.
+    static void FollowUnstoredReferences(ReachableObjects& used) {
+        for (size_t count = 0; count != used.GetInstanceIDs().size();) {
+            count = used.GetInstanceIDs().size();
+            for (InstanceID instanceID : std::set(used.GetInstanceIDs()))
+                if (const MonoBehaviour* script = ObjectCast<MonoBehaviour>(InstanceIDToObject(instanceID)))
+                    for (InstanceID reference : FindReferencesOfScript(script->GetInstance()))
+                        if (InstanceIDToObject(reference)) used.AddRoot(reference);
+            used.FollowReferences();
+        }
+    }
+
     // Assets that scripts have made, or that lie in the old level's file, would go with the scene. Objects
     // that stay because of their hide flags need theirs too.
     void ProtectAssets() {
@@ -170,6 +184,7 @@ class KeptObjects {
         for (const Object* gameObject : gameObjects)
             if (IsProtected(*gameObject)) used.AddRoot(gameObject->GetInstanceID());
         used.FollowReferences();
+        FollowUnstoredReferences(used);
         for (InstanceID instanceID : used.GetInstanceIDs())
             if (Object* asset = InstanceIDToObject(instanceID);
                 asset && !asset->IsPersistent() && !IsProtected(*asset))

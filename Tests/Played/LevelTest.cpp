@@ -10,8 +10,9 @@ TEST(Levels, KeptObjectsTravelAndNothingElseStays) {
     const PlayedGame game = Play("Levels", "26 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
     // The first level brings a second traveller each time, which hears of the level before it goes.
-    const Lines toFirst = {"Stone is there", "level 0 with Friend", "level 0 with Friend", "level 0 +0"};
-    const Lines toSecond = {"Tree is there", "level 1 with Friend", "level 1 +0"};
+    const Lines toFirst = {"Stone is there", "level 0 with Friend and Photo", "level 0 with Friend and Photo",
+                           "level 0 +0"};
+    const Lines toSecond = {"Tree is there", "level 1 with Friend and Photo", "level 1 +0"};
     Lines expected = {"Stone is there", "level 0 +0"};
     for (const Lines* level : {&toSecond, &toFirst, &toSecond, &toFirst})
         expected.insert(expected.end(), level->begin(), level->end());

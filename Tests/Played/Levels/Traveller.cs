@@ -5,6 +5,7 @@ public class Traveller : MonoBehaviour
 {
     public GameObject friend;
     private static Traveller first;
+    private Texture2D[] photos;
     private int step;
     private readonly int[] firstCounts = new int[2];
 
@@ -18,11 +19,12 @@ public class Traveller : MonoBehaviour
         }
         first = this;
         DontDestroyOnLoad(gameObject);
+        photos = new[] { new Texture2D(1, 1) { name = "Photo" } };
     }
 
     private void OnLevelWasLoaded(int level)
     {
-        Debug.Log("# level " + level + " with " + friend.name);
+        Debug.Log("# level " + level + " with " + friend.name + " and " + first.photos[0].name);
     }
 
     // Tells by how many objects a level differs from what it had the first time.
