@@ -87,6 +87,8 @@ TextMeshCacheEntry* TextMeshCache::Get(std::u16string_view text, const Font* fon
 void TextMeshCache::Cleanup() {
     constexpr int32_t kFramesToKeep = 5;
     const int32_t frame = GetTimeManager().GetRenderedFrameCount();
+    // A long list has hundreds of entries, which are costly to visit in each frame.
+    if (frame % kFramesToKeep != 0) return;
     std::erase_if(Entries(),
                   [=](const auto& entry) { return frame - entry.second->m_LastUsedFrame > kFramesToKeep; });
 }
