@@ -34,6 +34,33 @@ void Joint::OnDataReady(DataReadyMode) {
     }
 }
 
+void Joint::OnGameObjectActivated() {
+    if (!m_KitJoint || m_KitJoint->IsBroken()) CreateKitJoint();
+}
+
+// A level load switches the objects that it keeps off and on one by one. Their joints keep their frames, and
+// leave the scene with their bodies.
+void Joint::OnGameObjectDeactivated(DeactivationMode mode) {
+    if (mode != kDeactivateForLevelLoad) ReleaseKitJoint();
+}
+
+static IntrusiveList<Joint>& GetWaitingJoints() {
+    static IntrusiveList<Joint> joints;
+    return joints;
+}
+
+void Joint::ConnectWaitingJoints(const Rigidbody& activated) {
+    std::vector<Joint*> joints;
+    for (Joint& joint : GetWaitingJoints())
+        if (joint.GetConnectedBody() == &activated) joints.push_back(&joint);
+    for (Joint* joint : joints) joint->CreateKitJoint();
+}
+
+void Joint::ReleaseKitJoint() {
+    m_KitJoint.reset();
+    m_WaitingNode.Unlink();
+}
+
 void Joint::ApplyDefaults() {
     // The anchor starts at the top of the game object's bounds.
     AABB bounds;
@@ -90,6 +117,7 @@ void Joint::CreateKitJoint() {
     Rigidbody* connected = m_ConnectedBody;
     const bool isUsable = connected && connected != own && connected->IsGameObjectActive() &&
                           FindSibling<Transform>(*connected);
+    const bool isWaiting = connected && !connected->IsGameObjectActive();
     if (!isUsable) connected = nullptr;
     JointEnd ownEnd{getBody(*own), {}};
     JointEnd otherEnd{connected ? getBody(*connected) : nullptr, {}};
@@ -98,11 +126,12 @@ void Joint::CreateKitJoint() {
     const bool isSame = m_KitJoint && !m_KitJoint->IsBroken() &&
                         m_KitJoint->GetEnd(ownIndex).body == ownEnd.body &&
                         m_KitJoint->GetEnd(1 - ownIndex).body == otherEnd.body;
+    if (!isSame) ReleaseKitJoint();
+    if (isWaiting) GetWaitingJoints().Append(m_WaitingNode);
     if (isSame) {
         UpdateSettings();
         return;
     }
-    ReleaseKitJoint();
     const PhysicsKit::JointDescription description = DescribeWithBreakLimits();
     if (!description.distance.IsValid()) return;
     GetLocalFrames(connected ? FindSibling<Transform>(*connected) : nullptr, ownEnd.frame, otherEnd.frame);

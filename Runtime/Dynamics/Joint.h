@@ -24,8 +24,10 @@ class Joint : public Component {
 
     void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;
-    void OnGameObjectActivated() override { CreateKitJoint(); }
-    void OnGameObjectDeactivated(DeactivationMode) override { ReleaseKitJoint(); }
+    void OnGameObjectActivated() override;
+    void OnGameObjectDeactivated(DeactivationMode mode) override;
+    // Joints whose connected body was inactive are attached to the world until it is active.
+    static void ConnectWaitingJoints(const Rigidbody& activated);
 
     Rigidbody* GetConnectedBody() const;
     void SetConnectedBody(Rigidbody* body);
@@ -53,7 +55,7 @@ class Joint : public Component {
     virtual bool IsOwnEndFirst() const { return true; }
 
     virtual void CreateKitJoint();
-    void ReleaseKitJoint() { m_KitJoint.reset(); }
+    void ReleaseKitJoint();
     // Both do nothing without a kit joint.
     void UpdateSettings();
     void UpdateFrames(FramePart part);
@@ -90,6 +92,7 @@ class Joint : public Component {
     float m_BreakForce = std::numeric_limits<float>::infinity();
     float m_BreakTorque = std::numeric_limits<float>::infinity();
     std::unique_ptr<PhysicsKit::Joint> m_KitJoint;
+    IntrusiveListNode<Joint> m_WaitingNode{this};
 };
 
 }  // namespace Orvel

@@ -8,6 +8,7 @@
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/Collider.h"
+#include "Runtime/Dynamics/Joint.h"
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
@@ -140,6 +141,7 @@ void Rigidbody::OnGameObjectActivated() {
     GetTransform().DispatchMessageToHierarchy(kForceRecreateCollider, {});
     SyncActorPose();
     UpdateListMembership();
+    Orvel::Joint::ConnectWaitingJoints(*this);
 }
 
 void Rigidbody::OnGameObjectDeactivated(DeactivationMode) {

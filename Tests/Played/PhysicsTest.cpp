@@ -49,6 +49,6 @@ TEST(Physics, MotionIsSmoothAndOutlastsInactivity) {
 }
 
 TEST(Physics, JointsHoldUntilTheyBreak) {
-    ExpectLines({"the flap stops at -60", "the weight hangs 1.2 down", "the lamp hangs at 4.0", "breaks",
-                 "the joint is gone, the lamp falls"});
+    ExpectLines({"the flap stops at -60", "the weight hangs 1.2 down", "the lamp hangs at 4.0",
+                 "the crane holds its load at 3.0", "breaks", "the joint is gone, the lamp falls"});
 }

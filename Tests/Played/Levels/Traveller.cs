@@ -51,7 +51,11 @@ public class Traveller : MonoBehaviour
             case 5: Application.LoadLevel(7); break;
             case 6: Application.LoadLevel("Nowhere"); break;
             case 7: Application.LoadLevelAdditive(2); break;
-            case 8: Application.Quit(); break;
+            case 8:
+                // Its spring ends at the same point of the world in every level.
+                Debug.Log("# the lantern " + (transform.Find("Lantern").position.y > -0.5f ? "hangs" : "falls"));
+                Application.Quit();
+                break;
         }
     }
 }

@@ -3,6 +3,16 @@ using OrvelEngine;
 // Hangs until it becomes too heavy.
 public class Lamp : MonoBehaviour {
     private int frames;
+    private GameObject load;
+
+    // Like a machine out of a pool, whose parts are switched on one after the other.
+    private void Start() {
+        GameObject crane = GameObject.Find("Crane");
+        load = GameObject.Find("Load");
+        crane.active = load.active = false;
+        crane.active = true;
+        load.active = true;
+    }
 
     private void Update() {
         ++frames;
@@ -12,6 +22,7 @@ public class Lamp : MonoBehaviour {
             Debug.Log("# the weight hangs " +
                       (3 - GameObject.Find("Weight").transform.position.y).ToString("0.0") + " down");
             Debug.Log("# the lamp hangs at " + transform.position.y.ToString("0.0"));
+            Debug.Log("# the crane holds its load at " + load.transform.position.y.ToString("0.0"));
             rigidbody.mass = 5;
         }
         if (frames < 220) return;
