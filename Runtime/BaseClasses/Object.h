@@ -48,8 +48,6 @@ class Object {
 
     // The object's data is in place: after reading, cloning, or joining a game object.
     virtual void OnDataReady(DataReadyMode) {}
-    // Builds run-time resources that OnDataReady left for later.
-    virtual void CreateRuntimeResources() {}
     // Repairs data after loading.
     virtual void CheckConsistency() {}
     // Sets the field values of an object that a script or the engine has just created.

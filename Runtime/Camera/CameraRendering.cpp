@@ -185,7 +185,6 @@ bool Camera::SetupRenderState(uint32_t flags) {
     RenderTexture* currentTarget = m_Work->imageFilters.GetTarget(0, target);
     m_CurrentTarget = currentTarget;
 
-    GetRenderManager().SetCurrentViewport(viewport);
     if (!target) gGfxDevice->SetScreenViewport(MapRectToScreen(viewport));
     if (flags & kSetTargetAndViewport) {
         if (!RenderTexture::SetActive(currentTarget)) return false;

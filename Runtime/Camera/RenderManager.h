@@ -37,9 +37,6 @@ class RenderManager : public GlobalGameManager {
     void SetWindowRects(const Rectf& windowRect);
     const Rectf& GetWindowRect() const { return m_WindowRect; }
     Rectf GetWindowRectAtOrigin() const { return {0, 0, m_WindowRect.width, m_WindowRect.height}; }
-    // The current camera's viewport, in the same pixels.
-    void SetCurrentViewport(const RectInt& viewport) { m_CurrentViewport = viewport; }
-    const RectInt& GetCurrentViewport() const { return m_CurrentViewport; }
 
     // A renderable may be added to several queues.
     void AddRenderable(Renderable& renderable, int32_t queue);
@@ -82,7 +79,6 @@ class RenderManager : public GlobalGameManager {
     bool m_IsRendering = false;
     std::vector<RectInt> m_RequestedViews;
     Rectf m_WindowRect = {0, 0, 128, 128};
-    RectInt m_CurrentViewport = {0, 0, 128, 128};
     std::map<RenderableKey, Renderable*> m_Renderables;
     std::unordered_multimap<const Renderable*, RenderableKey> m_RenderableKeys;
     uint64_t m_LastSerial = 0;

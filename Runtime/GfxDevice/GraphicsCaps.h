@@ -11,7 +11,6 @@ struct GraphicsCaps {
     std::string version;
 
     int32_t textureUnits = 1;
-    int32_t lights = 8;
     int32_t maxTextureSize = 1024;
     float maxAnisotropy = 1;
 
@@ -20,8 +19,6 @@ struct GraphicsCaps {
     bool has3DTextures = false;
     bool hasRectangleTextures = false;
     bool hasRenderTextures = true;
-    bool hasRenderToCubeMap = false;
-    bool hasUnreliableCubeTargets = true;
     bool hasImageEffects = true;
     bool hasLightTextures = true;
     // Blending with SrcColor as source or DstColor as destination, and with a constant colour.
@@ -32,12 +29,6 @@ struct GraphicsCaps {
     bool preclearsSkybox = true;
     bool clearsSkyboxColor = true;
 
-    // These select the textures of pixel lights.
-    bool hasPointLightTextures = false;
-    bool hasSpotCubeCookies = false;
-
-    // Whether vertex colours are stored blue first.
-    bool swapsVertexColors = false;
     float rgbaEncodeBias = 0;
     // The polygon offset of an object's later passes, which keeps them in front of its first.
     float additionalPassOffsetFactor = 0;

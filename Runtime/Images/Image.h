@@ -35,7 +35,6 @@ class Image {
     int32_t GetWidth() const { return m_View.width; }
     int32_t GetHeight() const { return m_View.height; }
     TextureFormat GetFormat() const { return m_View.format; }
-    int32_t GetRowBytes() const { return m_View.rowBytes; }
     uint8_t* GetPixels() const { return m_View.pixels; }
     uint8_t* GetRow(int32_t y) const { return m_View.GetRow(y); }
     operator const ImageView&() const { return m_View; }

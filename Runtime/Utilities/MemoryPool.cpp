@@ -22,7 +22,7 @@ void* MemoryPool::Allocate(size_t size) {
         ReportError("out of memory!");
         return nullptr;
     }
-    m_PeakCount = std::max(m_PeakCount, ++m_AllocatedCount);
+    ++m_AllocatedCount;
     FreeElement* element = m_FreeElements;
     m_FreeElements = element->next;
     return element;

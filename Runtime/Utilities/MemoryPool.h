@@ -23,7 +23,6 @@ class MemoryPool {
 
     size_t GetBubbleCount() const { return m_Bubbles.size(); }
     int GetAllocatedCount() const { return m_AllocatedCount; }
-    int GetPeakCount() const { return m_PeakCount; }
     const char* GetName() const { return m_Name; }
 
  private:
@@ -38,6 +37,5 @@ class MemoryPool {
     std::vector<std::unique_ptr<std::byte[]>> m_Bubbles;
     FreeElement* m_FreeElements = nullptr;
     int m_AllocatedCount = 0;
-    int m_PeakCount = 0;
     const char* m_Name;
 };

@@ -11,13 +11,13 @@ namespace {
 
 Image MakePixel(TextureFormat format, const std::vector<uint8_t>& bytes) {
     Image image(1, 1, format);
-    EXPECT_EQ(image.GetRowBytes(), static_cast<int32_t>(bytes.size()));
+    EXPECT_EQ(image.GetRow(1) - image.GetRow(0), static_cast<ptrdiff_t>(bytes.size()));
     std::memcpy(image.GetPixels(), bytes.data(), bytes.size());
     return image;
 }
 
 std::vector<uint8_t> GetBytes(const Image& image) {
-    return {image.GetPixels(), image.GetPixels() + image.GetRowBytes() * image.GetHeight()};
+    return {image.GetPixels(), image.GetRow(image.GetHeight())};
 }
 
 TEST(Image, FormatsHoldTheirChannelsWhereFilesExpectThem) {

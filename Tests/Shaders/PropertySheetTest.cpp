@@ -24,8 +24,6 @@ TEST(PropertySheet, MatricesAreVectorsToo) {
     sheet.SetMatrix(s_A, matrix);
     EXPECT_EQ(*sheet.FindMatrix(s_A), matrix);
     EXPECT_EQ(sheet.GetVector(FastPropertyName("_SheetTestA_1")), (Vector4f{0, 1, 0, 7}));
-    sheet.SetBuiltinMatrix(kWorld2Object, matrix);
-    EXPECT_EQ(sheet.GetVector(FastPropertyName("_World2Object_1")), (Vector4f{0, 1, 0, 7}));
     sheet.SetBuiltinVector(kMultiplyFog, {1, 2, 3, 4});
     EXPECT_EQ(sheet.GetVector(FastPropertyName("_MultiplyFog")), (Vector4f{1, 2, 3, 4}));
 }

@@ -267,7 +267,7 @@ TEST_F(ShaderParser, ChoosesTheSubShaderWithinTheLevelOfDetail) {
     EXPECT_EQ(shader->GetChosenSubShader(), 1);
     EXPECT_EQ(shader->GetRenderQueue(), 3001);
     EXPECT_TRUE(shader->IgnoresProjectors());
-    EXPECT_EQ(shader->GetPass(1, 0)->GetLightModeWord(), 1u << 16 | 7u << 24);
+    EXPECT_EQ(shader->GetPass(1, 0)->GetLightMode(), kLightModeVertexOrNone);
 
     testing::internal::CaptureStdout();
     shader->SetMaximumLOD(50);
@@ -277,7 +277,7 @@ TEST_F(ShaderParser, ChoosesTheSubShaderWithinTheLevelOfDetail) {
     EXPECT_NE(output.find("Undefined Queue: 'Foo'"), std::string::npos);
     EXPECT_NE(output.find("Invalid lightMode: never"), std::string::npos);
     EXPECT_NE(output.find("Invalid character in LightTexCount - must be 0, 1, or 2"), std::string::npos);
-    EXPECT_EQ(shader->GetPass(2, 0)->GetLightModeWord(), 2u << 16 | 6u << 24);
+    EXPECT_EQ(shader->GetPass(2, 0)->GetLightMode(), kLightModeVertexOnly);
 }
 
 TEST_F(ShaderParser, ShadowPassesMayFail) {

@@ -30,7 +30,6 @@ TEST(MemoryPool, BubblesGrowAndElementsAreReused) {
     pool.Deallocate(elements[3]);
     pool.Deallocate(elements[5]);
     EXPECT_EQ(pool.GetAllocatedCount(), 767);
-    EXPECT_EQ(pool.GetPeakCount(), 769);
     EXPECT_EQ(pool.AllocateElement(), elements[5]);
     EXPECT_EQ(pool.AllocateElement(), elements[3]);
 

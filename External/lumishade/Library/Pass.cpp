@@ -161,26 +161,18 @@ static LightMode ParseLightMode(const std::string* tag) {
     return kLightModeVertexOnly;
 }
 
-static uint32_t ParseLightTextureCounts(const std::string* tag) {
-    constexpr uint32_t kAnyCount = 0b111;
-    if (!tag) return kAnyCount;
-    uint32_t mask = 0;
-    for (const char count : *tag) {
-        if (count >= '0' && count <= '2')
-            mask |= 1u << (count - '0');
-        else
+// The number of light textures makes no difference on this device.
+static void CheckLightTextureCounts(const std::string& tag) {
+    for (const char count : tag)
+        if (count < '0' || count > '2')
             ReportError("Invalid character in LightTexCount - must be 0, 1, or 2");
-    }
-    return mask;
 }
 
 void Pass::ParseLightModeTags() {
     const std::string* options = FindTag("REQUIREOPTIONS");
-    const bool needsSoftVegetation =
-        options && ToUpperCopy(*options).find("SOFTVEGETATION") != std::string::npos;
-    m_LightModeWord = static_cast<uint32_t>(needsSoftVegetation) |
-                      static_cast<uint32_t>(ParseLightMode(FindTag("LIGHTMODE"))) << 16 |
-                      ParseLightTextureCounts(FindTag("LIGHTTEXCOUNT")) << 24;
+    m_NeedsSoftVegetation = options && ToUpperCopy(*options).find("SOFTVEGETATION") != std::string::npos;
+    m_LightMode = ParseLightMode(FindTag("LIGHTMODE"));
+    if (const std::string* counts = FindTag("LIGHTTEXCOUNT")) CheckLightTextureCounts(*counts);
 }
 
 }  // namespace Lumishade

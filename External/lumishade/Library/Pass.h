@@ -67,13 +67,9 @@ class Pass : public ShaderState {
 
     static bool IsSupported(const RenderState& state);
 
-    // Computes the light-mode word from the tags.
     void ParseLightModeTags();
-    // Bit 0 needs soft vegetation; bits 16-23 the LightMode; bits 24-26 are set for the numbers of light
-    // textures, 0 to 2, with which the pass is drawn.
-    uint32_t GetLightModeWord() const { return m_LightModeWord; }
-    bool NeedsSoftVegetation() const { return (m_LightModeWord & 1) != 0; }
-    LightMode GetLightMode() const { return static_cast<LightMode>((m_LightModeWord >> 16) & 0xFF); }
+    bool NeedsSoftVegetation() const { return m_NeedsSoftVegetation; }
+    LightMode GetLightMode() const { return m_LightMode; }
 
     std::vector<TextureStage> stages;
 
@@ -82,7 +78,8 @@ class Pass : public ShaderState {
     static TexEnv& GetStageTexEnv(const TextureStage& stage);
 
     std::unique_ptr<TextureCombiners> m_Combiners;
-    uint32_t m_LightModeWord = 0;
+    bool m_NeedsSoftVegetation = false;
+    LightMode m_LightMode = kLightModeVertex;
 };
 
 }  // namespace Lumishade

@@ -260,25 +260,17 @@ PropertySheet::BuiltinSlots& PropertySheet::GetSlots() {
 
 void PropertySheet::CacheBuiltinVector(int32_t vector) {
     Vector4f& value = m_Vectors.try_emplace(GetBuiltinVectorName(vector), Vector4f{1, 0, 0, 0}).first->second;
-    GetSlots().vectors[vector] = &value;
+    GetSlots()[vector] = &value;
 }
 
 void PropertySheet::CacheBuiltinMatrix(int32_t matrix) {
-    Matrix4x4f& value =
-        m_Matrices.try_emplace(GetBuiltinMatrixName(matrix), Matrix4x4f::identity).first->second;
-    GetSlots().matrices[matrix] = &value;
+    m_Matrices.try_emplace(GetBuiltinMatrixName(matrix), Matrix4x4f::identity);
     for (int row = 0; row < 4; ++row) CacheBuiltinVector(4 * matrix + row);
 }
 
 void PropertySheet::SetBuiltinVector(int32_t vector, const Vector4f& value) {
-    if (!m_Slots || !m_Slots->vectors[vector]) CacheBuiltinVector(vector);
-    Assign(*m_Slots->vectors[vector], value);
-}
-
-void PropertySheet::SetBuiltinMatrix(int32_t matrix, const Matrix4x4f& value) {
-    if (!m_Slots || !m_Slots->matrices[matrix]) CacheBuiltinMatrix(matrix);
-    Assign(*m_Slots->matrices[matrix], value);
-    for (int row = 0; row < 4; ++row) SetBuiltinVector(4 * matrix + row, GetRow(value, row));
+    if (!m_Slots || !(*m_Slots)[vector]) CacheBuiltinVector(vector);
+    Assign(*(*m_Slots)[vector], value);
 }
 
 void PropertySheet::CopyTexture(FastPropertyName name, const TextureEntry& other) {

@@ -82,7 +82,6 @@ class PropertySheet {
     void CacheBuiltinVector(int32_t vector);
     void CacheBuiltinMatrix(int32_t matrix);
     void SetBuiltinVector(int32_t vector, const Vector4f& value);
-    void SetBuiltinMatrix(int32_t matrix, const Matrix4x4f& value);
 
     // This sheet must be empty.
     void CopyFrom(const PropertySheet& other);
@@ -103,10 +102,7 @@ class PropertySheet {
     IntrusiveList<IntShader> activeIn;
 
  private:
-    struct BuiltinSlots {
-        std::array<Vector4f*, kBuiltinVectorCount> vectors{};
-        std::array<Matrix4x4f*, kBuiltinMatrixCount> matrices{};
-    };
+    using BuiltinSlots = std::array<Vector4f*, kBuiltinVectorCount>;
 
     TextureEntry& GetOrCreateTexture(FastPropertyName name);
     void CopyTexture(FastPropertyName name, const TextureEntry& other);

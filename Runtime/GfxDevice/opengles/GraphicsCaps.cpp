@@ -28,7 +28,6 @@ void FillGraphicsCaps(GraphicsCaps& caps) {
     caps.vendor = GetString(GL_VENDOR);
     caps.version = GetString(GL_VERSION);
     caps.textureUnits = std::clamp(GetInteger(GL_MAX_TEXTURE_UNITS), 1, GfxDeviceGLES::kMaxTextureUnits);
-    caps.lights = std::clamp(GetInteger(GL_MAX_LIGHTS), 1, GfxDeviceGLES::kMaxLights);
     // A computer's driver offers sizes at which one atlas or render texture takes gigabytes.
     constexpr int32_t kLargestTextureSize = 4096;
     caps.maxTextureSize = std::min(GetInteger(GL_MAX_TEXTURE_SIZE), kLargestTextureSize);
