@@ -10,8 +10,7 @@
 #include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Network/NetworkView.h"
 
-// The GUID depends on the prefab's contents, so that different versions of a game do not confuse their
-// prefabs.
+// The GUID is a hash of the prefab's path and local file ID, so every build of a game gives it the same one.
 static AssetGUID MakeGUID(const PlannedObject& prefab) {
     const std::string name = prefab.path->GetText() + "#" + std::to_string(prefab.localFileID);
     AssetGUID guid;

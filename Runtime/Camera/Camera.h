@@ -137,7 +137,7 @@ class Camera : public Behaviour {
     bool HasView() const;
     // Cull finds the visible renderers, and RenderCamera draws them. Both do nothing for an empty view.
     void Cull(bool cullEvenIfDisabled, const Vector3f& position);
-    // Lets the renderers hear that this camera sees them no longer.
+    // Notifies the renderers that this camera sees them no longer.
     void ReleaseVisibleRenderers();
     // `flags` are CameraRenderFlags. With a replacement shader no messages are sent and no image filters run.
     virtual void RenderCamera(uint32_t flags, Shader* replacementShader, const std::string& replacementTag);

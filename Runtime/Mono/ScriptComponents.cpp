@@ -56,18 +56,15 @@ static const char* GetRefusalFormat(const MonoScript& script) {
         return hasCompileErrors
                    ? "Can't add script behaviour %s. You need to fix all compile errors in all scripts first!"
                    : "Can't add script behaviour %s. The scripts file name does not match the name of the "
-                     "class "
-                     "defined in the script!";
+                     "class defined in the script!";
     }
     if (script.GetScriptKind() != kScriptComponent) {
         if (script.IsEditorScript())
             return "Can't add script behaviour %s because it is an editor script. To attach a script it "
-                   "needs to be outside "
-                   "the 'Editor' folder.";
+                   "needs to be outside the 'Editor' folder.";
         if (script.GetScriptKind() == kScriptNotExamined)
             return "Script %s has not finished compilation yet. Please wait until compilation of the script "
-                   "has finished and "
-                   "try again.";
+                   "has finished and try again.";
         return "Can't add script behaviour %s. The script needs to derive from MonoBehaviour!";
     }
     if (!script.GetScriptClass()) {
