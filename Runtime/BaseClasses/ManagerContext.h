@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Runtime/BaseClasses/ClassID.h"
+#include "Runtime/Utilities/Assert.h"
 
 class GameManager;
 
@@ -54,6 +55,7 @@ inline ManagerContext& AccessManagerContext() {
 
 // GetManagerBySlot is for callers that require the manager, PeekManagerBySlot for those that test for null.
 inline GameManager* GetManagerBySlot(int slot) {
+    ORVEL_ASSERT(g_ManagerContext.m_Managers[slot] != nullptr);
     return g_ManagerContext.m_Managers[slot];
 }
 inline GameManager* PeekManagerBySlot(int slot) {
