@@ -15,8 +15,8 @@
 #include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Mono/ScriptRuntime.h"
-#include "Runtime/Player/GarbageCollectSharedAssets.h"
-#include "Runtime/Player/SaveAndLoadHelper.h"
+#include "Runtime/Player/EngineInitialization.h"
+#include "Runtime/Player/ObjectUnloading.h"
 #include "Runtime/Utilities/File.h"
 #include "Runtime/Utilities/PathUtility.h"
 

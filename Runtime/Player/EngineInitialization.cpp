@@ -1,4 +1,4 @@
-// Start-up of the engine's classes and global managers.
+#include "Runtime/Player/EngineInitialization.h"
 
 #include "External/lumishade/Library/LumishadeLibrary.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
@@ -6,7 +6,6 @@
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/BaseClasses/TagManager.h"
 #include "Runtime/Camera/Renderer.h"
-#include "Runtime/Player/SaveAndLoadHelper.h"
 #include "Runtime/Resources/BuiltinResourceManager.h"
 #include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Shaders/Shader.h"

@@ -15,7 +15,7 @@
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/ScriptReferences.h"
 #include "Runtime/Player/ReachableObjects.h"
-#include "Runtime/Player/SaveAndLoadHelper.h"
+#include "Runtime/Player/SceneLoading.h"
 #include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Serialize/TransferUtility.h"
 #include "Runtime/Settings/BuildSettings.h"

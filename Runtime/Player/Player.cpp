@@ -29,8 +29,8 @@
 #include "Runtime/Network/MasterServerInterface.h"
 #include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Player/CaptureScreenshot.h"
-#include "Runtime/Player/GarbageCollectSharedAssets.h"
 #include "Runtime/Player/LevelLoading.h"
+#include "Runtime/Player/ObjectUnloading.h"
 #include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Settings/PlayerPrefs.h"
 

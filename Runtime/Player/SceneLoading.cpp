@@ -1,4 +1,4 @@
-#include "Runtime/Player/SaveAndLoadHelper.h"
+#include "Runtime/Player/SceneLoading.h"
 
 #include <map>
 #include <set>
@@ -21,7 +21,8 @@
 #include "Runtime/Graphics/RenderBufferManager.h"
 #include "Runtime/Graphics/RenderTexture.h"
 #include "Runtime/Mono/ScriptRuntime.h"
-#include "Runtime/Player/GarbageCollectSharedAssets.h"
+#include "Runtime/Player/EngineInitialization.h"
+#include "Runtime/Player/ObjectUnloading.h"
 #include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Settings/QualitySettings.h"
 #include "Runtime/Utilities/Report.h"

@@ -1,4 +1,4 @@
-#include "Runtime/Player/GarbageCollectSharedAssets.h"
+#include "Runtime/Player/ObjectUnloading.h"
 
 #include <vector>
 
