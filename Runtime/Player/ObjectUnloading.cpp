@@ -94,7 +94,9 @@ void UnloadAllObjects(bool keepDontUnload) {
     for (int slot = kManagerSlotCount - 1; slot > kPlayerSettingsSlot; --slot) {
         GameManager* manager = PeekManagerBySlot(slot);
         if (!manager) continue;
-        GetPersistentManager()->DetachObjectFromFile(manager->GetInstanceID(), kDetach);
+        // Managers that no file holds may stand without a persistent manager, as in the data builder.
+        if (manager->IsPersistent())
+            GetPersistentManager()->DetachObjectFromFile(manager->GetInstanceID(), kDetach);
         UnloadObject(manager);
     }
     UnloadObjects(Object::kClassID, shallGo);
