@@ -142,8 +142,11 @@ Pose Collider::GetPoseOn(const Rigidbody& body) const {
 
 void Collider::OnTransformChanged(int32_t changeMask) {
     if (PhysicsMovesTransforms::IsActive()) return;
-    // A change of parent arrives with the scale bit set, and may lead to another body or away from one.
-    if (m_Shape && (changeMask & kScaleChanged) && FindAttachedRigidbody() != GetRigidbody()) {
+    // A change of parent may lead to another body or away from one. Its last notification has the scale bit
+    // set; those before it already come from outside of the old body.
+    const Rigidbody* body = GetRigidbody();
+    const bool hasLeftBody = body && !GetTransform().IsChildOf(FindSibling<Transform>(*body));
+    if (m_Shape && (hasLeftBody || (changeMask & kScaleChanged)) && FindAttachedRigidbody() != body) {
         CreateShape();
         return;
     }
