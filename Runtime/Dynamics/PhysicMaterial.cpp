@@ -1,5 +1,7 @@
 #include "Runtime/Dynamics/PhysicMaterial.h"
 
+#include <cmath>
+
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
@@ -41,7 +43,8 @@ void PhysicMaterial::OnDataReady(DataReadyMode) {
 
 void PhysicMaterial::UpdateAnisotropy() {
     const float length = Magnitude(frictionDirection2);
-    m_Surface->direction2 = length >= kMinDirectionLength ? frictionDirection2 / length : Vector3f();
+    const bool isUsable = length >= kMinDirectionLength && std::isfinite(length);
+    m_Surface->direction2 = isUsable ? frictionDirection2 / length : Vector3f();
 }
 
 void PhysicMaterial::CopyToDefaultMaterial() const {

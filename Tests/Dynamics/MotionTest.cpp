@@ -53,6 +53,19 @@ TEST_F(MotionTest, NonFiniteValuesAreIgnored) {
     const Joint joint(nullptr, {}, {&body, {}}, settings);
     Simulate(0.1f);
     EXPECT_TRUE(IsNear(body.GetPose().position, {1, 1, 3}, 0.02f));
+
+    // Contacts and joints work again once the values of a surface are usable.
+    JointDescription rail;
+    rail.linear[0].freedom = kLocked;
+    const Joint guide(nullptr, {nullptr, {{1, 1, 3}}}, {&body, {}}, rail);
+    Simulate(0.1f);
+    scene.defaultSurface.direction2 = {none, 0, 0};
+    Simulate(0.1f);
+    scene.defaultSurface.direction2 = {};
+    body.SetPose({{1, 1.2f, 3}});
+    body.SetVelocity({5, 0, 0});
+    Simulate(0.5f);
+    EXPECT_TRUE(IsNear(body.GetPose().position, {1, 1, 3}, 0.02f));
 }
 
 // A box that slides over the floor at 3 metres a second.

@@ -349,6 +349,8 @@ void Body::RestorePoseBeforeStep() {
     GetRigid().setLinearVelocity({0, 0, 0});
     GetRigid().setAngularVelocity({0, 0, 0});
     SetPose(m_PoseBeforeStep);
+    // They keep the impulses of the step, which would corrupt the next one.
+    DropContacts();
 }
 
 void Body::SetMaxAngularVelocity(float radiansPerSecond) {

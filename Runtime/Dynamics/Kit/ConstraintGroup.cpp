@@ -1,6 +1,7 @@
 #include "Runtime/Dynamics/Kit/ConstraintGroup.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Runtime/Dynamics/Kit/ConstraintLink.h"
 
@@ -49,7 +50,7 @@ void ConstraintGroup::UpdateRows(bool isLastSmallStep) {
         states.resize(count);
         for (size_t i = 0; i < count; ++i) {
             Row& row = m_Rows[member.begin + i];
-            if (hasSameRows) row.impulse = states[i].impulse;
+            if (hasSameRows && std::isfinite(states[i].impulse)) row.impulse = states[i].impulse;
             const bool wasHit = states[i].rebound > 0 && states[i].totalImpulse + states[i].impulse > 0;
             if (!isLastSmallStep || !wasHit) continue;
             row.target = states[i].rebound;

@@ -191,6 +191,8 @@ btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
     const float smallStep = info.m_timeStep / kSmallSteps;
     m_Bodies.clear();
     m_Groups.clear();
+    // Infinite impulses would give even the world a velocity, which is NaN.
+    m_World = {};
     for (int i = 0; i < bodyCount; ++i) AddBody(*bodies[i], info.m_timeStep);
     for (int i = 0; i < manifoldCount; ++i) {
         AddBody(*manifolds[i]->getBody0(), info.m_timeStep);
