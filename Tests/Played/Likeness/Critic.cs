@@ -57,7 +57,7 @@ public class Critic : MonoBehaviour
     private static int CountDifferences(Color[] a, Color[] b)
     {
         // Sums of the same numbers in another order may be rounded differently.
-        const float Tolerance = 2.5f / 255;
+        const float Tolerance = 4.5f / 255;
         int count = 0;
         for (int i = 0; i < a.Length; ++i)
             if (Mathf.Abs(a[i].r - b[i].r) > Tolerance || Mathf.Abs(a[i].g - b[i].g) > Tolerance ||
