@@ -6,7 +6,7 @@
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
-#include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Mono/AddComponent.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
 // One frame of 100 characters of 30 bones, each playing a clip that rotates and moves every bone. The

@@ -9,7 +9,7 @@
 #include "Runtime/Math/Quaternion.h"
 #include "Runtime/Math/Vector3.h"
 #include "Runtime/Mono/AOTModules.h"
-#include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Mono/AddComponent.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/MonoManager.h"

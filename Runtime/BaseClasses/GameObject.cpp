@@ -26,12 +26,6 @@ ActiveGameObjectLists& GetActiveGameObjectLists() {
     return lists;
 }
 
-GameObject* FindGameObjectWithTag(uint16_t tag) {
-    for (GameObject& gameObject : GetActiveGameObjectLists().tagged)
-        if (gameObject.GetTag() == tag) return &gameObject;
-    return nullptr;
-}
-
 GameObject::GameObject(ObjectCreationMode mode) : EditorExtension(mode), m_ActiveNode(this) {
     UpdateActiveListMembership();
 }

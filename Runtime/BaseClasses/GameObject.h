@@ -140,9 +140,6 @@ struct ActiveGameObjectLists {
 };
 ActiveGameObjectLists& GetActiveGameObjectLists();
 
-// Returns the active game object that has had the tag the longest, or null. Tag 0 finds nothing.
-GameObject* FindGameObjectWithTag(uint16_t tag);
-
 // The first component of class T, or of one derived from it.
 template <class T>
 T* FindComponent(const GameObject& gameObject) {
@@ -158,6 +155,5 @@ T* FindSibling(const Component& component) {
 
 using Orvel::ActiveGameObjectLists;
 using Orvel::FindComponent;
-using Orvel::FindGameObjectWithTag;
 using Orvel::FindSibling;
 using Orvel::GetActiveGameObjectLists;

@@ -8,7 +8,7 @@
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Export/AnimationCurveRecord.h"
 #include "Runtime/Export/Bind.h"
-#include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Mono/AddComponent.h"
 #include "Runtime/Mono/ManagedClasses.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoManager.h"

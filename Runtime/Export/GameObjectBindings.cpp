@@ -1,9 +1,10 @@
 #include "Runtime/BaseClasses/Behaviour.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/TagManager.h"
+#include "Runtime/BaseClasses/TagSearch.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Export/Bind.h"
-#include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Mono/AddComponent.h"
 #include "Runtime/Mono/ScriptMessages.h"
 #include "Runtime/Mono/ScriptSearch.h"
 #include "Runtime/Player/CreatePrimitive.h"
@@ -123,12 +124,6 @@ static Component* AddComponentOrReport(GameObject& gameObject, const std::string
     return component;
 }
 
-static std::vector<GameObject*> FindAllWithTag(const std::string& tag) {
-    std::vector<GameObject*> found;
-    FindGameObjectsWithTag(GetTagNumber(tag), found);
-    return found;
-}
-
 static GameObject* FindByPath(const std::string& path) {
     const Transform* transform = FindActiveTransformByPath(path);
     return transform ? transform->GetGameObject() : nullptr;
@@ -175,7 +170,8 @@ static const InternalCalls s_GameObjectCalls([] {
     BindProperty<"OrvelEngine.GameObject", "layer", &GameObject::GetLayer, &GameObject::SetLayer>();
     Bind<"OrvelEngine.GameObject::INTERNAL_CALL_FindGameObjectWithTag",
          [](const std::string& tag) { return FindGameObjectWithTag(GetTagNumber(tag)); }>();
-    Bind<"OrvelEngine.GameObject::INTERNAL_CALL_FindGameObjectsWithTag", &FindAllWithTag>();
+    Bind<"OrvelEngine.GameObject::INTERNAL_CALL_FindGameObjectsWithTag",
+         [](const std::string& tag) { return FindGameObjectsWithTag(GetTagNumber(tag)); }>();
     Bind<"OrvelEngine.GameObject::INTERNAL_CALL_Find", &FindByPath>();
 
     BindProperty<"OrvelEngine.Behaviour", "enabled", &Behaviour::GetEnabled, &Behaviour::SetEnabled>();

@@ -6,7 +6,7 @@
 #include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/LoadBatch.h"
-#include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Mono/AddComponent.h"
 #include "Runtime/Utilities/Report.h"
 
 static void DestroyNow(Object* object) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Runtime/BaseClasses/ManagerContext.h"
-#include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/BaseClasses/MessageBroadcast.h"
 #include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/Kit/StringCompressor.h"

@@ -1,7 +1,7 @@
 // The network manager's work in each frame: dispatching received messages and sending the views' states.
 
+#include "Runtime/BaseClasses/MessageBroadcast.h"
 #include "Runtime/BaseClasses/TimeManager.h"
-#include "Runtime/Mono/GameObjectUtility.h"
 #include "Runtime/Network/ConnectionTester.h"
 #include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/Kit/SecureSession.h"

@@ -4,7 +4,7 @@
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
-#include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/BaseClasses/MessageBroadcast.h"
 #include "Runtime/Network/ConnectionTester.h"
 #include "Runtime/Network/Kit/MessageID.h"
 #include "Runtime/Network/Kit/NetworkClock.h"

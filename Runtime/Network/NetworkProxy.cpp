@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/BaseClasses/MessageBroadcast.h"
 #include "Runtime/Network/NetworkEvents.h"
 #include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Network/NetworkMessage.h"

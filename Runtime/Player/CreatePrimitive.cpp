@@ -5,7 +5,7 @@
 #include "Runtime/Camera/MeshFilter.h"
 #include "Runtime/Camera/Renderer.h"
 #include "Runtime/Mesh/Mesh.h"
-#include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Mono/AddComponent.h"
 #include "Runtime/Resources/BuiltinResourceManager.h"
 #include "Runtime/Shaders/Material.h"
 

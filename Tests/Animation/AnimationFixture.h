@@ -10,7 +10,7 @@
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/RenderSettings.h"
-#include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Mono/AddComponent.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
 // An animated "Body" with an "Arm" and its "Hand", and clips that move them.

@@ -12,7 +12,7 @@
 #include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
-#include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Mono/AddComponent.h"
 
 void AudioTest::SetUpTestSuite() {
     EngineTest::SetUpTestSuite();

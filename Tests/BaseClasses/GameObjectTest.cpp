@@ -6,6 +6,7 @@
 
 #include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/BaseClasses/TagSearch.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 
 static std::vector<std::string> s_Calls;

@@ -1,7 +1,6 @@
 #include <random>
 
 #include "Runtime/BaseClasses/ManagerContext.h"
-#include "Runtime/Mono/GameObjectUtility.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Mono/ScriptInvocation.h"

@@ -5,7 +5,7 @@
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Mono/AOTModules.h"
-#include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Mono/AddComponent.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/MonoManager.h"
 #include "Runtime/Mono/ScriptAssemblies.h"

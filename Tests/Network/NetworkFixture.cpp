@@ -7,7 +7,7 @@
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
-#include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Mono/AddComponent.h"
 #include "Runtime/Network/Kit/NetworkInterfaces.h"
 #include "Runtime/Network/MasterServerInterface.h"
 #include "Runtime/Network/NetworkEvents.h"

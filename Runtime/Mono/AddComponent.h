@@ -2,10 +2,8 @@
 
 #include <initializer_list>
 #include <string>
-#include <vector>
 
 #include "Runtime/BaseClasses/GameObject.h"
-#include "Runtime/BaseClasses/Message.h"
 
 class MonoScript;
 
@@ -21,11 +19,3 @@ GameObject* CreateGameObject(const std::string& name, std::initializer_list<cons
 
 // Destroys the component, unless another one needs it.
 bool RemoveComponentFromGameObject(Component& component, std::string& message);
-
-// "Script name (Script)" for scripts, else the class's name.
-std::string GetComponentDisplayName(const Component& component);
-void ResetAndNotifyDataReady(Object& object);
-
-void FindGameObjectsWithTag(uint16_t tag, std::vector<GameObject*>& found);
-// Sends to every active game object.
-void SendMessageToAllGameObjects(const MessageIdentifier& message, const MessageData& data);

@@ -1,4 +1,4 @@
-#include "Runtime/Mono/GameObjectUtility.h"
+#include "Runtime/Mono/AddComponent.h"
 
 #include <algorithm>
 
@@ -99,7 +99,8 @@ Component* AddComponent(GameObject& gameObject, ClassID classID, MonoScript* scr
     if (MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(component)) {
         behaviour->AssignScript(script);
         behaviour->InvokeAwakeOnce();
-        ResetAndNotifyDataReady(*component);
+        behaviour->ApplyDefaults();
+        behaviour->OnDataReady(kDataReadyAtRunTime);
     } else {
         component->ApplyDefaults();
     }
@@ -164,6 +165,13 @@ static bool HasTwin(const GameObject& gameObject, const Component& component) {
     return false;
 }
 
+// "Script name (Script)" for scripts, else the class's name.
+static std::string GetComponentDisplayName(const Component& component) {
+    const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(const_cast<Component*>(&component));
+    const MonoScript* script = behaviour ? behaviour->GetScript() : nullptr;
+    return script ? script->GetName() + " (Script)" : component.GetClassName();
+}
+
 bool RemoveComponentFromGameObject(Component& component, std::string& message) {
     const GameObject* gameObject = component.GetGameObject();
     std::vector<std::string> dependents;
@@ -177,31 +185,4 @@ bool RemoveComponentFromGameObject(Component& component, std::string& message) {
     for (const std::string& name : dependents) names += (names.empty() ? "" : ", ") + name;
     message = "Can't remove " + GetComponentDisplayName(component) + " because " + names + " depend on it!";
     return false;
-}
-
-std::string GetComponentDisplayName(const Component& component) {
-    const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(const_cast<Component*>(&component));
-    const MonoScript* script = behaviour ? behaviour->GetScript() : nullptr;
-    return script ? script->GetName() + " (Script)" : component.GetClassName();
-}
-
-void ResetAndNotifyDataReady(Object& object) {
-    object.ApplyDefaults();
-    object.OnDataReady(kDataReadyAtRunTime);
-    object.MarkChanged();
-}
-
-void FindGameObjectsWithTag(uint16_t tag, std::vector<GameObject*>& found) {
-    found.clear();
-    for (GameObject& gameObject : GetActiveGameObjectLists().tagged)
-        if (gameObject.GetTag() == tag) found.push_back(&gameObject);
-}
-
-void SendMessageToAllGameObjects(const MessageIdentifier& message, const MessageData& data) {
-    std::vector<Object*> gameObjects;
-    Object::FindAllDerivedObjects(GameObject::kClassID, &gameObjects);
-    for (Object* object : gameObjects) {
-        GameObject& gameObject = static_cast<GameObject&>(*object);
-        if (gameObject.IsActive()) gameObject.DispatchMessage(message, data);
-    }
 }
