@@ -126,7 +126,7 @@ static void DrawCubesThroughTheDevice(benchmark::State& state) {
     device.SetLight(0, light);
     device.EnableLight(0);
     for (auto _ : state) {
-        device.Clear(true, true, {0, 0, 0, 1}, 1);
+        device.Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 0, 1}, 1);
         device.BeginDynamicBatching(Matrix4x4f::identity);
         for (int i = 0; i < kCubes; ++i) {
             device.SetMaterial({0, 0, 0, 1}, GetCubeColor(i), {0, 0, 0, 1}, {0, 0, 0, 1}, 0);

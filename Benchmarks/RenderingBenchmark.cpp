@@ -171,7 +171,7 @@ static void DrawCubesOfAScene(benchmark::State& state) {
         Culler culler;
         RenderQueue queue;
         for (auto _ : state) {
-            device.Clear(true, true, {0, 0, 0, 1}, 1);
+            device.Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 0, 1}, 1);
             culler.Cull(parameters);
             queue.BuildRenderQueue(culler.GetVisibleNodes(), {Vector3f::zero, view, true, nullptr, ""});
             glFinish();

@@ -7,6 +7,7 @@
 
 #include "Runtime/BaseClasses/Behaviour.h"
 #include "Runtime/BaseClasses/BitField.h"
+#include "Runtime/GfxDevice/RenderStateTypes.h"
 #include "Runtime/Math/Color.h"
 #include "Runtime/Math/Matrix4x4.h"
 #include "Runtime/Math/Ray.h"
@@ -188,7 +189,7 @@ class Camera : public Behaviour {
 
     void UpdateVelocity();
     void SetShaderTimeGlobals() const;
-    void ClearTarget(bool clearColor, bool clearDepth) const;
+    void ClearTarget(ClearedBuffers buffers) const;
     void ClearOrDrawSky(Shader* shader, const std::string& tag) const;
     void CullScene(bool cullEvenIfDisabled, const Vector3f& position);
     void DrawPicture(uint32_t flags, bool isReplaced, Shader* shader, const std::string& tag);

@@ -175,7 +175,7 @@ void Camera::PrepareImageFilters(RenderTexture* target, const RectInt& viewport)
     if (ClearsColor() || temporary == target || !RenderTexture::SetActive(target)) return;
     SetViewportFromRect(GetPixelRect());
     temporary->CopyFromViewport();
-    if (RenderTexture::SetActive(temporary)) GLClear(false, true, {}, 1);
+    if (RenderTexture::SetActive(temporary)) GLClear(kClearDepthBuffer, {}, 1);
 }
 
 bool Camera::SetupRenderState(uint32_t flags) {
@@ -224,10 +224,10 @@ void Camera::SetShaderTimeGlobals() const {
                          static_cast<float>((1 - ratio) / farClip), static_cast<float>(ratio / farClip));
 }
 
-void Camera::ClearTarget(bool clearColor, bool clearDepth) const {
+void Camera::ClearTarget(ClearedBuffers buffers) const {
     gGfxDevice->SetScissorEnabled(true);
     gGfxDevice->SetScissorRect(OrientViewportRect(RoundRectToInt(GetRenderTargetRect())));
-    GLClear(clearColor, clearDepth, m_BackGroundColor, 1);
+    GLClear(buffers, m_BackGroundColor, 1);
     gGfxDevice->SetScissorEnabled(false);
 }
 
@@ -235,12 +235,14 @@ void Camera::ClearOrDrawSky(Shader* shader, const std::string& tag) const {
     Orvel::Material* sky = m_ClearFlags == kClearWithSkybox ? GetSkyboxMaterial() : nullptr;
     if (sky) {
         const bool clearsBefore = gGraphicsCaps.preclearsSkybox || gGraphicsCaps.clearsSkyboxColor;
-        if (clearsBefore) ClearTarget(gGraphicsCaps.clearsSkyboxColor, true);
+        if (clearsBefore)
+            ClearTarget(gGraphicsCaps.clearsSkyboxColor ? kClearColorBuffer | kClearDepthBuffer
+                                                        : kClearDepthBuffer);
         Skybox::DrawSky(sky, !clearsBefore, shader, tag);
     } else if (ClearsColor()) {
-        ClearTarget(true, true);
+        ClearTarget(kClearColorBuffer | kClearDepthBuffer);
     } else if (m_ClearFlags == kClearDepth) {
-        ClearTarget(false, true);
+        ClearTarget(kClearDepthBuffer);
     }
 }
 

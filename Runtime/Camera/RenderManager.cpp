@@ -46,7 +46,7 @@ void RenderManager::ClearAroundCameras() {
     gGfxDevice->SetScissorEnabled(true);
     for (const RectInt& area : uncovered) {
         gGfxDevice->SetScissorRect(MapRectToScreen(area));
-        gGfxDevice->Clear(true, false, {0, 0, 0, 1}, 1);
+        gGfxDevice->Clear(kClearColorBuffer, {0, 0, 0, 1}, 1);
     }
     gGfxDevice->SetScissorEnabled(false);
 }

@@ -53,6 +53,9 @@ static const InternalCalls s_GLCalls([] {
          [](bool revert) { gGfxDevice->SetUserBackfaceFlip(revert); }>();
     Bind<"OrvelEngine.GL::INTERNAL_CALL_Clear",
          [](bool clearDepth, bool clearColor, const ColorRGBAf& color) {
-             GLClear(clearColor, clearDepth, color, 1);
+             ClearedBuffers buffers = {};
+             if (clearColor) buffers |= kClearColorBuffer;
+             if (clearDepth) buffers |= kClearDepthBuffer;
+             GLClear(buffers, color, 1);
          }>();
 });

@@ -92,7 +92,7 @@ std::vector<InstanceID> GUIState::CallScriptsWithoutLayout(const Event& event) {
         }
         depth = kWindowDepth;
         hasKeyboardControl = false;
-        if (script->RunOnGUI(event, false, false) && IsPressOrRelease(event)) isMouseUsed = true;
+        if (script->RunOnGUI(event, GUIFrame::kNone) && IsPressOrRelease(event)) isMouseUsed = true;
     }
     return others;
 }
@@ -107,7 +107,8 @@ void GUIState::LayOut(Event event, const std::vector<InstanceID>& scripts) {
         if (!script) continue;
         depth = kWindowDepth;
         hasKeyboardControl = false;
-        script->RunOnGUI(event, true, instanceID == scripts.back());
+        const bool isLast = instanceID == scripts.back();
+        script->RunOnGUI(event, isLast ? GUIFrame::kLayoutAndWindows : GUIFrame::kLayout);
         m_Order.push_back({depth, instanceID, hasKeyboardControl});
     }
     std::stable_sort(m_Order.begin(), m_Order.end(),
@@ -119,7 +120,7 @@ void GUIState::LayOut(Event event, const std::vector<InstanceID>& scripts) {
 bool GUIState::CallScript(const Entry& entry, const Event& event, bool runsWindows) {
     MonoBehaviour* script = FindScript(entry.script);
     m_CurrentScript = entry.script;
-    return script && script->RunOnGUI(event, true, runsWindows);
+    return script && script->RunOnGUI(event, runsWindows ? GUIFrame::kLayoutAndWindows : GUIFrame::kLayout);
 }
 
 bool GUIState::DispatchInput(const Event& event) {

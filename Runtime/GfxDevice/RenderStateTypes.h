@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "Runtime/Utilities/EnumFlags.h"
+
 // The values of the fixed-function render state, shared by the shader language and the device.
 
 // For the depth test and the alpha test.
@@ -50,6 +52,11 @@ enum ColorWriteMask : int32_t {
     kColorWriteRed = 8,
     kColorWriteAll = kColorWriteRed | kColorWriteGreen | kColorWriteBlue | kColorWriteAlpha,
 };
+
+// What clearing a render target resets.
+enum ClearedBuffers : uint32_t { kClearColorBuffer = 1, kClearDepthBuffer = 2 };
+template <>
+constexpr bool kIsFlagEnum<ClearedBuffers> = true;
 
 enum FogMode : int32_t {
     kFogModeFromProperty = -1,  // a pass resolves this before it reaches the device

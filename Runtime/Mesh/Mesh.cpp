@@ -53,7 +53,7 @@ bool Mesh::SetVertices(std::span<const Vector3f> vertices) {
     const size_t count = vertices.size();
     if (count == m_Vertices.size()) {
         Assign(m_Vertices, vertices);
-        SetChannelsDirty(true, false);
+        SetChannelsDirty(kVerticesChanged);
         return true;
     }
     if (count > kMaxVertexCount) {
@@ -73,7 +73,7 @@ bool Mesh::SetVertices(std::span<const Vector3f> vertices) {
     ResizeChannels(count);
     Assign(m_Vertices, vertices);
     if (wasEmpty) RecalculateBounds();
-    SetChannelsDirty(true, true);
+    SetChannelsDirty(kVerticesChanged | kIndicesChanged);
     return true;
 }
 
@@ -106,7 +106,7 @@ template <class T>
 bool Mesh::SetChannel(std::vector<T>& channel, std::span<const T> values, const char* name) {
     if (!values.empty() && !IsVertexCount(values.size(), name)) return false;
     Assign(channel, values);
-    if (!values.empty()) SetChannelsDirty(true, false);
+    if (!values.empty()) SetChannelsDirty(kVerticesChanged);
     return true;
 }
 
@@ -132,7 +132,7 @@ bool Mesh::SetNormals(std::span<const Vector3f> normals) {
     if (!IsVertexCount(normals.size(), "normals")) return false;
     m_TangentSpace.resize(normals.size());
     for (size_t i = 0; i < normals.size(); ++i) m_TangentSpace[i].normal = normals[i];
-    SetChannelsDirty(true, false);
+    SetChannelsDirty(kVerticesChanged);
     return true;
 }
 
@@ -147,7 +147,7 @@ bool Mesh::SetTangents(std::span<const Vector4f> tangents) {
         m_TangentSpace[i].tangent = {tangents[i].x, tangents[i].y, tangents[i].z};
         m_TangentSpace[i].handedness = tangents[i].w;
     }
-    SetChannelsDirty(true, false);
+    SetChannelsDirty(kVerticesChanged);
     return true;
 }
 
@@ -156,7 +156,7 @@ bool Mesh::SetBoneWeights(std::span<const BoneInfluence> weights) {
     Assign(m_Skin, weights);
     m_TwoBoneWeights.clear();
     m_OneBoneIndices.clear();
-    if (!weights.empty()) SetChannelsDirty(false, false);
+    if (!weights.empty()) SetChannelsDirty(kBoneWeightsChanged);
     return true;
 }
 
@@ -191,7 +191,7 @@ void Mesh::RecalculateNormals() {
     if (!m_Vertices.empty())
         CalculateNormals(m_Vertices.data(), triangles.data(), m_Vertices.size(), triangles.size() / 3,
                          m_TangentSpace.data());
-    SetChannelsDirty(true, false);
+    SetChannelsDirty(kVerticesChanged);
 }
 
 void Mesh::Clear() {
@@ -206,7 +206,7 @@ void Mesh::Clear() {
     m_Skin.clear();
     m_CollisionVertexCount = 0;
     m_CollisionTriangles.clear();
-    SetChannelsDirty(true, true);
+    SetChannelsDirty(kVerticesChanged | kIndicesChanged);
 }
 
 // ---- Bounds
@@ -305,10 +305,10 @@ void Mesh::NotifyUsers(const MessageIdentifier& message) {
     for (Object& user : m_Users) SendMessageToObject(user, message, {});
 }
 
-void Mesh::SetChannelsDirty(bool vertices, bool indices) {
+void Mesh::SetChannelsDirty(MeshChange change) {
     MarkChanged();
-    m_VerticesDirty |= vertices;
-    m_IndicesDirty |= indices;
+    if (change & kVerticesChanged) m_VerticesDirty = true;
+    if (change & kIndicesChanged) m_IndicesDirty = true;
     ForgetKitMeshes();
     NotifyUsers(kOnDidModifyMesh);
 }
@@ -337,7 +337,7 @@ void Mesh::CopyTransformed(const Matrix4x4f& matrix, Mesh& target) const {
     target.m_CollisionTriangles = m_CollisionTriangles;
     target.m_TwoBoneWeights.clear();
     target.m_OneBoneIndices.clear();
-    target.SetChannelsDirty(true, true);
+    target.SetChannelsDirty(kVerticesChanged | kIndicesChanged);
 }
 
 Mesh* GetInstantiatedMesh(Mesh* mesh, const Object& owner) {

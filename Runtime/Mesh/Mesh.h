@@ -16,6 +16,7 @@
 #include "Runtime/Math/Vector4.h"
 #include "Runtime/Mesh/BoneInfluence.h"
 #include "Runtime/Mesh/Tangent.h"
+#include "Runtime/Utilities/EnumFlags.h"
 #include "Runtime/Utilities/IntrusiveList.h"
 
 class IntermediateRenderer;
@@ -37,6 +38,14 @@ struct SubMesh : DrawRange {
 
     AABB localAABB;
 };
+
+enum MeshChange : uint32_t {
+    kBoneWeightsChanged = 0,  // the device has no copy of them
+    kVerticesChanged = 1,
+    kIndicesChanged = 2,
+};
+template <>
+constexpr bool kIsFlagEnum<MeshChange> = true;
 
 // Vertices, their attributes and triangles. Components that draw a mesh or collide with it register as its
 // users and are notified of every change by message.
@@ -134,8 +143,8 @@ class Mesh : public NamedObject {
     void AddIntermediateUser(IntrusiveListNode<IntermediateRenderer>& user) {
         m_IntermediateUsers.Append(user);
     }
-    // Notifies the users. Both flags are false for a change of the bone weights only.
-    void SetChannelsDirty(bool vertices, bool indices);
+    // Marks what has changed for the next upload to the device, and notifies the users.
+    void SetChannelsDirty(MeshChange change);
 
     // The target becomes a copy whose vertices are transformed.
     void CopyTransformed(const Matrix4x4f& matrix, Mesh& target) const;

@@ -97,7 +97,7 @@ bool Mesh::SetIndices(const void* indices, size_t count, int32_t subMesh, uint32
     StoreIndices(static_cast<size_t>(subMesh), values, isStrip);
     RecalculateSubMeshBounds(static_cast<size_t>(subMesh));
     if (flags & kRebuildCollisionTriangles) RebuildCollisionTriangles();
-    SetChannelsDirty(false, true);
+    SetChannelsDirty(kIndicesChanged);
     return true;
 }
 
@@ -186,7 +186,7 @@ void Mesh::Optimize() {
     }
     RecalculateBounds();
     if (hasChanged) RebuildCollisionTriangles();
-    SetChannelsDirty(false, true);
+    SetChannelsDirty(kIndicesChanged);
 }
 
 void Mesh::RebuildCollisionTriangles() {

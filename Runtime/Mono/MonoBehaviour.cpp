@@ -208,10 +208,10 @@ void MonoBehaviour::CallAfterStart(ScriptCallback callback) {
     if (IsAddedToManager()) CallScriptMethod(GetCallback(callback), nullptr);
 }
 
-bool MonoBehaviour::RunOnGUI(const Event& event, bool usesLayout, bool runsWindows) {
+bool MonoBehaviour::RunOnGUI(const Event& event, GUIFrame frame) {
     MonoMethod* onGUI = GetCallback(kScriptOnGUI);
     if (!onGUI || !GetInstance()) return false;
-    return RunScriptGUI(GetInstance(), onGUI, GetInstanceID(), event, usesLayout, runsWindows);
+    return RunScriptGUI(GetInstance(), onGUI, GetInstanceID(), event, frame);
 }
 
 void MonoBehaviour::RegisterMessageHandlers() {

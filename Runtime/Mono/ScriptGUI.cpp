@@ -22,7 +22,9 @@ static bool IsUsed(MonoObject* scriptEvent) {
 }
 
 bool RunScriptGUI(MonoObject* script, MonoMethod* onGUI, InstanceID scriptID, const Event& event,
-                  bool usesLayout, bool runsWindows) {
+                  GUIFrame frame) {
+    bool usesLayout = frame != GUIFrame::kNone;
+    bool runsWindows = frame == GUIFrame::kLayoutAndWindows;
     const WellKnownScriptClasses& classes = GetWellKnownScriptClasses();
     MonoObject* scriptEvent = CreateScriptEvent(event);
     void* beginArguments[] = {scriptEvent, &s_GameSkin, &scriptID, &usesLayout};

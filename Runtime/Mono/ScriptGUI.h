@@ -9,10 +9,16 @@ struct Event;
 // Drives the managed GUI. Scripts get copies of events; an event that comes back as used is passed to nobody
 // else.
 
-// Runs a script's OnGUI. With `usesLayout` it takes part in automatic layout; with `runsWindows` the windows
-// run after it. Returns whether the event was used.
+// What surrounds a script's OnGUI.
+enum class GUIFrame {
+    kNone,
+    kLayout,           // it takes part in automatic layout
+    kLayoutAndWindows  // and the windows run after it
+};
+
+// Runs a script's OnGUI. Returns whether the event was used.
 bool RunScriptGUI(MonoObject* script, MonoMethod* onGUI, InstanceID scriptID, const Event& event,
-                  bool usesLayout, bool runsWindows);
+                  GUIFrame frame);
 // Call before the scripts get an event. Returns whether a window used it.
 bool BeginGUIWindows(const Event& event);
 // Call before any script gets a new press, so that no control keeps the mouse captured.

@@ -224,7 +224,7 @@ void LoadLevelReplacingScene(int index, const std::string& path) {
     keptObjects.RemoveProtection();
     s_LoadedLevel = index;
     GetTimeManager().DidLoadLevel();
-    LoadScene(path, true);
+    LoadNextScene(path);
     keptObjects.Reactivate();
     SendMessageToAllGameObjects(kOnLevelWasLoaded, static_cast<int32_t>(index));
 }
@@ -249,6 +249,6 @@ void LoadFirstScene() {
     s_Request = {};
     s_KeptObjects.clear();
     s_LoadedLevel = 0;
-    LoadScene("mainData", false);
+    LoadScene("mainData");
     GetTimeManager().ResetTime();
 }

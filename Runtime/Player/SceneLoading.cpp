@@ -102,28 +102,28 @@ static bool LoadSceneFile(const std::string& path) {
     return LoadSceneObjects(path);
 }
 
-static void ResetAfterLevelLoad() {
+static void FinishLoading() {
+    GetPhysicsManager().OnDataReady(kDataReadyAtRunTime);
+    GetDelayedCallManager().Update(kDelayedCallAfterSceneLoad);
+    GetQualitySettings().ApplyTextureSettings();
+}
+
+void LoadScene(const std::string& path) {
+    if (!LoadSceneFile(path)) ReportError("couldn't load scene: " + path);
+    FinishLoading();
+}
+
+void LoadNextScene(const std::string& path) {
+    // Before the scene's scripts wake, which may render something to keep.
+    RenderTexture::ReleaseAll();
+    if (!LoadSceneFile(path)) ReportError("couldn't load scene: " + path);
+    GarbageCollectUnusedAssets();
     TextMeshCache::Clear();
     gGfxDevice->InvalidateState();
     CollectScriptGarbage();
     ParticleEmitter::UpdateAllEmitters();
     Renderer::ProcessPendingUpdates();
-    GetPhysicsManager().OnDataReady(kDataReadyAtRunTime);
-    GetDelayedCallManager().Update(kDelayedCallAfterSceneLoad);
-}
-
-void LoadScene(const std::string& path, bool afterLevelLoad) {
-    // Before the scene's scripts wake, which may render something to keep.
-    if (afterLevelLoad) RenderTexture::ReleaseAll();
-    if (!LoadSceneFile(path)) ReportError("couldn't load scene: " + path);
-    if (afterLevelLoad) {
-        GarbageCollectUnusedAssets();
-        ResetAfterLevelLoad();
-    } else {
-        GetPhysicsManager().OnDataReady(kDataReadyAtRunTime);
-        GetDelayedCallManager().Update(kDelayedCallAfterSceneLoad);
-    }
-    GetQualitySettings().ApplyTextureSettings();
+    FinishLoading();
 }
 
 bool LoadSceneAdditive(const std::string& path) {

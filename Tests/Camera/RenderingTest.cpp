@@ -96,7 +96,7 @@ class ColorFilter : public ImageFilter {
         RenderTexture::SetActive(source);
         const ColorRGBAf color = ColorRGBAf::FromColorRGBA32(ReadPixel(0, 0));
         RenderTexture::SetActive(destination);
-        gGfxDevice->Clear(true, false, {color.b, color.r, color.g, 1}, 1);
+        gGfxDevice->Clear(kClearColorBuffer, {color.b, color.r, color.g, 1}, 1);
         if (onRender) onRender();
     }
     int32_t GetSortIndex() override { return m_SortIndex; }
@@ -132,7 +132,7 @@ TEST_F(RenderingTest, ImageFiltersAreSorted) {
 TEST_F(RenderingTest, ImageCopyRequestAddsTheCopyFilter) {
     GetRenderBufferManager().RequestCameraImageCopy(true);
     Camera& camera = MakeCamera(kGreen, 0, {0.25f, 0.25f, 0.5f, 0.5f});
-    gGfxDevice->Clear(true, true, {0, 0, 1, 1}, 1);
+    gGfxDevice->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 1, 1}, 1);
     GetRenderManager().RenderCameras();
     EXPECT_EQ(camera.GetImageFilters().GetFilters().size(), 1u);
     EXPECT_EQ(ReadPixel(82, 122), kGreen);

@@ -29,7 +29,7 @@ class DeviceTest : public testing::Test {
     void SetUp() override {
         device = std::make_unique<GfxDeviceGLES>(Platform::kSurfaceWidth, Platform::kSurfaceHeight);
         device->SetScissorEnabled(false);
-        device->Clear(true, true, {0, 0, 0, 1}, 1);
+        device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 0, 1}, 1);
         device->SetPolygonOffset(0, 0);
         device->SetLighting(false);
         device->SetDepthState(kDepthWriteOn, kCompareLessEqual);

@@ -27,7 +27,7 @@ class FixedFunctionTest : public DeviceTest {
 TEST_F(FixedFunctionTest, ClearIgnoresTheWriteMasks) {
     device->SetColorMask(kColorWriteRed);
     device->SetDepthState(kDepthWriteOff, kCompareLessEqual);
-    device->Clear(true, true, {0, 1, 0, 1}, 1);
+    device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 1, 0, 1}, 1);
     EXPECT_EQ(ReadPixel(10, 10), kGreen);
     // The masks are still in force.
     Draw(MakeQuad(-1, -1, 1, 1));
@@ -35,7 +35,7 @@ TEST_F(FixedFunctionTest, ClearIgnoresTheWriteMasks) {
 
     device->SetScissorRect({0, 0, 20, 20});
     device->SetScissorEnabled(true);
-    device->Clear(true, false, {1, 0, 0, 1}, 1);
+    device->Clear(kClearColorBuffer, {1, 0, 0, 1}, 1);
     EXPECT_EQ(ReadPixel(19, 19), kRed);
     EXPECT_NE(ReadPixel(20, 19), kRed);
 }
@@ -49,7 +49,7 @@ TEST_F(FixedFunctionTest, FrontFacesAreClockwise) {
                  {kCullBack, false, true, false},   {kCullBack, true, true, true},
                  {kCullFront, false, false, false}, {kCullOff, true, false, true}};
     for (const auto& c : cases) {
-        device->Clear(true, true, {0, 0, 0, 1}, 1);
+        device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 0, 1}, 1);
         device->SetCullMode(c.cullMode);
         device->SetMirrorFlip(c.isMirrored);
         device->SetUserBackfaceFlip(c.isUserFlipped);
@@ -74,12 +74,12 @@ TEST_F(FixedFunctionTest, DepthAlphaAndBlendFunctions) {
     for (int32_t index = kCompareDisabled; index <= kCompareAlways; ++index) {
         const auto function = static_cast<CompareFunction>(index);
         for (int order = 0; order < 3; ++order) {
-            device->Clear(true, true, {0, 0, 0, 1}, 0.5f);
+            device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 0, 1}, 0.5f);
             device->SetDepthState(kDepthWriteOff, function);
             drawAt(0.5f * (order - 1), {1, 1, 1, 1});
             EXPECT_EQ(ReadPixel(5, 5) == kWhite, passes[function][order]) << function << " " << order;
             // The same comparisons for an alpha of 0, 0.2 and 0.4 with 0.2.
-            device->Clear(true, true, {0, 0, 0, 1}, 1);
+            device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 0, 1}, 1);
             device->SetDepthState(kDepthWriteOff, kCompareDisabled);
             device->SetAlphaTest(function, 0.2f);
             drawAt(0, {1, 1, 1, 0.2f * order});
@@ -89,7 +89,7 @@ TEST_F(FixedFunctionTest, DepthAlphaAndBlendFunctions) {
     }
 
     // Half of the new colour over the old one, then the sum of both.
-    device->Clear(true, true, {0, 0.2f, 0, 1}, 1);
+    device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0.2f, 0, 1}, 1);
     device->SetBlendFunc(kBlendSrcAlpha, kBlendOneMinusSrcAlpha);
     drawAt(0, {1, 0, 0, 0.6f});
     EXPECT_EQ(ReadPixel(5, 5).r, 153);
@@ -179,14 +179,14 @@ TEST_F(LightingTest, LightsStayInTheWorldWhileTheCameraMoves) {
         turn.Get(0, 2) = sine;
         turn.Get(2, 0) = -sine;
         if (sine == 0) turn = Matrix4x4f::identity;
-        device->Clear(true, true, {0, 0, 0, 1}, 1);
+        device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 0, 1}, 1);
         device->SetWorldMatrix(MakeView() * turn);
         SetLight({0.8f, 0, 0.6f, 0});
         Draw(quad);
         EXPECT_NEAR(ReadPixel(160, 240).r, 0.6f * 255, 1) << sine;
     }
     device->DisableLight(0);
-    device->Clear(true, true, {0, 0, 0, 1}, 1);
+    device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 0, 1}, 1);
     Draw(quad);
     EXPECT_EQ(ReadPixel(160, 240), kBlack);
 }
@@ -206,7 +206,7 @@ TEST_F(LightingTest, PointLightsFadeAndSpotsHaveACone) {
     light.spotDirection = {0, 0, 1};
     light.spotAngle = 90;
     device->SetLight(0, light);
-    device->Clear(true, true, {0, 0, 0, 1}, 1);
+    device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 0, 1}, 1);
     Draw(MakeQuad(0.89f, 0, 0.9f, 0.01f));
     Draw(MakeQuad(-0.9f, 0.6f, -0.89f, 0.61f));
     EXPECT_GT(ReadPixel(303, 241).r, 100);

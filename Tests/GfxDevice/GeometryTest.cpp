@@ -70,7 +70,7 @@ TEST_F(GeometryTest, MappedVerticesAreDrawnWhereTheyWereMoved) {
         std::memcpy(vertex, &x, 4);
     }
     quad.UnmapVertexStream();
-    device->Clear(true, true, {0, 0, 0, 1}, 1);
+    device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 0, 1}, 1);
     Draw(quad);
     EXPECT_EQ(ReadPixel(10, 10), kBlack);
     EXPECT_EQ(ReadPixel(300, 10), kWhite);
@@ -91,7 +91,7 @@ TEST_F(GeometryTest, DynamicChunksInTheirModes) {
                  {kDrawQuads, {0, 1, 2, 3}, {}}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.mode);
-        device->Clear(true, true, {0, 0, 0, 1}, 1);
+        device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 0, 1}, 1);
         void *vertices, *indices;
         // The chunk is larger than the part that is used.
         ASSERT_TRUE(device->GetDynamicVBO().GetChunk(5, 100, 100, c.mode, &vertices, &indices));

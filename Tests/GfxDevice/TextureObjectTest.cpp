@@ -189,7 +189,7 @@ TEST_F(TextureObjectTest, RenderTexturesAreMadeOnDemand) {
     EXPECT_FALSE(texture.IsCreated());
     ASSERT_TRUE(RenderTexture::SetActive(&texture));
     EXPECT_EQ(GetActiveRenderTexture(), &texture);
-    device->Clear(true, true, {0, 0, 1, 1}, 1);
+    device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 1, 1}, 1);
     EXPECT_EQ(ReadPixel(63, 31), kBlue);
     RenderTexture::SetActive(nullptr);
     Show(texture);
@@ -277,7 +277,7 @@ TEST_F(TextureObjectTest, BuiltinTexturesAreGlobalProperties) {
         EXPECT_TRUE(texEnv) << name;
         if (!texEnv) return ColorRGBA32{};
         texEnv->ApplyToUnit(0);
-        device->Clear(true, true, {0, 0, 0, 0}, 1);
+        device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 0, 0}, 1);
         Draw(MakeQuad(-1, -1, 1, 1));
         return ReadPixel(x, 240);
     };

@@ -12,7 +12,7 @@ class TextureTest : public DeviceTest {
         device->SetCullMode(kCullOff);
     }
     ColorRGBA32 DrawAndRead(int x = 160, int y = 240) {
-        device->Clear(true, true, {0, 0, 0, 0}, 1);
+        device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 0, 0}, 1);
         Draw(MakeQuad(-1, -1, 1, 1));
         return ReadPixel(x, y);
     }
@@ -148,7 +148,7 @@ TEST_F(TextureTest, RenderTexturesAreUprightInEveryOrientation) {
         device->SetTextureSampling(6, {kFilterPoint, kTextureWrapClamp, 1, false});
         device->SetRenderTarget(&surface);
         EXPECT_EQ(device->GetViewport(), (RectInt{0, 0, 64, 32}));
-        device->Clear(true, true, {0, 0, 1, 1}, 1);
+        device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 1, 1}, 1);
         UseCombiners({});
         Draw(MakeQuad(0, 0, 1, 1));
         EXPECT_EQ(ReadPixel(40, 20).r, 255);
@@ -171,7 +171,7 @@ TEST_F(TextureTest, TheScreenIsReadAsThePlayerSeesIt) {
     for (const int orientation : {1, 2, 3, 4}) {
         SCOPED_TRACE(orientation);
         Platform::SetOrientation(Platform::Orientation(orientation));
-        device->Clear(true, true, {0, 0, 0, 1}, 1);
+        device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 0, 1}, 1);
         const int width = orientation < 3 ? 320 : 480, height = 800 - width;
         // One point in the lower left corner of the picture, 20 points wide and 10 high.
         Draw(MakeQuad(-1, -1, -1 + 40.0f / width, -1 + 20.0f / height));

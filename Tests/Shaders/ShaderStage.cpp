@@ -66,7 +66,7 @@ void ShaderStage::LoadShaders() {
 void ShaderStage::Clear(const ColorRGBAf& color, const Vector3f& lightDirection) {
     m_Device->SetScissorEnabled(false);
     m_Device->SetViewport({0, 0, kSize, kSize});
-    m_Device->Clear(true, true, color, 1);
+    m_Device->Clear(kClearColorBuffer | kClearDepthBuffer, color, 1);
     Matrix4x4f projection;
     projection.SetOrtho(-1, 1, -1, 1, -2, 2);
     m_Device->SetProjectionMatrix(projection);

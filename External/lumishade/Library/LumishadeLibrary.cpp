@@ -136,6 +136,6 @@ int32_t FindGlobalSheetTexture(FastPropertyName name) {
     return texEnv ? texEnv->GetGLName() : 0;
 }
 
-void GLClear(bool clearColor, bool clearDepth, const ColorRGBAf& color, float depth) {
-    gGfxDevice->Clear(clearColor, clearDepth, color, depth);
+void GLClear(ClearedBuffers buffers, const ColorRGBAf& color, float depth) {
+    gGfxDevice->Clear(buffers, color, depth);
 }

@@ -42,4 +42,4 @@ int32_t GetCurrentLightmapTexture();
 int32_t FindGlobalSheetTexture(FastPropertyName name);
 
 // Clears the current render target.
-void GLClear(bool clearColor, bool clearDepth, const ColorRGBAf& color, float depth);
+void GLClear(ClearedBuffers buffers, const ColorRGBAf& color, float depth);

@@ -177,9 +177,9 @@ std::shared_ptr<Pass> Parser::ParseOffScreenPass(const ShaderState& outer) {
     while (true) {
         if (Accept(TokenKind::ClearColor)) {
             pass->clearColor = ParseColor();
-            pass->clearsColor = true;
+            pass->clearedBuffers |= kClearColorBuffer;
         } else if (Accept(TokenKind::ClearDepth)) {
-            pass->clearsDepth = true;
+            pass->clearedBuffers |= kClearDepthBuffer;
         } else if (!ParseRenderToTextureOption(*pass)) {
             break;
         }

@@ -107,7 +107,7 @@ static void Grab(RenderTexture& texture) {
     IntShader* const shader = gCurrentShader;
     gGfxDevice->PushMatrices();
     if (RenderTexture::SetActive(&texture)) {
-        GLClear(true, false, {0, 1, 0, 0}, 1);
+        GLClear(kClearColorBuffer, {0, 1, 0, 0}, 1);
         GetGlobalPropertySheet()->SetTexture(s_GrabTexture, picture).ResetMatrix();
         GetGlobalPropertySheet()->FindTexEnv(s_GrabTexture)->SetTexGen(kTexGenNone);
         LoadOrthoProjection();
@@ -172,12 +172,12 @@ bool OffScreenPass::ApplyPass() {
     s_DrawnTexture = texture;
     gPassFinishCallback = &Finish;
 
-    GLClear(true, true, {1, 1, 0, 0}, 1);
+    GLClear(kClearColorBuffer | kClearDepthBuffer, {1, 1, 0, 0}, 1);
     if (const Camera* camera = GetRenderManager().GetCurrentCamera()) {
         gGfxDevice->SetProjectionMatrix(camera->GetProjectionMatrix());
         gGfxDevice->SetWorldMatrix(camera->GetWorldToCameraMatrix());
     }
-    GLClear(clearsColor, clearsDepth, ResolveColorValue(clearColor), 1);
+    GLClear(clearedBuffers, ResolveColorValue(clearColor), 1);
     return Pass::ApplyPass();
 }
 

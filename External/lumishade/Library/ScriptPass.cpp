@@ -29,7 +29,7 @@ static Renderer* GetDrawnRenderer() {
 
 // Creates the script if needed, and stores the material and the renderer in its first two fields. Returns
 // null if the class does not exist.
-MonoBehaviour* ScriptPass::Prepare(bool withRenderer) {
+MonoBehaviour* ScriptPass::Prepare(Renderer* drawn) {
     auto* script = ObjectCast<MonoBehaviour>(InstanceIDToObject(m_Script));
     if (!script) {
         script = CreateScriptInstanceByName(m_ScriptName);
@@ -39,8 +39,7 @@ MonoBehaviour* ScriptPass::Prepare(bool withRenderer) {
     }
     if (!script->GetInstance()) return nullptr;
 
-    const PPtr<Object> values[] = {Material::GetLastSetPass().material,
-                                   withRenderer ? GetDrawnRenderer() : nullptr};
+    const PPtr<Object> values[] = {Material::GetLastSetPass().material, drawn};
     const std::vector<ScriptField>& fields = GetScriptFieldLayout(script->GetScriptClass()).fields;
     for (size_t i = 0; i < std::size(values) && i < fields.size(); ++i)
         if (fields[i].kind == ScriptFieldKind::kReference && !fields[i].isArray)
@@ -49,11 +48,11 @@ MonoBehaviour* ScriptPass::Prepare(bool withRenderer) {
     return script;
 }
 
-bool ScriptPass::CallHook(const char* methodName, bool defaultResult, bool withRenderer) {
-    const MonoBehaviour* script = Prepare(withRenderer);
+std::optional<bool> ScriptPass::CallHook(const char* methodName, Renderer* drawn) {
+    const MonoBehaviour* script = Prepare(drawn);
     if (!script) return false;
     MonoMethod* const method = script->FindScriptMethod(methodName);
-    if (!method) return defaultResult;
+    if (!method) return std::nullopt;
     // Tools parse shaders without a device.
     std::optional<GfxDeviceGLES::BatchingPause> pause;
     if (gGfxDevice) pause.emplace(*gGfxDevice);
@@ -64,21 +63,21 @@ bool ScriptPass::ApplyPass() {
     s_AppliedPass = this;
     gPassFinishCallback = [] {
         if (ScriptPass* pass = std::exchange(s_AppliedPass, nullptr))
-            pass->CallHook("OnCleanup", false, true);
+            pass->CallHook("OnCleanup", GetDrawnRenderer());
     };
-    return CallHook("OnApply", false, true);
+    return CallHook("OnApply", GetDrawnRenderer()).value_or(false);
 }
 
 void ScriptPass::BecameVisible() {
-    CallHook("OnBecameVisible", false, true);
+    CallHook("OnBecameVisible", GetDrawnRenderer());
 }
 
 void ScriptPass::BecameInvisible() {
-    CallHook("OnBecameInvisible", false, true);
+    CallHook("OnBecameInvisible", GetDrawnRenderer());
 }
 
 bool ScriptPass::InitializeSupported() {
-    return CallHook("OnIsSupported", true, false);
+    return CallHook("OnIsSupported", nullptr).value_or(true);
 }
 
 std::shared_ptr<Pass> ScriptPass::Clone() const {

@@ -1,12 +1,14 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "External/lumishade/Library/Pass.h"
 #include "Runtime/BaseClasses/ClassID.h"
 
 class MonoBehaviour;
+class Renderer;
 class RenderTexture;
 
 namespace Lumishade {
@@ -59,8 +61,7 @@ class OffScreenPass : public R2TPass {
     std::shared_ptr<Pass> Clone() const override;
 
     ColorOrProperty clearColor;
-    bool clearsColor = false;
-    bool clearsDepth = false;
+    ClearedBuffers clearedBuffers = {};
 
  private:
     static void Finish();
@@ -86,9 +87,10 @@ class ScriptPass : public Pass {
     std::shared_ptr<Pass> Clone() const override;
 
  private:
-    MonoBehaviour* Prepare(bool withRenderer);
-    // Returns the result of the script's method, or `defaultResult` if the class has no such method.
-    bool CallHook(const char* method, bool defaultResult, bool withRenderer);
+    MonoBehaviour* Prepare(Renderer* drawn);
+    // Returns the result of the script's method, nothing if the class has no such method, and false if there
+    // is no such class.
+    std::optional<bool> CallHook(const char* method, Renderer* drawn);
 
     std::string m_ScriptName;
     InstanceID m_Script = 0;

@@ -67,8 +67,8 @@ void GfxDeviceGLES::SetCapability(std::optional<bool>& cached, uint32_t capabili
     if (Changes(cached, enabled)) (enabled ? glEnable : glDisable)(capability);
 }
 
-void GfxDeviceGLES::Clear(bool clearColor, bool clearDepth, const ColorRGBAf& color, float depth) {
-    if (!clearColor && !clearDepth) return;
+void GfxDeviceGLES::Clear(ClearedBuffers buffers, const ColorRGBAf& color, float depth) {
+    if (!buffers) return;
     FlushRetainedDrawCalls();
     GLState& gl = m_State->gl;
     const ColorWriteMask colorMask = gl.colorMask.value_or(kColorWriteAll);
@@ -77,7 +77,8 @@ void GfxDeviceGLES::Clear(bool clearColor, bool clearDepth, const ColorRGBAf& co
     SetDepthWrites(true);
     glClearColor(color.r, color.g, color.b, color.a);
     glClearDepthf(depth);
-    glClear((clearColor ? GL_COLOR_BUFFER_BIT : 0) | (clearDepth ? GL_DEPTH_BUFFER_BIT : 0));
+    glClear((buffers & kClearColorBuffer ? GL_COLOR_BUFFER_BIT : 0) |
+            (buffers & kClearDepthBuffer ? GL_DEPTH_BUFFER_BIT : 0));
     SetColorMask(colorMask);
     SetDepthWrites(depthWrites);
 }

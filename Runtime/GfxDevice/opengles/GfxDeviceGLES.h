@@ -56,7 +56,7 @@ class GfxDeviceGLES {
     void InvalidateState();
 
     // Clears the target, or its scissor rectangle, regardless of the colour mask and depth writes.
-    void Clear(bool clearColor, bool clearDepth, const ColorRGBAf& color, float depth);
+    void Clear(ClearedBuffers buffers, const ColorRGBAf& color, float depth);
     // In pixels from the bottom left of the target's surface, which does not rotate with the phone.
     void SetViewport(const RectInt& viewport);
     const RectInt& GetViewport() const { return m_Viewport; }
