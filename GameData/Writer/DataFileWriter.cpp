@@ -103,8 +103,8 @@ std::vector<uint8_t> EncodeDataFile(PersistentManager& manager, const std::strin
                                     const DataFileObjects& objects, const DataFileFormat& format) {
     const int32_t fileIndex = manager.PathNameToFileIndex(path, true);
     const PersistentManager::ActiveFile active(manager, fileIndex);
-    uint32_t transferFlags = kTransferFileData;
-    if (format.isSwapped) transferFlags |= kTransferSwapped;
+    TransferFlags flags = kTransferFileData;
+    if (format.isSwapped) flags |= kTransferSwapped;
 
     std::vector<uint8_t> file(kHeaderSize);
     std::vector<uint8_t> bytes;
@@ -113,7 +113,7 @@ std::vector<uint8_t> EncodeDataFile(PersistentManager& manager, const std::strin
     for (const auto& [localFileID, object] : objects) {
         // Alignment within the objects counts from the start of the file.
         file.resize((file.size() + 3) / 4 * 4);
-        WriteObjectToVector(*object, bytes, transferFlags);
+        WriteObjectToVector(*object, bytes, flags);
         table.Write(localFileID);
         table.Write(static_cast<uint32_t>(file.size()));
         table.Write(static_cast<uint32_t>(bytes.size()));

@@ -16,6 +16,7 @@ class AnimationState;
 class Transform;
 class WrittenObjects;
 enum class BindingKind;
+enum TransformChange : int32_t;
 struct AdditiveMotion;
 struct AnimationBinding;
 
@@ -170,7 +171,7 @@ class Animation : public Behaviour {
     std::vector<AnimationBinding> m_Bindings;
     // Of the transforms that are bound again after a change, or when the game object is active again.
     std::map<std::pair<InstanceID, BindingKind>, AdditiveMotion> m_UnboundMotions;
-    // The topmost animated transforms, and the TransformChange bits to notify them with.
+    // The topmost animated transforms, and the changes to notify them of.
     std::vector<Transform*> m_BoundTransforms;
-    int32_t m_TransformChanges = 0;
+    TransformChange m_TransformChanges = {};
 };

@@ -166,7 +166,8 @@ WrittenObjects Animation::SamplePose() {
         if (sampler.Sample(binding, i) && binding.IsField()) written.Add(*binding.object);
     }
 
-    const int32_t changes = m_TransformChanges | (m_AnimatePhysics ? kAnimatedInFixedStep : 0);
+    TransformChange changes = m_TransformChanges;
+    if (m_AnimatePhysics) changes |= kAnimatedInFixedStep;
     for (Transform* transform : m_BoundTransforms) transform->NotifyChanged(changes);
     return written;
 }
@@ -245,7 +246,7 @@ static bool HasAncestorAmong(const Transform& transform, const std::set<Componen
 
 void Animation::WatchBoundObjects() {
     std::set<Component*> objects, transforms;
-    m_TransformChanges = 0;
+    m_TransformChanges = {};
     for (const AnimationBinding& binding : m_Bindings) {
         if (objects.insert(binding.object).second)
             GetNotificationManager()->AddNotification(kOnDestroyedComponent, &HandleDestroyedComponent, *this,

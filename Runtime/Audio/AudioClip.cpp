@@ -10,7 +10,7 @@ IMPLEMENT_ENGINE_CLASS(AudioClip)
 
 struct SoundRecordFieldType {
     static constexpr FieldShape kShape = FieldShape::kGroup;
-    static constexpr uint32_t kNodeFlags = 0;
+    static constexpr TransferMetaFlags kNodeFlags = {};
     static constexpr bool kIsPlain = false;
 };
 

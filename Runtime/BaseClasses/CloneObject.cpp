@@ -24,19 +24,19 @@ void CloneObjects(std::vector<Object*>& objects, InstanceIDRemap& clones) {
         Object* source = ResolveInstanceID<Object>(sourceID);
         Object* clone = InstanceIDToObject(cloneID);
         if (!source || !clone) continue;
-        WriteObjectToVector(*source, state, 0);
+        WriteObjectToVector(*source, state);
         if (Component* script = clone->HasScriptDefinedFields() ? ObjectCast<Component>(clone) : nullptr) {
             script->AttachToGameObject(static_cast<Component*>(source)->GetGameObject());
             scripts.push_back({script, state});
         } else {
-            ReadObjectFromVector(*clone, state, 0);
+            ReadObjectFromVector(*clone, state);
         }
         RemapObjectReferences(*clone, clones, kRemapIsCloning);
         // Activated when all copies are complete.
         if (GameObject* gameObject = ObjectCast<GameObject>(clone)) gameObject->ClearActiveFlag();
     }
     for (PendingScript& script : scripts)
-        if (!script.clone->IsDestroyed()) ReadObjectFromVector(*script.clone, script.state, 0);
+        if (!script.clone->IsDestroyed()) ReadObjectFromVector(*script.clone, script.state);
     // A script can only refer to another one that has been read.
     for (const PendingScript& script : scripts)
         if (!script.clone->IsDestroyed()) RemapObjectReferences(*script.clone, clones, kRemapIsCloning);
@@ -77,7 +77,7 @@ void AwakeClonedObjects(const InstanceIDRemap& clones) {
     for (const auto& [sourceID, cloneID] : clones)
         if (Object* clone = InstanceIDToObject(cloneID)) objects.push_back(clone);
     for (Object* object : objects) {
-        object->SetHideFlags(0);
+        object->SetHideFlags({});
         if (GameObject* gameObject = ObjectCast<GameObject>(object)) gameObject->BecomeActive();
     }
     NotifyDataReady(objects, kDataReadyAtRunTime);

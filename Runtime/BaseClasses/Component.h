@@ -3,6 +3,7 @@
 #include "Runtime/BaseClasses/EditorExtension.h"
 #include "Runtime/BaseClasses/Message.h"
 #include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Utilities/EnumFlags.h"
 
 struct MessageData;
 
@@ -16,6 +17,8 @@ enum EventInterest : int32_t {
     kInterestTransformChanged = 8,
     kInterestWillRender = 0x10,
 };
+template <>
+constexpr bool kIsFlagEnum<EventInterest> = true;
 
 // Why a game object is deactivated: normally, or to be kept through a level load.
 enum DeactivationMode { kDeactivate = 0, kDeactivateForLevelLoad = 1 };
@@ -37,8 +40,8 @@ class Component : public EditorExtension {
     void CheckConsistency() override;
     void ClearHideFlagsAndLinks() override;
 
-    virtual int32_t GetEventInterestMask() { return 0; }
-    virtual void OnEventInterestChanged(int32_t mask) { (void)mask; }
+    virtual EventInterest GetEventInterestMask() { return {}; }
+    virtual void OnEventInterestChanged(EventInterest mask) { (void)mask; }
     virtual void OnGameObjectActivated() {}
     virtual void OnGameObjectDeactivated(DeactivationMode) {}
     virtual void AttachToGameObject(GameObject* gameObject);

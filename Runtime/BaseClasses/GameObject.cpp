@@ -139,7 +139,7 @@ void GameObject::ClearHideFlagsAndLinks() {
     m_Component.clear();
 }
 
-void GameObject::SetHideFlags(uint32_t flags) {
+void GameObject::SetHideFlags(HideFlags flags) {
     Super::SetHideFlags(flags);
     for (const ComponentEntry& entry : m_Component)
         if (Component* component = entry.component.Resolve()) component->SetHideFlags(flags);
@@ -271,8 +271,8 @@ void GameObject::SetLayer(uint32_t layer) {
     DispatchMessage(kOnLayersChanged, {});
 }
 
-int32_t GameObject::CollectEventInterests() {
-    m_EventInterestMask = 0;
+EventInterest GameObject::CollectEventInterests() {
+    m_EventInterestMask = {};
     for (int32_t i = 0; i < GetComponentCount(); ++i)
         if (Component* component = GetComponentAtIndex(i))
             m_EventInterestMask |= component->GetEventInterestMask();
@@ -280,10 +280,10 @@ int32_t GameObject::CollectEventInterests() {
 }
 
 void GameObject::RefreshEventInterestMask() {
-    const int32_t oldMask = m_EventInterestMask;
+    const EventInterest oldMask = m_EventInterestMask;
     m_EventInterestMask = kMaskUnknown;
     if (!m_IsActive) return;
-    const int32_t mask = GetEventInterestMask();
+    const EventInterest mask = GetEventInterestMask();
     if (mask == oldMask) return;
     for (int32_t i = 0; i < GetComponentCount(); ++i)
         if (Component* component = GetComponentAtIndex(i)) component->OnEventInterestChanged(mask);

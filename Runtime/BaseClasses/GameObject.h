@@ -27,7 +27,7 @@ class GameObject : public EditorExtension {
     const std::string& GetName() const override { return m_Name; }
     void SetName(const std::string& name) override;
     void ClearHideFlagsAndLinks() override;
-    void SetHideFlags(uint32_t flags) override;
+    void SetHideFlags(HideFlags flags) override;
 
     // The components. These are the bare operations: requirements of component classes are checked by
     // AddComponent and its like. Nothing may be attached to a dying game object.
@@ -69,7 +69,7 @@ class GameObject : public EditorExtension {
     void SetLayer(uint32_t layer);
 
     // The events that at least one component is interested in.
-    int32_t GetEventInterestMask() {
+    EventInterest GetEventInterestMask() {
         return m_EventInterestMask != kMaskUnknown ? m_EventInterestMask : CollectEventInterests();
     }
     void RefreshEventInterestMask();
@@ -100,9 +100,9 @@ class GameObject : public EditorExtension {
         Cursor* outer;
     };
 
-    static constexpr int32_t kMaskUnknown = -1;
+    static constexpr EventInterest kMaskUnknown = EventInterest(-1);
 
-    int32_t CollectEventInterests();
+    EventInterest CollectEventInterests();
     void UpdateActiveListMembership();
     void DestroyComponents();
     void DeactivateAndRemove(Component& component);
@@ -115,7 +115,7 @@ class GameObject : public EditorExtension {
     uint32_t m_Layer = 0;
     uint16_t m_Tag = 0;
     bool m_IsActive = true;
-    int32_t m_EventInterestMask = 0;
+    EventInterest m_EventInterestMask = {};
     std::string m_Name;
     IntrusiveListNode<GameObject> m_ActiveNode;
 };

@@ -7,7 +7,7 @@ std::vector<MessageIdentifier*>& GetMessageIdentifierList() {
     return identifiers;
 }
 
-MessageIdentifier::MessageIdentifier(const char* name, int32_t options, MessageTypeTag parameterType,
+MessageIdentifier::MessageIdentifier(const char* name, MessageOptions options, MessageTypeTag parameterType,
                                      const char* scriptParameterClass)
     : name(name), parameterType(parameterType), scriptParameterClass(scriptParameterClass), options(options) {
     GetMessageIdentifierList().push_back(this);

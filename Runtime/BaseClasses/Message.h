@@ -35,11 +35,11 @@ enum MessageOptions {
 // name get the same ID.
 class MessageIdentifier {
  public:
-    MessageIdentifier(const char* name, int32_t options, MessageTypeTag parameterType = nullptr,
+    MessageIdentifier(const char* name, MessageOptions options, MessageTypeTag parameterType = nullptr,
                       const char* scriptParameterClass = nullptr);
 
-    bool IsNotification() const { return (options & kNotification) != 0; }
-    bool IsForScripts() const { return (options & kScriptMessage) != 0; }
+    bool IsNotification() const { return options == kNotification; }
+    bool IsForScripts() const { return options == kScriptMessage; }
 
     const char* name;
     MessageTypeTag parameterType;
@@ -47,20 +47,20 @@ class MessageIdentifier {
     const char* scriptParameterClass;
     // -1 until start-up numbers the messages.
     mutable int32_t messageID = -1;
-    int32_t options;
+    MessageOptions options;
 };
 
 // All identifiers, in the order of their construction.
 std::vector<MessageIdentifier*>& GetMessageIdentifierList();
 
-// A message's argument: an integer, bool, float or pointer, and the tag of its type.
+// A message's argument: an integer, bool, float, enumerator or pointer, and the tag of its type.
 struct MessageData {
     MessageTypeTag type = nullptr;
     uint64_t value = 0;
 
     MessageData() = default;
     template <class T>
-    requires(std::is_arithmetic_v<T> || std::is_pointer_v<T>) MessageData(T argument)
+    requires(std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_pointer_v<T>) MessageData(T argument)
         : type(GetMessageTypeTag<T>()) {
         static_assert(sizeof(T) <= sizeof value);
         std::memcpy(&value, &argument, sizeof argument);

@@ -7,6 +7,7 @@
 #include "Runtime/BaseClasses/ClassID.h"
 #include "Runtime/BaseClasses/ClassRegistry.h"
 #include "Runtime/Serialize/TransferOperations.h"
+#include "Runtime/Utilities/EnumFlags.h"
 
 // How OnDataReady is called: for an object made at run time, or for one just read from a data file.
 enum DataReadyMode { kDataReadyAtRunTime = 0, kDataReadyFromFile = 1 };
@@ -20,6 +21,8 @@ enum HideFlags : uint32_t {
     // Of the built-in assets that the engine loads for its own use.
     kHideFlagsAll = 0xF,
 };
+template <>
+constexpr bool kIsFlagEnum<HideFlags> = true;
 
 // The memory layout with which every managed wrapper of an engine object begins.
 struct ManagedWrapper {
@@ -54,9 +57,9 @@ class Object {
     virtual void ApplyDefaults() {}
     virtual const std::string& GetName() const;
     virtual void SetName(const std::string& name) { (void)name; }
-    virtual void ClearHideFlagsAndLinks() { m_HideFlags = 0; }
+    virtual void ClearHideFlagsAndLinks() { m_HideFlags = {}; }
     virtual ClassID GetClassID() const { return kClassID; }
-    virtual void SetHideFlags(uint32_t flags) { m_HideFlags = flags & kHideFlagsAll; }
+    virtual void SetHideFlags(HideFlags flags) { m_HideFlags = flags & kHideFlagsAll; }
     virtual bool HasScriptDefinedFields() const { return false; }
 
     // The seven transfer operations; `ENGINE_FIELDS` overrides them all from a class's one field description.
@@ -69,7 +72,7 @@ class Object {
     virtual void TransferRemap(PPtrVisitor&) {}
 
     InstanceID GetInstanceID() const { return m_InstanceID; }
-    uint32_t GetHideFlags() const { return m_HideFlags; }
+    HideFlags GetHideFlags() const { return m_HideFlags; }
     const std::string& GetClassName() const { return ClassIDToName(GetClassID()); }
 
     // From the start of its destruction on, during which scripts may still run.
@@ -101,7 +104,7 @@ class Object {
     void Unregister();
 
     InstanceID m_InstanceID = 0;
-    uint32_t m_HideFlags : 4 = 0;
+    HideFlags m_HideFlags : 4 = {};
     bool m_IsPersistent : 1 = false;
     bool m_IsChanged : 1 = false;
     bool m_IsDyingOrDestroyed : 1 = false;

@@ -11,7 +11,7 @@
 IMPLEMENT_ENGINE_CLASS(Transform)
 
 const MessageIdentifier kOnTransformChanged("OnTransformChanged", kEngineMessage,
-                                            GetMessageTypeTag<int32_t>());
+                                            GetMessageTypeTag<TransformChange>());
 
 // Scales that differ by less than this count as equal.
 constexpr float kScaleTolerance = 0.000001f;
@@ -39,9 +39,10 @@ void Transform::OnDataReady(DataReadyMode mode) {
     UpdateScaleKind();
 }
 
-int32_t Transform::GetEventInterestMask() {
+EventInterest Transform::GetEventInterestMask() {
     const GameObject* gameObject = GetGameObject();
-    return gameObject && gameObject->AnyComponentHandles(kOnTransformChanged) ? kInterestTransformChanged : 0;
+    const bool hasListeners = gameObject && gameObject->AnyComponentHandles(kOnTransformChanged);
+    return hasListeners ? kInterestTransformChanged : EventInterest{};
 }
 
 void Transform::OnGameObjectActivated() {
@@ -120,19 +121,19 @@ const Matrix4x4f& Transform::UpdateCachedMatrix() const {
 
 // The cached matrix must be valid. Two mirrored axes make a rotation, and so does a mirrored child of a
 // mirrored parent.
-int32_t Transform::GetLocalToWorldType() const {
+TransformType Transform::GetLocalToWorldType() const {
     if (!(m_CachedType & kNegativeScale)) return m_CachedType;
     const Matrix4x4f& matrix = m_CachedMatrix;
     const bool isMirrored = Dot(Vector3f::Cross(matrix.GetAxis(0), matrix.GetAxis(1)), matrix.GetAxis(2)) < 0;
     return isMirrored ? m_CachedType : m_CachedType & ~kNegativeScale;
 }
 
-int32_t Transform::CalculateTransformMatrix(Matrix4x4f& matrix) const {
+TransformType Transform::CalculateTransformMatrix(Matrix4x4f& matrix) const {
     matrix = UpdateCachedMatrix();
     return m_CachedType;
 }
 
-int32_t Transform::CalculateLocalToWorld(Matrix4x4f& matrix) const {
+TransformType Transform::CalculateLocalToWorld(Matrix4x4f& matrix) const {
     matrix = UpdateCachedMatrix();
     return GetLocalToWorldType();
 }
@@ -198,8 +199,8 @@ Vector3f Transform::GetLossyScale() const {
     return {scale.Get(0, 0), scale.Get(1, 1), scale.Get(2, 2)};
 }
 
-int32_t Transform::GetWorldScaleMatrix(Matrix4x4f& matrix) const {
-    const int32_t type = CalculateLocalToWorld(matrix);
+TransformType Transform::GetWorldScaleMatrix(Matrix4x4f& matrix) const {
+    const TransformType type = CalculateLocalToWorld(matrix);
     if (!(type & (kUniformScale | kNonUniformScale))) {
         matrix.SetIdentity();
         return type;
@@ -316,26 +317,26 @@ void Transform::UpdateScaleKind() {
     }
 }
 
-void Transform::NotifyListeners(int32_t changeMask) {
+void Transform::NotifyListeners(TransformChange changes) {
     GameObject* gameObject = GetGameObject();
     if (!gameObject) return;
     if (gameObject->GetEventInterestMask() & kInterestTransformChanged) {
-        gameObject->DispatchMessage(kOnTransformChanged, changeMask);
+        gameObject->DispatchMessage(kOnTransformChanged, changes);
     } else {
         m_HasNoListeners = gameObject->IsActive();
     }
 }
 
-void Transform::NotifyChanged(int32_t changeMask) {
+void Transform::NotifyChanged(TransformChange changes) {
     m_IsCacheValid = false;
-    if (!m_HasNoListeners) NotifyListeners(changeMask);
+    if (!m_HasNoListeners) NotifyListeners(changes);
     for (size_t i = 0; i < m_Children.size(); ++i) {
         Transform* child = m_Children[i].Resolve();
         if (!child) continue;
         // Most transforms are leaves that nobody listens to, and need no call.
         child->m_IsCacheValid = false;
         if (!child->m_HasNoListeners || !child->m_Children.empty())
-            child->NotifyChanged(changeMask | kPositionChanged);
+            child->NotifyChanged(changes | kPositionChanged);
     }
 }
 

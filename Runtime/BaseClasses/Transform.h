@@ -8,9 +8,11 @@
 #include "Runtime/Math/Matrix3x3.h"
 #include "Runtime/Math/Matrix4x4.h"
 #include "Runtime/Math/Quaternion.h"
+#include "Runtime/Math/TransformType.h"
 #include "Runtime/Math/Vector3.h"
+#include "Runtime/Utilities/EnumFlags.h"
 
-// Sent to the components of a game object that has moved; the argument is a mask of TransformChange bits.
+// Sent to the components of a game object that has moved; the argument is a TransformChange.
 extern const MessageIdentifier kOnTransformChanged;
 
 enum TransformChange : int32_t {
@@ -21,14 +23,8 @@ enum TransformChange : int32_t {
     // The transform is animated in fixed steps, so a kinematic body pushes what is in its way.
     kAnimatedInFixedStep = 0x10,
 };
-
-// The kind of scale that a matrix holds; a transform's own and those of its parents are combined.
-enum TransformType : int32_t {
-    kNoScale = 0,
-    kUniformScale = 2,
-    kNonUniformScale = 4,
-    kNegativeScale = 8,
-};
+template <>
+constexpr bool kIsFlagEnum<TransformChange> = true;
 
 // The position, rotation and scale of a game object, relative to its parent transform. Every game object of a
 // scene has one.
@@ -42,8 +38,8 @@ class Transform : public Component {
     void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
     void ApplyDefaults() override;
-    int32_t GetEventInterestMask() override;
-    void OnEventInterestChanged(int32_t) override { m_HasNoListeners = false; }
+    EventInterest GetEventInterestMask() override;
+    void OnEventInterestChanged(EventInterest) override { m_HasNoListeners = false; }
     void OnGameObjectActivated() override;
     void OnGameObjectDeactivated(DeactivationMode) override { m_HasNoListeners = false; }
 
@@ -62,10 +58,10 @@ class Transform : public Component {
     Vector3f TransformDirection(const Vector3f& direction) const;
     Vector3f InverseTransformDirection(const Vector3f& direction) const;
 
-    // Both compute the local-to-world matrix and return its TransformType bits. In the first, kNegativeScale
+    // Both compute the local-to-world matrix and return its type. In the first, kNegativeScale
     // means that some axis is mirrored; in the second, that the result is: two mirrored axes make a rotation.
-    int32_t CalculateTransformMatrix(Matrix4x4f& matrix) const;
-    int32_t CalculateLocalToWorld(Matrix4x4f& matrix) const;
+    TransformType CalculateTransformMatrix(Matrix4x4f& matrix) const;
+    TransformType CalculateLocalToWorld(Matrix4x4f& matrix) const;
     Matrix4x4f GetLocalToWorldMatrix() const;
     Matrix4x4f GetWorldToLocalMatrix() const;
     Matrix4x4f GetLocalToWorldMatrixNoScale() const;
@@ -75,7 +71,7 @@ class Transform : public Component {
     // The above without the rotation: the scale on the diagonal, and shear.
     Matrix3x3f GetWorldScale() const;
     Vector3f GetLossyScale() const;
-    int32_t GetWorldScaleMatrix(Matrix4x4f& matrix) const;
+    TransformType GetWorldScaleMatrix(Matrix4x4f& matrix) const;
 
     void SetLocalPosition(const Vector3f& position);
     void SetLocalRotation(const Quaternionf& rotation);
@@ -123,15 +119,14 @@ class Transform : public Component {
     };
     LocalValues AccessLocalValues() { return {m_LocalPosition, m_LocalRotation, m_LocalScale}; }
     void UpdateScaleKind();
-    // Notifies the listening components of this game object and its descendants. `changeMask` has
-    // TransformChange bits.
-    void NotifyChanged(int32_t changeMask);
+    // Notifies the listening components of this game object and its descendants.
+    void NotifyChanged(TransformChange changes);
     void InvalidateWorldMatrixCache();
 
  private:
     const Matrix4x4f& UpdateCachedMatrix() const;
-    int32_t GetLocalToWorldType() const;
-    void NotifyListeners(int32_t changeMask);
+    TransformType GetLocalToWorldType() const;
+    void NotifyListeners(TransformChange changes);
     void UnloadLinks();
     void DestroyChildren();
     bool IsDyingWithGameObject() const;
@@ -142,7 +137,7 @@ class Transform : public Component {
     // The children lie beside the flags, so that marking a moved hierarchy reads one cache line of each
     // transform.
     std::vector<ObjectRef<Transform>> m_Children;
-    int8_t m_ScaleKind = kNoScale;
+    TransformType m_ScaleKind = kNoScale;
     mutable bool m_IsCacheValid = false;
     // Spares a moved hierarchy a cache miss for each game object. Set only while the game object is active,
     // since only then does it announce changes of interest.
@@ -150,7 +145,7 @@ class Transform : public Component {
     // The repair after loading checks each list of children once, and marks the children that it finds.
     bool m_AreChildrenChecked = false;
     bool m_WasFoundInParent = false;
-    mutable int32_t m_CachedType = kNoScale;
+    mutable TransformType m_CachedType = kNoScale;
     uint32_t m_HierarchyVersion = 0;
     ObjectRef<Transform> m_Father;
     Quaternionf m_LocalRotation = Quaternionf::identity;

@@ -12,6 +12,7 @@
 #include "Runtime/Math/Matrix4x4.h"
 #include "Runtime/Math/Ray.h"
 #include "Runtime/Math/Rect.h"
+#include "Runtime/Utilities/EnumFlags.h"
 
 class CameraImageFilterChain;
 class CameraRenderable;
@@ -19,6 +20,7 @@ class Cubemap;
 class IntermediateRenderer;
 class RenderTexture;
 class Shader;
+enum TransformChange : int32_t;
 struct CameraWork;
 
 namespace Orvel {
@@ -40,6 +42,8 @@ enum CameraRenderFlags : uint32_t {
     kSetTargetAndViewport = 2,
     kPrepareImageFilters = 4,
 };
+template <>
+constexpr bool kIsFlagEnum<CameraRenderFlags> = true;
 
 // Renders the scene to a part of the screen or into a texture, looking along its transform's +z axis.
 // Rectangles are in the image as the player sees it, in any orientation, with the origin at the bottom left.
@@ -140,8 +144,9 @@ class Camera : public Behaviour {
     void Cull(bool cullEvenIfDisabled, const Vector3f& position);
     // Notifies the renderers that this camera sees them no longer.
     void ReleaseVisibleRenderers();
-    // `flags` are CameraRenderFlags. With a replacement shader no messages are sent and no image filters run.
-    virtual void RenderCamera(uint32_t flags, Shader* replacementShader, const std::string& replacementTag);
+    // With a replacement shader no messages are sent and no image filters run.
+    virtual void RenderCamera(CameraRenderFlags flags, Shader* replacementShader,
+                              const std::string& replacementTag);
     // Renders immediately. Unless `dontRestore` is set, the previous render state is restored afterwards.
     void Render(bool dontRestore, Shader* replacementShader, const std::string& replacementTag);
     // This device has no cube maps: both only report invalid arguments, and return false.
@@ -150,7 +155,7 @@ class Camera : public Behaviour {
     // Makes a camera current for immediate drawing. Null selects the screen and no camera.
     static void SetupCurrent(Camera* camera);
     // Returns false if the target texture cannot be created.
-    bool SetupRenderState(uint32_t flags);
+    bool SetupRenderState(CameraRenderFlags flags);
     // Clears, or draws the skybox, according to the clear flags.
     void DoClear();
     // The replacement shader is used instead of the materials' own.
@@ -174,7 +179,7 @@ class Camera : public Behaviour {
         bool isAutomatic = true;
     };
 
-    void OnTransformChanged(int32_t changeMask);
+    void OnTransformChanged(TransformChange changes);
     void InvalidateView();
     void InvalidateProjection();
     void UpgradeClearFlags();
@@ -192,7 +197,7 @@ class Camera : public Behaviour {
     void ClearTarget(ClearedBuffers buffers) const;
     void ClearOrDrawSky(Shader* shader, const std::string& tag) const;
     void CullScene(bool cullEvenIfDisabled, const Vector3f& position);
-    void DrawPicture(uint32_t flags, bool isReplaced, Shader* shader, const std::string& tag);
+    void DrawPicture(CameraRenderFlags flags, bool isReplaced, Shader* shader, const std::string& tag);
     void DrawCulledObjects(bool sendsMessages, Shader* shader, const std::string& tag);
     void CallPreRenderLayers(Shader* shader, const std::string& tag);
     void CallPostRenderLayers(Shader* shader, const std::string& tag);

@@ -18,7 +18,7 @@ void Camera::InvalidateProjection() {
     m_Projection.isDirty = m_WorldToClip.isDirty = true;
 }
 
-void Camera::OnTransformChanged(int32_t) {
+void Camera::OnTransformChanged(TransformChange) {
     InvalidateView();
 }
 

@@ -89,7 +89,8 @@ void Camera::CullScene(bool cullEvenIfDisabled, const Vector3f& position) {
     m_Work->culler.Cull(parameters);
 }
 
-void Camera::RenderCamera(uint32_t flags, Shader* replacementShader, const std::string& replacementTag) {
+void Camera::RenderCamera(CameraRenderFlags flags, Shader* replacementShader,
+                          const std::string& replacementTag) {
     if (!HasView() || m_Work->isBusy || IsDestroyed()) return;
     const bool isReplaced = replacementShader != nullptr;
     const CullingScope scope;
@@ -100,7 +101,7 @@ void Camera::RenderCamera(uint32_t flags, Shader* replacementShader, const std::
     m_Work->intermediateRenderers.clear();
 }
 
-void Camera::DrawPicture(uint32_t flags, bool isReplaced, Shader* shader, const std::string& tag) {
+void Camera::DrawPicture(CameraRenderFlags flags, bool isReplaced, Shader* shader, const std::string& tag) {
     const auto drawsOverlays = [&] {
         return !IsDestroyed() && (GetEnabled() || (flags & kRenderDisabledCamera));
     };
@@ -178,7 +179,7 @@ void Camera::PrepareImageFilters(RenderTexture* target, const RectInt& viewport)
     if (RenderTexture::SetActive(temporary)) GLClear(kClearDepthBuffer, {}, 1);
 }
 
-bool Camera::SetupRenderState(uint32_t flags) {
+bool Camera::SetupRenderState(CameraRenderFlags flags) {
     const RectInt viewport = RoundRectToInt(GetPixelRect());
     RenderTexture* target = m_TargetTexture;
     if (flags & kPrepareImageFilters) PrepareImageFilters(target, viewport);

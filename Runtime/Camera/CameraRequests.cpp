@@ -35,7 +35,7 @@ class CameraRenderStateBackup {
     void Restore() {
         Camera* camera = m_Camera;
         GetRenderManager().SetCurrentCamera(camera);
-        if (camera) camera->SetupRenderState(0);
+        if (camera) camera->SetupRenderState({});
         Orvel::Material* material = m_Material;
         Shader* shader = m_Shader;
         if (m_InterruptedQueue) m_InterruptedQueue->SetupCurrentObject();

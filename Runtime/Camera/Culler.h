@@ -14,8 +14,7 @@ struct VisibleRenderNode {
     AABB bounds;  // in the space of the matrix
     // Null once the renderer has left the scene.
     SceneNode* sceneNode = nullptr;
-    // TransformType bits for the scale in the matrix.
-    int32_t transformType = 0;
+    TransformType transformType = kNoScale;
     // The number of cullers whose last result includes the renderer.
     int32_t cameraCount = 0;
     // The matrix and bounds need to be recomputed.

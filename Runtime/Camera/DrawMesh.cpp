@@ -23,7 +23,7 @@ void DrawMeshSubsetVBO(VBO& vbo, const Mesh& mesh, int32_t subMesh) {
     vbo.DrawVBO(GetCurrentPassChannelBindings(), mesh.GetSubMesh(index));
 }
 
-static void DrawMeshNow(Mesh& mesh, const Matrix4x4f& matrix, int32_t transformType, int32_t subMesh) {
+static void DrawMeshNow(Mesh& mesh, const Matrix4x4f& matrix, TransformType transformType, int32_t subMesh) {
     const Camera* camera = GetRenderManager().GetCurrentCamera();
     if (!camera) return;
     gGfxDevice->PushWorldMatrix();

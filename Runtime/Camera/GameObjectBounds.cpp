@@ -37,7 +37,7 @@ bool GetGameObjectWorldAABB(const GameObject& gameObject, AABB& bounds) {
     const Transform* transform = FindComponent<Transform>(gameObject);
     if (!mesh || !transform) return false;
     Matrix4x4f localToWorld;
-    const int32_t type = transform->CalculateLocalToWorld(localToWorld);
+    const TransformType type = transform->CalculateLocalToWorld(localToWorld);
     TransformAABBByMatrix(mesh->GetBounds(), localToWorld, type, bounds);
     return true;
 }

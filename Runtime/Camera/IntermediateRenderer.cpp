@@ -23,12 +23,11 @@ void IntermediateRenderer::operator delete(void* renderer) {
     GetPool().Deallocate(renderer);
 }
 
-// Classifies the matrix's scale as TransformType bits.
-static int32_t GetTransformType(const Matrix4x4f& matrix) {
+static TransformType GetTransformType(const Matrix4x4f& matrix) {
     const auto isClose = [](float a, float b) { return std::abs(a - b) <= 0.0001f * std::abs(b); };
     const Vector3f x = matrix.GetAxis(0), y = matrix.GetAxis(1), z = matrix.GetAxis(2);
     const float sizes[] = {SqrMagnitude(x), SqrMagnitude(y), SqrMagnitude(z)};
-    int32_t type = kNoScale;
+    TransformType type = kNoScale;
     if (!isClose(sizes[0], sizes[1]) || !isClose(sizes[1], sizes[2]))
         type = kNonUniformScale;
     else if (!isClose(sizes[0], 1))

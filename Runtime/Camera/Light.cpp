@@ -105,7 +105,7 @@ void Light::RejoinLevelManagers() {
     AddToManager();
 }
 
-void Light::OnTransformChanged(int32_t) {
+void Light::OnTransformChanged(TransformChange) {
     RefreshState();
 }
 

@@ -8,6 +8,7 @@
 
 class Flare;
 class Texture;
+enum TransformChange : int32_t;
 
 enum LightType : int32_t { kLightSpot = 0, kLightDirectional = 1, kLightPoint = 2 };
 
@@ -77,7 +78,7 @@ class Light : public Behaviour {
     void UpdateFlare();
 
  private:
-    void OnTransformChanged(int32_t changeMask);
+    void OnTransformChanged(TransformChange changes);
     void OnLayersChanged() { RefreshState(); }
     // Updates the light's bounds, halo and flare.
     void RefreshState();

@@ -48,12 +48,12 @@ static bool IsSameScale(const Matrix4x4f& a, const Matrix4x4f& b) {
     return true;
 }
 
-void MeshRenderer::OnTransformChanged(int32_t changeMask) {
-    Super::OnTransformChanged(changeMask);
-    if (changeMask & kScaleChanged) m_IsScaledMeshDirty = true;
+void MeshRenderer::OnTransformChanged(TransformChange changes) {
+    Super::OnTransformChanged(changes);
+    if (changes & kScaleChanged) m_IsScaledMeshDirty = true;
     // Under a parent with non-uniform scale, a rotation changes the directions in which the mesh is
     // stretched.
-    if ((changeMask & kRotationChanged) && m_ScaledMesh && !m_IsScaledMeshDirty) {
+    if ((changes & kRotationChanged) && m_ScaledMesh && !m_IsScaledMeshDirty) {
         Matrix4x4f scale;
         GetRenderingTransform()->GetWorldScaleMatrix(scale);
         m_IsScaledMeshDirty = !IsSameScale(scale, m_BakedScale);
@@ -90,7 +90,7 @@ int32_t MeshRenderer::GetStaticBatchKey() const {
 void MeshRenderer::UpdateScaledMesh() {
     m_IsScaledMeshDirty = false;
     Matrix4x4f scale;
-    const int32_t type = GetRenderingTransform()->GetWorldScaleMatrix(scale);
+    const TransformType type = GetRenderingTransform()->GetWorldScaleMatrix(scale);
     if (type & (kUniformScale | kNonUniformScale)) {
         if (!m_ScaledMesh) m_ScaledMesh = std::make_unique<Mesh>(kCreateUnregistered);
         m_CachedMesh->CopyTransformed(scale, *m_ScaledMesh);

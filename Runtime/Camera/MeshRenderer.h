@@ -27,7 +27,7 @@ class MeshRenderer : public Renderer {
     void UpdateCachedMesh();
     void UpdateScaledMesh();
 
-    void OnTransformChanged(int32_t changeMask);
+    void OnTransformChanged(TransformChange changes);
     void OnDidModifyMesh() { m_IsScaledMeshDirty = true; }
     void OnDidModifyMeshDelete() { m_CachedMesh = nullptr; }
 

@@ -13,21 +13,21 @@
 static const FastPropertyName kColor("_Color");
 static const FastPropertyName kFirstPass("_FirstPass");
 
-void SetupObjectScale(int32_t transformType) {
+void SetupObjectScale(TransformType transformType) {
     gGfxDevice->SetNormalization(transformType & kUniformScale      ? kNormalsRescaled
                                  : transformType & kNonUniformScale ? kNormalsNormalized
                                                                     : kNormalsUnchanged);
     gGfxDevice->SetMirrorFlip((transformType & kNegativeScale) != 0);
 }
 
-void SetupObjectMatrix(const Matrix4x4f& localToWorld, int32_t transformType) {
+void SetupObjectMatrix(const Matrix4x4f& localToWorld, TransformType transformType) {
     gGfxDevice->MultiplyWorldMatrix(localToWorld);
     SetupObjectScale(transformType);
 }
 
 void SetupObjectMatrixFromTransform(const Transform& transform) {
     Matrix4x4f matrix;
-    const int32_t transformType = transform.CalculateLocalToWorld(matrix);
+    const TransformType transformType = transform.CalculateLocalToWorld(matrix);
     SetupObjectMatrix(matrix, transformType);
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "Runtime/Math/Color.h"
+#include "Runtime/Math/TransformType.h"
 
 class Shader;
 class Transform;
@@ -15,11 +16,10 @@ class Material;
 
 // Per-object device state, shared by the render queue and by scripts that draw immediately.
 
-// Multiplies the loaded view by an object's matrix. `transformType` holds the TransformType bits of that
-// matrix.
-void SetupObjectMatrix(const Matrix4x4f& localToWorld, int32_t transformType);
+// Multiplies the loaded view by an object's matrix, which has this type.
+void SetupObjectMatrix(const Matrix4x4f& localToWorld, TransformType transformType);
 // Sets only the normal rescaling and the winding that a scaled object needs.
-void SetupObjectScale(int32_t transformType);
+void SetupObjectScale(TransformType transformType);
 void SetupObjectMatrixFromTransform(const Transform& transform);
 
 // Returns the shader and sub-shader that draw a material, or null if it is not drawn. A replacement uses its

@@ -120,7 +120,7 @@ void Renderer::OnGameObjectDeactivated(DeactivationMode) {
     RemoveFromScene();
 }
 
-void Renderer::OnTransformChanged(int32_t) {
+void Renderer::OnTransformChanged(TransformChange) {
     NotifyBoundsChanged();
 }
 
@@ -150,7 +150,7 @@ Matrix4x4f Renderer::GetWorldMatrix() const {
 
 AABB Renderer::GetWorldAABB() const {
     Matrix4x4f localToWorld;
-    const int32_t type = GetRenderingTransform()->CalculateLocalToWorld(localToWorld);
+    const TransformType type = GetRenderingTransform()->CalculateLocalToWorld(localToWorld);
     AABB bounds;
     TransformAABBByMatrix(GetLocalAABB(), localToWorld, type, bounds);
     return bounds;
@@ -162,7 +162,7 @@ void Renderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
     // The scale is baked into the geometry; the device only has to reverse the winding.
     Matrix4x4f matrix;
     visible.transformType = transform->CalculateLocalToWorld(matrix) & kNegativeScale;
-    const int32_t scaleType = transform->GetWorldScaleMatrix(matrix);
+    const TransformType scaleType = transform->GetWorldScaleMatrix(matrix);
     TransformAABBByMatrix(GetLocalAABB(), matrix, scaleType, visible.bounds);
     visible.wantsWillRender = (GetGameObject()->GetEventInterestMask() & kInterestWillRender) != 0;
 }
@@ -176,7 +176,7 @@ AABB Renderer::GetUnscaledLocalBounds(const AABB& worldBounds) const {
     return bounds;
 }
 
-void Renderer::OnEventInterestChanged(int32_t mask) {
+void Renderer::OnEventInterestChanged(EventInterest mask) {
     if (IsVisibleInScene()) m_SceneNode->visibleNode->wantsWillRender = (mask & kInterestWillRender) != 0;
 }
 

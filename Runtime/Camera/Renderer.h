@@ -7,6 +7,7 @@
 #include "Runtime/Utilities/IntrusiveList.h"
 
 class Transform;
+enum TransformChange : int32_t;
 
 // A component that draws its game object. It is in the scene tree while it is enabled, has something to draw
 // and its game object is active; it enters the tree with the next ProcessPendingUpdates and leaves it at
@@ -20,7 +21,7 @@ class Renderer : public Component, public BaseRenderer {
     static void InitializeClass();
 
     void OnDataReady(DataReadyMode mode) override;
-    void OnEventInterestChanged(int32_t mask) override;
+    void OnEventInterestChanged(EventInterest mask) override;
     void OnGameObjectActivated() override;
     void OnGameObjectDeactivated(DeactivationMode mode) override;
 
@@ -75,7 +76,7 @@ class Renderer : public Component, public BaseRenderer {
     // Transforms world bounds into the game object's local space, ignoring its scale.
     AABB GetUnscaledLocalBounds(const AABB& worldBounds) const;
     // Message handlers. A derived class that handles the same message must call these.
-    void OnTransformChanged(int32_t changeMask);
+    void OnTransformChanged(TransformChange changes);
     void OnLayersChanged();
 
  private:

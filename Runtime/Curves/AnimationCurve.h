@@ -34,7 +34,7 @@ struct Keyframe {
 template <class T>
 struct FieldType<Keyframe<T>> {
     static constexpr FieldShape kShape = FieldShape::kGroup;
-    static constexpr uint32_t kNodeFlags = 0;
+    static constexpr TransferMetaFlags kNodeFlags = {};
     static constexpr bool kIsPlain = true;
     static const char* GetTypeName() { return Keyframe<T>::kTypeName; }
     template <class Context>

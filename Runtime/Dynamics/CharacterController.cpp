@@ -100,7 +100,7 @@ void CharacterController::ApplySettings() {
     if (m_Controller) m_Controller->SetSettings(GetSettings());
 }
 
-void CharacterController::OnTransformChanged(int32_t changeMask) {
+void CharacterController::OnTransformChanged(TransformChange changes) {
     if (s_IsWritingBack) return;
     // A step moves a character with its parent, but never by a body of its own.
     const bool isCarried = PhysicsMovesTransforms::IsActive();
@@ -110,8 +110,8 @@ void CharacterController::OnTransformChanged(int32_t changeMask) {
         if (IsGameObjectActive()) CreateShape();
         return;
     }
-    if (changeMask & kScaleChanged) ApplySettings();
-    if (changeMask & kPositionChanged) {
+    if (changes & kScaleChanged) ApplySettings();
+    if (changes & kPositionChanged) {
         m_Controller->SetPose({GetTransform().GetPosition() + GetWorldCenterOffset()});
         if (!isCarried) m_VerticalSpeed = 0;
     }
@@ -119,11 +119,11 @@ void CharacterController::OnTransformChanged(int32_t changeMask) {
 
 // ---- Moving
 
-uint32_t CharacterController::Move(const Vector3f& displacement) {
-    if (!m_Controller) return 0;
+PhysicsKit::CollisionSide CharacterController::Move(const Vector3f& displacement) {
+    if (!m_Controller) return {};
     const Vector3f start = m_Controller->GetPosition();
     std::vector<PhysicsKit::ControllerHit> hits;
-    const uint32_t flags = m_Controller->Move(displacement, m_MinMoveDistance, hits);
+    const PhysicsKit::CollisionSide flags = m_Controller->Move(displacement, m_MinMoveDistance, hits);
     const Vector3f end = m_Controller->GetPosition();
 
     m_CollisionFlags = flags;

@@ -7,6 +7,7 @@ namespace PhysicsKit {
 class CapsuleController;
 struct ControllerHit;
 struct ControllerSettings;
+enum CollisionSide : uint32_t;
 }  // namespace PhysicsKit
 
 // Moves its game object as an upright capsule where scripts direct it, as far as walls, steps and slopes
@@ -22,16 +23,16 @@ class CharacterController : public Collider {
     void CreateShape() override;
     void ReleaseShape() override;
 
-    // Moves by a world-space displacement and returns CollisionSide bits. Scripts are notified of the hits
-    // after the move, before this returns.
-    uint32_t Move(const Vector3f& displacement);
+    // Moves by a world-space displacement and returns the sides that collided. Scripts are notified of the
+    // hits after the move, before this returns.
+    PhysicsKit::CollisionSide Move(const Vector3f& displacement);
     // Moves at a velocity in metres per second and applies gravity. Only x and z are used, and only while
     // grounded. Returns whether the character is grounded.
     bool SimpleMove(const Vector3f& speed);
 
     // These describe the last move.
     bool IsGrounded() const;
-    uint32_t GetCollisionFlags() const { return m_CollisionFlags; }
+    PhysicsKit::CollisionSide GetCollisionFlags() const { return m_CollisionFlags; }
     const Vector3f& GetVelocity() const { return m_Velocity; }
 
     float GetRadius() const { return m_Radius; }
@@ -53,7 +54,7 @@ class CharacterController : public Collider {
     static void UpdateControllers();
 
  protected:
-    void OnTransformChanged(int32_t changeMask) override;
+    void OnTransformChanged(TransformChange changes) override;
 
  private:
     PhysicsKit::ControllerSettings GetSettings() const;
@@ -78,7 +79,7 @@ class CharacterController : public Collider {
 
     std::unique_ptr<PhysicsKit::CapsuleController> m_Controller;
     bool m_DetectCollisions = true;
-    uint32_t m_CollisionFlags = 0;
+    PhysicsKit::CollisionSide m_CollisionFlags = {};
     Vector3f m_Velocity;
     // For SimpleMove: the falling speed, and the velocity when the character was last grounded.
     float m_VerticalSpeed = 0;

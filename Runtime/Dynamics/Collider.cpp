@@ -140,18 +140,18 @@ Pose Collider::GetPoseOn(const Rigidbody& body) const {
     return pose;
 }
 
-void Collider::OnTransformChanged(int32_t changeMask) {
+void Collider::OnTransformChanged(TransformChange changes) {
     if (PhysicsMovesTransforms::IsActive()) return;
     // A change of parent may lead to another body or away from one. Its last notification has the scale bit
     // set; those before it already come from outside of the old body.
     const Rigidbody* body = GetRigidbody();
     const bool hasLeftBody = body && !GetTransform().IsChildOf(FindSibling<Transform>(*body));
-    if (m_Shape && (hasLeftBody || (changeMask & kScaleChanged)) && FindAttachedRigidbody() != body) {
+    if (m_Shape && (hasLeftBody || (changes & kScaleChanged)) && FindAttachedRigidbody() != body) {
         CreateShape();
         return;
     }
     UpdatePose();
-    if (m_Shape && (changeMask & kScaleChanged)) OnScaleChanged();
+    if (m_Shape && (changes & kScaleChanged)) OnScaleChanged();
 }
 
 // A shape is refused for a size or pose that is not finite, and gets another try with every change.
@@ -181,7 +181,7 @@ void Collider::OnLayersChanged() {
     if (m_Shape) m_Shape->SetLayer(GetGameObject()->GetLayer());
 }
 
-void Collider::OnEventInterestChanged(int32_t mask) {
+void Collider::OnEventInterestChanged(EventInterest mask) {
     // A rigid body subscribes its own actor.
     if (m_Shape && !GetRigidbody()) m_Shape->GetActor().SetContactEvents(GetContactEvents(mask));
 }

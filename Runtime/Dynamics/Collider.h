@@ -10,6 +10,7 @@
 class PhysicMaterial;
 class Rigidbody;
 class Transform;
+enum TransformChange : int32_t;
 struct Ray;
 struct RaycastHit;
 
@@ -28,7 +29,7 @@ class Collider : public Component {
     static void InitializeClass();
 
     void OnDataReady(DataReadyMode mode) override;
-    void OnEventInterestChanged(int32_t mask) override;
+    void OnEventInterestChanged(EventInterest mask) override;
     void OnGameObjectActivated() override { Recreate(); }
     void OnGameObjectDeactivated(DeactivationMode) override { ReleaseShape(); }
 
@@ -59,7 +60,7 @@ class Collider : public Component {
     virtual std::optional<PhysicsKit::Geometry> MakeGeometry() { return std::nullopt; }
     // The shape's pose in the transform's local space.
     virtual PhysicsKit::Pose GetPlacement() const { return {}; }
-    virtual void OnTransformChanged(int32_t changeMask);
+    virtual void OnTransformChanged(TransformChange changes);
     virtual void OnScaleChanged() { UpdateGeometry(); }
     void OnLayersChanged();
 

@@ -39,7 +39,7 @@ void MeshCollider::ApplyDefaults() {
 std::optional<PhysicsKit::Geometry> MeshCollider::MakeGeometry() {
     Mesh* mesh = m_Mesh;
     if (!mesh) return std::nullopt;
-    const int32_t scaleKind = GetTransform().GetWorldScaleMatrix(m_Scale);
+    const TransformType scaleKind = GetTransform().GetWorldScaleMatrix(m_Scale);
     const bool isScaled = (scaleKind & (kUniformScale | kNonUniformScale)) != 0;
     auto kitMesh =
         isScaled ? mesh->CreateKitMesh(m_Convex, m_Scale, scaleKind) : mesh->GetSharedKitMesh(m_Convex);

@@ -26,10 +26,10 @@ RigidbodyLists& GetRigidbodyLists() {
     return lists;
 }
 
-uint32_t GetContactEvents(int32_t eventInterestMask) {
+PhysicsKit::ContactEvent GetContactEvents(EventInterest interest) {
     using namespace PhysicsKit;
-    if (eventInterestMask & kInterestCollisionStay) return kContactStarted | kContactEnded | kContactPersists;
-    if (eventInterestMask & kInterestCollisionEnterExit) return kContactStarted | kContactEnded;
+    if (interest & kInterestCollisionStay) return kContactStarted | kContactEnded | kContactPersists;
+    if (interest & kInterestCollisionEnterExit) return kContactStarted | kContactEnded;
     return kNoContactEvents;
 }
 
@@ -148,7 +148,7 @@ void Rigidbody::OnGameObjectDeactivated(DeactivationMode) {
     Create(false);
 }
 
-void Rigidbody::OnEventInterestChanged(int32_t mask) {
+void Rigidbody::OnEventInterestChanged(EventInterest mask) {
     if (m_Body) m_Body->SetContactEvents(GetContactEvents(mask));
 }
 
@@ -377,17 +377,17 @@ void Rigidbody::SyncActorPose() {
     m_IsTransformDriven = m_IsKinematic;
 }
 
-void Rigidbody::OnTransformChanged(int32_t changeMask) {
+void Rigidbody::OnTransformChanged(TransformChange changes) {
     if (!m_Body || PhysicsMovesTransforms::IsActive()) return;
     // A change of parent arrives with the scale bit set, and may change the depth.
-    if (changeMask & kScaleChanged) UpdateListMembership();
+    if (changes & kScaleChanged) UpdateListMembership();
 
     // An unchanged part of the transform may be interpolated and differ from the body's pose.
     Pose pose = GetPoseOf(GetTransform());
-    const bool isWhole = (changeMask & kScaleChanged) != 0;
-    if (!isWhole && !(changeMask & kPositionChanged)) pose.position = m_Body->GetTargetPose().position;
-    if (!isWhole && !(changeMask & kRotationChanged)) pose.rotation = m_Body->GetTargetPose().rotation;
-    if (m_IsKinematic && (changeMask & kAnimatedInFixedStep)) {
+    const bool isWhole = (changes & kScaleChanged) != 0;
+    if (!isWhole && !(changes & kPositionChanged)) pose.position = m_Body->GetTargetPose().position;
+    if (!isWhole && !(changes & kRotationChanged)) pose.rotation = m_Body->GetTargetPose().rotation;
+    if (m_IsKinematic && (changes & kAnimatedInFixedStep)) {
         m_Body->MoveTo(pose);
     } else {
         m_Body->SetPose(pose);

@@ -7,10 +7,12 @@
 #include "Runtime/Utilities/IntrusiveList.h"
 
 class Transform;
+enum TransformChange : int32_t;
 namespace PhysicsKit {
 class Body;
 class Shape;
 struct ShapeDescription;
+enum ContactEvent : uint32_t;
 enum ForceMode : int32_t;
 }  // namespace PhysicsKit
 
@@ -29,7 +31,7 @@ class Rigidbody : public Component {
 
     void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;
-    void OnEventInterestChanged(int32_t mask) override;
+    void OnEventInterestChanged(EventInterest mask) override;
     void OnGameObjectActivated() override;
     void OnGameObjectDeactivated(DeactivationMode mode) override;
 
@@ -96,7 +98,7 @@ class Rigidbody : public Component {
     void Interpolate(float alpha, float elapsed);
 
  private:
-    void OnTransformChanged(int32_t changeMask);
+    void OnTransformChanged(TransformChange changes);
     Transform& GetTransform() const;
     bool HasTransform() const;
     void ApplySettings();
@@ -150,5 +152,5 @@ class PhysicsMovesTransforms {
     static inline bool s_IsActive = false;
 };
 
-// Converts a game object's event interest mask to ContactEvent bits.
-uint32_t GetContactEvents(int32_t eventInterestMask);
+// The contact events that a game object is interested in.
+PhysicsKit::ContactEvent GetContactEvents(EventInterest interest);

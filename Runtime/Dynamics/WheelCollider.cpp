@@ -101,8 +101,8 @@ void WheelCollider::WakeVehicle() {
     if (Rigidbody* vehicle = GetRigidbody()) vehicle->GetBody().WakeUp();
 }
 
-void WheelCollider::OnTransformChanged(int32_t changeMask) {
-    Super::OnTransformChanged(changeMask);
+void WheelCollider::OnTransformChanged(TransformChange changes) {
+    Super::OnTransformChanged(changes);
     if (!PhysicsMovesTransforms::IsActive()) WakeVehicle();
 }
 

@@ -60,7 +60,7 @@ class WheelCollider : public Collider {
  protected:
     std::optional<PhysicsKit::Geometry> MakeGeometry() override;
     PhysicsKit::Pose GetPlacement() const override { return {m_Center}; }
-    void OnTransformChanged(int32_t changeMask) override;
+    void OnTransformChanged(TransformChange changes) override;
     void OnScaleChanged() override { ApplySettings(); }
 
  private:

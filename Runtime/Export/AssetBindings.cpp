@@ -51,7 +51,7 @@ static std::vector<Object*> FindAllAssets(const Container& container, const std:
     return found;
 }
 
-static Object* LoadBuiltinResource(MonoClass* type, const std::string& path, uint32_t hideFlags) {
+static Object* LoadBuiltinResource(MonoClass* type, const std::string& path, HideFlags hideFlags) {
     if (!type) RaiseNullReferenceException();
     Object* resource = GetBuiltinResourceManager().GetResource(ScriptClassToClassID(type), path, hideFlags);
     return resource && ObjectMatchesScriptClass(*resource, type) ? resource : nullptr;

@@ -19,15 +19,15 @@ static FastPropertyName FromID(int32_t nameID) {
 static const InternalCalls s_MaterialCalls([] {
     Bind<"OrvelEngine.Material::INTERNAL_CALL_Internal_CreateWithString",
          [](MonoObject* wrapper, const std::string& shaderText) {
-             AttachManagedWrapper(*Material::CreateMaterialFromSource(shaderText, 0), wrapper);
+             AttachManagedWrapper(*Material::CreateMaterialFromSource(shaderText), wrapper);
          }>();
     Bind<"OrvelEngine.Material::INTERNAL_CALL_Internal_CreateWithShader",
          [](MonoObject* wrapper, Shader* shader) {
-             AttachManagedWrapper(*Material::CreateMaterial(shader, 0), wrapper);
+             AttachManagedWrapper(*Material::CreateMaterial(shader), wrapper);
          }>();
     Bind<"OrvelEngine.Material::INTERNAL_CALL_Internal_CreateWithMaterial",
          [](MonoObject* wrapper, const Material& source) {
-             AttachManagedWrapper(*Material::CreateMaterialCopy(source, 0), wrapper);
+             AttachManagedWrapper(*Material::CreateMaterialCopy(source), wrapper);
          }>();
 
     BindProperty<"OrvelEngine.Material", "shader", &Material::GetShader, &Material::SetShader>();

@@ -74,7 +74,7 @@ static const InternalCalls s_MeshCalls([] {
     Bind<"OrvelEngine.Mesh::INTERNAL_CALL_SetTrianglesDontRebuildCollisionTriangles",
          [](Mesh& mesh, std::span<const uint32_t> triangles, bool isStrip, int32_t subMesh) {
              mesh.SetIndices(triangles.data(), triangles.size(), subMesh,
-                             isStrip ? Mesh::kIndicesAreStrip : 0u);
+                             isStrip ? kIndicesAreStrip : IndexFlags{});
          }>();
     Bind<"OrvelEngine.Mesh::INTERNAL_CALL_GetTriangleStrip", &Mesh::GetTriangleStrip>();
     Bind<"OrvelEngine.Mesh::INTERNAL_CALL_SetTriangleStrip",

@@ -89,7 +89,7 @@ static const Heightmap& GetHeightmapWithPatch(const TerrainData& terrain, int32_
 }
 
 static void SetStrip(Mesh& mesh, std::span<const uint16_t> strip) {
-    mesh.SetIndices(strip.data(), strip.size(), 0, Mesh::kIndicesAre16Bit | Mesh::kIndicesAreStrip);
+    mesh.SetIndices(strip.data(), strip.size(), 0, kIndicesAre16Bit | kIndicesAreStrip);
 }
 
 static void UpdatePatchMesh(const TerrainData& terrain, Mesh& mesh, int32_t x, int32_t y, int32_t level,

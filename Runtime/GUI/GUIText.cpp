@@ -66,7 +66,7 @@ Material* GUIText::GetMaterial() const {
     if (!material) ReportWarning("Couldn't load default font material!", this);
     if (!material || !font || !font->GetTexture()) return material;
     // The default material shows the letters of the default font.
-    material = Material::CreateMaterialCopy(*material, 0);
+    material = Material::CreateMaterialCopy(*material);
     material->SetTexture(kMainTex, font->GetTexture());
     font->SetMaterial(material);
     return material;

@@ -74,7 +74,7 @@ std::vector<InputAxis> MakeDefaultAxes() {
 
 // Buttons are stored by the names of their keys.
 template <class Context>
-void TransferButton(Context& transfer, int32_t& keyCode, const char* fieldName, uint32_t metaFlags) {
+void TransferButton(Context& transfer, int32_t& keyCode, const char* fieldName, TransferMetaFlags metaFlags) {
     std::string name = KeyCodeToKeyName(keyCode);
     transfer.Transfer(name, fieldName, metaFlags);
     if constexpr (Context::kIsReading) keyCode = KeyNameToKeyCode(name);
@@ -173,8 +173,8 @@ void InputAxis::Transfer(Context& transfer) {
     transfer.Transfer(descriptiveNegativeName, "descriptiveNegativeName");
     TransferButton(transfer, negativeButton, "negativeButton", kMetaSetting);
     TransferButton(transfer, positiveButton, "positiveButton", kMetaSetting);
-    TransferButton(transfer, altNegativeButton, "altNegativeButton", 0);
-    TransferButton(transfer, altPositiveButton, "altPositiveButton", 0);
+    TransferButton(transfer, altNegativeButton, "altNegativeButton", {});
+    TransferButton(transfer, altPositiveButton, "altPositiveButton", {});
     transfer.Transfer(gravity, "gravity", kMetaSetting);
     transfer.Transfer(dead, "dead", kMetaSetting);
     transfer.Transfer(sensitivity, "sensitivity", kMetaSetting);

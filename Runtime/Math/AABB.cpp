@@ -63,9 +63,8 @@ void InverseTransformAABB(const AABB& box, const Quaternionf& rotation, const Ve
     out = {m.MultiplyVector3(box.m_Center - position), TransformExtent3x3(box.m_Extent, m)};
 }
 
-void TransformAABBByMatrix(const AABB& box, const Matrix4x4f& m, int transformType, AABB& out) {
-    constexpr int kAnyScale = 2 | 4;
-    if (!(transformType & kAnyScale)) {
+void TransformAABBByMatrix(const AABB& box, const Matrix4x4f& m, TransformType transformType, AABB& out) {
+    if (!(transformType & (kUniformScale | kNonUniformScale))) {
         out = {m.MultiplyPoint3(box.m_Center), TransformExtent4x4(box.m_Extent, m)};
         return;
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Runtime/Math/TransformType.h"
 #include "Runtime/Math/Vector3.h"
 
 struct Matrix3x3f;
@@ -48,5 +49,5 @@ Vector3f TransformExtent4x4(const Vector3f& extent, const Matrix4x4f& m);
 // Bounds the box after the rotation and translation, or after their inverse.
 void TransformAABB(const AABB& box, const Quaternionf& rotation, const Vector3f& position, AABB& out);
 void InverseTransformAABB(const AABB& box, const Quaternionf& rotation, const Vector3f& position, AABB& out);
-// transformType holds the TransformType bits that describe the matrix's scale.
-void TransformAABBByMatrix(const AABB& box, const Matrix4x4f& m, int transformType, AABB& out);
+// The type describes the matrix.
+void TransformAABBByMatrix(const AABB& box, const Matrix4x4f& m, TransformType transformType, AABB& out);

@@ -47,6 +47,14 @@ enum MeshChange : uint32_t {
 template <>
 constexpr bool kIsFlagEnum<MeshChange> = true;
 
+enum IndexFlags : uint32_t {
+    kIndicesAre16Bit = 1,
+    kIndicesAreStrip = 2,
+    kRebuildCollisionTriangles = 4,
+};
+template <>
+constexpr bool kIsFlagEnum<IndexFlags> = true;
+
 // Vertices, their attributes and triangles. Components that draw a mesh or collide with it register as its
 // users and are notified of every change by message.
 class Mesh : public NamedObject {
@@ -97,12 +105,7 @@ class Mesh : public NamedObject {
     void SetSubMeshCount(int32_t count);
     const SubMesh& GetSubMesh(size_t index) const { return m_SubMeshes[index]; }
 
-    enum IndexFlags : uint32_t {
-        kIndicesAre16Bit = 1,
-        kIndicesAreStrip = 2,
-        kRebuildCollisionTriangles = 4,
-    };
-    bool SetIndices(const void* indices, size_t count, int32_t subMesh, uint32_t flags);
+    bool SetIndices(const void* indices, size_t count, int32_t subMesh, IndexFlags flags);
     bool SetTriangles(std::span<const uint32_t> indices, int32_t subMesh, bool isStrip = false);
     bool SetTriangles16(std::span<const uint16_t> indices, int32_t subMesh, bool isStrip = false);
 
@@ -155,13 +158,13 @@ class Mesh : public NamedObject {
     const std::vector<uint32_t>& GetCollisionTriangles() const { return m_CollisionTriangles; }
 
     // The collision triangles or their convex hull, prepared for physics. The first function applies a scale
-    // (scaleKind holds TransformType bits) and returns a private copy; the second is unscaled and shared
+    // (of this kind) and returns a private copy; the second is unscaled and shared
     // until the mesh changes. Both return null if there is nothing to collide with.
     std::shared_ptr<const PhysicsKit::CollisionMesh> CreateKitMesh(bool isConvex, const Matrix4x4f& scale,
-                                                                   int32_t scaleKind) const;
+                                                                   TransformType scaleKind) const;
     std::shared_ptr<const PhysicsKit::CollisionMesh> GetSharedKitMesh(bool isConvex);
     // Writes the data that a kit mesh is created from. Returns false if there is nothing to collide with.
-    bool CookForPhysics(bool isConvex, const Matrix4x4f& scale, int32_t scaleKind,
+    bool CookForPhysics(bool isConvex, const Matrix4x4f& scale, TransformType scaleKind,
                         PhysicsKit::MemoryStream& stream) const;
 
  private:

@@ -7,7 +7,7 @@ using PhysicsKit::CollisionMesh;
 
 enum MeshUsage : int32_t { kUsedAsHull = 2, kUsedAsTriangles = 4 };
 
-bool Mesh::CookForPhysics(bool isConvex, const Matrix4x4f& scale, int32_t scaleKind,
+bool Mesh::CookForPhysics(bool isConvex, const Matrix4x4f& scale, TransformType scaleKind,
                           PhysicsKit::MemoryStream& stream) const {
     const size_t pointCount = static_cast<size_t>(m_CollisionVertexCount);
     // The triangles may be older than the vertices.
@@ -21,7 +21,7 @@ bool Mesh::CookForPhysics(bool isConvex, const Matrix4x4f& scale, int32_t scaleK
 }
 
 std::shared_ptr<const CollisionMesh> Mesh::CreateKitMesh(bool isConvex, const Matrix4x4f& scale,
-                                                         int32_t scaleKind) const {
+                                                         TransformType scaleKind) const {
     PhysicsKit::MemoryStream stream;
     return CookForPhysics(isConvex, scale, scaleKind, stream) ? CollisionMesh::Create(stream) : nullptr;
 }

@@ -78,7 +78,7 @@ void Mesh::StoreIndices(size_t subMesh, std::span<const uint32_t> indices, bool 
     UpdateVertexRange(changed);
 }
 
-bool Mesh::SetIndices(const void* indices, size_t count, int32_t subMesh, uint32_t flags) {
+bool Mesh::SetIndices(const void* indices, size_t count, int32_t subMesh, IndexFlags flags) {
     const bool isStrip = (flags & kIndicesAreStrip) != 0;
     if (!IsSubMesh(subMesh, "Failed setting triangles.")) return false;
     if (!isStrip && count % 3 != 0) {
@@ -102,13 +102,13 @@ bool Mesh::SetIndices(const void* indices, size_t count, int32_t subMesh, uint32
 }
 
 bool Mesh::SetTriangles(std::span<const uint32_t> indices, int32_t subMesh, bool isStrip) {
-    uint32_t flags = kRebuildCollisionTriangles;
+    IndexFlags flags = kRebuildCollisionTriangles;
     if (isStrip) flags |= kIndicesAreStrip;
     return SetIndices(indices.data(), indices.size(), subMesh, flags);
 }
 
 bool Mesh::SetTriangles16(std::span<const uint16_t> indices, int32_t subMesh, bool isStrip) {
-    uint32_t flags = kRebuildCollisionTriangles | kIndicesAre16Bit;
+    IndexFlags flags = kRebuildCollisionTriangles | kIndicesAre16Bit;
     if (isStrip) flags |= kIndicesAreStrip;
     return SetIndices(indices.data(), indices.size(), subMesh, flags);
 }

@@ -8,7 +8,7 @@
 #include "Runtime/Utilities/Report.h"
 
 template <>
-struct FieldType<BoneInfluence> : ValueFieldType<0> {
+struct FieldType<BoneInfluence> : ValueFieldType<TransferMetaFlags{}> {
     static const char* GetTypeName() { return "BoneInfluence"; }
     template <class Context>
     static void Transfer(BoneInfluence& influence, Context& transfer) {
@@ -21,7 +21,7 @@ struct FieldType<BoneInfluence> : ValueFieldType<0> {
 };
 
 template <>
-struct FieldType<Tangent> : ValueFieldType<0> {
+struct FieldType<Tangent> : ValueFieldType<TransferMetaFlags{}> {
     static const char* GetTypeName() { return "Tangent"; }
     template <class Context>
     static void Transfer(Tangent& frame, Context& transfer) {

@@ -23,7 +23,7 @@ ALLOW_MULTIPLE_COMPONENTS(MonoBehaviour)
 namespace {
 class ObjectLoader : public GenerateIDFunctor {
  public:
-    InstanceID RemapID(InstanceID instanceID, uint32_t) override {
+    InstanceID RemapID(InstanceID instanceID, TransferMetaFlags) override {
         return ResolveInstanceID<Object>(instanceID) ? instanceID : 0;
     }
 };
@@ -87,8 +87,8 @@ void MonoBehaviour::SetName(const std::string& name) {
     }
 }
 
-int32_t MonoBehaviour::GetEventInterestMask() {
-    return GetInstance() ? m_Methods->GetEventInterestMask() : 0;
+EventInterest MonoBehaviour::GetEventInterestMask() {
+    return GetInstance() ? m_Methods->GetEventInterestMask() : EventInterest{};
 }
 
 MonoMethod* MonoBehaviour::FindScriptMethod(const std::string& name) const {
@@ -234,7 +234,7 @@ bool MonoBehaviour::CanHandleScriptMessage(Object& receiver, int32_t messageID, 
 void MonoBehaviour::LoadReferencedObjects() {
     if (!std::exchange(m_HasUnloadedReferences, false) || !GetInstance()) return;
     ObjectLoader loader;
-    PPtrVisitor visitor(0, loader);
+    PPtrVisitor visitor(loader);
     TransferInstanceFields(visitor);
 }
 

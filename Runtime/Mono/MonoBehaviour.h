@@ -33,7 +33,7 @@ class MonoBehaviour : public Behaviour {
     const std::string& GetName() const override;
     void SetName(const std::string& name) override;
     bool HasScriptDefinedFields() const override { return true; }
-    int32_t GetEventInterestMask() override;
+    EventInterest GetEventInterestMask() override;
 
     void CheckConsistency() override;
     void OnDataReady(DataReadyMode mode) override;

@@ -6,6 +6,8 @@
 
 #include "Runtime/Mono/ScriptTypes.h"
 
+enum EventInterest : int32_t;
+
 // The methods that the engine calls at fixed points of a script's life. All others arrive as messages.
 enum ScriptCallback {
     kScriptAwake,
@@ -36,8 +38,8 @@ class ScriptMethodCache {
         return index < m_MessageMethods.size() ? m_MessageMethods[index] : nullptr;
     }
     MonoMethod* FindMethod(const std::string& name) const;
-    // The EventInterest bits of the events that the class has methods for.
-    int32_t GetEventInterestMask() const { return m_EventInterestMask; }
+    // The events that the class has methods for.
+    EventInterest GetEventInterestMask() const { return m_EventInterestMask; }
 
  private:
     void CollectMethods(MonoClass* scriptClass);
@@ -48,7 +50,7 @@ class ScriptMethodCache {
     std::unordered_map<std::string, MonoMethod*> m_Methods;
     MonoMethod* m_Callbacks[kScriptCallbackCount] = {};
     std::vector<MonoMethod*> m_MessageMethods;
-    int32_t m_EventInterestMask = 0;
+    EventInterest m_EventInterestMask = {};
 };
 
 const ScriptMethodCache& GetScriptMethodCache(MonoClass* scriptClass);

@@ -17,12 +17,12 @@ void ReachableObjects::FollowReferences() {
         Object* object = ResolveInstanceID<Object>(instanceID);
         if (!object || (m_IsFollowed && !m_IsFollowed(*object))) continue;
         m_Visited.insert(instanceID);
-        PPtrVisitor visitor(0, *this);
+        PPtrVisitor visitor(*this);
         object->TransferRemap(visitor);
     }
 }
 
-InstanceID ReachableObjects::RemapID(InstanceID instanceID, uint32_t) {
+InstanceID ReachableObjects::RemapID(InstanceID instanceID, TransferMetaFlags) {
     AddRoot(instanceID);
     return instanceID;
 }

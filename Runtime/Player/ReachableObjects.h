@@ -20,7 +20,7 @@ class ReachableObjects : private GenerateIDFunctor {
     const std::set<InstanceID>& GetInstanceIDs() const { return m_Visited; }
 
  private:
-    InstanceID RemapID(InstanceID instanceID, uint32_t) override;
+    InstanceID RemapID(InstanceID instanceID, TransferMetaFlags) override;
 
     std::function<bool(const Object&)> m_IsFollowed;
     std::set<InstanceID> m_Visited;

@@ -21,7 +21,7 @@ void BuiltinResourceManager::RegisterResource(int32_t fileID, const std::string&
     m_Entries.emplace(name, Entry{ClassNameToID(className), fileID});
 }
 
-Object* BuiltinResourceManager::GetResource(ClassID classID, const std::string& name, uint32_t hideFlags) {
+Object* BuiltinResourceManager::GetResource(ClassID classID, const std::string& name, HideFlags hideFlags) {
     const auto [first, last] = m_Entries.equal_range(name);
     for (auto entry = first; entry != last; ++entry) {
         if (!IsDerivedFrom(entry->second.classID, classID)) continue;

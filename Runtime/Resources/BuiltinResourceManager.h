@@ -14,7 +14,7 @@ class BuiltinResourceManager {
 
     // Returns the first asset with this name whose class is or derives from the given one, or null. Names are
     // case-sensitive.
-    Object* GetResource(ClassID classID, const std::string& name, uint32_t hideFlags);
+    Object* GetResource(ClassID classID, const std::string& name, HideFlags hideFlags);
 
  private:
     struct Entry {

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Runtime/BaseClasses/PPtr.h"
+#include "Runtime/Serialize/TransferMetaFlags.h"
 
 // How the transfer contexts treat a field's type.
 enum class FieldShape {
@@ -33,7 +34,7 @@ template <class T, class Enable = void>
 struct FieldType {
     static constexpr FieldShape kShape = FieldShape::kGroup;
     // Flags that mark the group's own node.
-    static constexpr uint32_t kNodeFlags = 0;
+    static constexpr TransferMetaFlags kNodeFlags = {};
     // Whether the bytes in memory are the bytes in the stream, so that vectors are read as one block.
     static constexpr bool kIsPlain = false;
     static const char* GetTypeName() { return T::kTypeName; }

@@ -14,15 +14,15 @@
 
 // The serialized fields of the math types, which themselves know nothing of data files.
 
-template <uint32_t nodeFlags>
+template <TransferMetaFlags nodeFlags>
 struct ValueFieldType {
     static constexpr FieldShape kShape = FieldShape::kGroup;
-    static constexpr uint32_t kNodeFlags = nodeFlags;
+    static constexpr TransferMetaFlags kNodeFlags = nodeFlags;
     static constexpr bool kIsPlain = true;
 };
 
 template <>
-struct FieldType<Vector2f> : ValueFieldType<0> {
+struct FieldType<Vector2f> : ValueFieldType<TransferMetaFlags{}> {
     static const char* GetTypeName() { return "Vector2f"; }
     template <class Context>
     static void Transfer(Vector2f& v, Context& transfer) {
@@ -68,7 +68,7 @@ struct FieldType<Quaternionf> : ValueFieldType<kMetaSmallValue> {
 };
 
 template <>
-struct FieldType<Rectf> : ValueFieldType<0> {
+struct FieldType<Rectf> : ValueFieldType<TransferMetaFlags{}> {
     static const char* GetTypeName() { return "Rectf"; }
     template <class Context>
     static void Transfer(Rectf& r, Context& transfer) {
@@ -110,7 +110,7 @@ struct FieldType<ColorRGBA32> : ValueFieldType<kMetaSmallValue> {
 
 // Stored row by row, kept in memory column by column.
 template <>
-struct FieldType<Matrix4x4f> : ValueFieldType<0> {
+struct FieldType<Matrix4x4f> : ValueFieldType<TransferMetaFlags{}> {
     static constexpr bool kIsPlain = false;
     static const char* GetTypeName() { return "Matrix4x4f"; }
     template <class Context>
@@ -125,7 +125,7 @@ struct FieldType<Matrix4x4f> : ValueFieldType<0> {
 };
 
 template <>
-struct FieldType<AABB> : ValueFieldType<0> {
+struct FieldType<AABB> : ValueFieldType<TransferMetaFlags{}> {
     static const char* GetTypeName() { return "AABB"; }
     template <class Context>
     static void Transfer(AABB& box, Context& transfer) {
@@ -135,7 +135,7 @@ struct FieldType<AABB> : ValueFieldType<0> {
 };
 
 template <>
-struct FieldType<BitField> : ValueFieldType<0> {
+struct FieldType<BitField> : ValueFieldType<TransferMetaFlags{}> {
     static const char* GetTypeName() { return "BitField"; }
     template <class Context>
     static void Transfer(BitField& field, Context& transfer) {

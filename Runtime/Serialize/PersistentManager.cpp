@@ -67,7 +67,7 @@ SerializedFile* PersistentManager::GetSerializedFile(int32_t fileIndex) {
     const std::string path = RemapPathName(pathName);
     if (!IsRegularFile(path)) return nullptr;
     auto file = std::make_unique<SerializedFile>();
-    if (!file->OpenForRead(path, kBlockSize, m_MaximumCachedBlocks, 0)) return nullptr;
+    if (!file->OpenForRead(path, kBlockSize, m_MaximumCachedBlocks)) return nullptr;
     m_Streams[fileIndex].file = std::move(file);
     RegisterReferences(fileIndex);
     return m_Streams[fileIndex].file.get();

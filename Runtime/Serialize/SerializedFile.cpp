@@ -12,9 +12,6 @@
 #include "Runtime/Serialize/TypeTree.h"
 #include "Runtime/Utilities/Report.h"
 
-// Of the flags that a file is opened with, the only one passed on to its objects' readers.
-static constexpr uint32_t kTransferOpenedFile = 0x100;
-
 static constexpr int64_t kHeaderSize = 12;
 static constexpr int32_t kNewestVersion = 6;
 
@@ -22,10 +19,8 @@ static bool HasLowerFileID(const ObjectTableEntry& entry, int32_t localFileID) {
     return entry.localFileID < localFileID;
 }
 
-bool SerializedFile::OpenForRead(const std::string& path, int64_t blockSize, size_t maximumCachedBlocks,
-                                 uint32_t transferFlags) {
+bool SerializedFile::OpenForRead(const std::string& path, int64_t blockSize, size_t maximumCachedBlocks) {
     m_Cache = std::make_unique<FileCacherRead>(path, blockSize, maximumCachedBlocks);
-    m_TransferFlags = transferFlags | kTransferOpenedFile;
     return ReadHeader();
 }
 
@@ -136,13 +131,12 @@ Object* SerializedFile::ReadObject(int32_t localFileID, InstanceID instanceID) {
         return nullptr;
     }
 
-    const uint32_t flags = (m_TransferFlags & kTransferOpenedFile) | kTransferFileData;
     int64_t position;
     if (m_IsSwapped) {
-        SwappedBinaryRead reader(flags);
+        SwappedBinaryRead reader(kTransferFileData);
         position = FillObject(*m_Cache, entry, reader, *object, &Object::TransferSwappedRead);
     } else {
-        NativeBinaryRead reader(flags);
+        NativeBinaryRead reader(kTransferFileData);
         position = FillObject(*m_Cache, entry, reader, *object, &Object::TransferRead);
     }
     if (position - entry.byteStart != entry.byteSize)

@@ -28,9 +28,8 @@ struct ObjectTableEntry {
 // objects and the other files that the objects refer to.
 class SerializedFile {
  public:
-    // Returns false if the file is not a data file. The flags are TransferFlags.
-    bool OpenForRead(const std::string& path, int64_t blockSize, size_t maximumCachedBlocks,
-                     uint32_t transferFlags);
+    // Returns false if the file is not a data file.
+    bool OpenForRead(const std::string& path, int64_t blockSize, size_t maximumCachedBlocks);
 
     // Creates the object and reads its fields. Returns null if that fails, with a report if the file is at
     // fault.
@@ -60,7 +59,6 @@ class SerializedFile {
     const ObjectTableEntry* FindEntry(int32_t localFileID) const;
 
     std::unique_ptr<CacheBase> m_Cache;
-    uint32_t m_TransferFlags = 0;
     int32_t m_Version = 0;
     std::vector<ObjectTableEntry> m_Objects;
     std::vector<ExternalFileRef> m_ExternalRefs;

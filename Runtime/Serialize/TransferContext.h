@@ -4,6 +4,7 @@
 
 #include "Runtime/Serialize/FieldType.h"
 #include "Runtime/Serialize/TransferMetaFlags.h"
+#include "Runtime/Utilities/EnumFlags.h"
 
 // Flags that a transfer context carries from whoever created it.
 enum TransferFlags : uint32_t {
@@ -14,6 +15,8 @@ enum TransferFlags : uint32_t {
     // The data has the other byte order than this machine.
     kTransferSwapped = 0x200,
 };
+template <>
+constexpr bool kIsFlagEnum<TransferFlags> = true;
 
 // The vocabulary that a class's field description uses, the same for every context. Derived supplies
 //     TransferField(field, name, typeName, metaFlags)
@@ -26,22 +29,22 @@ class TransferContext {
     static constexpr bool kIsReading = false;
     static constexpr bool kIsWriting = false;
 
-    explicit TransferContext(uint32_t flags) : m_Flags(flags) {}
+    explicit TransferContext(TransferFlags flags = {}) : m_Flags(flags) {}
 
     template <class T>
-    void Transfer(T& field, const char* name, uint32_t metaFlags = 0) {
+    void Transfer(T& field, const char* name, TransferMetaFlags metaFlags = {}) {
         Self().TransferField(field, name, FieldType<T>::GetTypeName(), metaFlags);
     }
 
     // For fields stored under another type name than their C++ type has, such as "SInt32" in place of "int".
     template <class T>
-    void TransferAs(const char* typeName, T& field, const char* name, uint32_t metaFlags = 0) {
+    void TransferAs(const char* typeName, T& field, const char* name, TransferMetaFlags metaFlags = {}) {
         Self().TransferField(field, name, typeName, metaFlags);
     }
 
     // A raw block of bytes: image, sound and similar data. `Block` has size(), data() and resize().
     template <class Block>
-    void TransferTypelessData(Block& block, const char* name, uint32_t metaFlags = 0) {
+    void TransferTypelessData(Block& block, const char* name, TransferMetaFlags metaFlags = {}) {
         Self().TransferBytes(block, name, metaFlags);
     }
 
@@ -62,7 +65,7 @@ class TransferContext {
  protected:
     Derived& Self() { return static_cast<Derived&>(*this); }
 
-    uint32_t m_Flags;
+    TransferFlags m_Flags;
 };
 
 // References as data files store them, relative to the file that is being read or written.

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "Runtime/Utilities/EnumFlags.h"
+
 // Flags of a transferred field, stored in its type-tree node.
 enum TransferMetaFlags : uint32_t {
     // What cloning and remapping do with a reference.
@@ -29,3 +31,5 @@ enum TransferMetaFlags : uint32_t {
     kMetaOwningLink = kMetaStructure | kMetaSameHierarchy | kMetaOwnedReference | kMetaInternal,
     kMetaParentLink = kMetaStructure | kMetaClearWhenUnmapped | kMetaInternal,
 };
+template <>
+constexpr bool kIsFlagEnum<TransferMetaFlags> = true;

@@ -16,9 +16,9 @@ namespace {
 
 class RemapFunctor final : public GenerateIDFunctor {
  public:
-    RemapFunctor(const InstanceIDRemap& map, uint32_t flags) : m_Map(map), m_Flags(flags) {}
+    RemapFunctor(const InstanceIDRemap& map, RemapFlags flags) : m_Map(map), m_Flags(flags) {}
 
-    InstanceID RemapID(InstanceID instanceID, uint32_t metaFlags) override {
+    InstanceID RemapID(InstanceID instanceID, TransferMetaFlags metaFlags) override {
         if ((metaFlags & kMetaClearWhenCloning) != 0 && (m_Flags & kRemapIsCloning) != 0) return 0;
         if ((metaFlags & kMetaKeepReference) != 0) return instanceID;
         if (const auto found = m_Map.find(instanceID); found != m_Map.end()) return found->second;
@@ -34,7 +34,7 @@ class RemapFunctor final : public GenerateIDFunctor {
     }
 
     const InstanceIDRemap& m_Map;
-    uint32_t m_Flags;
+    RemapFlags m_Flags;
 };
 
 // Collects owned references with a work list, since a hierarchy may be too deep for recursion.
@@ -47,12 +47,12 @@ class IDCollectorFunctor final : public GenerateIDFunctor {
         while (!m_Unvisited.empty()) {
             Object* object = InstanceIDToObject(m_Unvisited.back());
             m_Unvisited.pop_back();
-            PPtrVisitor visitor(0, *this);
+            PPtrVisitor visitor(*this);
             if (object != nullptr) object->TransferRemap(visitor);
         }
     }
 
-    InstanceID RemapID(InstanceID instanceID, uint32_t metaFlags) override {
+    InstanceID RemapID(InstanceID instanceID, TransferMetaFlags metaFlags) override {
         if ((metaFlags & kMetaOwnedReference) == 0) return instanceID;
         const bool exists = ResolveInstanceID<Object>(instanceID) != nullptr;
         if (exists && m_InstanceIDs.insert(instanceID).second) m_Unvisited.push_back(instanceID);
@@ -66,10 +66,10 @@ class IDCollectorFunctor final : public GenerateIDFunctor {
 
 }  // namespace
 
-void BuildObjectTypeTree(Object& object, TypeTree& tree, uint32_t transferFlags) {
+void BuildObjectTypeTree(Object& object, TypeTree& tree, TransferFlags flags) {
     tree.Reset();
     const ClassRecord* record = FindClassRecord(object.GetClassID());
-    TypeTreeBuilder builder(tree, transferFlags, &object, record != nullptr ? record->size : 0);
+    TypeTreeBuilder builder(tree, flags, &object, record != nullptr ? record->size : 0);
     object.TransferTypeTree(builder);
 }
 
@@ -88,19 +88,19 @@ const TypeTree* FindTypeTreeNodeByPath(const TypeTree& root, std::string_view pa
     }
 }
 
-void WriteObjectToVector(Object& object, std::vector<uint8_t>& buffer, uint32_t transferFlags) {
+void WriteObjectToVector(Object& object, std::vector<uint8_t>& buffer, TransferFlags flags) {
     buffer.clear();
     MemoryCacher cache(buffer);
-    DirectBinaryWrite writer(transferFlags);
+    DirectBinaryWrite writer(flags);
     writer.GetCursor().Open(cache, 0);
     object.TransferWrite(writer);
     const int64_t length = writer.GetCursor().Close();
     if (length != static_cast<int64_t>(buffer.size())) ReportError("Error while writing serialized data.");
 }
 
-void ReadObjectFromVector(Object& object, std::vector<uint8_t>& buffer, uint32_t transferFlags) {
+void ReadObjectFromVector(Object& object, std::vector<uint8_t>& buffer, TransferFlags flags) {
     MemoryCacher cache(buffer);
-    NativeBinaryRead reader(transferFlags);
+    NativeBinaryRead reader(flags);
     reader.GetCursor().Open(cache, 0, cache.GetFileLength());
     object.TransferRead(reader);
     const int64_t length = reader.GetCursor().Close();
@@ -109,16 +109,16 @@ void ReadObjectFromVector(Object& object, std::vector<uint8_t>& buffer, uint32_t
 
 void CopySerializedState(Object& source, Object& destination) {
     std::vector<uint8_t> buffer;
-    WriteObjectToVector(source, buffer, 0);
-    ReadObjectFromVector(destination, buffer, 0);
+    WriteObjectToVector(source, buffer);
+    ReadObjectFromVector(destination, buffer);
     destination.ClearHideFlagsAndLinks();
     destination.OnDataReady(kDataReadyAtRunTime);
     destination.MarkChanged();
 }
 
-void RemapObjectReferences(Object& object, const InstanceIDRemap& map, uint32_t remapFlags) {
-    RemapFunctor functor(map, remapFlags);
-    PPtrVisitor visitor(0, functor);
+void RemapObjectReferences(Object& object, const InstanceIDRemap& map, RemapFlags flags) {
+    RemapFunctor functor(map, flags);
+    PPtrVisitor visitor(functor);
     object.TransferRemap(visitor);
 }
 

@@ -31,7 +31,7 @@ bool TypeTree::Read(MetadataReader& reader, int32_t formatVersion, int depth) {
     if (formatVersion != 3) m_Index = reader.ReadInt32();
     m_IsArray = reader.ReadInt32() != 0;
     m_Version = reader.ReadInt32();
-    if (formatVersion != 3) m_MetaFlags = static_cast<uint32_t>(reader.ReadInt32());
+    if (formatVersion != 3) m_MetaFlags = static_cast<TransferMetaFlags>(reader.ReadInt32());
     const int32_t childCount = reader.ReadInt32();
     if (reader.HasFailed()) return false;
 

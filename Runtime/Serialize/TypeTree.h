@@ -4,6 +4,8 @@
 #include <list>
 #include <string>
 
+#include "Runtime/Serialize/TransferMetaFlags.h"
+
 class MetadataReader;
 
 // The serialized layout of one class, or of one field in it: a node for each field, in the order in which
@@ -32,7 +34,7 @@ struct TypeTree {
     int32_t m_Index = -1;     // in the order in which the nodes of the tree were made
     bool m_IsArray = false;
     int32_t m_Version = 1;
-    uint32_t m_MetaFlags = 0;
+    TransferMetaFlags m_MetaFlags = {};
 
     // Known only to trees that were built from a live object: where in the object the field lies (-1:
     // outside), and its address.

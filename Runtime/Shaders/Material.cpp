@@ -28,13 +28,13 @@ IMPLEMENT_ENGINE_FIELDS(Material)
 
 static Material::LastSetPass s_LastSetPass;
 
-static Material* NewMaterial(uint32_t hideFlags) {
+static Material* NewMaterial(HideFlags hideFlags) {
     auto* material = static_cast<Material*>(ObjectFactory(Material::kClassID, 0, kCreateRegistered));
     material->SetHideFlags(hideFlags);
     return material;
 }
 
-Material* Material::CreateMaterial(Shader* shader, uint32_t hideFlags) {
+Material* Material::CreateMaterial(Shader* shader, HideFlags hideFlags) {
     Material* material = NewMaterial(hideFlags);
     if (shader) {
         material->SetName(shader->GetName());
@@ -45,14 +45,14 @@ Material* Material::CreateMaterial(Shader* shader, uint32_t hideFlags) {
     return material;
 }
 
-Material* Material::CreateMaterialFromSource(const std::string& shaderText, uint32_t hideFlags) {
+Material* Material::CreateMaterialFromSource(const std::string& shaderText, HideFlags hideFlags) {
     auto* shader = static_cast<Shader*>(ObjectFactory(Shader::kClassID, 0, kCreateRegistered));
     shader->SetHideFlags(hideFlags);
     shader->SetScriptText(shaderText);
     return CreateMaterial(shader, hideFlags);
 }
 
-Material* Material::CreateMaterialCopy(const Material& other, uint32_t hideFlags) {
+Material* Material::CreateMaterialCopy(const Material& other, HideFlags hideFlags) {
     Material* material = NewMaterial(hideFlags);
     material->SetName(other.GetName());
     material->m_Shader = other.m_Shader;
@@ -64,7 +64,7 @@ Material* Material::CreateMaterialCopy(const Material& other, uint32_t hideFlags
 Material* Material::CreateInstance(Material& material, Object* owner) {
     const InstanceID ownerID = owner ? owner->GetInstanceID() : 0;
     if (material.m_Owner == ownerID) return &material;
-    Material* instance = NewMaterial(0);
+    Material* instance = NewMaterial({});
     instance->SetName(material.GetName() + " (Instance)");
     instance->m_Shader = material.m_Shader;
     instance->m_Owner = ownerID;
@@ -325,7 +325,7 @@ void Material::NotifyBecameInvisible() {
 
 Material* GetDefaultMaterial() {
     static PPtr<Material> defaultMaterial;
-    if (!defaultMaterial) defaultMaterial = NewMaterial(13);
+    if (!defaultMaterial) defaultMaterial = NewMaterial(kHideFlagsEngineOwned);
     return defaultMaterial;
 }
 

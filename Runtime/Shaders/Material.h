@@ -28,9 +28,9 @@ class Material : public NamedObject {
     ~Material() override;
 
     // Without a shader the material has no name and draws with the default shader.
-    static Material* CreateMaterial(Shader* shader, uint32_t hideFlags);
-    static Material* CreateMaterialFromSource(const std::string& shaderText, uint32_t hideFlags);
-    static Material* CreateMaterialCopy(const Material& material, uint32_t hideFlags);
+    static Material* CreateMaterial(Shader* shader, HideFlags hideFlags = {});
+    static Material* CreateMaterialFromSource(const std::string& shaderText, HideFlags hideFlags = {});
+    static Material* CreateMaterialCopy(const Material& material, HideFlags hideFlags = {});
 
     void OnDataReady(DataReadyMode mode) override;
     void ApplyDefaults() override;

@@ -129,7 +129,7 @@ Mesh* DetailMeshBuilder::MakeMesh() const {
     mesh->SetColors(m_Colors);
     mesh->SetSubMeshCount(1);
     // No collision triangles are needed.
-    mesh->SetIndices(m_Triangles.data(), m_Triangles.size(), 0, 0);
+    mesh->SetIndices(m_Triangles.data(), m_Triangles.size(), 0, {});
     mesh->RecalculateBounds();
     return mesh;
 }

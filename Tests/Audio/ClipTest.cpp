@@ -19,7 +19,7 @@ TEST_F(ClipTest, SamplesHaveTheByteOrderOfTheirFile) {
     EXPECT_NE(std::search(file.begin(), file.end(), swappedStart.begin(), swappedStart.end()), file.end());
 
     MemoryCacher cache(file);
-    SwappedBinaryRead reader(0);
+    SwappedBinaryRead reader;
     reader.GetCursor().Open(cache, 0, cache.GetFileLength());
     AudioClip& copy = *NewObject<AudioClip>();
     copy.TransferSwappedRead(reader);
@@ -31,15 +31,15 @@ TEST_F(ClipTest, SamplesHaveTheByteOrderOfTheirFile) {
 TEST_F(ClipTest, OldClipsHadAnotherNameForTheirFrequency) {
     AudioClip& clip = MakeTone(0.1);
     std::vector<uint8_t> file;
-    WriteObjectToVector(clip, file, 0);
+    WriteObjectToVector(clip, file);
     TypeTree type;
-    BuildObjectTypeTree(clip, type, 0);
+    BuildObjectTypeTree(clip, type);
     type.m_Version = 1;
     for (TypeTree& field : type.m_Children)
         if (field.m_Name == "m_Frequency") field.m_Name = "m_Freq";
 
     MemoryCacher cache(file);
-    SafeBinaryRead reader(cache, 0, cache.GetFileLength(), type, 0);
+    SafeBinaryRead reader(cache, 0, cache.GetFileLength(), type);
     AudioClip& old = *NewObject<AudioClip>();
     old.TransferSafeRead(reader);
     EXPECT_EQ(old.GetFrequency(), kRate);

@@ -113,7 +113,7 @@ TEST_F(StreamTest, IsDecodedWhileItPlays) {
 TEST_F(StreamTest, IsDecodedOnLoadIfRequested) {
     AudioClip& clip = MakeVorbis(0.5);
     TypeTree type;
-    BuildObjectTypeTree(clip, type, 0);
+    BuildObjectTypeTree(clip, type);
     *static_cast<bool*>(FindTypeTreeNodeByPath(type, "m_DecompressOnLoad")->m_Data) = true;
     AudioSource& source = MakeSource(&clip);
     source.Play();

@@ -25,14 +25,14 @@ class Witness : public Component {
     void OnGameObjectDeactivated(DeactivationMode mode) override {
         Say("deactivated " + std::to_string(mode));
     }
-    int32_t GetEventInterestMask() override { return m_Interest; }
-    void OnEventInterestChanged(int32_t mask) override { Say("interest " + std::to_string(mask)); }
+    EventInterest GetEventInterestMask() override { return m_Interest; }
+    void OnEventInterestChanged(EventInterest mask) override { Say("interest " + std::to_string(mask)); }
     void OnLayersChanged() {
         Say("layers");
         if (m_OnMessage) m_OnMessage();
     }
     std::string m_Label;
-    int32_t m_Interest = 0;
+    EventInterest m_Interest = {};
     std::function<void()> m_OnMessage;
 
  private:
@@ -47,7 +47,7 @@ class GameObjectTest : public EngineTest {
  protected:
     void SetUp() override { s_Calls.clear(); }
 
-    static Witness& Add(GameObject& gameObject, const std::string& label, int32_t interest = 0) {
+    static Witness& Add(GameObject& gameObject, const std::string& label, EventInterest interest = {}) {
         Witness& witness = *NewObject<Witness>();
         witness.m_Label = label;
         witness.m_Interest = interest;
@@ -64,12 +64,12 @@ TEST_F(GameObjectTest, ComponentsAreNotifiedInOrder) {
     Add(*gameObject, "a");
     EXPECT_EQ(TakeCalls(), (Calls{"a activated"}));
     gameObject->BecomeInactive(kDeactivateForLevelLoad);
-    Add(*gameObject, "b", 2);
+    Add(*gameObject, "b", kInterestCollisionEnterExit);
     EXPECT_EQ(TakeCalls(), (Calls{"a deactivated 1", "b ready 0"}));
     gameObject->BecomeActive();
     gameObject->BecomeActive();
     EXPECT_EQ(TakeCalls(), (Calls{"a activated", "b activated"}));
-    Add(*gameObject, "c", 1);
+    Add(*gameObject, "c", kInterestCollisionStay);
     EXPECT_EQ(TakeCalls(), (Calls{"c activated", "a interest 3", "b interest 3", "c interest 3"}));
     DestroyObjectNow(gameObject);
     EXPECT_EQ(TakeCalls(), (Calls{"c deactivated 0", "c destroyed", "b deactivated 0", "b destroyed",

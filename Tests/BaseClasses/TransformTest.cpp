@@ -9,8 +9,8 @@
 class ChangeListener : public Component {
     ENGINE_CLASS(ChangeListener, Component, 151)
     using Component::Component;
-    void OnTransformChanged(int32_t mask) { m_LastMask = mask; }
-    int32_t m_LastMask = 0;
+    void OnTransformChanged(TransformChange changes) { m_LastChanges = changes; }
+    TransformChange m_LastChanges = {};
 };
 IMPLEMENT_ENGINE_CLASS(ChangeListener)
 static const TestMessageHandlers s_ListenerHandlers([] {
@@ -117,12 +117,12 @@ TEST_F(TransformTest, ListenersAreNotifiedOfChangesToAncestors) {
     ChangeListener& atParent = Listen(parent);
     ChangeListener& atChild = Listen(child);
     parent.SetLocalRotation(kQuarterTurnAboutZ);
-    EXPECT_EQ(atParent.m_LastMask, kRotationChanged);
-    EXPECT_EQ(atChild.m_LastMask, kRotationChanged | kPositionChanged);
-    atChild.m_LastMask = 0;
+    EXPECT_EQ(atParent.m_LastChanges, kRotationChanged);
+    EXPECT_EQ(atChild.m_LastChanges, kRotationChanged | kPositionChanged);
+    atChild.m_LastChanges = {};
     parent.RotateAroundLocal(Vector3f::zero, 1);
     parent.SetPositionSilently({9, 9, 9});
-    EXPECT_EQ(atChild.m_LastMask, 0);
+    EXPECT_EQ(atChild.m_LastChanges, 0);
     Destroy(parent);
 }
 

@@ -111,7 +111,7 @@ class SceneData {
     void AddInts(std::initializer_list<int32_t> integers) {
         Append(integers.begin(), integers.size() * sizeof(int32_t));
     }
-    void ReadInto(Orvel::Scene& scene) { ReadObjectFromVector(scene, m_Bytes, 0); }
+    void ReadInto(Orvel::Scene& scene) { ReadObjectFromVector(scene, m_Bytes); }
 
  private:
     void Append(const void* data, size_t size) {

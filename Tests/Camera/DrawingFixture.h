@@ -34,7 +34,7 @@ class DrawnRendererTest : public RendererTest {
 
     Material* MakeMaterial(const std::string& tags, const std::string& passes = "Pass { }") {
         const std::string text = "Shader \"Test\" { SubShader { Tags { " + tags + " } " + passes + " } }";
-        return m_Materials.emplace_back(Material::CreateMaterialFromSource(text, 0));
+        return m_Materials.emplace_back(Material::CreateMaterialFromSource(text));
     }
     TestRenderer& MakeDrawn(const std::string& label, float distance, std::vector<Material*> materials) {
         TestRenderer& renderer = MakeRenderer(label, {0, 0, distance});

@@ -183,11 +183,11 @@ TEST_F(ProjectorTest, ReadsVersion1OfProjectorAndCamera) {
     OldProjector old(kCreateUnregistered);
     old.m_Viewport = {1, 20, 30, 2, true, 4};
     std::vector<uint8_t> data;
-    WriteObjectToVector(old, data, 0);
+    WriteObjectToVector(old, data);
     TypeTree type;
-    BuildObjectTypeTree(old, type, 0);
+    BuildObjectTypeTree(old, type);
     MemoryCacher cache(data);
-    SafeBinaryRead reader(cache, 0, cache.GetFileLength(), type, 0);
+    SafeBinaryRead reader(cache, 0, cache.GetFileLength(), type);
     m_Projector->TransferSafeRead(reader);
     EXPECT_EQ(m_Projector->GetNear(), 1);
     EXPECT_EQ(m_Projector->GetFar(), 20);
@@ -198,7 +198,7 @@ TEST_F(ProjectorTest, ReadsVersion1OfProjectorAndCamera) {
     EXPECT_EQ(m_Projector->GetIgnoreLayers(), 5u);
 
     Camera& camera = Make<Camera>();
-    SafeBinaryRead cameraReader(cache, 0, cache.GetFileLength(), type, 0);
+    SafeBinaryRead cameraReader(cache, 0, cache.GetFileLength(), type);
     camera.TransferSafeRead(cameraReader);
     EXPECT_EQ(camera.GetNear(), 1);
     EXPECT_EQ(camera.GetFar(), 20);

@@ -26,15 +26,15 @@ class CharacterTest : public KitTest {
         m_Fall = 0;
     }
     // Walks with gravity, as games do. Returns the sides that collided in the last frame.
-    uint32_t Walk(const Vector3f& velocity, float seconds, float frameTime = kFrame) {
-        uint32_t sides = 0;
+    CollisionSide Walk(const Vector3f& velocity, float seconds, float frameTime = kFrame) {
+        CollisionSide sides = {};
         for (int frame = 0; frame < seconds / frameTime - 0.5f; ++frame) {
             m_Fall = sides & kBelow ? 0 : m_Fall - 9.81f * frameTime;
             sides = m_Controller->Move((velocity + Vector3f{0, m_Fall - 1, 0}) * frameTime, 0, hits);
         }
         return sides;
     }
-    uint32_t Move(const Vector3f& displacement) { return m_Controller->Move(displacement, 0, hits); }
+    CollisionSide Move(const Vector3f& displacement) { return m_Controller->Move(displacement, 0, hits); }
     Vector3f GetFeet() const { return m_Controller->GetPosition() - Vector3f{0, kFeet, 0}; }
 
     std::vector<ControllerHit> hits;
@@ -74,7 +74,7 @@ TEST_F(CharacterTest, ClimbsStepsUpToItsLimit) {
                 SCOPED_TRACE(testing::Message()
                              << "mesh " << isMesh << ", height " << height << ", walker " << &w - walkers);
                 Make({-w.radius - 0.1f, 0.01f, 0}, w.slopeLimit, 0.3f, w.radius);
-                const uint32_t sides =
+                const CollisionSide sides =
                     Walk(Vector3f{1, 0, w.sideways} * w.speed, (w.radius + 0.6f) / w.speed, w.frameTime);
                 EXPECT_NEAR(GetFeet().y, height < 0.3f ? height : 0, 0.02f);
                 EXPECT_EQ(sides, height < 0.3f ? kBelow : kBelow | kSides);

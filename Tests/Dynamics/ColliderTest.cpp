@@ -37,7 +37,7 @@ class Destroyer : public Component {
     ENGINE_CLASS(Destroyer, Component, 150)
 
     using Component::Component;
-    int32_t GetEventInterestMask() override { return kInterestCollisionEnterExit; }
+    EventInterest GetEventInterestMask() override { return kInterestCollisionEnterExit; }
     void OnCollisionEnter() {
         for (GameObject*& victim : m_Victims) DestroyObjectNow(std::exchange(victim, nullptr));
     }

@@ -29,19 +29,19 @@ static TypeTree& FindNode(TypeTree& root, std::string_view path) {
 template <class T>
 static T& GetField(Object& object, std::string_view path) {
     TypeTree type;
-    BuildObjectTypeTree(object, type, 0);
+    BuildObjectTypeTree(object, type);
     return *static_cast<T*>(FindNode(type, path).m_Data);
 }
 
 // Writes the source and reads it into the target under a type tree that `makeOld` has edited.
 static void CopyAsOldData(Object& source, Object& target, const std::function<void(TypeTree&)>& makeOld) {
     std::vector<uint8_t> bytes;
-    WriteObjectToVector(source, bytes, 0);
+    WriteObjectToVector(source, bytes);
     TypeTree type;
-    BuildObjectTypeTree(source, type, 0);
+    BuildObjectTypeTree(source, type);
     makeOld(type);
     MemoryCacher cache(bytes);
-    SafeBinaryRead reader(cache, 0, cache.GetFileLength(), type, 0);
+    SafeBinaryRead reader(cache, 0, cache.GetFileLength(), type);
     target.TransferSafeRead(reader);
 }
 

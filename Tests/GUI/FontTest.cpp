@@ -79,14 +79,14 @@ TEST_F(FontTest, OutOfRangeFieldsAreClamped) {
 // Reads the object's own bytes back as if they, and the character records among them, had an older version.
 static void ReloadAsVersion(Object& object, int32_t version) {
     std::vector<uint8_t> bytes;
-    WriteObjectToVector(object, bytes, 0);
+    WriteObjectToVector(object, bytes);
     TypeTree type;
-    BuildObjectTypeTree(object, type, 0);
+    BuildObjectTypeTree(object, type);
     type.m_Version = version;
     for (TypeTree& field : type.m_Children)
         if (field.m_Name == "m_CharacterRects") field.m_Children.front().m_Children.back().m_Version = 1;
     MemoryCacher cache(bytes);
-    SafeBinaryRead reader(cache, 0, cache.GetFileLength(), type, 0);
+    SafeBinaryRead reader(cache, 0, cache.GetFileLength(), type);
     object.TransferSafeRead(reader);
     object.OnDataReady(kDataReadyFromFile);
 }
@@ -106,7 +106,7 @@ TEST_F(FontTest, OldFontsAndTextsAreConverted) {
         ReloadAsVersion(text, version);
         EXPECT_EQ(text.lineSpacing, 1.5f) << version;
         std::vector<uint8_t> bytes;
-        WriteObjectToVector(text, bytes, 0);
+        WriteObjectToVector(text, bytes);
         EXPECT_EQ(bytes.back() != 0, version == 2)
             << "m_PixelCorrect, the last field, in version " << version;
         DestroyObjectNow(&text);

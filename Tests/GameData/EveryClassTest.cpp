@@ -53,7 +53,7 @@ TEST_F(EveryClassTest, WhatIsWrittenIsReadBack) {
             const TemporaryFile stored("EveryClass",
                                        EncodeDataFile(m_Manager, "first", m_Objects, {version, isSwapped}));
             SerializedFile file;
-            ASSERT_TRUE(file.OpenForRead(stored.GetPath(), 16384, 2, 0)) << version;
+            ASSERT_TRUE(file.OpenForRead(stored.GetPath(), 16384, 2)) << version;
             ASSERT_EQ(file.GetExternalRefs().at(0).pathName, "second");
             const PersistentManager::ActiveFile active(m_Manager,
                                                        m_Manager.PathNameToFileIndex("first", true));

@@ -122,12 +122,12 @@ TEST_F(TextureObjectTest, DataFilesKeepCompressedTextures) {
     Texture2D& texture = Make();
     texture.Initialize(4, 4, kTextureFormatDXT1, false);
     std::vector<uint8_t> stored;
-    WriteObjectToVector(texture, stored, 0);
+    WriteObjectToVector(texture, stored);
     const uint16_t blue[] = {0x001F, 0};
     std::memcpy(stored.data() + stored.size() - 8, blue, 4);
     Texture2D& loaded = Make();
     loaded.SetWrapMode(kTextureWrapClamp);
-    ReadObjectFromVector(loaded, stored, 0);
+    ReadObjectFromVector(loaded, stored);
     loaded.OnDataReady(kDataReadyFromFile);
     EXPECT_EQ(loaded.GetWrapMode(), kTextureWrapRepeat);
     EXPECT_EQ(loaded.GetPixel(0, 1, 1).b, 1);
@@ -141,7 +141,7 @@ TEST_F(TextureObjectTest, DataFilesKeepCompressedTextures) {
         std::vector<uint8_t> damaged = stored;
         damaged[random() % damaged.size()] = random();
         damaged[random() % damaged.size()] = random();
-        ReadObjectFromVector(loaded, damaged, 0);
+        ReadObjectFromVector(loaded, damaged);
         loaded.OnDataReady(kDataReadyFromFile);
         EXPECT_GE(loaded.GetDataWidth(), 1);
     }

@@ -59,14 +59,14 @@ TEST(AABB, RotatedBoxesStayTight) {
     Matrix4x4f m;
     m.SetTR({5, 0, 0}, eighthAboutY);
     AABB out;
-    TransformAABBByMatrix(kUnitBox, m, 0, out);
+    TransformAABBByMatrix(kUnitBox, m, kNoScale, out);
     EXPECT_TRUE(IsNear(out, {{5, 0, 0}, {1.4142135f, 1, 1.4142135f}}));
     TransformAABB(kUnitBox, eighthAboutY, {5, 0, 0}, out);
     EXPECT_TRUE(IsNear(out, {{5, 0, 0}, {1.4142135f, 1, 1.4142135f}}));
 
     // With scale the matrix is not told to be a rotation, and mirrored boxes keep a positive extent.
     m.SetTRS({5, 0, 0}, eighthAboutY, {-2, 1, 2});
-    TransformAABBByMatrix(kUnitBox, m, 4 | 8, out);
+    TransformAABBByMatrix(kUnitBox, m, kNonUniformScale | kNegativeScale, out);
     EXPECT_TRUE(IsNear(out, {{5, 0, 0}, {2.828427f, 1, 2.828427f}}));
 
     const Quaternionf quarterAboutY = QuaternionFromAxisAngle(Vector3f::yAxis, kPI / 2);

@@ -143,7 +143,7 @@ TEST_F(MeshTest, BoundsChangesAreSentOncePerOperation) {
     MeshUser user(kCreateRegistered);
     mesh.AddUser(user.node);
     std::vector<uint8_t> bytes;
-    WriteObjectToVector(mesh, bytes, 0);
+    WriteObjectToVector(mesh, bytes);
     mesh.RecalculateBounds();
     mesh.Optimize();
     EXPECT_EQ(user.boundsChanges, 3);
@@ -159,7 +159,7 @@ TEST_F(MeshTest, ByteSwappedDataIsRead) {
 
     Mesh read(kCreateUnregistered);
     MemoryCacher cache(bytes);
-    SwappedBinaryRead reader(0);
+    SwappedBinaryRead reader;
     reader.GetCursor().Open(cache, 0, cache.GetFileLength());
     read.TransferSwappedRead(reader);
     reader.GetCursor().Close();
@@ -232,11 +232,11 @@ IMPLEMENT_ENGINE_FIELDS_AS(FirstMesh, "Mesh")
 TEST_F(MeshTest, TheFinestLevelOfOldMeshesIsRead) {
     FirstMesh first(kCreateUnregistered);
     std::vector<uint8_t> bytes;
-    WriteObjectToVector(first, bytes, 0);
+    WriteObjectToVector(first, bytes);
     TypeTree type;
-    BuildObjectTypeTree(first, type, 0);
+    BuildObjectTypeTree(first, type);
     MemoryCacher cache(bytes);
-    SafeBinaryRead reader(cache, 0, cache.GetFileLength(), type, 0);
+    SafeBinaryRead reader(cache, 0, cache.GetFileLength(), type);
     Mesh read(kCreateUnregistered);
     read.TransferSafeRead(reader);
     ASSERT_EQ(read.GetSubMeshCount(), 2u);
@@ -249,7 +249,7 @@ TEST_F(MeshTest, TheFinestLevelOfOldMeshesIsRead) {
 TEST_F(MeshTest, DamagedMeshesCanBeUsed) {
     mesh.SetUV1(mesh.GetUV());
     std::vector<uint8_t> good;
-    WriteObjectToVector(mesh, good, 0);
+    WriteObjectToVector(mesh, good);
     static std::mt19937 random(1);
     testing::internal::CaptureStdout();
     for (int variant = 0; variant < 3000; ++variant) {
@@ -257,7 +257,7 @@ TEST_F(MeshTest, DamagedMeshesCanBeUsed) {
         for (unsigned changes = 1 + random() % 3; changes > 0; --changes)
             bytes[random() % bytes.size()] = static_cast<uint8_t>(random() % 2 ? random() : random() % 4);
         Mesh damaged(kCreateUnregistered);
-        ReadObjectFromVector(damaged, bytes, 0);
+        ReadObjectFromVector(damaged, bytes);
         for (size_t i = 0; i < damaged.GetSubMeshCount(); ++i)
             ASSERT_LE(damaged.GetSubMesh(i).triangleCount, damaged.GetSubMesh(i).indexCount) << variant;
         damaged.GetVertexStream(0x3F);

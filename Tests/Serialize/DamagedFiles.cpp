@@ -83,7 +83,7 @@ void ReadObjects(const TemporaryFile& file, const Bytes& bytes) {
     PathNamePersistentManager manager(2);
     const PersistentManager::ActiveFile active(manager, manager.PathNameToFileIndex("damaged", true));
     SerializedFile serialized;
-    if (!serialized.OpenForRead(file.GetPath(), 16384, 2, 0)) return;
+    if (!serialized.OpenForRead(file.GetPath(), 16384, 2)) return;
     std::vector<int32_t> localFileIDs;
     serialized.GetAllFileIDs(localFileIDs);
     for (const int32_t localFileID : localFileIDs) UnloadObject(serialized.ReadObject(localFileID, 0));

@@ -23,12 +23,12 @@ class SafeBinaryReadTest : public EngineTest {
         m_Sample.Fill();
     }
 
-    void Read(Object& stored, uint32_t flags, const DynamicBitset* nodeFilter = nullptr) {
+    void Read(Object& stored, TransferFlags flags, const DynamicBitset* nodeFilter = nullptr) {
         TestDataFile file;
         file.isSwapped = (flags & kTransferSwapped) != 0;
         file.Add(1, stored);
         TypeTree tree;
-        BuildObjectTypeTree(stored, tree, 0);
+        BuildObjectTypeTree(stored, tree);
         MemoryCacher cache(file.objects[0].bytes);
         SafeBinaryRead reader(cache, 0, cache.GetFileLength(), tree, flags, nodeFilter);
         m_Sample.TransferSafeRead(reader);
@@ -39,7 +39,7 @@ class SafeBinaryReadTest : public EngineTest {
 };
 
 TEST_F(SafeBinaryReadTest, ReadsAnotherLayout) {
-    for (const uint32_t flags : {0u, uint32_t{kTransferSwapped}}) {
+    for (const TransferFlags flags : {TransferFlags{}, kTransferSwapped}) {
         m_Sample.Fill();
         Read(m_Old, flags);
         EXPECT_EQ(m_Sample.GetName(), "old");
@@ -62,7 +62,7 @@ TEST_F(SafeBinaryReadTest, ReadsItsOwnLayoutLikeTheDirectReader) {
     stored.m_Points.push_back(Vector3f(7, 8, 9));
     stored.m_Counts["three"] = 3;
     stored.m_Friend.SetInstanceID(-10);
-    for (const uint32_t flags : {0u, uint32_t{kTransferSwapped}}) {
+    for (const TransferFlags flags : {TransferFlags{}, kTransferSwapped}) {
         m_Sample.m_Points.clear();
         m_Sample.m_Counts.clear();
         m_Sample.m_Block.clear();
@@ -77,7 +77,7 @@ TEST_F(SafeBinaryReadTest, ReadsItsOwnLayoutLikeTheDirectReader) {
 
 TEST_F(SafeBinaryReadTest, AFilterChoosesTheNodesThatAreRead) {
     TypeTree tree;
-    BuildObjectTypeTree(m_Old, tree, 0);
+    BuildObjectTypeTree(m_Old, tree);
     DynamicBitset filter(1000);
     const std::function<void(const TypeTree&)> select = [&](const TypeTree& node) {
         filter.Set(static_cast<uint32_t>(node.m_Index));
@@ -85,7 +85,7 @@ TEST_F(SafeBinaryReadTest, AFilterChoosesTheNodesThatAreRead) {
     };
     select(*FindTypeTreeNodeByPath(tree, "m_Strings"));
     select(*FindTypeTreeNodeByPath(tree, "m_Points"));
-    Read(m_Old, 0, &filter);
+    Read(m_Old, {}, &filter);
     EXPECT_EQ(m_Sample.m_Strings, m_Old.m_Strings);
     EXPECT_EQ(m_Sample.m_Points, m_Old.m_Points);
     EXPECT_EQ(m_Sample.m_Number, 0x01020304);
@@ -103,7 +103,7 @@ static Asked Convert(const char* storedType, Stored number, const char* askedTyp
     std::vector<uint8_t> bytes(sizeof number);
     std::memcpy(bytes.data(), &number, sizeof number);
     MemoryCacher cache(bytes);
-    SafeBinaryRead reader(cache, 0, sizeof number, tree, 0);
+    SafeBinaryRead reader(cache, 0, sizeof number, tree);
     reader.EnterField("Base", "Test");
     reader.TransferAs(askedType, before, "field");
     reader.LeaveField();
@@ -142,14 +142,14 @@ TEST_F(SafeBinaryReadTest, ImpossibleCountsReadAsEmpty) {
     TestDataFile file;
     file.Add(1, m_Old);
     TypeTree tree;
-    BuildObjectTypeTree(m_Old, tree, 0);
+    BuildObjectTypeTree(m_Old, tree);
     // The data begins with the number of strings.
     for (const uint8_t highByte : {0x7F, 0xFF}) {
         std::vector<uint8_t> bytes = file.objects[0].bytes;
         bytes[3] = highByte;
         MemoryCacher cache(bytes);
         testing::internal::CaptureStdout();
-        SafeBinaryRead reader(cache, 0, cache.GetFileLength(), tree, 0);
+        SafeBinaryRead reader(cache, 0, cache.GetFileLength(), tree);
         m_Sample.TransferSafeRead(reader);
         EXPECT_TRUE(
             testing::internal::GetCapturedStdout().starts_with("The file 'MemoryStream' is corrupted!"));

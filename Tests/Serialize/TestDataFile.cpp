@@ -50,7 +50,7 @@ void WriteTypeTree(ByteWriter& out, const TypeTree& node, int32_t version) {
 void TestDataFile::Add(int32_t localFileID, Object& object) {
     std::vector<uint8_t> bytes;
     MemoryCacher cache(bytes);
-    uint32_t flags = kTransferFileData;
+    TransferFlags flags = kTransferFileData;
     if (isSwapped) flags |= kTransferSwapped;
     DirectBinaryWrite writer(flags);
     writer.GetCursor().Open(cache, 0);
@@ -65,7 +65,7 @@ std::vector<uint8_t> TestDataFile::Encode() const {
     metadata.Integer(types.size());
     for (Object* type : types) {
         TypeTree tree;
-        BuildObjectTypeTree(*type, tree, 0);
+        BuildObjectTypeTree(*type, tree);
         metadata.Integer(type->GetClassID());
         WriteTypeTree(metadata, tree, version);
     }

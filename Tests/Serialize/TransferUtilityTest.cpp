@@ -39,32 +39,32 @@ TEST_F(TransferUtilityTest, StateIsCopiedButNotTheHideFlags) {
     // More than a block of the memory stream, and no multiple of it.
     source.m_Block.assign(1001, 7);
     source.m_Friend = &copy;
-    copy.SetHideFlags(4);
+    copy.SetHideFlags(kHideFlagDontUnload);
     copy.ClearChangedMarks();
     CopySerializedState(source, copy);
     EXPECT_EQ(copy.GetName(), source.GetName());
     EXPECT_EQ(copy.m_Counts, source.m_Counts);
     EXPECT_EQ(copy.m_Block, source.m_Block);
     EXPECT_EQ(copy.m_Friend.Resolve(), &copy);
-    EXPECT_EQ(copy.GetHideFlags(), 0u);
+    EXPECT_EQ(copy.GetHideFlags(), HideFlags{});
     EXPECT_EQ(copy.m_Events, "ready;");
     EXPECT_TRUE(copy.IsChanged());
 
     EditorExtension empty(kCreateUnregistered);
     std::vector<uint8_t> buffer(10);
-    WriteObjectToVector(empty, buffer, 0);
+    WriteObjectToVector(empty, buffer);
     EXPECT_TRUE(buffer.empty());
-    ReadObjectFromVector(empty, buffer, 0);
+    ReadObjectFromVector(empty, buffer);
 }
 
 namespace {
 
 // Describes one reference with the flags of the case at hand.
 struct FlaggedReference : Object {
-    explicit FlaggedReference(uint32_t flags) : Object(kCreateUnregistered), m_MetaFlags(flags) {}
+    explicit FlaggedReference(TransferMetaFlags flags) : Object(kCreateUnregistered), m_MetaFlags(flags) {}
     void TransferRemap(PPtrVisitor& transfer) override;
 
-    uint32_t m_MetaFlags;
+    TransferMetaFlags m_MetaFlags;
     PPtr<Object> m_Reference;
 };
 
@@ -79,21 +79,21 @@ void FlaggedReference::TransferRemap(PPtrVisitor& transfer) {
 TEST_F(TransferUtilityTest, ReferencesAreRemappedByTheirFlags) {
     const InstanceIDRemap map = {{-100, -200}};
     const struct {
-        uint32_t metaFlags;
-        uint32_t remapFlags;
+        TransferMetaFlags metaFlags;
+        RemapFlags remapFlags;
         InstanceID before;
         InstanceID after;
     } cases[] = {
-        {0, 0, -100, -200},
-        {0, 0, -102, -102},
-        {kMetaKeepReference, 0, -100, -100},
-        {kMetaClearWhenUnmapped, 0, -100, -200},
-        {kMetaClearWhenUnmapped, 0, -102, 0},
-        {kMetaClearWhenUnmapped | kMetaKeepReference, 0, -100, -100},
-        {kMetaClearWhenCloning, 0, -100, -200},
+        {{}, {}, -100, -200},
+        {{}, {}, -102, -102},
+        {kMetaKeepReference, {}, -100, -100},
+        {kMetaClearWhenUnmapped, {}, -100, -200},
+        {kMetaClearWhenUnmapped, {}, -102, 0},
+        {kMetaClearWhenUnmapped | kMetaKeepReference, {}, -100, -100},
+        {kMetaClearWhenCloning, {}, -100, -200},
         {kMetaClearWhenCloning, kRemapIsCloning, -100, 0},
-        {0, kRemapClearRunTimeObjects, -100, -200},
-        {0, kRemapClearRunTimeObjects, -102, 0},
+        {{}, kRemapClearRunTimeObjects, -100, -200},
+        {{}, kRemapClearRunTimeObjects, -102, 0},
     };
     for (const auto& item : cases) {
         FlaggedReference object(item.metaFlags);

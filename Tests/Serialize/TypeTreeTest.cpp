@@ -31,12 +31,12 @@ TEST(TypeTree, EveryFormatVersionHasItsNumbers) {
         int32_t version;
         std::vector<int32_t> numbers;
         int32_t index;
-        uint32_t metaFlags;
+        TransferMetaFlags metaFlags;
     } cases[] = {
-        {2, {4, 99, 7, 0, 3, 0x41, 0}, 7, 0x41},
-        {3, {4, 0, 3, 0}, -1, 0},
-        {4, {4, 7, 0, 3, 0x41, 0}, 7, 0x41},
-        {6, {4, 7, 0, 3, 0x41, 0}, 7, 0x41},
+        {2, {4, 99, 7, 0, 3, 0x41, 0}, 7, kMetaInternal | kMetaOwnedReference},
+        {3, {4, 0, 3, 0}, -1, {}},
+        {4, {4, 7, 0, 3, 0x41, 0}, 7, kMetaInternal | kMetaOwnedReference},
+        {6, {4, 7, 0, 3, 0x41, 0}, 7, kMetaInternal | kMetaOwnedReference},
     };
     for (const auto& item : cases) {
         for (const bool isSwapped : {false, true}) {

@@ -86,7 +86,7 @@ TEST_F(BuiltinShader, ProduceTheExpectedColors) {
          {0.2f, 0, 0.7f, 1}},
     };
     for (const Case& c : cases) {
-        Material* material = Material::CreateMaterial(stage->GetShaders().at(c.shader), 0);
+        Material* material = Material::CreateMaterial(stage->GetShaders().at(c.shader));
         for (const auto& [name, color] : c.properties)
             material->SetColor(FastPropertyName(name), {color.r, color.g, color.b, color.a});
         std::vector<Texture2D*> textures;
@@ -108,7 +108,7 @@ TEST_F(BuiltinShader, ProduceTheExpectedColors) {
 
 // A property changed between two draws shows in the second one.
 TEST_F(BuiltinShader, FollowTheirMaterial) {
-    Material* material = Material::CreateMaterial(stage->GetShaders().at("Normal-Diffuse"), 0);
+    Material* material = Material::CreateMaterial(stage->GetShaders().at("Normal-Diffuse"));
     Texture2D* texture = ShaderStage::MakeTexture({0, 0, 1, 1});
     stage->Clear({0, 0, 0, 1}, {0, 0, 1});
     stage->DrawSquare(*material);

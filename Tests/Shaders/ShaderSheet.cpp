@@ -62,7 +62,7 @@ int main(int argumentCount, char** arguments) {
     Texture2D* const lightmap = ShaderStage::MakeTexture({0.3f, 0.3f, 0.3f, 1});
     int place = 0;
     for (const auto& [name, shader] : stage.GetShaders()) {
-        Material* const material = Material::CreateMaterial(shader, 0);
+        Material* const material = Material::CreateMaterial(shader);
         for (const char* texture : {"_MainTex", "_Control", "_Illum", "_BaseMap", "_FrontTex", "_DecalTex"})
             if (material->HasProperty(FastPropertyName(texture)))
                 material->SetTexture(FastPropertyName(texture), checks);

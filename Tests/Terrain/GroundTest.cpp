@@ -197,7 +197,7 @@ TEST_F(GroundTest, PaintingUpdatesTheBaseMapLikeAFullRebuild) {
         const auto recalculate = [&] {
             splats.RecalculateBaseMapIfDirty(size);
             std::vector<uint8_t> allLevels;
-            WriteObjectToVector(*baseMap, allLevels, 0);
+            WriteObjectToVector(*baseMap, allLevels);
             return allLevels;
         };
         const std::vector<uint8_t> painted = recalculate();

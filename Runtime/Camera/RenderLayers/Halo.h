@@ -4,6 +4,8 @@
 #include "Runtime/Camera/RenderLayers/RenderLayer.h"
 #include "Runtime/Math/Color.h"
 
+enum TransformChange : int32_t;
+
 // A glow around its game object.
 class Halo : public Behaviour {
     ENGINE_CLASS(Halo, Behaviour, 122)
@@ -18,7 +20,7 @@ class Halo : public Behaviour {
     void RejoinLevelManagers() override { AddToManager(); }
 
  private:
-    void OnTransformChanged(int32_t) { UpdateHalo(); }
+    void OnTransformChanged(TransformChange) { UpdateHalo(); }
     void OnLayersChanged() { UpdateHalo(); }
     void UpdateHalo() const;
 

@@ -5,6 +5,7 @@
 #include "Runtime/Math/Color.h"
 
 class Flare;
+enum TransformChange : int32_t;
 
 // Makes its game object a source of flares.
 class LensFlare : public Behaviour {
@@ -26,7 +27,7 @@ class LensFlare : public Behaviour {
     void SetColor(const ColorRGBAf& color);
 
  private:
-    void OnTransformChanged(int32_t) { UpdateFlare(); }
+    void OnTransformChanged(TransformChange) { UpdateFlare(); }
     void OnLayersChanged() { UpdateFlare(); }
     void UpdateFlare() const;
 

@@ -7,6 +7,7 @@
 
 #include "Runtime/Dynamics/Kit/Pose.h"
 #include "Runtime/Dynamics/Kit/Shape.h"
+#include "Runtime/Utilities/EnumFlags.h"
 #include "Runtime/Utilities/IntrusiveList.h"
 
 class Rigidbody;
@@ -46,8 +47,8 @@ class Actor {
     virtual Pose GetPose() const;
     virtual void SetPose(const Pose& pose);
 
-    void SetContactEvents(uint32_t events) { m_ContactEvents = events; }
-    uint32_t GetContactEvents() const { return m_ContactEvents; }
+    void SetContactEvents(ContactEvent events) { m_ContactEvents = events; }
+    ContactEvent GetContactEvents() const { return m_ContactEvents; }
     bool GetDetectsCollisions() const { return m_DetectsCollisions; }
     void SetDetectsCollisions(bool detectsCollisions);
 
@@ -98,7 +99,7 @@ class Actor {
     // Linked while the actor waits to enter Bullet's world.
     IntrusiveListNode<Actor> m_PendingNode{this};
     const uint32_t m_Number;
-    uint32_t m_ContactEvents = kNoContactEvents;
+    ContactEvent m_ContactEvents = kNoContactEvents;
     bool m_DetectsCollisions = true;
     Pose m_Frame;
     // Holds all solid shapes.
@@ -108,3 +109,6 @@ class Actor {
 };
 
 }  // namespace PhysicsKit
+
+template <>
+constexpr bool kIsFlagEnum<PhysicsKit::ContactEvent> = true;

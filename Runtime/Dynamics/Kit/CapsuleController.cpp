@@ -52,15 +52,15 @@ static void AddHit(std::vector<ControllerHit>& hits, const SweepHit& hit, const 
     hits.push_back({hit.shape, hit.point, hit.normal, direction, length});
 }
 
-uint32_t CapsuleController::Move(const Vector3f& displacement, float minimumDistance,
-                                 std::vector<ControllerHit>& hits) {
+CollisionSide CapsuleController::Move(const Vector3f& displacement, float minimumDistance,
+                                      std::vector<ControllerHit>& hits) {
     hits.clear();
-    if (!GetScene() || !IsFinite(displacement) || Magnitude(displacement) < minimumDistance) return 0;
+    if (!GetScene() || !IsFinite(displacement) || Magnitude(displacement) < minimumDistance) return {};
     m_Position = GetPosition();
     LeaveOverlaps();
     m_HighestStep = GetFeetHeight() + m_GroundAboveFeet + m_Settings.stepOffset + kGap;
 
-    uint32_t sides = 0;
+    CollisionSide sides = {};
     SweepHit hit;
     const Vector3f rise{0, std::max(displacement.y, 0.0f), 0};
     if (rise.y > 0 && Advance(rise, hit)) {

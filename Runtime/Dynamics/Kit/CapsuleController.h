@@ -2,6 +2,7 @@
 
 #include "Runtime/Dynamics/Kit/Actor.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Utilities/EnumFlags.h"
 
 namespace PhysicsKit {
 
@@ -44,8 +45,9 @@ class CapsuleController final : public Actor {
     // The capsule moves through the shapes that the filter rejects, such as those that it carries.
     void SetObstacleFilter(ShapeFilter filter) { m_IsObstacle = std::move(filter); }
 
-    // Returns CollisionSide bits and fills in the hits. Moves shorter than the minimum distance are ignored.
-    uint32_t Move(const Vector3f& displacement, float minimumDistance, std::vector<ControllerHit>& hits);
+    // Returns the sides that collided and fills in the hits. Moves shorter than the minimum distance are
+    // ignored.
+    CollisionSide Move(const Vector3f& displacement, float minimumDistance, std::vector<ControllerHit>& hits);
 
     bool IsAwake() const override { return true; }
 
@@ -77,3 +79,6 @@ class CapsuleController final : public Actor {
 };
 
 }  // namespace PhysicsKit
+
+template <>
+constexpr bool kIsFlagEnum<PhysicsKit::CollisionSide> = true;

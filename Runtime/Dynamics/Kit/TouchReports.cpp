@@ -147,7 +147,7 @@ void TouchReports::ReportContacts(std::vector<Touch>& touches) {
     }
 
     CompareTouching(m_ActorPairs, touching, [&](const ActorPair& pair, ContactEvent event) {
-        const uint32_t wanted = pair.first->GetContactEvents() | pair.second->GetContactEvents();
+        const ContactEvent wanted = pair.first->GetContactEvents() | pair.second->GetContactEvents();
         const bool isAwake = pair.first->IsAwake() || pair.second->IsAwake();
         if (!(wanted & event) || (event == kContactPersists && !isAwake)) return;
         ContactReport& report = m_ContactReports.emplace_back();

@@ -44,7 +44,7 @@ class TrailRenderer : public Renderer {
         float time;
     };
 
-    void OnTransformChanged(int32_t) { m_HasMoved = true; }
+    void OnTransformChanged(TransformChange) { m_HasMoved = true; }
     void RecordPoint(float now);
 
     Gradient m_Colors;

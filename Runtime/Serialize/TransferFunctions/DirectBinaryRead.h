@@ -14,14 +14,15 @@ class DirectBinaryRead : public TransferContext<DirectBinaryRead<kIsSwapped>> {
  public:
     static constexpr bool kIsReading = true;
 
-    explicit DirectBinaryRead(uint32_t flags) : Context(kIsSwapped ? flags | kTransferSwapped : flags) {}
+    explicit DirectBinaryRead(TransferFlags flags = {})
+        : Context(kIsSwapped ? flags | kTransferSwapped : flags) {}
 
     CacheReadCursor& GetCursor() { return m_Cursor; }
 
     void Align() { m_Cursor.Align4(); }
 
     template <class T>
-    void TransferField(T& field, const char*, const char*, uint32_t) {
+    void TransferField(T& field, const char*, const char*, TransferMetaFlags) {
         using Type = FieldType<T>;
         if constexpr (Type::kShape == FieldShape::kScalar) {
             ReadScalar(field);
@@ -49,7 +50,7 @@ class DirectBinaryRead : public TransferContext<DirectBinaryRead<kIsSwapped>> {
     }
 
     template <class Block>
-    void TransferBytes(Block& block, const char*, uint32_t) {
+    void TransferBytes(Block& block, const char*, TransferMetaFlags) {
         block.resize(ReadCount(1));
         m_Cursor.ReadBytes(block.data(), static_cast<int64_t>(block.size()));
         Align();
@@ -58,7 +59,7 @@ class DirectBinaryRead : public TransferContext<DirectBinaryRead<kIsSwapped>> {
  private:
     template <class T>
     void Read(T& field) {
-        TransferField(field, nullptr, nullptr, 0);
+        TransferField(field, nullptr, nullptr, {});
     }
 
     template <class T>

@@ -17,7 +17,7 @@ class DirectBinaryWrite : public TransferContext<DirectBinaryWrite> {
     void Align() { m_Cursor.Align4(); }
 
     template <class T>
-    void TransferField(T& field, const char*, const char*, uint32_t) {
+    void TransferField(T& field, const char*, const char*, TransferMetaFlags) {
         using Type = FieldType<T>;
         if constexpr (Type::kShape == FieldShape::kScalar) {
             WriteScalar(field);
@@ -44,7 +44,7 @@ class DirectBinaryWrite : public TransferContext<DirectBinaryWrite> {
     }
 
     template <class Block>
-    void TransferBytes(Block& block, const char*, uint32_t) {
+    void TransferBytes(Block& block, const char*, TransferMetaFlags) {
         WriteScalar(static_cast<int32_t>(block.size()));
         m_Cursor.WriteBytes(block.data(), static_cast<int64_t>(block.size()));
         Align();
@@ -53,7 +53,7 @@ class DirectBinaryWrite : public TransferContext<DirectBinaryWrite> {
  private:
     template <class T>
     void Write(T& field) {
-        TransferField(field, nullptr, nullptr, 0);
+        TransferField(field, nullptr, nullptr, {});
     }
 
     template <class T>

@@ -37,17 +37,17 @@ class NamedFieldRead : public TransferContext<NamedFieldRead> {
  public:
     static constexpr bool kIsReading = true;
 
-    explicit NamedFieldRead(NamedFieldSource& source) : TransferContext(0), m_Source(source) {}
+    explicit NamedFieldRead(NamedFieldSource& source) : m_Source(source) {}
 
     template <class T>
-    void TransferField(T& field, const char* name, const char* typeName, uint32_t) {
+    void TransferField(T& field, const char* name, const char* typeName, TransferMetaFlags) {
         if (!m_Source.EnterField(name, typeName)) return;
         Read(field);
         m_Source.Leave();
     }
 
     template <class Block>
-    void TransferBytes(Block& block, const char* name, uint32_t) {
+    void TransferBytes(Block& block, const char* name, TransferMetaFlags) {
         if (!m_Source.EnterField(name, "TypelessData")) return;
         ReadBlock(block);
         m_Source.Leave();

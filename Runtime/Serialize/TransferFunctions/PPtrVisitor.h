@@ -8,7 +8,7 @@
 class GenerateIDFunctor {
  public:
     // Returns the instance ID to store in place of the given one.
-    virtual InstanceID RemapID(InstanceID instanceID, uint32_t metaFlags) = 0;
+    virtual InstanceID RemapID(InstanceID instanceID, TransferMetaFlags metaFlags) = 0;
 
  protected:
     ~GenerateIDFunctor() = default;
@@ -18,24 +18,24 @@ class GenerateIDFunctor {
 // objects.
 class PPtrVisitor : public TransferContext<PPtrVisitor> {
  public:
-    PPtrVisitor(uint32_t flags, GenerateIDFunctor& functor) : TransferContext(flags), m_Functor(functor) {}
+    explicit PPtrVisitor(GenerateIDFunctor& functor) : m_Functor(functor) {}
 
     template <class T>
-    void TransferField(T& field, const char*, const char*, uint32_t metaFlags) {
+    void TransferField(T& field, const char*, const char*, TransferMetaFlags metaFlags) {
         if constexpr (kHoldsReferences<T>) {
-            if (metaFlags != 0) PushMetaFlags(metaFlags);
+            if (metaFlags) PushMetaFlags(metaFlags);
             VisitReferences(field);
-            if (metaFlags != 0) PopMetaFlags();
+            if (metaFlags) PopMetaFlags();
         }
     }
 
     template <class Block>
-    void TransferBytes(Block&, const char*, uint32_t) {}
+    void TransferBytes(Block&, const char*, TransferMetaFlags) {}
 
     // A field's flags also apply to all fields inside it.
-    void PushMetaFlags(uint32_t metaFlags) { m_MetaFlags.push_back(metaFlags | m_MetaFlags.back()); }
+    void PushMetaFlags(TransferMetaFlags metaFlags) { m_MetaFlags.push_back(metaFlags | m_MetaFlags.back()); }
     void PopMetaFlags() { m_MetaFlags.pop_back(); }
-    uint32_t GetMetaFlags() const { return m_MetaFlags.back(); }
+    TransferMetaFlags GetMetaFlags() const { return m_MetaFlags.back(); }
 
  private:
     template <class T>
@@ -73,5 +73,5 @@ class PPtrVisitor : public TransferContext<PPtrVisitor> {
     }
 
     GenerateIDFunctor& m_Functor;
-    std::vector<uint32_t> m_MetaFlags = {0};
+    std::vector<TransferMetaFlags> m_MetaFlags = {{}};
 };

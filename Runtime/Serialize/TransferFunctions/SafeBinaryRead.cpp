@@ -6,7 +6,7 @@
 #include "Runtime/Utilities/Report.h"
 
 SafeBinaryRead::SafeBinaryRead(CacheBase& cache, int64_t start, int64_t size, const TypeTree& storedType,
-                               uint32_t flags, const DynamicBitset* nodeFilter)
+                               TransferFlags flags, const DynamicBitset* nodeFilter)
     : TransferContext(flags),
       m_Start(start),
       m_End(start + size),

@@ -18,8 +18,8 @@ class SafeBinaryRead : public TransferContext<SafeBinaryRead> {
 
     // The data lies in [start, start + size) of the cache. With a filter, only nodes whose index is set in it
     // are read.
-    SafeBinaryRead(CacheBase& cache, int64_t start, int64_t size, const TypeTree& storedType, uint32_t flags,
-                   const DynamicBitset* nodeFilter = nullptr);
+    SafeBinaryRead(CacheBase& cache, int64_t start, int64_t size, const TypeTree& storedType,
+                   TransferFlags flags = {}, const DynamicBitset* nodeFilter = nullptr);
 
     enum class FieldMatch {
         kAbsent,          // nothing was entered
@@ -42,7 +42,7 @@ class SafeBinaryRead : public TransferContext<SafeBinaryRead> {
     }
 
     template <class T>
-    void TransferField(T& field, const char* name, const char* typeName, uint32_t) {
+    void TransferField(T& field, const char* name, const char* typeName, TransferMetaFlags) {
         TypeConverter converter = nullptr;
         const FieldMatch match = EnterField(name, typeName, &converter);
         if (match == FieldMatch::kAbsent) return;
@@ -56,7 +56,7 @@ class SafeBinaryRead : public TransferContext<SafeBinaryRead> {
 
     // An absent block reads as empty.
     template <class Block>
-    void TransferBytes(Block& block, const char* name, uint32_t) {
+    void TransferBytes(Block& block, const char* name, TransferMetaFlags) {
         int32_t size = 0;
         int64_t position = 0;
         if (EnterArray(name, "TypelessData", size)) {

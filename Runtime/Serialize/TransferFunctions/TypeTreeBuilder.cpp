@@ -1,7 +1,8 @@
 #include "Runtime/Serialize/TransferFunctions/TypeTreeBuilder.h"
 
-void TypeTreeBuilder::EnterField(const char* name, const char* typeName, void* field, uint32_t metaFlags) {
-    uint32_t inheritedFlags = 0;
+void TypeTreeBuilder::EnterField(const char* name, const char* typeName, void* field,
+                                 TransferMetaFlags metaFlags) {
+    TransferMetaFlags inheritedFlags = {};
     if (m_Current) {
         inheritedFlags = m_Current->m_MetaFlags & ~kMetaDescendantAligns;
         m_Current = &m_Current->AddChild();
@@ -35,14 +36,14 @@ void TypeTreeBuilder::LeaveVariableField() {
     LeaveField();
 }
 
-void TypeTreeBuilder::EnterArray(const char* name, const char* typeName, uint32_t metaFlags) {
+void TypeTreeBuilder::EnterArray(const char* name, const char* typeName, TransferMetaFlags metaFlags) {
     EnterField(name, typeName, nullptr, metaFlags);
     m_Current->m_IsArray = true;
-    AddLeaf("size", "SInt32", nullptr, sizeof(int32_t), 0);
+    AddLeaf("size", "SInt32", nullptr, sizeof(int32_t), {});
 }
 
 void TypeTreeBuilder::AddLeaf(const char* name, const char* typeName, void* field, int32_t byteSize,
-                              uint32_t metaFlags) {
+                              TransferMetaFlags metaFlags) {
     EnterField(name, typeName, field, metaFlags);
     m_Current->m_ByteSize = byteSize;
     LeaveField();
