@@ -8,7 +8,6 @@
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/CameraWork.h"
-#include "Runtime/Camera/LegacyViewport.h"
 #include "Runtime/Camera/RenderLayers/Skybox.h"
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/Camera/RenderSettings.h"
@@ -49,20 +48,14 @@ void Camera::Transfer(Context& transfer) {
     transfer.Transfer(m_BackGroundColor, "m_BackGroundColor", kMetaSetting);
     transfer.Transfer(m_NormalizedViewPortRect, "m_NormalizedViewPortRect");
     if (transfer.IsVersion(1)) {
-        LegacyViewport view;
-        transfer.Transfer(view, "m_Viewport");
-        m_NearClip = view.nearClip;
-        m_FarClip = view.farClip;
-        m_FieldOfView = view.fov;
-        m_Orthographic = view.isOrthographic;
-        m_OrthographicSize = view.orthographicSize;
+        transfer.Transfer(m_View, "m_Viewport");
     } else {
-        transfer.Transfer(m_NearClip, "near clip plane");
-        transfer.Transfer(m_FarClip, "far clip plane");
-        transfer.Transfer(m_FieldOfView, "field of view", kMetaSetting);
-        transfer.Transfer(m_Orthographic, "orthographic");
+        transfer.Transfer(m_View.nearClip, "near clip plane");
+        transfer.Transfer(m_View.farClip, "far clip plane");
+        transfer.Transfer(m_View.fieldOfView, "field of view", kMetaSetting);
+        transfer.Transfer(m_View.isOrthographic, "orthographic");
         transfer.Align();
-        transfer.Transfer(m_OrthographicSize, "orthographic size");
+        transfer.Transfer(m_View.orthographicSize, "orthographic size");
     }
     transfer.Transfer(m_Depth, "m_Depth");
     transfer.Transfer(m_CullingMask, "m_CullingMask");
@@ -86,7 +79,7 @@ void Camera::UpgradeClearFlags() {
     constexpr uint32_t kDepthBuffer = 256;
     constexpr uint32_t kColorBuffer = 16384;
     const Skybox* skybox = FindSibling<Skybox>(*this);
-    if (skybox && skybox->GetEnabled() && GetRenderSettings().GetSkyboxMaterial() && !m_Orthographic) {
+    if (skybox && skybox->GetEnabled() && GetRenderSettings().GetSkyboxMaterial() && !m_View.isOrthographic) {
         m_ClearFlags = kClearWithSkybox;
     } else if (m_ClearFlags == kDepthBuffer) {
         m_ClearFlags = kClearDepth;
@@ -130,7 +123,7 @@ void Camera::SetTargetTexture(RenderTexture* texture) {
 std::array<float, kLayerCount> Camera::GetLayerFarPlaneOffsets() const {
     std::array<float, kLayerCount> offsets{};
     for (size_t layer = 0; layer < offsets.size(); ++layer)
-        if (m_LayerCullDistances[layer] != 0) offsets[layer] = m_LayerCullDistances[layer] - m_FarClip;
+        if (m_LayerCullDistances[layer] != 0) offsets[layer] = m_LayerCullDistances[layer] - m_View.farClip;
     return offsets;
 }
 
@@ -144,16 +137,11 @@ void Camera::CopyFrom(const Camera& other) {
     m_ClearFlags = other.m_ClearFlags;
     m_BackGroundColor = other.m_BackGroundColor;
     m_NormalizedViewPortRect = other.m_NormalizedViewPortRect;
-    m_NearClip = other.m_NearClip;
-    m_FarClip = other.m_FarClip;
-    m_FieldOfView = other.m_FieldOfView;
-    m_Orthographic = other.m_Orthographic;
-    m_OrthographicSize = other.m_OrthographicSize;
+    m_View = other.m_View;
     m_CullingMask = other.m_CullingMask;
     m_WorldToCamera = other.m_WorldToCamera;
     m_Projection = other.m_Projection;
     m_WorldToClip = other.m_WorldToClip;
-    m_Aspect = other.m_Aspect;
     m_IsAspectAutomatic = other.m_IsAspectAutomatic;
     m_Velocity = other.m_Velocity;
     m_LastPosition = other.m_LastPosition;

@@ -7,6 +7,7 @@
 
 #include "Runtime/BaseClasses/Behaviour.h"
 #include "Runtime/BaseClasses/BitField.h"
+#include "Runtime/Camera/ViewSettings.h"
 #include "Runtime/GfxDevice/RenderStateTypes.h"
 #include "Runtime/Math/Color.h"
 #include "Runtime/Math/Matrix4x4.h"
@@ -74,19 +75,19 @@ class Camera : public Behaviour {
     const Matrix4x4f& GetWorldToClipMatrix() const;
 
     // The vertical field of view in degrees.
-    float GetFieldOfView() const { return m_FieldOfView; }
+    float GetFieldOfView() const { return m_View.fieldOfView; }
     void SetFieldOfView(float degrees);
-    float GetNear() const { return m_NearClip; }
+    float GetNear() const { return m_View.nearClip; }
     void SetNear(float distance);
-    float GetFar() const { return m_FarClip; }
+    float GetFar() const { return m_View.farClip; }
     void SetFar(float distance);
-    bool IsOrthographic() const { return m_Orthographic; }
+    bool IsOrthographic() const { return m_View.isOrthographic; }
     void SetOrthographic(bool orthographic);
     // Half the height of an orthographic view.
-    float GetOrthographicSize() const { return m_OrthographicSize; }
+    float GetOrthographicSize() const { return m_View.orthographicSize; }
     void SetOrthographicSize(float size);
     // Width divided by height. It follows the pixel rect until a script sets it.
-    float GetAspect() const { return m_Aspect; }
+    float GetAspect() const { return m_View.aspect; }
     void SetAspect(float aspect);
     void ResetAspect();
     virtual void RefreshAutomaticAspect();
@@ -206,11 +207,7 @@ class Camera : public Behaviour {
     CameraClearFlags m_ClearFlags = kClearWithSkybox;
     ColorRGBAf m_BackGroundColor;
     Rectf m_NormalizedViewPortRect = {0, 0, 1, 1};
-    float m_NearClip = 0.3f;
-    float m_FarClip = 1000;
-    float m_FieldOfView = 60;
-    bool m_Orthographic = false;
-    float m_OrthographicSize = 100;
+    ViewSettings m_View = {.nearClip = 0.3f, .farClip = 1000, .orthographicSize = 100};
     float m_Depth = 0;
     BitField m_CullingMask{0xFFFFFFFF};
     PPtr<RenderTexture> m_TargetTexture;
@@ -218,7 +215,6 @@ class Camera : public Behaviour {
     mutable CachedMatrix m_WorldToCamera;
     mutable CachedMatrix m_Projection;
     mutable CachedMatrix m_WorldToClip;
-    float m_Aspect = 1;
     bool m_IsAspectAutomatic = true;
     std::array<float, kLayerCount> m_LayerCullDistances{};
 

@@ -23,15 +23,7 @@ void Camera::OnTransformChanged(TransformChange) {
 }
 
 Matrix4x4f Camera::CalculateProjectionMatrix() const {
-    Matrix4x4f matrix;
-    if (m_Orthographic) {
-        const float halfWidth = m_OrthographicSize * m_Aspect;
-        matrix.SetOrtho(-halfWidth, halfWidth, -m_OrthographicSize, m_OrthographicSize, m_NearClip,
-                        m_FarClip);
-    } else {
-        matrix.SetPerspective(m_FieldOfView, m_Aspect, m_NearClip, m_FarClip);
-    }
-    return matrix;
+    return m_View.GetProjectionMatrix();
 }
 
 const Matrix4x4f& Camera::GetProjectionMatrix() const {
@@ -85,32 +77,32 @@ const Matrix4x4f& Camera::GetWorldToClipMatrix() const {
 }
 
 void Camera::SetFieldOfView(float degrees) {
-    m_FieldOfView = degrees;
+    m_View.fieldOfView = degrees;
     InvalidateProjection();
 }
 
 void Camera::SetNear(float distance) {
-    m_NearClip = distance;
+    m_View.nearClip = distance;
     InvalidateProjection();
 }
 
 void Camera::SetFar(float distance) {
-    m_FarClip = distance;
+    m_View.farClip = distance;
     InvalidateProjection();
 }
 
 void Camera::SetOrthographic(bool orthographic) {
-    m_Orthographic = orthographic;
+    m_View.isOrthographic = orthographic;
     InvalidateProjection();
 }
 
 void Camera::SetOrthographicSize(float size) {
-    m_OrthographicSize = size;
+    m_View.orthographicSize = size;
     InvalidateProjection();
 }
 
 void Camera::SetAspect(float aspect) {
-    m_Aspect = aspect;
+    m_View.aspect = aspect;
     m_IsAspectAutomatic = false;
     InvalidateProjection();
 }
@@ -118,7 +110,7 @@ void Camera::SetAspect(float aspect) {
 void Camera::ResetAspect() {
     const Rectf rect = GetPixelRect();
     // A rect without height has no aspect ratio, so the old one is kept.
-    if (rect.height > 0) m_Aspect = rect.width / rect.height;
+    if (rect.height > 0) m_View.aspect = rect.width / rect.height;
     m_IsAspectAutomatic = true;
     InvalidateProjection();
 }
@@ -237,8 +229,8 @@ Vector3f Camera::ViewportToWorldPoint(const Vector3f& point) const {
 
 Ray Camera::ScreenPointToRay(const Vector3f& point) const {
     Vector3f start, next;
-    if (UnprojectScreenPoint({point.x, point.y, m_NearClip}, start) &&
-        UnprojectScreenPoint({point.x, point.y, m_NearClip + 1}, next)) {
+    if (UnprojectScreenPoint({point.x, point.y, m_View.nearClip}, start) &&
+        UnprojectScreenPoint({point.x, point.y, m_View.nearClip + 1}, next)) {
         const Matrix4x4f cameraToWorld = GetCameraToWorldMatrix();
         return {cameraToWorld.MultiplyPoint3(start),
                 NormalizeVector3f(cameraToWorld.MultiplyVector3(next - start))};
@@ -252,8 +244,8 @@ Ray Camera::ViewportPointToRay(const Vector3f& point) const {
 
 float Camera::GetFarPlaneWorldWidth() const {
     const Rectf rect = GetPixelRect();
-    return Magnitude(ScreenToWorldPoint({rect.x + rect.width, rect.y, m_FarClip}) -
-                     ScreenToWorldPoint({rect.x, rect.y, m_FarClip}));
+    return Magnitude(ScreenToWorldPoint({rect.x + rect.width, rect.y, m_View.farClip}) -
+                     ScreenToWorldPoint({rect.x, rect.y, m_View.farClip}));
 }
 
 Vector3f Camera::GetPosition() const {

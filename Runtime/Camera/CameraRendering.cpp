@@ -43,8 +43,8 @@ static const FastPropertyName kZBufferParams("_ZBufferParams");
 bool Camera::HasView() const {
     constexpr float kSmallestPart = 1e-5f;
     return m_NormalizedViewPortRect.width > kSmallestPart &&
-           m_NormalizedViewPortRect.height > kSmallestPart && m_FarClip > m_NearClip &&
-           (m_Orthographic || m_NearClip > 0);
+           m_NormalizedViewPortRect.height > kSmallestPart && m_View.farClip > m_View.nearClip &&
+           (m_View.isOrthographic || m_View.nearClip > 0);
 }
 
 void Camera::Cull(bool cullEvenIfDisabled, const Vector3f& position) {
@@ -123,8 +123,8 @@ void Camera::DrawCulledObjects(bool sendsMessages, Shader* shader, const std::st
     if (sendsMessages) DispatchMessageToGameObject(kOnPreRender, {});
     if (IsDestroyed()) return;
     ClearOrDrawSky(shader, tag);
-    m_Work->queue.BuildRenderQueue(m_Work->culler.GetVisibleNodes(),
-                                   {GetPosition(), GetWorldToCameraMatrix(), m_Orthographic, shader, tag});
+    m_Work->queue.BuildRenderQueue(m_Work->culler.GetVisibleNodes(), {GetPosition(), GetWorldToCameraMatrix(),
+                                                                      m_View.isOrthographic, shader, tag});
     gGfxDevice->SetMirrorFlip(false);
     if (sendsMessages) DispatchMessageToGameObject(kOnPostRender, {});
 }
@@ -217,10 +217,10 @@ void Camera::SetShaderTimeGlobals() const {
     properties.SetVector(kCosTime, std::cos(t / 8), std::cos(t / 4), std::cos(t / 2), std::cos(t));
     properties.SetVector(kPiTime, std::fmod(t, kPI), std::fmod(2 * t, kPI), std::fmod(3 * t, kPI),
                          std::fmod(4 * t, kPI));
-    properties.SetVector(kProjectionParams, gGfxDevice->GetProjectionFlip() ? -1 : 1, m_NearClip, m_FarClip,
-                         1 / m_FarClip);
-    const double farClip = m_FarClip;
-    const double ratio = farClip / m_NearClip;
+    properties.SetVector(kProjectionParams, gGfxDevice->GetProjectionFlip() ? -1 : 1, m_View.nearClip,
+                         m_View.farClip, 1 / m_View.farClip);
+    const double farClip = m_View.farClip;
+    const double ratio = farClip / m_View.nearClip;
     properties.SetVector(kZBufferParams, static_cast<float>(1 - ratio), static_cast<float>(ratio),
                          static_cast<float>((1 - ratio) / farClip), static_cast<float>(ratio / farClip));
 }

@@ -13,7 +13,6 @@
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/Culler.h"
 #include "Runtime/Camera/FrustumTest.h"
-#include "Runtime/Camera/LegacyViewport.h"
 #include "Runtime/Camera/ObjectRenderState.h"
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
@@ -44,22 +43,15 @@ void Projector::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.SetVersion(2);
     if (transfer.IsVersion(1)) {
-        LegacyViewport view;
-        transfer.Transfer(view, "m_Viewport");
-        m_NearClipPlane = view.nearClip;
-        m_FarClipPlane = view.farClip;
-        m_FieldOfView = view.fov;
-        m_AspectRatio = view.aspect;
-        m_Orthographic = view.isOrthographic;
-        m_OrthographicSize = view.orthographicSize;
+        transfer.Transfer(m_View, "m_Viewport");
     } else {
-        transfer.Transfer(m_NearClipPlane, "m_NearClipPlane");
-        transfer.Transfer(m_FarClipPlane, "m_FarClipPlane");
-        transfer.Transfer(m_FieldOfView, "m_FieldOfView", kMetaSetting);
-        transfer.Transfer(m_AspectRatio, "m_AspectRatio");
-        transfer.Transfer(m_Orthographic, "m_Orthographic");
+        transfer.Transfer(m_View.nearClip, "m_NearClipPlane");
+        transfer.Transfer(m_View.farClip, "m_FarClipPlane");
+        transfer.Transfer(m_View.fieldOfView, "m_FieldOfView", kMetaSetting);
+        transfer.Transfer(m_View.aspect, "m_AspectRatio");
+        transfer.Transfer(m_View.isOrthographic, "m_Orthographic");
         transfer.Align();
-        transfer.Transfer(m_OrthographicSize, "m_OrthographicSize");
+        transfer.Transfer(m_View.orthographicSize, "m_OrthographicSize");
     }
     transfer.Transfer(m_Material, "m_Material", kMetaSetting);
     transfer.Transfer(m_IgnoreLayers, "m_IgnoreLayers");
@@ -77,18 +69,6 @@ void Projector::AddToManager() {
 
 void Projector::RemoveFromManager() {
     GetRenderManager().RemoveRenderable(*this);
-}
-
-Matrix4x4f Projector::GetProjectionMatrix() const {
-    Matrix4x4f matrix;
-    if (m_Orthographic) {
-        const float halfWidth = m_OrthographicSize * m_AspectRatio;
-        matrix.SetOrtho(-halfWidth, halfWidth, -m_OrthographicSize, m_OrthographicSize, m_NearClipPlane,
-                        m_FarClipPlane);
-    } else {
-        matrix.SetPerspective(m_FieldOfView, m_AspectRatio, m_NearClipPlane, m_FarClipPlane);
-    }
-    return matrix;
 }
 
 namespace {

@@ -3,7 +3,7 @@
 #include "Runtime/BaseClasses/Behaviour.h"
 #include "Runtime/BaseClasses/BitField.h"
 #include "Runtime/Camera/Renderable.h"
-#include "Runtime/Math/Matrix4x4.h"
+#include "Runtime/Camera/ViewSettings.h"
 
 namespace Orvel {
 class Material;
@@ -24,23 +24,23 @@ class Projector : public Behaviour, public Renderable {
     void Render(int32_t queue, Shader* replacementShader, const std::string& replacementTag) override;
     void PreCull() override {}
 
-    Matrix4x4f GetProjectionMatrix() const;
+    Matrix4x4f GetProjectionMatrix() const { return m_View.GetProjectionMatrix(); }
 
-    float GetNear() const { return m_NearClipPlane; }
-    void SetNear(float distance) { Change(m_NearClipPlane, distance); }
-    float GetFar() const { return m_FarClipPlane; }
-    void SetFar(float distance) { Change(m_FarClipPlane, distance); }
+    float GetNear() const { return m_View.nearClip; }
+    void SetNear(float distance) { Change(m_View.nearClip, distance); }
+    float GetFar() const { return m_View.farClip; }
+    void SetFar(float distance) { Change(m_View.farClip, distance); }
     // The vertical field of view in degrees.
-    float GetFieldOfView() const { return m_FieldOfView; }
-    void SetFieldOfView(float degrees) { Change(m_FieldOfView, degrees); }
+    float GetFieldOfView() const { return m_View.fieldOfView; }
+    void SetFieldOfView(float degrees) { Change(m_View.fieldOfView, degrees); }
     // Width divided by height.
-    float GetAspectRatio() const { return m_AspectRatio; }
-    void SetAspectRatio(float aspect) { Change(m_AspectRatio, aspect); }
-    bool IsOrthographic() const { return m_Orthographic; }
-    void SetOrthographic(bool orthographic) { Change(m_Orthographic, orthographic); }
+    float GetAspectRatio() const { return m_View.aspect; }
+    void SetAspectRatio(float aspect) { Change(m_View.aspect, aspect); }
+    bool IsOrthographic() const { return m_View.isOrthographic; }
+    void SetOrthographic(bool orthographic) { Change(m_View.isOrthographic, orthographic); }
     // Half the height of an orthographic projection.
-    float GetOrthographicSize() const { return m_OrthographicSize; }
-    void SetOrthographicSize(float size) { Change(m_OrthographicSize, size); }
+    float GetOrthographicSize() const { return m_View.orthographicSize; }
+    void SetOrthographicSize(float size) { Change(m_View.orthographicSize, size); }
     // The layers that receive no projection.
     uint32_t GetIgnoreLayers() const { return m_IgnoreLayers.m_Bits; }
     void SetIgnoreLayers(uint32_t layers) { Change(m_IgnoreLayers.m_Bits, layers); }
@@ -54,12 +54,7 @@ class Projector : public Behaviour, public Renderable {
         MarkChanged();
     }
 
-    float m_NearClipPlane = 0.1f;
-    float m_FarClipPlane = 100;
-    float m_FieldOfView = 60;
-    float m_AspectRatio = 1;
-    bool m_Orthographic = false;
-    float m_OrthographicSize = 10;
+    ViewSettings m_View;
     BitField m_IgnoreLayers;
     PPtr<Orvel::Material> m_Material;
 };

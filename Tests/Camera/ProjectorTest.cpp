@@ -1,7 +1,7 @@
 #include "Runtime/Camera/Projector.h"
 
 #include "Runtime/BaseClasses/BitField.h"
-#include "Runtime/Camera/LegacyViewport.h"
+#include "Runtime/Camera/ViewSettings.h"
 #include "Runtime/Serialize/MemoryCacher.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Serialize/TransferFunctions/SafeBinaryRead.h"
@@ -167,7 +167,7 @@ class OldProjector : public Behaviour {
     ENGINE_FIELDS
 
     using Behaviour::Behaviour;
-    LegacyViewport m_Viewport;
+    ViewSettings m_Viewport;
     BitField m_IgnoreLayers{5};
 };
 IMPLEMENT_ENGINE_CLASS(OldProjector)
