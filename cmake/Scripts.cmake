@@ -58,6 +58,14 @@ function(script_assembly NAME)
         SCRIPT_REFERENCED_ASSEMBLIES "${REFERENCED_ASSEMBLIES}")
 endfunction()
 
+# The trampolines through which calls reach shared generic code, interfaces and delegates, all in mscorlib's module.
+# The runtime cannot make more and aborts when one kind runs out: the compiler's default of 512 for some of them lasts
+# for the collections of about twenty value types.
+set(TRAMPOLINE_KINDS ntrampolines nrgctx-trampolines nimt-trampolines ngsharedvt-trampolines
+    nunbox-arbitrary-trampolines)
+list(TRANSFORM TRAMPOLINE_KINDS APPEND =16384 OUTPUT_VARIABLE TRAMPOLINES)
+list(JOIN TRAMPOLINES , TRAMPOLINES)
+
 # script_module(NAME)
 # Native code of an assembly for linking into a program: the library NAME.module.
 function(script_module NAME)
@@ -66,7 +74,7 @@ function(script_module NAME)
     set(OBJECT ${CMAKE_CURRENT_BINARY_DIR}/${NAME}.module.o)
     add_custom_command(OUTPUT ${OBJECT}
         COMMAND ${CMAKE_COMMAND} -E env MONO_PATH=${SCRIPT_ASSEMBLY_FOLDER}
-            ${MONO} --debug --aot=full,static,outfile=${OBJECT} ${ASSEMBLY} > ${OBJECT}.log
+            ${MONO} --debug --aot=full,static,${TRAMPOLINES},outfile=${OBJECT} ${ASSEMBLY} > ${OBJECT}.log
         DEPENDS ${ASSEMBLY} ${REFERENCED}
         COMMENT "Compiling ${NAME} to native code"
         VERBATIM)

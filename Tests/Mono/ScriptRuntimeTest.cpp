@@ -129,6 +129,10 @@ TEST(ScriptRuntime, ReportsFailedThreadsAndQuitsBeforeEndlessOnes) {
     EXPECT_EQ(report.find("which is caught"), std::string::npos) << report;
 }
 
+TEST(ScriptRuntime, HasRoomForCollectionsOfManyValueTypes) {
+    EXPECT_EQ(ScriptTest::CallForText("Language", "PackBoxes"), "100");
+}
+
 TEST(ScriptRuntime, LoopsWriteNullsBackIntoArrays) {
     EXPECT_EQ(ScriptTest::CallForText("Language", "LoopOverNulls"), ",2,");
 }

@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using System.Security.Cryptography;
 using System.Threading;
 using OrvelEngine;
@@ -63,4 +64,18 @@ public static class Language {
             Iteration.WriteBackLoopValue(loop, Equals(loop.Current, 1) ? null : loop.Current);
         return array.Join();
     }
+
+    struct Box<T> {
+        public T content;
+    }
+
+    // A box within a box is a value type of its own.
+    static int Pack<T>(T content, int layers) {
+        if (layers == 0)
+            return 0;
+        IList<T> list = new List<T> { content };
+        return list.IndexOf(content) + list.Count + Pack(new Box<T> { content = content }, layers - 1);
+    }
+
+    static string PackBoxes() => Pack(1, 100).ToString();
 }
