@@ -8,6 +8,7 @@
 
 #include "Runtime/Export/ScriptCrossing.h"
 #include "Runtime/Mono/InternalCalls.h"
+#include "Runtime/Mono/ScriptThreads.h"
 
 // Binds a managed method to native code in one line:
 //
@@ -84,6 +85,7 @@ struct Binding<kName, kFunction, R(P...)> {
     // The outermost native frame: no C++ exception may pass it.
     static typename Given::Wire Call(typename Taken<P>::Wire... wires) {
         try {
+            CheckCallingThread(kName.text);
             if constexpr (std::is_same_v<typename Given::Wire, std::remove_cvref_t<R>>) {
                 return std::invoke(kFunction, Taken<P>::FromScript(wires)...);
             } else {

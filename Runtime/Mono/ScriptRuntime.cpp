@@ -12,6 +12,7 @@
 #include "Runtime/Mono/ScriptErrorReport.h"
 #include "Runtime/Mono/ScriptReflection.h"
 #include "Runtime/Mono/ScriptReleaseQueue.h"
+#include "Runtime/Mono/ScriptThreads.h"
 #include "Runtime/Mono/ScriptValues.h"
 #include "Runtime/Mono/WellKnownScriptClasses.h"
 #include "Runtime/Utilities/File.h"
@@ -66,6 +67,7 @@ bool ScriptRuntimeStartup(const std::string& assemblyFolder, const std::string& 
     // Gives stack traces their files and lines.
     mono_debug_init(MONO_DEBUG_FORMAT_MONO);
     if (!mono_jit_init_version("Orvel", "v4.0.30319")) return false;
+    AllowEngineCallsInThisThread();
 
     SetManagedHandleFunctions({&NewPinnedHandle, &mono_gchandle_free});
     if (!LoadScriptAssemblies(assemblyFolder, dataFolder)) return false;

@@ -129,6 +129,12 @@ TEST(ScriptRuntime, ReportsFailedThreadsAndQuitsBeforeEndlessOnes) {
     EXPECT_EQ(report.find("which is caught"), std::string::npos) << report;
 }
 
+TEST(ScriptRuntime, RefusesEngineCallsInOtherThreads) {
+    EXPECT_EQ(ScriptTest::CallForText("Language", "CallEngineInThread"),
+              "4 OrvelEngine.GameObject::INTERNAL_CALL_Internal_CreateGameObject can be called in the main "
+              "thread only.");
+}
+
 TEST(ScriptRuntime, HasRoomForCollectionsOfManyValueTypes) {
     EXPECT_EQ(ScriptTest::CallForText("Language", "PackBoxes"), "100");
 }

@@ -58,6 +58,21 @@ public static class Language {
         return hash;
     }
 
+    static string CallEngineInThread() {
+        string told = "";
+        var thread = new Thread(() => {
+            told = Mathf.ClosestPowerOfTwo(5) + " ";
+            try {
+                new GameObject("Astray");
+            } catch (OrvelException error) {
+                told += error.Message;
+            }
+        });
+        thread.Start();
+        thread.Join();
+        return told;
+    }
+
     static string LoopOverNulls() {
         var array = new OrvelScript.Lang.Array(new[] { 1, 2 }) { length = 3 };
         for (var loop = Iteration.ToIterable(array); loop.MoveNext();)

@@ -1,0 +1,31 @@
+#include "Runtime/Mono/ScriptThreads.h"
+
+#include <pthread.h>
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+
+#include "Runtime/Mono/ScriptException.h"
+
+constinit thread_local bool t_MayCallEngine = false;
+
+void AllowEngineCallsInThisThread() {
+    t_MayCallEngine = true;
+}
+
+static bool IsFinalizerThread() {
+    char name[16] = "";  // the longest name that a thread can have
+    pthread_getname_np(pthread_self(), name, sizeof(name));
+    return std::string_view(name) == "Finalizer";
+}
+
+void CheckCallOfOtherThread(const char* internalCall) {
+    constexpr std::string_view kFreeClasses[] = {"OrvelEngine.Bounds",     "OrvelEngine.Debug",
+                                                 "OrvelEngine.Mathf",      "OrvelEngine.Matrix4x4",
+                                                 "OrvelEngine.Quaternion", "OrvelEngine.Vector3"};
+    const std::string_view name = internalCall;
+    if (std::ranges::count(kFreeClasses, name.substr(0, name.find("::")))) return;
+    t_MayCallEngine = IsFinalizerThread();
+    if (!t_MayCallEngine) RaiseOrvelException(std::string(name) + " can be called in the main thread only.");
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+// Scripts may start threads, and after an `await` they go on in another one. The engine has no locks, so it
+// refuses their calls there, save those that touch no engine object.
+
+// True in the main thread and in the one that runs finalisers, whose releases are queued.
+extern constinit thread_local bool t_MayCallEngine;
+
+// Call in the main thread, once the script runtime runs.
+void AllowEngineCallsInThisThread();
+
+// Raises an exception unless the call is free for all threads.
+void CheckCallOfOtherThread(const char* internalCall);
+
+inline void CheckCallingThread(const char* internalCall) {
+    if (!t_MayCallEngine) [[unlikely]]
+        CheckCallOfOtherThread(internalCall);
+}
