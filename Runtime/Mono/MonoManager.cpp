@@ -30,6 +30,7 @@ MonoScript* MonoManager::FindScriptByClass(MonoClass* scriptClass) {
 }
 
 MonoScript* MonoManager::FindScriptByClassName(const std::string& className) {
+    if (className.find('.') != std::string::npos) return FindScriptByClass(FindScriptClassByName(className));
     const std::vector<MonoScript*>& scripts = MonoScript::GetLoadedScripts();
     const auto script = std::ranges::find(scripts, className, &MonoScript::GetScriptClassName);
     return script != scripts.end() ? *script : nullptr;
@@ -48,7 +49,11 @@ void MonoManager::AddMissingScripts() {
         MonoScript* script = NewObject<MonoScript>();
         const std::string name = mono_class_get_name(scriptClass);
         script->SetName(name);
-        script->Setup("", name, mono_image_get_name(mono_class_get_image(scriptClass)), false);
+        // Of two classes of one name, the second is known by its full name.
+        const bool isFirst = FindScriptClassByName(name) == scriptClass;
+        const std::string fullName = mono_class_get_namespace(scriptClass) + ("." + name);
+        script->Setup("", isFirst ? name : fullName, mono_image_get_name(mono_class_get_image(scriptClass)),
+                      false);
         m_Scripts.push_back(script);
     }
 }

@@ -85,6 +85,9 @@ std::vector<MonoClass*> ListScriptClasses() {
 }
 
 MonoClass* FindScriptClassByName(const std::string& name) {
+    const size_t dot = name.rfind('.');
+    if (dot != std::string::npos) return FindScriptClass(name.substr(0, dot).c_str(), name.c_str() + dot + 1);
+    if (MonoClass* found = FindScriptClass("", name.c_str())) return found;
     for (MonoClass* scriptClass : ListScriptClasses()) {
         if (name == mono_class_get_name(scriptClass)) return scriptClass;
     }

@@ -21,7 +21,8 @@ bool LoadScriptAssemblies(const std::string& assemblyFolder, const std::string& 
 MonoClass* FindEngineScriptClass(const char* name);
 // Among the scripts and the engine's classes.
 MonoClass* FindScriptClass(const char* nameSpace, const char* name);
-// Searches all namespaces, since scripts are known by their class name alone.
+// Searches all namespaces unless the name includes one, since most scripts are known by their class name
+// alone.
 MonoClass* FindScriptClassByName(const std::string& name);
 
 // The classes that the game's assemblies define, except for nested ones.

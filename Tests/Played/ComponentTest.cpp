@@ -13,6 +13,7 @@ TEST(Components, RequirementsAreAddedAndGuarded) {
     const PlayedGame& game = GetGame();
     EXPECT_EQ(game.GetJournal("add"),
               (Lines{"Transform Rigidbody AudioSource AudioSource", "Transform Halo Filter Behaviour",
+                     "Transform Garden.Switch Garden.Sprinkler",
                      "Transform Rigidbody HingeJoint HingeJoint ConstantForce",
                      "Transform Rigidbody HingeJoint HingeJoint ConstantForce",
                      "Transform Rigidbody HingeJoint HingeJoint", "Transform Rigidbody Wheel Cart Wheel",

@@ -13,6 +13,12 @@ public class Filter : MonoBehaviour {}
 
 public class Pool<T> : MonoBehaviour {}
 
+namespace Garden
+{
+    public class Switch : MonoBehaviour {}
+    public class Sprinkler : MonoBehaviour {}
+}
+
 public class Switch : MonoBehaviour
 {
     private void OnDisable() { Debug.Log("# switch: " + name + " off"); }
@@ -33,7 +39,8 @@ public class Assembler : MonoBehaviour
     private static void LogComponents(GameObject target)
     {
         string line = "# add:";
-        foreach (Component component in target.GetComponents(typeof(Component))) line += " " + component.GetType().Name;
+        foreach (Component component in target.GetComponents(typeof(Component)))
+            line += " " + component.GetType().ToString().Replace("OrvelEngine.", "");
         Debug.Log(line);
     }
 
@@ -55,6 +62,7 @@ public class Assembler : MonoBehaviour
     {
         Build("OrvelEngine.Rigidbody", "Rigidbody", "AudioSource", "AudioSource", "Material", "Nonsense", "Renderer");
         Build("Halo", "Filter", "OrvelEngine.Halo", "Pool`1");
+        LogComponents(new GameObject("Lawn", typeof(Garden.Switch), typeof(Garden.Sprinkler)));
         GameObject hinged = Build("HingeJoint", "HingeJoint", "ConstantForce");
         Remove(hinged, typeof(Rigidbody));
         Remove(hinged, typeof(ConstantForce));
