@@ -47,13 +47,9 @@ void MonoManager::AddMissingScripts() {
                               mono_class_is_subclass_of(scriptClass, classes.scriptableObject, false);
         if (!isScript || FindScriptByClass(scriptClass)) continue;
         MonoScript* script = NewObject<MonoScript>();
-        const std::string name = mono_class_get_name(scriptClass);
-        script->SetName(name);
-        // Of two classes of one name, the second is known by its full name.
-        const bool isFirst = FindScriptClassByName(name) == scriptClass;
-        const std::string fullName = mono_class_get_namespace(scriptClass) + ("." + name);
-        script->Setup("", isFirst ? name : fullName, mono_image_get_name(mono_class_get_image(scriptClass)),
-                      false);
+        script->SetName(mono_class_get_name(scriptClass));
+        script->Setup("", GetUniqueClassName(scriptClass),
+                      mono_image_get_name(mono_class_get_image(scriptClass)), false);
         m_Scripts.push_back(script);
     }
 }

@@ -93,3 +93,9 @@ MonoClass* FindScriptClassByName(const std::string& name) {
     }
     return FindEngineScriptClass(name.c_str());
 }
+
+std::string GetUniqueClassName(MonoClass* scriptClass) {
+    const std::string name = mono_class_get_name(scriptClass),
+                      nameSpace = mono_class_get_namespace(scriptClass);
+    return nameSpace.empty() || FindScriptClassByName(name) == scriptClass ? name : nameSpace + "." + name;
+}

@@ -24,6 +24,9 @@ MonoClass* FindScriptClass(const char* nameSpace, const char* name);
 // Searches all namespaces unless the name includes one, since most scripts are known by their class name
 // alone.
 MonoClass* FindScriptClassByName(const std::string& name);
+// The name by which the function above finds the class: with the namespace only if another class is called
+// alike.
+std::string GetUniqueClassName(MonoClass* scriptClass);
 
 // The classes that the game's assemblies define, except for nested ones.
 std::vector<MonoClass*> ListScriptClasses();

@@ -141,7 +141,7 @@ static bool IsStored(MonoClassField* field, bool storesPrivateFields) {
 }
 
 static std::string GetReferenceTypeName(MonoClass* valueClass) {
-    return std::string("PPtr<$") + mono_class_get_name(valueClass) + ">";
+    return "PPtr<$" + GetUniqueClassName(valueClass) + ">";
 }
 
 static void AddFields(ScriptFieldLayout& layout, MonoClass* scriptClass) {

@@ -33,6 +33,10 @@ TEST(Components, RequirementsAreAddedAndGuarded) {
         EXPECT_TRUE(game.Says(refusal)) << refusal;
 }
 
+TEST(Components, NamespacesTellScriptsOfOneNameApart) {
+    EXPECT_EQ(GetGame().GetJournal("sprinkler"), Lines{"Garden.Switch"});
+}
+
 TEST(Components, UserTagsAndLayersAreKnownByName) {
     EXPECT_EQ(GetGame().GetJournal("tag"),
               (Lines{"Pit Trap True Assembler", "Tag: Gaol is not defined! Goal", "Ground 9 -1 []"}));

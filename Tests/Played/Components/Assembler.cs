@@ -16,7 +16,11 @@ public class Pool<T> : MonoBehaviour {}
 namespace Garden
 {
     public class Switch : MonoBehaviour {}
-    public class Sprinkler : MonoBehaviour {}
+    public class Sprinkler : MonoBehaviour
+    {
+        public Switch tap;
+        private void Start() { if (tap) Debug.Log("# sprinkler: " + tap); }
+    }
 }
 
 public class Switch : MonoBehaviour
