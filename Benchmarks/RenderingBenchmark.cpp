@@ -147,8 +147,7 @@ static void DrawCubesOfAScene(benchmark::State& state) {
     for (int i = 0; i < kMaterials; ++i) {
         Material* material = Material::CreateMaterialFromSource(
             "Shader \"Lit\" { Properties { _Color (\"Color\", Color) = (1,1,1,1) } SubShader { Pass { "
-            "Material { Diffuse [_Color] } Lighting On } } }",
-            0);
+            "Material { Diffuse [_Color] } Lighting On } } }");
         material->SetColor(FastPropertyName("_Color"), {static_cast<float>(i) * 0.1f, 1, 1, 1});
         materials.push_back(material);
     }

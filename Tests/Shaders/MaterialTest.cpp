@@ -25,8 +25,7 @@ class MaterialTest : public testing::Test {
         return Material::CreateMaterialFromSource(
             "Shader \"Test\" { Properties { _Color (\"\", Color) = (1, 0, 0) _MainTex (\"\", 2D) = \"white\" "
             "{} "
-            "_Shared (\"\", static Float) = 2 } SubShader { Tags { \"Queue\" = \"Overlay\" } Pass { } } }",
-            0);
+            "_Shared (\"\", static Float) = 2 } SubShader { Tags { \"Queue\" = \"Overlay\" } Pass { } } }");
     }
     static std::string Said(const std::function<void()>& act) {
         testing::internal::CaptureStdout();
