@@ -11,6 +11,7 @@ void NetworkHelpers::Reset() {
     m_Facilitator = {0, kFacilitatorService.defaultPort};
     m_UseProxy = false;
     m_Proxy = {0, kProxyService.defaultPort};
+    m_RelayPort = 0;
     WipeSecret(m_ProxyPassword);
     m_Tester.SetAddress({0, kConnectionTesterService.defaultPort});
 }

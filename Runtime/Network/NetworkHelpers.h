@@ -36,6 +36,9 @@ class NetworkHelpers {
     void SetProxyAddress(const SystemAddress& address) { m_Proxy = address; }
     const std::string& GetProxyPassword() const { return m_ProxyPassword; }
     void SetProxyPassword(const std::string& password);
+    // Where this server's clients find it at the proxy, which chooses the port.
+    SystemAddress GetRelayAddress() const { return {m_Proxy.host, m_RelayPort}; }
+    void SetRelayPort(uint16_t port) { m_RelayPort = port; }
     bool ResolveProxy();
     bool ConnectToProxy() const;
 
@@ -48,5 +51,6 @@ class NetworkHelpers {
     bool m_UseProxy = false;
     SystemAddress m_Proxy;
     std::string m_ProxyPassword;
+    uint16_t m_RelayPort = 0;
     ConnectionTester m_Tester;
 };

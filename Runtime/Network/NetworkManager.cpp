@@ -76,7 +76,6 @@ void NetworkManager::ResetSettings() {
     m_MinimumAllocatable = ViewIDAllocator::kDefaultMinimum;
     m_MaxConnections = 0;
     m_Helpers.Reset();
-    m_RelayPort = 0;
 }
 
 void NetworkManager::Cleanup() {
@@ -314,7 +313,7 @@ SystemAddress NetworkManager::FindPlayerAddress(int32_t playerID) {
 
 SystemAddress NetworkManager::GetPublishedAddress(int32_t playerID) {
     if (playerID == kProxiedServerPlayer && IsServer() && m_Helpers.GetUseProxy())
-        return {m_Helpers.GetProxyAddress().host, m_RelayPort};
+        return m_Helpers.GetRelayAddress();
     return FindPlayerAddress(playerID);
 }
 

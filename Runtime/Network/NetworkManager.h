@@ -240,8 +240,6 @@ class NetworkManager : public GlobalGameManager {
 
     NetworkHelpers m_Helpers{m_Peer};
     NATPunchthrough m_Punchthrough{m_Peer};
-    // At the proxy, for this server's clients.
-    uint16_t m_RelayPort = 0;
 };
 
 NetworkManager& GetNetworkManager();

@@ -19,7 +19,7 @@ void NetworkManager::HandleProxyReply(const NetworkMessage& message) {
     m_Contacts.Remove(m_Helpers.GetProxyAddress());
     NetworkLogFull(nullptr, "Proxy version %u", version);
     if (port != 0) {
-        m_RelayPort = port;
+        m_Helpers.SetRelayPort(port);
         NetworkLogFull(nullptr, "Successfully initialized relay service from proxy server. Using port %u.",
                        port);
     } else {
