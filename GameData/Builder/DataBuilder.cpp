@@ -154,9 +154,7 @@ DataFilePlan& DataBuilder::AddFile(const std::string& fileName, const std::strin
 void DataBuilder::PlanManagers(ObjectPlanner& planner, JsonValue managers, int firstSlot, int endSlot) {
     const bool isGlobal = firstSlot < kGlobalManagerCount;
     for (int slot = firstSlot; slot < endSlot; ++slot) {
-        const ClassID classID = AccessManagerContext().m_ManagerClassIDs[slot];
-        if (classID == -1) continue;
-        JsonValue fields = managers.Take(ClassIDToName(classID));
+        JsonValue fields = managers.Take(ClassIDToName(AccessManagerContext().m_ManagerClassIDs[slot]));
         if (fields.kind == JsonKind::kNull) {
             if (!isGlobal) continue;
             fields = JsonValue::Object(managers.place);

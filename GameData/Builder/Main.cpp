@@ -31,8 +31,7 @@ class Engine {
         // The constructors of scripts run while their components are built, and may use the level's settings.
         for (int slot = kGlobalManagerCount; slot < kManagerSlotCount; ++slot) {
             ManagerContext& context = AccessManagerContext();
-            if (context.m_ManagerClassIDs[slot] != -1)
-                context.m_Managers[slot] = CreateGameManager(context.m_ManagerClassIDs[slot]);
+            context.m_Managers[slot] = CreateGameManager(context.m_ManagerClassIDs[slot]);
         }
     }
     Engine(const Engine&) = delete;

@@ -66,9 +66,7 @@ void GarbageCollectUnusedAssets() {
     reachable.FollowReferences();
 
     for (const char* assetClass : {"Texture", "Material", "Mesh", "AudioClip", "AnimationClip"}) {
-        const ClassID classID = ClassNameToID(assetClass);
-        if (classID == -1) continue;
-        UnloadObjects(classID, [&](const Object& asset) {
+        UnloadObjects(ClassNameToID(assetClass), [&](const Object& asset) {
             return asset.IsPersistent() && !IsProtected(asset) && !reachable.Contains(asset);
         });
     }

@@ -19,7 +19,6 @@ class RowSolver {
     // Rows that share a body should be added close together: the cost grows with their distance squared.
     // The impulse is that with which the row starts.
     void Add(const BodyPair& bodies, const Row& row);
-    size_t GetRowCount() const { return m_Equations.size(); }
 
     // Applies the impulses with which the rows start, or those of the last pass.
     void ApplyImpulses();
