@@ -21,11 +21,13 @@ static bool IsFinalizerThread() {
 }
 
 void CheckCallOfOtherThread(const char* internalCall) {
-    constexpr std::string_view kFreeClasses[] = {"OrvelEngine.Bounds",     "OrvelEngine.Debug",
-                                                 "OrvelEngine.Mathf",      "OrvelEngine.Matrix4x4",
-                                                 "OrvelEngine.Quaternion", "OrvelEngine.Vector3"};
+    constexpr std::string_view kFreeCalls[] = {
+        "OrvelEngine.Application::get_", "OrvelEngine.Bounds::",    "OrvelEngine.Debug::",
+        "OrvelEngine.Mathf::",           "OrvelEngine.Matrix4x4::", "OrvelEngine.Quaternion::",
+        "OrvelEngine.Random::",          "OrvelEngine.Time::",      "OrvelEngine.Vector3::"};
     const std::string_view name = internalCall;
-    if (std::ranges::count(kFreeClasses, name.substr(0, name.find("::")))) return;
+    if (std::ranges::any_of(kFreeCalls, [&](std::string_view free) { return name.starts_with(free); }))
+        return;
     t_MayCallEngine = IsFinalizerThread();
     if (!t_MayCallEngine) RaiseOrvelException(std::string(name) + " can be called in the main thread only.");
 }

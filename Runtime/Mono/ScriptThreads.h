@@ -1,7 +1,7 @@
 #pragma once
 
 // Scripts may start threads, and after an `await` they go on in another one. The engine has no locks, so it
-// refuses their calls there, save those that touch no engine object.
+// refuses their calls there, save those that compute or read plain values.
 
 // True in the main thread and in the one that runs finalisers, whose releases are queued.
 extern constinit thread_local bool t_MayCallEngine;
