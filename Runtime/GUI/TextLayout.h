@@ -10,7 +10,7 @@
 // The layout of immediate-mode GUI text, in pixels with y downwards. The origin is at the text's top, on
 // its left, centre or right according to the anchor.
 struct TextLayout {
-    // Longer texts have no triangles: their indices would not reach all vertices.
+    // What follows has no triangles: their indices would not reach its vertices.
     static constexpr size_t kMaxDrawnUnits = 65535 / TextGenerator::kVerticesPerUnit;
 
     // A `wrapWidth` of 0 disables wrapping. `tabSize` is the distance between tab stops.

@@ -3,12 +3,15 @@
 #include <algorithm>
 #include <cmath>
 #include <memory>
+#include <span>
 #include <unordered_map>
 
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Camera/DrawMesh.h"
 #include "Runtime/GUI/Font.h"
 #include "Runtime/Mesh/Mesh.h"
+#include "Runtime/Utilities/Report.h"
+#include "Runtime/Utilities/StringUtility.h"
 
 // By their text, which each entry owns.
 static auto& Entries() {
@@ -27,8 +30,13 @@ TextMeshCacheEntry::TextMeshCacheEntry(std::u16string_view text, const Font& fon
     Mesh* mesh = NewObject<Mesh>();
     mesh->SetHideFlags(kHideFlagsEngineOwned);
     m_Mesh = mesh;
-    if (!mesh->SetVertices(m_Layout.positions)) return;
-    mesh->SetUV(m_Layout.uvs);
+    const size_t drawn = std::min(text.size(), TextLayout::kMaxDrawnUnits);
+    if (drawn < text.size())
+        ReportWarning(FormatString("A text of the GUI has %zu characters; only the first %zu are shown.",
+                                   text.size(), drawn));
+    const size_t vertexCount = drawn * TextGenerator::kVerticesPerUnit;
+    mesh->SetVertices(std::span(m_Layout.positions).first(vertexCount));
+    mesh->SetUV(std::span(m_Layout.uvs).first(vertexCount));
     mesh->SetTriangles16(m_Layout.triangles, 0);
 }
 

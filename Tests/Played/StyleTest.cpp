@@ -51,6 +51,7 @@ TEST(Styles, DrawBackgroundImageTextAndSelectionInTheirPlaces) {
         {"SelectionBackwards", "", "20 20 21 12: 100", ""},
         {"SelectionOverLines", "", "10 20 80 36: 100", ""},
         {"SelectionUpToLineStart", "", "30 20 60 12: 100", ""},
+        {"LongerThanAMesh", "10 20 80 40: 100", "", "10 20 20 12: 100"},
     };
     std::string input;
     std::vector<std::string> names;

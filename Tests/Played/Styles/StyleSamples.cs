@@ -19,7 +19,7 @@ public class StyleSamples : MonoBehaviour {
         samples = new Action[] {
             TextureInGroup, ImageAtTheTop, ImageInTheMiddle, ImageLeftOfText, ImageAboveText, FractionalRect,
             NarrowerThanItsBorders, PaddingOffsetAndOverflow, WrappedGridFont, Clipped, NotClipped, Tinted,
-            Disabled, Cursor, SelectionBackwards, SelectionOverLines, SelectionUpToLineStart
+            Disabled, Cursor, SelectionBackwards, SelectionOverLines, SelectionUpToLineStart, LongerThanAMesh
         };
     }
 
@@ -87,6 +87,7 @@ public class StyleSamples : MonoBehaviour {
         Draw(style, 40, 50, "aaa bb");
     }
 
+    private void LongerThanAMesh() => Draw(MakeStyle(), 80, 40, "aa" + new string('\n', 20000));
     private void Clipped() => DrawLongText(TextClipping.Clip);
     private void NotClipped() => DrawLongText(TextClipping.Overflow);
     private void DrawLongText(TextClipping clipping) {
