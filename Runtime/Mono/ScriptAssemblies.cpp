@@ -70,7 +70,7 @@ MonoClass* FindScriptClass(const char* nameSpace, const char* name) {
     return mono_class_from_name(s_Assemblies.engine, nameSpace, name);
 }
 
-std::vector<MonoClass*> ListScriptClasses() {
+static std::vector<MonoClass*> CollectScriptClasses() {
     std::vector<MonoClass*> classes;
     for (MonoImage* image : s_Assemblies.scripts) {
         // The first row is the pseudo-class of module-level members.
@@ -81,6 +81,11 @@ std::vector<MonoClass*> ListScriptClasses() {
             if (!isGeneric && !mono_class_get_nesting_type(scriptClass)) classes.push_back(scriptClass);
         }
     }
+    return classes;
+}
+
+const std::vector<MonoClass*>& ListScriptClasses() {
+    static const std::vector<MonoClass*> classes = CollectScriptClasses();
     return classes;
 }
 

@@ -29,4 +29,4 @@ MonoClass* FindScriptClassByName(const std::string& name);
 std::string GetUniqueClassName(MonoClass* scriptClass);
 
 // The classes that the game's assemblies define, except for nested ones.
-std::vector<MonoClass*> ListScriptClasses();
+const std::vector<MonoClass*>& ListScriptClasses();
