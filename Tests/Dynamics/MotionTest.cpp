@@ -410,6 +410,26 @@ TEST_F(MotionTest, KinematicBodiesPushWhatIsInTheirWay) {
     EXPECT_TRUE(pusher.IsSleeping());
 }
 
+TEST_F(MotionTest, KinematicLiftsCarryTheirLoad) {
+    constexpr float kSpeed = 3;
+    constexpr float kAllowedOffset = 0.02f;
+    for (const float direction : {1.0f, -1.0f}) {
+        Body& lift = AddBody(BoxGeometry{{1, 0.5f, 1}}, {0, -0.5f, 0});
+        lift.SetKinematic(true);
+        Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});
+        float top = 0;
+        for (int step = 0; step < 100; ++step) {
+            top += direction * kSpeed * 0.02f;
+            lift.MoveTo({{0, top - 0.5f, 0}});
+            scene.Simulate(0.02f);
+        }
+        EXPECT_NEAR(crate.GetPose().position.y - top, 0.5f, kAllowedOffset);
+        EXPECT_NEAR(crate.GetVelocity().y, direction * kSpeed, 0.1f);
+        lift.LeaveScene();
+        crate.LeaveScene();
+    }
+}
+
 TEST_F(MotionTest, TriggersReportEnterStayAndExit) {
     Actor& zone = AddFixed(BoxGeometry{{1, 1, 1}}, {{0, 5, 0}});
     zone.GetShapes()[0]->SetTrigger(true);

@@ -32,13 +32,38 @@ constexpr int GetSolverRounds(int iterations) {
     return (iterations + kIterationsPerRound - 1) / kIterationsPerRound;
 }
 
+// How far a step takes kinematic bodies away from a contact, in metres. Bullet sees them where they arrive.
+static float GetKinematicWay(const btPersistentManifold& manifold, const btManifoldPoint& point,
+                             float timeStep) {
+    const auto getVelocity = [&](const btCollisionObject& object) {
+        if (!object.isKinematicObject()) return btVector3(0, 0, 0);
+        const btVector3 lever = point.getPositionWorldOnB() - object.getWorldTransform().getOrigin();
+        return object.getInterpolationLinearVelocity() +
+               object.getInterpolationAngularVelocity().cross(lever);
+    };
+    return point.m_normalWorldOnB.dot(getVelocity(*manifold.getBody0()) - getVelocity(*manifold.getBody1())) *
+           timeStep;
+}
+
+// What rides on a sinking body keeps its contacts, although it has yet to follow.
+static void KeepSinkingContacts(btPersistentManifold& manifold, float timeStep) {
+    const btCollisionObject &a = *manifold.getBody0(), &b = *manifold.getBody1();
+    if (manifold.getNumContacts() == 0 || !(a.isKinematicObject() || b.isKinematicObject())) return;
+    const auto getReach = [](const btCollisionObject& object) {
+        return object.getCollisionShape()->getContactBreakingThreshold(gContactBreakingThreshold);
+    };
+    const float way = GetKinematicWay(manifold, manifold.getContactPoint(0), timeStep);
+    manifold.setContactBreakingThreshold(std::min(getReach(a), getReach(b)) + std::max(way, 0.0f));
+}
+
 // Bullet finds the new contact points while the manifold still holds those of the last step. On a body that
 // slides, these would take the places of new ones and be dropped afterwards, so that it stood on two corners.
-static void DropPassedContacts(const btBroadphasePair& pair) {
+static void DropPassedContacts(const btBroadphasePair& pair, float timeStep) {
     btManifoldArray manifolds;
     if (pair.m_algorithm) pair.m_algorithm->getAllContactManifolds(manifolds);
     for (int i = 0; i < manifolds.size(); ++i) {
         btPersistentManifold& manifold = *manifolds[i];
+        KeepSinkingContacts(manifold, timeStep);
         manifold.refreshContactPoints(manifold.getBody0()->getWorldTransform(),
                                       manifold.getBody1()->getWorldTransform());
         // Bullet refreshes the points once more, and counts their age in steps there.
@@ -60,7 +85,7 @@ static void CollidePair(btBroadphasePair& pair, btCollisionDispatcher& dispatche
     const auto* shapeB = static_cast<const Shape*>(b->getCollisionShape()->getUserPointer());
     // Compounds have no shape of ours; their children are filtered one by one.
     if (shapeA && shapeB && !Shape::MayCollide(*shapeA, *shapeB)) return;
-    if (dispatcher.needsCollision(a, b)) DropPassedContacts(pair);
+    if (dispatcher.needsCollision(a, b)) DropPassedContacts(pair, info.m_timeStep);
     btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
 }
 
@@ -72,6 +97,15 @@ static void KeepThinBodiesOut(btPersistentManifold& manifold, float allowedPenet
         for (const Shape* shape : {a, b})
             if (shape->GetActor().IsDynamic())
                 point.m_distance1 -= std::max(allowedPenetration - shape->GetInnerRadius() / 2, 0.0f);
+    }
+}
+
+// The solver starts with kinematic bodies where they are before the step.
+static void MeasureFromStart(btPersistentManifold& manifold, float timeStep) {
+    if (!manifold.getBody0()->isKinematicObject() && !manifold.getBody1()->isKinematicObject()) return;
+    for (int i = 0; i < manifold.getNumContacts(); ++i) {
+        btManifoldPoint& point = manifold.getContactPoint(i);
+        point.m_distance1 -= GetKinematicWay(manifold, point, timeStep);
     }
 }
 
@@ -88,8 +122,10 @@ void DynamicsWorld::performDiscreteCollisionDetection() {
     }
     for (btPersistentManifold* manifold : manifolds) CorrectMeshContacts(*manifold);
     RemoveSeamContacts(manifolds);
-    for (btPersistentManifold* manifold : manifolds)
+    for (btPersistentManifold* manifold : manifolds) {
+        MeasureFromStart(*manifold, getDispatchInfo().m_timeStep);
         KeepThinBodiesOut(*manifold, getSolverInfo().m_linearSlop);
+    }
 }
 
 void DynamicsWorld::addRigidBody(btRigidBody* body, int group, int mask) {
