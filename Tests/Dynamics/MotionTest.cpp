@@ -430,6 +430,47 @@ TEST_F(MotionTest, KinematicLiftsCarryTheirLoad) {
     }
 }
 
+// Scripts that move a transform in Update place its colliders before some steps only.
+TEST_F(MotionTest, PlacedActorsTakeAlongWhatTheyTouch) {
+    const auto isNewFrame = [](int step) { return step % 5 % 2 == 0; };
+    for (const float way : {0.15f, -0.15f}) {
+        Actor& lift = AddFixed(BoxGeometry{{2, 0.25f, 2}}, {{0, -0.25f, 0}});
+        Body& plank = AddBody(BoxGeometry{{0.25f, 0.02f, 0.25f}}, {1.5f, 0.02f, 0});
+        std::vector<Body*> loads{&plank};
+        for (int i = 0; i < 5; ++i)
+            loads.push_back(&AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f + static_cast<float>(i), 0}));
+        Simulate(1);
+        for (int step = 0; step < 50; ++step) {
+            const Vector3f rise{0, isNewFrame(step) ? way : 0, 0};
+            std::vector<Vector3f> expected;
+            for (const Body* load : loads) expected.push_back(load->GetPose().position + rise);
+            lift.SetPose({lift.GetPose().position + rise});
+            scene.Simulate(0.02f);
+            for (size_t i = 0; i < loads.size(); ++i)
+                EXPECT_LT(Magnitude(loads[i]->GetPose().position - expected[i]), 0.005f);
+        }
+        // A lift that disappears leaves its load behind.
+        const float height = plank.GetPose().position.y;
+        lift.SetPose({{0, 100, 0}});
+        scene.Simulate(0.02f);
+        EXPECT_NEAR(plank.GetPose().position.y, height, 0.01f);
+        for (Body* load : loads) load->LeaveScene();
+    }
+
+    AddFloor();
+    Actor& door = AddFixed(BoxGeometry{{0.1f, 1, 1}}, {{-1, 1.1f, 0}});
+    Body& near = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});
+    Body& far = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {1.5f, 0.5f, 0});
+    for (int step = 0; step < 50; ++step) {
+        if (isNewFrame(step)) door.SetPose({door.GetPose().position + Vector3f{0.1f, 0, 0}});
+        scene.Simulate(0.02f);
+        EXPECT_GT(near.GetPose().position.x - door.GetPose().position.x, 0.5f);
+        EXPECT_GT(far.GetPose().position.x - near.GetPose().position.x, 0.9f);
+    }
+    Simulate(1);
+    EXPECT_NEAR(near.GetPose().position.x - door.GetPose().position.x, 0.6f, 0.02f);
+}
+
 TEST_F(MotionTest, TriggersReportEnterStayAndExit) {
     Actor& zone = AddFixed(BoxGeometry{{1, 1, 1}}, {{0, 5, 0}});
     zone.GetShapes()[0]->SetTrigger(true);

@@ -72,6 +72,10 @@ void Actor::SetPose(const Pose& pose) {
         ReportError(kNotFiniteError);
         return;
     }
+    if (m_Scene && !m_PlacedNode.IsLinked()) {
+        m_PoseInLastStep = GetPose();
+        m_Scene->AddPlacedActor(*this);
+    }
     // Wakes the bodies at both the old and the new position.
     if (m_Scene) m_Scene->WakeAround(*m_Object);
     m_Object->setWorldTransform(ToBullet(pose * m_Frame));
@@ -80,6 +84,11 @@ void Actor::SetPose(const Pose& pose) {
     m_Scene->UpdateBounds(*m_Object);
     m_Scene->WakeAround(*m_Object);
     PlaceTriggers();
+}
+
+Vector3f Actor::GetPlacement(const Vector3f& point) const {
+    if (!m_PlacedNode.IsLinked()) return {};
+    return GetPose().TransformPoint(m_PoseInLastStep.InverseTransformPoint(point)) - point;
 }
 
 void Actor::SetFrame(const Pose& frame) {

@@ -86,6 +86,11 @@ void Body::MoveTo(const Pose& pose) {
     WakeUp();
 }
 
+void Body::Carry(const Vector3f& way) {
+    WakeUp();
+    GetRigid().translate(ToBullet(way));
+}
+
 void Body::SetKinematic(bool isKinematic) {
     if (isKinematic == m_IsKinematic) return;
     ChangeOutsideOfWorld([&] {

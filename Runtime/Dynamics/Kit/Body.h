@@ -25,6 +25,8 @@ class Body final : public Actor {
     void SetPose(const Pose& pose) override;
     // A kinematic body arrives at the end of the next step, with the matching velocity; other bodies at once.
     void MoveTo(const Pose& pose);
+    // Moves the body without waking its neighbours or counting as placed.
+    void Carry(const Vector3f& way);
     // The pose of a pending MoveTo, or else the current one.
     Pose GetTargetPose() const { return m_HasTarget ? m_Target : GetPose(); }
 

@@ -10,6 +10,7 @@
 
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/Carrying.h"
 #include "Runtime/Dynamics/Kit/ConvexPairAlgorithm.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Kit/MeshContacts.h"
@@ -180,6 +181,7 @@ void Scene::Simulate(float deltaTime) {
     btContactSolverInfo& solver = GetCurrentWorld().dynamics.getSolverInfo();
     solver.m_linearSlop = settings.allowedPenetration;
     m_World->solver.bounceThreshold = settings.bounceThreshold;
+    CarryBodies(m_PlacedActors, m_World->dispatcher, m_Wheels, m_Gravity);
     // These may wake bodies, and need the kinematic ones where they were before the step.
     for (Joint* joint : m_Joints) joint->PrepareStep();
     for (Wheel* wheel : m_Wheels) wheel->PrepareStep(deltaTime);
@@ -194,6 +196,7 @@ void Scene::Simulate(float deltaTime) {
     m_World->solver.FinishStep();
     for (Wheel* wheel : m_Wheels) wheel->FinishStep();
     for (Body& body : m_Bodies) body.FinishStep();
+    m_PlacedActors.Clear();
     m_Reports->Collect(m_World->dispatcher);
     BreakJoints(deltaTime);
 }
@@ -240,11 +243,16 @@ void Scene::RemoveActor(Actor& actor) {
     for (const std::unique_ptr<Shape>& shape : actor.GetShapes()) ForgetShape(*shape);
     actor.m_SceneNode.Unlink();
     actor.m_PendingNode.Unlink();
+    actor.m_PlacedNode.Unlink();
     if (Body* body = dynamic_cast<Body*>(&actor)) body->m_BodyNode.Unlink();
 }
 
 void Scene::AddPendingActor(Actor& actor) {
     if (!actor.m_PendingNode.IsLinked()) m_PendingActors.Append(actor.m_PendingNode);
+}
+
+void Scene::AddPlacedActor(Actor& actor) {
+    m_PlacedActors.Append(actor.m_PlacedNode);
 }
 
 void Scene::RegisterShape(const Shape& shape) {

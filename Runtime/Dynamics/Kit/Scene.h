@@ -115,6 +115,7 @@ class Scene {
     void AddActor(Actor& actor);
     void RemoveActor(Actor& actor);
     void AddPendingActor(Actor& actor);
+    void AddPlacedActor(Actor& actor);
     void RegisterShape(const Shape& shape);
     void ForgetShape(const Shape& shape);
     void AddJoint(Joint& joint, btTypedConstraint& constraint);
@@ -146,6 +147,7 @@ class Scene {
     std::unique_ptr<TouchReports> m_Reports;
     IntrusiveList<Actor> m_Actors;
     mutable IntrusiveList<Actor> m_PendingActors;
+    IntrusiveList<Actor> m_PlacedActors;
     IntrusiveList<Body> m_Bodies;
     std::vector<Wheel*> m_Wheels;
     std::vector<Joint*> m_Joints;

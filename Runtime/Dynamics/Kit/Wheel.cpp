@@ -31,6 +31,10 @@ Wheel::Wheel(const Shape& shape) : m_Shape(shape) {}
 
 Wheel::~Wheel() = default;
 
+Actor& Wheel::GetActor() const {
+    return m_Shape.GetActor();
+}
+
 // Null unless the wheel is on a body that it can move.
 Body* Wheel::GetVehicle() const {
     Body* body = dynamic_cast<Body*>(&m_Shape.GetActor());

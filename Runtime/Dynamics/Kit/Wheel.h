@@ -6,6 +6,7 @@
 
 namespace PhysicsKit {
 
+class Actor;
 class Body;
 class ConstraintLink;
 class Shape;
@@ -67,6 +68,7 @@ class Wheel final : private Constraint {
     // Radians per second.
     float GetAxleSpeed() const { return m_Axle.speed; }
     const WheelContact& GetContact() const { return m_Contact; }
+    Actor& GetActor() const;
 
     // For the scene.
     void ForgetGround(const Shape& ground);

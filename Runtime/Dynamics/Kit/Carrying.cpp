@@ -1,0 +1,181 @@
+#include "Runtime/Dynamics/Kit/Carrying.h"
+
+#include <BulletCollision/BroadphaseCollision/btDispatcher.h>
+#include <BulletCollision/CollisionDispatch/btCollisionObject.h>
+#include <BulletCollision/NarrowPhaseCollision/btPersistentManifold.h>
+
+#include <algorithm>
+#include <limits>
+#include <unordered_map>
+
+#include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/Joint.h"
+#include "Runtime/Dynamics/Kit/Wheel.h"
+
+namespace PhysicsKit {
+
+// What is placed further away than this many metres leaves behind what it has touched.
+constexpr float kLongestWay = 1;
+// A body stands on surfaces whose normals rise by at least this much, and is pushed by others.
+constexpr float kSmallestSlope = 0.3f;
+// Actors that are further apart than this many metres don't touch.
+constexpr float kLargestGap = 0.01f;
+// In metres.
+constexpr float kTolerance = 1e-5f;
+// Bounds the time for bodies that push each other in turns.
+constexpr int kMaxRounds = 32;
+
+constexpr float kNoSupport = -std::numeric_limits<float>::infinity();
+
+namespace {
+
+// Something that a body stands on, hangs from or is pushed by.
+struct Touch {
+    // Null for the world.
+    Actor* actor;
+    Body* body;
+    // Towards the body.
+    Vector3f normal;
+    // How far the actor has been placed along the normal, in metres.
+    float way;
+};
+
+// How far a body is carried, in metres.
+struct Load {
+    // As far as the support that has risen most.
+    float rise = kNoSupport;
+    Vector3f push;
+};
+
+class Carrier {
+ public:
+    explicit Carrier(const Vector3f& up) : m_Up(up) {}
+
+    void AddContacts(const btPersistentManifold& manifold);
+    void Add(Actor& actor, Actor& body, const Vector3f& point, const Vector3f& normal);
+    bool IsNeeded() const;
+    void AddJoints();
+    void FindLoads();
+    void MoveBodies() const;
+
+ private:
+    bool IsCarried(const Actor* actor) const;
+    bool Update(const Touch& touch);
+
+    const Vector3f m_Up;
+    std::vector<Touch> m_Touches;
+    std::unordered_map<Body*, Load> m_Loads;
+};
+
+}  // namespace
+
+void Carrier::AddContacts(const btPersistentManifold& manifold) {
+    const btCollisionObject &a = *manifold.getBody0(), &b = *manifold.getBody1();
+    if (manifold.getNumContacts() == 0 || !a.hasContactResponse() || !b.hasContactResponse()) return;
+    Vector3f point, normal, offset;
+    for (int i = 0; i < manifold.getNumContacts(); ++i) {
+        const btManifoldPoint& contact = manifold.getContactPoint(i);
+        point += FromBullet(contact.getPositionWorldOnB());
+        normal += FromBullet(contact.m_normalWorldOnB);
+        offset += FromBullet(a.getWorldTransform() * contact.m_localPointA -
+                             b.getWorldTransform() * contact.m_localPointB);
+    }
+    point /= static_cast<float>(manifold.getNumContacts());
+    offset /= static_cast<float>(manifold.getNumContacts());
+    normal = NormalizeVector3fSafe(normal);
+    auto &first = *static_cast<Actor*>(a.getUserPointer()),
+         &second = *static_cast<Actor*>(b.getUserPointer());
+    // What has bounced or jumped off in the last step goes its own way.
+    const Vector3f offsetBefore = offset - first.GetPlacement(point) + second.GetPlacement(point);
+    if (Dot(offsetBefore, normal) > kLargestGap) return;
+    Add(first, second, point, -normal);
+    Add(second, first, point, normal);
+}
+
+void Carrier::Add(Actor& actor, Actor& body, const Vector3f& point, const Vector3f& normal) {
+    const Vector3f way = actor.GetPlacement(point);
+    if (body.IsDynamic() && Magnitude(way) <= kLongestWay)
+        m_Touches.push_back({&actor, static_cast<Body*>(&body), normal, Dot(way, normal)});
+}
+
+bool Carrier::IsNeeded() const {
+    return std::ranges::any_of(m_Touches, [](const Touch& t) { return std::abs(t.way) > kTolerance; });
+}
+
+// A body that stands on nothing is carried by those that it is connected to.
+void Carrier::AddJoints() {
+    std::vector<Body*> bodies;
+    const auto add = [&](Body* body) {
+        if (m_Loads.try_emplace(body).second) bodies.push_back(body);
+    };
+    for (const Touch& touch : m_Touches)
+        if (Dot(touch.normal, m_Up) >= kSmallestSlope) add(touch.body);
+    const size_t standing = bodies.size();
+    for (size_t i = 0; i < bodies.size(); ++i) {
+        for (const Joint* joint : bodies[i]->GetJoints()) {
+            if (joint->IsBroken()) continue;
+            Body* other = joint->GetEnd(joint->GetEnd(0).body == bodies[i] ? 1 : 0).body;
+            if (other && other->IsDynamic()) add(other);
+            if (i >= standing) m_Touches.push_back({other, bodies[i], m_Up, 0});
+        }
+    }
+}
+
+// A body that a script has lifted itself is where it should be. One that was moved sideways is still carried.
+bool Carrier::IsCarried(const Actor* actor) const {
+    return actor && actor->IsDynamic() &&
+           std::abs(Dot(actor->GetPlacement(actor->GetPose().position), m_Up)) < kTolerance;
+}
+
+// Returns whether that has changed the load of the touched body.
+bool Carrier::Update(const Touch& touch) {
+    Load& load = m_Loads[touch.body];
+    const Load old = load;
+    const bool isCarried = IsCarried(touch.actor);
+    const Load support = isCarried ? m_Loads[static_cast<Body*>(touch.actor)] : Load{0, {}};
+    const float slope = Dot(touch.normal, m_Up);
+    if (slope >= kSmallestSlope) {
+        load.rise = std::max(load.rise, isCarried ? support.rise : touch.way / slope);
+        if (SqrMagnitude(support.push) > SqrMagnitude(load.push)) load.push = support.push;
+    } else if (slope > -kSmallestSlope) {
+        const float placed = touch.actor->IsDynamic() ? 0 : touch.way;
+        const float push = placed + Dot(touch.normal, support.push - load.push);
+        const Vector3f sideways = touch.normal - m_Up * slope;
+        if (push > kTolerance) load.push += sideways * (push / SqrMagnitude(sideways));
+    }
+    return load.rise > old.rise + kTolerance || Magnitude(load.push - old.push) > kTolerance;
+}
+
+void Carrier::FindLoads() {
+    bool isSettled = false;
+    for (int round = 0; round < kMaxRounds && !isSettled; ++round) {
+        isSettled = true;
+        for (const Touch& touch : m_Touches)
+            if (Update(touch)) isSettled = false;
+    }
+}
+
+void Carrier::MoveBodies() const {
+    for (const auto& [body, load] : m_Loads) {
+        const Vector3f way = load.push + m_Up * (load.rise > kNoSupport ? load.rise : 0);
+        if (IsCarried(body) && Magnitude(way) > kTolerance) body->Carry(way);
+    }
+}
+
+void CarryBodies(IntrusiveList<Actor>& placed, btDispatcher& dispatcher, const std::vector<Wheel*>& wheels,
+                 const Vector3f& gravity) {
+    if (placed.IsEmpty()) return;
+    Carrier carrier(NormalizeVector3fSafe(-gravity));
+    for (int i = 0; i < dispatcher.getNumManifolds(); ++i)
+        carrier.AddContacts(*dispatcher.getManifoldByIndexInternal(i));
+    for (const Wheel* wheel : wheels)
+        if (const WheelContact& ground = wheel->GetContact(); ground.shape)
+            carrier.Add(ground.shape->GetActor(), wheel->GetActor(), ground.point, ground.normal);
+    if (!carrier.IsNeeded()) return;
+    carrier.AddJoints();
+    carrier.FindLoads();
+    carrier.MoveBodies();
+}
+
+}  // namespace PhysicsKit
