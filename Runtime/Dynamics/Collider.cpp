@@ -3,6 +3,7 @@
 #include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/GameObjectBounds.h"
 #include "Runtime/Dynamics/Kit/Body.h"
@@ -148,6 +149,7 @@ void Collider::OnTransformChanged(TransformChange changes) {
     const bool hasLeftBody = body && !GetTransform().IsChildOf(FindSibling<Transform>(*body));
     if (m_Shape && (hasLeftBody || (changes & kScaleChanged)) && FindAttachedRigidbody() != body) {
         CreateShape();
+        m_FrameOfNewParent = GetTimeManager().GetFrameCount();
         return;
     }
     UpdatePose();
@@ -161,7 +163,7 @@ void Collider::RetryMissingShape() {
 
 void Collider::UpdatePose() {
     if (!m_Shape) return RetryMissingShape();
-    const Rigidbody* body = GetRigidbody();
+    Rigidbody* body = GetRigidbody();
     const Pose pose = body ? GetPoseOn(*body) : GetWorldPose();
     if (!IsFinite(pose)) {
         ReportError(PhysicsKit::kNotFiniteError, this);
@@ -169,6 +171,8 @@ void Collider::UpdatePose() {
         m_FixedActor->SetPose(pose);
     } else if (!IsClose(pose, m_Shape->GetPose())) {
         m_Shape->SetPose(pose);
+        // Scripts first set the parent, and then the place on it.
+        if (m_FrameOfNewParent == GetTimeManager().GetFrameCount()) body->RedistributeMass();
     }
 }
 

@@ -87,6 +87,8 @@ class Collider : public Component {
     PhysicsKit::Shape* m_Shape = nullptr;
     // From CreateShape to ReleaseShape, whether or not the shape could be made.
     bool m_WantsShape = false;
+    // When the shape last joined a body because of a new parent.
+    int32_t m_FrameOfNewParent = -1;
     // Owns the shape while it belongs to no rigid body.
     std::unique_ptr<PhysicsKit::Actor> m_FixedActor;
 };

@@ -197,14 +197,18 @@ void Rigidbody::SetDensity(float density) {
 PhysicsKit::Shape* Rigidbody::AddShape(const PhysicsKit::ShapeDescription& description) {
     Create(true);
     PhysicsKit::Shape* shape = m_Body->AddShape(description);
-    if (shape && !shape->IsTrigger() && m_HasAutomaticMass) m_Body->RequestMassFromShapes();
+    if (shape && !shape->IsTrigger()) RedistributeMass();
     return shape;
 }
 
 void Rigidbody::RemoveShape(PhysicsKit::Shape& shape) {
     const bool hadMass = !shape.IsTrigger();
     m_Body->RemoveShape(shape);
-    if (hadMass && m_HasAutomaticMass) m_Body->RequestMassFromShapes();
+    if (hadMass) RedistributeMass();
+}
+
+void Rigidbody::RedistributeMass() {
+    if (m_HasAutomaticMass) m_Body->RequestMassFromShapes();
 }
 
 void Rigidbody::SetDrag(float drag) {

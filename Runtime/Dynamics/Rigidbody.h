@@ -46,6 +46,8 @@ class Rigidbody : public Component {
     PhysicsKit::Shape* AddShape(const PhysicsKit::ShapeDescription& description);
     // Redistributes the mass over the solid shapes that remain, if any do.
     void RemoveShape(PhysicsKit::Shape& shape);
+    // Over the solid shapes as they are now, unless a script has set the distribution.
+    void RedistributeMass();
     // Puts the body where the transform is.
     void SyncActorPose();
 

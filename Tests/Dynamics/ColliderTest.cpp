@@ -168,6 +168,9 @@ TEST_F(ColliderTest, ChangeTheirBodyWithTheirParent) {
     pallet.SetParent(&truck, true);
     EXPECT_EQ(collider.GetRigidbody(), &body);
     EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {0, 1, 0}));
+    // Scripts set the parent before the place on it.
+    pallet.SetLocalPosition({0, 0, 4});
+    EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {0, 0, 2}));
     load.GetGameObject()->BecomeInactive(kDeactivate);
     EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {0, 0, 0}));
     load.GetGameObject()->BecomeActive();
@@ -175,7 +178,7 @@ TEST_F(ColliderTest, ChangeTheirBodyWithTheirParent) {
     pallet.SetParent(nullptr, true);
     Step(10);
     EXPECT_EQ(collider.GetRigidbody(), nullptr);
-    EXPECT_TRUE(IsNear(collider.GetBounds().m_Center, {10, 7, 0}));
+    EXPECT_TRUE(IsNear(collider.GetBounds().m_Center, {10, 5, 4}));
     EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {0, 0, 0}));
 }
 
