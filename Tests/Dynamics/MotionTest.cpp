@@ -469,6 +469,15 @@ TEST_F(MotionTest, PlacedActorsTakeAlongWhatTheyTouch) {
     }
     Simulate(1);
     EXPECT_NEAR(near.GetPose().position.x - door.GetPose().position.x, 0.6f, 0.02f);
+
+    // A body that is placed with the door, as children of one transform are, is not pushed as well.
+    far.LeaveScene();
+    const Vector3f way{0.3f, 0, 0};
+    const Vector3f expected = near.GetPose().position + way;
+    for (Actor* actor : {&door, static_cast<Actor*>(&near)})
+        actor->SetPose({actor->GetPose().position + way, actor->GetPose().rotation});
+    scene.Simulate(0.02f);
+    EXPECT_TRUE(IsNear(near.GetPose().position, expected, 0.01f));
 }
 
 TEST_F(MotionTest, TriggersReportEnterStayAndExit) {

@@ -22,7 +22,7 @@ constexpr float kSmallestSlope = 0.3f;
 // Actors that are further apart than this many metres don't touch.
 constexpr float kLargestGap = 0.01f;
 // In metres.
-constexpr float kTolerance = 1e-5f;
+constexpr float kTolerance = 1e-4f;
 // Bounds the time for bodies that push each other in turns.
 constexpr int kMaxRounds = 32;
 
@@ -37,7 +37,7 @@ struct Touch {
     Body* body;
     // Towards the body.
     Vector3f normal;
-    // How far the actor has been placed along the normal, in metres.
+    // How far the actor has been placed along the normal relative to the body, in metres.
     float way;
 };
 
@@ -94,7 +94,7 @@ void Carrier::AddContacts(const btPersistentManifold& manifold) {
 }
 
 void Carrier::Add(Actor& actor, Actor& body, const Vector3f& point, const Vector3f& normal) {
-    const Vector3f way = actor.GetPlacement(point);
+    const Vector3f way = actor.GetPlacement(point) - body.GetPlacement(point);
     if (body.IsDynamic() && Magnitude(way) <= kLongestWay)
         m_Touches.push_back({&actor, static_cast<Body*>(&body), normal, Dot(way, normal)});
 }
