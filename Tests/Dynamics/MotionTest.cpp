@@ -480,6 +480,22 @@ TEST_F(MotionTest, PlacedActorsTakeAlongWhatTheyTouch) {
     EXPECT_TRUE(IsNear(near.GetPose().position, expected, 0.01f));
 }
 
+// The doors are not quite parallel.
+TEST_F(MotionTest, ClosingDoorsDoNotShootOutWhatTheyMeet) {
+    constexpr float kWay = 0.1f, kAngle = 0.05f;
+    AddFloor();
+    Actor& left = AddFixed(BoxGeometry{{0.1f, 1, 3}});
+    Actor& right = AddFixed(BoxGeometry{{0.1f, 1, 3}});
+    const Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});
+    for (float distance = 1; distance > 0.4f; distance -= kWay) {
+        left.SetPose({{-distance, 1.1f, 0}, QuaternionFromAxisAngle(Vector3f::yAxis, kAngle)});
+        right.SetPose({{distance, 1.1f, 0}, QuaternionFromAxisAngle(Vector3f::yAxis, -kAngle)});
+        const Vector3f before = crate.GetPose().position;
+        scene.Simulate(0.02f);
+        EXPECT_LT(Magnitude(crate.GetPose().position - before), 1.5f * kWay);
+    }
+}
+
 TEST_F(MotionTest, TriggersReportEnterStayAndExit) {
     Actor& zone = AddFixed(BoxGeometry{{1, 1, 1}}, {{0, 5, 0}});
     zone.GetShapes()[0]->SetTrigger(true);

@@ -54,10 +54,11 @@ class Carrier {
 
     void AddContacts(const btPersistentManifold& manifold);
     void Add(Actor& actor, Actor& body, const Vector3f& point, const Vector3f& normal);
-    bool IsNeeded() const;
+    // In metres.
+    float GetLongestWay() const;
     void AddJoints();
     void FindLoads();
-    void MoveBodies() const;
+    void MoveBodies(float longestPush) const;
 
  private:
     bool IsCarried(const Actor* actor) const;
@@ -99,8 +100,10 @@ void Carrier::Add(Actor& actor, Actor& body, const Vector3f& point, const Vector
         m_Touches.push_back({&actor, static_cast<Body*>(&body), normal, Dot(way, normal)});
 }
 
-bool Carrier::IsNeeded() const {
-    return std::ranges::any_of(m_Touches, [](const Touch& t) { return std::abs(t.way) > kTolerance; });
+float Carrier::GetLongestWay() const {
+    float longest = 0;
+    for (const Touch& touch : m_Touches) longest = std::max(longest, std::abs(touch.way));
+    return longest;
 }
 
 // A body that stands on nothing is carried by those that it is connected to.
@@ -156,9 +159,12 @@ void Carrier::FindLoads() {
     }
 }
 
-void Carrier::MoveBodies() const {
+void Carrier::MoveBodies(float longestPush) const {
     for (const auto& [body, load] : m_Loads) {
-        const Vector3f way = load.push + m_Up * (load.rise > kNoSupport ? load.rise : 0);
+        // Closing doors would squeeze a body out between them in no time.
+        const float push = std::max(Magnitude(load.push), longestPush);
+        const float rise = load.rise > kNoSupport ? load.rise : 0;
+        const Vector3f way = m_Up * rise + load.push * (longestPush / push);
         if (IsCarried(body) && Magnitude(way) > kTolerance) body->Carry(way);
     }
 }
@@ -172,10 +178,11 @@ void CarryBodies(IntrusiveList<Actor>& placed, btDispatcher& dispatcher, const s
     for (const Wheel* wheel : wheels)
         if (const WheelContact& ground = wheel->GetContact(); ground.shape)
             carrier.Add(ground.shape->GetActor(), wheel->GetActor(), ground.point, ground.normal);
-    if (!carrier.IsNeeded()) return;
+    const float longestWay = carrier.GetLongestWay();
+    if (longestWay < kTolerance) return;
     carrier.AddJoints();
     carrier.FindLoads();
-    carrier.MoveBodies();
+    carrier.MoveBodies(longestWay);
 }
 
 }  // namespace PhysicsKit
