@@ -168,7 +168,7 @@ TEST_F(CharacterTest, ALongMoveOverAHeightFieldMeetsItsThinnestRidge) {
     EXPECT_NEAR(GetFeet().z, 30, 0.5f);
 }
 
-TEST_F(CharacterTest, BumpsItsHeadAndIsLiftedByWhatRises) {
+TEST_F(CharacterTest, BumpsItsHeadAndStaysOnLifts) {
     AddFixed(BoxGeometry{{1, 0.1f, 1}}, {{0, 2.6f, 0}});
     Make({0, 0.01f, 0});
     EXPECT_EQ(Move({0, 1, 0}), kAbove);
@@ -185,4 +185,8 @@ TEST_F(CharacterTest, BumpsItsHeadAndIsLiftedByWhatRises) {
         Walk({0, 0, 0}, kFrame);
     }
     EXPECT_NEAR(GetFeet().y, 1.2f, 0.03f);
+    for (float height = 1; height > 0; height -= 0.15f) {
+        lift.SetPose({{10, height, 0}});
+        EXPECT_EQ(Walk({0, 0, 0}, kFrame), kBelow) << "it stays on a lift that sinks fast";
+    }
 }
