@@ -63,6 +63,7 @@ static void UpdateScriptsAndWorld() {
     GetDelayedCallManager().Update(kDelayedCallUpdate);
 
     GetAnimationManager().Update();
+    GetPhysicsManager().CarryBodies();
     CharacterController::UpdateControllers();
     GetNetworkManager().NetworkUpdate();
     GetMasterServerInterface().Update();

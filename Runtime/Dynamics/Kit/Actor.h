@@ -47,8 +47,7 @@ class Actor {
     virtual Pose GetPose() const;
     virtual void SetPose(const Pose& pose);
 
-    // How far the engine has moved a point of the actor since the last step, when the point was where it is
-    // given.
+    // How far the engine has moved a point of the actor, from where it is given, since bodies last followed.
     Vector3f GetPlacement(const Vector3f& point) const;
 
     void SetContactEvents(ContactEvent events) { m_ContactEvents = events; }
@@ -102,9 +101,9 @@ class Actor {
     IntrusiveListNode<Actor> m_SceneNode{this};
     // Linked while the actor waits to enter Bullet's world.
     IntrusiveListNode<Actor> m_PendingNode{this};
-    // Linked from when the engine sets the pose until the end of the next step.
+    // Linked from when the engine sets the pose until the bodies that touch the actor have followed.
     IntrusiveListNode<Actor> m_PlacedNode{this};
-    Pose m_PoseInLastStep;
+    Pose m_PoseBeforePlacing;
     const uint32_t m_Number;
     ContactEvent m_ContactEvents = kNoContactEvents;
     bool m_DetectsCollisions = true;
