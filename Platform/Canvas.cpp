@@ -6,10 +6,12 @@
 
 namespace Platform {
 
-Canvas::Canvas(Size picture, const Rect& viewport, Font& font) : m_Picture(picture), m_Font(font) {
+Canvas::Canvas(Size picture, const Rect& viewport, RowOrder rowOrder, Font& font)
+    : m_Picture(picture), m_Font(font) {
     glViewport(GLint(viewport.x), GLint(viewport.y), GLsizei(viewport.width), GLsizei(viewport.height));
     glMatrixMode(GL_PROJECTION);
     glLoadIdentity();
+    if (rowOrder == RowOrder::kTopFirst) glScalef(1, -1, 1);
     glOrthof(0, picture.width, picture.height, 0, -1, 1);
     glMatrixMode(GL_MODELVIEW);
     glLoadIdentity();

@@ -25,11 +25,14 @@ enum WindowTexture : uint32_t {
     kTextTexture = 5,
 };
 
+// Which row of the picture comes first in the buffer that is drawn into.
+enum class RowOrder { kBottomFirst, kTopFirst };
+
 // Draws rectangles and text in picture points, from the top left. The window's context must be current.
 class Canvas {
  public:
     // The picture fills the viewport, given in pixels from the bottom left.
-    Canvas(Size picture, const Rect& viewport, Font& font);
+    Canvas(Size picture, const Rect& viewport, RowOrder rowOrder, Font& font);
 
     Size Picture() const { return m_Picture; }
 

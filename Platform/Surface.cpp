@@ -29,6 +29,10 @@ struct FramebufferCalls {
 static FramebufferCalls gl;
 static GLuint framebuffer = 0;
 static GLuint depthBuffer = 0;
+// Where the window's context composes a picture that is to be read.
+static GLuint composingFramebuffer = 0;
+static GLuint composingBuffer = 0;
+static Size composingSize;
 static std::unique_ptr<Font> font;
 static bool wasPresented = false;
 
@@ -101,7 +105,14 @@ bool CreateSurface() {
 }
 
 void DestroySurface() {
-    if (framebuffer == 0 || !UseGameContext()) return;
+    if (framebuffer == 0) return;
+    if (composingFramebuffer != 0 && UseWindowContext()) {
+        gl.DeleteFramebuffers(1, &composingFramebuffer);
+        gl.DeleteRenderbuffers(1, &composingBuffer);
+        composingFramebuffer = composingBuffer = 0;
+        composingSize = {};
+    }
+    if (!UseGameContext()) return;
     gl.DeleteFramebuffers(1, &framebuffer);
     gl.DeleteRenderbuffers(1, &depthBuffer);
     const GLuint textures[] = {kSurfaceTexture, kMovieTexture, kTextTexture};
@@ -125,13 +136,13 @@ static void FindCornersOnSurface(float (&coordinates)[8]) {
 }
 
 // Draws the surface and the layers over it.
-static void Compose(const Rect& viewport) {
+static void Compose(const Rect& viewport, RowOrder rowOrder) {
     // The window is opaque: alpha stays 1 whatever is drawn.
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_FALSE);
-    Canvas canvas(PictureSize(), viewport, *font);
+    Canvas canvas(PictureSize(), viewport, rowOrder, *font);
     float corners[8];
     FindCornersOnSurface(corners);
     canvas.DrawTexture(kSurfaceTexture, {0, 0, float(canvas.Picture().width), float(canvas.Picture().height)},
@@ -139,12 +150,39 @@ static void Compose(const Rect& viewport) {
     DrawLayers(canvas);
 }
 
+static void BindComposingFramebuffer(Size size) {
+    if (composingFramebuffer == 0) {
+        gl.GenFramebuffers(1, &composingFramebuffer);
+        gl.GenRenderbuffers(1, &composingBuffer);
+    }
+    gl.BindFramebuffer(GL_FRAMEBUFFER_OES, composingFramebuffer);
+    if (size == composingSize) return;
+    composingSize = size;
+    gl.BindRenderbuffer(GL_RENDERBUFFER_OES, composingBuffer);
+    gl.RenderbufferStorage(GL_RENDERBUFFER_OES, GL_RGBA8_OES, size.width, size.height);
+    gl.FramebufferRenderbuffer(GL_FRAMEBUFFER_OES, GL_COLOR_ATTACHMENT0_OES, GL_RENDERBUFFER_OES,
+                               composingBuffer);
+}
+
+// Composes a picture of the given size outside the window and reads its pixels, four bytes each.
+static void ComposeInMemory(Size size, const Rect& viewport, RowOrder rowOrder, GLenum format, void* pixels) {
+    BindComposingFramebuffer(size);
+    Compose(viewport, rowOrder);
+    glReadPixels(0, 0, size.width, size.height, format, GL_UNSIGNED_BYTE, pixels);
+    gl.BindFramebuffer(GL_FRAMEBUFFER_OES, 0);
+}
+
 bool PresentSurface() {
     if (framebuffer == 0) return false;
     PrintGLErrors("PresentSurface");
     bool isSwapped = UseWindowContext();
     if (isSwapped) {
-        Compose(PictureViewport());
+        const WindowMemory memory = GetWindowMemory();
+        if (memory.pixels != nullptr) {
+            ComposeInMemory(memory.size, PictureViewport(), RowOrder::kTopFirst, GL_BGRA_EXT, memory.pixels);
+        } else {
+            Compose(PictureViewport(), RowOrder::kBottomFirst);
+        }
         isSwapped = SwapWindow();
     }
     if (!isSwapped) PrintConsole("Failed to %s. Called from %s\n", "swap renderbuffer", "PresentSurface");
@@ -163,22 +201,9 @@ Picture TakePicture() {
     picture.size = PictureSize();
     picture.pixels.resize(size_t(picture.size.width) * picture.size.height * 4);
 
-    // Uses an offscreen buffer, because the window may be scaled or obscured.
-    GLuint colour, target;
-    gl.GenRenderbuffers(1, &colour);
-    gl.BindRenderbuffer(GL_RENDERBUFFER_OES, colour);
-    gl.RenderbufferStorage(GL_RENDERBUFFER_OES, GL_RGBA8_OES, picture.size.width, picture.size.height);
-    gl.GenFramebuffers(1, &target);
-    gl.BindFramebuffer(GL_FRAMEBUFFER_OES, target);
-    gl.FramebufferRenderbuffer(GL_FRAMEBUFFER_OES, GL_COLOR_ATTACHMENT0_OES, GL_RENDERBUFFER_OES, colour);
-
-    Compose({0, 0, float(picture.size.width), float(picture.size.height)});
-    glReadPixels(0, 0, picture.size.width, picture.size.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                 picture.pixels.data());
-
-    gl.BindFramebuffer(GL_FRAMEBUFFER_OES, 0);
-    gl.DeleteFramebuffers(1, &target);
-    gl.DeleteRenderbuffers(1, &colour);
+    // Not from the window, which may be scaled or obscured.
+    ComposeInMemory(picture.size, {0, 0, float(picture.size.width), float(picture.size.height)},
+                    RowOrder::kBottomFirst, GL_RGBA, picture.pixels.data());
     UseGameContext();
     return picture;
 }

@@ -1,6 +1,7 @@
 #include "Platform/Window.h"
 
 #include <SDL.h>
+#include <SDL_opengles.h>
 
 #include <algorithm>
 #include <cmath>
@@ -18,6 +19,7 @@ static SDL_Window* window = nullptr;
 static SDL_GLContext gameContext = nullptr;
 static SDL_GLContext windowContext = nullptr;
 static SDL_Window* gameWindow = nullptr;  // the window of the game's context; null if it needs none
+static bool sharesMemory = false;         // whether the window shows memory instead of its context
 static Size requestedSize;
 static Orientation orientation = kPortrait;
 
@@ -71,6 +73,22 @@ static void TurnWindow() {
     SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
 }
 
+static bool IsSoftwareRenderer() {
+    const std::string name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name.find("llvmpipe") != std::string::npos || name.find("softpipe") != std::string::npos;
+}
+
+// Software drivers for X11 send each picture through the server's socket and wait while it is read, which
+// takes longer than all else in a simple frame. SDL's window surface is memory shared with the server.
+static bool CanShareMemory() {
+    if (!IsVideoDriver("x11") || !IsSoftwareRenderer()) return false;
+    // Without this hint the surface would be drawn by the same driver.
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    const SDL_Surface* surface = SDL_GetWindowSurface(window);
+    return surface != nullptr && surface->format->format == SDL_PIXELFORMAT_RGB888 &&
+           SDL_GL_MakeCurrent(nullptr, windowContext) == 0;
+}
+
 static bool CreateContexts() {
     SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 0);
     gameContext = SDL_GL_CreateContext(window);
@@ -80,6 +98,7 @@ static bool CreateContexts() {
     if (windowContext == nullptr) return false;
     // Vertical sync avoids tearing; recorded input runs as fast as it can.
     SDL_GL_SetSwapInterval(IsClockDrivenByFrames() ? 0 : 1);
+    sharesMemory = CanShareMemory();
     // The game draws into a framebuffer of its own. With the window, software drivers for X11 would ask the
     // server for its size after each frame, and so wait until that is shown. SDL's other drivers accept a
     // missing window, but then make no context current.
@@ -180,7 +199,7 @@ bool UseGameContext() {
 }
 
 bool UseWindowContext() {
-    return SDL_GL_MakeCurrent(window, windowContext) == 0;
+    return SDL_GL_MakeCurrent(sharesMemory ? nullptr : window, windowContext) == 0;
 }
 
 Rect PictureViewport() {
@@ -189,7 +208,14 @@ Rect PictureViewport() {
     return FitPicture(width, height);
 }
 
+WindowMemory GetWindowMemory() {
+    // SDL replaces the surface when the window changes its size.
+    const SDL_Surface* surface = sharesMemory ? SDL_GetWindowSurface(window) : nullptr;
+    return surface != nullptr ? WindowMemory{{surface->w, surface->h}, surface->pixels} : WindowMemory{};
+}
+
 bool SwapWindow() {
+    if (sharesMemory) return SDL_UpdateWindowSurface(window) == 0;
     // SDL reports a failed swap only through its error text.
     SDL_ClearError();
     SDL_GL_SwapWindow(window);

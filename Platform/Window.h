@@ -31,6 +31,14 @@ bool UseGameContext();
 bool UseWindowContext();
 // The picture's rectangle in the window, in pixels from the bottom left.
 Rect PictureViewport();
+
+// BGRA pixels, top row first.
+struct WindowMemory {
+    Size size;
+    void* pixels = nullptr;
+};
+// The memory that SwapWindow shows. It has no pixels if that shows what the window's context has drawn.
+WindowMemory GetWindowMemory();
 bool SwapWindow();
 
 // Looks up an OpenGL ES extension function. Returns null if it is missing.
