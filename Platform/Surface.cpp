@@ -143,6 +143,11 @@ static void Compose(const Rect& viewport, RowOrder rowOrder) {
     glClear(GL_COLOR_BUFFER_BIT);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_FALSE);
     Canvas canvas(PictureSize(), viewport, rowOrder, *font);
+    // Unscaled, each pixel of the surface covers one of the picture, and filtering would only take time.
+    const GLint filter = viewport.width == float(canvas.Picture().width) ? GL_NEAREST : GL_LINEAR;
+    glBindTexture(GL_TEXTURE_2D, kSurfaceTexture);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
     float corners[8];
     FindCornersOnSurface(corners);
     canvas.DrawTexture(kSurfaceTexture, {0, 0, float(canvas.Picture().width), float(canvas.Picture().height)},
