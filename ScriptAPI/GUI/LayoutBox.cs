@@ -1,5 +1,4 @@
 using System;
-using System.Collections.Generic;
 using System.Text;
 
 namespace OrvelEngine {
@@ -18,9 +17,11 @@ namespace OrvelEngine {
             public float near, far;
         }
 
-        public readonly List<LayoutItem> entries = new List<LayoutItem>();
         // From the style, or taken over from the items.
         private readonly RectOffset ownMargin = new RectOffset();
+
+        /// <summary>The others follow by their nextItem.</summary>
+        public LayoutItem firstItem { get; private set; }
 
         public bool vertical = true;
         /// <summary>The content is drawn in a GUI group, so its positions are relative to the box.</summary>
@@ -32,17 +33,18 @@ namespace OrvelEngine {
         private int spacing;
         private bool widthHinted, heightHinted;
         private Content contentWidth, contentHeight;
-        // The index of the item that GetNext returns next.
-        private int cursor;
+        private LayoutItem lastItem;
+        private int itemCount;
+        // The item that GetNext returned last.
+        private LayoutItem currentItem;
 
         public LayoutBox() : base(0, 0, 0, 0, GUIStyle.none) {}
         public LayoutBox(GUIStyle style) : base(0, 0, 0, 0, style) {}
 
-        public override RectOffset margins => ownMargin;
-
         protected override void ApplyStyleSettings(GUIStyle style) {
             base.ApplyStyleSettings(style);
             ownMargin.CopyFrom(style.margin);
+            margins = ownMargin;
         }
 
         public override void ApplyOptions(LayoutHint[] options) {
@@ -62,39 +64,44 @@ namespace OrvelEngine {
             }
         }
 
-        public void Add(LayoutItem item) => entries.Add(item);
-        public void ResetCursor() { cursor = 0; }
+        public void Add(LayoutItem item) {
+            if (lastItem == null)
+                firstItem = item;
+            else
+                lastItem.nextItem = item;
+            lastItem = item;
+            ++itemCount;
+        }
+
+        public void ResetCursor() { currentItem = null; }
 
         /// <summary>
         /// The items come in the order in which the layout event made them, so all events must make the same
         /// calls.
         /// </summary>
         public LayoutItem GetNext() {
-            if (cursor < entries.Count)
-                return entries[cursor++];
-            throw new ArgumentException(DescribeMissingItem() +
+            LayoutItem next = currentItem == null ? firstItem : currentItem.nextItem;
+            if (next != null)
+                return currentItem = next;
+            throw new ArgumentException("There is no control " + itemCount + " in a layout group of " +
+                                        itemCount + " during " + Event.current.type +
                                         ". Call the same controls as in the layout event before it.");
         }
 
         /// <summary>The rectangle of the item that GetNext returned last.</summary>
         public Rect LastRect() {
-            if (cursor > 0 && cursor <= entries.Count)
-                return entries[cursor - 1].rect;
-            Debug.LogAsError(cursor == 0 ? "The first control of a layout group has none before it."
-                                         : DescribeMissingItem());
+            if (currentItem != null)
+                return currentItem.rect;
+            Debug.LogAsError("The first control of a layout group has none before it.");
             return LayoutEngine.placeholderRect;
         }
 
-        private string DescribeMissingItem() =>
-            "There is no control " + cursor + " in a layout group of " + entries.Count + " during " +
-            Event.current.type;
-
         public override void CalcWidth() {
-            if (entries.Count == 0) {
+            if (firstItem == null) {
                 minWidth = maxWidth = EmptySize(true);
                 return;
             }
-            foreach (LayoutItem item in entries)
+            for (LayoutItem item = firstItem; item != null; item = item.nextItem)
                 item.CalcWidth();
             contentWidth = vertical ? MeasureWidest() : MeasureInLine(true);
 
@@ -112,11 +119,11 @@ namespace OrvelEngine {
         }
 
         public override void CalcHeight() {
-            if (entries.Count == 0) {
+            if (firstItem == null) {
                 minHeight = maxHeight = EmptySize(false);
                 return;
             }
-            foreach (LayoutItem item in entries)
+            for (LayoutItem item = firstItem; item != null; item = item.nextItem)
                 item.CalcHeight();
             contentHeight = vertical ? MeasureInLine(false) : MeasureHighest();
 
@@ -155,9 +162,9 @@ namespace OrvelEngine {
 
         // Measures the items along the group's direction.
         private Content MeasureInLine(bool horizontal) {
-            var content = new Content { near = Near(entries[0].margins, horizontal) };
+            var content = new Content { near = Near(firstItem.margins, horizontal) };
             bool isFirst = true;
-            foreach (LayoutItem item in entries) {
+            for (LayoutItem item = firstItem; item != null; item = item.nextItem) {
                 float gap = 0;
                 if (!IsSpacer(item)) {
                     gap = isFirst ? 0 : GapBefore(item, content.far, horizontal);
@@ -174,7 +181,7 @@ namespace OrvelEngine {
         // Measures a column's width. The smallest margins of its items become the column's.
         private Content MeasureWidest() {
             Content content = FindLeastMargins(true);
-            foreach (LayoutItem item in entries) {
+            for (LayoutItem item = firstItem; item != null; item = item.nextItem) {
                 float margin = IsSpacer(item) ? 0 : item.margins.horizontal;
                 if (!IsSpacer(item)) {
                     content.min = Mathf.Max(content.min, item.minWidth + margin);
@@ -190,7 +197,7 @@ namespace OrvelEngine {
         // Measures a row's height, without its items' margins.
         private Content MeasureHighest() {
             Content content = FindLeastMargins(false);
-            foreach (LayoutItem item in entries) {
+            for (LayoutItem item = firstItem; item != null; item = item.nextItem) {
                 if (!IsSpacer(item)) {
                     content.min = Mathf.Max(content.min, item.minHeight);
                     content.max = Mathf.Max(content.max, item.maxHeight);
@@ -203,7 +210,7 @@ namespace OrvelEngine {
         private Content FindLeastMargins(bool horizontal) {
             var content = new Content();
             bool isFirst = true;
-            foreach (LayoutItem item in entries) {
+            for (LayoutItem item = firstItem; item != null; item = item.nextItem) {
                 if (IsSpacer(item))
                     continue;
                 float near = Near(item.margins, horizontal), far = Far(item.margins, horizontal);
@@ -236,7 +243,7 @@ namespace OrvelEngine {
 
         // Across the group's direction every item gets the full size, less its margins.
         private void PlaceSideBySide(float start, float size, bool horizontal) {
-            foreach (LayoutItem item in entries) {
+            for (LayoutItem item = firstItem; item != null; item = item.nextItem) {
                 float near = Near(item.margins, horizontal), far = Far(item.margins, horizontal);
                 if (style != GUIStyle.none) {
                     near = Mathf.Max(near, Near(style.padding, horizontal));
@@ -258,12 +265,11 @@ namespace OrvelEngine {
         // Every item is interpolated by the same fraction between its minimum and maximum size; the remaining
         // space goes to the items that stretch.
         private void PlaceInLine(float start, float size, Content content, bool horizontal) {
-            if (entries.Count == 0)
+            if (firstItem == null)
                 return;
             if (style != GUIStyle.none) {
-                float near = Mathf.Max(Near(style.padding, horizontal), Near(entries[0].margins, horizontal));
-                float far = Mathf.Max(Far(style.padding, horizontal),
-                                      Far(entries[entries.Count - 1].margins, horizontal));
+                float near = Mathf.Max(Near(style.padding, horizontal), Near(firstItem.margins, horizontal));
+                float far = Mathf.Max(Far(style.padding, horizontal), Far(lastItem.margins, horizontal));
                 start += near;
                 size -= near + far;
             }
@@ -274,7 +280,7 @@ namespace OrvelEngine {
                                                                     : 0;
             float lastFar = 0;
             bool isFirst = true;
-            foreach (LayoutItem item in entries) {
+            for (LayoutItem item = firstItem; item != null; item = item.nextItem) {
                 if (!IsSpacer(item)) {
                     start += isFirst ? 0 : GapBefore(item, lastFar, horizontal);
                     lastFar = Far(item.margins, horizontal);
@@ -308,7 +314,7 @@ namespace OrvelEngine {
             var text = new StringBuilder(base.ToString());
             text.Append(", content height ").Append(contentHeight.min).Append(" {\n");
             debugIndent += DebugIndentStep;
-            foreach (LayoutItem item in entries)
+            for (LayoutItem item = firstItem; item != null; item = item.nextItem)
                 text.Append(item).Append('\n');
             debugIndent -= DebugIndentStep;
             return text.Append(' ', debugIndent).Append('}').ToString();

@@ -98,7 +98,7 @@ namespace OrvelEngine {
         }
 
         private static void PlaceFreeGroups() {
-            foreach (LayoutItem area in current.freeGroups.entries)
+            for (LayoutItem area = current.freeGroups.firstItem; area != null; area = area.nextItem)
                 PlaceArea((LayoutBox)area);
             current.freeGroups.ResetCursor();
         }

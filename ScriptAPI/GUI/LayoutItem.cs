@@ -13,6 +13,10 @@ namespace OrvelEngine {
         /// <summary>The item's weight when spare space is distributed; 0 keeps its size.</summary>
         public int stretchWidth, stretchHeight;
         public Rect rect;
+        /// <summary>The space between the item and its neighbours.</summary>
+        public RectOffset margins;
+        /// <summary>The item after this one in the same group.</summary>
+        public LayoutItem nextItem;
 
         public LayoutItem(float minWidth, float maxWidth, float minHeight, float maxHeight, GUIStyle style) {
             this.minWidth = minWidth;
@@ -29,9 +33,6 @@ namespace OrvelEngine {
 
         public GUIStyle style { get { return itemStyle; } set { ApplyStyleSettings(value); } }
 
-        /// <summary>The space between the item and its neighbours.</summary>
-        public virtual RectOffset margins => style.margin;
-
         // Called in this order, because an item's height may depend on its width.
         public virtual void CalcWidth() {}
         public virtual void SetHorizontal(float x, float width) {
@@ -47,6 +48,7 @@ namespace OrvelEngine {
         protected virtual void ApplyStyleSettings(GUIStyle style) {
             stretchWidth = style.fixedWidth == 0 && style.stretchWidth ? 1 : 0;
             stretchHeight = style.fixedHeight == 0 && style.stretchHeight ? 1 : 0;
+            margins = style.margin;
             itemStyle = style;
         }
 
