@@ -18,6 +18,9 @@
 static const FastPropertyName kColor("_Color");
 static const FastPropertyName kMainTex("_MainTex");
 
+// How far drawing on whole pixels may move an edge.
+constexpr float kRounding = 1;
+
 // Disabled controls are half transparent.
 static ColorRGBAf GetTintedColor(const ColorRGBAf& color, const ColorRGBAf& tint) {
     const GUIAppearance& appearance = GetGUIAppearance();
@@ -34,7 +37,6 @@ static bool IsOutOfSight(const Rectf& rect, float margin) {
 }
 
 static void DrawImage(const Rectf& rect, Texture* image, const RectOffset& border, const ColorRGBAf& color) {
-    constexpr float kRounding = 1;
     if (IsOutOfSight(rect, kRounding)) return;
     DrawGUITexture(rect, image, {0, 0, 1, 1}, border, ColorRGBA32::FromColorRGBAf(color),
                    &GetGUITextureMaterial());
@@ -89,6 +91,9 @@ void GUIStyle::DrawBackground(const Rectf& rect, const GUIStyleState& state) con
 
 void GUIStyle::DrawContent(const Rectf& rect, const GUIContent& content, const GUIStyleState& state) const {
     const Rectf area = GetContentArea(rect);
+    const Rectf clippedArea = {area.x + contentOffset.x, area.y + contentOffset.y, area.width, area.height};
+    // Content that is not clipped fits into the area. Letters reach beyond it by less than a line's height.
+    if (clipping && IsOutOfSight(clippedArea, area.height + kRounding)) return;
     TextMeshCacheEntry* const text = content.text.empty() ? nullptr : GetTextMesh(rect, content);
     const Vector2f textSize = GetTextSize(text);
     Vector2f room = {area.width, area.height};
@@ -111,8 +116,7 @@ void GUIStyle::DrawContent(const Rectf& rect, const GUIContent& content, const G
     }
 
     std::optional<GUIClipRectScope> clip;
-    if (clipping && (size.x > area.width || size.y > area.height))
-        clip.emplace(Rectf{area.x + contentOffset.x, area.y + contentOffset.y, area.width, area.height});
+    if (clipping && (size.x > area.width || size.y > area.height)) clip.emplace(clippedArea);
     const ColorRGBAf& contentColor = GetGUIAppearance().contentColor;
     if (textSize.x > 0)
         DrawText({textCorner.x, textCorner.y, textSize.x, textSize.y}, *text,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <span>
 
 #include "Runtime/GUI/Font.h"
@@ -44,7 +45,7 @@ class Layouter {
     void AddTab(size_t unit) {
         BeginWhiteSpace();
         const float stop = m_TabSize > 0 ? (std::floor(m_Pen.x / m_TabSize) + 1) * m_TabSize : m_Pen.x;
-        if (m_WrapWidth != 0 && stop > m_WrapWidth) {
+        if (IsBeyondWrapWidth(stop)) {
             EndLine(unit + 1, m_LineWidth);
             m_Pen.x = m_TabSize;
         } else {
@@ -65,7 +66,7 @@ class Layouter {
         m_Pen.x += m_UnitSize * m_Font.GetKerning(previous, character);
         AddQuad(unit, character);
         const float advance = std::round(m_UnitSize * m_Font.GetCharacterWidth(character));
-        if (m_WrapWidth != 0 && m_Pen.x + advance > m_WrapWidth) WrapBefore(unit);
+        if (IsBeyondWrapWidth(m_Pen.x + advance)) WrapBefore(unit);
         m_Pen.x += advance;
         m_LineWidth += m_PendingSpace + advance;
         m_Word.width += advance;
@@ -81,6 +82,13 @@ class Layouter {
         float left = 0;
         float width = 0;
     };
+
+    bool IsBeyondWrapWidth(float x) {
+        const bool isBeyond = m_WrapWidth != 0 && x > m_WrapWidth;
+        constexpr float kInfinity = std::numeric_limits<float>::infinity();
+        m_Layout.leastWrapWidth = std::max(m_Layout.leastWrapWidth, isBeyond ? kInfinity : x);
+        return isBeyond;
+    }
 
     void BeginWhiteSpace() {
         if (m_PendingSpace == 0) m_WhiteSpaceLeft = m_Pen.x;

@@ -27,4 +27,6 @@ struct TextLayout {
     std::vector<Vector2f> cursors;
     Rectf bounds;
     float lineHeight;
+    // Any wrap width from here on gives this layout too. Infinite if a line was wrapped.
+    float leastWrapWidth = 0;
 };

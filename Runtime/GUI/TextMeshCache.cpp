@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <memory>
 #include <span>
 #include <unordered_map>
@@ -46,8 +47,10 @@ TextMeshCacheEntry::~TextMeshCacheEntry() {
 
 bool TextMeshCacheEntry::IsFor(PPtr<Font> font, std::optional<TextAnchor> anchor, float wrapWidth,
                                float tabSize) const {
-    return font == m_Font && (anchor == m_Anchor || anchor == TextMeshCache::kAnyAnchor) &&
-           wrapWidth == m_WrapWidth && tabSize == m_TabSize;
+    const float lineWidth = wrapWidth != 0 ? wrapWidth : std::numeric_limits<float>::max();
+    const bool isWrappedAlike = wrapWidth == m_WrapWidth || lineWidth >= m_Layout.leastWrapWidth;
+    return isWrappedAlike && font == m_Font && (anchor == m_Anchor || anchor == TextMeshCache::kAnyAnchor) &&
+           tabSize == m_TabSize;
 }
 
 Font* TextMeshCacheEntry::GetFont() const {

@@ -112,6 +112,7 @@ TEST_F(GUIStyleTest, TextsAreLaidOutOnce) {
     EXPECT_EQ(get(u"abc", kMiddleCenter, 0), entry);
     EXPECT_EQ(get(u"abc", TextMeshCache::kAnyAnchor, 0), entry);
     EXPECT_NE(get(u"abc", kUpperLeft, 0), entry);
-    EXPECT_NE(get(u"abc", kMiddleCenter, 50), entry);
+    EXPECT_EQ(get(u"abc", kMiddleCenter, 50), entry) << "no line is too long";
+    EXPECT_NE(get(u"abc", kMiddleCenter, 25), entry);
     EXPECT_NE(get(u"abd", kMiddleCenter, 0), entry);
 }

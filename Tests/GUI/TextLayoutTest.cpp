@@ -1,5 +1,8 @@
 #include "Runtime/GUI/TextLayout.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "Tests/BaseClasses/EngineFixture.h"
 #include "Tests/GUI/TestFont.h"
 
@@ -79,6 +82,9 @@ TEST_F(TextLayoutTest, LinesAreWrappedAndAligned) {
         const TextLayout layout = LayOut(item.text, item.anchor, item.wrapWidth);
         EXPECT_EQ(layout.cursors, item.cursors) << item.what;
         EXPECT_EQ(layout.bounds, item.bounds) << item.what;
+        // Lines that were not wrapped stay the same at that width.
+        const TextLayout wide = LayOut(item.text, item.anchor, std::min(layout.leastWrapWidth, 1000.0f));
+        EXPECT_EQ(wide.cursors == item.cursors, std::isfinite(layout.leastWrapWidth)) << item.what;
     }
 }
 
