@@ -59,5 +59,16 @@ TEST(Overlay, IsDrawnAndTouchedHoweverThePhoneIsHeld) {
             << "the text that grows with the screen";
         EXPECT_GT(CountLetterPixels(picture, {width / 3, height * 3 / 4 - 10, width / 3, 20}), 100)
             << "the text in the world";
+
+        // Both texts say the same, but the edge of the screen cuts the first letters of one.
+        constexpr int32_t kCutOff = 20;
+        const RectInt rest = {0, height * 3 / 8 - kLineHeight, 30, kLineHeight};
+        EXPECT_GT(CountLetterPixels(picture, rest), 20);
+        int differences = 0;
+        for (int32_t y = rest.y; y < rest.y + rest.height; ++y)
+            for (int32_t x = 0; x < rest.width; ++x)
+                differences +=
+                    GetImagePixel(picture, x, y) != GetImagePixel(picture, width / 2 + kCutOff + x, y);
+        EXPECT_EQ(differences, 0) << "beside the edge";
     }
 }
