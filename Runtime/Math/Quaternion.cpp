@@ -62,9 +62,8 @@ void QuaternionToAxisAngle(const Quaternionf& q, Vector3f& axis, float& angle) {
 }
 
 Vector3f QuaternionRotateVector(const Quaternionf& q, const Vector3f& v) {
-    Matrix3x3f rotation;
-    QuaternionToMatrix3x3(q, rotation);
-    return rotation.MultiplyVector3(v);
+    const RotationAxes axes(q);
+    return axes.x * v.x + axes.y * v.y + axes.z * v.z;
 }
 
 template <class Matrix>

@@ -92,7 +92,7 @@ void JointConstraint::VisitLimits(const Measurement& now, Visit visit) const {
 
 static void AddSpringRow(const BodyPair& bodies, const Jacobian& jacobian, const AxisSpring& spring,
                          float stretch, float targetVelocity, float deltaTime, std::vector<Row>& rows) {
-    if (!(spring.stiffness > 0 || spring.damping > 0)) return;
+    if (!spring.IsActive()) return;
     Row row = MakeSpringRow(bodies, jacobian, {spring.stiffness, spring.damping, stretch, targetVelocity},
                             deltaTime);
     row.maximumImpulse = spring.maximumForce * deltaTime;
@@ -168,6 +168,10 @@ void JointConstraint::AddLimitRows(const Measurement& now, float deltaTime, std:
 void JointConstraint::AddAngularDriveRows(const Measurement& now, float deltaTime,
                                           std::vector<Row>& rows) const {
     const auto& axes = m_Description.angular;
+    const auto isDriven = [](const JointAxis& axis) {
+        return axis.motor.maximumForce > 0 || axis.spring.IsActive();
+    };
+    if (std::ranges::none_of(axes, isDriven)) return;
     for (int axis = 0; axis < 3; ++axis)
         if (!IsLocked(axes[axis]))
             AddMotorRow(GetAngularJacobian(GetAxis(now.first.rotation, axis)), axes[axis].motor, deltaTime,

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Runtime/Math/FloatConversion.h"
+#include "Runtime/Math/RotationAxes.h"
 
 namespace PhysicsKit {
 
@@ -29,10 +30,9 @@ float UnwrapAngle(float angle, float reference) {
     return reference + std::remainder(angle - reference, 2 * kPI);
 }
 
-Vector3f GetAxis(const Quaternionf& frame, int axis) {
-    Vector3f local;
-    local[axis] = 1;
-    return QuaternionRotateVector(frame, local);
+Axes GetAxes(const Quaternionf& frame) {
+    const RotationAxes axes(frame);
+    return {axes.x, axes.y, axes.z};
 }
 
 Jacobian GetAngularJacobian(const Vector3f& axis) {
@@ -40,18 +40,18 @@ Jacobian GetAngularJacobian(const Vector3f& axis) {
 }
 
 Coordinates MeasureTranslation(const BodyPair& bodies, const Pose& first, const Pose& second) {
+    const Axes axes = GetAxes(first.rotation);
     Coordinates coordinates;
-    for (int i = 0; i < 3; ++i) {
-        const Vector3f axis = GetAxis(first.rotation, i);
-        coordinates[i] = {Dot(second.position - first.position, axis),
-                          bodies.GetLinearJacobian(second.position, axis)};
-    }
+    for (int i = 0; i < 3; ++i)
+        coordinates[i] = {Dot(second.position - first.position, axes[i]),
+                          bodies.GetLinearJacobian(second.position, axes[i])};
     return coordinates;
 }
 
 Coordinates MeasureRotation(const Quaternionf& first, const Quaternionf& second, int twistAxis) {
     const SwingTwist parts(QuaternionInverse(first) * second, twistAxis);
-    const Vector3f from = GetAxis(first, twistAxis), to = GetAxis(second, twistAxis);
+    const Axes axes = GetAxes(first);
+    const Vector3f from = axes[twistAxis], to = GetAxis(second, twistAxis);
     Coordinates coordinates;
     coordinates[twistAxis] = {
         parts.twist, GetAngularJacobian((from + to) / std::max(1 + Dot(from, to), kSmallestDenominator))};
@@ -59,7 +59,7 @@ Coordinates MeasureRotation(const Quaternionf& first, const Quaternionf& second,
     const Vector3f swing = ToRotationVector(parts.swing);
     const float angle = Magnitude(swing);
     for (const int i : {(twistAxis + 1) % 3, (twistAxis + 2) % 3}) {
-        Vector3f gradient = GetAxis(first, i);
+        Vector3f gradient = axes[i];
         if (angle > kSmallestSwing) {
             // One part changes the angle of the swing, the other its direction.
             const Vector3f swingAxis = QuaternionRotateVector(first, swing / angle);

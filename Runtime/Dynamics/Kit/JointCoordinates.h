@@ -26,7 +26,11 @@ struct SwingTwist {
 Vector3f ToRotationVector(const Quaternionf& rotation);
 // The angle plus the whole turns that bring it nearest to the reference.
 float UnwrapAngle(float angle, float reference);
-Vector3f GetAxis(const Quaternionf& frame, int axis);
+using Axes = std::array<Vector3f, 3>;
+Axes GetAxes(const Quaternionf& frame);
+inline Vector3f GetAxis(const Quaternionf& frame, int axis) {
+    return GetAxes(frame)[axis];
+}
 Jacobian GetAngularJacobian(const Vector3f& axis);
 
 // The frames are in world space. The origin of the second along the axes of the first.

@@ -20,6 +20,8 @@ struct AxisLimit {
 
 // Pulls towards the target position, and damps towards the target velocity.
 struct AxisSpring {
+    bool IsActive() const { return stiffness > 0 || damping > 0; }
+
     float stiffness = 0;
     float damping = 0;
     float targetPosition = 0;
