@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace PhysicsKit {
 
@@ -18,13 +19,16 @@ constexpr double kSmallestSoftness = 1e-9;
 constexpr int kActiveSetRounds = 4;
 
 void RowSolver::Reset(double totalMass, size_t rowCount, float deltaTime) {
-    for (const Equation& row : m_Equations) row.bodies.first->firstRow = row.bodies.second->firstRow = -1;
+    for (const Equation& row : m_Equations)
+        for (SolverBody* body : {row.bodies.first, row.bodies.second}) body->firstRow = body->lastRow = -1;
     m_Bandwidth = rowCount <= kLargestDenseSize ? rowCount : kLargestBandwidth;
     m_TotalMass = totalMass;
     m_DeltaTime = deltaTime;
     m_Equations.clear();
     m_Blocks.clear();
     m_Factor.clear();
+    for (std::vector<double>* elements : {&m_InversePivots, &m_PivotRow, &m_Changes})
+        elements->resize(rowCount);
 }
 
 double RowSolver::GetCoupling(const Equation& a, const Equation& b) {
@@ -84,7 +88,7 @@ void RowSolver::AppendToBlock(Equation& equation) {
         for (SolverBody* body : {equation.bodies.first, equation.bodies.second}) {
             if (!body->IsMovable()) continue;
             if (m_Blocks.empty() || body->firstRow < static_cast<int>(m_Blocks.back().begin))
-                body->firstRow = index;
+                body->firstRow = body->lastRow = index;
             first = std::min(first, body->firstRow);
         }
         return static_cast<size_t>(first);
@@ -94,9 +98,31 @@ void RowSolver::AppendToBlock(Equation& equation) {
         m_Blocks.push_back({static_cast<size_t>(index), 0});
         equation.firstColumn = findFirstCoupledRow();
     }
+    for (SolverBody* body : {equation.bodies.first, equation.bodies.second}) {
+        if (!body->IsMovable()) continue;
+        AddDependency(body->lastRow, index);
+        body->lastRow = index;
+    }
     m_Blocks.back().end = static_cast<size_t>(index) + 1;
     equation.offset = m_Factor.size();
-    m_Factor.resize(equation.offset + static_cast<size_t>(index) - equation.firstColumn + 1);
+    m_Factor.resize(equation.offset + static_cast<size_t>(index) - equation.firstColumn);
+}
+
+// Together, the dependencies form the elimination tree of the matrix.
+void RowSolver::AddDependency(int row, int dependent) {
+    while (row != dependent) {
+        int& next = m_Equations[row].dependent;
+        if (next < 0) next = dependent;
+        row = next;
+    }
+}
+
+void RowSolver::SetFree(size_t index, bool isFree) {
+    if (m_Equations[index].isFree == isFree) return;
+    m_Equations[index].isFree = isFree;
+    for (int row = static_cast<int>(index); row >= 0 && m_Equations[row].isFactorized;
+         row = m_Equations[row].dependent)
+        m_Equations[row].isFactorized = false;
 }
 
 void RowSolver::ApplyImpulses() {
@@ -111,21 +137,16 @@ void RowSolver::ApplyImpulses() {
 void RowSolver::SetPass(SolverPass pass) {
     if (pass == m_Pass) return;
     m_Pass = pass;
-    for (Block& block : m_Blocks) {
-        for (size_t i = block.begin; i < block.end; ++i) {
-            Equation& row = m_Equations[i];
-            if (!row.isSpring || !row.isFree) continue;
-            row.isFree = block.isFactorized = false;
-        }
-    }
+    for (size_t i = 0; i < m_Equations.size(); ++i)
+        if (m_Equations[i].isSpring) SetFree(i, false);
 }
 
 void RowSolver::Solve(SolverPass pass) {
     SetPass(pass);
-    for (Block& block : m_Blocks) {
+    for (const Block& block : m_Blocks) {
         for (int round = 0; round < kActiveSetRounds && ReleaseBounds(block); ++round) {
             do {
-                if (!block.isFactorized) Factorize(block);
+                Factorize(block);
                 FindChanges(block);
             } while (!ApplyChanges(block));
         }
@@ -133,8 +154,8 @@ void RowSolver::Solve(SolverPass pass) {
 }
 
 void RowSolver::SolveDisplacements() {
-    for (Block& block : m_Blocks) block.isFactorized = false;
     for (Equation& row : m_Equations) {
+        row.isFactorized = false;
         if (row.isDriven) row.minimum = row.maximum = 0;
         row.impulse = 0;
         row.isFree = row.minimum < 0;
@@ -143,7 +164,7 @@ void RowSolver::SolveDisplacements() {
 }
 
 // Frees the rows that pull away from their bounds. Returns whether any free row is unsatisfied.
-bool RowSolver::ReleaseBounds(Block& block) {
+bool RowSolver::ReleaseBounds(const Block& block) {
     bool isUnsatisfied = false;
     for (size_t i = block.begin; i < block.end; ++i) {
         Equation& row = m_Equations[i];
@@ -153,85 +174,95 @@ bool RowSolver::ReleaseBounds(Block& block) {
         const bool wantsLess = residual < -kTolerance && row.impulse > row.minimum;
         if (!wantsMore && !wantsLess) continue;
         isUnsatisfied = true;
-        if (!row.isFree) block.isFactorized = false;
-        row.isFree = true;
+        SetFree(i, true);
     }
     return isUnsatisfied;
 }
 
-// Rows at their bounds have an inverse pivot of 0, which takes them out.
-void RowSolver::Factorize(Block& block) {
-    for (size_t i = block.begin; i < block.end; ++i) {
-        Equation& row = m_Equations[i];
-        row.inversePivot = 0;
-        if (!row.isFree) continue;
-        for (size_t j = row.firstColumn; j <= i; ++j) {
-            const Equation& other = m_Equations[j];
-            const size_t entry = row.offset + (j - row.firstColumn);
-            m_Factor[entry] = 0;
-            if (!other.isFree) continue;
-            double sum = GetCoupling(row, other);
-            if (i == j) sum += row.softness;
-            for (size_t k = std::max(row.firstColumn, other.firstColumn); k < j; ++k) {
-                sum -= m_Factor[row.offset + (k - row.firstColumn)] *
-                       m_Factor[other.offset + (k - other.firstColumn)] * m_Equations[k].inversePivot;
-            }
-            m_Factor[entry] = sum;
-        }
-        row.inversePivot = 1 / std::max(m_Factor[row.offset + (i - row.firstColumn)], row.softness);
+void RowSolver::Factorize(const Block& block) {
+    for (size_t i = block.begin; i < block.end; ++i)
+        if (!std::exchange(m_Equations[i].isFactorized, true)) FactorizeRow(i);
+}
+
+// Two sums, since an addition has to wait for the last one.
+static double SumProducts(const double* a, const double* b, size_t begin, size_t end) {
+    double sum = 0, otherSum = 0;
+    for (; begin + 1 < end; begin += 2) {
+        sum += a[begin] * b[begin];
+        otherSum += a[begin + 1] * b[begin + 1];
     }
-    block.isFactorized = true;
+    return begin < end ? sum + otherSum + a[begin] * b[begin] : sum + otherSum;
+}
+
+// Rows at their bounds have an inverse pivot of 0, which takes them out.
+void RowSolver::FactorizeRow(size_t index) {
+    const Equation& row = m_Equations[index];
+    m_InversePivots[index] = 0;
+    if (!row.isFree) return;
+    double *pivotRow = m_PivotRow.data(), *factorRow = GetFactorRow(row);
+    for (size_t j = row.firstColumn; j < index; ++j) {
+        const Equation& other = m_Equations[j];
+        pivotRow[j] = 0;
+        if (!other.isFree) continue;
+        const size_t begin = std::max(row.firstColumn, other.firstColumn);
+        pivotRow[j] = GetCoupling(row, other) - SumProducts(pivotRow, GetFactorRow(other), begin, j);
+    }
+    for (size_t j = row.firstColumn; j < index; ++j) factorRow[j] = pivotRow[j] * m_InversePivots[j];
+    const double pivot =
+        GetCoupling(row, row) + row.softness - SumProducts(pivotRow, factorRow, row.firstColumn, index);
+    m_InversePivots[index] = 1 / std::max(pivot, row.softness);
 }
 
 template <class GetRightSide>
 void RowSolver::SubstituteForwards(const Block& block, GetRightSide getRightSide) {
     for (size_t i = block.begin; i < block.end; ++i) {
-        Equation& row = m_Equations[i];
-        row.change = 0;
-        if (!row.isFree) continue;
-        double sum = getRightSide(row);
-        for (size_t j = row.firstColumn; j < i; ++j)
-            sum -= m_Factor[row.offset + (j - row.firstColumn)] * m_Equations[j].change;
-        row.change = sum * row.inversePivot;
+        const Equation& row = m_Equations[i];
+        m_Changes[i] = 0;
+        if (row.isFree)
+            m_Changes[i] =
+                getRightSide(row) - SumProducts(GetFactorRow(row), m_Changes.data(), row.firstColumn, i);
     }
 }
 
 // The changes of impulse that would satisfy all free rows if they had no bounds.
 void RowSolver::FindChanges(const Block& block) {
     SubstituteForwards(block, [&](const Equation& row) { return GetResidual(row); });
+    double* changes = m_Changes.data();
+    for (size_t i = block.begin; i < block.end; ++i) changes[i] *= m_InversePivots[i];
     for (size_t i = block.end; i-- > block.begin;) {
-        const Equation& row = m_Equations[i];
-        if (!row.isFree) continue;
-        for (size_t j = row.firstColumn; j < i; ++j) {
-            Equation& other = m_Equations[j];
-            other.change -= m_Factor[row.offset + (j - row.firstColumn)] * other.inversePivot * row.change;
-        }
+        if (changes[i] == 0) continue;
+        const double* factorRow = GetFactorRow(m_Equations[i]);
+        const double change = changes[i];
+        for (size_t j = m_Equations[i].firstColumn; j < i; ++j) changes[j] -= factorRow[j] * change;
     }
 }
 
 // Goes as far as the first bound and holds that row there. Returns true if no bound was in the way.
-bool RowSolver::ApplyChanges(Block& block) {
-    const auto getBound = [](const Equation& row) { return row.change > 0 ? row.maximum : row.minimum; };
-    const auto getRoom = [&](const Equation& row) { return (getBound(row) - row.impulse) / row.change; };
+bool RowSolver::ApplyChanges(const Block& block) {
+    const auto getBound = [&](size_t i) {
+        return m_Changes[i] > 0 ? m_Equations[i].maximum : m_Equations[i].minimum;
+    };
+    const auto getRoom = [&](size_t i) { return (getBound(i) - m_Equations[i].impulse) / m_Changes[i]; };
     double fraction = 1;
     for (size_t i = block.begin; i < block.end; ++i)
-        if (m_Equations[i].change != 0) fraction = std::min(fraction, getRoom(m_Equations[i]));
+        if (m_Changes[i] != 0) fraction = std::min(fraction, getRoom(i));
 
     for (size_t i = block.begin; i < block.end; ++i) {
+        if (m_Changes[i] == 0) continue;
         Equation& row = m_Equations[i];
-        if (row.change == 0) continue;
-        const bool isStopped = getRoom(row) <= fraction;
-        ChangeImpulse(row, isStopped ? getBound(row) - row.impulse : row.change * fraction);
+        const bool isStopped = getRoom(i) <= fraction;
+        ChangeImpulse(row, isStopped ? getBound(i) - row.impulse : m_Changes[i] * fraction);
         if (!isStopped) continue;
-        row.impulse = getBound(row);
-        row.isFree = block.isFactorized = false;
+        row.impulse = getBound(i);
+        SetFree(i, false);
     }
     return fraction >= 1;
 }
 
 void RowSolver::HoldOnlyLocks() {
-    for (Equation& row : m_Equations) row.isFree = row.minimum == -kUnlimited && row.maximum == kUnlimited;
-    for (Block& block : m_Blocks) Factorize(block);
+    for (size_t i = 0; i < m_Equations.size(); ++i)
+        SetFree(i, m_Equations[i].minimum == -kUnlimited && m_Equations[i].maximum == kUnlimited);
+    for (const Block& block : m_Blocks) Factorize(block);
 }
 
 float RowSolver::GetHeldInverseMass(const ImpulseLine& line, const BodyPair& bodies) {
@@ -242,8 +273,7 @@ float RowSolver::GetHeldInverseMass(const ImpulseLine& line, const BodyPair& bod
         SubstituteForwards(
             block, [&](const Equation& row) { return row.line.GetCoupling(row.bodies, line, bodies); });
         for (size_t i = block.begin; i < block.end; ++i)
-            if (const Equation& row = m_Equations[i]; row.isFree)
-                held += row.change * row.change / row.inversePivot;
+            held += m_Changes[i] * m_Changes[i] * m_InversePivots[i];
     }
     const float own = line.GetInverseMass();
     return std::max(own - static_cast<float>(held), own * kLeastShare);

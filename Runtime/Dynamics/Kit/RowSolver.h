@@ -46,28 +46,35 @@ class RowSolver {
         double impulse = 0;
         // False while the impulse is held at a bound.
         bool isFree = false;
-        // Only the matrix entries from this column to the diagonal are stored, starting at the offset.
+        // Only the elements of the factor from this column on are stored, starting at the offset.
         size_t firstColumn = 0, offset = 0;
-        double inversePivot = 0;
-        double change = 0;
+        // The next row whose part of the factor depends on this row's.
+        int dependent = -1;
+        bool isFactorized = false;
     };
     // A range of equations that is factorised as one matrix.
     struct Block {
         size_t begin, end;
-        bool isFactorized = false;
     };
 
     static double GetCoupling(const Equation& a, const Equation& b);
     double GetResidual(const Equation& equation) const;
     static void ChangeImpulse(Equation& equation, double change);
     void AppendToBlock(Equation& equation);
+    void AddDependency(int row, int dependent);
+    void SetFree(size_t row, bool isFree);
+    // The index is that of the column.
+    double* GetFactorRow(const Equation& equation) {
+        return m_Factor.data() + equation.offset - equation.firstColumn;
+    }
     void SetPass(SolverPass pass);
-    bool ReleaseBounds(Block& block);
-    void Factorize(Block& block);
+    bool ReleaseBounds(const Block& block);
+    void Factorize(const Block& block);
+    void FactorizeRow(size_t index);
     template <class GetRightSide>
     void SubstituteForwards(const Block& block, GetRightSide getRightSide);
     void FindChanges(const Block& block);
-    bool ApplyChanges(Block& block);
+    bool ApplyChanges(const Block& block);
 
     double m_TotalMass = 1;
     float m_DeltaTime = 0;
@@ -75,8 +82,11 @@ class RowSolver {
     size_t m_Bandwidth = 0;
     std::vector<Equation> m_Equations;
     std::vector<Block> m_Blocks;
-    // The factor holds L times D.
+    // L without its diagonal, the inverse of D, and the row of L times D that is being computed.
     std::vector<double> m_Factor;
+    std::vector<double> m_InversePivots;
+    std::vector<double> m_PivotRow;
+    std::vector<double> m_Changes;
 };
 
 }  // namespace PhysicsKit

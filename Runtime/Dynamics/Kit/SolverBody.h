@@ -43,8 +43,8 @@ struct SolverBody {
     btRigidBody* rigid = nullptr;
     // The joints and wheels that connect the body with others.
     ConstraintGroup* group = nullptr;
-    // The first row of RowSolver's present block that acts on the body.
-    int firstRow = -1;
+    // The first and the last row of RowSolver's present block that act on the body.
+    int firstRow = -1, lastRow = -1;
 };
 
 // Maps the velocities of two bodies to the rate of change of one coordinate.
