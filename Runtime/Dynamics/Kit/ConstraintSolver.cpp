@@ -4,7 +4,6 @@
 #include <BulletDynamics/ConstraintSolver/btContactSolverInfo.h>
 
 #include <algorithm>
-#include <unordered_set>
 #include <utility>
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
@@ -72,27 +71,40 @@ SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {
     return index < 0 ? m_World : m_Bodies[static_cast<size_t>(index)];
 }
 
-// Each group is ordered by a reversed breadth-first search, which keeps its matrix narrow.
+// Breadth first.
+std::vector<ConstraintLink*> ConstraintSolver::FindConnected(ConstraintLink& start,
+                                                             const LinksOfBodies& linksOfBodies) {
+    start.lastSearch = ++m_LastSearch;
+    std::vector<ConstraintLink*> connected{&start};
+    for (size_t next = 0; next < connected.size(); ++next) {
+        for (const int end : {0, 1}) {
+            const int body = connected[next]->GetRigid(end).getCompanionId();
+            if (body < 0) continue;
+            for (ConstraintLink* link : linksOfBodies[static_cast<size_t>(body)])
+                if (std::exchange(link->lastSearch, m_LastSearch) != m_LastSearch) connected.push_back(link);
+        }
+    }
+    return connected;
+}
+
+// Each group is ordered by a reversed breadth-first search from a link at its rim, which keeps its matrix
+// narrow.
 void ConstraintSolver::AddGroups(std::span<btTypedConstraint*> links) {
-    std::unordered_map<const SolverBody*, std::vector<ConstraintLink*>> linksOfBodies;
+    LinksOfBodies linksOfBodies(m_Bodies.size());
     for (btTypedConstraint* constraint : links) {
         auto* link = static_cast<ConstraintLink*>(constraint);
-        for (const int end : {0, 1})
-            if (const SolverBody& body = FindBody(link->GetRigid(end)); body.IsMovable())
-                linksOfBodies[&body].push_back(link);
-    }
-    std::unordered_set<const btTypedConstraint*> visited;
-    for (btTypedConstraint* start : links) {
-        if (!visited.insert(start).second) continue;
-        std::vector<ConstraintLink*> connected{static_cast<ConstraintLink*>(start)};
-        for (size_t next = 0; next < connected.size(); ++next) {
-            for (const int end : {0, 1}) {
-                const auto neighbours = linksOfBodies.extract(&FindBody(connected[next]->GetRigid(end)));
-                if (!neighbours) continue;
-                for (ConstraintLink* link : neighbours.mapped())
-                    if (visited.insert(link).second) connected.push_back(link);
-            }
+        for (const int end : {0, 1}) {
+            const int body = link->GetRigid(end).getCompanionId();
+            if (body >= 0 && m_Bodies[static_cast<size_t>(body)].IsMovable())
+                linksOfBodies[static_cast<size_t>(body)].push_back(link);
         }
+    }
+    const uint64_t searchBefore = m_LastSearch;
+    for (btTypedConstraint* constraint : links) {
+        auto& start = *static_cast<ConstraintLink*>(constraint);
+        if (start.lastSearch > searchBefore) continue;
+        const std::vector<ConstraintLink*> connected =
+            FindConnected(*FindConnected(start, linksOfBodies).back(), linksOfBodies);
         ConstraintGroup& group = m_Groups.emplace_back();
         for (auto link = connected.rbegin(); link != connected.rend(); ++link)
             group.Add(**link, {&FindBody((*link)->GetRigid(0)), &FindBody((*link)->GetRigid(1))});

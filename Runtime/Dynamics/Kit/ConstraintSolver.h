@@ -4,6 +4,7 @@
 
 #include <BulletDynamics/ConstraintSolver/btConstraintSolver.h>
 
+#include <cstdint>
 #include <deque>
 #include <span>
 #include <unordered_map>
@@ -35,6 +36,8 @@ class ConstraintSolver final : public btConstraintSolver {
 
     void AddBody(const btCollisionObject& object, float deltaTime);
     SolverBody& FindBody(const btCollisionObject& object);
+    using LinksOfBodies = std::vector<std::vector<ConstraintLink*>>;
+    std::vector<ConstraintLink*> FindConnected(ConstraintLink& start, const LinksOfBodies& linksOfBodies);
     void AddGroups(std::span<btTypedConstraint*> links);
     void StabilizeInertia(std::span<btTypedConstraint*> links, float smallStep);
     void ApplyForces(float smallStep);
@@ -45,6 +48,7 @@ class ConstraintSolver final : public btConstraintSolver {
     SolverBody m_World;
     std::vector<SolverBody> m_Bodies;
     std::deque<ConstraintGroup> m_Groups;
+    uint64_t m_LastSearch = 0;
     ContactSolver m_Contacts;
 
     // The principal inverse inertia of the bodies that a step gave more than their own.
