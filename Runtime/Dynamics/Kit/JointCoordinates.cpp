@@ -16,9 +16,17 @@ static Vector3f GetVectorPart(const Quaternionf& q) {
     return {q.x, q.y, q.z};
 }
 
-SwingTwist::SwingTwist(const Quaternionf& rotation, int twistAxis)
-    : twist(UnwrapAngle(2 * std::atan2(GetVectorPart(rotation)[twistAxis], rotation.w), 0)),
-      swing(rotation * QuaternionFromAxisAngle(GetAxis(Quaternionf::identity, twistAxis), -twist)) {}
+SwingTwist::SwingTwist(const Quaternionf& rotation, int twistAxis) : swing(rotation) {
+    // Of half the twist, times the same factor.
+    const float sine = GetVectorPart(rotation)[twistAxis] * (rotation.w < 0 ? -1.0f : 1.0f);
+    const float cosine = std::abs(rotation.w);
+    twist = 2 * std::atan2(sine, cosine);
+    const float factor = std::sqrt(sine * sine + cosine * cosine);
+    if (factor == 0) return;
+    Vector3f untwist;
+    untwist[twistAxis] = -sine / factor;
+    swing = rotation * Quaternionf{untwist.x, untwist.y, untwist.z, cosine / factor};
+}
 
 Vector3f ToRotationVector(const Quaternionf& rotation) {
     const Quaternionf shortest = rotation.w < 0 ? -rotation : rotation;
