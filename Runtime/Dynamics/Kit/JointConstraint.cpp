@@ -12,6 +12,10 @@ constexpr float kLargestAspectRatio = 4;
 constexpr float kLimitFriction = 0.2f;
 constexpr float kSocketRadius = 0.002f;
 
+// A joint that moves more slowly than this, in metres or radians per second, cannot get from the middle of
+// its range past either limit within a small step.
+constexpr float kFastestMotion = 50;
+
 static bool IsHard(const AxisLimit& limit) {
     return !(limit.spring > 0);
 }
@@ -55,7 +59,7 @@ JointConstraint::Measurement JointConstraint::Measure(const BodyPair& bodies) co
 
 // Calls visit(settings, gap) for each limit. The gap is negative beyond the limit.
 template <class Visit>
-void JointConstraint::VisitLimits(const Measurement& now, Visit visit) const {
+void JointConstraint::VisitLimits(const Measurement& now, float deltaTime, Visit visit) const {
     for (const Kind kind : {kLinear, kAngular}) {
         const Coordinates& coordinates = now.coordinates[kind];
         Vector3f radii;
@@ -80,8 +84,11 @@ void JointConstraint::VisitLimits(const Measurement& now, Visit visit) const {
             if (radii[axis] > 0) {
                 if (nearest < 0 || getShare(axis) > getShare(nearest)) nearest = axis;
             } else if (IsLimited(settings)) {
-                visit(settings.low, Coordinate{position - settings.low.position, jacobian});
-                visit(settings.high, Coordinate{settings.high.position - position, jacobian * -1});
+                const float low = position - settings.low.position, high = settings.high.position - position;
+                const bool isWide =
+                    settings.high.position - settings.low.position > 2 * kFastestMotion * deltaTime;
+                if (!isWide || low <= high) visit(settings.low, Coordinate{low, jacobian});
+                if (!isWide || low > high) visit(settings.high, Coordinate{high, jacobian * -1});
             }
         }
         if (nearest >= 0) {
@@ -150,7 +157,7 @@ void JointConstraint::AddLockRows(const Measurement& now, Kind kind, float delta
 }
 
 void JointConstraint::AddLimitRows(const Measurement& now, float deltaTime, std::vector<Row>& rows) const {
-    VisitLimits(now, [&](const AxisLimit& limit, const Coordinate& gap) {
+    VisitLimits(now, deltaTime, [&](const AxisLimit& limit, const Coordinate& gap) {
         if (!IsHard(limit)) {
             // A spring that is reached within this step acts already, but its damper must not brake early.
             const Spring spring{limit.spring, gap.position <= 0 ? limit.damper : 0, gap.position};

@@ -41,7 +41,7 @@ class JointConstraint final : public Constraint {
     int GetTwistAxis() const { return FindHingeAxis().value_or(0); }
     Measurement Measure(const BodyPair& bodies) const;
     template <class Visit>
-    void VisitLimits(const Measurement& now, Visit visit) const;
+    void VisitLimits(const Measurement& now, float deltaTime, Visit visit) const;
 
     void AddLockRows(const Measurement& now, Kind kind, float deltaTime, std::vector<Row>& rows) const;
     void AddLimitRows(const Measurement& now, float deltaTime, std::vector<Row>& rows) const;
