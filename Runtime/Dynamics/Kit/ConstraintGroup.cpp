@@ -16,6 +16,13 @@ constexpr float kErrorTolerance = 0.0005f;
 constexpr float kLargestLinearTurn = 0.1f;
 constexpr int kLargestCorrectionCount = 8;
 
+void ConstraintGroup::Clear() {
+    m_Members.clear();
+    m_Bodies.clear();
+    m_Solver.Clear();
+    m_TotalMass = m_GreatestMass = 0;
+}
+
 void ConstraintGroup::Add(ConstraintLink& link, const BodyPair& bodies) {
     m_Members.push_back({&link, bodies, 0, 0});
     for (SolverBody* body : {bodies.first, bodies.second}) {

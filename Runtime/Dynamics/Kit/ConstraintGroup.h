@@ -14,6 +14,8 @@ class ConstraintLink;
 // Constraints that are connected through dynamic bodies, for the duration of one step.
 class ConstraintGroup {
  public:
+    // Makes the group empty, but keeps its memory.
+    void Clear();
     // Call these first. Links that share a body should be added close together.
     void Add(ConstraintLink& link, const BodyPair& bodies);
     void Prepare(float smallStep);

@@ -105,7 +105,9 @@ void ConstraintSolver::AddGroups(std::span<btTypedConstraint*> links) {
         if (start.lastSearch > searchBefore) continue;
         const std::vector<ConstraintLink*> connected =
             FindConnected(*FindConnected(start, linksOfBodies).back(), linksOfBodies);
-        ConstraintGroup& group = m_Groups.emplace_back();
+        if (m_SpareGroups.empty()) m_SpareGroups.emplace_back();
+        m_Groups.splice(m_Groups.end(), m_SpareGroups, m_SpareGroups.begin());
+        ConstraintGroup& group = m_Groups.back();
         for (auto link = connected.rbegin(); link != connected.rend(); ++link)
             group.Add(**link, {&FindBody((*link)->GetRigid(0)), &FindBody((*link)->GetRigid(1))});
     }
@@ -202,7 +204,6 @@ btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
     const std::span allLinks(links, static_cast<size_t>(linkCount));
     const float smallStep = info.m_timeStep / kSmallSteps;
     m_Bodies.clear();
-    m_Groups.clear();
     // Infinite impulses would give even the world a velocity, which is NaN.
     m_World = {};
     for (int i = 0; i < bodyCount; ++i) AddBody(*bodies[i], info.m_timeStep);
@@ -229,6 +230,8 @@ btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
     for (ConstraintGroup& group : m_Groups) group.Finish(info.m_timeStep);
     m_Contacts.Finish();
     StoreBodies();
+    for (ConstraintGroup& group : m_Groups) group.Clear();
+    m_SpareGroups.splice(m_SpareGroups.begin(), m_Groups);
     return 0;
 }
 

@@ -5,7 +5,7 @@
 #include <BulletDynamics/ConstraintSolver/btConstraintSolver.h>
 
 #include <cstdint>
-#include <deque>
+#include <list>
 #include <span>
 #include <unordered_map>
 #include <vector>
@@ -47,7 +47,9 @@ class ConstraintSolver final : public btConstraintSolver {
 
     SolverBody m_World;
     std::vector<SolverBody> m_Bodies;
-    std::deque<ConstraintGroup> m_Groups;
+    std::list<ConstraintGroup> m_Groups;
+    // Those of earlier steps, for their memory.
+    std::list<ConstraintGroup> m_SpareGroups;
     uint64_t m_LastSearch = 0;
     ContactSolver m_Contacts;
 

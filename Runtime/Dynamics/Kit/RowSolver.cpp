@@ -25,6 +25,7 @@ void RowSolver::Reset(double totalMass, size_t rowCount, float deltaTime) {
     m_TotalMass = totalMass;
     m_DeltaTime = deltaTime;
     m_Equations.clear();
+    m_Equations.reserve(rowCount);
     m_Blocks.clear();
     m_Factor.clear();
     for (std::vector<double>* elements : {&m_InversePivots, &m_PivotRow, &m_Changes})

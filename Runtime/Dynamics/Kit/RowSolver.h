@@ -14,6 +14,11 @@ enum class SolverPass { kMove, kRelax };
 // Relaxing one row at a time does not converge for long levers, long chains or unequal masses.
 class RowSolver {
  public:
+    // Prepares for the next step. Call this before the bodies of this one are gone.
+    void Clear() {
+        m_Equations.clear();
+        m_Pass = SolverPass::kMove;
+    }
     // The mass of all connected bodies, in kilograms, scales the compliance of rigid rows.
     void Reset(double totalMass, size_t rowCount, float deltaTime);
     // Rows that share a body should be added close together: the cost grows with their distance squared.
