@@ -51,18 +51,21 @@ void RowSolver::ChangeImpulse(Equation& row, double change) {
     row.impulse += change;
 }
 
+RowSolver::Equation::Equation(const BodyPair& pair, const Row& row, float deltaTime)
+    : bodies(pair),
+      line(row.jacobian, pair),
+      axle(row.axle),
+      axleLever(row.axleLever),
+      moveTarget(row.target - row.gap / deltaTime),
+      relaxTarget(row.target),
+      isSpring(row.IsSpring()),
+      isDriven(row.IsSpring() || row.IsMotor()),
+      softness(row.softness),
+      minimum(row.minimumImpulse),
+      maximum(row.maximumImpulse) {}
+
 void RowSolver::Add(const BodyPair& bodies, const Row& row) {
-    Equation& equation = m_Equations.emplace_back(Equation{.bodies = bodies,
-                                                           .line = {row.jacobian, bodies},
-                                                           .axle = row.axle,
-                                                           .axleLever = row.axleLever,
-                                                           .moveTarget = row.target - row.gap / m_DeltaTime,
-                                                           .relaxTarget = row.target,
-                                                           .isSpring = row.IsSpring(),
-                                                           .isDriven = row.IsSpring() || row.IsMotor(),
-                                                           .softness = row.softness,
-                                                           .minimum = row.minimumImpulse,
-                                                           .maximum = row.maximumImpulse});
+    Equation& equation = m_Equations.emplace_back(bodies, row, m_DeltaTime);
     // A limit that is not reached yet must not brake the bodies before the next small step.
     const bool isLimit = row.minimumImpulse == 0;
     if (isLimit && row.gap > 0) equation.relaxTarget = row.impulse > 0 ? equation.moveTarget : -kUnlimited;

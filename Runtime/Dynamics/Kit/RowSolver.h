@@ -41,6 +41,8 @@ class RowSolver {
 
  private:
     struct Equation {
+        Equation(const BodyPair& pair, const Row& row, float deltaTime);
+
         BodyPair bodies;
         ImpulseLine line;
         Axle* axle;
