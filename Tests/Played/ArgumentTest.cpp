@@ -27,7 +27,8 @@ std::string MakeInput(int seed) {
 
 void PlaySeed(int seed, const std::string& bundle, const std::string& home) {
     constexpr int kLimitInSeconds = 900;
-    constexpr int kMaxPeakKilobytes = 2000 * 1024;
+    // Some seeds make several terrains of the largest size, which take hundreds of megabytes each.
+    constexpr int kMaxPeakKilobytes = 2500 * 1024;
 
     SCOPED_TRACE("seed " + std::to_string(seed));
     const PlayedGame game = PlayBundle(bundle, MakeInput(seed), home, kLimitInSeconds);
