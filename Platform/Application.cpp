@@ -23,10 +23,10 @@
 
 namespace Platform {
 
-static bool isActive = false;
+static bool s_IsActive = false;
 
 bool IsApplicationActive() {
-    return isActive;
+    return s_IsActive;
 }
 
 namespace {
@@ -75,14 +75,14 @@ void Application::Run() {
         DeliverWindowEvents();
         DeliverRecordedEvents(frame);
         if (m_Quit || m_QuitSignals.WasReceived()) break;
-        UpdateLayers(isActive);
+        UpdateLayers(s_IsActive);
         MainLocationService().Update();
         UpdateAudioQueues();
         m_Delegate.RunFrame();
         RefreshWindow();
     }
     m_Delegate.WillTerminate();
-    isActive = false;
+    s_IsActive = false;
 }
 
 // SDL does not hear of a button that is released while the window is hidden. It will take the next press for
@@ -93,8 +93,8 @@ static bool IsReleaseMissed() {
 }
 
 void Application::SetActive(bool active) {
-    if (active == isActive) return;
-    isActive = active;
+    if (active == s_IsActive) return;
+    s_IsActive = active;
     if (active) {
         m_IgnoresNextPress = IsReleaseMissed();
         m_Delegate.DidBecomeActive();
@@ -220,9 +220,9 @@ void Application::HandleKey(const SDL_KeyboardEvent& event) {
         return;
     }
     static constexpr std::pair<SDL_Keycode, Key> keys[] = {
-        {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete}, {SDLK_RETURN, Key::Return},
-        {SDLK_KP_ENTER, Key::Return},     {SDLK_ESCAPE, Key::Escape}, {SDLK_LEFT, Key::Left},
-        {SDLK_RIGHT, Key::Right},         {SDLK_HOME, Key::Home},     {SDLK_END, Key::End},
+        {SDLK_BACKSPACE, Key::kBackspace}, {SDLK_DELETE, Key::kDelete}, {SDLK_RETURN, Key::kReturn},
+        {SDLK_KP_ENTER, Key::kReturn},     {SDLK_ESCAPE, Key::kEscape}, {SDLK_LEFT, Key::kLeft},
+        {SDLK_RIGHT, Key::kRight},         {SDLK_HOME, Key::kHome},     {SDLK_END, Key::kEnd},
     };
     for (const auto& [keyCode, key] : keys) {
         if (keyCode == code && event.state == SDL_PRESSED) MainKeyboard().Press(key);
@@ -239,34 +239,34 @@ void Application::HandleRecordedEvent(const RecordedEvent& event) {
     using Kind = RecordedEvent::Kind;
     const double now = ClockSeconds();
     switch (event.kind) {
-        case Kind::TouchBegan:
+        case Kind::kTouchBegan:
             m_Fingers.Down(event.finger, event.point, now);
             break;
-        case Kind::TouchMoved:
+        case Kind::kTouchMoved:
             m_Fingers.Move(event.finger, event.point, now);
             break;
-        case Kind::TouchEnded:
+        case Kind::kTouchEnded:
             m_Fingers.Up(event.finger, event.point, now);
             break;
-        case Kind::Tilt:
+        case Kind::kTilt:
             FeedAccelerometer({event.tilt.x, event.tilt.y, event.tilt.z, now});
             break;
-        case Kind::Text:
+        case Kind::kText:
             MainKeyboard().Type(event.words);
             break;
-        case Kind::Key:
+        case Kind::kKey:
             MainKeyboard().Press(event.key);
             break;
-        case Kind::Picture:
+        case Kind::kPicture:
             SaveScreenshot(event.words);
             break;
-        case Kind::Inactive:
+        case Kind::kInactive:
             SetActive(false);
             break;
-        case Kind::Active:
+        case Kind::kActive:
             SetActive(true);
             break;
-        case Kind::Quit:
+        case Kind::kQuit:
             m_Quit = true;
             break;
     }
@@ -284,7 +284,7 @@ static Orientation ReadStartOrientation() {
 int RunApplication(ApplicationDelegate& delegate) {
     RecordedInput input;
     const char* recording = std::getenv("ORVEL_INPUT");
-    if (recording != nullptr) {
+    if (recording) {
         input = ReadRecordedInput(recording);
         if (!input.error.empty()) {
             PrintConsole("%s\n", input.error.c_str());

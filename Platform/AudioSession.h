@@ -5,9 +5,9 @@
 namespace Platform {
 
 enum class SoundCategory {
-    MediaPlayback,
-    Ambient,      // mixes with other programs' audio
-    SoloAmbient,  // silences other programs' audio
+    kMediaPlayback,
+    kAmbient,      // mixes with other programs' audio
+    kSoloAmbient,  // silences other programs' audio
 };
 
 // How the game shares the speaker with the phone's music and calls. A computer mixes everything and never
@@ -30,7 +30,7 @@ class AudioSession {
     }
 
  private:
-    SoundCategory m_Category = SoundCategory::SoloAmbient;
+    SoundCategory m_Category = SoundCategory::kSoloAmbient;
     bool m_IsOtherAudioPlaying = false;
     bool m_IsActive = false;
 };

@@ -19,26 +19,26 @@ Canvas::Canvas(Size picture, const Rect& viewport, RowOrder rowOrder, Font& font
     glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
 }
 
-static void DrawRect(const Rect& where, Colour colour) {
+static void DrawRect(const Rect& where, Color color) {
     const float right = where.x + where.width;
     const float bottom = where.y + where.height;
     const float corners[] = {where.x, where.y, where.x, bottom, right, where.y, right, bottom};
-    glColor4f(colour.red, colour.green, colour.blue, colour.alpha);
+    glColor4f(color.red, color.green, color.blue, color.alpha);
     glVertexPointer(2, GL_FLOAT, 0, corners);
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
 }
 
-void Canvas::Fill(const Rect& where, Colour colour) {
+void Canvas::Fill(const Rect& where, Color color) {
     glDisable(GL_TEXTURE_2D);
     glEnable(GL_BLEND);
-    DrawRect(where, colour);
+    DrawRect(where, color);
 }
 
-void Canvas::DrawTexture(uint32_t texture, const Rect& where, Colour colour) {
-    DrawTexture(texture, where, {0, 0, 0, 1, 1, 0, 1, 1}, colour);
+void Canvas::DrawTexture(uint32_t texture, const Rect& where, Color color) {
+    DrawTexture(texture, where, {0, 0, 0, 1, 1, 0, 1, 1}, color);
 }
 
-void Canvas::DrawTexture(uint32_t texture, const Rect& where, const float (&coordinates)[8], Colour colour) {
+void Canvas::DrawTexture(uint32_t texture, const Rect& where, const float (&coordinates)[8], Color color) {
     // The surface is opaque, whatever the game left in its alpha channel.
     if (texture == kSurfaceTexture) {
         glDisable(GL_BLEND);
@@ -49,11 +49,11 @@ void Canvas::DrawTexture(uint32_t texture, const Rect& where, const float (&coor
     glBindTexture(GL_TEXTURE_2D, texture);
     glEnableClientState(GL_TEXTURE_COORD_ARRAY);
     glTexCoordPointer(2, GL_FLOAT, 0, coordinates);
-    DrawRect(where, colour);
+    DrawRect(where, color);
     glDisableClientState(GL_TEXTURE_COORD_ARRAY);
 }
 
-void Canvas::DrawText(std::string_view text, Point where, float size, Colour colour) {
+void Canvas::DrawText(std::string_view text, Point where, float size, Color color) {
     constexpr float kBaseline = 0.8f;  // distance from the top, as a fraction of the size
     const float scale = size / Font::kPaintedSize;
     where.y += size * kBaseline;
@@ -67,15 +67,15 @@ void Canvas::DrawText(std::string_view text, Point where, float size, Colour col
         DrawTexture(kTextTexture,
                     {where.x + glyph.left * scale, where.y - glyph.top * scale, glyph.width * scale,
                      glyph.height * scale},
-                    {left, top, left, bottom, right, top, right, bottom}, colour);
+                    {left, top, left, bottom, right, top, right, bottom}, color);
         where.x += glyph.advance * scale;
     }
 }
 
-void Canvas::DrawCenteredText(std::string_view text, const Rect& where, float size, Colour colour) {
+void Canvas::DrawCenteredText(std::string_view text, const Rect& where, float size, Color color) {
     DrawText(text,
              {where.x + (where.width - MeasureText(text, size)) / 2, where.y + (where.height - size) / 2},
-             size, colour);
+             size, color);
 }
 
 float Canvas::MeasureText(std::string_view text, float size) const {

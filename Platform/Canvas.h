@@ -9,14 +9,14 @@ namespace Platform {
 
 class Font;
 
-struct Colour {
+struct Color {
     float red = 0;
     float green = 0;
     float blue = 0;
     float alpha = 1;
 };
-inline constexpr Colour kBlack = {0, 0, 0};
-inline constexpr Colour kWhite = {1, 1, 1};
+inline constexpr Color kBlack = {0, 0, 0};
+inline constexpr Color kWhite = {1, 1, 1};
 
 // The window's textures. Names are shared with the game's context, where the engine uses even numbers.
 enum WindowTexture : uint32_t {
@@ -36,16 +36,16 @@ class Canvas {
 
     Size Picture() const { return m_Picture; }
 
-    void Fill(const Rect& where, Colour colour);
+    void Fill(const Rect& where, Color color);
     // Draws the whole texture, first row at the top, tinted by the colour.
-    void DrawTexture(uint32_t texture, const Rect& where, Colour colour = kWhite);
+    void DrawTexture(uint32_t texture, const Rect& where, Color color = kWhite);
     // Takes texture coordinates for the top left, bottom left, top right and bottom right corners.
     void DrawTexture(uint32_t texture, const Rect& where, const float (&coordinates)[8],
-                     Colour colour = kWhite);
+                     Color color = kWhite);
 
     // Draws one line of UTF-8 text, `size` points high. `where` is its top left corner.
-    void DrawText(std::string_view text, Point where, float size, Colour colour);
-    void DrawCenteredText(std::string_view text, const Rect& where, float size, Colour colour);
+    void DrawText(std::string_view text, Point where, float size, Color color);
+    void DrawCenteredText(std::string_view text, const Rect& where, float size, Color color);
     float MeasureText(std::string_view text, float size) const;
 
  private:

@@ -7,31 +7,31 @@ namespace Platform {
 
 static constexpr double kFramesPerSecond = 30;
 
-static bool drivenByFrames = false;
-static int clockFrame = 0;
+static bool s_DrivenByFrames = false;
+static int s_ClockFrame = 0;
 
 double ClockSeconds() {
-    if (drivenByFrames) return clockFrame / kFramesPerSecond;
+    if (s_DrivenByFrames) return s_ClockFrame / kFramesPerSecond;
     using Clock = std::chrono::steady_clock;
     static const Clock::time_point start = Clock::now();
     return std::chrono::duration<double>(Clock::now() - start).count();
 }
 
 void SleepSeconds(double seconds) {
-    if (!drivenByFrames) std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+    if (!s_DrivenByFrames) std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
 }
 
 void DriveClockByFrames(bool byFrames) {
-    drivenByFrames = byFrames;
-    clockFrame = 0;
+    s_DrivenByFrames = byFrames;
+    s_ClockFrame = 0;
 }
 
 bool IsClockDrivenByFrames() {
-    return drivenByFrames;
+    return s_DrivenByFrames;
 }
 
 void SetClockFrame(int frame) {
-    clockFrame = frame;
+    s_ClockFrame = frame;
 }
 
 }  // namespace Platform

@@ -58,10 +58,10 @@ std::string GetDeviceIdentifier() {
     return identifier;
 }
 
-static bool idleTimerDisabled = false;
+static bool s_IdleTimerDisabled = false;
 
 void SetIdleTimerDisabled(bool disabled) {
-    idleTimerDisabled = disabled;
+    s_IdleTimerDisabled = disabled;
     if (disabled) {
         SDL_DisableScreenSaver();
     } else {
@@ -70,7 +70,7 @@ void SetIdleTimerDisabled(bool disabled) {
 }
 
 bool IsIdleTimerDisabled() {
-    return idleTimerDisabled;
+    return s_IdleTimerDisabled;
 }
 
 void Vibrate() {
@@ -100,8 +100,8 @@ bool IsNetworkReachable() {
     if (getifaddrs(&interfaces) != 0) return false;
     bool reachable = false;
     for (const ifaddrs* one = interfaces; one != nullptr; one = one->ifa_next) {
-        const bool isInternet = one->ifa_addr != nullptr &&
-                                (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6);
+        const bool isInternet =
+            one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6);
         const bool isRunning = (one->ifa_flags & IFF_UP) != 0 && (one->ifa_flags & IFF_RUNNING) != 0;
         reachable |= isInternet && isRunning && (one->ifa_flags & IFF_LOOPBACK) == 0;
     }

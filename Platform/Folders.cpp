@@ -17,7 +17,7 @@ namespace fs = std::filesystem;
 
 static const char* Environment(const char* name) {
     const char* value = std::getenv(name);
-    return value != nullptr && *value != '\0' ? value : nullptr;
+    return value && *value != '\0' ? value : nullptr;
 }
 
 static std::string MakeFolder(const fs::path& path) {
@@ -35,7 +35,7 @@ std::string GetBundlePath() {
 std::string GetBundleInfo(const std::string& key) {
     const Preferences info(GetBundlePath() + "/Info");
     const std::string* value = info.Find(key);
-    return value != nullptr ? *value : "";
+    return value ? *value : "";
 }
 
 // FNV-1a. Unlike std::hash, its values are the same in every build.
@@ -58,7 +58,7 @@ static fs::path FindUserDataFolder() {
     if (const char* data = Environment("XDG_DATA_HOME")) return data;
     if (const char* home = Environment("HOME")) return fs::path(home) / ".local/share";
     const passwd* user = getpwuid(getuid());
-    return user != nullptr ? fs::path(user->pw_dir) / ".local/share" : fs::current_path();
+    return user ? fs::path(user->pw_dir) / ".local/share" : fs::current_path();
 }
 
 std::string GetHomePath() {

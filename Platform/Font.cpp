@@ -36,8 +36,8 @@ Font::Font() {
 }
 
 Font::~Font() {
-    if (m_Face != nullptr) FT_Done_Face(m_Face);
-    if (m_Library != nullptr) FT_Done_FreeType(m_Library);
+    if (m_Face) FT_Done_Face(m_Face);
+    if (m_Library) FT_Done_FreeType(m_Library);
 }
 
 const Font::Glyph& Font::FindGlyph(char32_t code) {
@@ -70,7 +70,7 @@ bool Font::FindRoom(int width, int height) {
 }
 
 Font::Glyph Font::Paint(char32_t code) {
-    if (m_Face == nullptr || FT_Load_Char(m_Face, code, FT_LOAD_RENDER) != 0) return {};
+    if (!m_Face || FT_Load_Char(m_Face, code, FT_LOAD_RENDER) != 0) return {};
     const FT_GlyphSlot slot = m_Face->glyph;
     const FT_Bitmap& bitmap = slot->bitmap;
 

@@ -22,10 +22,10 @@ static constexpr float kDoneWidth = 50;
 static constexpr float kDoneTextSize = 15;
 static constexpr float kCaretWidth = 2;
 
-static constexpr Colour kToolbarColour = {0.45f, 0.5f, 0.58f};
-static constexpr Colour kAlertToolbarColour = {0, 0, 0, 0.8f};
-static constexpr Colour kAccentColour = {0.2f, 0.4f, 0.85f};
-static constexpr Colour kPlaceholderColour = {0.6f, 0.6f, 0.6f};
+static constexpr Color kToolbarColor = {0.45f, 0.5f, 0.58f};
+static constexpr Color kAlertToolbarColor = {0, 0, 0, 0.8f};
+static constexpr Color kAccentColor = {0.2f, 0.4f, 0.85f};
+static constexpr Color kPlaceholderColor = {0.6f, 0.6f, 0.6f};
 
 void Keyboard::Open(const KeyboardSettings& settings, const std::string& text) {
     if (!m_Open) AddLayer(*this);
@@ -59,8 +59,8 @@ void Keyboard::Update(bool) {
 // The two pads have few keys; the other types can switch to every character.
 static bool HasKeyFor(KeyboardType type, char character) {
     const bool isDigit = character >= '0' && character <= '9';
-    if (type == KeyboardType::NumberPad) return isDigit;
-    if (type == KeyboardType::PhonePad)
+    if (type == KeyboardType::kNumberPad) return isDigit;
+    if (type == KeyboardType::kPhonePad)
         return isDigit || character == '+' || character == '*' || character == '#';
     return true;
 }
@@ -73,9 +73,9 @@ void Keyboard::Type(std::string text) {
 
 void Keyboard::Press(Key key) {
     if (!m_Open) return;
-    if (key == Key::Return && m_Settings.multiline) {
+    if (key == Key::kReturn && m_Settings.multiline) {
         Type("\n");
-    } else if (key == Key::Return || key == Key::Escape) {
+    } else if (key == Key::kReturn || key == Key::kEscape) {
         if (onDone) onDone();
     } else {
         Field(m_Settings.multiline).Press(key);
@@ -98,8 +98,8 @@ Rect Keyboard::DoneButton() const {
 void Keyboard::Draw(Canvas& canvas) {
     if (!IsStripVisible()) return;
     const Rect done = DoneButton();
-    canvas.Fill(m_Toolbar, m_Settings.alert ? kAlertToolbarColour : kToolbarColour);
-    canvas.Fill(done, kAccentColour);
+    canvas.Fill(m_Toolbar, m_Settings.alert ? kAlertToolbarColor : kToolbarColor);
+    canvas.Fill(done, kAccentColor);
     canvas.DrawCenteredText("Done", done, kDoneTextSize, kWhite);
     canvas.Fill(m_Text, kWhite);
     DrawText(canvas);
@@ -152,7 +152,7 @@ void Keyboard::DrawText(Canvas& canvas) const {
 
     const Point corner = {m_Text.x + kMargin, m_Text.y + kMargin};
     if (text.empty() && !m_Settings.multiline) {
-        canvas.DrawText(m_Settings.placeholder, corner, kTextSize, kPlaceholderColour);
+        canvas.DrawText(m_Settings.placeholder, corner, kTextSize, kPlaceholderColor);
     }
     const std::vector<Line> lines = BreakIntoLines(canvas, text, m_Text.width - 2 * kMargin);
     size_t caretLine = lines.size() - 1;
@@ -168,7 +168,7 @@ void Keyboard::DrawText(Canvas& canvas) const {
         const bool blinksOn = std::fmod(ClockSeconds(), 1.0) < 0.5;
         if (i == caretLine && blinksOn) {
             const float x = canvas.MeasureText(line.substr(0, caret - lines[i].start), kTextSize);
-            canvas.Fill({corner.x + x, y, kCaretWidth, kTextSize}, kAccentColour);
+            canvas.Fill({corner.x + x, y, kCaretWidth, kTextSize}, kAccentColor);
         }
     }
 }

@@ -10,7 +10,7 @@
 namespace Platform {
 
 struct KeyboardSettings {
-    KeyboardType type = KeyboardType::Default;
+    KeyboardType type = KeyboardType::kDefault;
     std::string placeholder;  // shown while a single-line field is empty
     bool multiline = false;
     bool secure = false;  // shows dots instead of the text

@@ -6,14 +6,14 @@ namespace Platform {
 
 // The values of the script enum iPhoneKeyboardType.
 enum class KeyboardType : int32_t {
-    Default,
-    ASCIICapable,
-    NumbersAndPunctuation,
-    URL,
-    NumberPad,
-    PhonePad,
-    NamePhonePad,
-    EmailAddress,
+    kDefault,
+    kASCIICapable,
+    kNumbersAndPunctuation,
+    kURL,
+    kNumberPad,
+    kPhonePad,
+    kNamePhonePad,
+    kEmailAddress,
 };
 
 }  // namespace Platform

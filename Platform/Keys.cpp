@@ -6,9 +6,9 @@ namespace Platform {
 
 std::optional<Key> FindKey(std::string_view name) {
     static constexpr std::pair<std::string_view, Key> names[] = {
-        {"backspace", Key::Backspace}, {"delete", Key::Delete}, {"return", Key::Return},
-        {"escape", Key::Escape},       {"left", Key::Left},     {"right", Key::Right},
-        {"home", Key::Home},           {"end", Key::End},
+        {"backspace", Key::kBackspace}, {"delete", Key::kDelete}, {"return", Key::kReturn},
+        {"escape", Key::kEscape},       {"left", Key::kLeft},     {"right", Key::kRight},
+        {"home", Key::kHome},           {"end", Key::kEnd},
     };
     for (const auto& [keyName, key] : names) {
         if (keyName == name) return key;

@@ -6,7 +6,7 @@
 namespace Platform {
 
 // The editing keys.
-enum class Key { Backspace, Delete, Return, Escape, Left, Right, Home, End };
+enum class Key { kBackspace, kDelete, kReturn, kEscape, kLeft, kRight, kHome, kEnd };
 
 // Looks a key up by its lower-case name, such as "backspace" or "return".
 std::optional<Key> FindKey(std::string_view name);

@@ -16,7 +16,7 @@ static constexpr float kControlsHeight = 44;
 static constexpr float kButtonWidth = 80;
 static constexpr float kButtonTextSize = 18;
 
-static constexpr Colour kControlsColour = {0, 0, 0, 0.6f};
+static constexpr Color kControlsColor = {0, 0, 0, 0.6f};
 
 MoviePlayer::MoviePlayer(const std::string& url) : m_Queue(url) {
     AddLayer(*this);
@@ -27,8 +27,8 @@ MoviePlayer::~MoviePlayer() {
 }
 
 void MoviePlayer::Play() {
-    if (m_State != State::Ready) return;
-    m_State = State::Playing;
+    if (m_State != State::kReady) return;
+    m_State = State::kPlaying;
     m_LastUpdate = ClockSeconds();
     if (m_HasSound) {
         m_Sound = std::make_unique<SoundOutput>(kMovieSoundRate);
@@ -37,18 +37,18 @@ void MoviePlayer::Play() {
 }
 
 void MoviePlayer::Stop() {
-    if (m_State == State::Playing) m_State = State::Stopped;
+    if (m_State == State::kPlaying) m_State = State::kStopped;
 }
 
 void MoviePlayer::Update(bool isActive) {
     switch (m_State) {
-        case State::Preloading:
+        case State::kPreloading:
             UpdatePreloading();
             break;
-        case State::Playing:
+        case State::kPlaying:
             UpdatePlaying(isActive);
             break;
-        case State::Stopped:
+        case State::kStopped:
             Finish();
             break;
         default:
@@ -59,7 +59,7 @@ void MoviePlayer::Update(bool isActive) {
 void MoviePlayer::UpdatePreloading() {
     const MovieQueue::Opening opening = m_Queue.GetOpening(IsClockDrivenByFrames());
     if (!opening.done) return;
-    m_State = opening.error.empty() ? State::Ready : State::Finished;
+    m_State = opening.error.empty() ? State::kReady : State::kFinished;
     m_NaturalSize = opening.naturalSize;
     m_HasSound = opening.hasSound;
     const auto report = onPreloaded;
@@ -67,7 +67,7 @@ void MoviePlayer::UpdatePreloading() {
 }
 
 void MoviePlayer::Finish() {
-    m_State = State::Finished;
+    m_State = State::kFinished;
     m_Sound.reset();
     const auto report = onFinished;
     if (report) report();
@@ -120,7 +120,7 @@ void MoviePlayer::FingerLifted(Point point) {
         report();
         return;
     }
-    if (m_Controls != MovieControls::Default) return;
+    if (m_Controls != MovieControls::kDefault) return;
     const bool isOnControls = m_ControlsVisible && point.y >= PictureSize().height - kControlsHeight;
     if (!isOnControls) {
         m_ControlsVisible = !m_ControlsVisible;
@@ -134,16 +134,16 @@ void MoviePlayer::FingerLifted(Point point) {
 Rect MoviePlayer::PicturePlace(Size canvas) const {
     const float fitWidth = float(canvas.width) / m_NaturalSize.width;
     const float fitHeight = float(canvas.height) / m_NaturalSize.height;
-    if (m_Scaling == MovieScaling::Fill) return {0, 0, float(canvas.width), float(canvas.height)};
-    const float scale = m_Scaling == MovieScaling::None        ? 1
-                        : m_Scaling == MovieScaling::AspectFit ? std::min(fitWidth, fitHeight)
-                                                               : std::max(fitWidth, fitHeight);
+    if (m_Scaling == MovieScaling::kFill) return {0, 0, float(canvas.width), float(canvas.height)};
+    const float scale = m_Scaling == MovieScaling::kNone        ? 1
+                        : m_Scaling == MovieScaling::kAspectFit ? std::min(fitWidth, fitHeight)
+                                                                : std::max(fitWidth, fitHeight);
     const float width = m_NaturalSize.width * scale, height = m_NaturalSize.height * scale;
     return {(canvas.width - width) / 2, (canvas.height - height) / 2, width, height};
 }
 
 void MoviePlayer::Draw(Canvas& canvas) {
-    if (m_State != State::Playing) return;
+    if (m_State != State::kPlaying) return;
     const Size size = canvas.Picture();
     const Rect whole = {0, 0, float(size.width), float(size.height)};
     canvas.Fill(whole, kBlack);
@@ -158,7 +158,7 @@ void MoviePlayer::Draw(Canvas& canvas) {
 
     if (m_ControlsVisible) {
         const float top = size.height - kControlsHeight;
-        canvas.Fill({0, top, whole.width, kControlsHeight}, kControlsColour);
+        canvas.Fill({0, top, whole.width, kControlsHeight}, kControlsColor);
         canvas.DrawCenteredText("Done", {0, top, kButtonWidth, kControlsHeight}, kButtonTextSize, kWhite);
         canvas.DrawCenteredText(m_PausedByUser ? "Play" : "Pause",
                                 {whole.width - kButtonWidth, top, kButtonWidth, kControlsHeight},

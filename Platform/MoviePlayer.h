@@ -12,7 +12,7 @@
 
 namespace Platform {
 
-enum class MovieControls { Default, VolumeOnly, Hidden };
+enum class MovieControls { kDefault, kVolumeOnly, kHidden };
 
 // Plays a full-screen movie, which hides the game completely.
 class MoviePlayer : public Layer {
@@ -31,17 +31,17 @@ class MoviePlayer : public Layer {
     void Play();
     void Stop();
 
-    void SetBackground(Colour background) { m_Background = background; }
+    void SetBackground(Color background) { m_Background = background; }
     void SetScaling(MovieScaling scaling) { m_Scaling = scaling; }
     void SetControls(MovieControls controls) { m_Controls = controls; }
 
     void Update(bool isActive) override;
     void Draw(Canvas& canvas) override;
-    bool Covers(Point) const override { return m_State == State::Playing; }
+    bool Covers(Point) const override { return m_State == State::kPlaying; }
     void FingerLifted(Point point) override;
 
  private:
-    enum class State { Preloading, Ready, Playing, Stopped, Finished };
+    enum class State { kPreloading, kReady, kPlaying, kStopped, kFinished };
 
     void UpdatePreloading();
     void UpdatePlaying(bool isActive);
@@ -52,7 +52,7 @@ class MoviePlayer : public Layer {
 
     MovieQueue m_Queue;
     std::unique_ptr<SoundOutput> m_Sound;
-    State m_State = State::Preloading;
+    State m_State = State::kPreloading;
     Size m_NaturalSize;
     bool m_HasSound = false;
 
@@ -65,9 +65,9 @@ class MoviePlayer : public Layer {
     MoviePicture m_Picture;
     bool m_PictureIsNew = false;
 
-    Colour m_Background;
-    MovieScaling m_Scaling = MovieScaling::AspectFit;
-    MovieControls m_Controls = MovieControls::Default;
+    Color m_Background;
+    MovieScaling m_Scaling = MovieScaling::kAspectFit;
+    MovieControls m_Controls = MovieControls::kDefault;
 };
 
 }  // namespace Platform

@@ -120,7 +120,7 @@ MovieReader::~MovieReader() = default;
 
 Size MovieReader::NaturalSize() const {
     const AVCodecContext* decoder = m_Streams->video.decoder.get();
-    if (decoder == nullptr) return {};
+    if (!decoder) return {};
     const AVRational pixel = decoder->sample_aspect_ratio;
     const double stretch = pixel.num > 0 && pixel.den > 0 ? av_q2d(pixel) : 1;
     return {int(std::lround(decoder->width * stretch)), decoder->height};
@@ -150,7 +150,7 @@ void MovieReader::Streams::TakePicture(std::vector<MoviePicture>& pictures) {
     scaler = sws_getCachedContext(scaler, frame->width, frame->height, AVPixelFormat(frame->format),
                                   picture.size.width, picture.size.height, AV_PIX_FMT_RGBA, SWS_BILINEAR,
                                   nullptr, nullptr, nullptr);
-    if (scaler == nullptr) return;
+    if (!scaler) return;
     picture.pixels.resize(size_t(picture.size.width) * picture.size.height * 4);
     uint8_t* const rows[] = {picture.pixels.data()};
     const int rowBytes[] = {picture.size.width * 4};

@@ -5,6 +5,6 @@
 namespace Platform {
 
 // The values of the script enum iPhoneMovieScalingMode.
-enum class MovieScaling : int32_t { None, AspectFit, AspectFill, Fill };
+enum class MovieScaling : int32_t { kNone, kAspectFit, kAspectFill, kFill };
 
 }  // namespace Platform

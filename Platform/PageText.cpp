@@ -26,11 +26,11 @@ constexpr int kDefaultFontSize = 3;
 constexpr std::pair<std::string_view, std::string_view> kEntities[] = {
     {"amp", "&"},  {"lt", "<"},  {"gt", ">"},    {"quot", "\""}, {"apos", "'"},   {"nbsp", "\u00A0"},
     {"copy", "©"}, {"reg", "®"}, {"ndash", "–"}, {"mdash", "—"}, {"hellip", "…"}, {"rsquo", "’"}};
-constexpr std::pair<std::string_view, Colour> kColours[] = {{"black", {0, 0, 0}},
-                                                            {"red", {1, 0, 0}},
-                                                            {"green", {0, 0.5f, 0}},
-                                                            {"blue", {0, 0, 1}},
-                                                            {"gray", {0.5f, 0.5f, 0.5f}}};
+constexpr std::pair<std::string_view, Color> kColors[] = {{"black", {0, 0, 0}},
+                                                          {"red", {1, 0, 0}},
+                                                          {"green", {0, 0.5f, 0}},
+                                                          {"blue", {0, 0, 1}},
+                                                          {"gray", {0.5f, 0.5f, 0.5f}}};
 
 bool Contains(std::span<const std::string_view> names, std::string_view name) {
     return std::ranges::find(names, name) != names.end();
@@ -81,9 +81,9 @@ void ApplyFontTag(std::string_view tag, TextStyle& style) {
         const long steps = std::clamp(std::strtol(size.c_str(), nullptr, 10), -9L, 9L);
         style.size = GetFontSize(steps + (isRelative ? kDefaultFontSize : 0));
     }
-    const std::string colour = FindAttribute(tag, "color=");
-    for (const auto& [name, value] : kColours)
-        if (name == colour) style.colour = value;
+    const std::string color = FindAttribute(tag, "color=");
+    for (const auto& [name, value] : kColors)
+        if (name == color) style.color = value;
 }
 
 class PageParser {

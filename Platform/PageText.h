@@ -10,7 +10,7 @@ namespace Platform {
 
 struct TextStyle {
     float size = 14;  // points
-    Colour colour;
+    Color color;
     bool centered = false;
 };
 

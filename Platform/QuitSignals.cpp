@@ -12,13 +12,13 @@ using Clock = std::chrono::steady_clock;
 static constexpr std::chrono::milliseconds kDuplicateInterval{100};
 static constexpr Clock::time_point kNever = Clock::time_point::max();
 
-static std::atomic<Clock::time_point> firstSignalTime = kNever;
-static_assert(decltype(firstSignalTime)::is_always_lock_free, "a signal handler must not take a lock");
+static std::atomic<Clock::time_point> s_FirstSignalTime = kNever;
+static_assert(decltype(s_FirstSignalTime)::is_always_lock_free, "a signal handler must not take a lock");
 
 static void HandleSignal(int number) {
     const Clock::time_point now = Clock::now();
     Clock::time_point first = kNever;
-    if (firstSignalTime.compare_exchange_strong(first, now)) return;
+    if (s_FirstSignalTime.compare_exchange_strong(first, now)) return;
     // A closing terminal sends SIGHUP more than once.
     if (number == SIGHUP || now - first < kDuplicateInterval) return;
     std::signal(number, SIG_DFL);
@@ -26,7 +26,7 @@ static void HandleSignal(int number) {
 }
 
 QuitSignals::QuitSignals() {
-    firstSignalTime = kNever;
+    s_FirstSignalTime = kNever;
     struct sigaction action = {};
     action.sa_handler = HandleSignal;
     action.sa_flags = SA_RESTART;
@@ -41,7 +41,7 @@ QuitSignals::~QuitSignals() {
 }
 
 bool QuitSignals::WasReceived() const {
-    return firstSignalTime.load() != kNever;
+    return s_FirstSignalTime.load() != kNever;
 }
 
 }  // namespace Platform

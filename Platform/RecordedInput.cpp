@@ -82,11 +82,11 @@ static void ReadTouch(LineReader& line, RecordedEvent& event) {
     event.finger = line.Count("the finger's number");
     const std::string_view phase = line.Word("the touch's phase");
     if (phase == "began") {
-        event.kind = Kind::TouchBegan;
+        event.kind = Kind::kTouchBegan;
     } else if (phase == "moved") {
-        event.kind = Kind::TouchMoved;
+        event.kind = Kind::kTouchMoved;
     } else if (phase == "ended") {
-        event.kind = Kind::TouchEnded;
+        event.kind = Kind::kTouchEnded;
     } else {
         line.Fail("a touch is began, moved or ended, not \"" + std::string(phase) + "\"");
     }
@@ -95,7 +95,7 @@ static void ReadTouch(LineReader& line, RecordedEvent& event) {
 }
 
 static void ReadPictureName(LineReader& line, RecordedEvent& event) {
-    event.kind = Kind::Picture;
+    event.kind = Kind::kPicture;
     event.words = line.Word("the picture's name");
     if (event.words.find('/') != std::string::npos || event.words.starts_with('.')) {
         line.Fail("\"" + event.words + "\" is not a plain file name");
@@ -103,7 +103,7 @@ static void ReadPictureName(LineReader& line, RecordedEvent& event) {
 }
 
 static void ReadKey(LineReader& line, RecordedEvent& event) {
-    event.kind = Kind::Key;
+    event.kind = Kind::kKey;
     const std::string_view name = line.Word("the key's name");
     if (const std::optional<Key> key = FindKey(name)) {
         event.key = *key;
@@ -119,23 +119,23 @@ static RecordedEvent ReadEvent(LineReader& line) {
     if (what == "touch") {
         ReadTouch(line, event);
     } else if (what == "tilt") {
-        event.kind = Kind::Tilt;
+        event.kind = Kind::kTilt;
         event.tilt.x = line.Real("x");
         event.tilt.y = line.Real("y");
         event.tilt.z = line.Real("z");
     } else if (what == "text") {
-        event.kind = Kind::Text;
+        event.kind = Kind::kText;
         event.words = line.RestOfLine("the text");
     } else if (what == "key") {
         ReadKey(line, event);
     } else if (what == "picture") {
         ReadPictureName(line, event);
     } else if (what == "inactive") {
-        event.kind = Kind::Inactive;
+        event.kind = Kind::kInactive;
     } else if (what == "active") {
-        event.kind = Kind::Active;
+        event.kind = Kind::kActive;
     } else if (what == "quit") {
-        event.kind = Kind::Quit;
+        event.kind = Kind::kQuit;
     } else {
         line.Fail("there is no event \"" + std::string(what) + "\"");
     }
@@ -148,12 +148,12 @@ static const RecordedEvent* FindLostFinger(const std::vector<RecordedEvent>& eve
     std::set<int> down;
     for (const RecordedEvent& event : events) {
         const bool isDown = down.contains(event.finger);
-        if (event.kind == Kind::TouchBegan) {
+        if (event.kind == Kind::kTouchBegan) {
             if (isDown) return &event;
             down.insert(event.finger);
-        } else if (event.kind == Kind::TouchMoved || event.kind == Kind::TouchEnded) {
+        } else if (event.kind == Kind::kTouchMoved || event.kind == Kind::kTouchEnded) {
             if (!isDown) return &event;
-            if (event.kind == Kind::TouchEnded) down.erase(event.finger);
+            if (event.kind == Kind::kTouchEnded) down.erase(event.finger);
         }
     }
     return nullptr;
@@ -182,7 +182,7 @@ RecordedInput ParseRecordedInput(std::string_view text, const std::string& fileN
                      [](const RecordedEvent& a, const RecordedEvent& b) { return a.frame < b.frame; });
     if (const RecordedEvent* lost = FindLostFinger(input.events)) {
         return fail(lost->line, "finger " + std::to_string(lost->finger) +
-                                    (lost->kind == Kind::TouchBegan ? " is down already" : " is not down"));
+                                    (lost->kind == Kind::kTouchBegan ? " is down already" : " is not down"));
     }
     return input;
 }

@@ -19,16 +19,27 @@ namespace Platform {
 //     picture NAME                       saves a screenshot of the window as a PNG file
 //     inactive | active | quit
 struct RecordedEvent {
-    enum class Kind { TouchBegan, TouchMoved, TouchEnded, Tilt, Text, Key, Picture, Inactive, Active, Quit };
+    enum class Kind {
+        kTouchBegan,
+        kTouchMoved,
+        kTouchEnded,
+        kTilt,
+        kText,
+        kKey,
+        kPicture,
+        kInactive,
+        kActive,
+        kQuit
+    };
 
     int frame = 0;
     int line = 0;
-    Kind kind = Kind::Quit;
+    Kind kind = Kind::kQuit;
     int finger = 0;
     Point point;
     Acceleration tilt;
     std::string words;  // the typed text, or the screenshot's name
-    Key key = Key::Return;
+    Key key = Key::kReturn;
 };
 
 struct RecordedInput {

@@ -25,7 +25,7 @@ std::unique_ptr<SoundDecoder> SoundDecoder::Open(const SoundFormat& format, std:
     const AVCodec* codec = avcodec_find_decoder(GetSoundCodec(format.formatID));
     const bool isSensible = format.sampleRate >= 1 && format.sampleRate <= kHighestSampleRate &&
                             format.channelsPerFrame >= 1 && format.channelsPerFrame <= kMostChannels;
-    if (codec == nullptr || !isSensible) return nullptr;
+    if (!codec || !isSensible) return nullptr;
 
     auto opened = std::make_unique<Codec>();
     opened->decoder.reset(avcodec_alloc_context3(codec));

@@ -15,7 +15,7 @@ class SoundFileReader {
     explicit SoundFileReader(std::span<const uint8_t> file) : m_File(file) {}
     ~SoundFileReader() {
         m_Format.reset();
-        if (m_Input != nullptr) av_freep(&m_Input->buffer);
+        if (m_Input) av_freep(&m_Input->buffer);
         avio_context_free(&m_Input);
     }
 

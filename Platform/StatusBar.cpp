@@ -9,7 +9,7 @@
 
 namespace Platform {
 
-static constexpr Colour kBarColour = {0.8f, 0.82f, 0.85f};
+static constexpr Color kBarColor = {0.8f, 0.82f, 0.85f};
 static constexpr int kSpinnerDots = 8;
 // In points.
 static constexpr float kBarHeight = 20;
@@ -19,7 +19,7 @@ static constexpr float kDotSize = 2;
 StatusBar::StatusBar() : View({0, 0, kSurfaceWidth, kBarHeight}) {}
 
 void StatusBar::DrawContents(Canvas& canvas) {
-    canvas.Fill(m_Frame, kBarColour);
+    canvas.Fill(m_Frame, kBarColor);
     if (!m_IsActivityIndicatorVisible) return;
     // The darkest dot goes round once a second.
     const int darkest = int(std::fmod(ClockSeconds(), 1.0) * kSpinnerDots);

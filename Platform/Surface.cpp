@@ -26,34 +26,34 @@ struct FramebufferCalls {
     PFNGLRENDERBUFFERSTORAGEOESPROC RenderbufferStorage;
 };
 
-static FramebufferCalls gl;
-static GLuint framebuffer = 0;
-static GLuint depthBuffer = 0;
+static FramebufferCalls s_GL;
+static GLuint s_Framebuffer = 0;
+static GLuint s_DepthBuffer = 0;
 // Where the window's context composes a picture that is to be read.
-static GLuint composingFramebuffer = 0;
-static GLuint composingBuffer = 0;
-static Size composingSize;
-static std::unique_ptr<Font> font;
-static bool wasPresented = false;
+static GLuint s_ComposingFramebuffer = 0;
+static GLuint s_ComposingBuffer = 0;
+static Size s_ComposingSize;
+static std::unique_ptr<Font> s_Font;
+static bool s_WasPresented = false;
 
 template <class Function>
 static bool Find(Function& function, const char* name) {
     function = reinterpret_cast<Function>(FindGLFunction(name));
-    if (function == nullptr) ReportError(std::string("OpenGL ES lacks ") + name);
+    if (!function) ReportError(std::string("OpenGL ES lacks ") + name);
     return function != nullptr;
 }
 
 static bool FindFramebufferCalls() {
-    return Find(gl.GenFramebuffers, "glGenFramebuffersOES") &&
-           Find(gl.BindFramebuffer, "glBindFramebufferOES") &&
-           Find(gl.DeleteFramebuffers, "glDeleteFramebuffersOES") &&
-           Find(gl.CheckFramebufferStatus, "glCheckFramebufferStatusOES") &&
-           Find(gl.FramebufferTexture2D, "glFramebufferTexture2DOES") &&
-           Find(gl.FramebufferRenderbuffer, "glFramebufferRenderbufferOES") &&
-           Find(gl.GenRenderbuffers, "glGenRenderbuffersOES") &&
-           Find(gl.BindRenderbuffer, "glBindRenderbufferOES") &&
-           Find(gl.DeleteRenderbuffers, "glDeleteRenderbuffersOES") &&
-           Find(gl.RenderbufferStorage, "glRenderbufferStorageOES");
+    return Find(s_GL.GenFramebuffers, "glGenFramebuffersOES") &&
+           Find(s_GL.BindFramebuffer, "glBindFramebufferOES") &&
+           Find(s_GL.DeleteFramebuffers, "glDeleteFramebuffersOES") &&
+           Find(s_GL.CheckFramebufferStatus, "glCheckFramebufferStatusOES") &&
+           Find(s_GL.FramebufferTexture2D, "glFramebufferTexture2DOES") &&
+           Find(s_GL.FramebufferRenderbuffer, "glFramebufferRenderbufferOES") &&
+           Find(s_GL.GenRenderbuffers, "glGenRenderbuffersOES") &&
+           Find(s_GL.BindRenderbuffer, "glBindRenderbufferOES") &&
+           Find(s_GL.DeleteRenderbuffers, "glDeleteRenderbuffersOES") &&
+           Find(s_GL.RenderbufferStorage, "glRenderbufferStorageOES");
 }
 
 bool PrintGLErrors(const char* place) {
@@ -76,23 +76,25 @@ bool CreateSurface() {
     // Without alpha, like the phone's screen.
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, kSurfaceWidth, kSurfaceHeight, 0, GL_RGB, GL_UNSIGNED_BYTE,
                  nullptr);
-    font = std::make_unique<Font>();
+    s_Font = std::make_unique<Font>();
     glBindTexture(GL_TEXTURE_2D, 0);
 
-    gl.GenRenderbuffers(1, &depthBuffer);
-    gl.BindRenderbuffer(GL_RENDERBUFFER_OES, depthBuffer);
-    gl.GenFramebuffers(1, &framebuffer);
-    gl.BindFramebuffer(GL_FRAMEBUFFER_OES, framebuffer);
-    gl.FramebufferTexture2D(GL_FRAMEBUFFER_OES, GL_COLOR_ATTACHMENT0_OES, GL_TEXTURE_2D, kSurfaceTexture, 0);
-    gl.FramebufferRenderbuffer(GL_FRAMEBUFFER_OES, GL_DEPTH_ATTACHMENT_OES, GL_RENDERBUFFER_OES, depthBuffer);
+    s_GL.GenRenderbuffers(1, &s_DepthBuffer);
+    s_GL.BindRenderbuffer(GL_RENDERBUFFER_OES, s_DepthBuffer);
+    s_GL.GenFramebuffers(1, &s_Framebuffer);
+    s_GL.BindFramebuffer(GL_FRAMEBUFFER_OES, s_Framebuffer);
+    s_GL.FramebufferTexture2D(GL_FRAMEBUFFER_OES, GL_COLOR_ATTACHMENT0_OES, GL_TEXTURE_2D, kSurfaceTexture,
+                              0);
+    s_GL.FramebufferRenderbuffer(GL_FRAMEBUFFER_OES, GL_DEPTH_ATTACHMENT_OES, GL_RENDERBUFFER_OES,
+                                 s_DepthBuffer);
     GLenum status = 0;
     // With 16 bits a distant hill and the valley behind it get the same depth.
     for (const GLenum depthFormat : {GL_DEPTH_COMPONENT24_OES, GL_DEPTH_COMPONENT16_OES}) {
-        gl.RenderbufferStorage(GL_RENDERBUFFER_OES, depthFormat, kSurfaceWidth, kSurfaceHeight);
-        status = gl.CheckFramebufferStatus(GL_FRAMEBUFFER_OES);
+        s_GL.RenderbufferStorage(GL_RENDERBUFFER_OES, depthFormat, kSurfaceWidth, kSurfaceHeight);
+        status = s_GL.CheckFramebufferStatus(GL_FRAMEBUFFER_OES);
         if (status == GL_FRAMEBUFFER_COMPLETE_OES) break;
     }
-    gl.BindRenderbuffer(GL_RENDERBUFFER_OES, 0);
+    s_GL.BindRenderbuffer(GL_RENDERBUFFER_OES, 0);
     if (status != GL_FRAMEBUFFER_COMPLETE_OES) {
         ReportError("The screen's framebuffer is incomplete, status " + std::to_string(status));
         DestroySurface();
@@ -105,20 +107,20 @@ bool CreateSurface() {
 }
 
 void DestroySurface() {
-    if (framebuffer == 0) return;
-    if (composingFramebuffer != 0 && UseWindowContext()) {
-        gl.DeleteFramebuffers(1, &composingFramebuffer);
-        gl.DeleteRenderbuffers(1, &composingBuffer);
-        composingFramebuffer = composingBuffer = 0;
-        composingSize = {};
+    if (s_Framebuffer == 0) return;
+    if (s_ComposingFramebuffer != 0 && UseWindowContext()) {
+        s_GL.DeleteFramebuffers(1, &s_ComposingFramebuffer);
+        s_GL.DeleteRenderbuffers(1, &s_ComposingBuffer);
+        s_ComposingFramebuffer = s_ComposingBuffer = 0;
+        s_ComposingSize = {};
     }
     if (!UseGameContext()) return;
-    gl.DeleteFramebuffers(1, &framebuffer);
-    gl.DeleteRenderbuffers(1, &depthBuffer);
+    s_GL.DeleteFramebuffers(1, &s_Framebuffer);
+    s_GL.DeleteRenderbuffers(1, &s_DepthBuffer);
     const GLuint textures[] = {kSurfaceTexture, kMovieTexture, kTextTexture};
     glDeleteTextures(3, textures);
-    framebuffer = depthBuffer = 0;
-    font.reset();
+    s_Framebuffer = s_DepthBuffer = 0;
+    s_Font.reset();
 }
 
 // Finds the texture coordinates of the picture's corners (top left, bottom left, top right, bottom right) in
@@ -142,7 +144,7 @@ static void Compose(const Rect& viewport, RowOrder rowOrder) {
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_FALSE);
-    Canvas canvas(PictureSize(), viewport, rowOrder, *font);
+    Canvas canvas(PictureSize(), viewport, rowOrder, *s_Font);
     // Unscaled, each pixel of the surface covers one of the picture, and filtering would only take time.
     const GLint filter = viewport.width == float(canvas.Picture().width) ? GL_NEAREST : GL_LINEAR;
     glBindTexture(GL_TEXTURE_2D, kSurfaceTexture);
@@ -156,17 +158,17 @@ static void Compose(const Rect& viewport, RowOrder rowOrder) {
 }
 
 static void BindComposingFramebuffer(Size size) {
-    if (composingFramebuffer == 0) {
-        gl.GenFramebuffers(1, &composingFramebuffer);
-        gl.GenRenderbuffers(1, &composingBuffer);
+    if (s_ComposingFramebuffer == 0) {
+        s_GL.GenFramebuffers(1, &s_ComposingFramebuffer);
+        s_GL.GenRenderbuffers(1, &s_ComposingBuffer);
     }
-    gl.BindFramebuffer(GL_FRAMEBUFFER_OES, composingFramebuffer);
-    if (size == composingSize) return;
-    composingSize = size;
-    gl.BindRenderbuffer(GL_RENDERBUFFER_OES, composingBuffer);
-    gl.RenderbufferStorage(GL_RENDERBUFFER_OES, GL_RGBA8_OES, size.width, size.height);
-    gl.FramebufferRenderbuffer(GL_FRAMEBUFFER_OES, GL_COLOR_ATTACHMENT0_OES, GL_RENDERBUFFER_OES,
-                               composingBuffer);
+    s_GL.BindFramebuffer(GL_FRAMEBUFFER_OES, s_ComposingFramebuffer);
+    if (size == s_ComposingSize) return;
+    s_ComposingSize = size;
+    s_GL.BindRenderbuffer(GL_RENDERBUFFER_OES, s_ComposingBuffer);
+    s_GL.RenderbufferStorage(GL_RENDERBUFFER_OES, GL_RGBA8_OES, size.width, size.height);
+    s_GL.FramebufferRenderbuffer(GL_FRAMEBUFFER_OES, GL_COLOR_ATTACHMENT0_OES, GL_RENDERBUFFER_OES,
+                                 s_ComposingBuffer);
 }
 
 // Composes a picture of the given size outside the window and reads its pixels, four bytes each.
@@ -174,16 +176,16 @@ static void ComposeInMemory(Size size, const Rect& viewport, RowOrder rowOrder, 
     BindComposingFramebuffer(size);
     Compose(viewport, rowOrder);
     glReadPixels(0, 0, size.width, size.height, format, GL_UNSIGNED_BYTE, pixels);
-    gl.BindFramebuffer(GL_FRAMEBUFFER_OES, 0);
+    s_GL.BindFramebuffer(GL_FRAMEBUFFER_OES, 0);
 }
 
 bool PresentSurface() {
-    if (framebuffer == 0) return false;
+    if (s_Framebuffer == 0) return false;
     PrintGLErrors("PresentSurface");
     bool isSwapped = UseWindowContext();
     if (isSwapped) {
         const WindowMemory memory = GetWindowMemory();
-        if (memory.pixels != nullptr) {
+        if (memory.pixels) {
             ComposeInMemory(memory.size, PictureViewport(), RowOrder::kTopFirst, GL_BGRA_EXT, memory.pixels);
         } else {
             Compose(PictureViewport(), RowOrder::kBottomFirst);
@@ -191,18 +193,18 @@ bool PresentSurface() {
         isSwapped = SwapWindow();
     }
     if (!isSwapped) PrintConsole("Failed to %s. Called from %s\n", "swap renderbuffer", "PresentSurface");
-    wasPresented = true;
+    s_WasPresented = true;
     return UseGameContext() && isSwapped;
 }
 
 void RefreshWindow() {
-    if (!wasPresented) PresentSurface();
-    wasPresented = false;
+    if (!s_WasPresented) PresentSurface();
+    s_WasPresented = false;
 }
 
 Picture TakePicture() {
     Picture picture;
-    if (framebuffer == 0 || !UseWindowContext()) return picture;
+    if (s_Framebuffer == 0 || !UseWindowContext()) return picture;
     picture.size = PictureSize();
     picture.pixels.resize(size_t(picture.size.width) * picture.size.height * 4);
 

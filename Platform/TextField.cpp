@@ -32,22 +32,22 @@ void TextField::Type(const std::string& text) {
 
 void TextField::Press(Key key) {
     switch (key) {
-        case Key::Left:
+        case Key::kLeft:
             m_Caret = Before(m_Caret);
             break;
-        case Key::Right:
+        case Key::kRight:
             m_Caret = After(m_Caret);
             break;
-        case Key::Home:
+        case Key::kHome:
             m_Caret = 0;
             break;
-        case Key::End:
+        case Key::kEnd:
             m_Caret = m_Text.size();
             break;
-        case Key::Delete:
+        case Key::kDelete:
             m_Text.erase(m_Caret, After(m_Caret) - m_Caret);
             break;
-        case Key::Backspace: {
+        case Key::kBackspace: {
             const size_t start = Before(m_Caret);
             m_Text.erase(start, m_Caret - start);
             m_Caret = start;

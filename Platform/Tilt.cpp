@@ -7,28 +7,29 @@
 
 namespace Platform {
 
-static AccelerometerListener listener;
-static std::optional<Acceleration> lastSample;
+static AccelerometerListener s_Listener;
+static std::optional<Acceleration> s_LastSample;
 
 void SetAccelerometerListener(AccelerometerListener newListener) {
-    listener = std::move(newListener);
+    s_Listener = std::move(newListener);
 }
 
 bool HasAccelerometerListener() {
-    return listener != nullptr;
+    return s_Listener != nullptr;
 }
 
 void FeedAccelerometer(const Acceleration& sample) {
-    lastSample = sample;
-    if (listener) listener(sample);
+    s_LastSample = sample;
+    if (s_Listener) s_Listener(sample);
 }
 
 Orientation GetDeviceOrientation() {
-    if (!lastSample) return GetOrientation();
-    const float x = std::fabs(lastSample->x), y = std::fabs(lastSample->y), z = std::fabs(lastSample->z);
-    if (z > x && z > y) return lastSample->z < 0 ? kFaceUp : kFaceDown;
-    if (x > y) return lastSample->x < 0 ? kLandscapeLeft : kLandscapeRight;
-    return lastSample->y <= 0 ? kPortrait : kPortraitUpsideDown;
+    if (!s_LastSample) return GetOrientation();
+    const float x = std::fabs(s_LastSample->x), y = std::fabs(s_LastSample->y),
+                z = std::fabs(s_LastSample->z);
+    if (z > x && z > y) return s_LastSample->z < 0 ? kFaceUp : kFaceDown;
+    if (x > y) return s_LastSample->x < 0 ? kLandscapeLeft : kLandscapeRight;
+    return s_LastSample->y <= 0 ? kPortrait : kPortraitUpsideDown;
 }
 
 }  // namespace Platform

@@ -48,25 +48,25 @@ void TouchScreen::Begin(int64_t finger, Point location, double timestamp) {
     touch.isTap = true;
     touch.tapCount = CountTaps(location, timestamp);
     m_Touches.push_back(touch);
-    Change(m_Touches.back(), TouchPhase::Began, location, timestamp);
+    Change(m_Touches.back(), TouchPhase::kBegan, location, timestamp);
 }
 
 void TouchScreen::Move(int64_t finger, Point location, double timestamp) {
     const auto touch = Find(finger);
-    if (touch != m_Touches.end()) Change(*touch, TouchPhase::Moved, location, timestamp);
+    if (touch != m_Touches.end()) Change(*touch, TouchPhase::kMoved, location, timestamp);
 }
 
 void TouchScreen::End(int64_t finger, Point location, double timestamp) {
     const auto touch = Find(finger);
     if (touch == m_Touches.end()) return;
-    Change(*touch, TouchPhase::Ended, location, timestamp);
+    Change(*touch, TouchPhase::kEnded, location, timestamp);
     m_LastTap = *touch;
     m_Touches.erase(touch);
 }
 
 void TouchScreen::CancelAll(double timestamp) {
     while (!m_Touches.empty()) {
-        Change(m_Touches.back(), TouchPhase::Canceled, m_Touches.back().location, timestamp);
+        Change(m_Touches.back(), TouchPhase::kCanceled, m_Touches.back().location, timestamp);
         m_Touches.pop_back();
     }
 }

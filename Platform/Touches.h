@@ -9,13 +9,13 @@
 
 namespace Platform {
 
-enum class TouchPhase : int32_t { Began, Moved, Stationary, Ended, Canceled };
+enum class TouchPhase : int32_t { kBegan, kMoved, kStationary, kEnded, kCanceled };
 
 // One finger's contact with the screen, from touching down to lifting.
 struct Touch {
     uint32_t id = 0;     // unique and never 0
     int64_t finger = 0;  // may be reused once the finger is lifted
-    TouchPhase phase = TouchPhase::Began;
+    TouchPhase phase = TouchPhase::kBegan;
     Point location;  // on the portrait screen, from its top left
     Point previousLocation;
     int tapCount = 0;      // 2 when it follows another tap at once

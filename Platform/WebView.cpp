@@ -86,7 +86,7 @@ void WebView::DrawContents(Canvas& canvas) {
         // The canvas does not clip.
         if (top < 0 || top + line.style->size > m_Frame.height) continue;
         canvas.DrawText(line.text, {m_Frame.x + line.position.x, m_Frame.y + top}, line.style->size,
-                        line.style->colour);
+                        line.style->color);
     }
 }
 

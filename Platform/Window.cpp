@@ -15,13 +15,13 @@
 
 namespace Platform {
 
-static SDL_Window* window = nullptr;
-static SDL_GLContext gameContext = nullptr;
-static SDL_GLContext windowContext = nullptr;
-static SDL_Window* gameWindow = nullptr;  // the window of the game's context; null if it needs none
-static bool sharesMemory = false;         // whether the window shows memory instead of its context
-static Size requestedSize;
-static Orientation orientation = kPortrait;
+static SDL_Window* s_Window = nullptr;
+static SDL_GLContext s_GameContext = nullptr;
+static SDL_GLContext s_WindowContext = nullptr;
+static SDL_Window* s_GameWindow = nullptr;  // the window of the game's context; null if it needs none
+static bool s_SharesMemory = false;         // whether the window shows memory instead of its context
+static Size s_RequestedSize;
+static Orientation s_Orientation = kPortrait;
 
 static bool IsVideoDriver(const char* name) {
     return std::strcmp(SDL_GetCurrentVideoDriver(), name) == 0;
@@ -40,7 +40,7 @@ static bool StartVideo() {
         ReportError(std::string("Cannot initialize video: ") + SDL_GetError());
         return false;
     }
-    if (!HasDisplay() && SDL_getenv("SDL_VIDEODRIVER") == nullptr) {
+    if (!HasDisplay() && !SDL_getenv("SDL_VIDEODRIVER")) {
         PrintConsole("No display was found: playing without a window\n");
     }
     return true;
@@ -66,11 +66,11 @@ static Size ComfortableSize() {
 // and SDL would believe it granted.
 static void TurnWindow() {
     Size size;
-    SDL_GetWindowSize(window, &size.width, &size.height);
-    if (size != requestedSize) return;
-    requestedSize = ComfortableSize();
-    SDL_SetWindowSize(window, requestedSize.width, requestedSize.height);
-    SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+    SDL_GetWindowSize(s_Window, &size.width, &size.height);
+    if (size != s_RequestedSize) return;
+    s_RequestedSize = ComfortableSize();
+    SDL_SetWindowSize(s_Window, s_RequestedSize.width, s_RequestedSize.height);
+    SDL_SetWindowPosition(s_Window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
 }
 
 static bool IsSoftwareRenderer() {
@@ -84,26 +84,26 @@ static bool CanShareMemory() {
     if (!IsVideoDriver("x11") || !IsSoftwareRenderer()) return false;
     // Without this hint the surface would be drawn by the same driver.
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-    const SDL_Surface* surface = SDL_GetWindowSurface(window);
-    return surface != nullptr && surface->format->format == SDL_PIXELFORMAT_RGB888 &&
-           SDL_GL_MakeCurrent(nullptr, windowContext) == 0;
+    const SDL_Surface* surface = SDL_GetWindowSurface(s_Window);
+    return surface && surface->format->format == SDL_PIXELFORMAT_RGB888 &&
+           SDL_GL_MakeCurrent(nullptr, s_WindowContext) == 0;
 }
 
 static bool CreateContexts() {
     SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 0);
-    gameContext = SDL_GL_CreateContext(window);
-    if (gameContext == nullptr) return false;
+    s_GameContext = SDL_GL_CreateContext(s_Window);
+    if (!s_GameContext) return false;
     SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
-    windowContext = SDL_GL_CreateContext(window);
-    if (windowContext == nullptr) return false;
+    s_WindowContext = SDL_GL_CreateContext(s_Window);
+    if (!s_WindowContext) return false;
     // Vertical sync avoids tearing; recorded input runs as fast as it can.
     SDL_GL_SetSwapInterval(IsClockDrivenByFrames() ? 0 : 1);
-    sharesMemory = CanShareMemory();
+    s_SharesMemory = CanShareMemory();
     // The game draws into a framebuffer of its own. With the window, software drivers for X11 would ask the
     // server for its size after each frame, and so wait until that is shown. SDL's other drivers accept a
     // missing window, but then make no context current.
-    const bool needsNoWindow = IsVideoDriver("x11") && SDL_GL_MakeCurrent(nullptr, gameContext) == 0;
-    gameWindow = needsNoWindow ? nullptr : window;
+    const bool needsNoWindow = IsVideoDriver("x11") && SDL_GL_MakeCurrent(nullptr, s_GameContext) == 0;
+    s_GameWindow = needsNoWindow ? nullptr : s_Window;
     return UseGameContext();
 }
 
@@ -113,47 +113,47 @@ bool OpenWindow() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 1);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 1);
     const std::string name = GetBundleInfo("name");
-    requestedSize = ComfortableSize();
-    window = SDL_CreateWindow(name.empty() ? "Orvel" : name.c_str(), SDL_WINDOWPOS_CENTERED,
-                              SDL_WINDOWPOS_CENTERED, requestedSize.width, requestedSize.height,
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (window == nullptr || !CreateContexts()) {
+    s_RequestedSize = ComfortableSize();
+    s_Window = SDL_CreateWindow(name.empty() ? "Orvel" : name.c_str(), SDL_WINDOWPOS_CENTERED,
+                                SDL_WINDOWPOS_CENTERED, s_RequestedSize.width, s_RequestedSize.height,
+                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!s_Window || !CreateContexts()) {
         ReportError(std::string("Cannot create an OpenGL ES 1.1 window: ") + SDL_GetError());
         CloseWindow();
         return false;
     }
     // Text input, and with it the input method, is needed only while the keyboard is open.
     SDL_StopTextInput();
-    SDL_SetWindowMinimumSize(window, kSurfaceWidth / 2, kSurfaceWidth / 2);
+    SDL_SetWindowMinimumSize(s_Window, kSurfaceWidth / 2, kSurfaceWidth / 2);
     return true;
 }
 
 void CloseWindow() {
-    if (windowContext != nullptr) SDL_GL_DeleteContext(windowContext);
-    if (gameContext != nullptr) SDL_GL_DeleteContext(gameContext);
-    if (window != nullptr) SDL_DestroyWindow(window);
-    windowContext = gameContext = nullptr;
-    window = gameWindow = nullptr;
+    if (s_WindowContext) SDL_GL_DeleteContext(s_WindowContext);
+    if (s_GameContext) SDL_GL_DeleteContext(s_GameContext);
+    if (s_Window) SDL_DestroyWindow(s_Window);
+    s_WindowContext = s_GameContext = nullptr;
+    s_Window = s_GameWindow = nullptr;
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 bool IsWindowOpen() {
-    return window != nullptr;
+    return s_Window != nullptr;
 }
 
 void SetOrientation(Orientation newOrientation) {
     const Size before = PictureSize();
-    orientation = newOrientation;
-    if (window != nullptr && PictureSize().width != before.width) TurnWindow();
+    s_Orientation = newOrientation;
+    if (s_Window && PictureSize().width != before.width) TurnWindow();
 }
 
 Orientation GetOrientation() {
-    return orientation;
+    return s_Orientation;
 }
 
 Size PictureSize() {
-    return IsLandscape(orientation) ? Size{kSurfaceHeight, kSurfaceWidth}
-                                    : Size{kSurfaceWidth, kSurfaceHeight};
+    return IsLandscape(s_Orientation) ? Size{kSurfaceHeight, kSurfaceWidth}
+                                      : Size{kSurfaceWidth, kSurfaceHeight};
 }
 
 // Returns the largest centred rectangle with the picture's aspect ratio.
@@ -168,7 +168,7 @@ static Rect FitPicture(int width, int height) {
 
 Point WindowToPicture(Point point) {
     int width, height;
-    SDL_GetWindowSize(window, &width, &height);
+    SDL_GetWindowSize(s_Window, &width, &height);
     const Rect place = FitPicture(width, height);
     const Size picture = PictureSize();
     return {(point.x - place.x) * picture.width / place.width,
@@ -177,12 +177,12 @@ Point WindowToPicture(Point point) {
 
 Point WindowPartToPicture(Point part) {
     int width, height;
-    SDL_GetWindowSize(window, &width, &height);
+    SDL_GetWindowSize(s_Window, &width, &height);
     return WindowToPicture({part.x * width, part.y * height});
 }
 
 Point PictureToPhone(Point picture) {
-    switch (orientation) {
+    switch (s_Orientation) {
         case kPortraitUpsideDown:
             return {kSurfaceWidth - picture.x, kSurfaceHeight - picture.y};
         case kLandscapeLeft:
@@ -195,30 +195,30 @@ Point PictureToPhone(Point picture) {
 }
 
 bool UseGameContext() {
-    return SDL_GL_MakeCurrent(gameWindow, gameContext) == 0;
+    return SDL_GL_MakeCurrent(s_GameWindow, s_GameContext) == 0;
 }
 
 bool UseWindowContext() {
-    return SDL_GL_MakeCurrent(sharesMemory ? nullptr : window, windowContext) == 0;
+    return SDL_GL_MakeCurrent(s_SharesMemory ? nullptr : s_Window, s_WindowContext) == 0;
 }
 
 Rect PictureViewport() {
     int width, height;
-    SDL_GL_GetDrawableSize(window, &width, &height);
+    SDL_GL_GetDrawableSize(s_Window, &width, &height);
     return FitPicture(width, height);
 }
 
 WindowMemory GetWindowMemory() {
     // SDL replaces the surface when the window changes its size.
-    const SDL_Surface* surface = sharesMemory ? SDL_GetWindowSurface(window) : nullptr;
-    return surface != nullptr ? WindowMemory{{surface->w, surface->h}, surface->pixels} : WindowMemory{};
+    const SDL_Surface* surface = s_SharesMemory ? SDL_GetWindowSurface(s_Window) : nullptr;
+    return surface ? WindowMemory{{surface->w, surface->h}, surface->pixels} : WindowMemory{};
 }
 
 bool SwapWindow() {
-    if (sharesMemory) return SDL_UpdateWindowSurface(window) == 0;
+    if (s_SharesMemory) return SDL_UpdateWindowSurface(s_Window) == 0;
     // SDL reports a failed swap only through its error text.
     SDL_ClearError();
-    SDL_GL_SwapWindow(window);
+    SDL_GL_SwapWindow(s_Window);
     return *SDL_GetError() == '\0';
 }
 

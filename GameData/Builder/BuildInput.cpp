@@ -9,7 +9,7 @@
 
 static void Print(const JsonPlace& place, const char* severity, const std::string& message) {
     const std::string where =
-        place.file != nullptr ? *place.file + ":" + std::to_string(place.line) + ": " : std::string();
+        place.file ? *place.file + ":" + std::to_string(place.line) + ": " : std::string();
     std::fprintf(stderr, "%s%s: %s\n", where.c_str(), severity, message.c_str());
 }
 
@@ -24,7 +24,7 @@ void BuildInput::AddWarning(const JsonPlace& place, const std::string& message) 
 
 std::string BuildInput::GetPathBeside(const JsonPlace& json, const std::string& path) {
     const std::filesystem::path folder =
-        json.file != nullptr ? std::filesystem::path(*json.file).parent_path() : std::filesystem::path();
+        json.file ? std::filesystem::path(*json.file).parent_path() : std::filesystem::path();
     return (folder / path).lexically_normal().string();
 }
 
@@ -63,7 +63,7 @@ JsonValue BuildInput::TakeMember(JsonValue& object, const char* name, JsonKind k
     JsonValue empty;
     empty.kind = kind;
     empty.place = object.place;
-    if (member.place.file != nullptr) {
+    if (member.place.file) {
         const char* wanted = kind == JsonKind::kString ? "a string"
                              : kind == JsonKind::kList ? "a list"
                                                        : "an object";

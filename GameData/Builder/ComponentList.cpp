@@ -17,8 +17,7 @@ static JsonMember MakeEmptyComponent(const std::string& className, const JsonPla
 }
 
 static std::string GetClassName(const ScriptRequirement& requirement) {
-    return requirement.script != nullptr ? requirement.script->GetScriptClassName()
-                                         : ClassIDToName(requirement.classID);
+    return requirement.script ? requirement.script->GetScriptClassName() : ClassIDToName(requirement.classID);
 }
 
 // A component of a derived class counts too.
@@ -26,15 +25,15 @@ static bool HasComponent(const Components& components, const ScriptRequirement& 
     return std::any_of(components.begin(), components.end(), [&](const JsonMember& component) {
         if (component.name.string == GetClassName(requirement)) return true;
         const NamedClass present = FindComponentClass(component.name);
-        if (requirement.script != nullptr)
-            return present.script != nullptr && IsScriptOfClass(*present.script, requirement.scriptClass);
+        if (requirement.script)
+            return present.script && IsScriptOfClass(*present.script, requirement.scriptClass);
         return IsDerivedFrom(present.classID, requirement.classID);
     });
 }
 
 static std::vector<ScriptRequirement> GetNeededComponents(const JsonValue& className) {
     const NamedClass component = FindComponentClass(className);
-    if (component.script != nullptr) return GetScriptRequirements(*component.script);
+    if (component.script) return GetScriptRequirements(*component.script);
     std::vector<ScriptRequirement> needed;
     for (const ClassID classID : GetRequiredComponents(component.classID))
         needed.push_back({nullptr, classID, nullptr});

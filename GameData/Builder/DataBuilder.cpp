@@ -26,7 +26,7 @@
 
 DataBuilder::DataBuilder(BuildInput& input)
     : m_Input(input), m_OuterManagers(AccessManagerContext()), m_Manager(1) {
-    if (GetScriptAssemblies().engine == nullptr) return;
+    if (!GetScriptAssemblies().engine) return;
     RegisterBuiltinScripts();
     for (MonoScript* script : MonoScript::GetLoadedScripts())
         m_Names.Add(m_Names.AddPath({script->GetName()}), *script, *script, false);
@@ -117,7 +117,7 @@ void DataBuilder::AddLevels(const JsonValue& paths, JsonValue globalManagers) {
 
 // The scripts are found in the assemblies.
 void DataBuilder::AddScripts() {
-    if (GetScriptAssemblies().engine == nullptr) return;
+    if (!GetScriptAssemblies().engine) return;
     FetchMonoManager().AddMissingScripts();
     ObjectPlanner planner(AddFile("Scripts", "Scripts", "Scripts"), m_Manager, m_Names, m_Input);
     for (const PPtr<MonoScript>& script : FetchMonoManager().GetScripts())
@@ -198,7 +198,7 @@ void DataBuilder::ListResources(JsonValue& fields) {
 }
 
 void DataBuilder::FillObject(PlannedObject& planned) {
-    if (planned.importer != nullptr) {
+    if (planned.importer) {
         const JsonPlace& place = planned.fields.place;
         const std::string path = BuildInput::GetPathBeside(place, planned.importedFile);
         const std::optional<std::string> contents = m_Input.ReadFile(path, place);

@@ -6,9 +6,9 @@
 #include "Runtime/Utilities/StringUtility.h"
 
 bool IsGameObjectJson(const JsonValue& json) {
-    if (json.Find("class") != nullptr) return false;
+    if (json.Find("class")) return false;
     const JsonValue* file = json.Find("file");
-    return file == nullptr || ToLowerCopy(file->string).ends_with(".json");
+    return !file || ToLowerCopy(file->string).ends_with(".json");
 }
 
 // Such as [1, 2, 3]: an object can override some of its components.
@@ -42,7 +42,7 @@ static JsonValue Join(JsonValue shared, JsonValue own) {
 // `openFiles` are the files being expanded, to detect one that includes itself.
 static JsonValue Complete(JsonValue json, std::vector<std::string>& openFiles, BuildInput& input) {
     const size_t openBefore = openFiles.size();
-    while (json.Find("file") != nullptr) {
+    while (json.Find("file")) {
         const JsonValue file = input.TakeMember(json, "file", JsonKind::kString);
         const std::string path = BuildInput::GetPathBeside(file.place, file.string);
         if (std::find(openFiles.begin(), openFiles.end(), path) != openFiles.end()) {

@@ -42,7 +42,7 @@ void JsonFieldSource::EnterValue(const std::string& name, const char* typeName, 
 }
 
 const JsonValue* JsonFieldSource::FindField(const Level& level, const std::string& name) {
-    if (level.mapEntry != nullptr) return name == "first" ? &level.mapEntry->name : &level.mapEntry->value;
+    if (level.mapEntry) return name == "first" ? &level.mapEntry->name : &level.mapEntry->value;
     const size_t index = level.fieldNames.size();
     if (const JsonValue* member = level.value->Find(name)) return member;
     // An object may have elements too: see CompleteGameObjectJson.
@@ -56,7 +56,7 @@ bool JsonFieldSource::EnterField(const char* name, const char* typeName) {
     const JsonValue* value = FindField(level, name);
     level.use = Use::kAsFields;
     level.fieldNames.push_back(name);
-    if (value == nullptr) return false;
+    if (!value) return false;
     EnterValue(name, typeName, *value);
     return true;
 }
@@ -81,7 +81,7 @@ void JsonFieldSource::EnterElement(size_t index, const char* typeName) {
 
 void JsonFieldSource::Leave() {
     const Level& level = m_Levels.back();
-    if (level.use != Use::kAsOther && level.mapEntry == nullptr) CheckFields(level);
+    if (level.use != Use::kAsOther && !level.mapEntry) CheckFields(level);
     m_Levels.pop_back();
 }
 
@@ -92,7 +92,7 @@ void JsonFieldSource::CheckFields(const Level& level) {
         // Those that have a value already were not meant; some of them only the builder fills.
         std::vector<std::string> otherNames = level.otherMembers;
         for (const std::string& name : level.fieldNames)
-            if (value.Find(name) == nullptr) otherNames.push_back(name);
+            if (!value.Find(name)) otherNames.push_back(name);
         for (const JsonMember& member : value.members) {
             const auto& known = level.fieldNames;
             if (std::find(known.begin(), known.end(), member.name.string) != known.end()) continue;

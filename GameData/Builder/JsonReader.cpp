@@ -69,8 +69,7 @@ class ValueMaker : public nlohmann::json_sax<Json> {
     bool end_array() override { return Close(); }
     bool key(string_t& name) override {
         JsonValue& object = *m_Open.back();
-        if (object.Take(name).place.file != nullptr)
-            m_Input.AddError(GetPlace(), "\"" + name + "\" appears twice");
+        if (object.Take(name).place.file) m_Input.AddError(GetPlace(), "\"" + name + "\" appears twice");
         object.members.push_back({JsonValue::String(GetPlace(), name), {}});
         return true;
     }

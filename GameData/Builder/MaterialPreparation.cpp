@@ -10,8 +10,8 @@
 static const std::vector<JsonMember>& FindWritten(const JsonValue& fields, const char* type) {
     static const std::vector<JsonMember> none;
     const JsonValue* properties = fields.Find("m_SavedProperties");
-    const JsonValue* written = properties != nullptr ? properties->Find(type) : nullptr;
-    return written != nullptr ? written->members : none;
+    const JsonValue* written = properties ? properties->Find(type) : nullptr;
+    return written ? written->members : none;
 }
 
 template <class Properties>
@@ -33,8 +33,8 @@ static void CompleteTextures(const std::vector<JsonMember>& written, const Orvel
         const auto shaderTexture = defaults.m_TexEnvs.find(name);
         if (shaderTexture == defaults.m_TexEnvs.end() || property.value.kind != JsonKind::kObject) continue;
         OrvelTexEnv& texture = saved.m_TexEnvs[name];
-        if (property.value.Find("m_Scale") == nullptr) texture.m_Scale = shaderTexture->second.m_Scale;
-        if (property.value.Find("m_Offset") == nullptr) texture.m_Offset = shaderTexture->second.m_Offset;
+        if (!property.value.Find("m_Scale")) texture.m_Scale = shaderTexture->second.m_Scale;
+        if (!property.value.Find("m_Offset")) texture.m_Offset = shaderTexture->second.m_Offset;
     }
 }
 

@@ -7,8 +7,8 @@
 static NamedClass FindClass(const JsonValue& name, ClassID baseClassID) {
     const ClassID classID = ClassNameToID(name.string);
     MonoScript* script = MonoManager::FindScriptByClassName(name.string);
-    const bool isEngineClass = script == nullptr || (IsDerivedFrom(classID, baseClassID) &&
-                                                     !MonoManager::HasScriptInPlaceOf(classID));
+    const bool isEngineClass =
+        !script || (IsDerivedFrom(classID, baseClassID) && !MonoManager::HasScriptInPlaceOf(classID));
     return isEngineClass ? NamedClass{name, classID} : NamedClass{name, MonoBehaviour::kClassID, script};
 }
 

@@ -53,7 +53,7 @@ static JsonValue ListAngles(const JsonValue& byAxis) {
     for (size_t axis = 0; axis < 3; ++axis) {
         const JsonValue* named = byAxis.Find(std::string_view("xyz").substr(axis, 1));
         const JsonValue none = JsonValue::Number(byAxis.place, 0);
-        angles.elements.push_back(named != nullptr                ? *named
+        angles.elements.push_back(named                           ? *named
                                   : axis < byAxis.elements.size() ? byAxis.elements[axis]
                                                                   : none);
     }

@@ -21,11 +21,11 @@ static bool LeadsTo(const std::string& reference, const std::string* file, const
                     const ObjectPath* referrer) {
     const auto matches = [&](const std::string& name) {
         if (EndsWithNames(name, reference)) return true;
-        if (path.parent == nullptr || !EndsWithNames(reference, name)) return false;
+        if (!path.parent || !EndsWithNames(reference, name)) return false;
         return LeadsTo(reference.substr(0, reference.size() - name.size() - 1), file, *path.parent, referrer);
     };
     if (matches(path.name)) return true;
-    if (referrer == nullptr || !path.ContainsOrIs(*referrer)) return false;
+    if (!referrer || !path.ContainsOrIs(*referrer)) return false;
     // Within a game object's own file, and those that it uses, the root keeps the name that this file gives
     // it.
     for (const JsonValue& name : path.namesInFiles) {
@@ -38,9 +38,9 @@ static bool LeadsTo(const std::string& reference, const std::string* file, const
 // 0 for paths of different files. The referring object and its parents are nearer than what stands beside
 // them.
 static size_t GetNearness(const ObjectPath& path, const ObjectPath* referrer) {
-    if (referrer == nullptr) return 0;
+    if (!referrer) return 0;
     const ObjectPath* common = &path;
-    while (common != nullptr && !common->ContainsOrIs(*referrer)) common = common->parent;
+    while (common && !common->ContainsOrIs(*referrer)) common = common->parent;
     size_t nearness = common == &path ? 1 : 0;
     for (; common != nullptr; common = common->parent) nearness += 2;
     return nearness;
@@ -79,7 +79,7 @@ std::vector<const ObjectNames::Entry*> ObjectNames::FindNearest(const JsonValue&
     if (!nearest.empty()) return nearest;
 
     const std::string quotedName = "\"" + name.string + "\"";
-    if (unfit == nullptr) {
+    if (!unfit) {
         input.AddError(name.place, "no " + type.GetName() + " has the name " + quotedName);
     } else if (!type.Fits(*unfit->object)) {
         input.AddError(name.place, quotedName + " is not a " + type.GetName() + " but a " +

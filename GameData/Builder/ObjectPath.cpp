@@ -1,11 +1,11 @@
 #include "GameData/Builder/ObjectPath.h"
 
 std::string ObjectPath::GetText() const {
-    return parent != nullptr ? parent->GetText() + "/" + name : name;
+    return parent ? parent->GetText() + "/" + name : name;
 }
 
 bool ObjectPath::ContainsOrIs(const ObjectPath& other) const {
     const ObjectPath* path = &other;
-    while (path != nullptr && path != this) path = path->parent;
+    while (path && path != this) path = path->parent;
     return path != nullptr;
 }

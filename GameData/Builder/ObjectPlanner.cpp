@@ -35,7 +35,7 @@ void ObjectPlanner::PlanManager(int slot, JsonValue fields) {
     const ObjectPath* parent = slot < kGlobalManagerCount ? nullptr : &m_FilePath;
     const PlannedObject* manager = PlanObject({className, classID}, JsonValue::Integer(place, slot + 1),
                                               m_Names.AddPath({className.string, parent}), std::move(fields));
-    if (manager != nullptr && slot < kGlobalManagerCount)
+    if (manager && slot < kGlobalManagerCount)
         AccessManagerContext().m_Managers[slot] = static_cast<GameManager*>(manager->object);
 }
 
@@ -78,11 +78,11 @@ InstanceID ObjectPlanner::PlanGameObject(JsonValue json, const ObjectPath& paren
     PlannedObject* gameObject =
         PlanObject({JsonValue::String(place, GameObject::kClassName), GameObject::kClassID}, localFileID,
                    path, std::move(json));
-    if (gameObject == nullptr) return 0;
+    if (!gameObject) return 0;
     gameObject->object->SetName(name.string);
 
     PlannedObject* transform = PlanComponents(std::move(components), *gameObject);
-    if (transform == nullptr) return 0;
+    if (!transform) return 0;
     const InstanceID transformID = transform->object->GetInstanceID();
     AddLink(transform->fields, "m_Father", JsonValue::Reference(place, parent));
     JsonValue links = JsonValue::List(place);
@@ -97,7 +97,7 @@ InstanceID ObjectPlanner::PlanGameObject(JsonValue json, const ObjectPath& paren
 // A network view observes a sibling component, which is named by its class.
 static void LinkObservedComponent(JsonValue& fields, const std::map<std::string, InstanceID>& siblings) {
     const JsonValue* written = fields.Find("m_Observed");
-    const auto observed = siblings.find(written != nullptr ? written->string : "");
+    const auto observed = siblings.find(written ? written->string : "");
     if (observed == siblings.end()) return;
     const JsonPlace place = fields.Take("m_Observed").place;
     fields.Add("m_Observed", JsonValue::Reference(place, observed->second));
@@ -112,7 +112,7 @@ PlannedObject* ObjectPlanner::PlanComponents(JsonValue components, PlannedObject
     std::map<std::string, InstanceID> byClass;
     for (JsonMember& member : CompleteComponentList(std::move(components), place, m_Input)) {
         PlannedObject* component = PlanComponent(member.name, std::move(member.value), gameObject, links);
-        if (component == nullptr) continue;
+        if (!component) continue;
         if (ObjectCast<Transform>(component->object)) transform = component;
         planned.push_back(component);
         byClass.emplace(member.name.string, component->object->GetInstanceID());
@@ -125,10 +125,10 @@ PlannedObject* ObjectPlanner::PlanComponents(JsonValue components, PlannedObject
 // Returns why the class cannot be that of a component, or an empty string if it can.
 static std::string GetComponentRefusal(const NamedClass& wanted) {
     const std::string& name = wanted.name.string;
-    if (wanted.script != nullptr) return GetScriptRefusal(wanted.script);
+    if (wanted.script) return GetScriptRefusal(wanted.script);
     if (wanted.classID == -1) return {};
     if (!IsDerivedFrom(wanted.classID, Component::kClassID)) return "a " + name + " cannot be a component";
-    if (MonoManager::FindScriptByClassName(name) != nullptr)
+    if (MonoManager::FindScriptByClassName(name))
         return "the engine has a component " + name + " too: give the script another name";
     return {};
 }
@@ -144,7 +144,7 @@ PlannedObject* ObjectPlanner::PlanComponent(const JsonValue& className, JsonValu
     const InstanceID gameObjectID = gameObject.object->GetInstanceID();
     AddLink(fields, "m_GameObject", JsonValue::Reference(place, gameObjectID));
     PlannedObject* component = PlanObject(wanted, {}, *gameObject.path, std::move(fields), gameObject.object);
-    if (component == nullptr) return nullptr;
+    if (!component) return nullptr;
 
     JsonValue link = JsonValue::List(place);
     link.elements.push_back(JsonValue::Integer(place, component->object->GetClassID()));
@@ -158,11 +158,11 @@ void ObjectPlanner::PlanAsset(JsonValue json) {
     const std::string file = m_Input.TakeMember(json, "file", JsonKind::kString).string;
     JsonValue className = json.Take("class");
     const Importer* importer = FindImporter(file, className.string);
-    if (!file.empty() && importer == nullptr) {
+    if (!file.empty() && !importer) {
         m_Input.AddError(place, "unknown file type: " + file);
         return;
     }
-    if (importer != nullptr && className.kind == JsonKind::kNull)
+    if (importer && className.kind == JsonKind::kNull)
         className = JsonValue::String(place, importer->className);
     std::string name = m_Input.TakeMember(json, "name", JsonKind::kString).string;
     if (name.empty()) name = StripPathExtension(GetPathLastComponent(file));
@@ -170,9 +170,8 @@ void ObjectPlanner::PlanAsset(JsonValue json) {
     const JsonValue localFileID = json.Take("id");
     PlannedObject* asset = PlanObject(FindAssetClass(className), localFileID,
                                       m_Names.AddPath({name, &m_FilePath}), std::move(json));
-    if (asset == nullptr) return;
-    if (importer != nullptr &&
-        !IsObjectOfClassOrSubclass(*asset->object, ClassNameToID(importer->className))) {
+    if (!asset) return;
+    if (importer && !IsObjectOfClassOrSubclass(*asset->object, ClassNameToID(importer->className))) {
         m_Input.AddError(className.place, file + " becomes a " + importer->className + ", not a " +
                                               asset->object->GetClassName());
         return;
@@ -189,24 +188,24 @@ PlannedObject* ObjectPlanner::PlanObject(const NamedClass& wanted, const JsonVal
         return nullptr;
     }
     Object* object = MakeObject(wanted);
-    if (object == nullptr) return nullptr;
+    if (!object) return nullptr;
     return &AddObject(*object, ChooseLocalFileID(localFileID), path, std::move(fields),
-                      owner != nullptr ? *owner : *object);
+                      owner ? *owner : *object);
 }
 
 Object* ObjectPlanner::MakeObject(const NamedClass& wanted) {
     const std::string quotedName = "\"" + wanted.name.string + "\"";
     const ClassRecord* record = FindClassRecord(wanted.classID);
-    if (record == nullptr || record->isAbstract) {
+    if (!record || record->isAbstract) {
         m_Input.AddError(wanted.name.place,
-                         record == nullptr ? "there is no class " + quotedName +
-                                                 "; if it is a script, is its file among the game's SCRIPTS?"
-                                           : "cannot instantiate the abstract class " + quotedName);
+                         !record ? "there is no class " + quotedName +
+                                       "; if it is a script, is its file among the game's SCRIPTS?"
+                                 : "cannot instantiate the abstract class " + quotedName);
         return nullptr;
     }
     Object* object = ObjectFactory(wanted.classID, 0, kCreateRegistered);
     object->ApplyDefaults();
-    if (wanted.script != nullptr) static_cast<MonoBehaviour*>(object)->AssignScript(wanted.script);
+    if (wanted.script) static_cast<MonoBehaviour*>(object)->AssignScript(wanted.script);
     return object;
 }
 

@@ -13,7 +13,7 @@ void ImportPicture(ImportedFile& file) {
         return;
     }
     const JsonValue* wantsMipMap = file.fields.Find("m_MipMap");
-    const bool hasMipMap = wantsMipMap == nullptr || wantsMipMap->integer != 0;
+    const bool hasMipMap = !wantsMipMap || wantsMipMap->integer != 0;
     Texture2D& texture = static_cast<Texture2D&>(file.object);
     texture.Initialize(picture.GetWidth(), picture.GetHeight(), picture.GetFormat(), hasMipMap);
     ConvertImage(picture, texture.GetImage());

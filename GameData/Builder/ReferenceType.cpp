@@ -19,6 +19,5 @@ ReferenceType::ReferenceType(ClassID classID, const std::string& typeName)
 bool ReferenceType::Fits(const Object& object) const {
     if (!IsObjectOfClassOrSubclass(object, m_ClassID)) return false;
     const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(const_cast<Object*>(&object));
-    return m_ScriptClass == nullptr || behaviour == nullptr ||
-           ComponentMatchesScriptClass(*behaviour, m_ScriptClass);
+    return !m_ScriptClass || !behaviour || ComponentMatchesScriptClass(*behaviour, m_ScriptClass);
 }

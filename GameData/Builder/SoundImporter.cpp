@@ -27,7 +27,7 @@ void ImportSound(ImportedFile& file) {
 
 void ImportCompressedSound(ImportedFile& file) {
     const JsonValue* isCompressed = file.fields.Find("m_AppleNative");
-    if (isCompressed != nullptr && isCompressed->integer == 0) {
+    if (isCompressed && isCompressed->integer == 0) {
         ImportSound(file);
         return;
     }

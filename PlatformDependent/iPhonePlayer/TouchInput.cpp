@@ -21,10 +21,10 @@ struct TouchSlot {
     uint32_t frame = 0;         // of the last update
     float timestamp = 0;
     // If a touch begins and ends in one frame, its end is kept here for the next frame.
-    TouchPhase pendingPhase = TouchPhase::Began;
+    TouchPhase pendingPhase = TouchPhase::kBegan;
 
     static bool IsEnd(TouchPhase phase) {
-        return phase == TouchPhase::Ended || phase == TouchPhase::Canceled;
+        return phase == TouchPhase::kEnded || phase == TouchPhase::kCanceled;
     }
     bool IsLive() const { return touch != kNoTouch && !IsEnd(record.phase); }
 
@@ -33,7 +33,7 @@ struct TouchSlot {
         record.deltaPosition = {};
         record.deltaTime = 0;
         record.phase = phase;
-        pendingPhase = TouchPhase::Began;
+        pendingPhase = TouchPhase::kBegan;
     }
 };
 
@@ -79,16 +79,16 @@ TouchSlot* FindSlot(const Platform::Touch& touch) {
 
 void UpdatePhase(TouchSlot& slot, const Platform::Touch& touch) {
     const TouchPhase phase = touch.phase;
-    if (phase == TouchPhase::Began) {
+    if (phase == TouchPhase::kBegan) {
         slot.timestamp = static_cast<float>(touch.timestamp);
         slot.StartFrame(phase);
     } else if (slot.frame < s_Frame) {
         slot.StartFrame(phase);
     } else if (TouchSlot::IsEnd(phase)) {
         // Scripts see a tap within one frame begin before it ends.
-        (slot.record.phase == TouchPhase::Began ? slot.pendingPhase : slot.record.phase) = phase;
-    } else if (phase == TouchPhase::Moved && slot.record.phase == TouchPhase::Stationary) {
-        slot.record.phase = TouchPhase::Moved;
+        (slot.record.phase == TouchPhase::kBegan ? slot.pendingPhase : slot.record.phase) = phase;
+    } else if (phase == TouchPhase::kMoved && slot.record.phase == TouchPhase::kStationary) {
+        slot.record.phase = TouchPhase::kMoved;
     }
 }
 
@@ -112,7 +112,7 @@ void CancelStaleTouches(std::span<const Platform::Touch> all) {
         if (!slot.IsLive() || TouchSlot::IsEnd(slot.pendingPhase)) continue;
         const auto isThisTouch = [&slot](const Platform::Touch& touch) { return touch.id == slot.touch; };
         if (std::any_of(all.begin(), all.end(), isThisTouch)) continue;
-        slot.record.phase = TouchPhase::Canceled;
+        slot.record.phase = TouchPhase::kCanceled;
         ReportError("Stale touch detected!");
     }
 }
@@ -145,8 +145,8 @@ void iPhoneInputFrameStep() {
     for (TouchSlot& slot : s_Slots) {
         if (slot.frame < s_Frame && slot.IsLive()) {
             slot.record.phase =
-                TouchSlot::IsEnd(slot.pendingPhase) ? slot.pendingPhase : TouchPhase::Stationary;
-            slot.pendingPhase = TouchPhase::Began;
+                TouchSlot::IsEnd(slot.pendingPhase) ? slot.pendingPhase : TouchPhase::kStationary;
+            slot.pendingPhase = TouchPhase::kBegan;
             slot.record.deltaPosition = {};
             slot.frame = s_Frame;
         }

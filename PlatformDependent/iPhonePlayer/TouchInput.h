@@ -14,7 +14,7 @@ struct TouchRecord {
     Vector2f deltaPosition;  // in this frame
     float deltaTime = 0;     // seconds between the events of this frame
     int32_t tapCount = 0;
-    Platform::TouchPhase phase = Platform::TouchPhase::Canceled;
+    Platform::TouchPhase phase = Platform::TouchPhase::kCanceled;
 };
 
 struct AccelerationEvent {

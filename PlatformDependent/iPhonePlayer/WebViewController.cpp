@@ -8,24 +8,24 @@ using Platform::MainStatusBar;
 constexpr Platform::Rect kWebViewFrame = {0, 16, 320, 432};
 constexpr Platform::Rect kCloseButtonFrame = {0, 448, 320, 32};
 
-WebViewController::WebViewController() : m_webView(kWebViewFrame), m_closeButton(kCloseButtonFrame, "Close") {
-    m_webView.onStartLoad = [this] { WebViewDidStartLoad(); };
-    m_webView.onFinishLoad = [this] { WebViewDidFinishLoad(); };
-    m_webView.onFailLoad = [this](const std::string& error) { WebViewDidFailLoadWithError(error); };
-    m_closeButton.onTapped = [this] { Action(); };
+WebViewController::WebViewController() : m_WebView(kWebViewFrame), m_CloseButton(kCloseButtonFrame, "Close") {
+    m_WebView.onStartLoad = [this] { WebViewDidStartLoad(); };
+    m_WebView.onFinishLoad = [this] { WebViewDidFinishLoad(); };
+    m_WebView.onFailLoad = [this](const std::string& error) { WebViewDidFailLoadWithError(error); };
+    m_CloseButton.onTapped = [this] { Action(); };
 }
 
 void WebViewController::Load(const std::string& url) {
-    m_webView.Show();
-    m_closeButton.Show();
+    m_WebView.Show();
+    m_CloseButton.Show();
     MainStatusBar().Show();
     MainStatusBar().SetActivityIndicatorVisible(true);
-    m_webView.LoadURL(url);
+    m_WebView.LoadURL(url);
 }
 
 void WebViewController::Action() {
-    m_webView.Hide();
-    m_closeButton.Hide();
+    m_WebView.Hide();
+    m_CloseButton.Hide();
     MainStatusBar().Hide();
     MainStatusBar().SetActivityIndicatorVisible(false);
     PlayerSetPaused(false);
@@ -42,6 +42,6 @@ void WebViewController::WebViewDidFinishLoad() {
 void WebViewController::WebViewDidFailLoadWithError(const std::string& error) {
     MainStatusBar().SetActivityIndicatorVisible(false);
     // The description may quote the URL.
-    m_webView.LoadHTML("<html><center><font size=+5 color='red'>An error occurred:<br>" +
+    m_WebView.LoadHTML("<html><center><font size=+5 color='red'>An error occurred:<br>" +
                        Platform::EscapeHTML(error) + "</font></center></html>");
 }

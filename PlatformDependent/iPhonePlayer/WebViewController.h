@@ -15,13 +15,13 @@ class WebViewController {
     // The Close button's action: hides the browser and resumes the player.
     void Action();
 
-    const Platform::WebView& GetWebView() const { return m_webView; }
+    const Platform::WebView& GetWebView() const { return m_WebView; }
 
  private:
     void WebViewDidStartLoad();
     void WebViewDidFinishLoad();
     void WebViewDidFailLoadWithError(const std::string& error);
 
-    Platform::WebView m_webView;
-    Platform::Button m_closeButton;
+    Platform::WebView m_WebView;
+    Platform::Button m_CloseButton;
 };

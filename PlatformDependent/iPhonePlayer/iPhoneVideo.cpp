@@ -75,14 +75,14 @@ void MoviePlayback::Update(bool) {
 
 void MoviePlayback::Start() {
     using namespace Platform;
-    static constexpr MovieControls kControls[] = {MovieControls::Default, MovieControls::VolumeOnly,
-                                                  MovieControls::Hidden, MovieControls::Hidden};
+    static constexpr MovieControls kControls[] = {MovieControls::kDefault, MovieControls::kVolumeOnly,
+                                                  MovieControls::kHidden, MovieControls::kHidden};
     m_Player = std::make_unique<MoviePlayer>(m_Request.url);
     const ColorRGBAf background = ColorRGBAf::FromColorRGBA32(m_Request.background);
     m_Player->SetBackground({background.r, background.g, background.b, background.a});
     m_Player->SetControls(
         kControls[std::clamp(m_Request.controlMode, kMovieControlsFull, kMovieControlsHidden)]);
-    m_Player->SetScaling(std::clamp(m_Request.scalingMode, MovieScaling::None, MovieScaling::Fill));
+    m_Player->SetScaling(std::clamp(m_Request.scalingMode, MovieScaling::kNone, MovieScaling::kFill));
     m_Player->onPreloaded = [this](const std::string& error) { HandlePreloaded(error); };
     m_Player->onFinished = [this] {
         PrintConsole("-> moviePlayBackDidFinish()\n");

@@ -78,7 +78,7 @@ bool AudioChannel::Poll() {
     bool isOver = false;
     if (m_IsPlatformNative) {
         isOver = !HasCompressedPlayer() ||
-                 CompressedAudioPlayer::GetState() == CompressedAudioPlayer::State::Stopped;
+                 CompressedAudioPlayer::GetState() == CompressedAudioPlayer::State::kStopped;
     } else {
         const ALint state = GetSourceState(m_Source);
         isOver = state != AL_PLAYING && state != AL_PAUSED;
@@ -96,7 +96,7 @@ bool AudioChannel::IsPlaying() const {
     if (m_Source == 0) return false;
     if (m_IsPlatformNative)
         return HasCompressedPlayer() &&
-               CompressedAudioPlayer::GetState() == CompressedAudioPlayer::State::Playing;
+               CompressedAudioPlayer::GetState() == CompressedAudioPlayer::State::kPlaying;
     const ALint state = GetSourceState(m_Source);
     // A stream that ran out of buffers will be relaunched.
     return state == AL_PLAYING || (state == AL_STOPPED && m_Stream && !m_Stream->HasEnded());

@@ -29,11 +29,11 @@ void ActivateAudioSession(bool takeOver) {
     s_IsOtherAudioPlaying = !policy.takesOver;
     if (policy.takesOver) {
         // Only this category stops other applications' music.
-        session.SetCategory(Platform::SoundCategory::MediaPlayback);
+        session.SetCategory(Platform::SoundCategory::kMediaPlayback);
         session.SetActive(true);
     }
-    session.SetCategory(policy.silencesOthers ? Platform::SoundCategory::SoloAmbient
-                                              : Platform::SoundCategory::Ambient);
+    session.SetCategory(policy.silencesOthers ? Platform::SoundCategory::kSoloAmbient
+                                              : Platform::SoundCategory::kAmbient);
     session.SetActive(true);
 
     ResumeAudioContext();

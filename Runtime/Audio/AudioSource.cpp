@@ -19,7 +19,7 @@ ALLOW_MULTIPLE_COMPONENTS(AudioSource)
 template <class Context>
 void AudioSource::Transfer(Context& transfer) {
     Super::Transfer(transfer);
-    transfer.Transfer(m_audioClip, "m_audioClip", kMetaKeepReference);
+    transfer.Transfer(m_AudioClip, "m_audioClip", kMetaKeepReference);
     transfer.Transfer(m_PlayOnAwake, "m_PlayOnAwake", kMetaSetting);
     transfer.Align();
     transfer.Transfer(m_Volume, "m_Volume", kMetaSetting);
@@ -27,7 +27,7 @@ void AudioSource::Transfer(Context& transfer) {
     transfer.Transfer(m_MinVolume, "m_MinVolume");
     transfer.Transfer(m_MaxVolume, "m_MaxVolume");
     transfer.Transfer(m_RolloffFactor, "m_RolloffFactor");
-    transfer.Transfer(Loop, "Loop");
+    transfer.Transfer(m_Loop, "Loop");
 }
 IMPLEMENT_ENGINE_FIELDS(AudioSource)
 
@@ -111,7 +111,7 @@ void AudioSource::PlayChannel(AudioChannel& channel) {
 
 void AudioSource::Play() {
     if (!IsGameObjectActive()) return;
-    if (m_Channel.GetSource() == 0 && !PrepareChannel(m_Channel, m_audioClip, 1, Loop)) return;
+    if (m_Channel.GetSource() == 0 && !PrepareChannel(m_Channel, m_AudioClip, 1, m_Loop)) return;
     PlayChannel(m_Channel);
 }
 
@@ -125,9 +125,9 @@ void AudioSource::PlayOneShot(AudioClip* clip, float volumeScale) {
 }
 
 void AudioSource::SetAudioClip(AudioClip* clip) {
-    if (m_audioClip == PPtr<AudioClip>(clip)) return;
+    if (m_AudioClip == PPtr<AudioClip>(clip)) return;
     m_Channel.Stop();
-    m_audioClip = clip;
+    m_AudioClip = clip;
     MarkChanged();
 }
 
@@ -137,7 +137,7 @@ void AudioSource::ApplySettings(AudioChannel& channel, float volumeScale) {
     ApplyVolume(channel, volumeScale);
     SetSourceValue(channel, AL_ROLLOFF_FACTOR, m_RolloffFactor);
     SetSourceValue(channel, AL_PITCH, m_Pitch);
-    if (&channel == &m_Channel) channel.SetLoop(Loop);
+    if (&channel == &m_Channel) channel.SetLoop(m_Loop);
 }
 
 void AudioSource::ApplyVolume(AudioChannel& channel, float volumeScale) const {
@@ -192,7 +192,7 @@ void AudioSource::SetRolloffFactor(float factor) {
 }
 
 void AudioSource::SetLoop(bool loop) {
-    Loop = loop;
+    m_Loop = loop;
     m_Channel.SetLoop(loop);
     MarkChanged();
 }

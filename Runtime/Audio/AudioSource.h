@@ -29,7 +29,7 @@ class AudioSource : public Behaviour {
     bool IsPlaying() const { return m_Channel.IsPlaying(); }
     void PlayOneShot(AudioClip* clip, float volumeScale);
 
-    AudioClip* GetAudioClip() const { return m_audioClip; }
+    AudioClip* GetAudioClip() const { return m_AudioClip; }
     void SetAudioClip(AudioClip* clip);
     // The playback position in seconds. Setting it resumes a paused clip.
     float GetTime() const { return m_Channel.GetTime(); }
@@ -46,7 +46,7 @@ class AudioSource : public Behaviour {
     void SetPitch(float pitch);
     float GetRolloffFactor() const { return m_RolloffFactor; }
     void SetRolloffFactor(float factor);
-    bool GetLoop() const { return Loop; }
+    bool GetLoop() const { return m_Loop; }
     void SetLoop(bool loop);
     bool GetPlayOnAwake() const { return m_PlayOnAwake; }
     void SetPlayOnAwake(bool play);
@@ -77,14 +77,14 @@ class AudioSource : public Behaviour {
     void UpdateChannels();
     bool HasChannels() const;
 
-    PPtr<AudioClip> m_audioClip;
+    PPtr<AudioClip> m_AudioClip;
     bool m_PlayOnAwake = true;
     float m_Volume = 1;
     float m_Pitch = 1;
     float m_MinVolume = 0;
     float m_MaxVolume = 1;
     float m_RolloffFactor = 0.1f;
-    bool Loop = false;
+    bool m_Loop = false;
 
     bool m_IgnoreListenerVolume = false;
     AudioVelocityUpdateMode m_VelocityUpdateMode = kVelocityAutomatic;

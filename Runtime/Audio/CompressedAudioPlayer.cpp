@@ -73,7 +73,7 @@ class Player {
     bool m_IsActive = false;
     InstanceID m_Clip = 0;
     std::shared_ptr<const SoundData> m_Sound;
-    State m_State = State::Stopped;
+    State m_State = State::kStopped;
     bool m_Loop = false;
     float m_Volume = 1;
 
@@ -91,29 +91,29 @@ class Player {
 void Player::SetActive(bool active) {
     Halt(m_State, GetTime());
     m_IsActive = active;
-    if (!active || m_State != State::Playing) return;
+    if (!active || m_State != State::kPlaying) return;
     // A clip that was unloaded meanwhile stays silent.
     if (InstanceIDToObject(m_Clip)) {
         Start();
     } else {
-        Halt(State::Stopped, 0);
+        Halt(State::kStopped, 0);
     }
 }
 
 void Player::SetClip(const AudioClip& clip) {
     m_Clip = clip.GetInstanceID();
     m_Sound = clip.GetData();
-    Halt(State::Stopped, 0);
+    Halt(State::kStopped, 0);
 }
 
 void Player::Start() {
     // Another application's music takes precedence.
     const bool canPlay = m_Sound && !IsOtherAudioPlaying();
     if (!canPlay || (m_IsActive && !OpenQueue())) {
-        Halt(State::Stopped, 0);
+        Halt(State::kStopped, 0);
         return;
     }
-    m_State = State::Playing;
+    m_State = State::kPlaying;
 }
 
 bool Player::OpenQueue() {
@@ -176,7 +176,7 @@ bool Player::EnqueueBuffer() {
 void Player::HandleOutputBuffers(int heard) {
     m_BufferTimes.erase(m_BufferTimes.begin(), m_BufferTimes.begin() + heard);
     FillQueue();
-    if (m_BufferTimes.empty()) Halt(State::Stopped, 0);
+    if (m_BufferTimes.empty()) Halt(State::kStopped, 0);
 }
 
 static Player s_Player;
@@ -202,20 +202,20 @@ void PlayClip(const AudioClip& clip) {
 }
 
 void Resume() {
-    if (GetState() != State::Playing) s_Player.Start();
+    if (GetState() != State::kPlaying) s_Player.Start();
 }
 
 void Pause() {
-    if (GetState() != State::Stopped) s_Player.Halt(State::Paused, s_Player.GetTime());
+    if (GetState() != State::kStopped) s_Player.Halt(State::kPaused, s_Player.GetTime());
 }
 
 void Stop() {
-    s_Player.Halt(State::Stopped, 0);
+    s_Player.Halt(State::kStopped, 0);
 }
 
 void SetHeld(bool held) {
-    if (held && GetState() == State::Playing) s_Player.Halt(State::Held, s_Player.GetTime());
-    if (!held && GetState() == State::Held) s_Player.Start();
+    if (held && GetState() == State::kPlaying) s_Player.Halt(State::kHeld, s_Player.GetTime());
+    if (!held && GetState() == State::kHeld) s_Player.Start();
 }
 
 void SetLoop(bool loop) {
@@ -233,7 +233,7 @@ float GetTime() {
 void SetTime(float seconds) {
     const State state = GetState();
     s_Player.Halt(state, seconds);
-    if (state == State::Playing) s_Player.Start();
+    if (state == State::kPlaying) s_Player.Start();
 }
 
 }  // namespace CompressedAudioPlayer

@@ -7,10 +7,10 @@
 namespace CompressedAudioPlayer {
 
 enum class State {
-    Stopped,
-    Playing,
-    Paused,
-    Held,  // paused together with all other sound
+    kStopped,
+    kPlaying,
+    kPaused,
+    kHeld,  // paused together with all other sound
 };
 
 // While the audio session is inactive, playback waits; it continues on activation.

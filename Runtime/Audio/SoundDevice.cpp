@@ -39,7 +39,7 @@ class SilentDevice {
 
     void LetTimePass() {
         const double now = Platform::ClockSeconds();
-        if (m_Device == nullptr || m_IsSuspended) m_MixedUntil = now;
+        if (!m_Device || m_IsSuspended) m_MixedUntil = now;
         // Rounded, since a sum of small steps may fall just short of a whole sample.
         int left = static_cast<int>((now - m_MixedUntil) * kSilentRate + 0.5);
         m_MixedUntil += static_cast<double>(left) / kSilentRate;
@@ -84,23 +84,23 @@ static ALCcontext* CreateContext(ALCdevice* device) {
 
 bool OpenSoundDevice() {
     ALCdevice* device = OpenDevice();
-    if (device == nullptr) return false;
+    if (!device) return false;
     ALCcontext* context = CreateContext(device);
-    if (context != nullptr && alcMakeContextCurrent(context)) {
+    if (context && alcMakeContextCurrent(context)) {
         s_Context = context;
         ResumeAudioContext();
         return true;
     }
-    PrintConsole(context == nullptr ? "Failed OpenAL context initialization\n"
-                                    : "Failed openal making context active initialization\n");
-    if (context != nullptr) alcDestroyContext(context);
+    PrintConsole(!context ? "Failed OpenAL context initialization\n"
+                          : "Failed openal making context active initialization\n");
+    if (context) alcDestroyContext(context);
     s_SilentDevice.Close();
     alcCloseDevice(device);
     return false;
 }
 
 bool CloseSoundDevice() {
-    if (s_Context == nullptr) return true;
+    if (!s_Context) return true;
     if (!alcMakeContextCurrent(nullptr)) return false;
     ALCdevice* device = alcGetContextsDevice(s_Context);
     alcDestroyContext(s_Context);
@@ -118,7 +118,7 @@ static void CallPauseExtension(const char* function) {
 }
 
 void SuspendAudioContext() {
-    if (s_Context == nullptr) return;
+    if (!s_Context) return;
     alcSuspendContext(s_Context);
     if (s_SilentDevice.IsOpen()) {
         s_SilentDevice.SetSuspended(true);
@@ -128,7 +128,7 @@ void SuspendAudioContext() {
 }
 
 void ResumeAudioContext() {
-    if (s_Context == nullptr) return;
+    if (!s_Context) return;
     alcProcessContext(s_Context);
     if (s_SilentDevice.IsOpen()) {
         s_SilentDevice.SetSuspended(false);

@@ -47,14 +47,14 @@ void BuildDerivationMatrix() {
             classes.derivationBits[bit / 32] |= 1u << (bit % 32);
         }
     }
-    ClassRegistryDetail::g_DerivationBits = classes.derivationBits.data();
-    ClassRegistryDetail::g_ClassCount = count;
+    ClassRegistryDetail::gDerivationBits = classes.derivationBits.data();
+    ClassRegistryDetail::gClassCount = count;
 }
 
 }  // namespace
 
-const uint32_t* ClassRegistryDetail::g_DerivationBits = nullptr;
-uint32_t ClassRegistryDetail::g_ClassCount = 0;
+const uint32_t* ClassRegistryDetail::gDerivationBits = nullptr;
+uint32_t ClassRegistryDetail::gClassCount = 0;
 
 void RegisterClassCallbacks(ClassID classID, void (*registerClass)(), void (*initialise)(),
                             void (*cleanUp)()) {
@@ -129,5 +129,5 @@ void ListDerivedClasses(ClassID baseClassID, std::vector<ClassID>& derived, bool
 }
 
 int32_t GetClassCount() {
-    return static_cast<int32_t>(ClassRegistryDetail::g_ClassCount);
+    return static_cast<int32_t>(ClassRegistryDetail::gClassCount);
 }

@@ -48,8 +48,8 @@ void ListDerivedClasses(ClassID baseClassID, std::vector<ClassID>& derived, bool
 int32_t GetClassCount();
 
 namespace ClassRegistryDetail {
-extern const uint32_t* g_DerivationBits;
-extern uint32_t g_ClassCount;
+extern const uint32_t* gDerivationBits;
+extern uint32_t gClassCount;
 }  // namespace ClassRegistryDetail
 
 // Looks up a bit matrix that is computed once at start-up. An unknown class derives from nothing.
@@ -57,9 +57,9 @@ inline bool IsDerivedFrom(ClassID derivedClassID, ClassID baseClassID) {
     using namespace ClassRegistryDetail;
     const uint32_t derived = static_cast<uint32_t>(derivedClassID);
     const uint32_t base = static_cast<uint32_t>(baseClassID);
-    if (derived >= g_ClassCount || base >= g_ClassCount) return false;
-    const uint32_t bit = derived * g_ClassCount + base;
-    return (g_DerivationBits[bit / 32] >> (bit % 32)) & 1;
+    if (derived >= gClassCount || base >= gClassCount) return false;
+    const uint32_t bit = derived * gClassCount + base;
+    return (gDerivationBits[bit / 32] >> (bit % 32)) & 1;
 }
 
 // The registration of one class, written as a static object beside the class.

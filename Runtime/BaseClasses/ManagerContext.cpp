@@ -5,7 +5,7 @@
 #include "Runtime/BaseClasses/ClassRegistry.h"
 #include "Runtime/Utilities/Assert.h"
 
-constinit ManagerContext g_ManagerContext;
+constinit ManagerContext gManagerContext;
 
 struct SlotClass {
     ManagerSlot slot;

@@ -45,19 +45,19 @@ struct ManagerContext {
     ClassID m_ManagerClassIDs[kManagerSlotCount] = {};
 };
 
-extern ManagerContext g_ManagerContext;
+extern ManagerContext gManagerContext;
 
 // Call once, after all classes are registered.
 void InitializeManagerContext(ManagerContext& context);
 inline ManagerContext& AccessManagerContext() {
-    return g_ManagerContext;
+    return gManagerContext;
 }
 
 // GetManagerBySlot is for callers that require the manager, PeekManagerBySlot for those that test for null.
 inline GameManager* GetManagerBySlot(int slot) {
-    ORVEL_ASSERT(g_ManagerContext.m_Managers[slot] != nullptr);
-    return g_ManagerContext.m_Managers[slot];
+    ORVEL_ASSERT(gManagerContext.m_Managers[slot] != nullptr);
+    return gManagerContext.m_Managers[slot];
 }
 inline GameManager* PeekManagerBySlot(int slot) {
-    return g_ManagerContext.m_Managers[slot];
+    return gManagerContext.m_Managers[slot];
 }

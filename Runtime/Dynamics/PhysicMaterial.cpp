@@ -23,7 +23,7 @@ void PhysicMaterial::Transfer(Context& transfer) {
     transfer.Transfer(m_Surface->bounciness, "bouncyness", kMetaSetting);
     transfer.Transfer(m_Surface->frictionCombine, "frictionCombine");
     transfer.Transfer(m_Surface->bounceCombine, "bounceCombine");
-    transfer.Transfer(frictionDirection2, "frictionDirection2");
+    transfer.Transfer(m_FrictionDirection2, "frictionDirection2");
     transfer.Transfer(m_Surface->dynamicFriction2, "dynamicFriction2");
     transfer.Transfer(m_Surface->staticFriction2, "staticFriction2");
 }
@@ -32,7 +32,7 @@ IMPLEMENT_ENGINE_FIELDS(PhysicMaterial)
 void PhysicMaterial::ApplyDefaults() {
     *m_Surface = {};
     m_Surface->dynamicFriction = m_Surface->staticFriction = kDefaultFriction;
-    frictionDirection2 = {};
+    m_FrictionDirection2 = {};
     OnDataReady(kDataReadyAtRunTime);
 }
 
@@ -42,9 +42,9 @@ void PhysicMaterial::OnDataReady(DataReadyMode) {
 }
 
 void PhysicMaterial::UpdateAnisotropy() {
-    const float length = Magnitude(frictionDirection2);
+    const float length = Magnitude(m_FrictionDirection2);
     const bool isUsable = length >= kMinDirectionLength && std::isfinite(length);
-    m_Surface->direction2 = isUsable ? frictionDirection2 / length : Vector3f();
+    m_Surface->direction2 = isUsable ? m_FrictionDirection2 / length : Vector3f();
 }
 
 void PhysicMaterial::CopyToDefaultMaterial() const {
@@ -86,7 +86,7 @@ void PhysicMaterial::SetBounceCombine(PhysicsKit::CombineMode mode) {
 }
 
 void PhysicMaterial::SetFrictionDirection2(const Vector3f& direction) {
-    frictionDirection2 = direction;
+    m_FrictionDirection2 = direction;
     UpdateAnisotropy();
     RefreshIfDefault();
     MarkChanged();
@@ -111,7 +111,7 @@ PhysicMaterial* GetInstantiatedMaterial(PhysicMaterial* material, const Object& 
     instance->m_Owner = owner.GetInstanceID();
     if (material) {
         *instance->m_Surface = *material->m_Surface;
-        instance->frictionDirection2 = material->frictionDirection2;
+        instance->m_FrictionDirection2 = material->m_FrictionDirection2;
         instance->SetHideFlags(material->GetHideFlags());
         instance->OnDataReady(kDataReadyAtRunTime);
     }

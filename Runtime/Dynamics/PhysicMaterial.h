@@ -26,7 +26,7 @@ class PhysicMaterial : public NamedObject {
     PhysicsKit::CombineMode GetBounceCombine() const { return m_Surface->bounceCombine; }
     void SetBounceCombine(PhysicsKit::CombineMode mode);
     // The second pair of frictions applies along this direction. A vector shorter than 0.1 turns that off.
-    const Vector3f& GetFrictionDirection2() const { return frictionDirection2; }
+    const Vector3f& GetFrictionDirection2() const { return m_FrictionDirection2; }
     void SetFrictionDirection2(const Vector3f& direction);
     float GetDynamicFriction2() const { return m_Surface->dynamicFriction2; }
     void SetDynamicFriction2(float friction);
@@ -43,7 +43,7 @@ class PhysicMaterial : public NamedObject {
     void RefreshIfDefault();
 
     std::shared_ptr<PhysicsKit::Surface> m_Surface;
-    Vector3f frictionDirection2;
+    Vector3f m_FrictionDirection2;
     // The collider whose private copy this is.
     InstanceID m_Owner = 0;
 };

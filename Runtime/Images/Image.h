@@ -31,7 +31,7 @@ class Image {
     // All pixels are 0. An impossible size or a compressed format gives an empty image.
     Image(int32_t width, int32_t height, TextureFormat format);
 
-    bool IsEmpty() const { return m_Pixels == nullptr; }
+    bool IsEmpty() const { return !m_Pixels; }
     int32_t GetWidth() const { return m_View.width; }
     int32_t GetHeight() const { return m_View.height; }
     TextureFormat GetFormat() const { return m_View.format; }

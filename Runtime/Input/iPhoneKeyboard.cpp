@@ -35,8 +35,8 @@ KeyboardState s_Keyboard;
 
 // Number pads have no Return key, so their strip and its Done button must stay visible.
 bool CanHideInput(KeyboardType type) {
-    return type != KeyboardType::NumberPad && type != KeyboardType::PhonePad &&
-           type != KeyboardType::NamePhonePad;
+    return type != KeyboardType::kNumberPad && type != KeyboardType::kPhonePad &&
+           type != KeyboardType::kNamePhonePad;
 }
 
 void Hide() {

@@ -11,7 +11,7 @@ class Object;
 
 // The settings of a script's keyboard object.
 struct KeyboardRequest {
-    Platform::KeyboardType keyboardType = Platform::KeyboardType::Default;
+    Platform::KeyboardType keyboardType = Platform::KeyboardType::kDefault;
     std::string placeholder;
     bool autocorrection = true;
     bool multiline = false;

@@ -8,7 +8,7 @@ struct ColorRGBA32;
 struct ColorRGBAf {
     float r = 0, g = 0, b = 0, a = 0;
 
-    static constexpr ColorRGBAf FromColorRGBA32(const ColorRGBA32& colour);
+    static constexpr ColorRGBAf FromColorRGBA32(const ColorRGBA32& color);
     // Extrapolates when t lies outside 0 to 1.
     static constexpr ColorRGBAf Lerp(const ColorRGBAf& a, const ColorRGBAf& b, float t);
 
@@ -35,7 +35,7 @@ constexpr ColorRGBAf ClampColor(const ColorRGBAf& c) {
 struct ColorRGBA32 {
     uint8_t r = 0, g = 0, b = 0, a = 0;
 
-    static constexpr ColorRGBA32 FromColorRGBAf(const ColorRGBAf& colour);
+    static constexpr ColorRGBA32 FromColorRGBAf(const ColorRGBAf& color);
     // The weight runs from 0, which gives a, to 256, which gives b.
     static constexpr ColorRGBA32 Lerp(const ColorRGBA32& a, const ColorRGBA32& b, int weight);
 
@@ -48,17 +48,17 @@ constexpr uint8_t FloatToColorByte(float f) {
     return static_cast<uint8_t>(0.5f + (f < 1 ? f : 1) * 255);
 }
 
-constexpr ColorRGBAf ColorRGBAf::FromColorRGBA32(const ColorRGBA32& colour) {
-    return {colour.r / 255.0f, colour.g / 255.0f, colour.b / 255.0f, colour.a / 255.0f};
+constexpr ColorRGBAf ColorRGBAf::FromColorRGBA32(const ColorRGBA32& color) {
+    return {color.r / 255.0f, color.g / 255.0f, color.b / 255.0f, color.a / 255.0f};
 }
 
 constexpr ColorRGBAf ColorRGBAf::Lerp(const ColorRGBAf& a, const ColorRGBAf& b, float t) {
     return a * (1 - t) + b * t;
 }
 
-constexpr ColorRGBA32 ColorRGBA32::FromColorRGBAf(const ColorRGBAf& colour) {
-    return {FloatToColorByte(colour.r), FloatToColorByte(colour.g), FloatToColorByte(colour.b),
-            FloatToColorByte(colour.a)};
+constexpr ColorRGBA32 ColorRGBA32::FromColorRGBAf(const ColorRGBAf& color) {
+    return {FloatToColorByte(color.r), FloatToColorByte(color.g), FloatToColorByte(color.b),
+            FloatToColorByte(color.a)};
 }
 
 constexpr ColorRGBA32 ColorRGBA32::Lerp(const ColorRGBA32& a, const ColorRGBA32& b, int weight) {

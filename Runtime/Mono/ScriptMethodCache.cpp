@@ -14,7 +14,7 @@
 #include "Runtime/Utilities/Report.h"
 #include "Runtime/Utilities/StringUtility.h"
 
-const char* const ScriptCallbackNameTable[kScriptCallbackCount] = {
+const char* const kScriptCallbackNames[kScriptCallbackCount] = {
     "Awake",
     "Start",
     "Update",
@@ -155,7 +155,7 @@ static bool TakesCallback(MonoMethod* method, ScriptCallback callback) {
 
 void ScriptMethodCache::FindCallbacks() {
     for (int callback = 0; callback < kScriptCallbackCount; ++callback) {
-        MonoMethod* method = FindMethod(ScriptCallbackNameTable[callback]);
+        MonoMethod* method = FindMethod(kScriptCallbackNames[callback]);
         if (method && TakesCallback(method, static_cast<ScriptCallback>(callback)))
             m_Callbacks[callback] = method;
     }

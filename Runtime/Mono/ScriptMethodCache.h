@@ -25,7 +25,7 @@ enum ScriptCallback {
     kScriptCallbackCount,
 };
 
-extern const char* const ScriptCallbackNameTable[kScriptCallbackCount];
+extern const char* const kScriptCallbackNames[kScriptCallbackCount];
 
 // The methods of a script class and its script base classes, looked up once. Missing ones are null.
 class ScriptMethodCache {

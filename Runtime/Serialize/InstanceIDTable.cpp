@@ -28,7 +28,7 @@ const FileLocation* InstanceIDTable::Find(InstanceID instanceID) const {
 
 int32_t InstanceIDTable::InstanceIDToFileIndex(InstanceID instanceID) const {
     const FileLocation* location = Find(instanceID);
-    return location != nullptr ? location->fileIndex : -1;
+    return location ? location->fileIndex : -1;
 }
 
 void InstanceIDTable::SetMapping(InstanceID instanceID, FileLocation location) {
@@ -50,7 +50,6 @@ void InstanceIDTable::Remove(InstanceID instanceID, bool remember) {
 
 void InstanceIDTable::GetLoadedInstanceIDs(int32_t fileIndex, std::set<InstanceID>& instanceIDs) const {
     for (const auto& [instanceID, location] : m_Locations) {
-        if (location.fileIndex == fileIndex && InstanceIDToObject(instanceID) != nullptr)
-            instanceIDs.insert(instanceID);
+        if (location.fileIndex == fileIndex && InstanceIDToObject(instanceID)) instanceIDs.insert(instanceID);
     }
 }

@@ -24,7 +24,7 @@ void OpenFileTable::Acquire(File& file, const std::string& path) {
     if (slot == std::end(s_Slots)) {
         slot = std::min_element(std::begin(s_Slots), std::end(s_Slots),
                                 [](const Slot& a, const Slot& b) { return a.lastUse < b.lastUse; });
-        if (slot->file != nullptr) slot->file->Close();
+        if (slot->file) slot->file->Close();
         slot->file = &file;
         file.Open(path, FileMode::kRead);
     }

@@ -24,12 +24,11 @@ PersistentManager* GetPersistentManager() {
 
 void InstanceIDToSerializedFileRef(InstanceID instanceID, int32_t& fileID, int32_t& pathID) {
     fileID = pathID = 0;
-    if (s_PersistentManager != nullptr) s_PersistentManager->InstanceIDToFileRef(instanceID, fileID, pathID);
+    if (s_PersistentManager) s_PersistentManager->InstanceIDToFileRef(instanceID, fileID, pathID);
 }
 
 void SerializedFileRefToInstanceID(int32_t fileID, int32_t pathID, InstanceID& instanceID) {
-    instanceID =
-        s_PersistentManager != nullptr ? s_PersistentManager->FileRefToInstanceID(fileID, pathID) : 0;
+    instanceID = s_PersistentManager ? s_PersistentManager->FileRefToInstanceID(fileID, pathID) : 0;
 }
 
 PersistentManager::PersistentManager(size_t maximumCachedBlocks)
@@ -61,7 +60,7 @@ SerializedFile* PersistentManager::GetSerializedFile(const std::string& path) {
 }
 
 SerializedFile* PersistentManager::GetSerializedFile(int32_t fileIndex) {
-    if (m_Streams[fileIndex].file != nullptr) return m_Streams[fileIndex].file.get();
+    if (m_Streams[fileIndex].file) return m_Streams[fileIndex].file.get();
     const std::string pathName = FileIndexToPathName(fileIndex);
     if (pathName.empty()) return nullptr;
     const std::string path = RemapPathName(pathName);
@@ -86,14 +85,14 @@ void PersistentManager::RegisterReferences(int32_t fileIndex) {
 
 void PersistentManager::UnloadStream(const std::string& path) {
     const int32_t fileIndex = PathNameToFileIndex(path, false);
-    if (fileIndex == -1 || m_Streams[fileIndex].file == nullptr) return;
+    if (fileIndex == -1 || !m_Streams[fileIndex].file) return;
     m_Streams[fileIndex].file.reset();
     m_Streams[fileIndex].referencedFiles.clear();
 }
 
 Object* PersistentManager::ReadObject(InstanceID instanceID) {
     const FileLocation* location = m_InstanceIDs.Find(instanceID);
-    if (location == nullptr) return nullptr;
+    if (!location) return nullptr;
     {
         const LoadBatch batch;
         ReadIntoBatch(batch, *location, instanceID);
@@ -104,10 +103,10 @@ Object* PersistentManager::ReadObject(InstanceID instanceID) {
 
 void PersistentManager::ReadIntoBatch(const LoadBatch& batch, FileLocation location, InstanceID instanceID) {
     SerializedFile* file = GetSerializedFile(location.fileIndex);
-    if (file == nullptr) return;
+    if (!file) return;
     const ActiveFile active(*this, location.fileIndex);
     Object* object = file->ReadObject(location.localFileID, instanceID);
-    if (object == nullptr) return;
+    if (!object) return;
     object->SetPersistent(true);
     batch.Add(*object);
 }
@@ -117,9 +116,9 @@ bool PersistentManager::LoadAllObjectsOfFile(const std::string& path,
     const auto start = std::chrono::steady_clock::now();
     const int32_t fileIndex = PathNameToFileIndex(path, true);
     SerializedFile* file = GetSerializedFile(fileIndex);
-    if (file == nullptr) return false;
+    if (!file) return false;
     std::vector<int32_t> allFileIDs;
-    if (localFileIDs == nullptr) {
+    if (!localFileIDs) {
         file->GetAllFileIDs(allFileIDs);
         localFileIDs = &allFileIDs;
     }
@@ -129,7 +128,7 @@ bool PersistentManager::LoadAllObjectsOfFile(const std::string& path,
         for (const int32_t localFileID : *localFileIDs) {
             const FileLocation location = {fileIndex, localFileID};
             const InstanceID instanceID = m_InstanceIDs.GetOrCreateInstanceID(location);
-            if (InstanceIDToObject(instanceID) == nullptr) ReadIntoBatch(batch, location, instanceID);
+            if (!InstanceIDToObject(instanceID)) ReadIntoBatch(batch, location, instanceID);
         }
     }
     const std::chrono::duration<double, std::milli> elapsed = std::chrono::steady_clock::now() - start;
@@ -148,15 +147,15 @@ std::string PersistentManager::GetPathName(InstanceID instanceID) const {
 
 ClassID PersistentManager::GetSerializedClassID(InstanceID instanceID) {
     const FileLocation* found = m_InstanceIDs.Find(instanceID);
-    if (found == nullptr) return -1;
+    if (!found) return -1;
     const int32_t localFileID = found->localFileID;
     const SerializedFile* file = GetSerializedFile(found->fileIndex);
-    return file != nullptr && file->IsAvailable(localFileID) ? file->GetClassID(localFileID) : -1;
+    return file && file->IsAvailable(localFileID) ? file->GetClassID(localFileID) : -1;
 }
 
 bool PersistentManager::IsInstanceLoadable(InstanceID instanceID) {
     const ClassRecord* record = FindClassRecord(GetSerializedClassID(instanceID));
-    return record != nullptr && !record->isAbstract;
+    return record && !record->isAbstract;
 }
 
 void PersistentManager::GetAllFileIDs(const std::string& path, std::vector<int32_t>& localFileIDs) {
@@ -196,7 +195,7 @@ bool PersistentManager::InstanceIDToFileRef(InstanceID instanceID, int32_t& file
     fileID = pathID = 0;
     if (instanceID == 0) return true;
     const FileLocation* location = m_InstanceIDs.Find(instanceID);
-    if (location == nullptr || m_ActiveFiles.empty()) return false;
+    if (!location || m_ActiveFiles.empty()) return false;
 
     Stream& stream = m_Streams[m_ActiveFiles.back()];
     std::vector<int32_t>& referencedFiles = stream.referencedFiles;
@@ -206,7 +205,7 @@ bool PersistentManager::InstanceIDToFileRef(InstanceID instanceID, int32_t& file
     pathID = location->localFileID;
     if (known == referencedFiles.end()) {
         referencedFiles.push_back(location->fileIndex);
-        if (stream.file != nullptr) stream.file->AddExternalRef(FileIndexToFileRef(location->fileIndex));
+        if (stream.file) stream.file->AddExternalRef(FileIndexToFileRef(location->fileIndex));
     }
     return true;
 }
@@ -229,13 +228,13 @@ void PersistentManager::MakeObjectsPersistent(const InstanceID* instanceIDs, int
     const int32_t fileIndex = PathNameToFileIndex(path, true);
     for (size_t i = 0; i < count; ++i) {
         Object* object = InstanceIDToObject(instanceIDs[i]);
-        if (object == nullptr) {
+        if (!object) {
             ReportError("Object " + std::to_string(instanceIDs[i]) +
                         " is not loaded and cannot be put into " + path);
             continue;
         }
         const FileLocation* location = m_InstanceIDs.Find(instanceIDs[i]);
-        if (object->IsPersistent() && location != nullptr) {
+        if (object->IsPersistent() && location) {
             const bool keepsItsPlace = localFileIDs[i] == 0 || localFileIDs[i] == location->localFileID;
             if (location->fileIndex == fileIndex && keepsItsPlace) continue;
             DetachObjectFromFile(instanceIDs[i], kDetachAndMarkDestroyed);
@@ -251,25 +250,25 @@ void PersistentManager::MakeObjectsPersistent(const InstanceID* instanceIDs, int
 
 int32_t PersistentManager::MakeLocalFileID(int32_t fileIndex) {
     const SerializedFile* file = GetSerializedFile(fileIndex);
-    const int32_t highestInFile = file != nullptr ? file->GetHighestFileID() : 0;
+    const int32_t highestInFile = file ? file->GetHighestFileID() : 0;
     return std::max(m_Streams[fileIndex].highestLocalFileID, highestInFile) + 1;
 }
 
 void PersistentManager::DetachObjectFromFile(InstanceID instanceID, DetachMode mode) {
     Object* object = InstanceIDToObject(instanceID);
-    if (object != nullptr && !object->IsPersistent()) return;
+    if (object && !object->IsPersistent()) return;
     if (mode != kDetach && MarkDestroyedInFile(instanceID) && mode == kDetachAndRememberInstanceID)
         m_Restorable.push_back(*m_InstanceIDs.Find(instanceID));
     m_InstanceIDs.Remove(instanceID, mode == kDetachAndRememberInstanceID);
-    if (object != nullptr) object->SetPersistent(false);
+    if (object) object->SetPersistent(false);
 }
 
 bool PersistentManager::MarkDestroyedInFile(InstanceID instanceID) {
     const FileLocation* found = m_InstanceIDs.Find(instanceID);
-    if (found == nullptr) return false;
+    if (!found) return false;
     const int32_t localFileID = found->localFileID;
     SerializedFile* file = GetSerializedFile(found->fileIndex);
-    return file != nullptr && file->MarkDestroyed(localFileID);
+    return file && file->MarkDestroyed(localFileID);
 }
 
 void PersistentManager::RestoreDestroyedObjects() {

@@ -115,7 +115,7 @@ static int64_t FillObject(CacheBase& cache, const ObjectTableEntry& entry, Reade
 
 Object* SerializedFile::ReadObject(int32_t localFileID, InstanceID instanceID) {
     const ObjectTableEntry* found = FindEntry(localFileID);
-    if (found == nullptr || found->isDestroyed != 0) return nullptr;
+    if (!found || found->isDestroyed != 0) return nullptr;
     // The table may change while the object is read.
     const ObjectTableEntry entry = *found;
     const int64_t end = int64_t{entry.byteStart} + entry.byteSize;
@@ -126,7 +126,7 @@ Object* SerializedFile::ReadObject(int32_t localFileID, InstanceID instanceID) {
         return nullptr;
     }
     Object* object = ObjectFactory(entry.classID, instanceID, kCreateRegistered);
-    if (object == nullptr) {
+    if (!object) {
         ReportError("Could not produce class with ID " + std::to_string(entry.classID));
         return nullptr;
     }
@@ -146,12 +146,12 @@ Object* SerializedFile::ReadObject(int32_t localFileID, InstanceID instanceID) {
 
 bool SerializedFile::IsAvailable(int32_t localFileID) const {
     const ObjectTableEntry* entry = FindEntry(localFileID);
-    return entry != nullptr && entry->isDestroyed == 0;
+    return entry && entry->isDestroyed == 0;
 }
 
 ClassID SerializedFile::GetClassID(int32_t localFileID) const {
     const ObjectTableEntry* entry = FindEntry(localFileID);
-    return entry != nullptr ? entry->classID : -1;
+    return entry ? entry->classID : -1;
 }
 
 void SerializedFile::GetAllFileIDs(std::vector<int32_t>& localFileIDs) const {
@@ -159,7 +159,7 @@ void SerializedFile::GetAllFileIDs(std::vector<int32_t>& localFileIDs) const {
     localFileIDs.reserve(m_Objects.size());
     for (const ObjectTableEntry& entry : m_Objects) {
         const ClassRecord* record = FindClassRecord(entry.classID);
-        if (entry.isDestroyed == 0 && record != nullptr && record->factory != nullptr) {
+        if (entry.isDestroyed == 0 && record && record->factory) {
             localFileIDs.push_back(entry.localFileID);
         }
     }

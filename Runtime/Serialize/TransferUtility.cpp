@@ -30,7 +30,7 @@ class RemapFunctor final : public GenerateIDFunctor {
  private:
     static bool IsInFile(InstanceID instanceID) {
         const PersistentManager* manager = GetPersistentManager();
-        return manager != nullptr && !manager->GetPathName(instanceID).empty();
+        return manager && !manager->GetPathName(instanceID).empty();
     }
 
     const InstanceIDRemap& m_Map;
@@ -48,7 +48,7 @@ class IDCollectorFunctor final : public GenerateIDFunctor {
             Object* object = InstanceIDToObject(m_Unvisited.back());
             m_Unvisited.pop_back();
             PPtrVisitor visitor(*this);
-            if (object != nullptr) object->TransferRemap(visitor);
+            if (object) object->TransferRemap(visitor);
         }
     }
 
@@ -69,7 +69,7 @@ class IDCollectorFunctor final : public GenerateIDFunctor {
 void BuildObjectTypeTree(Object& object, TypeTree& tree, TransferFlags flags) {
     tree.Reset();
     const ClassRecord* record = FindClassRecord(object.GetClassID());
-    TypeTreeBuilder builder(tree, flags, &object, record != nullptr ? record->size : 0);
+    TypeTreeBuilder builder(tree, flags, &object, record ? record->size : 0);
     object.TransferTypeTree(builder);
 }
 
@@ -132,8 +132,7 @@ void CollectReferencedObjects(Object& object, InstanceIDRemap& map) {
     for (const InstanceID instanceID : instanceIDs) {
         if (map.contains(instanceID)) continue;
         const Object* source = ResolveInstanceID<Object>(instanceID);
-        const Object* copy =
-            source != nullptr ? ObjectFactory(source->GetClassID(), 0, kCreateRegistered) : nullptr;
-        if (copy != nullptr) map.emplace(instanceID, copy->GetInstanceID());
+        const Object* copy = source ? ObjectFactory(source->GetClassID(), 0, kCreateRegistered) : nullptr;
+        if (copy) map.emplace(instanceID, copy->GetInstanceID());
     }
 }

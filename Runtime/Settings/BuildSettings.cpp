@@ -16,9 +16,9 @@ BuildSettings::BuildSettings(ObjectCreationMode mode)
 
 void BuildSettings::OnDataReady(DataReadyMode) {
     // Level 0 always exists, even if it has no name.
-    if (levels.empty()) levels.emplace_back();
+    if (m_Levels.empty()) m_Levels.emplace_back();
     m_LevelFileNames = {"mainData"};
-    for (size_t i = 1; i < levels.size(); ++i) m_LevelFileNames.push_back("level" + std::to_string(i - 1));
+    for (size_t i = 1; i < m_Levels.size(); ++i) m_LevelFileNames.push_back("level" + std::to_string(i - 1));
     m_PackedVersion = VersionStringToNumber(m_Version);
 }
 
@@ -28,8 +28,8 @@ std::string BuildSettings::GetLevelFileName(int32_t index) const {
 }
 
 std::string BuildSettings::GetLevelName(int32_t index) const {
-    if (static_cast<size_t>(index) >= levels.size()) return "";
-    return StripPathExtension(GetPathLastComponent(levels[static_cast<size_t>(index)]));
+    if (static_cast<size_t>(index) >= m_Levels.size()) return "";
+    return StripPathExtension(GetPathLastComponent(m_Levels[static_cast<size_t>(index)]));
 }
 
 int32_t BuildSettings::GetLevelIndexByName(const std::string& name) const {
@@ -42,10 +42,10 @@ template <class Context>
 void BuildSettings::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.SetVersion(2);
-    transfer.Transfer(levels, "levels");
+    transfer.Transfer(m_Levels, "levels");
     for (size_t i = 0; i < std::size(m_Unused); ++i)
         transfer.Transfer(m_Unused[i], ("unused" + std::to_string(i)).c_str());
-    transfer.Transfer(isDebugBuild, "isDebugBuild");
+    transfer.Transfer(m_IsDebugBuild, "isDebugBuild");
     transfer.Align();
     transfer.Transfer(m_Version, "m_Version");
 }

@@ -19,22 +19,22 @@ class BuildSettings : public GlobalGameManager {
 
     void OnDataReady(DataReadyMode mode) override;
 
-    int32_t GetLevelCount() const { return static_cast<int32_t>(levels.size()); }
+    int32_t GetLevelCount() const { return static_cast<int32_t>(m_Levels.size()); }
     // Both are empty for an index out of range. The file is relative to the data folder.
     std::string GetLevelFileName(int32_t index) const;
     std::string GetLevelName(int32_t index) const;
     // Case-insensitive. Returns -1 if no level has the name.
     int32_t GetLevelIndexByName(const std::string& name) const;
 
-    bool IsDebugBuild() const { return isDebugBuild; }
+    bool IsDebugBuild() const { return m_IsDebugBuild; }
     int32_t GetPackedVersion() const { return m_PackedVersion; }
 
  private:
-    std::vector<std::string> levels;
+    std::vector<std::string> m_Levels;
     std::vector<std::string> m_LevelFileNames;
     // Stored in data files, but never read.
     bool m_Unused[5] = {};
-    bool isDebugBuild = true;
+    bool m_IsDebugBuild = true;
     std::string m_Version = kEngineVersion;
     int32_t m_PackedVersion;
 };

@@ -17,8 +17,8 @@ void* MemoryPool::Allocate(size_t size) {
         ReportError("requested larger amount than block size!");
         return nullptr;
     }
-    if (m_FreeElements == nullptr) AllocateBubble();
-    if (m_FreeElements == nullptr) {
+    if (!m_FreeElements) AllocateBubble();
+    if (!m_FreeElements) {
         ReportError("out of memory!");
         return nullptr;
     }
@@ -29,7 +29,7 @@ void* MemoryPool::Allocate(size_t size) {
 }
 
 void MemoryPool::Deallocate(void* element) {
-    if (element == nullptr) return;
+    if (!element) return;
     m_FreeElements = new (element) FreeElement{m_FreeElements};
     --m_AllocatedCount;
 }
@@ -46,7 +46,7 @@ void MemoryPool::AllocateBubble() {
     const size_t distance = (m_ElementSize + kAlignment - 1) / kAlignment * kAlignment;
     const size_t count = m_ElementsPerBubble * (m_Bubbles.size() + 1);
     std::unique_ptr<std::byte[]> bubble(new (std::nothrow) std::byte[count * distance]);
-    if (bubble == nullptr) return;
+    if (!bubble) return;
 
     for (size_t i = count; i > 0; --i) {
         m_FreeElements = new (&bubble[(i - 1) * distance]) FreeElement{m_FreeElements};

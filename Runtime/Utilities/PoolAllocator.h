@@ -18,7 +18,7 @@ struct PoolAllocator {
     T* allocate(size_t count) {
         if (count != 1) return static_cast<T*>(::operator new(count * sizeof(T)));
         void* element = GetPool().AllocateElement();
-        if (element == nullptr) throw std::bad_alloc();
+        if (!element) throw std::bad_alloc();
         return static_cast<T*>(element);
     }
     void deallocate(T* elements, size_t count) {

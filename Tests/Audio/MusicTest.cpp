@@ -117,7 +117,7 @@ TEST_F(MusicTest, ObeysTheGlobalPause) {
     GetAudioManager().SetPause(true);
     GetAudioManager().SetPause(false);
     PlayFor(0.1);
-    EXPECT_EQ(CompressedAudioPlayer::GetState(), CompressedAudioPlayer::State::Stopped)
+    EXPECT_EQ(CompressedAudioPlayer::GetState(), CompressedAudioPlayer::State::kStopped)
         << "what was stopped stays so";
 }
 
@@ -160,14 +160,14 @@ TEST_F(MusicTest, LeavesThePhonesMusicAlone) {
     SetAudioSessionActive(true);
     song.Play();
     EXPECT_FALSE(song.IsPlaying());
-    EXPECT_EQ(Platform::MainAudioSession().GetCategory(), Platform::SoundCategory::Ambient);
+    EXPECT_EQ(Platform::MainAudioSession().GetCategory(), Platform::SoundCategory::kAmbient);
     PlayFor(0.1);
 
     SetAudioSessionActive(false);
     ActivateAudioSession(true);
     song.Play();
     EXPECT_TRUE(song.IsPlaying());
-    EXPECT_EQ(Platform::MainAudioSession().GetCategory(), Platform::SoundCategory::SoloAmbient);
+    EXPECT_EQ(Platform::MainAudioSession().GetCategory(), Platform::SoundCategory::kSoloAmbient);
 }
 
 TEST(AudioPolicyTest, DependsOnTheSystem) {

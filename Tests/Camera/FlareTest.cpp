@@ -140,7 +140,7 @@ TEST_F(FlareTest, VisibilityIsPerCamera) {
     expectFlares(*m_Camera, {{1, 0.3f}, {2, 0.3f}, {3, 0.3f}});
 }
 
-TEST_F(FlareTest, TakeANewColourAtOnce) {
+TEST_F(FlareTest, TakeANewColorAtOnce) {
     LensFlare& flare = MakeFlare({0, 0, 10});
     flare.SetColor({1, 0, 0, 0});
     EXPECT_EQ(ShowFrame(*m_Camera).at(0).source.color, (ColorRGBAf{1, 0, 0, 0}));

@@ -177,7 +177,7 @@ TEST_F(ParticleEmitterTest, ShortFramesAddUpToAge) {
     EXPECT_EQ(m_Emitter->GetParticleCount(), 0);
 }
 
-TEST_F(ParticleEmitterTest, ColoursRunFromBirthToDeath) {
+TEST_F(ParticleEmitterTest, ColorsRunFromBirthToDeath) {
     ParticleAnimator& animator = AddAnimator();
     animator.SetColorAnimation(
         {{{0, 0, 0, 255}, {100, 0, 0, 255}, {200, 0, 0, 255}, {0, 0, 0, 255}, {0, 200, 0, 255}}});

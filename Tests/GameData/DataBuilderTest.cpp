@@ -78,7 +78,7 @@ class LoadedData {
         m_Manager.GetAllFileIDs(path, localFileIDs);
         for (const int32_t localFileID : localFileIDs) {
             T* object = Load<T>(path, localFileID);
-            if (object != nullptr && object->GetName() == name) return object;
+            if (object && object->GetName() == name) return object;
         }
         return nullptr;
     }

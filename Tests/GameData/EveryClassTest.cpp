@@ -23,7 +23,7 @@ class EveryClassTest : public EngineTest {
         ListDerivedClasses(Object::kClassID, classes, true);
         for (const ClassID classID : classes) {
             Object* object = ObjectFactory(classID, 0, kCreateRegistered);
-            if (object == nullptr) continue;
+            if (!object) continue;
             object->ApplyDefaults();
             NamedFieldRead reader(values);
             object->TransferByName(reader);

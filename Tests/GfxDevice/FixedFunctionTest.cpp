@@ -213,7 +213,7 @@ TEST_F(LightingTest, PointLightsFadeAndSpotsHaveACone) {
     EXPECT_EQ(ReadPixel(16, 385), kBlack);
 }
 
-TEST_F(LightingTest, VertexColoursBecomeTheMaterial) {
+TEST_F(LightingTest, VertexColorsBecomeTheMaterial) {
     SetLight({0, 0, 1, 0});
     device->SetColorMaterial(kColorMaterialAmbientAndDiffuse);
     Draw(MakeQuad(-1, -1, 1, 1, &kRed));

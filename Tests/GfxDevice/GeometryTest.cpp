@@ -34,7 +34,7 @@ TEST_F(GeometryTest, VertexStreamsAreInterleavedInChannelOrder) {
     EXPECT_EQ(z, 6);
 }
 
-TEST_F(GeometryTest, MissingColoursTakeTheConstantOne) {
+TEST_F(GeometryTest, MissingColorsTakeTheConstantOne) {
     device->SetColor({1, 0, 0, 1});
     Draw(MakeQuad(-1, -1, 0, 1, &kWhite));
     Draw(MakeQuad(0, -1, 1, 1));

@@ -24,7 +24,7 @@ void ExpectColor(const Image& image, int32_t x, int32_t y, ColorRGBA32 color) {
         << +GetPixel(image, x, y).b << " " << +GetPixel(image, x, y).a;
 }
 
-TEST(CompressedImage, DXTMixesTwoColours) {
+TEST(CompressedImage, DXTMixesTwoColors) {
     // Red and blue; the first row has each of the four choices.
     const uint32_t redThenBlue = 0x001FF800, blueThenRed = 0xF800001F, choices = 0b11100100;
     const std::vector<uint8_t> falling = MakeData({redThenBlue, choices});

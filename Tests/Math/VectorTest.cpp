@@ -106,9 +106,9 @@ TEST(Color, BytesAreRoundedAndClamped) {
                                            {0.998f, 254}, {1, 255},    {NAN, 0}};
     for (const auto& [f, expected] : cases) EXPECT_EQ(FloatToColorByte(f), expected) << f;
 
-    const ColorRGBAf colour = ColorRGBAf::FromColorRGBA32({255, 0, 128, 255});
-    EXPECT_NEAR(colour.b, 0.50196f, 1e-5f);
-    EXPECT_EQ(ColorRGBA32::FromColorRGBAf(colour), (ColorRGBA32{255, 0, 128, 255}));
+    const ColorRGBAf color = ColorRGBAf::FromColorRGBA32({255, 0, 128, 255});
+    EXPECT_NEAR(color.b, 0.50196f, 1e-5f);
+    EXPECT_EQ(ColorRGBA32::FromColorRGBAf(color), (ColorRGBA32{255, 0, 128, 255}));
 
     EXPECT_EQ(ColorRGBA32::Lerp({0, 255, 10, 7}, {255, 0, 11, 7}, 128), (ColorRGBA32{127, 127, 10, 7}));
 }

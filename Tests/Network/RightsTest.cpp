@@ -33,7 +33,7 @@ TEST_F(NetworkTest, OnlyOwnersSendStateButAnyPlayerDestroys) {
         for (RawClient* sender : {&noPlayer, &other}) {
             sender->Deliver(MakeDestroyCall(viewID));
             GetDelayedCallManager().Update(kDelayedCallFrameEnd);
-            EXPECT_EQ(Manager().GetViews().ViewIDToNetworkView(viewID) == nullptr, sender == &other);
+            EXPECT_EQ(!Manager().GetViews().ViewIDToNetworkView(viewID), sender == &other);
             EXPECT_EQ(owner.CountCalls(), sender == &other ? 1 : 0);
         }
     }

@@ -7,16 +7,16 @@ using namespace Platform;
 TEST(TextFieldTest, MovesAndErasesWholeCharacters) {
     TextField field;
     field.SetText("aé€");
-    field.Press(Key::Left);
-    field.Press(Key::Backspace);
+    field.Press(Key::kLeft);
+    field.Press(Key::kBackspace);
     EXPECT_EQ(field.GetText(), "a€");
-    field.Press(Key::Delete);
-    field.Press(Key::Delete);
+    field.Press(Key::kDelete);
+    field.Press(Key::kDelete);
     field.Type("ü!");
-    field.Press(Key::Home);
-    field.Press(Key::Backspace);
-    field.Press(Key::Right);
-    field.Press(Key::Right);
+    field.Press(Key::kHome);
+    field.Press(Key::kBackspace);
+    field.Press(Key::kRight);
+    field.Press(Key::kRight);
     field.Type("-");
     EXPECT_EQ(field.GetText(), "aü-!");
 }
@@ -39,7 +39,7 @@ TEST(KeyboardTest, ReturnEndsSingleLineInputAndBreaksLinesOtherwise) {
     keyboard.Update(true);
     EXPECT_EQ(shown, 1);
     keyboard.Type("me");
-    keyboard.Press(Key::Return);
+    keyboard.Press(Key::kReturn);
     EXPECT_EQ(done, 1);
     EXPECT_EQ(keyboard.GetText(false), "name");
     EXPECT_FALSE(keyboard.Covers({10, 420}));
@@ -54,12 +54,12 @@ TEST(KeyboardTest, ReturnEndsSingleLineInputAndBreaksLinesOtherwise) {
     KeyboardSettings severalLines;
     severalLines.multiline = true;
     keyboard.Open(severalLines, "one");
-    keyboard.Press(Key::Return);
+    keyboard.Press(Key::kReturn);
     keyboard.Type("two");
     EXPECT_EQ(keyboard.GetText(true), "one\ntwo");
     EXPECT_EQ(keyboard.GetText(false), "name") << "the single line is another field";
     EXPECT_EQ(done, 2);
-    keyboard.Press(Key::Escape);
+    keyboard.Press(Key::kEscape);
     EXPECT_EQ(done, 3);
     keyboard.Close();
 }

@@ -144,10 +144,10 @@ TEST_F(MoviePlayerTest, AppliesEachScalingMode) {
         MovieScaling scaling;
         int width, height;  // visible size of the 160 x 120 movie on the 320 x 480 screen
     } cases[] = {
-        {MovieScaling::None, 160, 120},
-        {MovieScaling::AspectFit, 320, 240},
-        {MovieScaling::AspectFill, 320, 480},
-        {MovieScaling::Fill, 320, 480},
+        {MovieScaling::kNone, 160, 120},
+        {MovieScaling::kAspectFit, 320, 240},
+        {MovieScaling::kAspectFill, 320, 480},
+        {MovieScaling::kFill, 320, 480},
     };
     for (const auto& expected : cases) {
         SCOPED_TRACE(int(expected.scaling));
@@ -187,12 +187,12 @@ TEST_F(MoviePlayerTest, ControlsAppearOnATapAndPauseTheMovie) {
         return BrightnessAt(160, 240) != before;
     };
 
-    for (const MovieControls controls : {MovieControls::Hidden, MovieControls::VolumeOnly}) {
+    for (const MovieControls controls : {MovieControls::kHidden, MovieControls::kVolumeOnly}) {
         m_Player->SetControls(controls);
         m_Player->FingerLifted(middle);
         EXPECT_FALSE(areControlsShown());
     }
-    m_Player->SetControls(MovieControls::Default);
+    m_Player->SetControls(MovieControls::kDefault);
     m_Player->FingerLifted(pause);
     EXPECT_TRUE(areControlsShown());
     EXPECT_TRUE(advances()) << "a button that was hidden takes no tap";

@@ -23,22 +23,22 @@ TEST(RecordedInputTest, ReadsEveryKindOfEventInTheOrderOfFrames) {
 
     std::vector<std::pair<int, Kind>> order;
     for (const RecordedEvent& event : input.events) order.emplace_back(event.frame, event.kind);
-    EXPECT_EQ(order, (std::vector<std::pair<int, Kind>>{{0, Kind::TouchBegan},
-                                                        {0, Kind::TouchMoved},
-                                                        {1, Kind::TouchEnded},
-                                                        {1, Kind::Tilt},
-                                                        {2, Kind::Text},
-                                                        {2, Kind::Key},
-                                                        {3, Kind::Picture},
-                                                        {4, Kind::Inactive},
-                                                        {5, Kind::Active},
-                                                        {7, Kind::Quit}}));
+    EXPECT_EQ(order, (std::vector<std::pair<int, Kind>>{{0, Kind::kTouchBegan},
+                                                        {0, Kind::kTouchMoved},
+                                                        {1, Kind::kTouchEnded},
+                                                        {1, Kind::kTilt},
+                                                        {2, Kind::kText},
+                                                        {2, Kind::kKey},
+                                                        {3, Kind::kPicture},
+                                                        {4, Kind::kInactive},
+                                                        {5, Kind::kActive},
+                                                        {7, Kind::kQuit}}));
     EXPECT_EQ(input.events[0].finger, 2);
     EXPECT_EQ(input.events[0].point.y, 479.5f);
     EXPECT_EQ(input.events[1].point.x, -10.0f);
     EXPECT_EQ(input.events[3].tilt.y, -0.5f);
     EXPECT_EQ(input.events[4].words, " two  words é ");
-    EXPECT_EQ(input.events[5].key, Key::Backspace);
+    EXPECT_EQ(input.events[5].key, Key::kBackspace);
     EXPECT_EQ(input.events[6].words, "menu");
 }
 

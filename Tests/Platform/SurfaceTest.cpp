@@ -31,10 +31,10 @@ class SurfaceTest : public testing::Test {
         CloseWindow();
     }
 
-    static void FillSurface(int x, int y, int width, int height, Pixel colour) {
+    static void FillSurface(int x, int y, int width, int height, Pixel color) {
         glEnable(GL_SCISSOR_TEST);
         glScissor(x, y, width, height);
-        glClearColor(colour[0] / 255.0f, colour[1] / 255.0f, colour[2] / 255.0f, colour[3] / 255.0f);
+        glClearColor(color[0] / 255.0f, color[1] / 255.0f, color[2] / 255.0f, color[3] / 255.0f);
         glClear(GL_COLOR_BUFFER_BIT);
         glDisable(GL_SCISSOR_TEST);
     }

@@ -23,7 +23,7 @@ class Track {
  public:
     Track(AVFormatContext* file, AVCodecID id) : m_File(file), m_Stream(avformat_new_stream(file, nullptr)) {
         const AVCodec* codec = avcodec_find_encoder(id);
-        if (codec == nullptr) throw std::runtime_error("no encoder for the test's movie");
+        if (!codec) throw std::runtime_error("no encoder for the test's movie");
         encoder = avcodec_alloc_context3(codec);
     }
     ~Track() {

@@ -41,13 +41,13 @@ TEST_F(TouchesTest, EachContactGetsANewTouchID) {
     m_Screen.End(6, {20, 20}, 5);
 
     using enum TouchPhase;
-    EXPECT_EQ(m_Changes, (std::vector<Change>{{1, Began, 1},
-                                              {2, Began, 2},
-                                              {1, Moved, 2},
-                                              {1, Ended, 2},
-                                              {3, Began, 2},
-                                              {3, Canceled, 2},
-                                              {2, Canceled, 1}}));
+    EXPECT_EQ(m_Changes, (std::vector<Change>{{1, kBegan, 1},
+                                              {2, kBegan, 2},
+                                              {1, kMoved, 2},
+                                              {1, kEnded, 2},
+                                              {3, kBegan, 2},
+                                              {3, kCanceled, 2},
+                                              {2, kCanceled, 1}}));
 }
 
 TEST_F(TouchesTest, CountsConsecutiveNearbyTaps) {
@@ -80,5 +80,5 @@ TEST_F(TouchesTest, WithoutMultipleTouchOnlyTheFirstFingerCounts) {
     m_Screen.Move(2, {0, 0}, 0);
     m_Screen.Begin(3, {0, 0}, 0);
     using enum TouchPhase;
-    EXPECT_EQ(m_Changes, (std::vector<Change>{{1, Began, 1}, {1, Ended, 1}, {2, Began, 1}}));
+    EXPECT_EQ(m_Changes, (std::vector<Change>{{1, kBegan, 1}, {1, kEnded, 1}, {2, kBegan, 1}}));
 }

@@ -53,7 +53,7 @@ std::vector<Bytes> MakeFileOfEveryClass() {
     ListDerivedClasses(Object::kClassID, classes, true);
     for (const ClassID classID : classes) {
         const std::unique_ptr<Object> object(ObjectFactory(classID, 0, kCreateRegistered));
-        if (object == nullptr) continue;
+        if (!object) continue;
         object->ApplyDefaults();
         PathNamePersistentManager manager(2);
         DistinctValues values(manager.FileIDToInstanceID("elsewhere", 1));

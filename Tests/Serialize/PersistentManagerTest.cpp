@@ -187,7 +187,7 @@ TEST_F(PersistentManagerTest, AWholeFileIsLoadedOnce) {
         EXPECT_TRUE(printed.starts_with("\n\nEnd Load File completely ")) << printed;
         std::set<InstanceID> loaded;
         m_Manager->GetLoadedInstanceIDsAtPath("first", loaded);
-        EXPECT_EQ(loaded.size(), localFileIDs != nullptr ? 1u : 3u);
+        EXPECT_EQ(loaded.size(), localFileIDs ? 1u : 3u);
     }
     EXPECT_EQ(Load("first", 3)->m_Events, "checked;ready from file;");
     EXPECT_EQ(m_Manager->CountObjectsAtPath("first"), 3u);

@@ -63,16 +63,16 @@ TEST(PropertySheet, TheFirstDeclarationOfANameStaysInTheList) {
     const auto declare = [](FastPropertyName name, PropertyType type, float value) {
         return PropertyDeclaration{name, "", type, {value, 0, 0, 0}, {}};
     };
-    PropertyDeclarations list = {declare(s_A, PropertyType::Float, 1)};
+    PropertyDeclarations list = {declare(s_A, PropertyType::kFloat, 1)};
     testing::internal::CaptureStdout();
     MergePropertyDeclarations(list,
-                              {declare(s_A, PropertyType::Color, 2), declare(s_A, PropertyType::Vector, 3),
-                               declare(s_B, PropertyType::Float, 4)});
+                              {declare(s_A, PropertyType::kColor, 2), declare(s_A, PropertyType::kVector, 3),
+                               declare(s_B, PropertyType::kFloat, 4)});
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "Global type mismatch on _SheetTestA\n");
     ASSERT_EQ(list.size(), 2u);
     EXPECT_EQ(list[0].value.x, 1);
 
-    list = {declare(s_A, PropertyType::Color, 1), declare(s_A, PropertyType::Color, 2)};
+    list = {declare(s_A, PropertyType::kColor, 1), declare(s_A, PropertyType::kColor, 2)};
     EXPECT_EQ(CreateSheetFromDeclarations(list)->GetVector(s_A).x, 2);
 }
 

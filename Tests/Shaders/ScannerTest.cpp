@@ -12,24 +12,24 @@ using Lumishade::TokenKind;
 static std::string Scan(const std::string& text) {
     std::string result;
     PushIncludeFile(text.c_str(), false);
-    for (Token token = LumishadeLex(); !token.Is(TokenKind::End); token = LumishadeLex()) {
+    for (Token token = LumishadeLex(); !token.Is(TokenKind::kEnd); token = LumishadeLex()) {
         if (!result.empty()) result += ' ';
         char number[32];
         switch (token.kind) {
-            case TokenKind::Name:
+            case TokenKind::kName:
                 result += "name:" + token.content;
                 break;
-            case TokenKind::PropertyReference:
+            case TokenKind::kPropertyReference:
                 result += "property:" + token.content;
                 break;
-            case TokenKind::String:
+            case TokenKind::kString:
                 result += "string:" + token.content;
                 break;
-            case TokenKind::Number:
+            case TokenKind::kNumber:
                 std::snprintf(number, sizeof number, "%g", token.number);
                 result += number;
                 break;
-            case TokenKind::Character:
+            case TokenKind::kCharacter:
                 result += token.character;
                 break;
             default:
@@ -103,7 +103,7 @@ TEST(Scanner, CountsLines) {
     for (const Case& c : cases) {
         PushIncludeFile(c.text, false);
         Token token = LumishadeLex();
-        while (!token.Is(TokenKind::End) && token.text != "a") token = LumishadeLex();
+        while (!token.Is(TokenKind::kEnd) && token.text != "a") token = LumishadeLex();
         EXPECT_EQ(token.text, "a") << c.text;
         EXPECT_EQ(GetLumishadeLine(), c.line) << c.text;
         PopIncludeFile();

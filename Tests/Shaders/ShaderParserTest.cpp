@@ -162,14 +162,14 @@ TEST_F(ShaderParser, PropertiesFillTheSheets) {
     const std::unique_ptr<IntShader> shader = ParseShader(R"(
         Shader "Properties" {
             Properties {
-                _Color ("Colour", Color) = (1, .5, 0)
+                _Color ("Color", Color) = (1, .5, 0)
                 _Shine ("Shine", Range (0.1, 2)) = 0.7
                 _Number ("Number", Float) = 3
                 _Vector ("Vector", Float) = (1,2,3,4)
                 _Shared ("Shared", static Float) = 5
                 _Sphere ("Sphere", 2D) = "black" { TexGen SphereMap Matrix { Scale (2,3,1) Translate (.5,0,0) } }
                 _Light ("Light", 2D) = "lightmap" { LightmapMode }
-                _Color ("Colour again", Color) = (0, 0, 1, 1)
+                _Color ("Color again", Color) = (0, 0, 1, 1)
                 _MainTex ("Texture", 2D) = "white"
             }
             SubShader { Pass { } }

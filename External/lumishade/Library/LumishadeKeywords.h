@@ -8,21 +8,21 @@
 namespace Lumishade {
 
 enum class ScannerMode : uint8_t {
-    General,
-    AlphaTest,
-    DepthTest,
-    ColorMask,
-    Texture,
-    Fog,
+    kGeneral,
+    kAlphaTest,
+    kDepthTest,
+    kColorMask,
+    kTexture,
+    kFog,
     // After the word "matrix": a property name or a block.
-    Matrix,
-    MatrixBlock,
-    DepthWrite,
-    ColorMaterial,
-    TexGen,
-    Channel,
+    kMatrix,
+    kMatrixBlock,
+    kDepthWrite,
+    kColorMaterial,
+    kTexGen,
+    kChannel,
     // In the keyword table: the keyword leaves the mode as it is.
-    Unchanged,
+    kUnchanged,
 };
 
 struct Keyword {
@@ -32,7 +32,7 @@ struct Keyword {
     uint32_t modes;
     TokenKind kind;
     int32_t value = 0;
-    ScannerMode nextMode = ScannerMode::Unchanged;
+    ScannerMode nextMode = ScannerMode::kUnchanged;
 };
 
 // The longest keyword of the mode that starts the text, ignoring case; null if there is none.

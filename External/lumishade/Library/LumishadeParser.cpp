@@ -36,11 +36,11 @@ void Parser::Skip(char character) {
 bool Parser::ParseText() {
     try {
         Advance();
-        if (m_Token.Is(TokenKind::Program))
+        if (m_Token.Is(TokenKind::kProgram))
             ParseProgram();
         else
             ParseShaderBlock();
-        if (!m_Token.Is(TokenKind::End)) Fail();
+        if (!m_Token.Is(TokenKind::kEnd)) Fail();
         return true;
     } catch (const SyntaxError&) {
         LumishadeSyntaxError(m_Token.text);
@@ -58,12 +58,12 @@ void Parser::ParseHeaderOnly() {
 }
 
 void Parser::ParseShaderHeader() {
-    if (!Accept(TokenKind::Shader)) Fail();
-    const std::string name = Take(TokenKind::String).content;
+    if (!Accept(TokenKind::kShader)) Fail();
+    const std::string name = Take(TokenKind::kString).content;
     SetLumishadeShaderName(name);
     m_Shader.SetName(name);
     Skip('{');
-    if (m_Token.Is(TokenKind::Properties)) ParseProperties();
+    if (m_Token.Is(TokenKind::kProperties)) ParseProperties();
 }
 
 void Parser::ParseShaderBlock() {
@@ -74,11 +74,11 @@ void Parser::ParseShaderBlock() {
 
 void Parser::ParseItems(const ShaderState& outer) {
     while (true) {
-        if (m_Token.Is(TokenKind::SubShader))
+        if (m_Token.Is(TokenKind::kSubShader))
             ParseSubShader(outer);
-        else if (m_Token.Is(TokenKind::Category))
+        else if (m_Token.Is(TokenKind::kCategory))
             ParseCategory(outer);
-        else if (m_Token.Is(TokenKind::Fallback))
+        else if (m_Token.Is(TokenKind::kFallback))
             ParseFallback();
         else
             return;
@@ -100,13 +100,13 @@ void Parser::ParseCategory(const ShaderState& outer) {
 
 void Parser::ParseFallback() {
     Advance();
-    if (Accept(TokenKind::Off)) {
+    if (Accept(TokenKind::kOff)) {
         m_Shader.SetFallbackOff();
         return;
     }
-    m_Shader.SetFallbackName(Take(TokenKind::String).content);
+    m_Shader.SetFallbackName(Take(TokenKind::kString).content);
     // Older shaders add a number, which is ignored.
-    if (Accept(',')) Take(TokenKind::Number);
+    if (Accept(',')) Take(TokenKind::kNumber);
 }
 
 void Parser::ParseSubShader(const ShaderState& outer) {
@@ -124,37 +124,37 @@ void Parser::ParseSubShader(const ShaderState& outer) {
 }
 
 std::shared_ptr<Pass> Parser::ParsePass(const ShaderState& outer) {
-    if (Accept(TokenKind::Pass)) {
+    if (Accept(TokenKind::kPass)) {
         Skip('{');
         auto pass = std::make_shared<Pass>(outer);
         ParsePassBody(*pass);
         return pass;
     }
-    if (Accept(TokenKind::GrabPass)) return ParseGrabPass(outer);
-    if (Accept(TokenKind::OffScreenPass)) return ParseOffScreenPass(outer);
-    if (Accept(TokenKind::ScriptPass)) return ParseScriptPass(outer);
-    if (Accept(TokenKind::UsePass)) return std::make_shared<UsePass>(Take(TokenKind::String).content);
+    if (Accept(TokenKind::kGrabPass)) return ParseGrabPass(outer);
+    if (Accept(TokenKind::kOffScreenPass)) return ParseOffScreenPass(outer);
+    if (Accept(TokenKind::kScriptPass)) return ParseScriptPass(outer);
+    if (Accept(TokenKind::kUsePass)) return std::make_shared<UsePass>(Take(TokenKind::kString).content);
     Fail();
 }
 
 void Parser::ParsePassBody(Pass& pass) {
     ParseStateCommands(pass);
-    while (m_Token.Is(TokenKind::SetTexture)) pass.stages.push_back(ParseTextureStage());
+    while (m_Token.Is(TokenKind::kSetTexture)) pass.stages.push_back(ParseTextureStage());
     Skip('}');
 }
 
 bool Parser::ParseRenderToTextureOption(R2TPass& pass) {
-    if (Accept(TokenKind::TextureSize)) {
+    if (Accept(TokenKind::kTextureSize)) {
         pass.renderSize = ParseInteger();
-    } else if (Accept(TokenKind::TextureScale)) {
+    } else if (Accept(TokenKind::kTextureScale)) {
         pass.renderSize = 0;
         pass.renderScale = ParseNumber();
-    } else if (Accept(TokenKind::BorderScale)) {
+    } else if (Accept(TokenKind::kBorderScale)) {
         pass.borderScale = ParseValue();
-    } else if (Accept(TokenKind::TextureName)) {
+    } else if (Accept(TokenKind::kTextureName)) {
         // The name is ignored: the pass always publishes its texture under a fixed one.
-        Take(TokenKind::String);
-    } else if (m_Token.Is(TokenKind::Tags) || m_Token.Is(TokenKind::NameCommand)) {
+        Take(TokenKind::kString);
+    } else if (m_Token.Is(TokenKind::kTags) || m_Token.Is(TokenKind::kNameCommand)) {
         ParseStateCommand(pass);
     } else {
         return false;
@@ -175,10 +175,10 @@ std::shared_ptr<Pass> Parser::ParseOffScreenPass(const ShaderState& outer) {
     Skip('{');
     auto pass = std::make_shared<OffScreenPass>(outer);
     while (true) {
-        if (Accept(TokenKind::ClearColor)) {
+        if (Accept(TokenKind::kClearColor)) {
             pass->clearColor = ParseColor();
             pass->clearedBuffers |= kClearColorBuffer;
-        } else if (Accept(TokenKind::ClearDepth)) {
+        } else if (Accept(TokenKind::kClearDepth)) {
             pass->clearedBuffers |= kClearDepthBuffer;
         } else if (!ParseRenderToTextureOption(*pass)) {
             break;
@@ -191,7 +191,7 @@ std::shared_ptr<Pass> Parser::ParseOffScreenPass(const ShaderState& outer) {
 std::shared_ptr<Pass> Parser::ParseScriptPass(const ShaderState& outer) {
     Skip('{');
     auto pass = std::make_shared<ScriptPass>(outer);
-    while (Accept(TokenKind::ScriptName)) pass->SetScriptName(Take(TokenKind::String).content);
+    while (Accept(TokenKind::kScriptName)) pass->SetScriptName(Take(TokenKind::kString).content);
     if (pass->GetScriptName().empty()) LumishadeSyntaxError("No ScriptName given in ScriptPass");
     ParsePassBody(*pass);
     return pass;
@@ -203,8 +203,8 @@ std::string ReadShaderName(const std::string& source) {
     using Lumishade::TokenKind;
     PushIncludeFile(source.c_str(), false);
     std::string name;
-    if (LumishadeLex().Is(TokenKind::Shader))
-        if (const Lumishade::Token token = LumishadeLex(); token.Is(TokenKind::String)) name = token.content;
+    if (LumishadeLex().Is(TokenKind::kShader))
+        if (const Lumishade::Token token = LumishadeLex(); token.Is(TokenKind::kString)) name = token.content;
     PopIncludeFile();
     return name;
 }

@@ -110,7 +110,7 @@ class Scanner {
     int m_Line = 1;
     ScannerMode m_Mode;
     // The mode to return to after a matrix.
-    ScannerMode m_ModeAfterMatrix = ScannerMode::General;
+    ScannerMode m_ModeAfterMatrix = ScannerMode::kGeneral;
 };
 
 // Returns false if the text ends inside a comment.
@@ -180,20 +180,20 @@ Token Scanner::Take(TokenKind kind, size_t length) {
 Token Scanner::TakeKeyword(const Keyword& keyword) {
     Token token = Take(keyword.kind, keyword.text.size());
     token.value = keyword.value;
-    if (keyword.nextMode == ScannerMode::Matrix)
-        m_ModeAfterMatrix = m_Mode == ScannerMode::Texture ? ScannerMode::Texture : ScannerMode::General;
-    if (keyword.nextMode != ScannerMode::Unchanged) m_Mode = keyword.nextMode;
+    if (keyword.nextMode == ScannerMode::kMatrix)
+        m_ModeAfterMatrix = m_Mode == ScannerMode::kTexture ? ScannerMode::kTexture : ScannerMode::kGeneral;
+    if (keyword.nextMode != ScannerMode::kUnchanged) m_Mode = keyword.nextMode;
     return token;
 }
 
 Token Scanner::TakeCharacter() {
-    Token token = Take(TokenKind::Character, 1);
+    Token token = Take(TokenKind::kCharacter, 1);
     token.character = token.text[0];
     if (token.character == '}') {
-        if (m_Mode == ScannerMode::Texture || m_Mode == ScannerMode::Fog) m_Mode = ScannerMode::General;
-        if (m_Mode == ScannerMode::MatrixBlock) m_Mode = m_ModeAfterMatrix;
-    } else if (token.character == '{' && m_Mode == ScannerMode::Matrix) {
-        m_Mode = ScannerMode::MatrixBlock;
+        if (m_Mode == ScannerMode::kTexture || m_Mode == ScannerMode::kFog) m_Mode = ScannerMode::kGeneral;
+        if (m_Mode == ScannerMode::kMatrixBlock) m_Mode = m_ModeAfterMatrix;
+    } else if (token.character == '{' && m_Mode == ScannerMode::kMatrix) {
+        m_Mode = ScannerMode::kMatrixBlock;
     }
     return token;
 }
@@ -209,43 +209,43 @@ Token Scanner::LexWordOfMode() {
 }
 
 Token Scanner::Lex() {
-    if (m_Mode == ScannerMode::DepthWrite || m_Mode == ScannerMode::ColorMaterial) return LexWordOfMode();
+    if (m_Mode == ScannerMode::kDepthWrite || m_Mode == ScannerMode::kColorMaterial) return LexWordOfMode();
     if (!SkipBlanksAndComments() || m_Position == m_Text.size()) return {};
 
     // The longest match wins; among equally long ones the keyword.
     const std::string_view rest = GetRest();
     const Keyword* keyword = FindKeyword(rest, m_Mode);
     const size_t keywordLength = keyword ? keyword->text.size() : 0;
-    const size_t maskLength = m_Mode == ScannerMode::ColorMask ? MatchColorMask(rest) : 0;
+    const size_t maskLength = m_Mode == ScannerMode::kColorMask ? MatchColorMask(rest) : 0;
     const size_t nameLength = MatchName(rest);
     const size_t numberLength = MatchNumber(rest);
 
     if (keywordLength > 0 && keywordLength >= std::max(nameLength, numberLength))
         return TakeKeyword(*keyword);
     if (maskLength > 0 && maskLength >= std::max(nameLength, numberLength)) {
-        Token token = Take(TokenKind::ColorMaskValue, maskLength);
+        Token token = Take(TokenKind::kColorMaskValue, maskLength);
         token.value = GetColorMask(token.text);
-        m_Mode = ScannerMode::General;
+        m_Mode = ScannerMode::kGeneral;
         return token;
     }
     if (nameLength > 0) {
-        Token token = Take(TokenKind::Name, nameLength);
+        Token token = Take(TokenKind::kName, nameLength);
         token.content = token.text;
         return token;
     }
     if (numberLength > 0) {
-        Token token = Take(TokenKind::Number, numberLength);
+        Token token = Take(TokenKind::kNumber, numberLength);
         token.number = ParseNumber(token.text);
         return token;
     }
     if (const size_t length = MatchPropertyReference(rest)) {
-        Token token = Take(TokenKind::PropertyReference, length);
+        Token token = Take(TokenKind::kPropertyReference, length);
         token.content = token.text.substr(1, length - 2);
-        if (m_Mode == ScannerMode::Matrix) m_Mode = m_ModeAfterMatrix;
+        if (m_Mode == ScannerMode::kMatrix) m_Mode = m_ModeAfterMatrix;
         return token;
     }
     if (const size_t length = MatchString(rest)) {
-        Token token = Take(TokenKind::String, length);
+        Token token = Take(TokenKind::kString, length);
         token.content = token.text.substr(1, length - 2);
         return token;
     }
@@ -277,7 +277,8 @@ void PushIncludeFile(const char* text, bool keepMode) {
                      static_cast<int>(kMostSavedTexts));
         return;
     }
-    const ScannerMode mode = keepMode && !scanners.empty() ? scanners.back().GetMode() : ScannerMode::General;
+    const ScannerMode mode =
+        keepMode && !scanners.empty() ? scanners.back().GetMode() : ScannerMode::kGeneral;
     scanners.emplace_back(text, mode);
 }
 

@@ -9,8 +9,8 @@ void MergePropertyDeclarations(PropertyDeclarations& list, const PropertyDeclara
         const auto known = std::ranges::find(list, declaration.name, &PropertyDeclaration::name);
         if (known == list.end()) {
             list.push_back(declaration);
-        } else if (known->type != declaration.type && known->type != PropertyType::Vector &&
-                   declaration.type != PropertyType::Vector) {
+        } else if (known->type != declaration.type && known->type != PropertyType::kVector &&
+                   declaration.type != PropertyType::kVector) {
             PrintConsole("Global type mismatch on %s\n", declaration.name.GetName().c_str());
         }
     }
@@ -20,15 +20,15 @@ std::unique_ptr<PropertySheet> CreateSheetFromDeclarations(const PropertyDeclara
     auto sheet = std::make_unique<PropertySheet>();
     for (const PropertyDeclaration& declaration : list) {
         switch (declaration.type) {
-            case PropertyType::Color:
-            case PropertyType::Vector:
+            case PropertyType::kColor:
+            case PropertyType::kVector:
                 sheet->SetVectorValue(declaration.name, declaration.value);
                 break;
-            case PropertyType::Float:
-            case PropertyType::Range:
+            case PropertyType::kFloat:
+            case PropertyType::kRange:
                 sheet->SetFloat(declaration.name, declaration.value.x);
                 break;
-            case PropertyType::Texture:
+            case PropertyType::kTexture:
                 sheet->SetTexEnv(declaration.name, declaration.texture);
                 break;
         }

@@ -6,13 +6,13 @@
 
 #include "External/lumishade/Library/PropertySheet.h"
 
-enum class PropertyType : int32_t { Color = 0, Vector = 1, Float = 2, Range = 3, Texture = 4 };
+enum class PropertyType : int32_t { kColor = 0, kVector = 1, kFloat = 2, kRange = 3, kTexture = 4 };
 
 // One entry of a shader's list of properties.
 struct PropertyDeclaration {
     FastPropertyName name;
     std::string description;
-    PropertyType type = PropertyType::Float;
+    PropertyType type = PropertyType::kFloat;
     // A float uses x only; a range holds the value, the minimum and the maximum.
     Vector4f value;
     TexturePropertyDesc texture;

@@ -5,7 +5,7 @@
 namespace Lumishade {
 
 float Parser::ParseNumber() {
-    return Take(TokenKind::Number).number;
+    return Take(TokenKind::kNumber).number;
 }
 
 int32_t Parser::ParseInteger() {
@@ -14,9 +14,9 @@ int32_t Parser::ParseInteger() {
 }
 
 std::optional<FloatOrProperty> Parser::TryParseValue() {
-    if (m_Token.Is(TokenKind::Number)) return ParseNumber();
-    if (m_Token.Is(TokenKind::PropertyReference))
-        return FastPropertyName(Take(TokenKind::PropertyReference).content);
+    if (m_Token.Is(TokenKind::kNumber)) return ParseNumber();
+    if (m_Token.Is(TokenKind::kPropertyReference))
+        return FastPropertyName(Take(TokenKind::kPropertyReference).content);
     return std::nullopt;
 }
 
@@ -27,8 +27,8 @@ FloatOrProperty Parser::ParseValue() {
 }
 
 ColorOrProperty Parser::ParseColor() {
-    if (m_Token.Is(TokenKind::PropertyReference))
-        return FastPropertyName(Take(TokenKind::PropertyReference).content);
+    if (m_Token.Is(TokenKind::kPropertyReference))
+        return FastPropertyName(Take(TokenKind::kPropertyReference).content);
     ColorOrProperty color(0, 0, 0, 1);
     Skip('(');
     color.components[0] = ParseValue();
@@ -42,8 +42,8 @@ ColorOrProperty Parser::ParseColor() {
 }
 
 bool Parser::ParseSwitch() {
-    if (Accept(TokenKind::On)) return true;
-    if (Accept(TokenKind::Off)) return false;
+    if (Accept(TokenKind::kOn)) return true;
+    if (Accept(TokenKind::kOff)) return false;
     Fail();
 }
 
@@ -52,7 +52,7 @@ void Parser::ParseProperties() {
     Skip('{');
     PropertyDeclarations defaults;
     PropertyDeclarations statics;
-    while (m_Token.Is(TokenKind::Name)) {
+    while (m_Token.Is(TokenKind::kName)) {
         bool isStatic = false;
         PropertyDeclaration declaration = ParsePropertyDeclaration(isStatic);
         (isStatic ? statics : defaults).push_back(std::move(declaration));
@@ -64,19 +64,19 @@ void Parser::ParseProperties() {
 // _Name ("Description", type) = default
 PropertyDeclaration Parser::ParsePropertyDeclaration(bool& isStatic) {
     PropertyDeclaration declaration;
-    declaration.name.Init(Take(TokenKind::Name).content);
+    declaration.name.Init(Take(TokenKind::kName).content);
     Skip('(');
-    declaration.description = Take(TokenKind::String).content;
+    declaration.description = Take(TokenKind::kString).content;
     Skip(',');
-    isStatic = Accept(TokenKind::Static);
+    isStatic = Accept(TokenKind::kStatic);
 
-    if (m_Token.Is(TokenKind::TextureKind)) {
-        declaration.type = PropertyType::Texture;
-        const TextureDimension dimension = TakeValue<TextureDimension>(TokenKind::TextureKind);
+    if (m_Token.Is(TokenKind::kTextureKind)) {
+        declaration.type = PropertyType::kTexture;
+        const TextureDimension dimension = TakeValue<TextureDimension>(TokenKind::kTextureKind);
         SkipToDefault();
         declaration.texture = ParseTextureDefault(dimension);
-    } else if (Accept(TokenKind::Range)) {
-        declaration.type = PropertyType::Range;
+    } else if (Accept(TokenKind::kRange)) {
+        declaration.type = PropertyType::kRange;
         Skip('(');
         declaration.value.y = ParseNumber();
         Skip(',');
@@ -84,14 +84,14 @@ PropertyDeclaration Parser::ParsePropertyDeclaration(bool& isStatic) {
         Skip(')');
         SkipToDefault();
         declaration.value.x = ParseNumber();
-    } else if (Accept(TokenKind::Float)) {
+    } else if (Accept(TokenKind::kFloat)) {
         SkipToDefault();
-        const bool isNumber = m_Token.Is(TokenKind::Number);
-        declaration.type = isNumber ? PropertyType::Float : PropertyType::Vector;
+        const bool isNumber = m_Token.Is(TokenKind::kNumber);
+        declaration.type = isNumber ? PropertyType::kFloat : PropertyType::kVector;
         declaration.value = isNumber ? Vector4f{ParseNumber(), 0, 0, 0} : ResolveVectorValue(ParseColor());
     } else {
-        declaration.type = m_Token.Is(TokenKind::Color) ? PropertyType::Color : PropertyType::Vector;
-        if (!Accept(TokenKind::Color) && !Accept(TokenKind::Vector)) Fail();
+        declaration.type = m_Token.Is(TokenKind::kColor) ? PropertyType::kColor : PropertyType::kVector;
+        if (!Accept(TokenKind::kColor) && !Accept(TokenKind::kVector)) Fail();
         SkipToDefault();
         declaration.value = ResolveVectorValue(ParseColor());
     }
@@ -107,7 +107,7 @@ void Parser::SkipToDefault() {
 TexturePropertyDesc Parser::ParseTextureDefault(TextureDimension dimension) {
     TexturePropertyDesc desc;
     desc.dimension = dimension;
-    desc.defaultTexture.Init(Take(TokenKind::String).content);
+    desc.defaultTexture.Init(Take(TokenKind::kString).content);
     if (!Accept('{')) return desc;
     while (!m_Token.Is('}')) ParseTextureOption(desc);
     Skip('}');
@@ -115,21 +115,21 @@ TexturePropertyDesc Parser::ParseTextureDefault(TextureDimension dimension) {
 }
 
 void Parser::ParseTextureOption(TexturePropertyDesc& desc) {
-    if (Accept(TokenKind::TexGen)) {
-        desc.texGen = TakeValue<TexGenMode>(TokenKind::TexGenMode);
-    } else if (Accept(TokenKind::LightmapMode)) {
+    if (Accept(TokenKind::kTexGen)) {
+        desc.texGen = TakeValue<TexGenMode>(TokenKind::kTexGenMode);
+    } else if (Accept(TokenKind::kLightmapMode)) {
         desc.isLightmap = true;
-    } else if (Accept(TokenKind::Matrix)) {
+    } else if (Accept(TokenKind::kMatrix)) {
         desc.hasMatrix = true;
-        if (m_Token.Is(TokenKind::PropertyReference)) {
-            desc.matrixProperty.Init(Take(TokenKind::PropertyReference).content);
+        if (m_Token.Is(TokenKind::kPropertyReference)) {
+            desc.matrixProperty.Init(Take(TokenKind::kPropertyReference).content);
         } else {
             desc.matrixProperty = {};
             desc.matrix = ParseMatrixBlock();
         }
     } else {
         // A texture kind is accepted here but ignored: the declared one applies.
-        Take(TokenKind::TextureKind);
+        Take(TokenKind::kTextureKind);
     }
 }
 
@@ -137,8 +137,8 @@ Matrix4x4f Parser::ParseMatrixBlock() {
     Matrix4x4f matrix = Matrix4x4f::identity;
     Skip('{');
     while (!m_Token.Is('}')) {
-        const bool isScale = m_Token.Is(TokenKind::Scale);
-        if (!isScale && !m_Token.Is(TokenKind::Translate)) Fail();
+        const bool isScale = m_Token.Is(TokenKind::kScale);
+        if (!isScale && !m_Token.Is(TokenKind::kTranslate)) Fail();
         Advance();
         Skip('(');
         for (int axis = 0; axis < 3; ++axis) {

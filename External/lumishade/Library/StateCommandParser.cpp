@@ -11,41 +11,41 @@ void Parser::ParseStateCommands(ShaderState& target) {
 // Returns false if the next token does not start a state command.
 bool Parser::ParseStateCommand(ShaderState& target) {
     RenderState& state = target.state;
-    if (Accept(TokenKind::LOD)) {
+    if (Accept(TokenKind::kLOD)) {
         target.lod = ParseInteger();
-    } else if (Accept(TokenKind::NameCommand)) {
-        target.name = ToUpperCopy(Take(TokenKind::String).content);
-    } else if (Accept(TokenKind::Tags)) {
+    } else if (Accept(TokenKind::kNameCommand)) {
+        target.name = ToUpperCopy(Take(TokenKind::kString).content);
+    } else if (Accept(TokenKind::kTags)) {
         ParseTags(target.tags);
-    } else if (Accept(TokenKind::BindChannels)) {
+    } else if (Accept(TokenKind::kBindChannels)) {
         ParseBindChannels(target.channelBindings);
-    } else if (Accept(TokenKind::Material)) {
+    } else if (Accept(TokenKind::kMaterial)) {
         ParseMaterial(state);
-    } else if (Accept(TokenKind::Fog)) {
+    } else if (Accept(TokenKind::kFog)) {
         ParseFog(state);
-    } else if (Accept(TokenKind::Color)) {
+    } else if (Accept(TokenKind::kColor)) {
         state.color = ParseColor();
-    } else if (Accept(TokenKind::Lighting)) {
+    } else if (Accept(TokenKind::kLighting)) {
         state.lighting = ParseSwitch();
-    } else if (Accept(TokenKind::ZTest)) {
-        state.depthTest = TakeValue<CompareFunction>(TokenKind::Comparison);
-    } else if (Accept(TokenKind::ZWrite)) {
-        state.depthWrite = TakeValue<DepthWriteMode>(TokenKind::DepthWriteMode);
-    } else if (Accept(TokenKind::ColorMaterial)) {
-        state.colorMaterial = TakeValue<ColorMaterialMode>(TokenKind::ColorMaterialMode);
-    } else if (Accept(TokenKind::ColorMask)) {
-        state.colorMask = TakeValue<ColorWriteMask>(TokenKind::ColorMaskValue);
-    } else if (Accept(TokenKind::AlphaTest)) {
+    } else if (Accept(TokenKind::kZTest)) {
+        state.depthTest = TakeValue<CompareFunction>(TokenKind::kComparison);
+    } else if (Accept(TokenKind::kZWrite)) {
+        state.depthWrite = TakeValue<DepthWriteMode>(TokenKind::kDepthWriteMode);
+    } else if (Accept(TokenKind::kColorMaterial)) {
+        state.colorMaterial = TakeValue<ColorMaterialMode>(TokenKind::kColorMaterialMode);
+    } else if (Accept(TokenKind::kColorMask)) {
+        state.colorMask = TakeValue<ColorWriteMask>(TokenKind::kColorMaskValue);
+    } else if (Accept(TokenKind::kAlphaTest)) {
         ParseAlphaTest(state);
-    } else if (Accept(TokenKind::Cull)) {
-        state.cullMode = Accept(TokenKind::Off) ? kCullOff : TakeValue<CullMode>(TokenKind::CullFace);
-    } else if (Accept(TokenKind::Blend)) {
+    } else if (Accept(TokenKind::kCull)) {
+        state.cullMode = Accept(TokenKind::kOff) ? kCullOff : TakeValue<CullMode>(TokenKind::kCullFace);
+    } else if (Accept(TokenKind::kBlend)) {
         ParseBlend(state);
-    } else if (Accept(TokenKind::Offset)) {
+    } else if (Accept(TokenKind::kOffset)) {
         state.offsetFactor = ParseValue();
         Skip(',');
         state.offsetUnits = ParseValue();
-    } else if (m_Token.Is(TokenKind::Program)) {
+    } else if (m_Token.Is(TokenKind::kProgram)) {
         state.usesGpuProgram = true;
         ParseProgram();
     } else {
@@ -56,13 +56,13 @@ bool Parser::ParseStateCommand(ShaderState& target) {
 
 // Commands for more capable devices are parsed and ignored.
 bool Parser::ParseUnusedCommand() {
-    if (Accept(TokenKind::BlendColor)) {
+    if (Accept(TokenKind::kBlendColor)) {
         ParseColor();
-    } else if (Accept(TokenKind::AlphaToMask) || Accept(TokenKind::SeparateSpecular)) {
+    } else if (Accept(TokenKind::kAlphaToMask) || Accept(TokenKind::kSeparateSpecular)) {
         ParseSwitch();
-    } else if (Accept(TokenKind::ShadeModel)) {
-        if (!Accept(TokenKind::Flat)) Take(TokenKind::Smooth);
-    } else if (Accept(TokenKind::TexCount)) {
+    } else if (Accept(TokenKind::kShadeModel)) {
+        if (!Accept(TokenKind::kFlat)) Take(TokenKind::kSmooth);
+    } else if (Accept(TokenKind::kTexCount)) {
         ParseNumber();
     } else {
         return false;
@@ -75,7 +75,7 @@ void Parser::ParseTags(Tags& tags) {
     Skip('{');
     Tags block;
     while (!m_Token.Is('}')) {
-        const TokenKind kind = m_Token.Is(TokenKind::String) ? TokenKind::String : TokenKind::Name;
+        const TokenKind kind = m_Token.Is(TokenKind::kString) ? TokenKind::kString : TokenKind::kName;
         const std::string name = Take(kind).content;
         Skip('=');
         block[name] = Take(kind).content;
@@ -94,25 +94,25 @@ void Parser::ParseBindChannels(VertexChannelBindings& bindings) {
 
 // Bind "channel", target
 void Parser::ParseBind(VertexChannelBindings& bindings) {
-    Take(TokenKind::Bind);
-    const VertexChannel source = VertexChannelFromName(Take(TokenKind::String).content);
+    Take(TokenKind::kBind);
+    const VertexChannel source = VertexChannelFromName(Take(TokenKind::kString).content);
     Skip(',');
-    const int32_t target = Take(TokenKind::Channel).value;
+    const int32_t target = Take(TokenKind::kChannel).value;
     if (!bindings.Bind(source, target)) ReportInvalidChannelBinding(source, target);
 }
 
 void Parser::ParseMaterial(RenderState& state) {
     Skip('{');
     while (!Accept('}')) {
-        if (Accept(TokenKind::Ambient))
+        if (Accept(TokenKind::kAmbient))
             state.ambient = ParseColor();
-        else if (Accept(TokenKind::Diffuse))
+        else if (Accept(TokenKind::kDiffuse))
             state.diffuse = ParseColor();
-        else if (Accept(TokenKind::Specular))
+        else if (Accept(TokenKind::kSpecular))
             state.specular = ParseColor();
-        else if (Accept(TokenKind::Emission))
+        else if (Accept(TokenKind::kEmission))
             state.emission = ParseColor();
-        else if (Accept(TokenKind::Shininess))
+        else if (Accept(TokenKind::kShininess))
             state.shininess = ParseValue();
         else
             Fail();
@@ -122,18 +122,18 @@ void Parser::ParseMaterial(RenderState& state) {
 void Parser::ParseFog(RenderState& state) {
     Skip('{');
     while (!Accept('}')) {
-        if (Accept(TokenKind::Color)) {
+        if (Accept(TokenKind::kColor)) {
             state.fogColor = ParseColor();
-        } else if (Accept(TokenKind::Density)) {
+        } else if (Accept(TokenKind::kDensity)) {
             state.fogDensity = ParseValue();
-        } else if (Accept(TokenKind::Range)) {
+        } else if (Accept(TokenKind::kRange)) {
             state.fogStart = ParseValue();
             Skip(',');
             state.fogEnd = ParseValue();
-        } else if (!Accept(TokenKind::Mode)) {
+        } else if (!Accept(TokenKind::kMode)) {
             Fail();
-        } else if (m_Token.Is(TokenKind::FogMode)) {
-            state.fogMode = TakeValue<FogMode>(TokenKind::FogMode);
+        } else if (m_Token.Is(TokenKind::kFogMode)) {
+            state.fogMode = TakeValue<FogMode>(TokenKind::kFogMode);
         } else {
             state.fogMode = kFogModeFromProperty;
             state.fogModeValue = ParseValue();
@@ -142,22 +142,22 @@ void Parser::ParseFog(RenderState& state) {
 }
 
 void Parser::ParseAlphaTest(RenderState& state) {
-    if (Accept(TokenKind::Off)) {
+    if (Accept(TokenKind::kOff)) {
         state.alphaTest = kCompareDisabled;
         return;
     }
-    state.alphaTest = TakeValue<CompareFunction>(TokenKind::Comparison);
+    state.alphaTest = TakeValue<CompareFunction>(TokenKind::kComparison);
     state.alphaReference = ParseValue();
 }
 
 void Parser::ParseBlend(RenderState& state) {
-    if (Accept(TokenKind::Off)) {
+    if (Accept(TokenKind::kOff)) {
         state.blendSource = kBlendOne;
         state.blendDestination = kBlendZero;
         return;
     }
-    state.blendSource = TakeValue<BlendFactor>(TokenKind::BlendFactor);
-    state.blendDestination = TakeValue<BlendFactor>(TokenKind::BlendFactor);
+    state.blendSource = TakeValue<BlendFactor>(TokenKind::kBlendFactor);
+    state.blendDestination = TakeValue<BlendFactor>(TokenKind::kBlendFactor);
 }
 
 }  // namespace Lumishade

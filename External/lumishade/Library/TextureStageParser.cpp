@@ -8,16 +8,16 @@ namespace Lumishade {
 TextureStage Parser::ParseTextureStage() {
     Advance();
     TextureStage stage;
-    stage.texture.Init(Take(TokenKind::PropertyReference).content);
+    stage.texture.Init(Take(TokenKind::kPropertyReference).content);
     if (!Accept('{')) return stage;
     while (!Accept('}')) {
-        if (Accept(TokenKind::ConstantColor)) {
+        if (Accept(TokenKind::kConstantColor)) {
             stage.constantColor = ParseColor();
-        } else if (Accept(TokenKind::Combine)) {
+        } else if (Accept(TokenKind::kCombine)) {
             ParseCombine(stage);
         } else {
-            Take(TokenKind::Matrix);
-            stage.matrix.Init(Take(TokenKind::PropertyReference).content);
+            Take(TokenKind::kMatrix);
+            stage.matrix.Init(Take(TokenKind::kPropertyReference).content);
         }
     }
     return stage;
@@ -38,13 +38,13 @@ CombinerCode Parser::ParseCombineExpression() {
         function = Accept('-') ? kCombineAddSigned : kCombineAdd;
     } else if (Accept('-')) {
         function = kCombineSubtract;
-    } else if (Accept(TokenKind::Dot3)) {
+    } else if (Accept(TokenKind::kDot3)) {
         function = kCombineDot3;
-    } else if (Accept(TokenKind::Dot3RGBA)) {
+    } else if (Accept(TokenKind::kDot3RGBA)) {
         function = kCombineDot3RGBA;
-    } else if (Accept(TokenKind::Lerp)) {
+    } else if (Accept(TokenKind::kLerp)) {
         Skip('(');
-        function = kCombineLerp + static_cast<CombinerCode>(Take(TokenKind::TextureSource).value);
+        function = kCombineLerp + static_cast<CombinerCode>(Take(TokenKind::kTextureSource).value);
         Skip(')');
     } else if (Accept('*')) {
         const CombinerCode factor = ParseCombineSource();
@@ -61,27 +61,27 @@ CombinerCode Parser::ParseCombineExpression() {
 
 CombinerCode Parser::ParseCombineSource() {
     CombinerCode inversion = 0;
-    if (Accept(TokenKind::One)) {
+    if (Accept(TokenKind::kOne)) {
         Skip('-');
         inversion = kCombineOneMinus;
     }
-    return static_cast<CombinerCode>(Take(TokenKind::TextureSource).value) + inversion;
+    return static_cast<CombinerCode>(Take(TokenKind::kTextureSource).value) + inversion;
 }
 
 CombinerCode Parser::ParseCombineScale() {
-    if (Accept(TokenKind::Double)) return 2;
-    if (Accept(TokenKind::Quad)) return 4;
+    if (Accept(TokenKind::kDouble)) return 2;
+    if (Accept(TokenKind::kQuad)) return 4;
     return 1;
 }
 
 // The device runs no GPU programs. Their blocks are checked, and make the pass that holds them unsupported.
 void Parser::ParseProgram() {
     Advance();
-    Take(TokenKind::String);
+    Take(TokenKind::kString);
     Skip('{');
-    if (!m_Token.Is(TokenKind::SubProgram)) ParseProgramBody();
-    while (Accept(TokenKind::SubProgram)) {
-        if (m_Token.Is(TokenKind::String)) Advance();
+    if (!m_Token.Is(TokenKind::kSubProgram)) ParseProgramBody();
+    while (Accept(TokenKind::kSubProgram)) {
+        if (m_Token.Is(TokenKind::kString)) Advance();
         Skip('{');
         ParseProgramBody();
         Skip('}');
@@ -92,27 +92,27 @@ void Parser::ParseProgram() {
 void Parser::ParseProgramBody() {
     VertexChannelBindings bindings;
     while (!m_Token.Is('}')) {
-        if (m_Token.Is(TokenKind::String)) {
-            CheckGpuProgramText(Take(TokenKind::String).content);
-        } else if (m_Token.Is(TokenKind::Bind)) {
+        if (m_Token.Is(TokenKind::kString)) {
+            CheckGpuProgramText(Take(TokenKind::kString).content);
+        } else if (m_Token.Is(TokenKind::kBind)) {
             ParseBind(bindings);
-        } else if (Accept(TokenKind::Local)) {
+        } else if (Accept(TokenKind::kLocal)) {
             ParseNumber();
             Skip(',');
             ParseColor();
-        } else if (Accept(TokenKind::Matrix)) {
+        } else if (Accept(TokenKind::kMatrix)) {
             ParseNumber();
             Skip(',');
-            Take(TokenKind::PropertyReference);
-        } else if (Accept(TokenKind::SetTexture)) {
-            Take(TokenKind::PropertyReference);
+            Take(TokenKind::kPropertyReference);
+        } else if (Accept(TokenKind::kSetTexture)) {
+            Take(TokenKind::kPropertyReference);
             Skip('{');
-            Take(TokenKind::TextureKind);
+            Take(TokenKind::kTextureKind);
             Skip('}');
         } else {
-            Take(TokenKind::Keywords);
+            Take(TokenKind::kKeywords);
             Skip('{');
-            while (m_Token.Is(TokenKind::String)) GetShaderKeywordIndex(Take(TokenKind::String).content);
+            while (m_Token.Is(TokenKind::kString)) GetShaderKeywordIndex(Take(TokenKind::kString).content);
             Skip('}');
         }
     }

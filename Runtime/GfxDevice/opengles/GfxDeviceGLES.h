@@ -70,7 +70,7 @@ class GfxDeviceGLES {
     void CopyViewportTo(const RenderSurface& surface);
     // Null selects the screen. Engine code calls RenderTexture::SetActive instead.
     void SetRenderTarget(const RenderSurface* surface);
-    bool IsScreenTarget() const { return m_Target == nullptr; }
+    bool IsScreenTarget() const { return !m_Target; }
     // The viewport to restore whenever the screen becomes the target: that of the current screen camera.
     void SetScreenViewport(const RectInt& viewport) { m_ScreenViewport = viewport; }
 

@@ -78,9 +78,9 @@ class NamedFieldRead : public TransferContext<NamedFieldRead> {
             field.SetInstanceID(m_Source.ReadReference(T::ObjectType::kClassID));
         } else if constexpr (std::is_same_v<T, ColorRGBA32>) {
             // Stored as one number, but written in JSON like every other colour.
-            ColorRGBAf colour = ColorRGBAf::FromColorRGBA32(field);
-            Read(colour);
-            field = ColorRGBA32::FromColorRGBAf(colour);
+            ColorRGBAf color = ColorRGBAf::FromColorRGBA32(field);
+            Read(color);
+            field = ColorRGBA32::FromColorRGBAf(color);
         } else {
             Type::Transfer(field, *this);
         }

@@ -27,7 +27,7 @@ static bool HasFixedDistance(const TypeTree& node) {
 
 SafeBinaryRead::FieldMatch SafeBinaryRead::EnterField(const char* name, const char* typeName,
                                                       TypeConverter* converter) {
-    if (converter != nullptr) *converter = nullptr;
+    if (converter) *converter = nullptr;
     if (m_Fields.empty()) {
         if (m_StoredType.m_Name != name) ReportError("name != m_OldBaseType->m_Name");
         m_Fields.emplace_back(m_StoredType, typeName, m_Start);
@@ -44,11 +44,10 @@ SafeBinaryRead::FieldMatch SafeBinaryRead::EnterField(const char* name, const ch
     m_Fields.emplace_back(node, typeName, position);
     if (node.m_TypeName != typeName && !IsTypeEquivalent(node.m_TypeName, typeName) &&
         !IsScriptReference(node.m_TypeName, typeName)) {
-        if (converter != nullptr) *converter = FindTypeConverter(node.m_TypeName, typeName);
+        if (converter) *converter = FindTypeConverter(node.m_TypeName, typeName);
         return FieldMatch::kOtherType;
     }
-    return HasFixedDistance(node) && m_NodeFilter == nullptr ? FieldMatch::kFoundFixedSize
-                                                             : FieldMatch::kFound;
+    return HasFixedDistance(node) && !m_NodeFilter ? FieldMatch::kFoundFixedSize : FieldMatch::kFound;
 }
 
 bool SafeBinaryRead::EnterArray(const char* name, const char* typeName, int32_t& count) {
@@ -149,7 +148,7 @@ int64_t SafeBinaryRead::SkipElements(const TypeTree& elementNode, int64_t positi
 }
 
 bool SafeBinaryRead::IsNodeSelected(int32_t nodeIndex) const {
-    if (m_NodeFilter == nullptr) return true;
+    if (!m_NodeFilter) return true;
     return nodeIndex >= 0 && static_cast<uint32_t>(nodeIndex) < m_NodeFilter->Count() &&
            m_NodeFilter->Test(static_cast<uint32_t>(nodeIndex));
 }

@@ -48,7 +48,7 @@ class SafeBinaryRead : public TransferContext<SafeBinaryRead> {
         if (match == FieldMatch::kAbsent) return;
         if (match != FieldMatch::kOtherType) {
             ReadCurrentField(field);
-        } else if (converter != nullptr) {
+        } else if (converter) {
             converter(&field, *this);
         }
         LeaveField();
