@@ -36,9 +36,6 @@ class PhysicsManager : public GlobalGameManager {
     void ResetInterpolations();
     // Called after the fixed steps: moves interpolated transforms to their bodies' poses at the frame's time.
     void UpdateInterpolation();
-    // Called once scripts and animations have moved the transforms: what stands on a lift is drawn there, and
-    // not where the lift was in the last step.
-    void CarryBodies();
     // Replaces an empty scene between levels, so that each level runs the same way every time.
     void RecreateSceneIfEmpty();
 

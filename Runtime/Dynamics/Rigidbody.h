@@ -96,8 +96,6 @@ class Rigidbody : public Component {
     // The physics manager calls these around each fixed step and in between.
     void RememberPose();
     void WriteBackPose();
-    // Called when the body was moved between two steps.
-    void OnCarried(const Vector3f& way) { m_PreviousPose.position += way; }
     void ResetInterpolation();
     void Interpolate(float alpha, float elapsed);
 

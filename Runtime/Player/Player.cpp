@@ -63,7 +63,6 @@ static void UpdateScriptsAndWorld() {
     GetDelayedCallManager().Update(kDelayedCallUpdate);
 
     GetAnimationManager().Update();
-    GetPhysicsManager().CarryBodies();
     CharacterController::UpdateControllers();
     GetNetworkManager().NetworkUpdate();
     GetMasterServerInterface().Update();

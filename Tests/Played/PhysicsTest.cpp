@@ -44,8 +44,8 @@ TEST(Physics, ScriptsCastRaysAndTestOverlaps) {
 }
 
 TEST(Physics, MotionIsSmoothAndOutlastsInactivity) {
-    ExpectLines({"glides by 0.100", "glides by 0.100", "glides by 0.100", "still glides at 3.0",
-                 "the load shifts by 0.00 on the lift", "pushed to 2.1"});
+    ExpectLines(
+        {"glides by 0.100", "glides by 0.100", "glides by 0.100", "still glides at 3.0", "pushed to 2.1"});
 }
 
 TEST(Physics, JointsHoldUntilTheyBreak) {

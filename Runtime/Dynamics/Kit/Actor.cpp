@@ -73,7 +73,7 @@ void Actor::SetPose(const Pose& pose) {
         return;
     }
     if (m_Scene && !m_PlacedNode.IsLinked()) {
-        m_PoseBeforePlacing = GetPose();
+        m_PoseInLastStep = GetPose();
         m_Scene->AddPlacedActor(*this);
     }
     // Wakes the bodies at both the old and the new position.
@@ -88,7 +88,7 @@ void Actor::SetPose(const Pose& pose) {
 
 Vector3f Actor::GetPlacement(const Vector3f& point) const {
     if (!m_PlacedNode.IsLinked()) return {};
-    return GetPose().TransformPoint(m_PoseBeforePlacing.InverseTransformPoint(point)) - point;
+    return GetPose().TransformPoint(m_PoseInLastStep.InverseTransformPoint(point)) - point;
 }
 
 void Actor::SetFrame(const Pose& frame) {

@@ -47,7 +47,8 @@ class Actor {
     virtual Pose GetPose() const;
     virtual void SetPose(const Pose& pose);
 
-    // How far the engine has moved a point of the actor, from where it is given, since bodies last followed.
+    // How far the engine has moved a point of the actor since the last step, when the point was where it is
+    // given.
     Vector3f GetPlacement(const Vector3f& point) const;
 
     void SetContactEvents(ContactEvent events) { m_ContactEvents = events; }
@@ -101,9 +102,9 @@ class Actor {
     IntrusiveListNode<Actor> m_SceneNode{this};
     // Linked while the actor waits to enter Bullet's world.
     IntrusiveListNode<Actor> m_PendingNode{this};
-    // Linked from when the engine sets the pose until the bodies that touch the actor have followed.
+    // Linked from when the engine sets the pose until the end of the next step.
     IntrusiveListNode<Actor> m_PlacedNode{this};
-    Pose m_PoseBeforePlacing;
+    Pose m_PoseInLastStep;
     const uint32_t m_Number;
     ContactEvent m_ContactEvents = kNoContactEvents;
     bool m_DetectsCollisions = true;

@@ -58,7 +58,7 @@ class Carrier {
     float GetLongestWay() const;
     void AddJoints();
     void FindLoads();
-    std::vector<CarriedBody> MoveBodies(float longestPush) const;
+    void MoveBodies(float longestPush) const;
 
  private:
     bool IsCarried(const Actor* actor) const;
@@ -159,23 +159,19 @@ void Carrier::FindLoads() {
     }
 }
 
-std::vector<CarriedBody> Carrier::MoveBodies(float longestPush) const {
-    std::vector<CarriedBody> carried;
+void Carrier::MoveBodies(float longestPush) const {
     for (const auto& [body, load] : m_Loads) {
         // Closing doors would squeeze a body out between them in no time.
         const float push = std::max(Magnitude(load.push), longestPush);
         const float rise = load.rise > kNoSupport ? load.rise : 0;
         const Vector3f way = m_Up * rise + load.push * (longestPush / push);
-        if (!IsCarried(body) || Magnitude(way) < kTolerance) continue;
-        body->Carry(way);
-        carried.push_back({body, way});
+        if (IsCarried(body) && Magnitude(way) > kTolerance) body->Carry(way);
     }
-    return carried;
 }
 
-std::vector<CarriedBody> CarryBodies(IntrusiveList<Actor>& placed, btDispatcher& dispatcher,
-                                     const std::vector<Wheel*>& wheels, const Vector3f& gravity) {
-    if (placed.IsEmpty()) return {};
+void CarryBodies(IntrusiveList<Actor>& placed, btDispatcher& dispatcher, const std::vector<Wheel*>& wheels,
+                 const Vector3f& gravity) {
+    if (placed.IsEmpty()) return;
     Carrier carrier(NormalizeVector3fSafe(-gravity));
     for (int i = 0; i < dispatcher.getNumManifolds(); ++i)
         carrier.AddContacts(*dispatcher.getManifoldByIndexInternal(i));
@@ -183,10 +179,10 @@ std::vector<CarriedBody> CarryBodies(IntrusiveList<Actor>& placed, btDispatcher&
         if (const WheelContact& ground = wheel->GetContact(); ground.shape)
             carrier.Add(ground.shape->GetActor(), wheel->GetActor(), ground.point, ground.normal);
     const float longestWay = carrier.GetLongestWay();
-    if (longestWay < kTolerance) return {};
+    if (longestWay < kTolerance) return;
     carrier.AddJoints();
     carrier.FindLoads();
-    return carrier.MoveBodies(longestWay);
+    carrier.MoveBodies(longestWay);
 }
 
 }  // namespace PhysicsKit

@@ -174,13 +174,6 @@ void Scene::SetGravity(const Vector3f& gravity) {
     }
 }
 
-std::vector<CarriedBody> Scene::CarryBodies() {
-    const std::vector<CarriedBody> carried =
-        PhysicsKit::CarryBodies(m_PlacedActors, m_World->dispatcher, m_Wheels, m_Gravity);
-    m_PlacedActors.Clear();
-    return carried;
-}
-
 void Scene::Simulate(float deltaTime) {
     m_Reports->Clear();
     m_BrokenJoints.clear();
@@ -188,7 +181,7 @@ void Scene::Simulate(float deltaTime) {
     btContactSolverInfo& solver = GetCurrentWorld().dynamics.getSolverInfo();
     solver.m_linearSlop = settings.allowedPenetration;
     m_World->solver.bounceThreshold = settings.bounceThreshold;
-    CarryBodies();
+    CarryBodies(m_PlacedActors, m_World->dispatcher, m_Wheels, m_Gravity);
     // These may wake bodies, and need the kinematic ones where they were before the step.
     for (Joint* joint : m_Joints) joint->PrepareStep();
     for (Wheel* wheel : m_Wheels) wheel->PrepareStep(deltaTime);
@@ -203,7 +196,6 @@ void Scene::Simulate(float deltaTime) {
     m_World->solver.FinishStep();
     for (Wheel* wheel : m_Wheels) wheel->FinishStep();
     for (Body& body : m_Bodies) body.FinishStep();
-    // What the step itself has placed takes nothing along.
     m_PlacedActors.Clear();
     m_Reports->Collect(m_World->dispatcher);
     BreakJoints(deltaTime);

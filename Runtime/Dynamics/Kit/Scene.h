@@ -26,7 +26,6 @@ class Joint;
 class Shape;
 class TouchReports;
 class Wheel;
-struct CarriedBody;
 struct Pose;
 
 constexpr uint32_t kAllLayers = 0xFFFFFFFF;
@@ -87,8 +86,6 @@ class Scene {
     void SetGravity(const Vector3f& gravity);
     bool IsEmpty() const { return m_Actors.IsEmpty(); }
 
-    // Moves the bodies that touch what was placed since the last call or step. Each step does this first.
-    std::vector<CarriedBody> CarryBodies();
     // Advances by one step. Its reports and broken joints can be read until the next.
     void Simulate(float deltaTime);
     const TouchReports& GetReports() const { return *m_Reports; }
