@@ -141,6 +141,17 @@ TEST_F(CharacterTest, SlidesAlongWallsAndStopsInCorners) {
     EXPECT_EQ(hits.size(), 3u) << "two walls and the floor";
 }
 
+TEST_F(CharacterTest, DoesNotPushBodies) {
+    const Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {2, 0.5f, 0});
+    Make({0, 0.01f, 0.4f});
+    Simulate(0.5f);
+    for (int i = 0; i < 150; ++i) {
+        Walk({2, 0, i % 20 < 10 ? 1.0f : -1.0f}, 0.02f, 0.02f);
+        scene.Simulate(0.02f);
+    }
+    EXPECT_NEAR(crate.GetPose().position.x, 2, 0.01f);
+}
+
 TEST_F(CharacterTest, WalksAlongAVeryLongWall) {
     const auto road = MakeTriangleMesh({{-1, 0.5f, -500}, {-1, 0.5f, 500}, {1, 0.5f, -500}, {1, 0.5f, 500}},
                                        {0, 1, 2, 2, 1, 3});

@@ -86,6 +86,9 @@ class Actor {
     // Moves the trigger objects to the actor's pose.
     void PlaceTriggers();
 
+    // Leaves behind what the actor has touched before SetPose.
+    void ForgetPlacement() { m_PlacedNode.Unlink(); }
+
     btCollisionObject& GetObject() const { return *m_Object; }
     // The pose of Bullet's object relative to the actor: its centre of mass and principal axes.
     const Pose& GetFrame() const { return m_Frame; }

@@ -81,6 +81,8 @@ CollisionSide CapsuleController::Move(const Vector3f& displacement, float minimu
     m_IsOnGround = displacement.y <= 0 && Fall(-displacement.y, hits);
     if (m_IsOnGround) sides |= kBelow;
     SetPose({m_Position});
+    // The capsule stops at bodies, and only scripts decide whether it pushes them.
+    ForgetPlacement();
     return sides;
 }
 
