@@ -325,6 +325,15 @@ TEST_F(MotionTest, NothingFallsThroughThinGround) {
                 body.LeaveScene();
             }
         }
+        // Neither does what a lift takes down.
+        Actor& lift = AddFixed(BoxGeometry{{1, 0.1f, 1}}, {{0, 2, 0}});
+        Body& load = AddBody(BoxGeometry{{0.05f, 0.05f, 0.05f}}, {0.1f, 2.15f, 0.2f});
+        Simulate(0.1f);
+        for (float height = 1.8f; height > -2; height -= 0.2f) {
+            lift.SetPose({{0, height, 0}});
+            Simulate(0.02f);
+        }
+        EXPECT_NEAR(load.GetPose().position.y, 0.05f, 0.02f);
         floor.LeaveScene();
     }
 }

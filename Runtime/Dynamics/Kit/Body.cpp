@@ -89,6 +89,7 @@ void Body::MoveTo(const Pose& pose) {
 void Body::Carry(const Vector3f& way) {
     WakeUp();
     GetRigid().translate(ToBullet(way));
+    m_WayOnLift += way;
 }
 
 void Body::SetKinematic(bool isKinematic) {
@@ -322,6 +323,8 @@ void Body::PrepareStep(float deltaTime) {
     }
     m_VelocityBeforeStep = FromBullet(body.getLinearVelocity());
     m_PoseBeforeStep = GetPose();
+    // A lift may go through the floor, but its load stays above.
+    m_PoseBeforeStep.position -= std::exchange(m_WayOnLift, {});
     if (m_IsKinematic) {
         // Bullet derives the velocity from the difference between the two transforms.
         if (m_HasTarget) body.setWorldTransform(ToBullet(m_Target * GetFrame()));

@@ -134,6 +134,8 @@ class Body final : public Actor {
     std::map<uint32_t, MassPart> m_PartsAtRequest;
     Vector3f m_VelocityBeforeStep;
     Pose m_PoseBeforeStep;
+    // How far the body has been carried since the last step.
+    Vector3f m_WayOnLift;
 
     std::vector<Joint*> m_Joints;
 
