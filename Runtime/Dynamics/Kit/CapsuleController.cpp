@@ -211,8 +211,9 @@ bool CapsuleController::FollowGround(float reach, SweepHit& hit) {
     const Vector3f start = m_Position;
     if (!Advance({0, -reach - kLongestSink, 0}, hit) || hit.shape->GetNumber() != m_GroundNumber)
         return false;
-    const Vector3f before =
-        m_GroundPose.TransformPoint(hit.shape->GetWorldPose().InverseTransformPoint(hit.point));
+    const Pose pose = hit.shape->GetWorldPose();
+    if (pose == m_GroundPose) return false;
+    const Vector3f before = m_GroundPose.TransformPoint(pose.InverseTransformPoint(hit.point));
     return start.y - m_Position.y <= reach + before.y - hit.point.y;
 }
 
