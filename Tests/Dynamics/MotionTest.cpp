@@ -468,19 +468,22 @@ TEST_F(MotionTest, PlacedActorsTakeAlongWhatTheyTouch) {
 
     AddFloor();
     Actor& door = AddFixed(BoxGeometry{{0.1f, 1, 1}}, {{-1, 1.1f, 0}});
-    Body& near = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});
+    // The order in which they were made plays no part.
     Body& far = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {1.5f, 0.5f, 0});
+    Body& near = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});
+    Body& farthest = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {2.6f, 0.5f, 0});
     for (int step = 0; step < 50; ++step) {
         if (isNewFrame(step)) door.SetPose({door.GetPose().position + Vector3f{0.1f, 0, 0}});
         scene.Simulate(0.02f);
         EXPECT_GT(near.GetPose().position.x - door.GetPose().position.x, 0.5f);
-        EXPECT_GT(far.GetPose().position.x - near.GetPose().position.x, 0.9f);
+        EXPECT_GT(far.GetPose().position.x - near.GetPose().position.x, 0.95f);
+        EXPECT_GT(farthest.GetPose().position.x - far.GetPose().position.x, 0.95f);
     }
     Simulate(1);
     EXPECT_NEAR(near.GetPose().position.x - door.GetPose().position.x, 0.6f, 0.02f);
 
     // A body that is placed with the door, as children of one transform are, is not pushed as well.
-    far.LeaveScene();
+    for (Body* body : {&far, &farthest}) body->LeaveScene();
     const Vector3f way{0.3f, 0, 0};
     const Vector3f expected = near.GetPose().position + way;
     for (Actor* actor : {&door, static_cast<Actor*>(&near)})

@@ -142,8 +142,11 @@ bool Carrier::Update(const Touch& touch) {
         load.rise = std::max(load.rise, isCarried ? support.rise : touch.way / slope);
         if (SqrMagnitude(support.push) > SqrMagnitude(load.push)) load.push = support.push;
     } else if (slope > -kSmallestSlope) {
-        const float placed = touch.actor->IsDynamic() ? 0 : touch.way;
-        const float push = placed + Dot(touch.normal, support.push - load.push);
+        const bool isDynamic = touch.actor->IsDynamic();
+        const float way = isDynamic ? Dot(touch.normal, support.push) : touch.way;
+        // Unlike a wall, a body that is not pushed itself holds up nothing.
+        if (isDynamic && way < kTolerance) return false;
+        const float push = way - Dot(touch.normal, load.push);
         const Vector3f sideways = touch.normal - m_Up * slope;
         if (push > kTolerance) load.push += sideways * (push / SqrMagnitude(sideways));
     }
@@ -156,6 +159,8 @@ void Carrier::FindLoads() {
         isSettled = true;
         for (const Touch& touch : m_Touches)
             if (Update(touch)) isSettled = false;
+        // A tall stack settles in two rounds, whether its bodies are listed from below or from above.
+        std::ranges::reverse(m_Touches);
     }
 }
 
