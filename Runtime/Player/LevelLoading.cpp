@@ -249,6 +249,7 @@ void LoadFirstScene() {
     s_Request = {};
     s_KeptObjects.clear();
     s_LoadedLevel = 0;
-    LoadScene("mainData");
+    // Before the scripts wake, which may set the time scale.
     GetTimeManager().ResetTime();
+    LoadScene("mainData");
 }

@@ -5,6 +5,8 @@ public class Timekeeper : MonoBehaviour
 {
     private int fixedSteps;
 
+    private void Awake() { Time.timeScale = 0; }
+
     private void FixedUpdate() { ++fixedSteps; }
 
     // Logs the game time and the fixed steps of six frames, which take 0.2 s by the clock.
@@ -18,6 +20,8 @@ public class Timekeeper : MonoBehaviour
 
     private IEnumerator Start()
     {
+        Debug.Log("# scale set by the first Awake: " + Time.timeScale);
+        Time.timeScale = 1;
         // Frames then end halfway between two fixed steps, where rounding cannot change the count.
         while (Time.time < 0.045f) yield return null;
         yield return StartCoroutine(Measure("normal"));
