@@ -276,9 +276,12 @@ void AnimationState::DidInsertEvent(int32_t index) {
     if (index < m_EventCursor || (index == m_EventCursor && isPassed)) ++m_EventCursor;
 }
 
+// Rounding must not leave a state one more frame with a weight that is too small to be sampled: it would then
+// end without its last pose.
 bool AnimationState::IsFadeOverAfter(float elapsed) const {
     const float weight = m_Weight + elapsed * m_FadeSpeed;
-    return m_FadeSpeed > 0 ? weight > m_WeightTarget : weight < m_WeightTarget;
+    return m_FadeSpeed > 0 ? weight > m_WeightTarget - kNegligibleWeight
+                           : weight < m_WeightTarget + kNegligibleWeight;
 }
 
 bool AnimationState::UpdateFade(float elapsed) {

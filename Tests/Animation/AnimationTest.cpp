@@ -117,7 +117,7 @@ TEST_F(Animated, ShowAClipThatIsShorterThanItsFades) {
     EXPECT_FALSE(m_Animation->IsPlaying());
 }
 
-TEST_F(Animated, EndInTheLastPoseAtAnySpeed) {
+TEST_F(Animated, EndInTheLastPoseAtAnySpeedAndFrameRate) {
     AnimationState& state = AddClip("open", 0, 0.5f, 0.5f);
     // The clip gets its full length after its state was created.
     const AnimationCurve<float> line = Line(0, 0, 1, 1);
@@ -125,16 +125,19 @@ TEST_F(Animated, EndInTheLastPoseAtAnySpeed) {
     for (const WrapMode wrapMode : {kWrapDefault, kWrapOnce}) {
         for (const float fadeLength : {0.0f, 0.3f}) {
             for (const float speed : {-0.5f, -1.0f, -3.0f, 0.5f, 1.0f, 3.0f}) {
-                SCOPED_TRACE(testing::Message() << "wrap mode " << wrapMode << ", faded over " << fadeLength
-                                                << " s, speed " << speed);
-                state.SetWrapMode(wrapMode);
-                state.SetSpeed(speed);
-                state.SetTime(speed < 0 ? 1 : 0);
-                m_Animation->CrossFade("open", fadeLength, kStopSameLayer);
-                int stepCount = 0;
-                while (m_Animation->IsPlaying() && ++stepCount < 100) Advance(0.07);
-                EXPECT_EQ(m_Arm->GetLocalPosition().x, speed < 0 ? 0 : 1);
-                EXPECT_TRUE(speed > 0 || stepCount == std::ceil(1 / -speed / 0.07f)) << stepCount;
+                for (const float frame : {0.07f, 1 / 30.0f}) {
+                    SCOPED_TRACE(testing::Message()
+                                 << "wrap mode " << wrapMode << ", faded over " << fadeLength << " s, speed "
+                                 << speed << ", frames of " << frame << " s");
+                    state.SetWrapMode(wrapMode);
+                    state.SetSpeed(speed);
+                    state.SetTime(speed < 0 ? 1 : 0);
+                    m_Animation->CrossFade("open", fadeLength, kStopSameLayer);
+                    int stepCount = 0;
+                    while (m_Animation->IsPlaying() && ++stepCount < 100) Advance(frame);
+                    EXPECT_EQ(m_Arm->GetLocalPosition().x, speed < 0 ? 0 : 1);
+                    EXPECT_TRUE(speed > 0 || std::abs(stepCount + 1 / speed / frame) < 1.01f) << stepCount;
+                }
             }
         }
     }
