@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <deque>
 
 #include "Runtime/Animation/Animation.h"
 #include "Runtime/Animation/AnimationBinding.h"
@@ -199,28 +200,27 @@ void Animation::LocateEventCursors(size_t firstState) {
 void Animation::UpdateAnimation(double time) {
     for (const int32_t layer : m_SyncedLayers) SyncLayerTime(layer);
 
-    int32_t sampledBefore = 0;
-    AnimationState* lastStopped = nullptr;
+    std::vector<AnimationState*> stopped;
     // States that event receivers add wait for the next update. Otherwise a clip that starts a copy of itself
     // from an event at time 0 would never let the frame end.
     const RetainedStates states(m_States);
     for (AnimationState* state : states) {
         if (!state->IsOwned()) continue;
-        sampledBefore += state->ShouldSample();
-        if (state->IsEnabled() && state->UpdateTime(time, *this)) lastStopped = state;
+        const bool wasSampled = state->ShouldSample();
+        if (state->IsEnabled() && state->UpdateTime(time, *this) && wasSampled) stopped.push_back(state);
     }
     LocateEventCursors(static_cast<size_t>(std::ranges::count_if(states, &AnimationState::IsOwned)));
 
     const bool hasStarted = StartQueuedAnimations();
-    const bool needsSample = hasStarted || std::ranges::any_of(m_States, &AnimationState::ShouldSample);
 
     WrittenObjects written;
-    if (needsSample) {
-        written = SamplePose();
-    } else if (sampledBefore == 1 && lastStopped && lastStopped->IsOwned()) {
-        // The only playing state has ended: leave the objects in its final pose.
-        const AnimationState::LastSample lastSample(*lastStopped);
-        written = SamplePose();
+    {
+        // What no other state moves on stays in the final pose of those that have ended.
+        std::deque<AnimationState::LastSample> lastSamples;
+        for (AnimationState* state : stopped)
+            if (state->IsOwned() && !state->IsEnabled()) lastSamples.emplace_back(*state);
+        if (hasStarted || std::ranges::any_of(m_States, &AnimationState::ShouldSample))
+            written = SamplePose();
     }
     for (size_t i = m_States.size(); i-- > 0;)
         if (m_States[i]->ShouldBeRemoved()) RemoveState(*m_States[i]);

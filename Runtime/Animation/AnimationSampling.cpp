@@ -67,8 +67,10 @@ class PoseSampler {
  public:
     // The states must be sorted by descending layer.
     explicit PoseSampler(const std::vector<AnimationState*>& states) {
-        for (const AnimationState* state : states)
-            (state->GetBlendMode() == kAdditive ? m_AdditiveStates : m_BlendedStates).push_back(state);
+        for (const AnimationState* state : states) {
+            auto& blended = state->IsLastSample() ? m_EndedStates : m_BlendedStates;
+            (state->GetBlendMode() == kAdditive ? m_AdditiveStates : blended).push_back(state);
+        }
     }
 
     // Returns false if no state drives the binding.
@@ -84,8 +86,10 @@ class PoseSampler {
  private:
     void FindDrivers(size_t index) {
         m_Candidates.clear();
-        for (const AnimationState* state : m_BlendedStates)
-            if (state->DrivesBinding(index)) m_Candidates.push_back(state);
+        const auto drives = [=](const AnimationState* state) { return state->DrivesBinding(index); };
+        std::ranges::copy_if(m_BlendedStates, std::back_inserter(m_Candidates), drives);
+        if (m_Candidates.empty())
+            std::ranges::copy_if(m_EndedStates, std::back_inserter(m_Candidates), drives);
         // Most bindings are driven by the same states as the one before.
         if (m_Candidates == m_Drivers) return;
         m_Drivers.swap(m_Candidates);
@@ -132,6 +136,7 @@ class PoseSampler {
     }
 
     std::vector<const AnimationState*> m_BlendedStates;
+    std::vector<const AnimationState*> m_EndedStates;  // drive only what no other state does
     std::vector<const AnimationState*> m_AdditiveStates;
 
     // For the current binding.

@@ -290,7 +290,7 @@ bool AnimationState::UpdateFade(float elapsed) {
         m_Weight += elapsed * m_FadeSpeed;
         return false;
     }
-    m_Weight = m_WeightTarget;
+    m_StopSampleWeight = std::exchange(m_Weight, m_WeightTarget);
     m_IsFading = m_IsFadingOut = false;
     if (!m_StopWhenFaded) return false;
     m_StopSampleTime = m_WrappedTime;
@@ -301,12 +301,12 @@ bool AnimationState::UpdateFade(float elapsed) {
 AnimationState::LastSample::LastSample(AnimationState& state)
     : m_State(state), m_WrappedTime(state.m_WrappedTime), m_Weight(state.m_Weight) {
     state.m_WrappedTime = state.m_StopSampleTime;
-    state.m_Weight = 1;
-    state.m_IsEnabled = true;
+    state.m_Weight = state.m_StopSampleWeight;
+    state.m_IsEnabled = state.m_IsLastSample = true;
 }
 
 AnimationState::LastSample::~LastSample() {
     m_State.m_WrappedTime = m_WrappedTime;
     m_State.m_Weight = m_Weight;
-    m_State.m_IsEnabled = false;
+    m_State.m_IsEnabled = m_State.m_IsLastSample = false;
 }

@@ -84,12 +84,13 @@ class AnimationState : public RefCounted {
     // Event receivers may release the state: check IsOwned afterwards.
     bool UpdateTime(double now, Animation& animation);
     bool ShouldSample() const { return m_Clip && m_IsEnabled && m_Weight > kNegligibleWeight; }
+    bool IsLastSample() const { return m_IsLastSample; }
 
     // A queued copy is removed once it has played and stopped.
     void BecomeQueuedCopyOf(const AnimationState& state);
     bool ShouldBeRemoved() const { return m_ShouldBeRemoved; }
 
-    // While this exists, a state that has just stopped is sampled at its stop time with full weight.
+    // While this exists, a state that has just stopped is sampled once more, as it was when it stopped.
     class LastSample {
      public:
         explicit LastSample(AnimationState& state);
@@ -153,6 +154,7 @@ class AnimationState : public RefCounted {
     TimeRange m_AnimatedRange;
 
     bool m_IsEnabled = false;
+    bool m_IsLastSample = false;
     bool m_IsQueuedCopy = false;
     bool m_ShouldBeRemoved = false;
     bool m_HaveBindingsChanged = true;
@@ -161,6 +163,7 @@ class AnimationState : public RefCounted {
     double m_LastUpdateTime;
     float m_WrappedTime = 0;
     float m_StopSampleTime = 0;
+    float m_StopSampleWeight = 0;
     float m_Speed = 1;
     float m_EffectiveSpeed = 1;
     WrapMode m_WrapMode;

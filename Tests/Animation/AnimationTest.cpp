@@ -143,6 +143,26 @@ TEST_F(Animated, EndInTheLastPoseAtAnySpeedAndFrameRate) {
     }
 }
 
+TEST_F(Animated, EndInTheLastPoseBesideOthers) {
+    AddClip("open", 0, 1);
+    AnimationState& turn = AddClip("turn", 0, 1, 1, "Arm/Hand");
+    turn.SetLayer(1);
+    for (const WrapMode wrapMode : {kWrapLoop, kWrapOnce}) {
+        turn.SetWrapMode(wrapMode);
+        for (const char* name : {"open", "turn"}) m_Animation->Play(name, kStopSameLayer);
+        for (int i = 0; i < 15; ++i) Advance(0.07);
+        EXPECT_EQ(m_Arm->GetLocalPosition().x, 1) << wrapMode;
+    }
+
+    // Two that end together keep their shares.
+    AddClip("lean", 0, 4);
+    AddClip("crouch", 0, 8);
+    m_Animation->Blend("lean", 0.25f, 0);
+    m_Animation->Blend("crouch", 0.75f, 0);
+    for (int i = 0; i < 15; ++i) Advance(0.07);
+    EXPECT_FLOAT_EQ(m_Arm->GetLocalPosition().x, 7);
+}
+
 TEST_F(Animated, StartQueuedStatesInOrder) {
     AddClip("first", 0, 1);
     AddClip("second", 5, 6);
