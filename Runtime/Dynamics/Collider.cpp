@@ -179,6 +179,13 @@ void Collider::UpdatePose() {
 void Collider::UpdateGeometry() {
     if (!m_Shape) return RetryMissingShape();
     if (const std::optional<PhysicsKit::Geometry> geometry = MakeGeometry()) m_Shape->SetGeometry(*geometry);
+    RedistributeMass();
+}
+
+// A plank that was stretched from a cube must turn like a plank. Wheels add no mass to their body.
+void Collider::RedistributeMass() {
+    Rigidbody* body = GetRigidbody();
+    if (body && !m_Shape->IsTrigger() && !m_Shape->GetWheel()) body->RedistributeMass();
 }
 
 void Collider::OnLayersChanged() {

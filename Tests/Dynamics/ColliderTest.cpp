@@ -262,16 +262,26 @@ TEST_F(ColliderTest, InterpolationLiesBetweenTheSteps) {
 TEST_F(ColliderTest, MassIsKeptWhenCollidersChange) {
     Transform& transform = Make();
     Rigidbody& body = Add<Rigidbody>(transform);
-    Add<BoxCollider>(transform);
+    BoxCollider& box = Add<BoxCollider>(transform);
     body.SetMass(5);
     EXPECT_FLOAT_EQ(body.GetMass(), 5);
     EXPECT_TRUE(IsNear(body.GetBody().GetInertia(), Vector3f::one * (5.0f / 6), 1e-4f));
+    transform.SetLocalScale({1, 2, 3});
+    EXPECT_TRUE(IsNear(body.GetBody().GetInertia(), Vector3f(13, 10, 5) * (5.0f / 12), 1e-4f));
+    box.SetSize({3, 1, 1});
+    EXPECT_TRUE(IsNear(body.GetBody().GetInertia(), Vector3f(13, 18, 13) * (5.0f / 12), 1e-4f));
+    box.SetCenter({2, 0, 0});
+    EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {2, 0, 0}));
+    box.SetCenter({});
+    box.SetSize(Vector3f::one);
+    transform.SetLocalScale(Vector3f::one);
     BoxCollider& trigger = Add<BoxCollider>(Make({3, 0, 0}, &transform));
     trigger.SetIsTrigger(true);
     trigger.CreateShape();
     EXPECT_FLOAT_EQ(body.GetMass(), 5);
 
-    // Only a collider that comes or goes redistributes the mass, over the shapes as they are at that moment.
+    // Only a collider that comes, goes or is reshaped redistributes the mass, over the shapes as they
+    // are at that moment.
     Transform& part = Make({2, 0, 0}, &transform);
     Add<BoxCollider>(part);
     part.SetLocalPosition({8, 0, 0});
