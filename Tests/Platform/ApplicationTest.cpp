@@ -302,7 +302,8 @@ TEST_F(ApplicationTest, WindowEventsBecomeTouchesAndPauses) {
     for (const auto& expected : cases) {
         const auto prepare = [&] {
             SetOrientation(expected.orientation);
-            SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), expected.window.width, expected.window.height);
+            // SDL numbers windows from 1. On X11 the game's context has none.
+            SDL_SetWindowSize(SDL_GetWindowFromID(1), expected.window.width, expected.window.height);
         };
         const std::string heard = PlayInWindow(expected.events, prepare, expected.runsInBackground);
         EXPECT_EQ(heard, expected.heard) << expected.name;
