@@ -7,6 +7,7 @@
 #include <cmath>
 #include <cstring>
 #include <string>
+#include <vector>
 
 #include "Platform/Clock.h"
 #include "Platform/Folders.h"
@@ -20,6 +21,7 @@ static SDL_GLContext s_GameContext = nullptr;
 static SDL_GLContext s_WindowContext = nullptr;
 static SDL_Window* s_GameWindow = nullptr;  // the window of the game's context; null if it needs none
 static bool s_SharesMemory = false;         // whether the window shows memory instead of its context
+static std::vector<uint32_t> s_Pixels;      // to be converted, if the screen has another format
 static Size s_RequestedSize;
 static Orientation s_Orientation = kPortrait;
 
@@ -79,14 +81,13 @@ static bool IsSoftwareRenderer() {
 }
 
 // Software drivers for X11 send each picture through the server's socket and wait while it is read, which
-// takes longer than all else in a simple frame. SDL's window surface is memory shared with the server.
+// takes longer than all else in a simple frame. On screens of 16 bits they show noise. SDL's window surface
+// is memory shared with the server.
 static bool CanShareMemory() {
     if (!IsVideoDriver("x11") || !IsSoftwareRenderer()) return false;
     // Without this hint the surface would be drawn by the same driver.
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-    const SDL_Surface* surface = SDL_GetWindowSurface(s_Window);
-    return surface && surface->format->format == SDL_PIXELFORMAT_RGB888 &&
-           SDL_GL_MakeCurrent(nullptr, s_WindowContext) == 0;
+    return SDL_GetWindowSurface(s_Window) && SDL_GL_MakeCurrent(nullptr, s_WindowContext) == 0;
 }
 
 static bool CreateContexts() {
@@ -211,11 +212,26 @@ Rect PictureViewport() {
 WindowMemory GetWindowMemory() {
     // SDL replaces the surface when the window changes its size.
     const SDL_Surface* surface = s_SharesMemory ? SDL_GetWindowSurface(s_Window) : nullptr;
-    return surface ? WindowMemory{{surface->w, surface->h}, surface->pixels} : WindowMemory{};
+    if (!surface) return {};
+    const Size size = {surface->w, surface->h};
+    if (surface->format->format == SDL_PIXELFORMAT_RGB888) return {size, surface->pixels};
+    s_Pixels.resize(size_t(size.width) * size.height);
+    return {size, s_Pixels.data()};
+}
+
+static bool ShowMemory() {
+    const SDL_Surface* surface = SDL_GetWindowSurface(s_Window);
+    if (!surface) return false;
+    if (surface->format->format != SDL_PIXELFORMAT_RGB888) {
+        SDL_ConvertPixels(surface->w, surface->h, SDL_PIXELFORMAT_RGB888, s_Pixels.data(),
+                          surface->w * int(sizeof(uint32_t)), surface->format->format, surface->pixels,
+                          surface->pitch);
+    }
+    return SDL_UpdateWindowSurface(s_Window) == 0;
 }
 
 bool SwapWindow() {
-    if (s_SharesMemory) return SDL_UpdateWindowSurface(s_Window) == 0;
+    if (s_SharesMemory) return ShowMemory();
     // SDL reports a failed swap only through its error text.
     SDL_ClearError();
     SDL_GL_SwapWindow(s_Window);
