@@ -124,6 +124,37 @@ TEST_F(JointTest, ChainsStayTogetherAndGainNoEnergy) {
     }
 }
 
+// A few rows of the hinges are redundant in a ring.
+TEST_F(JointTest, RingsOfHingesKeepTheirSpeed) {
+    for (const int count : {4, 15, 30, 60}) {
+        SCOPED_TRACE(testing::Message() << "a ring of " << count);
+        scene.SetGravity({});
+        joints.clear();
+        constexpr float kLinkLength = 0.5f;
+        const float radius = kLinkLength / 2 / std::tan(kPI / count);
+        std::vector<Body*> links;
+        for (int i = 0; i < count; ++i) {
+            const Quaternionf turn = QuaternionFromAxisAngle(Vector3f::xAxis, 2 * kPI * i / count);
+            // Far from the origin, where positions are coarse.
+            const Vector3f centre{0, 300, 400};
+            links.push_back(&AddLink(BoxGeometry{{0.1f, 0.1f, kLinkLength / 2}}, {}));
+            links[i]->SetPose({centre + QuaternionRotateVector(turn, {0, radius, 0}), turn});
+        }
+        for (int i = 0; i < count; ++i)
+            Connect(links[i], *links[(i + 1) % count],
+                    links[i]->GetPose().TransformPoint({0, 0, kLinkLength / 2}), Hinge());
+        links[0]->SetVelocity({0.5f, 1, 0});
+        float greatestSpeed = 0;
+        for (int step = 0; step < 200; ++step) {
+            scene.Simulate(kStep);
+            for (const Body* link : links)
+                greatestSpeed = std::max(greatestSpeed, Magnitude(link->GetVelocity()));
+        }
+        EXPECT_LT(greatestSpeed, 1.5f);
+        for (Body* link : links) link->LeaveScene();
+    }
+}
+
 TEST_F(JointTest, LightWheelsCarryAHeavyCart) {
     AddFloor();
     Body& cart = AddLink(BoxGeometry{{0.8f, 0.1f, 2}}, {0, 0.4f, 0}, 1000);

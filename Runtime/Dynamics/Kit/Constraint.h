@@ -18,8 +18,8 @@ constexpr float kFastestPull = 10;
 // bodies together. Redundant rows share their load through it, and of two rows that contradict each other
 // the less compliant one wins.
 constexpr float kLimitCompliance = 1e-5f;
-constexpr float kLockCompliance = 1e-4f;
-constexpr float kMotorCompliance = 1e-3f;
+constexpr float kLockCompliance = 1e-3f;
+constexpr float kMotorCompliance = 1e-2f;
 
 // A wheel's axle, which turns against its vehicle.
 struct Axle {
