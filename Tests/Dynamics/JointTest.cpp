@@ -155,6 +155,24 @@ TEST_F(JointTest, RingsOfHingesKeepTheirSpeed) {
     }
 }
 
+TEST_F(JointTest, NetsHangStill) {
+    constexpr int kWidth = 8;
+    JointDescription limited = Ball();
+    for (JointAxis& axis : limited.angular) axis = {.freedom = kLimited, .low = {-0.7f}, .high = {0.7f}};
+    std::vector<Body*> knots;
+    for (int i = 0; i < kWidth * kWidth; ++i) {
+        const int row = i / kWidth, column = i % kWidth;
+        const Vector3f position = Vector3f{0.5f * column, 0, 0.5f * row};
+        Body& knot = AddLink(BoxGeometry{{0.1f, 0.05f, 0.1f}}, position);
+        if (column > 0) Connect(knots[i - 1], knot, position - Vector3f{0.25f, 0, 0}, limited);
+        if (row > 0) Connect(knots[i - kWidth], knot, position - Vector3f{0, 0, 0.25f}, limited);
+        if (row % (kWidth - 1) == 0 && column % (kWidth - 1) == 0) Connect(nullptr, knot, position, Ball());
+        knots.push_back(&knot);
+    }
+    Simulate(2);
+    for (const Body* knot : knots) EXPECT_LT(Magnitude(knot->GetVelocity()), 0.5f);
+}
+
 TEST_F(JointTest, LightWheelsCarryAHeavyCart) {
     AddFloor();
     Body& cart = AddLink(BoxGeometry{{0.8f, 0.1f, 2}}, {0, 0.4f, 0}, 1000);

@@ -6,11 +6,10 @@
 
 namespace PhysicsKit {
 
-// Up to this many rows are always solved as one block.
-constexpr size_t kLargestDenseSize = 160;
-// Among more, a row this far from one that it is coupled to starts a new block. Blocks are solved in turn,
-// which is less exact but keeps a net of joints, or a body with hundreds of them, from costing cubic time.
-constexpr size_t kLargestBandwidth = 48;
+// A row this far from one that it is coupled to starts a new block. Blocks are solved in turn, which keeps a
+// body with hundreds of joints from costing cubic time. Within a net of joints it would be too inexact, so
+// even a large one is narrower.
+constexpr size_t kLargestBandwidth = 160;
 // Smaller residuals count as solved; metres or radians per second.
 constexpr double kTolerance = 1e-5;
 // Keeps pivots clear of rounding errors, as a fraction of the diagonal.
@@ -21,7 +20,6 @@ constexpr int kActiveSetRounds = 4;
 void RowSolver::Reset(double totalMass, size_t rowCount, float deltaTime) {
     for (const Equation& row : m_Equations)
         for (SolverBody* body : {row.bodies.first, row.bodies.second}) body->firstRow = body->lastRow = -1;
-    m_Bandwidth = rowCount <= kLargestDenseSize ? rowCount : kLargestBandwidth;
     m_TotalMass = totalMass;
     m_DeltaTime = deltaTime;
     m_Equations.clear();
@@ -98,7 +96,7 @@ void RowSolver::AppendToBlock(Equation& equation) {
         return static_cast<size_t>(first);
     };
     equation.firstColumn = findFirstCoupledRow();
-    if (m_Blocks.empty() || index - equation.firstColumn > m_Bandwidth) {
+    if (m_Blocks.empty() || index - equation.firstColumn > kLargestBandwidth) {
         m_Blocks.push_back({static_cast<size_t>(index), 0});
         equation.firstColumn = findFirstCoupledRow();
     }

@@ -86,7 +86,6 @@ class RowSolver {
     double m_TotalMass = 1;
     float m_DeltaTime = 0;
     SolverPass m_Pass = SolverPass::kMove;
-    size_t m_Bandwidth = 0;
     std::vector<Equation> m_Equations;
     std::vector<Block> m_Blocks;
     // L without its diagonal, the inverse of D, and the row of L times D that is being computed.
