@@ -1,9 +1,10 @@
 #pragma once
 
-// Scripts may start threads, and after an `await` they go on in another one. The engine has no locks, so it
-// refuses their calls there, save those that compute or read plain values.
+// Scripts may start threads, after an `await` they go on in another one, and finalisers run in one of their
+// own. The engine has no locks, so it refuses their calls there, save those that compute, read plain values
+// or release what only the caller has.
 
-// True in the main thread and in the one that runs finalisers, whose releases are queued.
+// True in the main thread.
 extern constinit thread_local bool t_MayCallEngine;
 
 // Call in the main thread, once the script runtime runs.

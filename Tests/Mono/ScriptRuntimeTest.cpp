@@ -133,6 +133,7 @@ TEST(ScriptRuntime, RefusesEngineCallsInOtherThreads) {
     EXPECT_EQ(ScriptTest::CallForText("Language", "CallEngineInThread"),
               "4 OrvelEngine.GameObject::INTERNAL_CALL_Internal_CreateGameObject can be called in the main "
               "thread only.");
+    EXPECT_EQ(ScriptTest::CallForText("Language", "CallEngineInFinalizer"), "refused");
 }
 
 TEST(ScriptRuntime, HasRoomForCollectionsOfManyValueTypes) {

@@ -73,6 +73,27 @@ public static class Language {
         return told;
     }
 
+    class Owner {
+        public static string told = "";
+        ~Owner() {
+            try {
+                new GameObject("Astray");
+            } catch (OrvelException) {
+                told = "refused";
+            }
+        }
+    }
+
+    static string CallEngineInFinalizer() {
+        // In another thread, whose stack keeps no reference.
+        var thread = new Thread(() => new Owner());
+        thread.Start();
+        thread.Join();
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        return Owner.told;
+    }
+
     static string LoopOverNulls() {
         var array = new OrvelScript.Lang.Array(new[] { 1, 2 }) { length = 3 };
         for (var loop = Iteration.ToIterable(array); loop.MoveNext();)
