@@ -492,6 +492,18 @@ TEST_F(MotionTest, PlacedActorsTakeAlongWhatTheyTouch) {
     EXPECT_TRUE(IsNear(near.GetPose().position, expected, 0.01f));
 }
 
+TEST_F(MotionTest, PlacedBodiesDoNotClimbSteepSlopes) {
+    AddFloor();
+    AddFixed(BoxGeometry{{9, 9, 9}}, {{9, 0, 0}, QuaternionFromAxisAngle(Vector3f::zAxis, -0.35f)});
+    Body& player = AddBody(CapsuleGeometry{0.5f, 1}, {-5, 1, 0});
+    player.SetRotationFrozen(true);
+    for (int step = 0; step < 200; ++step) {
+        player.SetPose({player.GetPose().position + Vector3f{0.07f, 0, 0}});
+        scene.Simulate(0.02f);
+        EXPECT_LT(player.GetPose().position.y, 2);
+    }
+}
+
 // The doors are not quite parallel.
 TEST_F(MotionTest, ClosingDoorsDoNotShootOutWhatTheyMeet) {
     constexpr float kWay = 0.1f, kAngle = 0.05f;

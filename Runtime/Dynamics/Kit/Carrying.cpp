@@ -37,7 +37,7 @@ struct Touch {
     Body* body;
     // Towards the body.
     Vector3f normal;
-    // How far the actor has been placed along the normal relative to the body, in metres.
+    // How far the actor has been placed along the normal without the body, in metres.
     float way;
 };
 
@@ -95,9 +95,13 @@ void Carrier::AddContacts(const btPersistentManifold& manifold) {
 }
 
 void Carrier::Add(Actor& actor, Actor& body, const Vector3f& point, const Vector3f& normal) {
-    const Vector3f way = actor.GetPlacement(point) - body.GetPlacement(point);
-    if (body.IsDynamic() && Magnitude(way) <= kLongestWay)
-        m_Touches.push_back({&actor, static_cast<Body*>(&body), normal, Dot(way, normal)});
+    const Vector3f placed = actor.GetPlacement(point), own = body.GetPlacement(point);
+    if (!body.IsDynamic() || Magnitude(placed - own) > kLongestWay) return;
+    // What a script has moved along itself goes only the rest of the way. What it has moved against something
+    // fixed stays there, or else it would climb every slope.
+    const float way = Dot(placed, normal);
+    const float done = std::clamp(Dot(own, normal), std::min(way, 0.0f), std::max(way, 0.0f));
+    m_Touches.push_back({&actor, static_cast<Body*>(&body), normal, way - done});
 }
 
 float Carrier::GetLongestWay() const {
