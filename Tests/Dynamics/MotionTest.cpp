@@ -504,6 +504,17 @@ TEST_F(MotionTest, PlacedBodiesDoNotClimbSteepSlopes) {
     }
 }
 
+TEST_F(MotionTest, FastLiftsKeepSmallLoads) {
+    Actor& lift = AddFixed(BoxGeometry{{1, 0.1f, 1}});
+    const Body& load = AddBody(BoxGeometry{{0.05f, 0.05f, 0.05f}}, {0, 0.15f, 0});
+    Simulate(0.5f);
+    for (int step = 1; step < 10; ++step) {
+        lift.SetPose({{0, 0.5f * static_cast<float>(step), 0}});
+        scene.Simulate(0.02f);
+        EXPECT_NEAR(load.GetPose().position.y - lift.GetPose().position.y, 0.15f, 0.02f);
+    }
+}
+
 // The doors are not quite parallel.
 TEST_F(MotionTest, ClosingDoorsDoNotShootOutWhatTheyMeet) {
     constexpr float kWay = 0.1f, kAngle = 0.05f;

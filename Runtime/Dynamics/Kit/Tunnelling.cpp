@@ -24,6 +24,9 @@ static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3
         query.ray = {from, NormalizeVector3fSafe(to - from)};
         RayHit hit;
         if (!(query.distance > 0) || !shape.GetActor().GetScene()->Raycast(query, hit)) return to;
+        // A fast lift may be past the start, but has taken the body along.
+        const Vector3f start = from + hit.shape->GetActor().GetPlacement(from);
+        if (Dot(hit.normal, start - hit.point) < 0) return to;
         to += hit.normal * (shape.GetInnerRadius() - Dot(hit.normal, to - hit.point));
     }
     return from;
