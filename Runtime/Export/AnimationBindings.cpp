@@ -157,8 +157,7 @@ static const InternalCalls s_AnimationEventCalls([] {
     Bind<"OrvelEngine.AnimationEvent::.ctor", [](MonoObject* object) {
         GetFirstScriptField<ScriptAnimationEvent>(object) = {new AnimationEvent, 1};
     }>();
-    // From the finaliser, on its thread.
-    Bind<"OrvelEngine.AnimationEvent::INTERNAL_CALL_Destroy", [](MonoObject* object) {
+    BindRelease<"OrvelEngine.AnimationEvent::INTERNAL_CALL_Destroy", [](MonoObject* object) {
         delete std::exchange(GetFirstScriptField<ScriptAnimationEvent>(object).event, nullptr);
     }>();
     BindEventField<"time", &AnimationEvent::time>();
@@ -206,8 +205,7 @@ static const InternalCalls s_AnimationCurveCalls([] {
              GetFirstScriptField<NumberCurve*>(wrapper) = curve;
              if (keys) curve->SetKeys(std::move(*keys));
          }>();
-    // From the finaliser, on its thread.
-    Bind<"OrvelEngine.AnimationCurve::INTERNAL_CALL_Cleanup", [](MonoObject* wrapper) {
+    BindRelease<"OrvelEngine.AnimationCurve::INTERNAL_CALL_Cleanup", [](MonoObject* wrapper) {
         delete std::exchange(GetFirstScriptField<NumberCurve*>(wrapper), nullptr);
     }>();
     Bind<"OrvelEngine.AnimationCurve::INTERNAL_CALL_Evaluate", &NumberCurve::Evaluate>();

@@ -122,5 +122,5 @@ static const InternalCalls s_AssetCalls([] {
     Bind<"OrvelEngine.AssetBundle::INTERNAL_CALL_Unload",
          [](AssetBundle& bundle, bool) { bundle.Unload(); }>();
     // WWW's constructor always throws, but the half-constructed object is still finalised.
-    Bind<"OrvelEngine.WWW::INTERNAL_CALL_DestroyWWW", [](MonoObject*) {}>();
+    BindRelease<"OrvelEngine.WWW::INTERNAL_CALL_DestroyWWW", [](MonoObject*) {}>();
 });

@@ -70,11 +70,11 @@ auto PlainForm(Lambda lambda) -> decltype(+lambda);
 template <auto kFunction>
 using Signature = std::remove_pointer_t<decltype(PlainForm(kFunction))>;
 
-template <ManagedName kName, auto kFunction, class = Signature<kFunction>>
+template <ManagedName kName, auto kFunction, bool kIsRelease, class = Signature<kFunction>>
 struct Binding;
 
-template <ManagedName kName, auto kFunction, class R, class... P>
-struct Binding<kName, kFunction, R(P...)> {
+template <ManagedName kName, auto kFunction, bool kIsRelease, class R, class... P>
+struct Binding<kName, kFunction, kIsRelease, R(P...)> {
     template <class T>
     using Taken = Parameter<T, kName.passesByReference>;
     using Given = Result<std::remove_cvref_t<R>>;
@@ -85,7 +85,7 @@ struct Binding<kName, kFunction, R(P...)> {
     // The outermost native frame: no C++ exception may pass it.
     static typename Given::Wire Call(typename Taken<P>::Wire... wires) {
         try {
-            CheckCallingThread(kName.text);
+            if constexpr (!kIsRelease) CheckCallingThread(kName.text);
             if constexpr (std::is_same_v<typename Given::Wire, std::remove_cvref_t<R>>) {
                 return std::invoke(kFunction, Taken<P>::FromScript(wires)...);
             } else {
@@ -100,13 +100,19 @@ struct Binding<kName, kFunction, R(P...)> {
 
 }  // namespace ScriptCrossing
 
-template <ManagedName kName, auto kFunction>
+template <ManagedName kName, auto kFunction, bool kIsRelease = false>
 void Bind() {
-    using Binding = ScriptCrossing::Binding<kName, kFunction>;
+    using Binding = ScriptCrossing::Binding<kName, kFunction, kIsRelease>;
     constexpr size_t parameterCount = std::size(Binding::kParameters) - 1;
     Binding::s_ResultClass = ScriptCrossing::BindInternalCall(
         {kName.text, reinterpret_cast<const void*>(&Binding::Call),
          std::span(Binding::kParameters).first(parameterCount), Binding::Given::kType});
+}
+
+// Binds what the finaliser of one of the engine's managed classes calls, on the finalisers' own thread.
+template <ManagedName kName, auto kFunction>
+void BindRelease() {
+    Bind<kName, kFunction, true>();
 }
 
 // Binds both accessors of a property:

@@ -70,9 +70,9 @@ static void ApplyToCache(GUIStyle& style, PPtr<Font> font, const ScriptStyleStat
 static const InternalCalls s_GUIStyleCalls([] {
     Bind<"OrvelEngine.GUIStyle::INTERNAL_CALL_Init",
          [](MonoObject* style) { GetFirstScriptField<GUIStyle*>(style) = new GUIStyle; }>();
-    // Called on the finaliser's thread.
-    Bind<"OrvelEngine.GUIStyle::INTERNAL_CALL_Cleanup",
-         [](MonoObject* style) { delete std::exchange(GetFirstScriptField<GUIStyle*>(style), nullptr); }>();
+    BindRelease<"OrvelEngine.GUIStyle::INTERNAL_CALL_Cleanup", [](MonoObject* style) {
+        delete std::exchange(GetFirstScriptField<GUIStyle*>(style), nullptr);
+    }>();
     Bind<"OrvelEngine.GUIStyle::INTERNAL_CALL_Internal_ApplyToCache", &ApplyToCache>();
     Bind<"OrvelEngine.GUIStyle::INTERNAL_CALL_SetDefaultFont",
          [](PPtr<Font> font) { GetGUIAppearance().defaultFont = font; }>();

@@ -23,7 +23,7 @@ static void DestroyKeyboard(MonoObject* keyboard) {
 
 static const InternalCalls s_KeyboardCalls([] {
     Bind<"OrvelEngine.iPhoneKeyboard::.ctor", &CreateKeyboard>();
-    Bind<"OrvelEngine.iPhoneKeyboard::INTERNAL_CALL_Destroy", &DestroyKeyboard>();
+    BindRelease<"OrvelEngine.iPhoneKeyboard::INTERNAL_CALL_Destroy", &DestroyKeyboard>();
     BindProperty<"OrvelEngine.iPhoneKeyboard", "text",
                  [](const KeyboardRequest* request) {
                      return request ? GetKeyboardText(*request) : std::string();

@@ -101,8 +101,7 @@ static const InternalCalls s_MaterialPropertyBlockCalls([] {
     Bind<"OrvelEngine.MaterialPropertyBlock::INTERNAL_CALL_InitBlock", [](MonoObject* block) {
         GetFirstScriptField<MaterialPropertyBlock*>(block) = new MaterialPropertyBlock;
     }>();
-    // Called on the finaliser thread.
-    Bind<"OrvelEngine.MaterialPropertyBlock::INTERNAL_CALL_DestroyBlock", [](MonoObject* block) {
+    BindRelease<"OrvelEngine.MaterialPropertyBlock::INTERNAL_CALL_DestroyBlock", [](MonoObject* block) {
         delete std::exchange(GetFirstScriptField<MaterialPropertyBlock*>(block), nullptr);
     }>();
     Bind<"OrvelEngine.MaterialPropertyBlock::INTERNAL_CALL_Clear", &MaterialPropertyBlock::Clear>();

@@ -36,8 +36,9 @@ static const InternalCalls s_MonoBehaviourCalls([] {
     Bind<"OrvelEngine.MonoBehaviour::INTERNAL_CALL_StartCoroutine", &StartCoroutineByName>();
     Bind<"OrvelEngine.MonoBehaviour::INTERNAL_CALL_StopCoroutine", &StopCoroutinesByName>();
     Bind<"OrvelEngine.MonoBehaviour::INTERNAL_CALL_StopAllCoroutines", &StopAllCoroutines>();
-    Bind<"OrvelEngine.Coroutine::INTERNAL_CALL_ReleaseCoroutine", &ReleaseCoroutineHandle>();
-    Bind<"OrvelEngine.RefCounted::INTERNAL_CALL_Internal_ReleaseRefCounted", &ReleaseRefCountedWrapper>();
+    BindRelease<"OrvelEngine.Coroutine::INTERNAL_CALL_ReleaseCoroutine", &ReleaseCoroutineHandle>();
+    BindRelease<"OrvelEngine.RefCounted::INTERNAL_CALL_Internal_ReleaseRefCounted",
+                &ReleaseRefCountedWrapper>();
 
     Bind<"OrvelEngine.ScriptableObject::.ctor", &BackScriptAsset>();
     // Scripts see such an asset as a ScriptableObject, not as a MonoBehaviour.

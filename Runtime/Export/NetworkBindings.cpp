@@ -143,9 +143,9 @@ static const InternalCalls s_PingCalls([] {
         GetFirstScriptField<SharedPing*>(self) = new SharedPing(ping);
         Manager().StartPing(std::move(ping));
     }>();
-    // Called on the finaliser thread.
-    Bind<"OrvelEngine.Ping::INTERNAL_CALL_DestroyPing",
-         [](MonoObject* self) { delete std::exchange(GetFirstScriptField<SharedPing*>(self), nullptr); }>();
+    BindRelease<"OrvelEngine.Ping::INTERNAL_CALL_DestroyPing", [](MonoObject* self) {
+        delete std::exchange(GetFirstScriptField<SharedPing*>(self), nullptr);
+    }>();
     Bind<"OrvelEngine.Ping::get_isDone", [](SharedPing& ping) { return ping->IsDone(); }>();
     Bind<"OrvelEngine.Ping::get_time", [](SharedPing& ping) { return ping->GetTime(); }>();
     Bind<"OrvelEngine.Ping::get_ip", [](SharedPing& ping) { return ping->GetAddress(); }>();

@@ -1,8 +1,8 @@
 #pragma once
 
 // Scripts may start threads, after an `await` they go on in another one, and finalisers run in one of their
-// own. The engine has no locks, so it refuses their calls there, save those that compute, read plain values
-// or release what only the caller has.
+// own. The engine has no locks, so it refuses their calls there, save those that compute or read plain
+// values.
 
 // True in the main thread.
 extern constinit thread_local bool t_MayCallEngine;

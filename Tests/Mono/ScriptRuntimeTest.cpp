@@ -134,6 +134,7 @@ TEST(ScriptRuntime, RefusesEngineCallsInOtherThreads) {
               "4 OrvelEngine.GameObject::INTERNAL_CALL_Internal_CreateGameObject can be called in the main "
               "thread only.");
     EXPECT_EQ(ScriptTest::CallForText("Language", "CallEngineInFinalizer"), "refused");
+    EXPECT_EQ(ScriptTest::CallForText("Language", "FindFailingFinalizers"), "");
 }
 
 TEST(ScriptRuntime, HasRoomForCollectionsOfManyValueTypes) {

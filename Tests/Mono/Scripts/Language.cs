@@ -1,5 +1,8 @@
 using System;
 using System.Collections.Generic;
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using System.Runtime.Serialization;
 using System.Security.Cryptography;
 using System.Threading;
 using OrvelEngine;
@@ -92,6 +95,29 @@ public static class Language {
         GC.Collect();
         GC.WaitForPendingFinalizers();
         return Owner.told;
+    }
+
+    // Calls the finalisers of the engine's classes in another thread, as the runtime does.
+    static string FindFailingFinalizers() {
+        string failing = "";
+        foreach (Type type in typeof(GameObject).Assembly.GetTypes()) {
+            MethodInfo finalizer = type.GetMethod(
+                "Finalize", BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.DeclaredOnly);
+            if (finalizer == null)
+                continue;
+            RuntimeHelpers.RunClassConstructor(type.TypeHandle);
+            object target = FormatterServices.GetUninitializedObject(type);
+            var thread = new Thread(() => {
+                try {
+                    finalizer.Invoke(target, null);
+                } catch (TargetInvocationException error) {
+                    failing += type.Name + ": " + error.InnerException.Message + "\n";
+                }
+            });
+            thread.Start();
+            thread.Join();
+        }
+        return failing;
     }
 
     static string LoopOverNulls() {
