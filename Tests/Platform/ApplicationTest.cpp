@@ -4,6 +4,7 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <fstream>
 #include <functional>
 
@@ -161,6 +162,8 @@ class WindowUser : public LoggingDelegate {
         : m_Events(std::move(events)), m_Prepare(std::move(prepare)) {}
 
     void RunFrame() override {
+        // Without a window no event would end the game.
+        if (!IsWindowOpen()) std::raise(SIGTERM);
         m_Prepare();
         m_Events.push_back({SDL_QUIT});
         for (SDL_Event& event : m_Events) EXPECT_EQ(SDL_PushEvent(&event), 1);
