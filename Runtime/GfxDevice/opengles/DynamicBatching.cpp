@@ -67,7 +67,7 @@ const DynamicBatching::Draw* DynamicBatching::FlushMerged(GfxDeviceGLES& device,
     device.PrepareDraw({0, m_Vertices.data(), channelMask, stride}, first->bindings, view);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(m_Indices.size()), GL_UNSIGNED_SHORT, m_Indices.data());
-    device.CountDraw(m_Indices.size() / 3, m_Vertices.size() / stride);
+    device.FinishDraw(m_Indices.size() / 3, m_Vertices.size() / stride);
     device.m_Stats.batchedDrawCalls += static_cast<int32_t>(last - first);
     return last;
 }

@@ -55,5 +55,5 @@ void DynamicVBO::DrawChunk(const VertexChannelBindings& bindings) {
             glDrawArrays(GL_LINES, 0, m_VertexCount);
             break;
     }
-    m_Device.CountDraw(triangleCount, m_VertexCount);
+    m_Device.FinishDraw(triangleCount, m_VertexCount);
 }

@@ -4,6 +4,10 @@
 
 namespace {
 
+// A software driver draws in threads of its own, which would otherwise wait until it has transformed the
+// vertices of the whole frame.
+constexpr size_t kTrianglesPerFlush = 20000;
+
 enum VertexArray { kVertexArray = 0, kNormalArray = 1, kColorArray = 2, kTexCoordArray = 3 };
 
 // The address of a channel in the first vertex, or its offset if the vertices are in a GL buffer.
@@ -100,10 +104,14 @@ void GfxDeviceGLES::PrepareDraw(const VertexSource& vertices, const VertexChanne
     SetVertexArrays(vertices, bindings);
 }
 
-void GfxDeviceGLES::CountDraw(size_t triangles, size_t vertices) {
+void GfxDeviceGLES::FinishDraw(size_t triangles, size_t vertices) {
     ++m_Stats.drawCalls;
     m_Stats.triangles += static_cast<int32_t>(triangles);
     m_Stats.vertices += static_cast<int32_t>(vertices);
+    m_TrianglesSinceFlush += triangles;
+    if (m_TrianglesSinceFlush < kTrianglesPerFlush) return;
+    glFlush();
+    m_TrianglesSinceFlush = 0;
 }
 
 VBO* GfxDeviceGLES::CreateVBO() {

@@ -223,11 +223,12 @@ class GfxDeviceGLES {
     void LoadProjection();
     void LoadModelView(const Matrix4x4f& modelView);
     void LoadTextureMatrices(const Matrix4x4f& modelView);
-    void CountDraw(size_t triangles, size_t vertices);
+    void FinishDraw(size_t triangles, size_t vertices);
 
     std::unique_ptr<State> m_State;
     std::unique_ptr<DynamicVBO> m_DynamicVBO;
     GfxDeviceStats m_Stats;
+    size_t m_TrianglesSinceFlush = 0;
     Matrix4x4f m_WorldMatrix = Matrix4x4f::identity;
     Matrix4x4f m_ProjectionMatrix = Matrix4x4f::identity;
     RectInt m_Screen;

@@ -86,5 +86,5 @@ void VBO::DrawNow(const VertexChannelBindings& bindings, const DrawRange& range,
                    static_cast<GLsizei>(range.indexCount),
                    m_IndexSize == 2 ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(static_cast<uintptr_t>(range.firstByte)));
-    m_Device.CountDraw(range.triangleCount, range.vertexCount);
+    m_Device.FinishDraw(range.triangleCount, range.vertexCount);
 }
