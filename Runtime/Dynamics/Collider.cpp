@@ -163,7 +163,7 @@ void Collider::RetryMissingShape() {
 
 void Collider::UpdatePose() {
     if (!m_Shape) return RetryMissingShape();
-    Rigidbody* body = GetRigidbody();
+    const Rigidbody* body = GetRigidbody();
     const Pose pose = body ? GetPoseOn(*body) : GetWorldPose();
     if (!IsFinite(pose)) {
         ReportError(PhysicsKit::kNotFiniteError, this);
@@ -172,7 +172,7 @@ void Collider::UpdatePose() {
     } else if (!IsClose(pose, m_Shape->GetPose())) {
         m_Shape->SetPose(pose);
         // Scripts first set the parent, and then the place on it.
-        if (m_FrameOfNewParent == GetTimeManager().GetFrameCount()) body->RedistributeMass();
+        if (m_FrameOfNewParent == GetTimeManager().GetFrameCount()) RedistributeMass();
     }
 }
 
