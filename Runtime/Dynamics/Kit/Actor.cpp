@@ -86,7 +86,7 @@ void Actor::SetPose(const Pose& pose) {
     PlaceTriggers();
 }
 
-Vector3f Actor::GetPlacement(const Vector3f& point) const {
+Vector3f Actor::GetDisplacement(const Vector3f& point) const {
     if (!m_PlacedNode.IsLinked()) return {};
     return GetPose().TransformPoint(m_PoseInLastStep.InverseTransformPoint(point)) - point;
 }

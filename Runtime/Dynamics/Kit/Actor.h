@@ -49,7 +49,7 @@ class Actor {
 
     // How far the engine has moved a point of the actor since the last step, when the point was where it is
     // given.
-    Vector3f GetPlacement(const Vector3f& point) const;
+    Vector3f GetDisplacement(const Vector3f& point) const;
 
     void SetContactEvents(ContactEvent events) { m_ContactEvents = events; }
     ContactEvent GetContactEvents() const { return m_ContactEvents; }
@@ -87,7 +87,7 @@ class Actor {
     void PlaceTriggers();
 
     // Leaves behind what the actor has touched before SetPose.
-    void ForgetPlacement() { m_PlacedNode.Unlink(); }
+    void ForgetDisplacement() { m_PlacedNode.Unlink(); }
 
     btCollisionObject& GetObject() const { return *m_Object; }
     // The pose of Bullet's object relative to the actor: its centre of mass and principal axes.

@@ -82,7 +82,7 @@ CollisionSide CapsuleController::Move(const Vector3f& displacement, float minimu
     if (m_IsOnGround) sides |= kBelow;
     SetPose({m_Position});
     // The capsule stops at bodies, and only scripts decide whether it pushes them.
-    ForgetPlacement();
+    ForgetDisplacement();
     return sides;
 }
 

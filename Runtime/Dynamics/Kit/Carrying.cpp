@@ -88,14 +88,14 @@ void Carrier::AddContacts(const btPersistentManifold& manifold) {
     auto &first = *static_cast<Actor*>(a.getUserPointer()),
          &second = *static_cast<Actor*>(b.getUserPointer());
     // What has bounced or jumped off in the last step goes its own way.
-    const Vector3f offsetBefore = offset - first.GetPlacement(point) + second.GetPlacement(point);
+    const Vector3f offsetBefore = offset - first.GetDisplacement(point) + second.GetDisplacement(point);
     if (Dot(offsetBefore, normal) > kLargestGap) return;
     Add(first, second, point, -normal);
     Add(second, first, point, normal);
 }
 
 void Carrier::Add(Actor& actor, Actor& body, const Vector3f& point, const Vector3f& normal) {
-    const Vector3f placed = actor.GetPlacement(point), own = body.GetPlacement(point);
+    const Vector3f placed = actor.GetDisplacement(point), own = body.GetDisplacement(point);
     if (!body.IsDynamic() || Magnitude(placed - own) > kLongestWay) return;
     // What a script has moved along itself goes only the rest of the way. What it has moved against something
     // fixed stays there, or else it would climb every slope.
@@ -132,7 +132,7 @@ void Carrier::AddJoints() {
 // A body that a script has lifted itself is where it should be. One that was moved sideways is still carried.
 bool Carrier::IsCarried(const Actor* actor) const {
     return actor && actor->IsDynamic() &&
-           std::abs(Dot(actor->GetPlacement(actor->GetPose().position), m_Up)) < kTolerance;
+           std::abs(Dot(actor->GetDisplacement(actor->GetPose().position), m_Up)) < kTolerance;
 }
 
 // Returns whether that has changed the load of the touched body.

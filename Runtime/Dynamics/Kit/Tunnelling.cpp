@@ -25,7 +25,7 @@ static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3
         RayHit hit;
         if (!(query.distance > 0) || !shape.GetActor().GetScene()->Raycast(query, hit)) return to;
         // A fast lift may be past the start, but has taken the body along.
-        const Vector3f start = from + hit.shape->GetActor().GetPlacement(from);
+        const Vector3f start = from + hit.shape->GetActor().GetDisplacement(from);
         if (Dot(hit.normal, start - hit.point) < 0) return to;
         to += hit.normal * (shape.GetInnerRadius() - Dot(hit.normal, to - hit.point));
     }
