@@ -10,14 +10,22 @@
 // Only scripts use this generator, so a game that sets the seed gets a reproducible sequence.
 static Rand s_ScriptRandom = {static_cast<uint32_t>(std::time(nullptr))};
 
+// A draw has only 15 bits, so large ranges take several. The count must not be 0.
+static uint32_t DrawBelow(uint32_t count) {
+    constexpr int kBitsPerDraw = 15;
+    uint64_t draw = s_ScriptRandom.Get();
+    for (uint64_t reach = 1 << kBitsPerDraw; reach < count; reach <<= kBitsPerDraw)
+        draw = draw << kBitsPerDraw | s_ScriptRandom.Get();
+    return static_cast<uint32_t>(draw % count);
+}
+
 // The end is exclusive, whether it is above or below the start.
 static int32_t RandomRangeInt(int32_t begin, int32_t end) {
     if (begin == end) return begin;
-    const uint32_t draw = s_ScriptRandom.Get();
     // Unsigned, since the distance may overflow a signed integer.
     const uint32_t from = static_cast<uint32_t>(begin);
     const uint32_t to = static_cast<uint32_t>(end);
-    return static_cast<int32_t>(begin < end ? from + draw % (to - from) : from - draw % (from - to));
+    return static_cast<int32_t>(begin < end ? from + DrawBelow(to - from) : from - DrawBelow(from - to));
 }
 
 static Quaternionf GetRandomRotation() {

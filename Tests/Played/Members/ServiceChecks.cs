@@ -35,6 +35,7 @@ public class ServiceChecks : Checks
         const int Count = 200;
         Random.seed = 7;
         Vector3 first = Random.onUnitSphere, sum = Vector3.zero;
+        int largest = 0;
         for (int i = 0; i < Count; ++i) {
             Vector3 direction = Random.onUnitSphere, inside = Random.insideUnitSphere;
             Vector2 inCircle = Random.insideUnitCircle;
@@ -42,11 +43,13 @@ public class ServiceChecks : Checks
             Expect("insideUnitSphere is inside", inside.lengthSquared <= 1, true);
             Expect("insideUnitCircle is inside", inCircle.lengthSquared <= 1, true);
             Expect("Range excludes its upper end", Random.Range(4, 5), 4);
+            largest = Mathf.Max(largest, Random.Range(0, 1000000));
             Quaternion rotation = Random.rotation;
             Expect("length of rotation", Quaternion.Dot(rotation, rotation), 1f);
             sum += direction + inside + new Vector3(inCircle.x, inCircle.y, 0);
         }
         Expect("the mean is near the centre", (sum / Count).lengthSquared < 0.05f, true);
+        Expect("large ranges are used up to their end", largest > 900000, true);
         Random.seed = 7;
         Expect("the first value after the same seed", Random.onUnitSphere, first);
     }
