@@ -94,22 +94,34 @@ void ParticleRenderer::UpdateSceneNode() {
     Super::UpdateSceneNode();
 }
 
+// How far a curve scales particles up; ignored with fewer than two keys.
+static float GetLargestScale(const AnimationCurve<float>& curve) {
+    float largest = 1;
+    if (curve.GetKeyCount() > 1)
+        for (const Keyframe<float>& key : curve.GetKeys()) largest = std::max(largest, key.value);
+    return largest;
+}
+
 AABB ParticleRenderer::GetParticleBounds() const {
     ParticleEmitter* emitter = FindSibling<ParticleEmitter>(*this);
     if (!emitter || emitter->GetParticleCount() == 0) return {};
     MinMaxAABB bounds = emitter->GetInfo().bounds;
-    if (renderMode == kStretch) {
-        const Particles& particles = emitter->AccessParticles();
-        for (size_t i = 0; i < particles.GetCount(); ++i) {
-            const ParticleData& particle = particles.data[i];
-            const float speedSquared = SqrMagnitude(particle.velocity);
-            if (!(speedSquared > Vector3f::epsilon)) continue;
-            const float stretch = velocityScale + lengthScale * particle.size / std::sqrt(speedSquared);
-            bounds.Encapsulate(particles.positions[i] - particle.velocity * stretch);
-        }
+    const bool isStretched = renderMode == kStretch || renderMode == kStretchForward;
+    const float direction = renderMode == kStretch ? -1 : 1;
+    // Scripts emit particles of any size.
+    float largestSize = 0;
+    const Particles& particles = emitter->AccessParticles();
+    for (size_t i = 0; i < particles.GetCount(); ++i) {
+        const ParticleData& particle = particles.data[i];
+        largestSize = std::max(largestSize, particle.size);
+        const float speedSquared = SqrMagnitude(particle.velocity);
+        if (!isStretched || !(speedSquared > Vector3f::epsilon)) continue;
+        const float stretch = velocityScale + lengthScale * particle.size / std::sqrt(speedSquared);
+        bounds.Encapsulate(particles.positions[i] + particle.velocity * (direction * stretch));
     }
+    if (!isStretched) largestSize *= std::max(GetLargestScale(widthCurve), GetLargestScale(heightCurve));
     AABB box = bounds.ToAABB();
-    box.m_Extent += Vector3f::one * (emitter->GetInfo().maxParticleSize * 0.5f);
+    box.m_Extent += Vector3f::one * (std::max(largestSize, emitter->GetInfo().maxParticleSize) * 0.5f);
     return box;
 }
 

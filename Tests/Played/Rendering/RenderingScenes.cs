@@ -463,4 +463,22 @@ public class RenderingScenes : SceneRunner
         yield return null;
         Note(bullet.isVisible);
     }
+
+    // The middle of each particle lies outside the view.
+    public IEnumerator ParticlesAtTheEdge()
+    {
+        GameObject owner = Create(0, 0, 0);
+        var emitter = (ParticleEmitter)owner.AddComponent("EllipsoidParticleEmitter");
+        emitter.emit = false;
+        var look = Add<ParticleRenderer>(owner);
+        look.sharedMaterial = Compile("SubShader { Cull Off Pass { BindChannels { Bind 'Vertex', vertex Bind 'Color', color } } }");
+        emitter.Emit(new Vector3(3.2f, 0, 0), Vector3.zero, 1, 9, Color.red);
+        yield return Frame;
+        NotePixels(2.8f, 0);
+        emitter.ClearParticles();
+        look.particleRenderMode = ParticleRenderMode.StretchForward;
+        emitter.Emit(new Vector3(3.2f, 0, 0), new Vector3(-1, 0, 0), 0.5f, 9, Color.green);
+        yield return Frame;
+        NotePixels(2.8f, 0);
+    }
 }
