@@ -11,7 +11,7 @@ IMPLEMENT_ENGINE_CLASS(Flare)
 
 template <class Context>
 void FlareElement::Transfer(Context& transfer) {
-    transfer.Transfer(m_ImageIndex, "m_ImageIndex", kMetaSetting);
+    transfer.TransferAs("unsigned int", m_ImageIndex, "m_ImageIndex", kMetaSetting);
     transfer.Transfer(m_Position, "m_Position", kMetaSetting);
     transfer.Transfer(m_Size, "m_Size", kMetaSetting);
     transfer.Transfer(m_Color, "m_Color", kMetaSetting);
