@@ -8,14 +8,19 @@
 #include "Runtime/Dynamics/PhysicsReports.h"
 #include "Runtime/Dynamics/Rigidbody.h"
 
+template <class Function>
+static void ForEachInterpolatedBody(Function function) {
+    for (IntrusiveList<Rigidbody>& level : GetRigidbodyLists().interpolatedByDepth)
+        for (Rigidbody& body : level) function(body);
+}
+
 void PhysicsManager::PhysicsFixedStep() {
     PhysicsKit::Scene& scene = GetPhysicsScene();
-    RigidbodyLists& bodies = GetRigidbodyLists();
-    for (Rigidbody& body : bodies.interpolated) body.RememberPose();
+    ForEachInterpolatedBody([](Rigidbody& body) { body.RememberPose(); });
     scene.Simulate(GetTimeManager().GetFixedDeltaTime());
     {
         const PhysicsMovesTransforms guard;
-        for (IntrusiveList<Rigidbody>& level : bodies.byDepth)
+        for (IntrusiveList<Rigidbody>& level : GetRigidbodyLists().byDepth)
             for (Rigidbody& body : level) body.WriteBackPose();
     }
     SetDisallowImmediateDestruction(true);
@@ -24,7 +29,7 @@ void PhysicsManager::PhysicsFixedStep() {
 }
 
 void PhysicsManager::ResetInterpolations() {
-    for (Rigidbody& body : GetRigidbodyLists().interpolated) body.ResetInterpolation();
+    ForEachInterpolatedBody([](Rigidbody& body) { body.ResetInterpolation(); });
 }
 
 void PhysicsManager::UpdateInterpolation() {
@@ -32,5 +37,5 @@ void PhysicsManager::UpdateInterpolation() {
     const float elapsed = static_cast<float>(time.GetCurrentTime() - time.GetFixedTime());
     const float alpha = std::clamp(elapsed / time.GetFixedDeltaTime(), 0.0f, 1.0f);
     const PhysicsMovesTransforms guard;
-    for (Rigidbody& body : GetRigidbodyLists().interpolated) body.Interpolate(alpha, elapsed);
+    ForEachInterpolatedBody([=](Rigidbody& body) { body.Interpolate(alpha, elapsed); });
 }

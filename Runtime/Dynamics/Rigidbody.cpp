@@ -110,21 +110,21 @@ void Rigidbody::ReleaseShapes() {
 }
 
 void Rigidbody::UpdateListMembership() {
+    const bool wasInterpolated = m_InterpolationNode.IsLinked();
     m_DepthNode.Unlink();
+    m_InterpolationNode.Unlink();
     const bool isInScene = m_Body && m_Body->GetScene() && HasTransform();
-    if (!isInScene || m_Interpolate == kInterpolateNone) {
-        m_InterpolationNode.Unlink();
-    } else if (!m_InterpolationNode.IsLinked()) {
-        m_SkipsInterpolation = true;
-        GetRigidbodyLists().interpolated.Append(m_InterpolationNode);
-    }
     if (!isInScene) return;
     const int32_t depth = GetTransform().GetDepth();
     if (depth >= kRigidbodyDepthCount - 1) {
         ReportError("Too deep hierarchy to perform rigidbody ordering. Nested rigidbodies might look strange",
                     this);
     }
-    GetRigidbodyLists().byDepth[std::min(depth, kRigidbodyDepthCount - 1)].Append(m_DepthNode);
+    const int32_t level = std::min(depth, kRigidbodyDepthCount - 1);
+    GetRigidbodyLists().byDepth[level].Append(m_DepthNode);
+    if (m_Interpolate == kInterpolateNone) return;
+    GetRigidbodyLists().interpolatedByDepth[level].Append(m_InterpolationNode);
+    if (!wasInterpolated) m_SkipsInterpolation = true;
 }
 
 void Rigidbody::OnDataReady(DataReadyMode) {
@@ -410,8 +410,10 @@ void Rigidbody::WriteBackPose() {
     const bool isRoot = !transform.GetParent();
     // The transform may just have been carried along by a parent's body.
     if (m_IsTransformDriven) {
-        if (!isRoot && !IsClose(GetPoseOf(transform), m_Body->GetTargetPose()))
+        if (!isRoot && !IsClose(GetPoseOf(transform), m_Body->GetTargetPose())) {
             m_Body->MoveTo(GetPoseOf(transform));
+            m_SkipsInterpolation = true;
+        }
         return;
     }
     const Pose pose = m_Body->GetPose();
@@ -420,7 +422,8 @@ void Rigidbody::WriteBackPose() {
 }
 
 void Rigidbody::ResetInterpolation() {
-    if (m_Body->IsSleeping()) return;
+    const bool isTransformRight = m_IsTransformDriven && m_SkipsInterpolation;
+    if (isTransformRight || m_Body->IsSleeping()) return;
     const Pose pose = m_Body->GetPose();
     GetTransform().SetPositionAndRotationSilently(pose.position, pose.rotation);
     GetTransform().InvalidateWorldMatrixCache();

@@ -129,7 +129,8 @@ class Rigidbody : public Component {
     IntrusiveListNode<Rigidbody> m_DepthNode;
     IntrusiveListNode<Rigidbody> m_InterpolationNode;
     PhysicsKit::Pose m_PreviousPose;
-    // After a teleport there is no previous pose to interpolate from.
+    // After a teleport there is no previous pose to interpolate from, and what a parent's body carries along
+    // is interpolated with that.
     bool m_SkipsInterpolation = true;
 };
 
@@ -137,7 +138,7 @@ class Rigidbody : public Component {
 constexpr int32_t kRigidbodyDepthCount = 64;
 struct RigidbodyLists {
     IntrusiveList<Rigidbody> byDepth[kRigidbodyDepthCount];
-    IntrusiveList<Rigidbody> interpolated;
+    IntrusiveList<Rigidbody> interpolatedByDepth[kRigidbodyDepthCount];
 };
 RigidbodyLists& GetRigidbodyLists();
 

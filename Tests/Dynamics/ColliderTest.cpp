@@ -259,6 +259,28 @@ TEST_F(ColliderTest, InterpolationLiesBetweenTheSteps) {
     EXPECT_NEAR(showAt(0.5f), 10.05f, 1e-5f);
 }
 
+TEST_F(ColliderTest, PartsAreInterpolatedTogetherWithTheBodyAboveThem) {
+    m_Manager->SetGravity({0, 0, 0});
+    Transform& parent = Make();
+    Transform& child = Make({0, 5, 0}, &parent);
+    Transform& passenger = Make({0, -5, 0}, &parent);
+    for (Transform* transform : {&passenger, &child, &parent}) {
+        Rigidbody& body = Add<Rigidbody>(*transform);
+        body.SetInterpolation(kInterpolate);
+        body.SetVelocity({1, 0, 0});
+        body.SetIsKinematic(transform == &passenger);
+        body.SyncActorPose();
+    }
+    for (int i = 0; i < 5; ++i) {
+        m_Manager->ResetInterpolations();
+        Step();
+        m_Manager->UpdateInterpolation();
+    }
+    EXPECT_TRUE(IsNear(parent.GetPosition(), {0.08f, 0, 0}, 1e-5f)) << "at the last but one step";
+    EXPECT_TRUE(IsNear(child.GetPosition(), {0.08f, 5, 0}, 1e-5f));
+    EXPECT_TRUE(IsNear(passenger.GetPosition(), {0.08f, -5, 0}, 1e-5f));
+}
+
 TEST_F(ColliderTest, MassIsKeptWhenCollidersChange) {
     Transform& transform = Make();
     Rigidbody& body = Add<Rigidbody>(transform);
