@@ -231,9 +231,14 @@ void Rigidbody::SetUseGravity(bool useGravity) {
 }
 
 void Rigidbody::SetIsKinematic(bool isKinematic) {
-    m_IsKinematic = isKinematic;
-    m_IsTransformDriven = false;
     GetBody().SetKinematic(isKinematic);
+    if (isKinematic != m_IsKinematic) {
+        // A script may just have placed the body, and from now on that follows the transform.
+        const PhysicsMovesTransforms guard;
+        if (isKinematic && m_Body->GetScene() && HasTransform()) WriteBackPose();
+        m_IsTransformDriven = isKinematic;
+    }
+    m_IsKinematic = isKinematic;
     MarkChanged();
 }
 

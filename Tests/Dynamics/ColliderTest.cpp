@@ -225,7 +225,6 @@ TEST_F(ColliderTest, TransformsOfBodiesAreWrittenFromTheTop) {
     Rigidbody& own = Add<Rigidbody>(child);
     Rigidbody& kinematic = Add<Rigidbody>(passenger);
     kinematic.SetIsKinematic(true);
-    kinematic.SyncActorPose();
     Step(100);
     EXPECT_TRUE(IsNear(parent.GetPosition(), {2, 0, 0}, 1e-4f));
     EXPECT_TRUE(IsNear(child.GetPosition(), {0, 5, 0}, 1e-4f)) << "its own body rests";
@@ -269,7 +268,6 @@ TEST_F(ColliderTest, PartsAreInterpolatedTogetherWithTheBodyAboveThem) {
         body.SetInterpolation(kInterpolate);
         body.SetVelocity({1, 0, 0});
         body.SetIsKinematic(transform == &passenger);
-        body.SyncActorPose();
     }
     for (int i = 0; i < 5; ++i) {
         m_Manager->ResetInterpolations();
