@@ -1,5 +1,6 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Message.h"
+#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/CharacterController.h"
 #include "Runtime/Dynamics/Collision.h"
 #include "Runtime/Dynamics/Kit/CapsuleController.h"
@@ -7,11 +8,13 @@
 #include "Runtime/Dynamics/PhysicsManager.h"
 #include "Runtime/Dynamics/RaycastHit.h"
 #include "Runtime/Dynamics/Rigidbody.h"
+#include "Runtime/Dynamics/TerrainCollider.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Export/RaycastHitRecord.h"
 #include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Mono/ScriptMessages.h"
+#include "Runtime/Terrain/TerrainData.h"
 
 static const MessageIdentifier kOnControllerColliderHit("OnControllerColliderHit", kScriptMessage,
                                                         kManagedObjectTag);
@@ -120,10 +123,23 @@ static std::vector<RaycastHitRecord> RaycastAll(const Vector3f& origin, const Ve
     return records;
 }
 
-// The texture coordinate of a hit; only meshes have any.
+// From 0 to 1 across the terrain, which is neither rotated nor scaled.
+static Vector2f GetTerrainTexCoord(const TerrainCollider& terrain, const Vector3f& point) {
+    const TerrainData* data = terrain.GetTerrainData();
+    if (!data) return {};
+    const Vector3f offset = point - FindSibling<Transform>(terrain)->GetPosition();
+    const Vector3f size = data->GetHeightmap().GetSize();
+    return {offset.x / size.x, offset.z / size.z};
+}
+
+// The texture coordinate of a hit; only meshes and terrains have any.
 static void CalculateRaycastTexCoord(Vector2f& result, Collider* collider, const Vector2f& uv,
-                                     const Vector3f&, uint32_t triangle, int32_t channel) {
+                                     const Vector3f& point, uint32_t triangle, int32_t channel) {
     result = {};
+    if (const TerrainCollider* terrain = ObjectCast<TerrainCollider>(collider)) {
+        result = GetTerrainTexCoord(*terrain, point);
+        return;
+    }
     const MeshCollider* meshCollider = ObjectCast<MeshCollider>(collider);
     const Mesh* mesh = meshCollider ? meshCollider->GetSharedMesh() : nullptr;
     uint32_t corners[3];

@@ -24,11 +24,12 @@ TEST(Terrains, AreShapedAndPaintedByScripts) {
     EXPECT_FALSE(game.Says("damaged")) << "the level's terrain data has no heights, which means flat";
     const std::string outside = " does not lie within the terrain's map.";
     EXPECT_EQ(game.GetJournal(),
-              (Lines{"129 3 85",  //
-                     "20 1",      //
-                     "20 0",      //
-                     "2 1 1",     //
-                     "(10, 10)", "Heights up to (130, 1) lie outside the heightmap of 129 by 129.",
+              (Lines{"129 3 85",                  //
+                     "20 1",                      //
+                     "20 0",                      //
+                     "2 1 1",                     //
+                     "(10, 10)", "(0.25, 0.75)",  //
+                     "Heights up to (130, 1) lie outside the heightmap of 129 by 129.",
                      "The rectangle of 1 x 1 at (-1, 0)" + outside,
                      "The rectangle of 2 x 2147483647 at (0, 0)" + outside,
                      "The map must have 2 layers, as the terrain does.",

@@ -117,6 +117,9 @@ public class Landscaper : MonoBehaviour
         Debug.Log("# " + data.alphamapLayers + " " + data.alphamapTextureCount + " " +
                   data.GetAlphamaps(16, 32, 1, 1)[0, 0, 1]);
         Debug.Log("# " + data.splatPrototypes[1].tileSize);
+        RaycastHit hit;
+        Physics.Raycast(new Vector3(25, 50, 75), -Vector3.axisY, out hit);
+        Debug.Log("# " + hit.textureCoord);
     }
 
     private void Misuse()
