@@ -201,12 +201,14 @@ void NetworkView::SendRPCByMode(const std::string& name, RPCMode mode, MonoArray
 
     // The script may destroy this view.
     const RPCView view = {m_ViewID, m_Group, m_InstantiationID};
-    if ((mode & kRPCTargetMask) == kRPCAll) {
+    const RPCMode target = mode & kRPCTargetMask;
+    const bool isForSelf = target == kRPCServer && manager.IsServer();
+    if (target == kRPCAll || isForSelf) {
         RemoteCall ownCall = {name, stream, manager.GetPeer().GetOwnAddress(), GetNetworkTime()};
         ownCall.arguments.SetReadPosition(argumentStart);
         PackMonoRPC::UnpackAndInvokeForAllScripts(ownCall, *this);
     }
-    manager.SendRPCByMode(name, mode, stream, view);
+    if (!isForSelf) manager.SendRPCByMode(name, mode, stream, view);
 }
 
 // Clients have no connections to each other, so the server relays the call.

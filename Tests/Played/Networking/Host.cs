@@ -70,6 +70,7 @@ public class Host : Companion
     private static void SwitchGroups(NetworkPlayer player)
     {
         NetworkView tree = ViewOf("Tree");
+        tree.RPC("Hear", RPCMode.Server, "for the server alone");
         Network.SetSendingEnabled(tree.group, false);
         tree.RPC("Hear", RPCMode.Others, "off for all");
         Network.SetSendingEnabled(tree.group, true);
