@@ -9,7 +9,6 @@ namespace OrvelEngine {
         private const float LargerThanAnyWindow = 10000;
 
         internal static int focusedWindowId { get; private set; } = NoWindow;
-        private static bool windowOrderChanged;
 
         /// <summary>
         /// A window whose function draws its content, relative to the window's top left corner. Returns its
@@ -38,7 +37,7 @@ namespace OrvelEngine {
             if (!GUIWindowRecord.windows.TryGetValue(id, out window)) {
                 window = new GUIWindowRecord(id);
                 GUIWindowRecord.windows[id] = window;
-                windowOrderChanged = true;
+                MoveWindow(window, BackDepth);
             }
             if (!window.moved)
                 window.rect = clientRect;
@@ -95,10 +94,16 @@ namespace OrvelEngine {
         private static void SetWindowDepth(int id, int depth) {
             GUIUtility.RequireGuiCall();
             GUIWindowRecord window = GUIWindowRecord.Get(id);
-            if (window == null)
-                return;
+            if (window != null)
+                MoveWindow(window, depth);
+        }
+
+        // Numbers the windows anew, because two at the same depth would have no order.
+        private static void MoveWindow(GUIWindowRecord window, int depth) {
             window.depth = depth;
-            windowOrderChanged = true;
+            List<GUIWindowRecord> sorted = SortedWindows();
+            for (int i = 0; i < sorted.Count; ++i)
+                sorted[i].depth = i;
         }
 
         public static void FocusWindow(int id) {
@@ -162,13 +167,7 @@ namespace OrvelEngine {
             GUIWindowRecord window = FindWindowUnderMouse();
             focusedWindowId = window == null ? NoWindow : window.id;
             if (window != null)
-                window.depth = FrontDepth;
-            if (window != null || windowOrderChanged) {
-                List<GUIWindowRecord> sorted = SortedWindows();
-                for (int i = 0; i < sorted.Count; ++i)
-                    sorted[i].depth = i;
-                windowOrderChanged = false;
-            }
+                MoveWindow(window, FrontDepth);
             return window;
         }
 

@@ -33,11 +33,7 @@ namespace OrvelEngine {
         public Matrix4x4 matrix { get; private set; }
         private bool enabled;
 
-        /// <summary>A new window goes behind the existing ones.</summary>
-        public GUIWindowRecord(int id) {
-            this.id = id;
-            depth = windows.Count;
-        }
+        public GUIWindowRecord(int id) { this.id = id; }
 
         public static GUIWindowRecord Get(int id) {
             GUIWindowRecord record;

@@ -1,4 +1,5 @@
 using System;
+using System.Collections.Generic;
 using OrvelEngine;
 
 static class GUIWindowTest {
@@ -44,6 +45,26 @@ static class GUIWindowTest {
         GUIStage.Repaint(() => {});
         GUIStage.Repaint(() => GUI.Window(1, new Rect(0, 0, 10, 10), id => {}, "new", frame));
         Check.Equal(1, GUIStage.Drawn.Count, "windows that are still declared");
+        GUIStage.Repaint(() => {});
+    }
+
+    public static void EveryChangeOfTheOrderCounts() {
+        var shown = new List<int> { 1, 2, 3 };
+        Action gui = () => shown.ForEach(i => GUI.Window(i, new Rect(0, 0, 10, 10), id => {}, "" + i, frame));
+        Action<string, string, Action> expect = (order, what, change) => {
+            GUIStage.Repaint(gui + change);
+            Check.Equal(order, string.Concat(GUIStage.Drawn.ConvertAll(drawn => drawn[0])), what);
+        };
+        expect("321", "new windows, the front one last", () => {});
+        expect("213", "3 brought to the front", () => GUI.BringWindowToFront(3));
+        expect("132", "then 2", () => GUI.BringWindowToFront(2));
+        expect("123", "then 3 again", () => GUI.BringWindowToFront(3));
+        expect("312", "3 brought to the back", () => GUI.BringWindowToBack(3));
+        expect("132", "then 1", () => GUI.BringWindowToBack(1));
+        shown.Remove(3);
+        GUIStage.Repaint(gui);
+        shown.Add(4);
+        expect("412", "a new window after another was closed", () => {});
         GUIStage.Repaint(() => {});
     }
 
