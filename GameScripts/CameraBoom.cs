@@ -46,7 +46,9 @@ public class CameraBoom : MonoBehaviour {
         if (!Physics.RaycastBetween(lookTarget.position, parent.TransformPoint(GetLocalPosition(dolly)), out hit,
                                     ~SeenThrough))
             return dolly;
-        return Vector3.Distance(hit.point + boomTransform.worldAxisZ, parent.TransformPoint(restLocalPosition));
+        Vector3 forward = boomTransform.worldAxisZ;
+        Vector3 way = hit.point + forward - parent.TransformPoint(restLocalPosition);
+        return Vector3.Dot(way, forward) < 0 ? -way.length : way.length;
     }
 
     private Vector3 GetLocalPosition(float offset) =>
