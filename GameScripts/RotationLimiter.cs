@@ -2,35 +2,32 @@ using OrvelEngine;
 
 /// <summary>Limits the rotation about one of the parent's axes, in degrees relative to the initial rotation.</summary>
 public class RotationLimiter : MonoBehaviour {
+    private const float FullTurn = 360;
+
     public LimitAxis limitedAxis;
     public float minAngle;
     public float maxAngle;
 
     private Transform ownTransform;
-    private Vector3 axisVector;
-    private Quaternion minRotation;
-    private Quaternion maxRotation;
-    private float allowedSpan;
+    // The limits at the start apply from then on.
+    private int axis;
+    private float lowest;
+    private float span;
 
     private void Start() {
         ownTransform = transform;
-        axisVector[(int)limitedAxis] = 1;
-        Quaternion start = ownTransform.localRotation;
-        minRotation = start * Quaternion.AngleAxis(minAngle, axisVector);
-        maxRotation = start * Quaternion.AngleAxis(maxAngle, axisVector);
-        allowedSpan = maxAngle - minAngle;
+        axis = (int)limitedAxis;
+        lowest = ownTransform.localEulerDegrees[axis] + minAngle;
+        span = maxAngle - minAngle;
     }
 
     private void LateUpdate() {
-        int axis = (int)limitedAxis;
         Vector3 angles = ownTransform.localEulerDegrees;
-        Quaternion turned = Quaternion.AngleAxis(angles[axis], axisVector);
-        float fromMin = Quaternion.Angle(turned, minRotation);
-        float fromMax = Quaternion.Angle(turned, maxRotation);
-        if (fromMin <= allowedSpan && fromMax <= allowedSpan)
+        float turned = Mathf.Wrap(angles[axis] - lowest, FullTurn);
+        if (turned <= span)
             return;
-        Quaternion nearest = fromMax < fromMin ? maxRotation : minRotation;
-        angles[axis] = nearest.eulerDegrees[axis];
+        bool isNearerToMax = turned - span < FullTurn - turned;
+        angles[axis] = isNearerToMax ? lowest + span : lowest;
         ownTransform.localEulerDegrees = angles;
     }
 }

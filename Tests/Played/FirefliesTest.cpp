@@ -85,10 +85,14 @@ TEST_F(Fireflies, CamerasKeepTheirTargetInView) {
         "a wall pulls the camera in: -5.0",
         "it looks through the character's layer and goes back: -5.0",
         "until it is there: -10.0",
+        "it goes back as far as another wall: -13.0",
         "wanted 8, gets 5: -5.0",
         "turned to 45: 10 30 0, followed at 1 2 3 10 30 0",
+        "others: 30 90 0, 0 100 0",
         "turned to -50: 10 330 0, followed at 1 2 3 10 330 0",
+        "others: 330 90 0, 0 260 0",
         "turned to 20: 10 20 0, followed at 1 2 3 10 20 0",
+        "others: 20 90 0, 0 60 0",
         "messages: 1",
     };
     EXPECT_EQ(cameras, expected);
@@ -97,7 +101,7 @@ TEST_F(Fireflies, CamerasKeepTheirTargetInView) {
 TEST_F(Fireflies, FingersShowTheWay) {
     // The level has ended in the balloon, and not again when the time was over.
     const Lines expected = {"stands at 0 -2", "in the air", "messages: 1"};
-    EXPECT_EQ(Hear("turned to 20: 10 20 0, followed at 1 2 3 10 20 0", ""), expected);
+    EXPECT_EQ(Hear("others: 20 90 0, 0 60 0", ""), expected);
     EXPECT_TRUE(GetGame().Says("Rotating"));
     EXPECT_TRUE(GetGame().Says("Zooming"));
     EXPECT_EQ(GetGame().GetExitStatus(), 0);

@@ -20,19 +20,31 @@ public class Surveyor : MonoBehaviour {
         yield return new WaitForSeconds(4);
         Tell("until it is there");
 
+        wall.layer = 0;
+        wall.transform.position = new Vector3(0, 0, -14.5f);
+        boom.dollySmoothTime = 0.01f;
+        boom.dolly = -5;
+        yield return null;
+        yield return null;
+        Tell("it goes back as far as another wall");
+
         boom.dolly = 8;
         yield return null;
         yield return null;
         Tell("wanted 8, gets " + boom.dolly);
 
         Transform dial = GameObject.Find("Dial").transform, shade = GameObject.Find("Shade").transform;
+        Transform hatch = GameObject.Find("Hatch").transform, vane = GameObject.Find("Vane").transform;
         dial.position = new Vector3(1, 2, 3);
         foreach (float yaw in new[] { 45f, -50f, 20f }) {
             dial.localEulerDegrees = new Vector3(10, yaw, 0);
+            hatch.localEulerDegrees = new Vector3(yaw, 90, 0);
+            vane.localEulerDegrees = new Vector3(0, 3 * yaw, 0);
             yield return null;
             yield return null;
             Debug.Log("# turned to " + yaw + ": " + Round(dial.localEulerDegrees) + ", followed at " +
                       Round(shade.position) + " " + Round(shade.eulerDegrees));
+            Debug.Log("# others: " + Round(hatch.localEulerDegrees) + ", " + Round(vane.localEulerDegrees));
         }
         Application.LoadLevel("Taps");
     }
