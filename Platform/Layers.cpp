@@ -15,6 +15,10 @@ void RemoveLayer(Layer& layer) {
     std::erase(s_Layers, &layer);
 }
 
+bool HasLayers() {
+    return !s_Layers.empty();
+}
+
 void DrawLayers(Canvas& canvas) {
     for (Layer* layer : s_Layers) layer->Draw(canvas);
 }

@@ -22,6 +22,7 @@ class Layer {
 // Later layers are drawn over earlier ones.
 void AddLayer(Layer& layer);
 void RemoveLayer(Layer& layer);
+bool HasLayers();
 void UpdateLayers(bool isActive);
 void DrawLayers(Canvas& canvas);
 // Returns the topmost layer that covers the point, or null.

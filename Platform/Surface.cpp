@@ -2,6 +2,7 @@
 
 #include <SDL_opengles.h>
 
+#include <bit>
 #include <memory>
 
 #include "Platform/Canvas.h"
@@ -179,19 +180,57 @@ static void ComposeInMemory(Size size, const Rect& viewport, RowOrder rowOrder, 
     s_GL.BindFramebuffer(GL_FRAMEBUFFER_OES, 0);
 }
 
+// Copies the surface to a picture of BGRA pixels, top row first. The game's context must be current.
+static void CopySurface(uint32_t* picture) {
+    GLint framebuffer = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING_OES, &framebuffer);
+    s_GL.BindFramebuffer(GL_FRAMEBUFFER_OES, s_Framebuffer);
+    // Drivers take longer to read BGRA than the loop below to swap the colours.
+    static std::vector<uint32_t> surface(size_t(kSurfaceWidth) * kSurfaceHeight);
+    glReadPixels(0, 0, kSurfaceWidth, kSurfaceHeight, GL_RGBA, GL_UNSIGNED_BYTE, surface.data());
+    s_GL.BindFramebuffer(GL_FRAMEBUFFER_OES, framebuffer);
+
+    const auto findIndex = [](float x, float y) {
+        const Point pixel = PictureToPhone({x + 0.5f, y + 0.5f});
+        return (kSurfaceHeight - 1 - int(pixel.y)) * kSurfaceWidth + int(pixel.x);
+    };
+    const int first = findIndex(0, 0), right = findIndex(1, 0) - first, down = findIndex(0, 1) - first;
+    const Size size = PictureSize();
+    // Square blocks, since in landscape the picture's rows are the surface's columns.
+    constexpr int kBlock = 16;
+    static_assert(kSurfaceWidth % kBlock == 0 && kSurfaceHeight % kBlock == 0);
+    for (int top = 0; top < size.height; top += kBlock) {
+        for (int left = 0; left < size.width; left += kBlock) {
+            for (int y = top; y < top + kBlock; ++y) {
+                const uint32_t* from = &surface[first + y * down + left * right];
+                uint32_t* to = picture + y * size.width + left;
+                for (int x = 0; x < kBlock; ++x) to[x] = std::rotr(__builtin_bswap32(from[x * right]), 8);
+            }
+        }
+    }
+}
+
+static void ComposeInWindow(const WindowMemory& memory) {
+    if (memory.pixels) {
+        ComposeInMemory(memory.size, PictureViewport(), RowOrder::kTopFirst, GL_BGRA_EXT, memory.pixels);
+    } else {
+        Compose(PictureViewport(), RowOrder::kBottomFirst);
+    }
+}
+
 bool PresentSurface() {
     if (s_Framebuffer == 0) return false;
     PrintGLErrors("PresentSurface");
-    bool isSwapped = UseWindowContext();
-    if (isSwapped) {
-        const WindowMemory memory = GetWindowMemory();
-        if (memory.pixels) {
-            ComposeInMemory(memory.size, PictureViewport(), RowOrder::kTopFirst, GL_BGRA_EXT, memory.pixels);
-        } else {
-            Compose(PictureViewport(), RowOrder::kBottomFirst);
-        }
-        isSwapped = SwapWindow();
+    const WindowMemory memory = GetWindowMemory();
+    bool isDrawn = true;
+    // A software driver takes longer to compose the window than to draw a simple frame.
+    if (memory.pixels && memory.size == PictureSize() && !HasLayers()) {
+        CopySurface(static_cast<uint32_t*>(memory.pixels));
+    } else {
+        isDrawn = UseWindowContext();
+        if (isDrawn) ComposeInWindow(memory);
     }
+    const bool isSwapped = isDrawn && SwapWindow();
     if (!isSwapped) PrintConsole("Failed to %s. Called from %s\n", "swap renderbuffer", "PresentSurface");
     s_WasPresented = true;
     return UseGameContext() && isSwapped;
