@@ -231,7 +231,6 @@ void AudioSource::ReleaseEndedChannels() {
 void AudioSource::UpdateChannels() {
     const bool wasSilent = std::exchange(m_IsSilent, !HasChannels());
     if (m_IsSilent) return;
-    ReleaseEndedChannels();
 
     const Transform& transform = *FindSibling<Transform>(*this);
     // Movement while silent must not cause a Doppler shift.

@@ -9,7 +9,9 @@
 #include "Platform/Clock.h"
 #include "Runtime/Utilities/Report.h"
 
-static constexpr int kSilentRate = 44100;
+// In Hz. Nobody hears the silent device, so it mixes few samples, but keeps the positions of sounds exact: a
+// frame of 1/30 s is a whole number of samples, and each advances a sound of 44,100 Hz by exactly three.
+static constexpr int kSilentRate = 14700;
 
 static ALCcontext* s_Context = nullptr;
 
@@ -72,13 +74,9 @@ static ALCdevice* OpenDevice() {
 }
 
 static ALCcontext* CreateContext(ALCdevice* device) {
-    constexpr ALCint kSilentFormat[] = {ALC_FORMAT_CHANNELS_SOFT,
-                                        ALC_STEREO_SOFT,
-                                        ALC_FORMAT_TYPE_SOFT,
-                                        ALC_SHORT_SOFT,
-                                        ALC_FREQUENCY,
-                                        kSilentRate,
-                                        0};
+    constexpr ALCint kSilentFormat[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                                        ALC_SHORT_SOFT,           ALC_FREQUENCY,   kSilentRate,
+                                        ALC_OUTPUT_LIMITER_SOFT,  ALC_FALSE,       0};
     return alcCreateContext(device, s_SilentDevice.IsOpen() ? kSilentFormat : nullptr);
 }
 

@@ -63,11 +63,17 @@ AudioSource& AudioTest::MakeSource(AudioClip* clip, const Vector3f& position) {
     return source;
 }
 
+static int GetMixRate() {
+    ALCint rate = 0;
+    alcGetIntegerv(alcGetContextsDevice(alcGetCurrentContext()), ALC_FREQUENCY, 1, &rate);
+    return rate;
+}
+
 std::vector<int16_t> AudioTest::Listen(double seconds) {
     ALCdevice* device = alcGetContextsDevice(alcGetCurrentContext());
     static const auto render =
         reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(device, "alcRenderSamplesSOFT"));
-    std::vector<int16_t> samples(size_t(seconds * kRate) * 2);
+    std::vector<int16_t> samples(size_t(seconds * GetMixRate()) * 2);
     render(device, samples.data(), ALCsizei(samples.size() / 2));
     GetAudioManager().Update();
     GetDelayedCallManager().Update(kDelayedCallUpdate);
@@ -90,5 +96,5 @@ double AudioTest::LoudnessOf(std::span<const int16_t> samples, int side) {
 double AudioTest::PitchOf(std::span<const int16_t> samples) {
     int rises = 0;
     for (size_t i = 2; i < samples.size(); i += 2) rises += samples[i - 2] < 0 && samples[i] >= 0;
-    return rises * double(kRate) / double(samples.size() / 2);
+    return rises * double(GetMixRate()) / double(samples.size() / 2);
 }
