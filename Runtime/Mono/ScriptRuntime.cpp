@@ -58,6 +58,16 @@ static void ConfigureRuntime(const std::string& assemblyFolder) {
     ReportExceptionsOfOtherThreads();
 }
 
+// A game's texts, saved games and messages to other players hold numbers and dates, which must mean the same
+// in every country. Scripts still learn the player's language from CultureInfo.CurrentUICulture.
+static void UseInvariantCulture() {
+    MonoClass* cultures = mono_class_from_name(mono_get_corlib(), "System.Globalization", "CultureInfo");
+    MonoProperty* invariant = mono_class_get_property_from_name(cultures, "InvariantCulture");
+    MonoProperty* standard = mono_class_get_property_from_name(cultures, "DefaultThreadCurrentCulture");
+    void* arguments[] = {mono_property_get_value(invariant, nullptr, nullptr, nullptr)};
+    mono_property_set_value(standard, nullptr, arguments, nullptr);
+}
+
 static void TellStackTracesTheirFolder(const std::string& folder) {
     MonoMethod* setFolder = FindEngineScriptMethod("StackTraceUtility", "SetProjectFolder");
     if (!setFolder) return;
@@ -81,6 +91,7 @@ bool ScriptRuntimeStartup(const std::string& assemblyFolder, const std::string& 
     if (!mono_jit_init_version("Orvel", "v4.0.30319")) return false;
     AllowEngineCallsInThisThread();
     UseLargePagesForNewObjects();
+    UseInvariantCulture();
 
     SetManagedHandleFunctions({&NewPinnedHandle, &mono_gchandle_free});
     if (!LoadScriptAssemblies(assemblyFolder, dataFolder)) return false;

@@ -64,10 +64,11 @@ PlayedGame PlayBundle(const std::string& bundle, const std::string& input, const
     std::ofstream(inputFile) << input;
     // The variables go with the command, since games may be played side by side. A game that does not come to
     // its end is a failure like any other. The script runtime leaves its crash reports in the working folder.
-    const std::string command = "cd '" + home + "' && ORVEL_BUNDLE='" + bundle + "' ORVEL_HOME='" + home +
-                                "' ORVEL_INPUT='" + inputFile +
-                                "' SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null timeout -k 5 " +
-                                std::to_string(limitInSeconds) + " " PLAYER " 2>&1";
+    // In Germany 1.5 is written 1,5, which no script should notice.
+    const std::string command =
+        "cd '" + home + "' && ORVEL_BUNDLE='" + bundle + "' ORVEL_HOME='" + home + "' ORVEL_INPUT='" +
+        inputFile + "' LC_ALL=de_DE.UTF-8 SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=null timeout -k 5 " +
+        std::to_string(limitInSeconds) + " " PLAYER " 2>&1";
     std::FILE* player = popen(command.c_str(), "r");
     std::string output;
     char buffer[4096];
