@@ -1,4 +1,5 @@
 using System;
+using System.Globalization;
 using System.Reflection;
 
 /// <summary>Runs every public static method of the classes whose names end in "Test".</summary>
@@ -6,6 +7,8 @@ static class Program {
     static int Main() {
         // Before any of its methods is compiled.
         StandInEngine.Register();
+        // As in the player.
+        CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
         int tests = 0;
         foreach (Type type in Assembly.GetExecutingAssembly().GetTypes()) {
             if (!type.Name.EndsWith("Test"))
