@@ -19,7 +19,7 @@ struct TouchSlot {
     TouchRecord record;
     uint32_t touch = kNoTouch;  // Platform::Touch::id
     uint32_t frame = 0;         // of the last update
-    float timestamp = 0;
+    double timestamp = 0;       // of the last event, in seconds; a float loses milliseconds within hours
     // If a touch begins and ends in one frame, its end is kept here for the next frame.
     TouchPhase pendingPhase = TouchPhase::kBegan;
 
@@ -80,7 +80,7 @@ TouchSlot* FindSlot(const Platform::Touch& touch) {
 void UpdatePhase(TouchSlot& slot, const Platform::Touch& touch) {
     const TouchPhase phase = touch.phase;
     if (phase == TouchPhase::kBegan) {
-        slot.timestamp = static_cast<float>(touch.timestamp);
+        slot.timestamp = touch.timestamp;
         slot.StartFrame(phase);
     } else if (slot.frame < s_Frame) {
         slot.StartFrame(phase);
@@ -100,9 +100,8 @@ void UpdateSlot(TouchSlot& slot, const Platform::Touch& touch) {
     record.deltaPosition.x += record.position.x - previous.x;
     record.deltaPosition.y += record.position.y - previous.y;
     record.tapCount = touch.tapCount;
-    record.deltaTime +=
-        static_cast<float>(std::max(0.0, touch.timestamp - static_cast<double>(slot.timestamp)));
-    slot.timestamp = std::max(0.0f, static_cast<float>(touch.timestamp));
+    record.deltaTime += static_cast<float>(std::max(0.0, touch.timestamp - slot.timestamp));
+    slot.timestamp = touch.timestamp;
     slot.frame = s_Frame;
 }
 
