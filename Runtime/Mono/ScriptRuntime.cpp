@@ -4,6 +4,7 @@
 #include <mono/metadata/mono-debug.h>
 #include <sys/mman.h>
 
+#include <clocale>
 #include <cstdlib>
 
 #include "Runtime/BaseClasses/Object.h"
@@ -44,6 +45,9 @@ static void UseLargePagesForNewObjects() {
 }
 
 static void ConfigureRuntime(const std::string& assemblyFolder) {
+    // The encoding of the console, and of files that scripts write in the system's. Otherwise it would be
+    // ASCII.
+    std::setlocale(LC_CTYPE, "C.UTF-8");
     setenv("MONO_GC_PARAMS", ("nursery-size=" + std::to_string(kNewObjectMemory)).c_str(), false);
     // A crash is reported on the console, not in files in the current folder.
     setenv("MONO_CRASH_NOFILE", "1", false);

@@ -72,6 +72,7 @@ public class ServiceChecks : Checks
         Expect("an unknown streamed level", Application.CanStreamedLevelBeLoaded("Nowhere"), false);
         Expect("stream progress", Application.GetStreamProgressForLevel(0), 1f);
         Expect("dataPath holds the scripts", System.IO.File.Exists(Application.dataPath + "/OrvelEngine.dll"), true);
+        Expect("the encoding of the system", System.Text.Encoding.Default.WebName, "utf-8");
         Expect("versions are ordered", Application.GetNumericOrvelVersion("1.5.0") < Application.GetNumericOrvelVersion("1.5.1"), true);
         Expect("graphicsDeviceVersion", SystemInfo.graphicsDeviceVersion.StartsWith("OpenGL ES"), true);
         Expect("GPU programs or shadows", SystemInfo.supportsVertexPrograms || SystemInfo.supportsShadows, false);
