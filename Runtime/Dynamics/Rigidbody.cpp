@@ -398,6 +398,7 @@ void Rigidbody::OnTransformChanged(TransformChange changes) {
     if (!isWhole && !(changes & kRotationChanged)) pose.rotation = m_Body->GetTargetPose().rotation;
     if (m_IsKinematic && (changes & kAnimatedInFixedStep)) {
         m_Body->MoveTo(pose);
+        m_IsAnimated = true;
     } else {
         m_Body->SetPose(pose);
         m_SkipsInterpolation = true;
@@ -406,7 +407,8 @@ void Rigidbody::OnTransformChanged(TransformChange changes) {
 }
 
 void Rigidbody::RememberPose() {
-    m_SkipsInterpolation = false;
+    // Other bodies that follow their transform are where that is. Writing it would only add rounding errors.
+    m_SkipsInterpolation = m_IsTransformDriven && !std::exchange(m_IsAnimated, false);
     if (m_Interpolate == kInterpolate) m_PreviousPose = m_Body->GetPose();
 }
 

@@ -132,6 +132,8 @@ class Rigidbody : public Component {
     // After a teleport there is no previous pose to interpolate from, and what a parent's body carries along
     // is interpolated with that.
     bool m_SkipsInterpolation = true;
+    // An animation has moved the transform since the last step.
+    bool m_IsAnimated = false;
 };
 
 // All bodies in the scene, by the depth of their transforms: parents are moved before their children.

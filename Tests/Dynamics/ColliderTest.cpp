@@ -279,6 +279,22 @@ TEST_F(ColliderTest, PartsAreInterpolatedTogetherWithTheBodyAboveThem) {
     EXPECT_TRUE(IsNear(passenger.GetPosition(), {0.08f, -5, 0}, 1e-5f));
 }
 
+TEST_F(ColliderTest, PartsThatFollowTheirTransformsGatherNoRoundingErrors) {
+    Transform& figure = Make({1234.5f, 0, 700});
+    Transform& hand = Make({1235.6f, 0.7f, 700.3f}, &figure);
+    Rigidbody& body = Add<Rigidbody>(hand);
+    body.SetIsKinematic(true);
+    body.SetInterpolation(kInterpolate);
+    const Vector3f place = hand.GetLocalPosition();
+    for (int i = 0; i < 50; ++i) {
+        figure.SetRotation(QuaternionFromAxisAngle(Vector3f::yAxis, static_cast<float>(i)));
+        m_Manager->ResetInterpolations();
+        Step();
+        m_Manager->UpdateInterpolation();
+    }
+    EXPECT_EQ(hand.GetLocalPosition(), place);
+}
+
 TEST_F(ColliderTest, MassIsKeptWhenCollidersChange) {
     Transform& transform = Make();
     Rigidbody& body = Add<Rigidbody>(transform);
