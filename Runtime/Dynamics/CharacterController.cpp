@@ -119,8 +119,18 @@ void CharacterController::OnTransformChanged(TransformChange changes) {
 
 // ---- Moving
 
+// A parent that is a character itself moves without a notification. Returns false if there is no parent to
+// follow.
+bool CharacterController::FollowParent() {
+    if (!GetTransform().GetParent() || FindSibling<Rigidbody>(*this)) return false;
+    const Vector3f position = GetTransform().GetPosition() + GetWorldCenterOffset();
+    if (position != m_Controller->GetPosition()) m_Controller->SetPose({position});
+    return true;
+}
+
 PhysicsKit::CollisionSide CharacterController::Move(const Vector3f& displacement) {
     if (!m_Controller) return {};
+    FollowParent();
     const Vector3f start = m_Controller->GetPosition();
     std::vector<PhysicsKit::ControllerHit> hits;
     const PhysicsKit::CollisionSide flags = m_Controller->Move(displacement, m_MinMoveDistance, hits);
@@ -173,9 +183,14 @@ bool CharacterController::IsGrounded() const {
 
 void CharacterController::UpdateControllers() {
     s_IsWritingBack = true;
-    for (CharacterController& character : GetActiveControllers())
-        character.GetTransform().SetPosition(character.m_Controller->GetPosition() -
-                                             character.GetWorldCenterOffset());
+    for (CharacterController& character : GetActiveControllers()) {
+        if (character.FollowParent()) {
+            character.GetTransform().NotifyChanged(kPositionChanged);
+        } else {
+            character.GetTransform().SetPosition(character.m_Controller->GetPosition() -
+                                                 character.GetWorldCenterOffset());
+        }
+    }
     s_IsWritingBack = false;
 }
 

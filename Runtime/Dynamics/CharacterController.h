@@ -59,6 +59,7 @@ class CharacterController : public Collider {
  private:
     PhysicsKit::ControllerSettings GetSettings() const;
     void ApplySettings();
+    bool FollowParent();
     Vector3f GetWorldCenterOffset() const;
     void ReportHits(const std::vector<PhysicsKit::ControllerHit>& hits);
 

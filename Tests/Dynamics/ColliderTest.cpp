@@ -465,6 +465,20 @@ TEST_F(ColliderTest, CharactersRideOnTheirParentsBody) {
     EXPECT_TRUE(IsNear(transform.GetPosition(), {3.5f, 2, 0}, 0.02f));
 }
 
+TEST_F(ColliderTest, CharactersRideOnCharacters) {
+    Transform& horse = Make({0, 1, 0});
+    Transform& rider = Make({0, 3, 0}, &horse);
+    CharacterController& lower = Add<CharacterController>(horse);
+    CharacterController& upper = Add<CharacterController>(rider);
+    for (int i = 0; i < 10; ++i) {
+        lower.Move({0.1f, 0, 0});
+        if (i % 2 == 0) upper.Move({0, 0, 0.1f});
+        CharacterController::UpdateControllers();
+    }
+    EXPECT_TRUE(IsNear(rider.GetPosition(), {1, 3, 0.5f}, 1e-4f));
+    EXPECT_TRUE(IsNear(upper.GetBounds().m_Center, {1, 3, 0.5f}, 1e-4f));
+}
+
 // Like the rendered terrain, the collider does not rotate or scale with the transform.
 TEST_F(ColliderTest, TerrainsCarryWhatFallsOnThem) {
     TerrainData* terrain = NewObject<TerrainData>();
