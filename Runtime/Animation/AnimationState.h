@@ -88,6 +88,7 @@ class AnimationState : public RefCounted {
 
     // A queued copy is removed once it has played and stopped.
     void BecomeQueuedCopyOf(const AnimationState& state);
+    bool IsQueuedCopy() const { return m_IsQueuedCopy; }
     bool ShouldBeRemoved() const { return m_ShouldBeRemoved; }
 
     // While this exists, a state that has just stopped is sampled once more, as it was when it stopped.

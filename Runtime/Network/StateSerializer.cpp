@@ -47,6 +47,17 @@ static void SerializeState(Transform& transform, BitstreamPacker& packer) {
         transform.SetLocalTRS(position, rotation, scale);
 }
 
+// Queued animations play on copies of their states, which the other peers do not have. What a copy plays is
+// sent as its original's.
+static const AnimationState& FindPlaying(const Animation& animation, const AnimationState& state) {
+    const AnimationState* playing = &state;
+    for (const AnimationState* copy : animation.GetStates()) {
+        if (!copy->IsQueuedCopy() || !copy->IsEnabled() || copy->GetClip() != state.GetClip()) continue;
+        if (!playing->IsEnabled() || playing->GetWeight() < copy->GetWeight()) playing = copy;
+    }
+    return *playing;
+}
+
 static void SerializeState(Animation& animation, BitstreamPacker& packer) {
     struct Playback {
         AnimationState* state;
@@ -57,14 +68,19 @@ static void SerializeState(Animation& animation, BitstreamPacker& packer) {
     animation.CreateStatesFromClips();
     std::vector<Playback> playbacks;
     for (AnimationState* state : animation.GetStates()) {
-        Playback playback = {state, state->IsEnabled(), state->GetWeight(),
-                             static_cast<float>(state->GetTime())};
+        if (state->IsQueuedCopy()) continue;
+        const AnimationState& playing = FindPlaying(animation, *state);
+        Playback playback = {state, playing.IsEnabled(), playing.GetWeight(),
+                             static_cast<float>(playing.GetTime())};
         packer.Serialize(playback.isEnabled);
         packer.Serialize(playback.weight, kAnimationDelta);
         packer.Serialize(playback.time, kAnimationDelta);
         playbacks.push_back(playback);
     }
     if (!MayApply(packer)) return;
+    // Those that this peer has queued itself would blend with what the owner plays.
+    for (AnimationState* state : animation.GetStates())
+        if (state->IsQueuedCopy() && state->IsEnabled()) state->Stop();
     for (const auto& [state, isEnabled, weight, time] : playbacks) {
         if (!IsFinite(weight) || !IsFinite(time)) continue;
         state->SetEnabled(isEnabled);

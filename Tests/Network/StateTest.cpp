@@ -149,6 +149,15 @@ TEST_F(AnimatedTest, AnimationStateArrivesWholeOrNotAtAll) {
     EXPECT_TRUE(copy.IsEnabled());
     EXPECT_EQ(copy.GetWeight(), 0.5f);
     EXPECT_EQ(copy.GetTime(), 0.25);
+
+    // The copies that queued animations play on are not sent, but what they play is.
+    AnimationState& queued = *m_Animation->CrossFadeQueued("run", 0, kPlayNow, kStopSameLayer);
+    queued.SetTime(1.5);
+    AnimationState& ownCopy = *target.CrossFadeQueued("walk", 0, kPlayNow, kStopSameLayer);
+    CopyState(*m_Animation, target, 0);
+    EXPECT_FALSE(ownCopy.IsEnabled());
+    EXPECT_TRUE(target.GetState("run")->IsEnabled());
+    EXPECT_EQ(target.GetState("run")->GetTime(), 1.5);
     DestroyObjectNow(twin);
 }
 
