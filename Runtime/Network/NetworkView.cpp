@@ -170,8 +170,11 @@ bool NetworkView::MaySendRPC(const std::string& name) const {
 }
 
 void NetworkView::SendRPC(const std::string& name, int32_t playerID, MonoArray* arguments) {
-    if (!MaySendRPC(name)) return;
     NetworkManager& manager = GetNetworkManager();
+    // A server is a player too, but has no connection to itself.
+    if (manager.IsServer() && playerID == manager.GetOwnPlayerID())
+        return SendRPCByMode(name, kRPCServer, arguments);
+    if (!MaySendRPC(name)) return;
     BitStream stream;
     m_ViewID.Write(stream);
     stream.WriteBits(kRPCOnePlayer, kRPCModeBits);

@@ -51,6 +51,7 @@ TEST(Networking, TwoPlayersShareAMeadow) {
                   "player 2 of 1 came from 127.0.0.1",
                   "coin hidden: True",
                   "Tree heard -1: for the server alone",
+                  "Tree heard -1: for this player alone",
                   "Tree heard True -5 2.5 gr\xC3\xBC\xC3\x9F dich 2 Ball(Clone) 3 1 3 255",
                   "the kite of player 2 flies, mine: False",
                   "player 2 left, coin gone: True",

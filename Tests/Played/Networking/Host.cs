@@ -71,6 +71,7 @@ public class Host : Companion
     {
         NetworkView tree = ViewOf("Tree");
         tree.RPC("Hear", RPCMode.Server, "for the server alone");
+        tree.RPC("Hear", Network.player, "for this player alone");
         Network.SetSendingEnabled(tree.group, false);
         tree.RPC("Hear", RPCMode.Others, "off for all");
         Network.SetSendingEnabled(tree.group, true);
