@@ -263,9 +263,9 @@ void Heightmap::FillPatchVertices(Mesh& mesh, int x, int y, int level, bool with
         for (int j = 0; j < kPatchSize; ++j) {
             const int sampleX = (x * kQuadsInPatch + i) << level;
             const int sampleY = (y * kQuadsInPatch + j) << level;
-            vertices.push_back(Scale(
-                {static_cast<float>(i << level), GetSample(sampleX, sampleY), static_cast<float>(j << level)},
-                m_Scale));
+            vertices.push_back(
+                Scale({static_cast<float>(sampleX), GetSample(sampleX, sampleY), static_cast<float>(sampleY)},
+                      m_Scale));
             uv.push_back({static_cast<float>(sampleX) * texelSize, static_cast<float>(sampleY) * texelSize});
         }
     }

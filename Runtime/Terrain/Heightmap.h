@@ -84,8 +84,9 @@ class Heightmap {
     float GetMaximumHeightError(int x, int y, int level) const;
     // In the terrain's space.
     AABB GetPatchBounds(int x, int y, int level) const;
-    // Vertices lie relative to the patch's lowest x and z; the one at (x, y) has the index x * kPatchSize +
-    // y. Texture coordinates run from 0 to 1 over the whole terrain.
+    // Vertices are in the terrain's space: if each patch had an origin of its own, rounding would open cracks
+    // between them. The one at (x, y) has the index x * kPatchSize + y. Texture coordinates run from 0 to 1
+    // over the whole terrain.
     void FillPatchVertices(Mesh& mesh, int x, int y, int level, bool withNormals) const;
 
     // The ground beyond each border, or null. It only counts if it has the same resolution.

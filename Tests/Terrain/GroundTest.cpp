@@ -88,15 +88,14 @@ TEST_F(GroundTest, PatchesOfALevelMeetWithoutCracks) {
         ground.FillPatchVertices(*left, 0, 0, level, true);
         ground.FillPatchVertices(*right, 1, 0, level, true);
         ground.FillPatchVertices(*above, 0, 1, level, true);
-        const float size = static_cast<float>(Heightmap::kQuadsInPatch << level);
-        const auto expectSame = [&](const Mesh& next, size_t a, size_t b, const Vector3f& offset) {
-            EXPECT_EQ(left->GetVertices()[a], next.GetVertices()[b] + offset) << level;
+        const auto expectSame = [&](const Mesh& next, size_t a, size_t b) {
+            EXPECT_EQ(left->GetVertices()[a], next.GetVertices()[b]) << level;
             EXPECT_EQ(left->GetTangentSpace()[a].normal, next.GetTangentSpace()[b].normal) << level;
             EXPECT_EQ(left->GetUV()[a], next.GetUV()[b]) << level;
         };
         for (size_t i = 0; i < kSide; ++i) {
-            expectSame(*right, (kSide - 1) * kSide + i, i, {size, 0, 0});
-            expectSame(*above, i * kSide + kSide - 1, i * kSide, {0, 0, size});
+            expectSame(*right, (kSide - 1) * kSide + i, i);
+            expectSame(*above, i * kSide + kSide - 1, i * kSide);
         }
     }
     for (Mesh* mesh : {left, right, above}) DestroyObjectNow(mesh);

@@ -23,8 +23,6 @@ namespace OrvelEngine {
         private HeightmapPatch[] patches;
         private PatchStripCache strips;
         private SplatMaterialSet splatMaterialSet;
-        private Vector3 heightmapScale;
-        private int patchSize;
         private int mipLevels;
         private readonly Vector3 position;
 
@@ -50,10 +48,8 @@ namespace OrvelEngine {
         }
 
         private void Prepare() {
-            heightmapScale = terrainData.heightmapScale;
-            patchSize = terrainData.heightmapPatchSize;
             mipLevels = terrainData.mipLevels;
-            strips = new PatchStripCache(patchSize);
+            strips = new PatchStripCache(terrainData.heightmapPatchSize);
             splatMaterialSet = new SplatMaterialSet(terrainData);
             BuildPatches();
             revision = ++lastRevision;
@@ -346,24 +342,17 @@ namespace OrvelEngine {
         }
 
         private void DrawPatch(HeightmapPatch patch) {
-            Vector3 origin = GetPatchPosition(patch);
             if (!patch.useSplat) {
-                DrawPatch(patch, origin, baseMapMaterial);
+                DrawPatch(patch, baseMapMaterial);
                 return;
             }
             for (int pass = 0; pass < splatPassCount; ++pass)
-                DrawPatch(patch, origin, splatMaterials[(int)lighting, pass]);
+                DrawPatch(patch, splatMaterials[(int)lighting, pass]);
         }
 
-        private void DrawPatch(HeightmapPatch patch, Vector3 origin, Material material) =>
-            Graphics.DrawMesh(patch.mesh, origin, Quaternion.identity, material, layer, camera, 0, null,
+        private void DrawPatch(HeightmapPatch patch, Material material) =>
+            Graphics.DrawMesh(patch.mesh, position, Quaternion.identity, material, layer, camera, 0, null,
                               castShadows, true);
-
-        private Vector3 GetPatchPosition(HeightmapPatch patch) {
-            int samples = (patchSize - 1) << patch.level;
-            return position +
-                   new Vector3(patch.x * samples * heightmapScale.x, 0, patch.y * samples * heightmapScale.z);
-        }
 
         private static void ReleaseMesh(HeightmapPatch patch) {
             Object.DestroyImmediate(patch.mesh);
