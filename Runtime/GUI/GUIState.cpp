@@ -25,19 +25,29 @@ static bool IsPressOrRelease(const Event& event) {
 }
 
 void GUIState::AddScript(const MonoBehaviour& script) {
-    m_Changes.push_back({true, script.GetInstanceID()});
+    m_Changes.push_back({ChangeKind::kAdded, script.GetInstanceID()});
 }
 
 void GUIState::RemoveScript(const MonoBehaviour& script) {
-    m_Changes.push_back({false, script.GetInstanceID()});
+    m_Changes.push_back({ChangeKind::kRemoved, script.GetInstanceID()});
+}
+
+void GUIState::ForgetScript(const MonoBehaviour& script) {
+    m_Changes.push_back({ChangeKind::kForgotten, script.GetInstanceID()});
 }
 
 void GUIState::ApplyChanges() {
     for (const Change& change : m_Changes) {
-        if (change.isAdded) {
-            m_Scripts.insert(change.script);
-        } else {
-            m_Scripts.erase(change.script);
+        switch (change.kind) {
+            case ChangeKind::kAdded:
+                m_Scripts.insert(change.script);
+                break;
+            case ChangeKind::kRemoved:
+                m_Scripts.erase(change.script);
+                break;
+            case ChangeKind::kForgotten:
+                ForgetScriptGUI(change.script);
+                break;
         }
     }
     m_Changes.clear();

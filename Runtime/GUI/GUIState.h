@@ -15,9 +15,11 @@ class MonoBehaviour;
 // in front and gets input first. A layout event precedes each event.
 class GUIState {
  public:
-    // Both take effect at the next event.
+    // They take effect at the next event.
     void AddScript(const MonoBehaviour& script);
     void RemoveScript(const MonoBehaviour& script);
+    // Call when the script is destroyed.
+    void ForgetScript(const MonoBehaviour& script);
 
     void QueueEvent(const Event& event);
     // Once a frame each: before the scripts' Update, and when the cameras have drawn.
@@ -42,8 +44,9 @@ class GUIState {
     std::string copyBuffer;
 
  private:
+    enum class ChangeKind { kAdded, kRemoved, kForgotten };
     struct Change {
-        bool isAdded;
+        ChangeKind kind;
         InstanceID script;
     };
     struct Entry {

@@ -35,6 +35,7 @@ MonoBehaviour::~MonoBehaviour() = default;
 
 void MonoBehaviour::Withdraw() {
     Super::Withdraw();
+    if (GetCallback(kScriptOnGUI)) GetGUIState().ForgetScript(*this);
     while (!m_Coroutines.empty()) m_Coroutines.back()->Stop();
     ForgetCallLists();
 }

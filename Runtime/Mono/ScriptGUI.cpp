@@ -44,6 +44,11 @@ bool RunScriptGUI(MonoObject* script, MonoMethod* onGUI, InstanceID scriptID, co
     return IsUsed(scriptEvent);
 }
 
+void ForgetScriptGUI(InstanceID scriptID) {
+    void* arguments[] = {&scriptID};
+    InvokeStaticScriptMethod(GetWellKnownScriptClasses().forgetScriptGUI, arguments);
+}
+
 bool BeginGUIWindows(const Event& event) {
     MonoObject* scriptEvent = CreateScriptEvent(event);
     int32_t unused = 0;

@@ -19,6 +19,8 @@ enum class GUIFrame {
 // Runs a script's OnGUI. Returns whether the event was used.
 bool RunScriptGUI(MonoObject* script, MonoMethod* onGUI, InstanceID scriptID, const Event& event,
                   GUIFrame frame);
+// Frees what the GUI keeps for a script between events.
+void ForgetScriptGUI(InstanceID scriptID);
 // Call before the scripts get an event. Returns whether a window used it.
 bool BeginGUIWindows(const Event& event);
 // Call before any script gets a new press, so that no control keeps the mouse captured.

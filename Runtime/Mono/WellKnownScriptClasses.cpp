@@ -53,6 +53,7 @@ void LookupWellKnownScriptClasses() {
         .endGUI = FindEngineScriptMethod("GUIUtility", "EndGUI"),
         .endGUIFromException = FindEngineScriptMethod("GUIUtility", "EndGUIFromException"),
         .releaseCapturedControl = FindEngineScriptMethod("GUIUtility", "ReleaseCapturedControl"),
+        .forgetScriptGUI = FindEngineScriptMethod("GUIUtility", "ForgetScript"),
         .beginWindows = FindEngineScriptMethod("GUI", "BeginWindows"),
         .dispatchMouseEvents = FindEngineScriptMethod("SendMouseEvents", "DispatchMouseEvents"),
         .cullAllTerrains = FindEngineScriptMethod("Terrain", "CullAllTerrains"),

@@ -47,6 +47,7 @@ struct WellKnownScriptClasses {
     MonoMethod* endGUI = nullptr;
     MonoMethod* endGUIFromException = nullptr;
     MonoMethod* releaseCapturedControl = nullptr;
+    MonoMethod* forgetScriptGUI = nullptr;
     // GUI
     MonoMethod* beginWindows = nullptr;
     // SendMouseEvents

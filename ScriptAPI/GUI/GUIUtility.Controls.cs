@@ -74,6 +74,17 @@ namespace OrvelEngine {
                 target.ApplyFocus();
         }
 
+        /// <summary>The engine calls this for a script that was destroyed.</summary>
+        internal static void ForgetScript(int id) {
+            IDList list;
+            if (!scriptIdLists.TryGetValue(id, out list))
+                return;
+            foreach (int control in list.GetIds())
+                controlStates.Remove(control);
+            scriptIdLists.Remove(id);
+            LayoutEngine.ForgetScript(id);
+        }
+
         /// <summary>Selects and rewinds the id list of a script or window.</summary>
         internal static void SelectIdList(int id, bool isWindow, bool isLayoutEvent) {
             Dictionary<int, IDList> lists = isWindow ? windowIdLists : scriptIdLists;

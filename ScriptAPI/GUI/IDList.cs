@@ -24,6 +24,8 @@ namespace OrvelEngine {
 
         public bool isEmpty => entries.Count == 0;
 
+        public IEnumerable<int> GetIds() => entries.ConvertAll(entry => entry.id);
+
         /// <summary>
         /// Returns the id of the next entry with that hint. Skipped entries belong to controls that are
         /// absent in this event.

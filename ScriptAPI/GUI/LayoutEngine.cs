@@ -36,6 +36,8 @@ namespace OrvelEngine {
             return current;
         }
 
+        internal static void ForgetScript(int instanceId) => scriptLayouts.Remove(instanceId);
+
         internal static void BeginScriptLayout(int instanceId) {
             SelectLayoutState(instanceId, false);
             if (Event.current.type == EventType.Layout)

@@ -236,6 +236,17 @@ static class GUIControlTest {
         Check.Equal(Vector2.zero, scroll[0], "the first view's position");
     }
 
+    public static void DestroyedScriptsTakeTheirControlsAlong() {
+        int id = 0;
+        GUIStage.Repaint(() => {
+            id = GUIUtility.AllocateControlId(FocusKind.MouseOnly);
+            GUIUtility.ControlState(typeof(object), id);
+        });
+        Check.True(GUIUtility.PeekControlState(typeof(object), id) != null, "there is a state after the event");
+        GUIUtility.ForgetScript(GUIStage.Script);
+        Check.Equal(null, GUIUtility.PeekControlState(typeof(object), id), "the state");
+    }
+
     public static void SkinsFindStylesByName() {
         GUISkin skin = GUIStage.MakeSkin();
         GUIStyle old = skin.button;
