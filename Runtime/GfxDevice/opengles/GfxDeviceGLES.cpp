@@ -52,6 +52,13 @@ GfxDeviceGLES::GfxDeviceGLES(int32_t screenWidth, int32_t screenHeight, void (*p
 
 GfxDeviceGLES::~GfxDeviceGLES() = default;
 
+void GfxDeviceGLES::EndFrame() {
+    // Otherwise a software driver starts drawing only in PresentFrame, after the game has slept, and keeps it
+    // waiting.
+    glFlush();
+    m_TrianglesSinceFlush = 0;
+}
+
 void GfxDeviceGLES::PresentFrame() {
     FlushRetainedDrawCalls();
     if (m_State->present) m_State->present();

@@ -49,7 +49,7 @@ class GfxDeviceGLES {
     // ---- Frame and target
 
     bool BeginFrame() { return true; }
-    void EndFrame() {}
+    void EndFrame();
     void PresentFrame();
     GfxDeviceStats& GetStats() { return m_Stats; }
     // Discards the state cache, after other code may have changed the GL state.
