@@ -5,6 +5,7 @@
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/PhysicMaterial.h"
+#include "Runtime/Dynamics/Rigidbody.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Serialize/TypeConversion.h"
 
@@ -13,7 +14,10 @@ IMPLEMENT_ENGINE_CLASS(PhysicsManager, &PhysicsManager::InitializeClass, &Physic
 static PhysicsKit::Scene* s_Scene = nullptr;
 
 PhysicsKit::Scene& GetPhysicsScene() {
-    if (!s_Scene) s_Scene = new PhysicsKit::Scene;
+    if (!s_Scene) {
+        s_Scene = new PhysicsKit::Scene;
+        s_Scene->hangsOn = &Rigidbody::HangsOn;
+    }
     return *s_Scene;
 }
 

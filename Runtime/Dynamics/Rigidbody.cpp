@@ -406,6 +406,11 @@ void Rigidbody::OnTransformChanged(TransformChange changes) {
     m_IsTransformDriven = m_IsKinematic;
 }
 
+bool Rigidbody::HangsOn(const Rigidbody& other) const {
+    return m_IsTransformDriven && HasTransform() && other.HasTransform() &&
+           GetTransform().IsChildOf(&other.GetTransform());
+}
+
 void Rigidbody::RememberPose() {
     // Other bodies that follow their transform are where that is. Writing it would only add rounding errors.
     m_SkipsInterpolation = m_IsTransformDriven && !std::exchange(m_IsAnimated, false);

@@ -99,6 +99,9 @@ class Rigidbody : public Component {
     void ResetInterpolation();
     void Interpolate(float alpha, float elapsed);
 
+    // Whether the body follows its transform, which is below that of the other one.
+    bool HangsOn(const Rigidbody& other) const;
+
  private:
     void OnTransformChanged(TransformChange changes);
     Transform& GetTransform() const;

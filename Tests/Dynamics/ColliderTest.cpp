@@ -233,6 +233,26 @@ TEST_F(ColliderTest, TransformsOfBodiesAreWrittenFromTheTop) {
     EXPECT_TRUE(IsNear(kinematic.GetPosition(), {2, -5, 0}, 0.03f));
 }
 
+TEST_F(ColliderTest, PartsDoNotPushTheBodyThatCarriesThem) {
+    m_Manager->SetGravity({0, 0, 0});
+    Transform& hull = Make();
+    Transform& turret = Make({0.2f, 0.7f, 0}, &hull);
+    for (Transform* transform : {&hull, &turret}) {
+        Add<BoxCollider>(*transform);
+        Add<Rigidbody>(*transform).SetVelocity({1, 0, 0});
+    }
+    FindSibling<Rigidbody>(turret)->SetIsKinematic(true);
+    Step(50);
+    EXPECT_TRUE(IsNear(hull.GetPosition(), {1, 0, 0}, 1e-4f));
+    turret.SetPosition({1.4f, 0.7f, 0});
+    Step();
+    EXPECT_TRUE(IsNear(hull.GetPosition(), {1.02f, 0, 0}, 1e-4f)) << "nor when a script moves them";
+    // On its own, it is an obstacle again.
+    turret.SetParent(nullptr, true);
+    Step(50);
+    EXPECT_LT(hull.GetPosition().y, 0.7f - 1);
+}
+
 TEST_F(ColliderTest, InterpolationLiesBetweenTheSteps) {
     m_Manager->SetGravity({0, 0, 0});
     Transform& transform = Make();

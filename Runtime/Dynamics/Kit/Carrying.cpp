@@ -73,7 +73,7 @@ class Carrier {
 
 void Carrier::AddContacts(const btPersistentManifold& manifold) {
     const btCollisionObject &a = *manifold.getBody0(), &b = *manifold.getBody1();
-    if (manifold.getNumContacts() == 0 || !a.hasContactResponse() || !b.hasContactResponse()) return;
+    if (manifold.getNumContacts() == 0) return;
     Vector3f point, normal, offset;
     for (int i = 0; i < manifold.getNumContacts(); ++i) {
         const btManifoldPoint& contact = manifold.getContactPoint(i);
@@ -182,8 +182,10 @@ void CarryBodies(IntrusiveList<Actor>& placed, btDispatcher& dispatcher, const s
                  const Vector3f& gravity) {
     if (placed.IsEmpty()) return;
     Carrier carrier(NormalizeVector3fSafe(-gravity));
-    for (int i = 0; i < dispatcher.getNumManifolds(); ++i)
-        carrier.AddContacts(*dispatcher.getManifoldByIndexInternal(i));
+    for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
+        const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
+        if (dispatcher.needsResponse(manifold.getBody0(), manifold.getBody1())) carrier.AddContacts(manifold);
+    }
     for (const Wheel* wheel : wheels)
         if (const WheelContact& ground = wheel->GetContact(); ground.shape)
             carrier.Add(ground.shape->GetActor(), wheel->GetActor(), ground.point, ground.normal);

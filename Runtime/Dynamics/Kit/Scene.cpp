@@ -72,6 +72,19 @@ static void DropPassedContacts(const btBroadphasePair& pair, float timeStep) {
     }
 }
 
+static bool HangsOn(const btCollisionObject& part, const btCollisionObject& object) {
+    if (!part.isKinematicObject()) return false;
+    const auto &actor = *static_cast<const Actor*>(part.getUserPointer()),
+               &whole = *static_cast<const Actor*>(object.getUserPointer());
+    const auto& hangsOn = actor.GetScene()->hangsOn;
+    return hangsOn && actor.GetRigidbody() && whole.GetRigidbody() &&
+           hangsOn(*actor.GetRigidbody(), *whole.GetRigidbody());
+}
+
+bool Dispatcher::needsResponse(const btCollisionObject* a, const btCollisionObject* b) {
+    return btCollisionDispatcher::needsResponse(a, b) && !HangsOn(*a, *b) && !HangsOn(*b, *a);
+}
+
 // Called in each step for every pair of objects whose bounds overlap.
 static void CollidePair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
                         const btDispatcherInfo& info) {

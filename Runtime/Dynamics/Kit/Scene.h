@@ -13,6 +13,7 @@
 
 class btCollisionObject;
 class btTypedConstraint;
+class Rigidbody;
 struct AABB;
 namespace Orvel {
 class Joint;
@@ -81,6 +82,8 @@ class Scene {
     SceneSettings settings;
     // For shapes that have no surface of their own.
     Surface defaultSurface;
+    // Returns whether a kinematic body follows another one as a part of it. The two touch, but don't push.
+    std::function<bool(const Rigidbody& part, const Rigidbody& body)> hangsOn;
 
     const Vector3f& GetGravity() const { return m_Gravity; }
     void SetGravity(const Vector3f& gravity);

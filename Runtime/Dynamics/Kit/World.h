@@ -28,9 +28,16 @@ class DynamicsWorld final : public btDiscreteDynamicsWorld {
     void integrateTransforms(btScalar) override {}
 };
 
+class Dispatcher final : public btCollisionDispatcher {
+ public:
+    using btCollisionDispatcher::btCollisionDispatcher;
+    // A part that pushed the body it hangs on would fly off with it.
+    bool needsResponse(const btCollisionObject* a, const btCollisionObject* b) override;
+};
+
 struct Scene::World {
     btDefaultCollisionConfiguration configuration;
-    btCollisionDispatcher dispatcher{&configuration};
+    Dispatcher dispatcher{&configuration};
     Broadphase broadphase;
     ConstraintSolver solver;
     DynamicsWorld dynamics{&dispatcher, &broadphase, &solver, &configuration};
