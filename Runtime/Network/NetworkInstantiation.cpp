@@ -215,10 +215,26 @@ void NetworkManager::HandleInstantiate(RemoteCall& call) {
     }
 }
 
+// Whether the object hangs from another one that the same call of Network.Instantiate has made.
+static bool IsPartOfInstantiated(const NetworkView& view) {
+    const Transform* place = FindSibling<Transform>(view)->GetParent();
+    for (; place && view.GetInstantiationID().IsAssigned(); place = place->GetParent()) {
+        const NetworkView* whole = FindSibling<NetworkView>(*place);
+        if (whole && whole->GetInstantiationID() == view.GetInstantiationID()) return true;
+    }
+    return false;
+}
+
 // Otherwise players who join later would get the object, which nobody else has any more. Objects of the level
 // come with it in any case, and scripts hide them from late players by buffered calls.
-void NetworkManager::RemoveBufferedCallsOf(const GameObject& destroyed) {
-    for (NetworkView* view : CollectComponents<NetworkView>(destroyed)) {
+void NetworkManager::HideFromLatePlayers(const NetworkView& destroyed, const BitStream& destroyArguments) {
+    if (IsServer() && IsPartOfInstantiated(destroyed)) {
+        const NetworkViewID instantiationID = destroyed.GetInstantiationID();
+        const RPCView part = {destroyed.GetViewID(), static_cast<uint32_t>(destroyed.GetGroup()),
+                              instantiationID};
+        AddRPCToBuffer({kDestroyCall, part, GetOwner(instantiationID), destroyArguments});
+    }
+    for (NetworkView* view : CollectComponents<NetworkView>(*destroyed.GetGameObject())) {
         const NetworkViewID instantiationID = view->GetInstantiationID();
         if (!instantiationID.IsAssigned()) continue;
         view->SetInstantiationID({});
@@ -241,10 +257,10 @@ void NetworkManager::Destroy(const NetworkViewID& viewID) {
     }
     if (!CheckWritable(viewID, "Network.Destroy")) return;
     const uint32_t group = static_cast<uint32_t>(view->GetGroup());
-    RemoveBufferedCallsOf(*view->GetGameObject());
-    ScriptDestroyObject(view->GetGameObject(), -1);
     BitStream arguments;
     viewID.Write(arguments);
+    HideFromLatePlayers(*view, arguments);
+    ScriptDestroyObject(view->GetGameObject(), -1);
     if (IsServer()) {
         SendRPCToAllPlayers(kDestroyCall, arguments, kUnassignedAddress, std::nullopt, group);
     } else if (const NetworkPlayerRecord* server = m_Players.Find(kServerPlayer)) {
@@ -265,7 +281,7 @@ void NetworkManager::HandleDestroy(RemoteCall& call) {
     uint32_t group = 0;
     if (const NetworkView* view = m_Views.ViewIDToNetworkView(viewID)) {
         group = static_cast<uint32_t>(view->GetGroup());
-        RemoveBufferedCallsOf(*view->GetGameObject());
+        HideFromLatePlayers(*view, call.arguments);
         ScriptDestroyObject(view->GetGameObject(), -1);
     } else {
         NetworkError(

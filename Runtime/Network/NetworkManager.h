@@ -203,7 +203,7 @@ class NetworkManager : public GlobalGameManager {
                                    uint32_t time);
     void HandleInstantiate(RemoteCall& call);
     void HandleDestroy(RemoteCall& call);
-    void RemoveBufferedCallsOf(const Orvel::GameObject& destroyed);
+    void HideFromLatePlayers(const NetworkView& destroyed, const BitStream& destroyArguments);
 
     int32_t m_DebugLevel = 0;
     float m_Sendrate = 15;

@@ -141,8 +141,9 @@ TEST_F(NetworkTest, LatePlayersGetNoDestroyedObjects) {
     const NetworkView& wheel = *FindSibling<NetworkView>(*root.GetChild(0));
     // The car changes hands.
     car.SetViewID(Manager().AllocateViewID());
+    // They get the car first, and then the call that takes its wheel off.
     for (const auto& [destroyed, callCount] :
-         {std::pair(&wheel, 1), std::pair<const NetworkView*, int>(&car, 0)}) {
+         {std::pair(&wheel, 2), std::pair<const NetworkView*, int>(&car, 0)}) {
         Manager().Destroy(destroyed->GetViewID());
         RawClient late;
         late.Join();
