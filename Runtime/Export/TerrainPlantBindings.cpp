@@ -205,11 +205,19 @@ static const InternalCalls s_DetailCalls([] {
 
 // ---- Trees
 
-static void SetTreeInstances(TerrainData& terrain, const std::vector<TreeInstance>& trees) {
-    if (!terrain.GetTrees().SetInstances(trees))
+static void FinishTreeChange(TerrainData& terrain, bool areTreesValid) {
+    if (!areTreesValid)
         RaiseOrvelException("Each tree needs a finite position and scale, and one of the terrain's " +
                             std::to_string(terrain.GetTrees().GetPrototypes().size()) + " tree prototypes.");
     terrain.UpdateUsers(kPlacementChanged);
+}
+
+static void SetTreeInstances(TerrainData& terrain, const std::vector<TreeInstance>& trees) {
+    FinishTreeChange(terrain, terrain.GetTrees().SetInstances(trees));
+}
+
+static void AddTreeInstance(TerrainData& terrain, const TreeInstance& tree) {
+    FinishTreeChange(terrain, terrain.GetTrees().AddInstance(tree));
 }
 
 static void RemoveTreePrototype(TerrainData& terrain, int32_t index) {
@@ -232,6 +240,10 @@ static const InternalCalls s_TreeCalls([] {
     BindProperty<"OrvelEngine.TerrainData", "treeInstances",
                  [](const TerrainData& terrain) { return terrain.GetTrees().GetInstances(); },
                  &SetTreeInstances>();
+    Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_AddTreeInstance", &AddTreeInstance>();
+    Bind<"OrvelEngine.TerrainData::get_treeCount", [](const TerrainData& terrain) {
+        return static_cast<int32_t>(terrain.GetTrees().GetInstances().size());
+    }>();
     Bind<"OrvelEngine.TerrainData::get_treeRevision",
          [](const TerrainData& terrain) { return terrain.GetTrees().GetRevision(); }>();
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_RecalculateTreePositions",

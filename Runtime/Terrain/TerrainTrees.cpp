@@ -45,6 +45,13 @@ bool TerrainTrees::SetInstances(std::vector<TreeInstance> instances) {
     return true;
 }
 
+bool TerrainTrees::AddInstance(const TreeInstance& tree) {
+    if (!IsValid(tree)) return false;
+    m_Instances.push_back(tree);
+    ++m_Revision;
+    return true;
+}
+
 void TerrainTrees::RecalculatePositions(const Heightmap& heightmap) {
     const float terrainHeight = heightmap.GetSize().y;
     bool hasMoved = false;

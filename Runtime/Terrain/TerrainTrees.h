@@ -71,6 +71,7 @@ class TerrainTrees {
     const std::vector<TreeInstance>& GetInstances() const { return m_Instances; }
     // Returns false and changes nothing if a tree has no prototype or a value that is not finite.
     bool SetInstances(std::vector<TreeInstance> instances);
+    bool AddInstance(const TreeInstance& tree);
     // Puts all trees onto the ground.
     void RecalculatePositions(const Heightmap& heightmap);
     // Grows with every change of the instances.

@@ -167,6 +167,7 @@ TEST_F(PlantTest, TreesStayWithTheirPrototype) {
     ASSERT_TRUE(trees.SetInstances({MakeTree(2, 0.25f), MakeTree(0, 0.5f), MakeTree(1, 0), MakeTree(2, 1)}));
     EXPECT_FALSE(trees.SetInstances({MakeTree(3, 0)}));
     EXPECT_FALSE(trees.SetInstances({MakeTree(0, NAN)}));
+    EXPECT_FALSE(trees.AddInstance(MakeTree(3, 0)));
 
     trees.RecalculatePositions(ground);
     trees.RemovePrototype(1);

@@ -165,10 +165,8 @@ namespace OrvelEngine {
                 TreeDatabase.AddTree(terrainData, instance);
                 return;
             }
-            bool hadTrees = treeDatabase.instances.Length > 0;
-            bool isOnlyChange = treeDatabase.AddTree(instance);
-            // The database has put it on the ground.
-            instance = treeDatabase.instances[treeDatabase.instances.Length - 1];
+            bool hadTrees = terrainData.treeCount > 0;
+            bool isOnlyChange = treeDatabase.AddTree(ref instance);
             foreach (TerrainCameraState state in cameraStates) {
                 if (!hadTrees)
                     ReplaceTreeRenderer(state);

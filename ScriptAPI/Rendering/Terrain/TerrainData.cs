@@ -49,6 +49,7 @@ namespace OrvelEngine {
         public extern TreePrototype[] treePrototypes {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
+        internal extern int treeCount { [MethodImpl(InternalCall)] get; }
         /// <summary>Grows with every change of the tree instances.</summary>
         internal extern int treeRevision { [MethodImpl(InternalCall)] get; }
 
@@ -133,6 +134,8 @@ namespace OrvelEngine {
         /// <summary>Returns null if the patch has no plants of that render mode.</summary>
         public Mesh GenerateDetailMesh(int x, int y, Vector3 terrainSize, bool lit, DetailRenderMode mode) =>
             INTERNAL_CALL_GenerateDetailMesh(this, x, y, ref terrainSize, lit, mode);
+        /// <summary>Costs less than setting all of them.</summary>
+        internal void AddTreeInstance(TreeInstance tree) => INTERNAL_CALL_AddTreeInstance(this, ref tree);
         public void RecalculateTreePositions() => INTERNAL_CALL_RecalculateTreePositions(this);
         public void RemoveTreePrototype(int index) => INTERNAL_CALL_RemoveTreePrototype(this, index);
         public void RemoveDetailPrototype(int index) => INTERNAL_CALL_RemoveDetailPrototype(this, index);
@@ -223,6 +226,8 @@ namespace OrvelEngine {
         [MethodImpl(InternalCall)]
         private static extern Mesh INTERNAL_CALL_GenerateDetailMesh(
             TerrainData self, int x, int y, ref Vector3 terrainSize, bool lit, DetailRenderMode mode);
+        [MethodImpl(InternalCall)]
+        private static extern void INTERNAL_CALL_AddTreeInstance(TerrainData self, ref TreeInstance tree);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_RecalculateTreePositions(TerrainData self);
         [MethodImpl(InternalCall)]

@@ -5,11 +5,12 @@ namespace OrvelEngine {
     /// One terrain's trees and their prototypes' meshes and materials, shared by all cameras.
     /// </summary>
     internal sealed class TreeDatabase {
+        // Null until somebody needs them all.
         private TreeInstance[] m_Instances;
-        private int treeRevision;
+        private int treeRevision = -1;
 
         public Prototype[] prototypes { get; private set; }
-        public TreeInstance[] instances => m_Instances;
+        public TreeInstance[] instances => m_Instances ?? (m_Instances = terrainData.treeInstances);
         public TerrainData terrainData { get; }
 
         public TreeDatabase(TerrainData terrainData) {
@@ -30,10 +31,14 @@ namespace OrvelEngine {
         /// </summary>
         public bool RefreshInstances() {
             terrainData.RecalculateTreePositions();
-            if (m_Instances != null && treeRevision == terrainData.treeRevision)
+            return ReadInstances();
+        }
+
+        private bool ReadInstances() {
+            if (treeRevision == terrainData.treeRevision)
                 return false;
             treeRevision = terrainData.treeRevision;
-            m_Instances = terrainData.treeInstances;
+            m_Instances = null;
             return true;
         }
 
@@ -50,11 +55,13 @@ namespace OrvelEngine {
 
         // Edits start from the data's trees: the cached ones are stale if a script or another terrain changed
         // the data in this frame.
-        /// <summary>Returns whether this tree is the only one that has changed.</summary>
-        public bool AddTree(TreeInstance instance) {
-            bool hadChanges = RefreshInstances();
-            AddTree(terrainData, instance);
-            RefreshInstances();
+        /// <summary>
+        /// Places the tree on the ground. Returns whether it is the only one that has changed.
+        /// </summary>
+        public bool AddTree(ref TreeInstance instance) {
+            bool hadChanges = ReadInstances();
+            instance = AddTree(terrainData, instance);
+            ReadInstances();
             return !hadChanges;
         }
 
@@ -64,12 +71,13 @@ namespace OrvelEngine {
             return removed;
         }
 
-        /// <summary>Places the tree on the ground, ignoring its y coordinate.</summary>
-        public static void AddTree(TerrainData data, TreeInstance instance) {
+        /// <summary>Returns the tree with its place on the ground; its y coordinate is ignored.</summary>
+        public static TreeInstance AddTree(TerrainData data, TreeInstance instance) {
             Vector3 position = instance.position;
             position.y = data.GetInterpolatedHeight(position.x, position.z) / data.size.y;
             instance.position = position;
-            data.treeInstances = AppendInstance(data.treeInstances, instance);
+            data.AddTreeInstance(instance);
+            return instance;
         }
 
         /// <summary>
@@ -87,13 +95,6 @@ namespace OrvelEngine {
             if (removed > 0)
                 data.treeInstances = remaining;
             return removed;
-        }
-
-        public static TreeInstance[] AppendInstance(TreeInstance[] array, TreeInstance instance) {
-            var longer = new TreeInstance[array.Length + 1];
-            array.CopyTo(longer, 0);
-            longer[array.Length] = instance;
-            return longer;
         }
 
         /// <summary>One kind of tree. Its materials are null if the prefab cannot be drawn.</summary>
