@@ -11,10 +11,14 @@ static class EntryPointTest {
         private void Break() { throw new InvalidOperationException("broken"); }
     }
 
+    class Heir : Receiver {}
+
     public static void CallsMethodsByName() {
         var receiver = new Receiver();
         Check.Equal("hello", SetupCoroutine.InvokeMember(receiver, "Greet", null), "without argument");
         Check.Equal("hello you", SetupCoroutine.InvokeMember(receiver, "Greet", "you"), "with argument");
+        Check.Equal("hello you", SetupCoroutine.InvokeMember(new Heir(), "Greet", "you"),
+                    "a private method of the base");
         Check.Equal(6, SetupCoroutine.InvokeStatic(typeof(Receiver), "Twice", (short)3),
                     "with a converted argument");
         Check.Throws<MissingMethodException>(() =>

@@ -11,9 +11,14 @@ namespace OrvelEngine {
         private const BindingFlags AnyMethod =
             BindingFlags.InvokeMethod | BindingFlags.Public | BindingFlags.NonPublic;
 
-        public static object InvokeMember(object behaviour, string name, object variable) =>
-            behaviour.GetType().InvokeMember(name, AnyMethod | BindingFlags.Instance, null, behaviour,
-                                             Arguments(variable));
+        public static object InvokeMember(object behaviour, string name, object variable) {
+            const BindingFlags flags = AnyMethod | BindingFlags.Instance;
+            Type type = behaviour.GetType();
+            // A private method is found only in the class that declares it.
+            while (type.GetMember(name, flags).Length == 0 && type.BaseType != null)
+                type = type.BaseType;
+            return type.InvokeMember(name, flags, null, behaviour, Arguments(variable));
+        }
 
         public static object InvokeStatic(Type klass, string name, object variable) =>
             klass.InvokeMember(name, AnyMethod | BindingFlags.Static, null, null, Arguments(variable));
