@@ -198,6 +198,10 @@ static const InternalCalls s_DetailCalls([] {
          [](const TerrainData& terrain, int32_t x, int32_t y) {
              return terrain.GetDetails().IsPatchDirty(x, y);
          }>();
+    Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_GetPatchRevision",
+         [](const TerrainData& terrain, int32_t x, int32_t y) {
+             return terrain.GetDetails().GetPatchRevision(x, y);
+         }>();
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_ResetDirtyDetails",
          [](TerrainData& terrain) { terrain.GetDetails().ResetDirty(); }>();
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_GenerateDetailMesh", &GenerateDetailMesh>();

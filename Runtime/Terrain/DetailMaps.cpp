@@ -106,11 +106,12 @@ void DetailMaps::UpdatePatches(int xBase, int yBase, int width, int height) {
     const int side = GetPatchCount();
     m_Patches.resize(static_cast<size_t>(side) * static_cast<size_t>(side));
     if (width == 0 || height == 0) return;
+    ++m_LastRevision;
     for (int y = yBase / kPatchSize; y <= (yBase + height - 1) / kPatchSize; ++y) {
         for (int x = xBase / kPatchSize; x <= (xBase + width - 1) / kPatchSize; ++x) {
             const bool isEmpty = FindLayers(x * kPatchSize, y * kPatchSize, kPatchSize, kPatchSize).empty();
-            m_Patches[static_cast<size_t>(y) * static_cast<size_t>(side) + static_cast<size_t>(x)] = {isEmpty,
-                                                                                                      true};
+            m_Patches[static_cast<size_t>(y) * static_cast<size_t>(side) + static_cast<size_t>(x)] = {
+                isEmpty, true, m_LastRevision};
         }
     }
 }
@@ -133,6 +134,11 @@ bool DetailMaps::IsPatchDirty(int x, int y) const {
 
 void DetailMaps::ResetDirty() {
     for (Patch& patch : m_Patches) patch.isDirty = false;
+}
+
+int32_t DetailMaps::GetPatchRevision(int x, int y) const {
+    const Patch* patch = FindPatch(x, y);
+    return patch ? patch->revision : 0;
 }
 
 // ---- Drawing

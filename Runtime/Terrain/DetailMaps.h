@@ -61,6 +61,8 @@ class DetailMaps {
     // Whether plants changed there since the last reset.
     bool IsPatchDirty(int x, int y) const;
     void ResetDirty();
+    // Changes whenever plants change there.
+    int32_t GetPatchRevision(int x, int y) const;
 
     // ---- Drawing
 
@@ -94,6 +96,7 @@ class DetailMaps {
     struct Patch {
         bool isEmpty = true;
         bool isDirty = false;
+        int32_t revision = 0;
     };
 
     size_t GetSampleIndex(int x, int y) const {
@@ -111,6 +114,7 @@ class DetailMaps {
     int32_t m_Resolution = 0;
     std::vector<Layer> m_Layers;
     std::vector<Patch> m_Patches;
+    int32_t m_LastRevision = 0;
 
     DetailAtlas m_Atlas;
     bool m_HavePrototypesChanged = true;

@@ -139,11 +139,14 @@ TEST_F(PlantTest, ChangedPatchesAreDirty) {
     EXPECT_EQ(details.GetPatchCount(), 2);
     EXPECT_TRUE(details.IsPatchEmpty(0, 1));
     details.ResetDirty();
+    const int32_t revision = details.GetPatchRevision(0, 0);
     Plant(15, 20, 2, 1, 1, 3);
     EXPECT_EQ(details.FindLayers(0, 16, 32, 16), std::vector<int32_t>{1});
     for (int x = 0; x < 2; ++x) {
         EXPECT_TRUE(details.IsPatchDirty(x, 1) && !details.IsPatchEmpty(x, 1));
         EXPECT_TRUE(!details.IsPatchDirty(x, 0) && details.IsPatchEmpty(x, 0));
+        EXPECT_NE(details.GetPatchRevision(x, 1), revision);
+        EXPECT_EQ(details.GetPatchRevision(x, 0), revision);
     }
     details.RemoveLayer(0);
     EXPECT_EQ(details.GetSamples(14, 20, 4, 1, 0), (std::vector<int32_t>{0, 3, 3, 0}));

@@ -5,6 +5,8 @@ namespace OrvelEngine {
         public Mesh mesh;
         public int x;
         public int z;
+        /// <summary>The terrain data's revision of the square from which the mesh was built.</summary>
+        public int revision;
         public bool visible;
     }
 }

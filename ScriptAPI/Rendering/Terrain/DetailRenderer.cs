@@ -60,13 +60,13 @@ namespace OrvelEngine {
             }
         }
 
-        public void DiscardDirtyPatches() {
+        public void DiscardChangedPatches() {
             foreach (List<DetailPatch> list in patchLists) {
                 list.RemoveAll(patch => {
-                    bool isDirty = terrainData.IsPatchDirty(patch.x, patch.z);
-                    if (isDirty)
+                    bool hasChanged = patch.revision != terrainData.GetPatchRevision(patch.x, patch.z);
+                    if (hasChanged)
                         Object.DestroyImmediate(patch.mesh);
-                    return isDirty;
+                    return hasChanged;
                 });
             }
         }
@@ -74,6 +74,7 @@ namespace OrvelEngine {
         private DetailPatch CreatePatch(int x, int z, bool lit, int mode) => new DetailPatch {
             x = x,
             z = z,
+            revision = terrainData.GetPatchRevision(x, z),
             mesh = terrainData.GenerateDetailMesh(x, z, terrainSize, lit, (DetailRenderMode)mode)
         };
 

@@ -205,7 +205,7 @@ namespace OrvelEngine {
                 if (all)
                     state.detailRenderer.DiscardAllPatches();
                 else
-                    state.detailRenderer.DiscardDirtyPatches();
+                    state.detailRenderer.DiscardChangedPatches();
             }
             terrainData.ResetDirtyDetails();
         }
@@ -260,7 +260,7 @@ namespace OrvelEngine {
             foreach (TerrainCameraState state in cameraStates) {
                 if (newTrees)
                     state.treeRenderer.RebuildClusters();
-                state.detailRenderer.DiscardDirtyPatches();
+                state.detailRenderer.DiscardChangedPatches();
             }
         }
 

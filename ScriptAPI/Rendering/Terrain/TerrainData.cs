@@ -123,6 +123,8 @@ namespace OrvelEngine {
         /// <summary>Whether a detail patch has no plants.</summary>
         public bool IsPatchEmpty(int x, int y) => INTERNAL_CALL_IsPatchEmpty(this, x, y);
         public bool IsPatchDirty(int x, int y) => INTERNAL_CALL_IsPatchDirty(this, x, y);
+        /// <summary>Changes whenever plants change there.</summary>
+        internal int GetPatchRevision(int x, int y) => INTERNAL_CALL_GetPatchRevision(this, x, y);
         public void ResetDirtyDetails() => INTERNAL_CALL_ResetDirtyDetails(this);
         public void RefreshPrototypes() => INTERNAL_CALL_RefreshPrototypes(this);
         public int[] GetSupportedLayers(int xBase, int yBase, int width, int height) =>
@@ -213,6 +215,8 @@ namespace OrvelEngine {
         private static extern bool INTERNAL_CALL_IsPatchEmpty(TerrainData self, int x, int y);
         [MethodImpl(InternalCall)]
         private static extern bool INTERNAL_CALL_IsPatchDirty(TerrainData self, int x, int y);
+        [MethodImpl(InternalCall)]
+        private static extern int INTERNAL_CALL_GetPatchRevision(TerrainData self, int x, int y);
         [MethodImpl(InternalCall)]
         private static extern void INTERNAL_CALL_ResetDirtyDetails(TerrainData self);
         [MethodImpl(InternalCall)]
