@@ -180,8 +180,7 @@ static void ComposeInMemory(Size size, const Rect& viewport, RowOrder rowOrder, 
     s_GL.BindFramebuffer(GL_FRAMEBUFFER_OES, 0);
 }
 
-// Copies the surface to a picture of BGRA pixels, top row first. The game's context must be current.
-static void CopySurface(uint32_t* picture) {
+void CopySurface(uint32_t* picture) {
     GLint framebuffer = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING_OES, &framebuffer);
     s_GL.BindFramebuffer(GL_FRAMEBUFFER_OES, s_Framebuffer);

@@ -21,6 +21,8 @@ bool PrintGLErrors(const char* place);
 
 // Shows the surface in the window. Preserves the state of the game's context.
 bool PresentSurface();
+// Copies the surface to a picture of BGRA pixels, top row first. The game's context must be current.
+void CopySurface(uint32_t* picture);
 // Presents the surface unless that has happened since the last call, so that layers are redrawn while the
 // game is paused.
 void RefreshWindow();

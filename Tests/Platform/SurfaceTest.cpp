@@ -46,6 +46,20 @@ static Pixel PixelAt(const Picture& picture, int x, int yFromTop) {
     return {pixel[0], pixel[1], pixel[2], pixel[3]};
 }
 
+// What a window without a graphics processor shows, in the form of TakePicture.
+static Picture CopyAsPicture() {
+    Picture picture = {PictureSize(), {}};
+    std::vector<Pixel> copy(size_t(picture.size.width) * picture.size.height);
+    CopySurface(reinterpret_cast<uint32_t*>(copy.data()));
+    for (int row = picture.size.height - 1; row >= 0; --row) {
+        for (int x = 0; x < picture.size.width; ++x) {
+            const auto& [blue, green, red, alpha] = copy[size_t(row) * picture.size.width + x];
+            picture.pixels.insert(picture.pixels.end(), {red, green, blue, alpha});
+        }
+    }
+    return picture;
+}
+
 // Four colours in the corners of the portrait surface appear rotated in the picture.
 TEST_F(SurfaceTest, IsRotatedToTheOrientation) {
     FillSurface(0, 240, 160, 240, kRed);
@@ -75,6 +89,7 @@ TEST_F(SurfaceTest, IsRotatedToTheOrientation) {
         EXPECT_EQ(PixelAt(picture, right, 0), expected.topRight);
         EXPECT_EQ(PixelAt(picture, 0, bottom), expected.bottomLeft);
         EXPECT_EQ(PixelAt(picture, right, bottom), expected.bottomRight);
+        EXPECT_EQ(CopyAsPicture().pixels, picture.pixels);
         // A touch at the picture's top left maps to the pixel that is shown there.
         const Point touched = PictureToPhone({0.5f, 0.5f});
         Pixel onSurface;
