@@ -1,5 +1,8 @@
 #include "Runtime/BaseClasses/Object.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/InstanceIDMap.h"
@@ -66,27 +69,19 @@ void Object::SetManagedWrapper(void* managedObject) {
     }
 }
 
-template <class Collect>
-static int32_t VisitDerivedObjects(ClassID classID, Collect collect) {
-    int32_t count = 0;
-    LiveObjects().ForEach([&](Object* object) {
-        if (!IsObjectOfClassOrSubclass(*object, classID)) return;
-        collect(object);
-        ++count;
-    });
-    return count;
-}
-
 int32_t Object::FindAllDerivedObjects(ClassID classID, std::vector<Object*>* found) {
-    return VisitDerivedObjects(classID, [found](Object* object) {
-        if (found) found->push_back(object);
+    std::vector<std::pair<InstanceID, Object*>> matches;
+    LiveObjects().ForEach([&](Object* object) {
+        if (IsObjectOfClassOrSubclass(*object, classID))
+            matches.emplace_back(object->GetInstanceID(), object);
     });
-}
-
-int32_t Object::FindAllDerivedObjects(ClassID classID, std::vector<InstanceID>* found) {
-    return VisitDerivedObjects(classID, [found](Object* object) {
-        if (found) found->push_back(object->GetInstanceID());
-    });
+    if (found) {
+        // The table has no useful order, but games often take the one in which their objects are found for
+        // granted.
+        std::sort(matches.begin(), matches.end());
+        for (const auto& [instanceID, object] : matches) found->push_back(object);
+    }
+    return static_cast<int32_t>(matches.size());
 }
 
 Object* ObjectFactory(ClassID classID, InstanceID instanceID, ObjectCreationMode mode) {

@@ -93,9 +93,10 @@ class Object {
     void SetManagedWrapper(void* managedObject);
     ManagedWrapper* GetManagedWrapper() const { return m_ManagedWrapper; }
 
-    // Finds every registered object of the class or a derived one. With a null list it only counts them.
+    // Finds every registered object of the class or a derived one, in the order of their instance IDs: the
+    // newest of those made at run time first, then those from data files in the order in which they were
+    // loaded. With a null list it only counts them.
     static int32_t FindAllDerivedObjects(ClassID classID, std::vector<Object*>* found);
-    static int32_t FindAllDerivedObjects(ClassID classID, std::vector<InstanceID>* found);
 
  private:
     friend Object* ObjectFactory(ClassID classID, InstanceID instanceID, ObjectCreationMode mode);

@@ -171,7 +171,6 @@ void UnloadScene() {
     GetPhysicsManager().RecreateSceneIfEmpty();
 
     if (!CollectSceneObjects().empty()) ReportError("!objects.empty ()");
-    if (Object::FindAllDerivedObjects(LevelGameManager::kClassID,
-                                      static_cast<std::vector<Object*>*>(nullptr)) != 0)
+    if (Object::FindAllDerivedObjects(LevelGameManager::kClassID, nullptr) != 0)
         ReportError("Object::FindAllDerivedObjects (ClassID (LevelGameManager), NULL)");
 }

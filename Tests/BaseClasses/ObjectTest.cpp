@@ -52,8 +52,13 @@ TEST_F(ObjectTest, ManyObjectsStayFindableWhileOthersAreDestroyed) {
     for (size_t i = 0; i < objects.size(); i += 3) DestroyObjectNow(objects[i]);
     for (size_t i = 0; i < objects.size(); ++i)
         ASSERT_EQ(InstanceIDToObject(ids[i]), i % 3 == 0 ? nullptr : objects[i]);
-    for (size_t i = 0; i < objects.size(); ++i)
-        if (i % 3 != 0) DestroyObjectNow(objects[i]);
+
+    std::vector<Object*> newestFirst, found;
+    for (size_t i = objects.size(); i-- > 0;)
+        if (i % 3 != 0) newestFirst.push_back(objects[i]);
+    EXPECT_EQ(Object::FindAllDerivedObjects(TextAsset::kClassID, &found), newestFirst.size());
+    EXPECT_EQ(found, newestFirst);
+    for (Object* object : found) DestroyObjectNow(object);
 }
 
 TEST_F(ObjectTest, ReferencesFollowOnlyTheirOwnClass) {

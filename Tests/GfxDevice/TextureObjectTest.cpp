@@ -228,9 +228,7 @@ TEST_F(TextureObjectTest, TemporaryBuffersAreReusedThenDestroyed) {
     EXPECT_EQ(wholePicture->GetDataWidth(), 480);
     EXPECT_EQ(wholePicture->GetDataHeight(), 320);
     manager.Cleanup();
-    EXPECT_EQ(
-        Object::FindAllDerivedObjects(RenderTexture::kClassID, static_cast<std::vector<Object*>*>(nullptr)),
-        0);
+    EXPECT_EQ(Object::FindAllDerivedObjects(RenderTexture::kClassID, nullptr), 0);
 }
 
 TEST_F(TextureObjectTest, AtlasHoldsAllTextures) {

@@ -2,6 +2,7 @@
 
 #include "Runtime/BaseClasses/BehaviourManager.h"
 #include "Runtime/BaseClasses/DelayedCallManager.h"
+#include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Mono/AOTModules.h"
@@ -51,9 +52,11 @@ void ScriptTest::SetUp() {
 }
 
 void ScriptTest::TearDown() {
-    std::vector<InstanceID> gameObjects;
+    std::vector<Object*> gameObjects;
     Object::FindAllDerivedObjects(GameObject::kClassID, &gameObjects);
-    for (InstanceID instanceID : gameObjects) DestroyObjectNow(InstanceIDToObject(instanceID));
+    // Parents take their children with them.
+    const DestructionScope scope;
+    for (Object* gameObject : gameObjects) DestroyObjectNow(gameObject);
 }
 
 void ScriptTest::RunFrames(int count) {
