@@ -15,7 +15,7 @@ static float GetShare(const Image& picture, int32_t left, int32_t bottom, int32_
 }
 
 TEST(Plants, GrowOnTerrains) {
-    const PlayedGame game = Play("Plants", "62 picture Garden\n68 quit\n");
+    const PlayedGame game = Play("Plants", "62 picture Garden\n65 picture Mown\n71 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
     const std::string outside = " does not lie within the terrain's map.";
     EXPECT_EQ(
@@ -45,4 +45,9 @@ TEST(Plants, GrowOnTerrains) {
     EXPECT_GT(GetShare(picture, 165, 115, 35, 20, isStone), 0.9f);
     EXPECT_GT(GetShare(picture, 35, 305, 40, 35, isCrown), 0.9f);
     EXPECT_GT(GetShare(picture, 280, 305, 35, 45, isCrown), 0.9f);
+
+    const Image mown = game.GetPicture("Mown");
+    ASSERT_FALSE(mown.IsEmpty()) << game.GetOutput();
+    EXPECT_LT(GetShare(mown, 0, 100, 80, 160, isGrass), 0.3f);
+    EXPECT_GT(GetShare(mown, 200, 200, 120, 90, isFlower), 0.1f);
 }

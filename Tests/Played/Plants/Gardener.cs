@@ -54,10 +54,19 @@ public class Gardener : MonoBehaviour
 
     private void Update()
     {
-        if (Time.frameCount == 60 || Time.frameCount == 66)
+        if (Time.frameCount == 60 || Time.frameCount == 69)
             Debug.Log("# the ball is at " + ball.transform.position.y.ToString("0.0"));
-        if (Time.frameCount == 63)
+        if (Time.frameCount == 64)
+            MowTheGrass();
+        if (Time.frameCount == 66)
             RaiseTheGround();
+    }
+
+    // All but every 16th row.
+    private void MowTheGrass()
+    {
+        for (int y = 0; y < Beds; y += 16)
+            data.SetDetailLayer(0, y + 1, 0, Fill(30, 15, 0));
     }
 
     // By 2 units, which is more than the ball's height.
