@@ -4,6 +4,8 @@
 #include "Runtime/GUI/TextGenerator.h"
 
 class Font;
+class Shader;
+class Texture2D;
 
 namespace Orvel {
 class Material;
@@ -47,9 +49,23 @@ class GUIText : public GUIElement {
     };
     Placement GetPlacement(const Font& font, const Vector2f& viewportSize) const;
     TextGenerator MakeGenerator(const Font& font) const;
-    // Adds the text behind `counts`. Returns false if there is no room for it.
-    bool AddToChunk(const Vector2f& viewportSize, TextVertex* vertices, uint16_t* indices,
-                    TextGenerator::Counts& counts) const;
+    // Texts that are drawn at once.
+    struct Chunk {
+        Vector2f viewportSize;
+        // As FindLetterTexture returns it.
+        Texture2D* letterTexture = nullptr;
+        TextVertex* vertices = nullptr;
+        uint16_t* indices = nullptr;
+        TextGenerator::Counts counts;
+        // Whether each texel is drawn as a pixel.
+        bool isUnscaled = true;
+    };
+    // Returns the font's texture if a pass shows only the letters themselves, not their transparent borders.
+    // Null if it has to draw those too.
+    Texture2D* FindLetterTexture(const Vector2f& viewportSize, Orvel::Material& material, Shader& shader,
+                                 int32_t subShader) const;
+    // Returns false if there is no room for the text.
+    bool AddToChunk(Chunk& chunk) const;
 
     std::string m_Text;
     PPtr<Font> m_Font;
