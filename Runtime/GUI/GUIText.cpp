@@ -78,11 +78,15 @@ void GUIText::SetMaterial(PPtr<Material> material) {
     MarkChanged();
 }
 
+float GUIText::GetScale(const Font& font) const {
+    return m_PixelCorrect || font.IsGridFont() ? 1 : kPixelFontScale;
+}
+
 TextGenerator GUIText::MakeGenerator(const Font& font) const {
     TextGenerator generator(font, m_Text);
     generator.anchor = anchor;
     generator.alignment = alignment;
-    generator.scale = m_PixelCorrect || font.IsGridFont() ? 1 : kPixelFontScale;
+    generator.scale = GetScale(font);
     generator.lineSpacing = lineSpacing;
     generator.tabSize = tabSize;
     generator.isPixelCorrect = m_PixelCorrect;
@@ -111,6 +115,19 @@ Rectf GUIText::GetScreenRect(const Camera* camera) const {
     return {placement.position.x + placement.scale.x * bounds.GetMin().x,
             placement.position.y + placement.scale.y * bounds.GetMin().y,
             2 * placement.scale.x * bounds.m_Extent.x, 2 * placement.scale.y * bounds.m_Extent.y};
+}
+
+bool GUIText::HitTest(const Vector2f& point, const Camera* camera) const {
+    const Font* font = GetFont();
+    if (m_Text.empty() || !font) return false;
+    // Of a long list, most texts are above or below the point. That shows before they are measured.
+    const Placement placement = GetPlacement(*font, GetGUIViewportSize(camera));
+    const auto lineCount = 1 + std::ranges::count(m_Text, '\n');
+    const float height = lineSpacing * font->GetLineSpacing() * GetScale(*font) * placement.scale.y *
+                         static_cast<float>(lineCount);
+    constexpr float kRounding = 1;
+    if (std::abs(point.y - placement.position.y) > std::abs(height) + kRounding) return false;
+    return Super::HitTest(point, camera);
 }
 
 // Cuts a letter off at the viewport's edges. For a single vertex beyond them the driver would examine the
@@ -176,13 +193,14 @@ bool GUIText::AddToChunk(Chunk& chunk) const {
     if (hasBorders) chunk.isUnscaled = false;
     // Only on whole pixels do the letters stay exactly the same.
     if (m_PixelCorrect) {
+        const Vector2f texelSize = hasBorders ? Vector2f{} : chunk.letterTexture->GetTexelSize();
         if (!hasBorders) font->FindGlyphTexels(*chunk.letterTexture);
         for (uint32_t i = 0; i < generator.GetUnitCount(); ++i) {
             const std::span letter =
                 letters.subspan(i * TextGenerator::kVerticesPerUnit, TextGenerator::kVerticesPerUnit);
             if (!hasBorders)
-                chunk.isUnscaled &= LeaveOutBorders(letter, font->GetGlyphTexels(generator.GetUnit(i)),
-                                                    chunk.letterTexture->GetTexelSize());
+                chunk.isUnscaled &=
+                    LeaveOutBorders(letter, font->GetGlyphTexels(generator.GetUnit(i)), texelSize);
             ClipToViewport(letter, chunk.viewportSize);
         }
     }

@@ -23,6 +23,7 @@ class GUIText : public GUIElement {
     size_t DrawElements(std::span<GUIElement* const> elements, Shader* replacementShader,
                         const std::string& replacementTag) override;
     Rectf GetScreenRect(const Camera* camera) const override;
+    bool HitTest(const Vector2f& point, const Camera* camera) const override;
 
     const std::string& GetText() const { return m_Text; }
     void SetText(const std::string& text) { m_Text = text; }
@@ -48,6 +49,8 @@ class GUIText : public GUIElement {
         Vector2f scale;
     };
     Placement GetPlacement(const Font& font, const Vector2f& viewportSize) const;
+    // Of the font's glyph units.
+    float GetScale(const Font& font) const;
     TextGenerator MakeGenerator(const Font& font) const;
     // Texts that are drawn at once.
     struct Chunk {

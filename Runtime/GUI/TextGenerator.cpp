@@ -71,9 +71,7 @@ float TextGenerator::GetLineStart(size_t start, const Block& block) const {
 TextGenerator::Counts TextGenerator::Generate(TextVertex* vertices, uint16_t* indices) const {
     const Block block = MeasureBlock();
     const bool snaps = isPixelCorrect && !m_Font.IsGridFont();
-    const auto toPosition = [&](float x, float y) {
-        return snaps ? Vector3f{std::round(x), std::round(y), offsetZ} : Vector3f{x, y, offsetZ};
-    };
+    const auto snap = [&](float edge) { return snaps ? std::round(edge) : edge; };
     Counts counts;
     float x = GetLineStart(0, block);
     float y = block.top;
@@ -87,7 +85,7 @@ TextGenerator::Counts TextGenerator::Generate(TextVertex* vertices, uint16_t* in
                 y -= GetLineHeight();
             }
             // No triangle uses them.
-            std::fill_n(quad, kVerticesPerUnit, TextVertex{toPosition(x, y), {}});
+            std::fill_n(quad, kVerticesPerUnit, TextVertex{{snap(x), snap(y), offsetZ}, {}});
             if (unit == u' ') x += GetWidth(unit);
             if (unit == u'\n') x = GetLineStart(i + 1, block);
             continue;
@@ -95,12 +93,13 @@ TextGenerator::Counts TextGenerator::Generate(TextVertex* vertices, uint16_t* in
         if (i > 0) x += m_Font.GetKerning(m_Text[i - 1], unit) * scale;
         Rectf vert, uv;
         m_Font.GetCharacterRects(unit, vert, uv);
-        const float left = x + vert.x * scale, right = left + vert.width * scale;
-        const float top = y + vert.y * scale, bottom = top + vert.height * scale;
-        quad[0] = {toPosition(left, top), {uv.x, uv.y + uv.height}};
-        quad[1] = {toPosition(right, top), {uv.x + uv.width, uv.y + uv.height}};
-        quad[2] = {toPosition(right, bottom), {uv.x + uv.width, uv.y}};
-        quad[3] = {toPosition(left, bottom), {uv.x, uv.y}};
+        const float exactLeft = x + vert.x * scale, exactTop = y + vert.y * scale;
+        const float left = snap(exactLeft), right = snap(exactLeft + vert.width * scale);
+        const float top = snap(exactTop), bottom = snap(exactTop + vert.height * scale);
+        quad[0] = {{left, top, offsetZ}, {uv.x, uv.y + uv.height}};
+        quad[1] = {{right, top, offsetZ}, {uv.x + uv.width, uv.y + uv.height}};
+        quad[2] = {{right, bottom, offsetZ}, {uv.x + uv.width, uv.y}};
+        quad[3] = {{left, bottom, offsetZ}, {uv.x, uv.y}};
         for (const uint32_t corner : {1, 2, 0, 2, 3, 0})
             indices[counts.indices++] = static_cast<uint16_t>(counts.vertices + corner);
         x += GetWidth(unit);

@@ -28,7 +28,7 @@ class GUIElement : public Behaviour {
     // A null camera means the whole screen.
     virtual Rectf GetScreenRect(const Camera* camera) const = 0;
     // The left and lower edges belong to the element, the others don't.
-    bool HitTest(const Vector2f& point, const Camera* camera) const;
+    virtual bool HitTest(const Vector2f& point, const Camera* camera) const;
 };
 
 // The size, in pixels, of the viewport that elements lie in: that of the camera, or the whole screen.

@@ -1,6 +1,7 @@
 #include "Runtime/Camera/RenderLayers/GUILayer.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -9,19 +10,16 @@
 
 IMPLEMENT_ENGINE_CLASS(GUILayer)
 
-static float GetDepth(const GUIElement* element) {
-    return FindSibling<Transform>(*element)->GetLocalPosition().z;
-}
-
 // Returns the elements from back to front. At equal depth, the older element is in front.
 static std::vector<GUIElement*> GetElementsInLayers(uint32_t layerMask) {
-    std::vector<GUIElement*> elements = GetGUIElements();
-    std::erase_if(elements, [=](const GUIElement* element) {
-        return (layerMask >> element->GetGameObject()->GetLayer() & 1) == 0;
-    });
-    std::reverse(elements.begin(), elements.end());
-    std::stable_sort(elements.begin(), elements.end(),
-                     [](const GUIElement* a, const GUIElement* b) { return GetDepth(a) < GetDepth(b); });
+    std::vector<std::pair<float, GUIElement*>> byDepth;
+    for (GUIElement* element : GetGUIElements())
+        if (layerMask >> element->GetGameObject()->GetLayer() & 1)
+            byDepth.emplace_back(FindSibling<Transform>(*element)->GetLocalPosition().z, element);
+    std::reverse(byDepth.begin(), byDepth.end());
+    std::ranges::stable_sort(byDepth, {}, &std::pair<float, GUIElement*>::first);
+    std::vector<GUIElement*> elements(byDepth.size());
+    std::ranges::transform(byDepth, elements.begin(), &std::pair<float, GUIElement*>::second);
     return elements;
 }
 
