@@ -173,6 +173,22 @@ TEST_F(JointTest, NetsHangStill) {
     for (const Body* knot : knots) EXPECT_LT(Magnitude(knot->GetVelocity()), 0.5f);
 }
 
+TEST_F(JointTest, HundredsOfHingesHoldToOneBody) {
+    constexpr int kCount = 300;
+    Body& wheel = AddLink(SphereGeometry{1}, {});
+    Connect(nullptr, wheel, {}, Hinge());
+    for (int i = 0; i < kCount; ++i) {
+        const float angle = 2 * kPI * i / kCount;
+        const Vector3f outwards{0, std::cos(angle), std::sin(angle)};
+        Connect(&wheel, AddLink(SphereGeometry{0.05f}, outwards * 1.2f, 0.2f), outwards, Hinge());
+    }
+    wheel.SetAngularVelocity({1, 0, 0});
+    for (int step = 0; step < 100; ++step) {
+        scene.Simulate(kStep);
+        for (const Joint& joint : joints) ASSERT_LT(GetSeparation(joint), 0.005f) << "in step " << step;
+    }
+}
+
 TEST_F(JointTest, LightWheelsCarryAHeavyCart) {
     AddFloor();
     Body& cart = AddLink(BoxGeometry{{0.8f, 0.1f, 2}}, {0, 0.4f, 0}, 1000);

@@ -46,7 +46,8 @@ struct Row {
     float compliance = kLockCompliance;
     // The fraction of the impact speed that a limit returns.
     float bounce = 0;
-    // Turns with the row too.
+    // Turns with the row too. An axle has two rows, one after the other: the first acts on bodies, the second
+    // only on the axle.
     Axle* axle = nullptr;
     float axleLever = 0;
 

@@ -19,7 +19,6 @@ constexpr int kLargestCorrectionCount = 8;
 void ConstraintGroup::Clear() {
     m_Members.clear();
     m_Bodies.clear();
-    m_Solver.Clear();
     m_TotalMass = m_GreatestMass = 0;
 }
 
@@ -40,8 +39,11 @@ bool ConstraintGroup::IsLight(const SolverBody& body) const {
 
 void ConstraintGroup::Prepare(float smallStep) {
     m_SmallStep = smallStep;
+    std::vector<BodyPair> connections;
+    for (const Member& member : m_Members) connections.push_back(member.bodies);
     for (const Member& member : m_Members)
         for (RowState& state : member.link->rowStates) state.totalImpulse = state.rebound = 0;
+    m_Solver.SetBodies(m_Bodies, connections);
     UpdateRows(false);
 }
 

@@ -16,7 +16,7 @@ class ConstraintGroup {
  public:
     // Makes the group empty, but keeps its memory.
     void Clear();
-    // Call these first. Links that share a body should be added close together.
+    // Call these first. The order of the links is that of a search from one of them.
     void Add(ConstraintLink& link, const BodyPair& bodies);
     void Prepare(float smallStep);
 

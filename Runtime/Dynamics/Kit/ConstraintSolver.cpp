@@ -87,8 +87,7 @@ std::vector<ConstraintLink*> ConstraintSolver::FindConnected(ConstraintLink& sta
     return connected;
 }
 
-// Each group is ordered by a reversed breadth-first search from a link at its rim, which keeps its matrix
-// narrow.
+// Each group is ordered by a breadth-first search from a link at its rim, which keeps its matrix narrow.
 void ConstraintSolver::AddGroups(std::span<btTypedConstraint*> links) {
     LinksOfBodies linksOfBodies(m_Bodies.size());
     for (btTypedConstraint* constraint : links) {
@@ -108,8 +107,8 @@ void ConstraintSolver::AddGroups(std::span<btTypedConstraint*> links) {
         if (m_SpareGroups.empty()) m_SpareGroups.emplace_back();
         m_Groups.splice(m_Groups.end(), m_SpareGroups, m_SpareGroups.begin());
         ConstraintGroup& group = m_Groups.back();
-        for (auto link = connected.rbegin(); link != connected.rend(); ++link)
-            group.Add(**link, {&FindBody((*link)->GetRigid(0)), &FindBody((*link)->GetRigid(1))});
+        for (ConstraintLink* link : connected)
+            group.Add(*link, {&FindBody(link->GetRigid(0)), &FindBody(link->GetRigid(1))});
     }
 }
 

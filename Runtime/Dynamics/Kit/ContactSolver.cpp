@@ -84,7 +84,7 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
         patch.couplings[i][i] = points[i].normal.inverseMass;
         for (int j = 0; j < i; ++j)
             patch.couplings[i][j] = patch.couplings[j][i] =
-                points[i].normal.line.GetCoupling(bodies, points[j].normal.line, bodies);
+                points[i].normal.line.GetCoupling(points[j].normal.line, bodies);
     }
     m_Patches.push_back(patch);
 }

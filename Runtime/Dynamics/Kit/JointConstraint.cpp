@@ -38,11 +38,12 @@ const JointAxis& JointConstraint::GetSettings(Kind kind, int axis) const {
     return kind == kLinear ? m_Description.linear[axis] : m_Description.angular[axis];
 }
 
-// The only axis that can turn, if there is just one. It is measured as the twist, which has no singularity.
-std::optional<int> JointConstraint::FindHingeAxis() const {
+void JointConstraint::SetDescription(const JointDescription& description) {
+    m_Description = description;
+    m_HingeAxis.reset();
     const auto& axes = m_Description.angular;
-    if (std::ranges::count_if(axes, IsLocked) != 2) return std::nullopt;
-    return static_cast<int>(std::ranges::find_if_not(axes, IsLocked) - axes);
+    if (std::ranges::count_if(axes, IsLocked) == 2)
+        m_HingeAxis = static_cast<int>(std::ranges::find_if_not(axes, IsLocked) - axes);
 }
 
 JointConstraint::Measurement JointConstraint::Measure(const BodyPair& bodies) const {
@@ -184,14 +185,14 @@ void JointConstraint::AddAngularDriveRows(const Measurement& now, float deltaTim
             AddMotorRow(GetAngularJacobian(GetAxis(now.first.rotation, axis)), axes[axis].motor, deltaTime,
                         rows);
 
-    if (const std::optional<int> hinge = FindHingeAxis()) {
-        const AxisSpring& spring = axes[*hinge].spring;
-        const Coordinate& angle = now.coordinates[kAngular][*hinge];
-        const float stretch =
-            angle.position - spring.targetPosition - SwingTwist(m_Description.targetRotation, *hinge).twist;
+    if (m_HingeAxis) {
+        const AxisSpring& spring = axes[*m_HingeAxis].spring;
+        const Coordinate& angle = now.coordinates[kAngular][*m_HingeAxis];
+        const float stretch = angle.position - spring.targetPosition -
+                              SwingTwist(m_Description.targetRotation, *m_HingeAxis).twist;
         // The shorter way round may lead through a limit.
         AddSpringRow(now.bodies, angle.jacobian, spring,
-                     IsLimited(axes[*hinge]) ? stretch : UnwrapAngle(stretch, 0), spring.targetVelocity,
+                     IsLimited(axes[*m_HingeAxis]) ? stretch : UnwrapAngle(stretch, 0), spring.targetVelocity,
                      deltaTime, rows);
         return;
     }
@@ -250,7 +251,7 @@ void JointConstraint::AddDistanceRows(const Measurement& now, float deltaTime, s
 // Limbs rub in their sockets and where they lean on their limits. They would else swing to and fro for
 // minutes.
 void JointConstraint::ApplyForces(const BodyPair& bodies, float deltaTime) {
-    if (FindHingeAxis() || !std::ranges::any_of(m_Description.angular, IsLimited)) return;
+    if (m_HingeAxis || !std::ranges::any_of(m_Description.angular, IsLimited)) return;
     const float impulse = (kLimitFriction * m_LimitTorque + kSocketRadius * m_Force) * deltaTime;
     const Vector3f slip = bodies.second->GetAngularVelocity() - bodies.first->GetAngularVelocity();
     const float speed = Magnitude(slip);

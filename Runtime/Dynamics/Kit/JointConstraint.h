@@ -10,10 +10,10 @@ namespace PhysicsKit {
 // Turns the description of a joint into rows, and measures the load on it.
 class JointConstraint final : public Constraint {
  public:
-    explicit JointConstraint(const JointDescription& description) : m_Description(description) {}
+    explicit JointConstraint(const JointDescription& description) { SetDescription(description); }
 
     const JointDescription& GetDescription() const { return m_Description; }
-    void SetDescription(const JointDescription& description) { m_Description = description; }
+    void SetDescription(const JointDescription& description);
     // Relative to each body's centre of mass and principal axes.
     void SetFrames(const Pose& first, const Pose& second) { m_Frames = {first, second}; }
 
@@ -37,8 +37,7 @@ class JointConstraint final : public Constraint {
     };
 
     const JointAxis& GetSettings(Kind kind, int axis) const;
-    std::optional<int> FindHingeAxis() const;
-    int GetTwistAxis() const { return FindHingeAxis().value_or(0); }
+    int GetTwistAxis() const { return m_HingeAxis.value_or(0); }
     Measurement Measure(const BodyPair& bodies) const;
     template <class Visit>
     void VisitLimits(const Measurement& now, float deltaTime, Visit visit) const;
@@ -49,6 +48,9 @@ class JointConstraint final : public Constraint {
     void AddDistanceRows(const Measurement& now, float deltaTime, std::vector<Row>& rows) const;
 
     JointDescription m_Description;
+    // The only axis that can turn, if there is just one. It is measured as the twist, which has no
+    // singularity.
+    std::optional<int> m_HingeAxis;
     std::array<Pose, 2> m_Frames;
     // Of the last step, including whole turns as far as the limits allow them.
     float m_Twist = 0;

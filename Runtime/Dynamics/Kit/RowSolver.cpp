@@ -2,77 +2,103 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
+
+#include "Runtime/Utilities/Assert.h"
 
 namespace PhysicsKit {
 
-// A row this far from one that it is coupled to starts a new block. Blocks are solved in turn, which keeps a
-// body with hundreds of joints from costing cubic time. Within a net of joints it would be too inexact, so
-// even a large one is narrower.
-constexpr size_t kLargestBandwidth = 160;
 // Smaller residuals count as solved; metres or radians per second.
 constexpr double kTolerance = 1e-5;
-// Keeps pivots clear of rounding errors, as a fraction of the diagonal.
+// Keeps the matrix clear of rounding errors. A fraction of the velocity for a unit impulse.
 constexpr double kSmallestSoftness = 1e-9;
 // How often one call may free rows from their bounds.
 constexpr int kActiveSetRounds = 4;
 
-void RowSolver::Reset(double totalMass, size_t rowCount, float deltaTime) {
-    for (const Equation& row : m_Equations)
-        for (SolverBody* body : {row.bodies.first, row.bodies.second}) body->firstRow = body->lastRow = -1;
-    m_TotalMass = totalMass;
-    m_DeltaTime = deltaTime;
-    m_Equations.clear();
-    m_Equations.reserve(rowCount);
-    m_Blocks.clear();
-    m_Factor.clear();
-    for (std::vector<double>* elements : {&m_InversePivots, &m_PivotRow, &m_Changes})
-        elements->resize(rowCount);
+// ---- Bodies and rows
+
+RowSolver::ScaledBody::ScaledBody(SolverBody& source)
+    : body(&source),
+      inverseMassRoot(std::sqrt(source.inverseMass)),
+      inverseInertiaRoot(source.GetInverseInertiaRoot()) {}
+
+Vector6 RowSolver::ScaledBody::Scale(Float4 linear, Float4 angular) const {
+    linear *= inverseMassRoot;
+    angular = inverseInertiaRoot[0] * angular[0] + inverseInertiaRoot[1] * angular[1] +
+              inverseInertiaRoot[2] * angular[2];
+    return {Double2{linear[0], linear[1]}, Double2{linear[2], angular[0]}, Double2{angular[1], angular[2]}};
 }
 
-double RowSolver::GetCoupling(const Equation& a, const Equation& b) {
-    double coupling = a.line.GetCoupling(a.bodies, b.line, b.bodies);
-    if (a.axle && a.axle == b.axle) coupling += double{a.axleLever} * b.axleLever * a.axle->inverseInertia;
-    return coupling;
+void RowSolver::ScaledBody::Accelerate(const Vector6& change, double factor) const {
+    const auto get = [&](int i) { return static_cast<float>(change[i] * factor); };
+    body->velocity += Float4{get(0), get(1), get(2)} * inverseMassRoot;
+    body->angularVelocity +=
+        inverseInertiaRoot[0] * get(3) + inverseInertiaRoot[1] * get(4) + inverseInertiaRoot[2] * get(5);
 }
 
-double RowSolver::GetResidual(const Equation& row) const {
-    const float target = m_Pass == SolverPass::kMove ? row.moveTarget : row.relaxTarget;
-    const float axleVelocity = row.axle ? row.axle->speed * row.axleLever : 0;
-    return target - (m_Pass == SolverPass::kRelax ? 0 : row.softness * row.impulse) -
-           row.line.GetVelocity(row.bodies) - axleVelocity;
-}
-
-void RowSolver::ChangeImpulse(Equation& row, double change) {
-    row.line.Apply(row.bodies, static_cast<float>(change));
-    if (row.axle) row.axle->speed += row.axleLever * row.axle->inverseInertia * static_cast<float>(change);
-    row.impulse += change;
+RowSolver::ScaledLine RowSolver::Scale(const PairLine& line, const BodyPair& bodies) const {
+    ScaledLine scaled;
+    const auto scale = [&](int end, const SolverBody& body, Float4 linear, Float4 angular) {
+        const bool isOwn = body.indexInGroup < m_Bodies.size() && m_Bodies[body.indexInGroup].body == &body;
+        scaled.bodies[end] = isOwn ? static_cast<int>(body.indexInGroup) : -1;
+        scaled.jacobians[end] = isOwn ? m_Bodies[body.indexInGroup].Scale(linear, angular) : Vector6{};
+    };
+    scale(0, *bodies.first, -line.GetLinear(), line.GetFirstAngular());
+    scale(1, *bodies.second, line.GetLinear(), line.GetSecondAngular());
+    return scaled;
 }
 
 RowSolver::Equation::Equation(const BodyPair& pair, const Row& row, float deltaTime)
     : bodies(pair),
-      line(row.jacobian, pair),
-      axle(row.axle),
-      axleLever(row.axleLever),
+      line(row.jacobian),
       moveTarget(row.target - row.gap / deltaTime),
       relaxTarget(row.target),
-      isSpring(row.IsSpring()),
-      isDriven(row.IsSpring() || row.IsMotor()),
       softness(row.softness),
       minimum(row.minimumImpulse),
-      maximum(row.maximumImpulse) {}
+      maximum(row.maximumImpulse),
+      axle(row.axle),
+      isSpring(row.IsSpring()),
+      isDriven(row.IsSpring() || row.IsMotor()),
+      isBrake(row.axle && row.jacobian.linear == Vector3f::zero),
+      axleLever(row.axleLever) {}
+
+void RowSolver::SetBodies(std::span<SolverBody* const> bodies, std::span<const BodyPair> connections) {
+    m_Pass = SolverPass::kMove;
+    m_Bodies.clear();
+    for (SolverBody* body : bodies) {
+        body->indexInGroup = m_Bodies.size();
+        m_Bodies.emplace_back(*body);
+    }
+    std::vector<BodyMatrix::Connection> pairs;
+    for (const BodyPair& pair : connections)
+        if (pair.first->IsMovable() && pair.second->IsMovable())
+            pairs.push_back({pair.first->indexInGroup, pair.second->indexInGroup});
+    m_Matrix.SetStructure(m_Bodies.size(), pairs);
+    m_Motions.resize(m_Bodies.size());
+}
+
+void RowSolver::Reset(double totalMass, size_t rowCount, float deltaTime) {
+    m_TotalMass = totalMass;
+    m_DeltaTime = deltaTime;
+    m_Equations.clear();
+    m_Equations.reserve(rowCount);
+    m_Matrix.SetIdentity();
+    for (ScaledBody& body : m_Bodies) body = ScaledBody(*body.body);
+}
 
 void RowSolver::Add(const BodyPair& bodies, const Row& row) {
     Equation& equation = m_Equations.emplace_back(bodies, row, m_DeltaTime);
+    equation.scaled = Scale(equation.line, bodies);
     // A limit that is not reached yet must not brake the bodies before the next small step.
     const bool isLimit = row.minimumImpulse == 0;
     if (isLimit && row.gap > 0) equation.relaxTarget = row.impulse > 0 ? equation.moveTarget : -kUnlimited;
-    const double diagonal = GetCoupling(equation, equation);
-    if (!row.IsSpring())
-        equation.softness = std::max(row.compliance / m_TotalMass, diagonal * kSmallestSoftness);
+    double inverseMass = 0;
+    for (const Vector6& jacobian : equation.scaled.jacobians) inverseMass += Dot(jacobian, jacobian);
+    if (row.axle) inverseMass += equation.axleLever * equation.axleLever * row.axle->inverseInertia;
+    if (!row.IsSpring()) equation.softness = row.compliance / m_TotalMass;
+    equation.softness = std::max(equation.softness, inverseMass * kSmallestSoftness);
 
     // A setting that is infinite or NaN disables its own row instead of spreading to all connected bodies.
-    const bool isUsable = diagonal > 0 && std::isfinite(equation.moveTarget + equation.softness) &&
+    const bool isUsable = inverseMass > 0 && std::isfinite(equation.moveTarget + equation.softness) &&
                           equation.minimum <= 0 && equation.maximum >= 0;
     if (!isUsable) {
         equation.moveTarget = equation.relaxTarget = 0;
@@ -80,84 +106,67 @@ void RowSolver::Add(const BodyPair& bodies, const Row& row) {
     }
     equation.impulse = std::clamp<double>(row.impulse, equation.minimum, equation.maximum);
     equation.isFree = equation.minimum < equation.impulse && equation.impulse < equation.maximum;
-    AppendToBlock(equation);
 }
 
-void RowSolver::AppendToBlock(Equation& equation) {
-    const int index = static_cast<int>(m_Equations.size()) - 1;
-    const auto findFirstCoupledRow = [&] {
-        int first = index;
-        for (SolverBody* body : {equation.bodies.first, equation.bodies.second}) {
-            if (!body->IsMovable()) continue;
-            if (m_Blocks.empty() || body->firstRow < static_cast<int>(m_Blocks.back().begin))
-                body->firstRow = body->lastRow = index;
-            first = std::min(first, body->firstRow);
-        }
-        return static_cast<size_t>(first);
-    };
-    equation.firstColumn = findFirstCoupledRow();
-    if (m_Blocks.empty() || index - equation.firstColumn > kLargestBandwidth) {
-        m_Blocks.push_back({static_cast<size_t>(index), 0});
-        equation.firstColumn = findFirstCoupledRow();
-    }
-    for (SolverBody* body : {equation.bodies.first, equation.bodies.second}) {
-        if (!body->IsMovable()) continue;
-        AddDependency(body->lastRow, index);
-        body->lastRow = index;
-    }
-    m_Blocks.back().end = static_cast<size_t>(index) + 1;
-    equation.offset = m_Factor.size();
-    m_Factor.resize(equation.offset + static_cast<size_t>(index) - equation.firstColumn);
+// ---- Solving
+
+static void Turn(Axle& axle, double lever, double impulse) {
+    axle.speed += static_cast<float>(lever * axle.inverseInertia * impulse);
 }
 
-// Together, the dependencies form the elimination tree of the matrix.
-void RowSolver::AddDependency(int row, int dependent) {
-    while (row != dependent) {
-        int& next = m_Equations[row].dependent;
-        if (next < 0) next = dependent;
-        row = next;
-    }
+void RowSolver::Accelerate(double factor) {
+    for (size_t i = 0; i < m_Bodies.size(); ++i) m_Bodies[i].Accelerate(m_Motions[i], factor);
 }
 
-void RowSolver::SetFree(size_t index, bool isFree) {
-    if (m_Equations[index].isFree == isFree) return;
-    m_Equations[index].isFree = isFree;
-    for (int row = static_cast<int>(index); row >= 0 && m_Equations[row].isFactorized;
-         row = m_Equations[row].dependent)
-        m_Equations[row].isFactorized = false;
+void RowSolver::AddImpulse(const ScaledLine& line, double impulse) {
+    for (const int end : {0, 1})
+        if (line.bodies[end] >= 0) m_Motions[line.bodies[end]] += line.jacobians[end] * impulse;
+}
+
+double RowSolver::GetMotion(const ScaledLine& line) const {
+    double velocity = 0;
+    for (const int end : {0, 1})
+        if (line.bodies[end] >= 0) velocity += Dot(m_Motions[line.bodies[end]], line.jacobians[end]);
+    return velocity;
 }
 
 void RowSolver::ApplyImpulses() {
-    for (Equation& row : m_Equations) {
-        const double impulse = row.impulse;
-        row.impulse = 0;
-        if (impulse != 0) ChangeImpulse(row, impulse);
+    std::ranges::fill(m_Motions, Vector6{});
+    for (const Equation& row : m_Equations) {
+        if (row.impulse == 0) continue;
+        AddImpulse(row.scaled, row.impulse);
+        if (row.axle) Turn(*row.axle, row.axleLever, row.impulse);
     }
+    Accelerate(1);
+}
+
+double RowSolver::GetResidual(const Equation& row) const {
+    const float target = m_Pass == SolverPass::kMove ? row.moveTarget : row.relaxTarget;
+    const double axleVelocity = row.axle ? row.axle->speed * row.axleLever : 0;
+    return target - (m_Pass == SolverPass::kRelax ? 0 : row.softness * row.impulse) -
+           row.line.GetVelocity(row.bodies) - axleVelocity;
 }
 
 // Springs have acted once the bodies have moved, and keep their impulses while the others relax.
 void RowSolver::SetPass(SolverPass pass) {
     if (pass == m_Pass) return;
     m_Pass = pass;
-    for (size_t i = 0; i < m_Equations.size(); ++i)
-        if (m_Equations[i].isSpring) SetFree(i, false);
+    for (Equation& row : m_Equations)
+        if (row.isSpring) row.isFree = false;
 }
 
 void RowSolver::Solve(SolverPass pass) {
     SetPass(pass);
-    for (const Block& block : m_Blocks) {
-        for (int round = 0; round < kActiveSetRounds && ReleaseBounds(block); ++round) {
-            do {
-                Factorize(block);
-                FindChanges(block);
-            } while (!ApplyChanges(block));
-        }
+    for (int round = 0; round < kActiveSetRounds && ReleaseBounds(); ++round) {
+        do {
+            Factorize();
+            FindChanges();
+        } while (!ApplyChanges());
     }
 }
 
 void RowSolver::SolveDisplacements() {
     for (Equation& row : m_Equations) {
-        row.isFactorized = false;
         if (row.isDriven) row.minimum = row.maximum = 0;
         row.impulse = 0;
         row.isFree = row.minimum < 0;
@@ -165,120 +174,121 @@ void RowSolver::SolveDisplacements() {
     Solve(SolverPass::kMove);
 }
 
-// Frees the rows that pull away from their bounds. Returns whether any free row is unsatisfied.
-bool RowSolver::ReleaseBounds(const Block& block) {
+// Frees the rows that pull away from their bounds. Returns whether any free row is unsatisfied. The processor
+// can't guess the signs, so there are no branches on them.
+bool RowSolver::ReleaseBounds() {
     bool isUnsatisfied = false;
-    for (size_t i = block.begin; i < block.end; ++i) {
-        Equation& row = m_Equations[i];
+    for (Equation& row : m_Equations) {
         if (row.isSpring && m_Pass == SolverPass::kRelax) continue;
-        const double residual = GetResidual(row);
-        const bool wantsMore = residual > kTolerance && row.impulse < row.maximum;
-        const bool wantsLess = residual < -kTolerance && row.impulse > row.minimum;
-        if (!wantsMore && !wantsLess) continue;
-        isUnsatisfied = true;
-        SetFree(i, true);
+        row.residual = GetResidual(row);
+        const bool wantsMore = (row.residual > kTolerance) & (row.impulse < row.maximum);
+        const bool wantsLess = (row.residual < -kTolerance) & (row.impulse > row.minimum);
+        row.isFree |= wantsMore | wantsLess;
+        isUnsatisfied |= wantsMore | wantsLess;
     }
     return isUnsatisfied;
 }
 
-void RowSolver::Factorize(const Block& block) {
-    for (size_t i = block.begin; i < block.end; ++i)
-        if (!std::exchange(m_Equations[i].isFactorized, true)) FactorizeRow(i);
+// ---- Axles
+
+// An axle is eliminated before the bodies: it lets the row that drives it yield. A brake that holds the axle
+// adds to its inertia.
+double RowSolver::GetAxleResponse(const Equation& driver) {
+    const Equation& brake = *(&driver + 1);
+    const double inertia = 1 / double{driver.axle->inverseInertia};
+    return 1 / (brake.isFree ? inertia + brake.axleLever * brake.axleLever / brake.softness : inertia);
 }
 
-// Two sums, since an addition has to wait for the last one.
-static double SumProducts(const double* a, const double* b, size_t begin, size_t end) {
-    double sum = 0, otherSum = 0;
-    for (; begin + 1 < end; begin += 2) {
-        sum += a[begin] * b[begin];
-        otherSum += a[begin + 1] * b[begin + 1];
-    }
-    return begin < end ? sum + otherSum + a[begin] * b[begin] : sum + otherSum;
+// The change of the axle's speed for the change of the driver's impulse.
+double RowSolver::GetAxleChange(const Equation& driver) {
+    const Equation& brake = *(&driver + 1);
+    const double brakeImpulse = brake.isFree ? brake.axleLever * brake.residual / brake.softness : 0;
+    return GetAxleResponse(driver) * (driver.axleLever * driver.change + brakeImpulse);
 }
 
-// Rows at their bounds have an inverse pivot of 0, which takes them out.
-void RowSolver::FactorizeRow(size_t index) {
-    const Equation& row = m_Equations[index];
-    m_InversePivots[index] = 0;
-    if (!row.isFree) return;
-    double *pivotRow = m_PivotRow.data(), *factorRow = GetFactorRow(row);
-    for (size_t j = row.firstColumn; j < index; ++j) {
-        const Equation& other = m_Equations[j];
-        pivotRow[j] = 0;
-        if (!other.isFree) continue;
-        const size_t begin = std::max(row.firstColumn, other.firstColumn);
-        pivotRow[j] = GetCoupling(row, other) - SumProducts(pivotRow, GetFactorRow(other), begin, j);
-    }
-    for (size_t j = row.firstColumn; j < index; ++j) factorRow[j] = pivotRow[j] * m_InversePivots[j];
-    const double pivot =
-        GetCoupling(row, row) + row.softness - SumProducts(pivotRow, factorRow, row.firstColumn, index);
-    m_InversePivots[index] = 1 / std::max(pivot, row.softness);
-}
+// ---- The free rows
 
-template <class GetRightSide>
-void RowSolver::SubstituteForwards(const Block& block, GetRightSide getRightSide) {
-    for (size_t i = block.begin; i < block.end; ++i) {
-        const Equation& row = m_Equations[i];
-        m_Changes[i] = 0;
+void RowSolver::Factorize() {
+    for (Equation& row : m_Equations) {
+        if (row.isBrake) continue;
+        double damping = 0;
         if (row.isFree)
-            m_Changes[i] =
-                getRightSide(row) - SumProducts(GetFactorRow(row), m_Changes.data(), row.firstColumn, i);
+            damping = 1 / (row.axle ? row.softness + row.axleLever * row.axleLever * GetAxleResponse(row)
+                                    : row.softness);
+        const double change = damping - row.damping;
+        if (change == 0) continue;
+        row.damping = damping;
+        const auto& [first, second] = row.scaled.bodies;
+        const auto& [firstJacobian, secondJacobian] = row.scaled.jacobians;
+        if (first >= 0) m_Matrix.AddProduct(first, firstJacobian, first, firstJacobian, change);
+        if (second >= 0) m_Matrix.AddProduct(second, secondJacobian, second, secondJacobian, change);
+        if (first >= 0 && second >= 0)
+            m_Matrix.AddProduct(first, firstJacobian, second, secondJacobian, change);
     }
+    m_Matrix.Factorize();
 }
 
 // The changes of impulse that would satisfy all free rows if they had no bounds.
-void RowSolver::FindChanges(const Block& block) {
-    SubstituteForwards(block, [&](const Equation& row) { return GetResidual(row); });
-    double* changes = m_Changes.data();
-    for (size_t i = block.begin; i < block.end; ++i) changes[i] *= m_InversePivots[i];
-    for (size_t i = block.end; i-- > block.begin;) {
-        if (changes[i] == 0) continue;
-        const double* factorRow = GetFactorRow(m_Equations[i]);
-        const double change = changes[i];
-        for (size_t j = m_Equations[i].firstColumn; j < i; ++j) changes[j] -= factorRow[j] * change;
+void RowSolver::FindChanges() {
+    std::ranges::fill(m_Motions, Vector6{});
+    for (Equation& row : m_Equations) {
+        row.change = 0;
+        if (!row.isFree || row.isBrake) continue;
+        if (row.axle) row.residual -= row.axleLever * GetAxleChange(row);
+        AddImpulse(row.scaled, row.residual * row.damping);
+    }
+    m_Matrix.Solve(m_Motions);
+    for (Equation& row : m_Equations) {
+        if (!row.isFree) continue;
+        row.change = row.isBrake ? (row.residual - row.axleLever * GetAxleChange(*(&row - 1))) / row.softness
+                                 : (row.residual - GetMotion(row.scaled)) * row.damping;
     }
 }
 
 // Goes as far as the first bound and holds that row there. Returns true if no bound was in the way.
-bool RowSolver::ApplyChanges(const Block& block) {
-    const auto getBound = [&](size_t i) {
-        return m_Changes[i] > 0 ? m_Equations[i].maximum : m_Equations[i].minimum;
+bool RowSolver::ApplyChanges() {
+    const auto getBound = [](const Equation& row) { return row.change > 0 ? row.maximum : row.minimum; };
+    const auto getRoom = [&](const Equation& row) -> double {
+        const double impulse = row.impulse + row.change;
+        if ((impulse <= row.maximum) & (impulse >= row.minimum)) return kUnlimited;
+        return (getBound(row) - row.impulse) / row.change;
     };
-    const auto getRoom = [&](size_t i) { return (getBound(i) - m_Equations[i].impulse) / m_Changes[i]; };
     double fraction = 1;
-    for (size_t i = block.begin; i < block.end; ++i)
-        if (m_Changes[i] != 0) fraction = std::min(fraction, getRoom(i));
+    for (const Equation& row : m_Equations) fraction = std::min(fraction, getRoom(row));
 
-    for (size_t i = block.begin; i < block.end; ++i) {
-        if (m_Changes[i] == 0) continue;
-        Equation& row = m_Equations[i];
-        const bool isStopped = getRoom(i) <= fraction;
-        ChangeImpulse(row, isStopped ? getBound(i) - row.impulse : m_Changes[i] * fraction);
-        if (!isStopped) continue;
-        row.impulse = getBound(i);
-        SetFree(i, false);
+    for (Equation& row : m_Equations) {
+        double impulse = row.impulse + row.change * fraction;
+        if (getRoom(row) <= fraction) {
+            impulse = getBound(row);
+            row.isFree = false;
+        }
+        if (row.axle) Turn(*row.axle, row.axleLever, impulse - row.impulse);
+        row.impulse = impulse;
     }
-    return fraction >= 1;
+    Accelerate(fraction);
+    if (fraction >= 1) return true;
+    for (Equation& row : m_Equations)
+        if (row.isFree) row.residual = GetResidual(row);
+    return false;
 }
 
+// ---- Held bodies
+
 void RowSolver::HoldOnlyLocks() {
-    for (size_t i = 0; i < m_Equations.size(); ++i)
-        SetFree(i, m_Equations[i].minimum == -kUnlimited && m_Equations[i].maximum == kUnlimited);
-    for (const Block& block : m_Blocks) Factorize(block);
+    for (Equation& row : m_Equations) row.isFree = row.minimum == -kUnlimited && row.maximum == kUnlimited;
+    Factorize();
 }
 
 float RowSolver::GetHeldInverseMass(const ImpulseLine& line, const BodyPair& bodies) {
     // Some of it stays, whatever rounding errors do.
     constexpr float kLeastShare = 1e-5f;
-    double held = 0;
-    for (const Block& block : m_Blocks) {
-        SubstituteForwards(
-            block, [&](const Equation& row) { return row.line.GetCoupling(row.bodies, line, bodies); });
-        for (size_t i = block.begin; i < block.end; ++i)
-            held += m_Changes[i] * m_Changes[i] * m_InversePivots[i];
-    }
+    const ScaledLine scaled = Scale(line, bodies);
+    std::ranges::fill(m_Motions, Vector6{});
+    AddImpulse(scaled, 1);
+    const double free = GetMotion(scaled);
+    m_Matrix.Solve(m_Motions);
     const float own = line.GetInverseMass();
-    return std::max(own - static_cast<float>(held), own * kLeastShare);
+    return std::max(own - static_cast<float>(free - GetMotion(scaled)), own * kLeastShare);
 }
 
 }  // namespace PhysicsKit

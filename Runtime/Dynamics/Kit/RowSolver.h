@@ -1,7 +1,9 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
+#include "Runtime/Dynamics/Kit/BodyMatrix.h"
 #include "Runtime/Dynamics/Kit/Constraint.h"
 
 namespace PhysicsKit {
@@ -10,18 +12,17 @@ namespace PhysicsKit {
 // positions is removed from them once the bodies have moved.
 enum class SolverPass { kMove, kRelax };
 
-// Solves the rows of connected bodies together, by an LDLT factorisation and an active set for the bounds.
-// Relaxing one row at a time does not converge for long levers, long chains or unequal masses.
+// Solves the rows of connected bodies together, with an active set for the bounds. Relaxing one row at a time
+// does not converge for long levers, long chains or unequal masses.
+//
+// Every row yields a little, so it acts like a damper whose factor is the inverse of its softness. Together
+// with the masses, these dampers form a matrix over the velocities of the bodies.
 class RowSolver {
  public:
-    // Prepares for the next step. Call this before the bodies of this one are gone.
-    void Clear() {
-        m_Equations.clear();
-        m_Pass = SolverPass::kMove;
-    }
-    // The mass of all connected bodies, in kilograms, scales the compliance of rigid rows.
+    // Call this once a step. BodyMatrix tells in which order the bodies should be.
+    void SetBodies(std::span<SolverBody* const> bodies, std::span<const BodyPair> connections);
+    // The mass of all bodies, in kilograms, scales the compliance of rigid rows.
     void Reset(double totalMass, size_t rowCount, float deltaTime);
-    // Rows that share a body should be added close together: the cost grows with their distance squared.
     // The impulse is that with which the row starts.
     void Add(const BodyPair& bodies, const Row& row);
 
@@ -40,59 +41,67 @@ class RowSolver {
     float GetHeldInverseMass(const ImpulseLine& line, const BodyPair& bodies);
 
  private:
+    // A body in the units in which its mass and its moments of inertia are 1. There, a row's jacobian is also
+    // the change of velocity for a unit impulse.
+    struct ScaledBody {
+        explicit ScaledBody(SolverBody& source);
+        Vector6 Scale(Float4 linear, Float4 angular) const;
+        void Accelerate(const Vector6& change, double factor) const;
+
+        SolverBody* body;
+        float inverseMassRoot;
+        // The columns of the symmetric matrix whose square is the inverse inertia.
+        std::array<Float4, 3> inverseInertiaRoot;
+    };
+    struct ScaledLine {
+        // -1 for what the group can't move.
+        std::array<int, 2> bodies;
+        std::array<Vector6, 2> jacobians;
+    };
     struct Equation {
         Equation(const BodyPair& pair, const Row& row, float deltaTime);
 
+        // What ReleaseBounds reads comes first.
         BodyPair bodies;
-        ImpulseLine line;
-        Axle* axle;
-        float axleLever;
+        PairLine line;
         float moveTarget, relaxTarget;
-        bool isSpring, isDriven;
         double softness, minimum, maximum;
         double impulse = 0;
+        double residual = 0;
+        Axle* axle;
+        bool isSpring, isDriven, isBrake;
         // False while the impulse is held at a bound.
         bool isFree = false;
-        // Only the elements of the factor from this column on are stored, starting at the offset.
-        size_t firstColumn = 0, offset = 0;
-        // The next row whose part of the factor depends on this row's.
-        int dependent = -1;
-        bool isFactorized = false;
-    };
-    // A range of equations that is factorised as one matrix.
-    struct Block {
-        size_t begin, end;
+        double axleLever;
+        // The row's share in the matrix; 0 unless it is free.
+        double damping = 0;
+        // Of the impulse.
+        double change = 0;
+        ScaledLine scaled;
     };
 
-    static double GetCoupling(const Equation& a, const Equation& b);
+    ScaledLine Scale(const PairLine& line, const BodyPair& bodies) const;
+    void AddImpulse(const ScaledLine& line, double impulse);
+    double GetMotion(const ScaledLine& line) const;
+    void Accelerate(double factor);
+
     double GetResidual(const Equation& equation) const;
-    static void ChangeImpulse(Equation& equation, double change);
-    void AppendToBlock(Equation& equation);
-    void AddDependency(int row, int dependent);
-    void SetFree(size_t row, bool isFree);
-    // The index is that of the column.
-    double* GetFactorRow(const Equation& equation) {
-        return m_Factor.data() + equation.offset - equation.firstColumn;
-    }
+    static double GetAxleResponse(const Equation& driver);
+    static double GetAxleChange(const Equation& driver);
     void SetPass(SolverPass pass);
-    bool ReleaseBounds(const Block& block);
-    void Factorize(const Block& block);
-    void FactorizeRow(size_t index);
-    template <class GetRightSide>
-    void SubstituteForwards(const Block& block, GetRightSide getRightSide);
-    void FindChanges(const Block& block);
-    bool ApplyChanges(const Block& block);
+    bool ReleaseBounds();
+    void Factorize();
+    void FindChanges();
+    bool ApplyChanges();
 
     double m_TotalMass = 1;
     float m_DeltaTime = 0;
     SolverPass m_Pass = SolverPass::kMove;
+    std::vector<ScaledBody> m_Bodies;
     std::vector<Equation> m_Equations;
-    std::vector<Block> m_Blocks;
-    // L without its diagonal, the inverse of D, and the row of L times D that is being computed.
-    std::vector<double> m_Factor;
-    std::vector<double> m_InversePivots;
-    std::vector<double> m_PivotRow;
-    std::vector<double> m_Changes;
+    BodyMatrix m_Matrix;
+    // Of the scaled bodies: impulses, which the matrix turns into changes of velocity.
+    std::vector<Vector6> m_Motions;
 };
 
 }  // namespace PhysicsKit

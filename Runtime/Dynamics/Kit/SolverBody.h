@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "Runtime/Dynamics/Kit/Pose.h"
 #include "Runtime/Math/Float4.h"
 
@@ -26,12 +28,14 @@ struct SolverBody {
     void Displace(float deltaTime);
     // Call this when the pose or the principal inertia has changed.
     void UpdateInverseInertia();
+    // The columns of the symmetric matrix whose square is the inverse inertia tensor.
+    std::array<Float4, 3> GetInverseInertiaRoot() const;
 
     // In world space; the last element is 0.
     Float4 velocity = {};
     Float4 angularVelocity = {};
     // The columns of the inverse inertia tensor, in world space.
-    Float4 inverseInertia[3] = {};
+    std::array<Float4, 3> inverseInertia{};
     float inverseMass = 0;
     // Of the centre of mass and the principal axes.
     Pose pose;
@@ -43,8 +47,7 @@ struct SolverBody {
     btRigidBody* rigid = nullptr;
     // The joints and wheels that connect the body with others.
     ConstraintGroup* group = nullptr;
-    // The first and the last row of RowSolver's present block that act on the body.
-    int firstRow = -1, lastRow = -1;
+    size_t indexInGroup = 0;
 };
 
 // Maps the velocities of two bodies to the rate of change of one coordinate.
@@ -98,11 +101,17 @@ struct PairMotion {
     float firstInverseMass, secondInverseMass;
 };
 
-// A Jacobian with the bodies' response to an impulse along it.
-class ImpulseLine {
+// A Jacobian that is quick to multiply.
+class PairLine {
  public:
-    ImpulseLine(const Jacobian& jacobian, const BodyPair& bodies);
+    explicit PairLine(const Jacobian& jacobian)
+        : m_Linear(ToFloat4(jacobian.linear)),
+          m_FirstAngular(ToFloat4(jacobian.firstAngular)),
+          m_SecondAngular(ToFloat4(jacobian.secondAngular)) {}
 
+    Float4 GetLinear() const { return m_Linear; }
+    Float4 GetFirstAngular() const { return m_FirstAngular; }
+    Float4 GetSecondAngular() const { return m_SecondAngular; }
     float GetVelocity(const PairMotion& motion) const {
         const Float4 products = m_Linear * (motion.secondVelocity - motion.firstVelocity) +
                                 m_FirstAngular * motion.firstAngularVelocity +
@@ -110,6 +119,18 @@ class ImpulseLine {
         return products[0] + products[1] + products[2];
     }
     float GetVelocity(const BodyPair& bodies) const { return GetVelocity(PairMotion(bodies)); }
+
+ protected:
+    Float4 m_Linear;
+    Float4 m_FirstAngular;
+    Float4 m_SecondAngular;
+};
+
+// The same with the bodies' response to an impulse along it.
+class ImpulseLine : public PairLine {
+ public:
+    ImpulseLine(const Jacobian& jacobian, const BodyPair& bodies);
+
     void Apply(PairMotion& motion, float impulse) const {
         motion.firstVelocity -= m_Linear * (impulse * motion.firstInverseMass);
         motion.firstAngularVelocity += m_FirstResponse * impulse;
@@ -123,15 +144,12 @@ class ImpulseLine {
     }
     // The part of a relative velocity, or of its change, that lies along the line.
     float GetLinear(const Vector3f& motion) const { return Dot(ToVector3(m_Linear), motion); }
-    // The change of this line's velocity for a unit impulse along another, between the same or other bodies.
-    double GetCoupling(const BodyPair& bodies, const ImpulseLine& other, const BodyPair& otherBodies) const;
+    // The change of this line's velocity for a unit impulse along another, between the same bodies.
+    float GetCoupling(const ImpulseLine& other, const BodyPair& bodies) const;
     // For a unit impulse along the line itself.
     float GetInverseMass() const { return m_InverseMass; }
 
  private:
-    Float4 m_Linear;
-    Float4 m_FirstAngular;
-    Float4 m_SecondAngular;
     Float4 m_FirstResponse;
     Float4 m_SecondResponse;
     float m_InverseMass;

@@ -170,16 +170,16 @@ void Wheel::AddTireRows(const BodyPair& bodies, float deltaTime, std::vector<Row
     const float treadSpeed = m_Axle.speed * settings.radius;
     const bool isRolling = std::abs(treadSpeed) > kRollingSpeed;
 
+    const Jacobian sideways = bodies.GetLinearJacobian(m_Contact.point, m_Contact.sideways);
+    rows.push_back(
+        MakeTireRow(sideways, settings.sidewaysTire, bodies.GetVelocity(sideways), isRolling, deltaTime));
+
     const Jacobian forward = bodies.GetLinearJacobian(m_Contact.point, m_Contact.forward);
     Row rolling = MakeTireRow(forward, settings.forwardTire, treadSpeed - bodies.GetVelocity(forward),
                               isRolling, deltaTime);
     rolling.axle = &m_Axle;
     rolling.axleLever = -settings.radius;
     rows.push_back(rolling);
-
-    const Jacobian sideways = bodies.GetLinearJacobian(m_Contact.point, m_Contact.sideways);
-    rows.push_back(
-        MakeTireRow(sideways, settings.sidewaysTire, bodies.GetVelocity(sideways), isRolling, deltaTime));
 
     const float braking = brakeTorque * deltaTime;
     rows.push_back({.jacobian = {},

@@ -77,7 +77,7 @@ class Wheel final : private Constraint {
 
  private:
     // The order of the rows. A wheel that is only about to land has just the first.
-    enum RowIndex { kBumpStopRow, kSpringRow, kForwardRow, kSidewaysRow, kBrakeRow };
+    enum RowIndex { kBumpStopRow, kSpringRow, kSidewaysRow, kForwardRow, kBrakeRow };
 
     void AddRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) override;
     void ApplyForces(const BodyPair& bodies, float deltaTime) override;
