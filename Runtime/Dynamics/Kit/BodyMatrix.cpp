@@ -12,6 +12,11 @@ static void Copy(const Matrix6& source, Matrix6& target) {
     for (size_t row = 0; row < 6; ++row) target[row] = source[row];
 }
 
+// Adds to the upper triangle of a symmetric block. The lower one is never read.
+static void AddToUpper(Vector6& sum, size_t row, const Vector6& term, double factor) {
+    for (size_t pair = row / 2; pair < 3; ++pair) sum.pairs[pair] += term.pairs[pair] * factor;
+}
+
 // Subtracts transposed(a) * b.
 static void SubtractProduct(Matrix6& difference, const Matrix6& a, const Matrix6& b) {
     for (size_t row = 0; row < difference.size(); ++row)
@@ -96,7 +101,12 @@ void BodyMatrix::AddProduct(size_t first, const Vector6& a, size_t second, const
         return;
     }
     Invalidate(first);
-    Matrix6& sum = first == second ? m_Nodes[first].sum : GetBlock(first, second).sum;
+    if (first == second) {
+#pragma GCC unroll 6
+        for (size_t row = 0; row < 6; ++row) AddToUpper(m_Nodes[first].sum[row], row, b, a[row] * factor);
+        return;
+    }
+    Matrix6& sum = GetBlock(first, second).sum;
     for (size_t row = 0; row < 6; ++row) sum[row] += b * (a[row] * factor);
 }
 
@@ -121,7 +131,10 @@ void BodyMatrix::Factorize() {
             const Block& block = node.blocks[a];
             Node& other = m_Nodes[block.other];
             if (other.isFactorized) continue;
-            SubtractProduct(other.rest, block.rest, block.response);
+#pragma GCC unroll 6
+            for (size_t row = 0; row < 6; ++row)
+                for (size_t k = 0; k < 6; ++k)
+                    AddToUpper(other.rest[row], row, block.response[k], -block.rest[k][row]);
             for (size_t b = a + 1; b < node.blocks.size(); ++b)
                 SubtractProduct(GetBlock(block.other, node.blocks[b].other).rest, block.rest,
                                 node.blocks[b].response);

@@ -66,18 +66,19 @@ Coordinates MeasureRotation(const Quaternionf& first, const Quaternionf& second,
 
     const Vector3f swing = ToRotationVector(parts.swing);
     const float angle = Magnitude(swing);
-    for (const int i : {(twistAxis + 1) % 3, (twistAxis + 2) % 3}) {
-        Vector3f gradient = axes[i];
-        if (angle > kSmallestSwing) {
-            // One part changes the angle of the swing, the other its direction.
-            const Vector3f swingAxis = QuaternionRotateVector(first, swing / angle);
-            const float stretch = angle / std::max(std::sin(angle), angle * kSmallestDenominator);
-            gradient =
-                swingAxis * Dot(swingAxis, gradient) +
-                Vector3f::Cross(to, swingAxis) * (stretch * Dot(Vector3f::Cross(from, swingAxis), gradient));
-        }
-        coordinates[i] = {swing[i], GetAngularJacobian(gradient)};
+    const std::array others{(twistAxis + 1) % 3, (twistAxis + 2) % 3};
+    if (angle < kSmallestSwing) {
+        for (const int i : others) coordinates[i] = {swing[i], GetAngularJacobian(axes[i])};
+        return coordinates;
     }
+    // One part changes the angle of the swing, the other its direction.
+    const Vector3f swingAxis = (axes[0] * swing.x + axes[1] * swing.y + axes[2] * swing.z) / angle;
+    const float stretch = angle / std::max(std::sin(angle), angle * kSmallestDenominator);
+    const Vector3f across = Vector3f::Cross(from, swingAxis),
+                   turned = Vector3f::Cross(to, swingAxis) * stretch;
+    for (const int i : others)
+        coordinates[i] = {swing[i], GetAngularJacobian(swingAxis * Dot(swingAxis, axes[i]) +
+                                                       turned * Dot(across, axes[i]))};
     return coordinates;
 }
 

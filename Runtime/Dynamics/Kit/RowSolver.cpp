@@ -47,10 +47,10 @@ RowSolver::ScaledLine RowSolver::Scale(const PairLine& line, const BodyPair& bod
     return scaled;
 }
 
-RowSolver::Equation::Equation(const BodyPair& pair, const Row& row, float deltaTime)
+RowSolver::Equation::Equation(const RowSolver& solver, const BodyPair& pair, const Row& row)
     : bodies(pair),
       line(row.jacobian),
-      moveTarget(row.target - row.gap / deltaTime),
+      moveTarget(row.target - row.gap / solver.m_DeltaTime),
       relaxTarget(row.target),
       softness(row.softness),
       minimum(row.minimumImpulse),
@@ -59,7 +59,8 @@ RowSolver::Equation::Equation(const BodyPair& pair, const Row& row, float deltaT
       isSpring(row.IsSpring()),
       isDriven(row.IsSpring() || row.IsMotor()),
       isBrake(row.axle && row.jacobian.linear == Vector3f::zero),
-      axleLever(row.axleLever) {}
+      axleLever(row.axleLever),
+      scaled(solver.Scale(line, pair)) {}
 
 void RowSolver::SetBodies(std::span<SolverBody* const> bodies, std::span<const BodyPair> connections) {
     m_Pass = SolverPass::kMove;
@@ -86,8 +87,7 @@ void RowSolver::Reset(double totalMass, size_t rowCount, float deltaTime) {
 }
 
 void RowSolver::Add(const BodyPair& bodies, const Row& row) {
-    Equation& equation = m_Equations.emplace_back(bodies, row, m_DeltaTime);
-    equation.scaled = Scale(equation.line, bodies);
+    Equation& equation = m_Equations.emplace_back(*this, bodies, row);
     // A limit that is not reached yet must not brake the bodies before the next small step.
     const bool isLimit = row.minimumImpulse == 0;
     if (isLimit && row.gap > 0) equation.relaxTarget = row.impulse > 0 ? equation.moveTarget : -kUnlimited;

@@ -59,7 +59,7 @@ class RowSolver {
         std::array<Vector6, 2> jacobians;
     };
     struct Equation {
-        Equation(const BodyPair& pair, const Row& row, float deltaTime);
+        Equation(const RowSolver& solver, const BodyPair& pair, const Row& row);
 
         // What ReleaseBounds reads comes first.
         BodyPair bodies;

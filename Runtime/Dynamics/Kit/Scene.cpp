@@ -1,6 +1,7 @@
 #include "Runtime/Dynamics/Kit/Scene.h"
 
 #include <BulletCollision/BroadphaseCollision/btCollisionAlgorithm.h>
+#include <BulletCollision/CollisionDispatch/btSimulationIslandManager.h>
 #include <BulletCollision/CollisionShapes/btCollisionShape.h>
 #include <BulletDynamics/ConstraintSolver/btContactSolverInfo.h>
 #include <BulletDynamics/ConstraintSolver/btTypedConstraint.h>
@@ -140,6 +141,57 @@ void DynamicsWorld::performDiscreteCollisionDetection() {
         MeasureFromStart(*manifold, getDispatchInfo().m_timeStep);
         KeepThinBodiesOut(*manifold, getSolverInfo().m_linearSlop);
     }
+}
+
+namespace {
+
+// Hands each island of touching or connected bodies to the solver.
+class IslandSolver final : public btSimulationIslandManager::IslandCallback {
+ public:
+    IslandSolver(DynamicsWorld& world, const btContactSolverInfo& info);
+
+ private:
+    struct Link {
+        int island;
+        btTypedConstraint* constraint;
+    };
+
+    void processIsland(btCollisionObject** bodies, int bodyCount, btPersistentManifold** manifolds,
+                       int manifoldCount, int island) override;
+
+    DynamicsWorld& m_World;
+    const btContactSolverInfo& m_Info;
+    // By island.
+    std::vector<Link> m_Links;
+    std::vector<btTypedConstraint*> m_IslandLinks;
+};
+
+}  // namespace
+
+IslandSolver::IslandSolver(DynamicsWorld& world, const btContactSolverInfo& info)
+    : m_World(world), m_Info(info) {
+    for (int i = 0; i < world.getNumConstraints(); ++i) {
+        btTypedConstraint* constraint = world.getConstraint(i);
+        const int island = constraint->getRigidBodyA().getIslandTag();
+        m_Links.push_back({island >= 0 ? island : constraint->getRigidBodyB().getIslandTag(), constraint});
+    }
+    std::ranges::stable_sort(m_Links, {}, &Link::island);
+}
+
+void IslandSolver::processIsland(btCollisionObject** bodies, int bodyCount, btPersistentManifold** manifolds,
+                                 int manifoldCount, int island) {
+    m_IslandLinks.clear();
+    for (const Link& link : std::ranges::equal_range(m_Links, island, {}, &Link::island))
+        m_IslandLinks.push_back(link.constraint);
+    m_World.getConstraintSolver()->solveGroup(bodies, bodyCount, manifolds, manifoldCount,
+                                              m_IslandLinks.data(), static_cast<int>(m_IslandLinks.size()),
+                                              m_Info, nullptr, m_World.getDispatcher());
+}
+
+// Bullet itself would go through all constraints for each island.
+void DynamicsWorld::solveConstraints(btContactSolverInfo& info) {
+    IslandSolver solver(*this, info);
+    getSimulationIslandManager()->buildAndProcessIslands(getDispatcher(), getCollisionWorld(), &solver);
 }
 
 void DynamicsWorld::addRigidBody(btRigidBody* body, int group, int mask) {

@@ -23,6 +23,7 @@ class DynamicsWorld final : public btDiscreteDynamicsWorld {
 
  private:
     void performDiscreteCollisionDetection() override;
+    void solveConstraints(btContactSolverInfo& info) override;
     // The solver moves the bodies.
     void predictUnconstraintMotion(btScalar) override {}
     void integrateTransforms(btScalar) override {}
