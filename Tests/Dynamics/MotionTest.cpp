@@ -513,6 +513,11 @@ TEST_F(MotionTest, FastLiftsKeepSmallLoads) {
         scene.Simulate(0.02f);
         EXPECT_NEAR(load.GetPose().position.y - lift.GetPose().position.y, 0.15f, 0.02f);
     }
+    // A long frame takes the lift further.
+    scene.frameTime = 0.2f;
+    lift.SetPose({{0, 8, 0}});
+    scene.Simulate(0.02f);
+    EXPECT_NEAR(load.GetPose().position.y, 8.15f, 0.02f);
 }
 
 // The doors are not quite parallel.

@@ -15,8 +15,11 @@
 
 namespace PhysicsKit {
 
-// What is placed further away than this many metres leaves behind what it has touched.
-constexpr float kLongestWay = 1;
+// What moves faster than this many metres per second was put elsewhere, and leaves behind what it has
+// touched.
+constexpr float kFastestLift = 30;
+// In seconds. Shorter frames allow no shorter ways.
+constexpr float kTypicalFrame = 1.0f / 30;
 // A body stands on surfaces whose normals rise by at least this much, and is pushed by others.
 constexpr float kSmallestSlope = 0.3f;
 // Actors that are further apart than this many metres don't touch.
@@ -50,7 +53,8 @@ struct Load {
 
 class Carrier {
  public:
-    explicit Carrier(const Vector3f& up) : m_Up(up) {}
+    Carrier(const Vector3f& up, float frameTime)
+        : m_Up(up), m_LongestWay(kFastestLift * std::max(frameTime, kTypicalFrame)) {}
 
     void AddContacts(const btPersistentManifold& manifold);
     void Add(Actor& actor, Actor& body, const Vector3f& point, const Vector3f& normal);
@@ -65,6 +69,7 @@ class Carrier {
     bool Update(const Touch& touch);
 
     const Vector3f m_Up;
+    const float m_LongestWay;
     std::vector<Touch> m_Touches;
     std::unordered_map<Body*, Load> m_Loads;
 };
@@ -96,7 +101,7 @@ void Carrier::AddContacts(const btPersistentManifold& manifold) {
 
 void Carrier::Add(Actor& actor, Actor& body, const Vector3f& point, const Vector3f& normal) {
     const Vector3f placed = actor.GetDisplacement(point), own = body.GetDisplacement(point);
-    if (!body.IsDynamic() || Magnitude(placed - own) > kLongestWay) return;
+    if (!body.IsDynamic() || Magnitude(placed - own) > m_LongestWay) return;
     // What a script has moved along itself goes only the rest of the way. What it has moved against something
     // fixed stays there, or else it would climb every slope.
     const float way = Dot(placed, normal);
@@ -179,9 +184,9 @@ void Carrier::MoveBodies(float longestPush) const {
 }
 
 void CarryBodies(IntrusiveList<Actor>& placed, btDispatcher& dispatcher, const std::vector<Wheel*>& wheels,
-                 const Vector3f& gravity) {
+                 const Vector3f& gravity, float frameTime) {
     if (placed.IsEmpty()) return;
-    Carrier carrier(NormalizeVector3fSafe(-gravity));
+    Carrier carrier(NormalizeVector3fSafe(-gravity), frameTime);
     for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
         const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
         if (dispatcher.needsResponse(manifold.getBody0(), manifold.getBody1())) carrier.AddContacts(manifold);

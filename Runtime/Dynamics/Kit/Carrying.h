@@ -15,6 +15,6 @@ class Wheel;
 // Call this before a step. Scripts move lifts and doors by placing them anew, so that these have no velocity.
 // What stands on one or is in its way moves along with it, as if both stood still.
 void CarryBodies(IntrusiveList<Actor>& placed, btDispatcher& dispatcher, const std::vector<Wheel*>& wheels,
-                 const Vector3f& gravity);
+                 const Vector3f& gravity, float frameTime);
 
 }  // namespace PhysicsKit

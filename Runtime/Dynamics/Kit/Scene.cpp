@@ -246,7 +246,7 @@ void Scene::Simulate(float deltaTime) {
     btContactSolverInfo& solver = GetCurrentWorld().dynamics.getSolverInfo();
     solver.m_linearSlop = settings.allowedPenetration;
     m_World->solver.bounceThreshold = settings.bounceThreshold;
-    CarryBodies(m_PlacedActors, m_World->dispatcher, m_Wheels, m_Gravity);
+    CarryBodies(m_PlacedActors, m_World->dispatcher, m_Wheels, m_Gravity, frameTime);
     // These may wake bodies, and need the kinematic ones where they were before the step.
     for (Joint* joint : m_Joints) joint->PrepareStep();
     for (Wheel* wheel : m_Wheels) wheel->PrepareStep(deltaTime);

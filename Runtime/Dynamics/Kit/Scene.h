@@ -80,6 +80,8 @@ class Scene {
     Scene& operator=(const Scene&) = delete;
 
     SceneSettings settings;
+    // How long the frame was, in seconds, in which scripts placed what the next step carries along.
+    float frameTime = 0;
     // For shapes that have no surface of their own.
     Surface defaultSurface;
     // Returns whether a kinematic body follows another one as a part of it. The two touch, but don't push.
