@@ -386,6 +386,12 @@ void Rigidbody::SyncActorPose() {
     m_IsTransformDriven = m_IsKinematic;
 }
 
+static bool IsOnKinematicBody(const Transform& transform) {
+    for (const Transform* parent = transform.GetParent(); parent; parent = parent->GetParent())
+        if (Rigidbody* body = FindSibling<Rigidbody>(*parent)) return body->GetBody().IsKinematic();
+    return false;
+}
+
 void Rigidbody::OnTransformChanged(TransformChange changes) {
     if (!m_Body || PhysicsMovesTransforms::IsActive()) return;
     // A change of parent arrives with the scale bit set, and may change the depth.
@@ -396,9 +402,13 @@ void Rigidbody::OnTransformChanged(TransformChange changes) {
     const bool isWhole = (changes & kScaleChanged) != 0;
     if (!isWhole && !(changes & kPositionChanged)) pose.position = m_Body->GetTargetPose().position;
     if (!isWhole && !(changes & kRotationChanged)) pose.rotation = m_Body->GetTargetPose().rotation;
-    if (m_IsKinematic && (changes & kAnimatedInFixedStep)) {
+    const bool isInFixedStep = (changes & kAnimatedInFixedStep) != 0;
+    if (isInFixedStep && m_IsKinematic) {
         m_Body->MoveTo(pose);
         m_IsAnimated = true;
+    } else if (isInFixedStep && IsOnKinematicBody(GetTransform())) {
+        // The other body arrives at the end of the step, and would push this one as well if it were there.
+        m_Body->MoveAlong(pose);
     } else {
         m_Body->SetPose(pose);
         m_SkipsInterpolation = true;

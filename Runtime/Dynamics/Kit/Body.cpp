@@ -7,6 +7,7 @@
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
+#include "Runtime/Dynamics/Kit/JointCoordinates.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/Kit/Tunnelling.h"
 #include "Runtime/Utilities/Report.h"
@@ -80,6 +81,13 @@ void Body::MoveTo(const Pose& pose) {
         SetPose(pose);
         return;
     }
+    if (!IsAccepted(pose.position) || !IsFinite(pose)) return;
+    m_Target = pose;
+    m_HasTarget = true;
+    WakeUp();
+}
+
+void Body::MoveAlong(const Pose& pose) {
     if (!IsAccepted(pose.position) || !IsFinite(pose)) return;
     m_Target = pose;
     m_HasTarget = true;
@@ -296,6 +304,8 @@ void Body::WakeUp() {
 }
 
 void Body::PutToSleep() {
+    // The step that would take it along leaves sleepers out.
+    if (m_HasTarget && !m_IsKinematic) SetPose(m_Target);
     btRigidBody& body = GetRigid();
     body.setLinearVelocity({0, 0, 0});
     body.setAngularVelocity({0, 0, 0});
@@ -334,10 +344,24 @@ void Body::PrepareStep(float deltaTime) {
     }
     body.setLinearVelocity(body.getLinearVelocity() * std::max(0.0f, 1 - m_LinearDamping * deltaTime));
     body.setAngularVelocity(body.getAngularVelocity() * std::max(0.0f, 1 - m_AngularDamping * deltaTime));
+    if (!std::exchange(m_HasTarget, false)) return;
+    const Pose start = GetPose();
+    m_DriftVelocity =
+        (m_Target.TransformPoint(GetCenterOfMass()) - start.TransformPoint(GetCenterOfMass())) / deltaTime;
+    m_DriftAngularVelocity =
+        ToRotationVector(m_Target.rotation * QuaternionInverse(start.rotation)) / deltaTime;
+    AddVelocities(m_DriftVelocity, m_DriftAngularVelocity);
+}
+
+void Body::AddVelocities(const Vector3f& velocity, const Vector3f& angularVelocity) {
+    btRigidBody& body = GetRigid();
+    body.setLinearVelocity(body.getLinearVelocity() + ToBullet(velocity));
+    body.setAngularVelocity(body.getAngularVelocity() + ToBullet(angularVelocity));
 }
 
 void Body::FinishStep() {
     if (IsSleeping()) return;
+    AddVelocities(-std::exchange(m_DriftVelocity, {}), -std::exchange(m_DriftAngularVelocity, {}));
     const btTransform& transform = GetRigid().getWorldTransform();
     const btMatrix3x3& basis = transform.getBasis();
     // A sum is finite only if all its terms are, and is much cheaper than converting the pose.
