@@ -51,6 +51,7 @@ void Animation::OnGameObjectDeactivated(DeactivationMode mode) {
 }
 
 void Animation::AddToManager() {
+    m_HasMoved = false;
     for (AnimationState* state : m_States) state->RestartClock();
     UpdateMembership();
 }

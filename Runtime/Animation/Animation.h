@@ -159,6 +159,8 @@ class Animation : public Behaviour {
 
     // Through a level load the states stay, and with them what plays.
     bool m_KeepsStates = false;
+    // Whether the objects have taken their first pose since the animation was switched on.
+    bool m_HasMoved = false;
 
     // The animation owns a reference to each state. Includes the queued copies.
     std::vector<AnimationState*> m_States;

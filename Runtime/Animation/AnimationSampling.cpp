@@ -3,6 +3,7 @@
 #include <memory>
 #include <set>
 #include <tuple>
+#include <utility>
 
 #include "Runtime/Animation/Animation.h"
 #include "Runtime/Animation/AnimationBinding.h"
@@ -172,7 +173,8 @@ WrittenObjects Animation::SamplePose() {
     }
 
     TransformChange changes = m_TransformChanges;
-    if (m_AnimatePhysics) changes |= kAnimatedInFixedStep;
+    // The first pose is where the motion starts: what stands there is not hit.
+    if (m_AnimatePhysics && std::exchange(m_HasMoved, true)) changes |= kAnimatedInFixedStep;
     for (Transform* transform : m_BoundTransforms) transform->NotifyChanged(changes);
     return written;
 }

@@ -417,6 +417,13 @@ TEST_F(MotionTest, KinematicBodiesPushWhatIsInTheirWay) {
     Simulate(0.1f);
     EXPECT_FLOAT_EQ(pusher.GetVelocity().x, 0);
     EXPECT_TRUE(pusher.IsSleeping());
+
+    // What an animation takes back to its start does not bat away what stands there.
+    Body& bystander = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {-10.95f, 0, 0});
+    pusher.MoveTo({{-10, 0, 0}});
+    Simulate(0.1f);
+    EXPECT_FLOAT_EQ(pusher.GetPose().position.x, -10);
+    EXPECT_LT(Magnitude(bystander.GetVelocity()), 1);
 }
 
 TEST_F(MotionTest, KinematicLiftsCarryTheirLoad) {

@@ -20,6 +20,8 @@ constexpr float kMinMass = 0.00001f;
 constexpr float kMinInertiaRatio = 0.001f;
 // A kinematic body stays awake for this many steps after its last move, so that its velocity returns to zero.
 constexpr int32_t kStepsUntilRest = 2;
+// In metres per second. A kinematic body that would have to be faster has jumped, and hits nothing.
+constexpr float kHighestKinematicSpeed = 100;
 
 static std::unique_ptr<btCollisionObject> MakeRigidBody() {
     btRigidBody::btRigidBodyConstructionInfo info(1, nullptr, nullptr, btVector3(1, 1, 1));
@@ -336,8 +338,13 @@ void Body::PrepareStep(float deltaTime) {
     // A lift may go through the floor, but its load stays above.
     m_PoseBeforeStep.position -= std::exchange(m_WayOnLift, {});
     if (m_IsKinematic) {
-        // Bullet derives the velocity from the difference between the two transforms.
-        if (m_HasTarget) body.setWorldTransform(ToBullet(m_Target * GetFrame()));
+        if (m_HasTarget) {
+            const btTransform target = ToBullet(m_Target * GetFrame());
+            // Bullet derives the velocity from the difference between the two transforms.
+            body.setWorldTransform(target);
+            if (Magnitude(m_Target.position - m_PoseBeforeStep.position) > kHighestKinematicSpeed * deltaTime)
+                body.setInterpolationWorldTransform(target);
+        }
         if (!m_HasTarget && m_StepsAtRest++ >= kStepsUntilRest) body.forceActivationState(ISLAND_SLEEPING);
         m_HasTarget = false;
         return;

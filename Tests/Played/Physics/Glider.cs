@@ -14,9 +14,13 @@ public class Glider : MonoBehaviour {
         if (frames > 5 && frames < 9) Debug.Log("# glides by " + moved.ToString("0.000"));
         if (frames == 10) Sleep();
         if (frames < 180) return;
-        Debug.Log("# pushed to " + GameObject.Find("Pushed").transform.position.x.ToString("0.0"));
+        Debug.Log("# pushed to " + Place("Pushed") + ", the bystander stays at " + Place("Bystander"));
         Application.LoadLevel("Hanging");
         enabled = false;
+    }
+
+    private static string Place(string name) {
+        return GameObject.Find(name).transform.position.x.ToString("0.0");
     }
 
     // A body keeps its position and velocity while inactive.
