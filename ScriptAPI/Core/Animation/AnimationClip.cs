@@ -14,7 +14,7 @@ namespace OrvelEngine {
 
         /// <summary>
         /// Animates a property of the descendant at the path, whose names are separated by "/". A null curve
-        /// removes the property's curve.
+        /// removes the property's curve. A position with a curve for x alone has 0 as its y and z.
         /// </summary>
         public void SetCurve(string relativePath, Type type, string propertyName, AnimationCurve curve) =>
             INTERNAL_CALL_SetCurve(this, relativePath, type, propertyName, curve);
