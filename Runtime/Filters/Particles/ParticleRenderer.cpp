@@ -94,11 +94,12 @@ void ParticleRenderer::UpdateSceneNode() {
     Super::UpdateSceneNode();
 }
 
-// How far a curve scales particles up; ignored with fewer than two keys.
-static float GetLargestScale(const AnimationCurve<float>& curve) {
-    float largest = 1;
-    if (curve.GetKeyCount() > 1)
-        for (const Keyframe<float>& key : curve.GetKeys()) largest = std::max(largest, key.value);
+// The largest value of the size curves, at least `minimum`. Curves with fewer than two keys are ignored.
+static float GetLargestValue(const ParticleRenderer& renderer, float minimum) {
+    float largest = minimum;
+    for (const AnimationCurve<float>* curve : {&renderer.widthCurve, &renderer.heightCurve})
+        if (curve->GetKeyCount() > 1)
+            for (const Keyframe<float>& key : curve->GetKeys()) largest = std::max(largest, key.value);
     return largest;
 }
 
@@ -119,7 +120,11 @@ AABB ParticleRenderer::GetParticleBounds() const {
         const float stretch = velocityScale + lengthScale * particle.size / std::sqrt(speedSquared);
         bounds.Encapsulate(particles.positions[i] + particle.velocity * (direction * stretch));
     }
-    if (!isStretched) largestSize *= std::max(GetLargestScale(widthCurve), GetLargestScale(heightCurve));
+    if (renderMode == kHorizontalBillboard || renderMode == kVerticalBillboard) {
+        largestSize += GetLargestValue(*this, 0);
+    } else if (!isStretched) {
+        largestSize *= GetLargestValue(*this, 1);
+    }
     AABB box = bounds.ToAABB();
     box.m_Extent += Vector3f::one * (std::max(largestSize, emitter->GetInfo().maxParticleSize) * 0.5f);
     return box;

@@ -480,5 +480,11 @@ public class RenderingScenes : SceneRunner
         emitter.Emit(new Vector3(3.2f, 0, 0), new Vector3(-1, 0, 0), 0.5f, 9, Color.green);
         yield return Frame;
         NotePixels(2.8f, 0);
+        emitter.ClearParticles();
+        look.particleRenderMode = ParticleRenderMode.VerticalBillboard;
+        look.widthCurve = AnimationCurve.Linear(0, 1, 1, 1);
+        emitter.Emit(new Vector3(3.2f, 0, 0), Vector3.zero, 0.1f, 9, Color.blue);
+        yield return Frame;
+        NotePixels(2.8f, 0);
     }
 }
