@@ -60,6 +60,11 @@ TEST_F(ParticleQuads, StretchAlongTheirVelocity) {
     m_Renderer.renderMode = kStretchForward;
     Build({0, 0, -10}, {4, 0, 0}, 1);
     ExpectCorners({{{0, 0.5f, -10}, {4, 0.5f, -10}, {4, -0.5f, -10}, {0, -0.5f, -10}}});
+    // The tail lies behind the camera.
+    m_Renderer.renderMode = kStretch;
+    Build({1, 0, -10}, {0, 0, -20}, 1);
+    ExpectCorners({{{1, 0.5f, -10}, {1, 0.5f, 2}, {1, -0.5f, 2}, {1, -0.5f, -10}}});
+    m_Renderer.renderMode = kStretchForward;
     // The camera moves with the particle.
     m_Renderer.cameraVelocityScale = 1;
     m_View.cameraVelocity = {4, 0, 0};

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cmath>
+
 #include "Runtime/Filters/Particles/ParticleData.h"
 #include "Runtime/Math/Matrix4x4.h"
 
@@ -21,7 +23,8 @@ struct ParticleView {
     float sizeLimit = 0;
     float sizeLimitPerDistance = 0;
 
-    float GetSizeLimit(float z) const { return sizeLimit - z * sizeLimitPerDistance; }
+    // One end of a stretched particle may lie behind the camera.
+    float GetSizeLimit(float z) const { return sizeLimit + std::abs(z) * sizeLimitPerDistance; }
 };
 
 void SortParticlesBackToFront(Particles& particles, const Matrix4x4f& toCamera);
