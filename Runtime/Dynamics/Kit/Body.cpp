@@ -20,7 +20,8 @@ constexpr float kMinMass = 0.00001f;
 constexpr float kMinInertiaRatio = 0.001f;
 // A kinematic body stays awake for this many steps after its last move, so that its velocity returns to zero.
 constexpr int32_t kStepsUntilRest = 2;
-// In metres per second. A kinematic body that would have to be faster has jumped, and hits nothing.
+// In metres per second. A kinematic body that would have to be faster has jumped, and hits nothing. Neither
+// does what it takes along.
 constexpr float kHighestKinematicSpeed = 100;
 
 static std::unique_ptr<btCollisionObject> MakeRigidBody() {
@@ -353,6 +354,11 @@ void Body::PrepareStep(float deltaTime) {
     body.setAngularVelocity(body.getAngularVelocity() * std::max(0.0f, 1 - m_AngularDamping * deltaTime));
     if (!std::exchange(m_HasTarget, false)) return;
     const Pose start = GetPose();
+    if (Magnitude(m_Target.position - start.position) > kHighestKinematicSpeed * deltaTime) {
+        m_PoseBeforeStep = m_Target;
+        SetPose(m_Target);
+        return;
+    }
     m_DriftVelocity =
         (m_Target.TransformPoint(GetCenterOfMass()) - start.TransformPoint(GetCenterOfMass())) / deltaTime;
     m_DriftAngularVelocity =
