@@ -95,6 +95,7 @@ void Animation::SetPlayAutomatically(bool playAutomatically) {
 
 void Animation::SetAnimatePhysics(bool animatePhysics) {
     m_AnimatePhysics = animatePhysics;
+    for (AnimationState* state : m_States) state->SetUsesFixedSteps(animatePhysics);
     MarkChanged();
     if (m_ManagerNode.IsLinked()) UpdateMembership();
 }
@@ -156,7 +157,9 @@ void Animation::CreateStatesFromClips() {
 
 AnimationState& Animation::AddState(const std::string& name, AnimationClip* clip, WrapMode wrapMode) {
     const double now = GetTimeManager().GetCurrentTime();
-    return *m_States.emplace_back(new AnimationState(name, clip, now, wrapMode));
+    AnimationState& state = *m_States.emplace_back(new AnimationState(name, clip, now, wrapMode));
+    state.SetUsesFixedSteps(m_AnimatePhysics);
+    return state;
 }
 
 void Animation::RemoveState(AnimationState& state) {

@@ -47,11 +47,17 @@ void AnimationState::OnClipChanged(AnimationClip* clip, IntrusiveList<AnimationS
 }
 
 void AnimationState::RestartClock() {
-    m_LastUpdateTime = GetTimeManager().GetCurrentTime();
+    // The frame's time lies after the fixed steps that are still to come in it.
+    const TimeManager& time = GetTimeManager();
+    m_LastUpdateTime = m_UsesFixedSteps ? time.GetFixedTime() : time.GetCurrentTime();
 }
 
 void AnimationState::SetEnabled(bool enabled) {
-    if (enabled && !m_IsEnabled) RestartClock();
+    if (enabled && !m_IsEnabled) {
+        RestartClock();
+        // What a trigger or a physics step starts has passed its first event by the next update.
+        LocateEventCursor();
+    }
     m_IsEnabled = enabled;
 }
 

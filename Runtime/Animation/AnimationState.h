@@ -80,6 +80,8 @@ class AnimationState : public RefCounted {
 
     // Time that passed before this call does not count.
     void RestartClock();
+    // Whether the state advances before each physics step in place of once a frame.
+    void SetUsesFixedSteps(bool usesFixedSteps) { m_UsesFixedSteps = usesFixedSteps; }
     // Advances to `now` and sends the events on the way. Returns true if the state has faded out and stopped.
     // Event receivers may release the state: check IsOwned afterwards.
     bool UpdateTime(double now, Animation& animation);
@@ -155,6 +157,7 @@ class AnimationState : public RefCounted {
     TimeRange m_AnimatedRange;
 
     bool m_IsEnabled = false;
+    bool m_UsesFixedSteps = false;
     bool m_IsLastSample = false;
     bool m_IsQueuedCopy = false;
     bool m_ShouldBeRemoved = false;

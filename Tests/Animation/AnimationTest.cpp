@@ -396,6 +396,16 @@ TEST_F(Animated, UpdateInFixedStepsWhenAnimatingPhysics) {
     EXPECT_NEAR(Advance(0.5), 0.25f, 1e-5f);
     catchUp();
     EXPECT_NEAR(m_Arm->GetLocalPosition().x, 0.75f, 0.02f);
+
+    // What starts as a frame begins, like the animations of a level that has just been loaded, does not play
+    // the end of its loop in the fixed steps that lead up to that frame.
+    AddClip("drive", 0, 10).SetWrapMode(kWrapLoop);
+    GetTimeManager().SetTime(GetTimeManager().GetCurrentTime() + 0.03);
+    m_Animation->Play("drive", kStopAll);
+    while (GetTimeManager().StepFixedTime()) {
+        GetAnimationManager().Update();
+        EXPECT_LT(m_Arm->GetLocalPosition().x, 0.5f);
+    }
 }
 
 TEST_F(Animated, GoOnAfterTheyWereDisabled) {

@@ -57,6 +57,11 @@ TEST_F(Animations, SendTheEventAtTheStartOfAQueuedClip) {
     EXPECT_EQ(Logged("TakeOff"), Lines{"41"});
 }
 
+TEST_F(Animations, SendTheEventAtTheStartWhereverAScriptPlaysThem) {
+    for (const char* actor : {"Starter", "Stepper"})
+        EXPECT_EQ(Logged(actor), Lines{"FixedUpdate Update LateUpdate OnGUI"});
+}
+
 TEST_F(Animations, SendTheEventAtTheEndOfAClipThatFadesOutByItself) {
     EXPECT_EQ(Logged("Slow"), Lines{"bow - Queued Clone"});
     EXPECT_EQ(Logged("Short"), Lines{"bow - Queued Clone"});
