@@ -1,5 +1,8 @@
 // Network.Instantiate and Network.Destroy.
 
+#include <algorithm>
+#include <utility>
+
 #include "Runtime/BaseClasses/CloneObject.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -132,9 +135,12 @@ static void ReportViewCountMismatch(const GameObject& gameObject) {
 
 static void GiveViewIDs(const GameObject& clone, const std::vector<NetworkViewID>& viewIDs) {
     const std::vector<NetworkView*> views = CollectComponents<NetworkView>(clone);
-    for (size_t i = 0; i < std::min(views.size(), viewIDs.size()); ++i) {
+    for (size_t i = 0, first = 0; i < std::min(views.size(), viewIDs.size()); ++i) {
+        const GameObject* gameObject = views[i]->GetGameObject();
+        if (gameObject != views[first]->GetGameObject()) first = i;
+        const size_t count = CollectComponents<NetworkView>(*gameObject).size();
         views[i]->SetViewID(viewIDs[i]);
-        views[i]->SetInstantiationID(viewIDs.front());
+        views[i]->SetInstantiatedPart({viewIDs.front(), first, first + count});
     }
     if (views.size() != viewIDs.size()) ReportViewCountMismatch(clone);
 }
@@ -215,37 +221,43 @@ void NetworkManager::HandleInstantiate(RemoteCall& call) {
     }
 }
 
-// Whether the object hangs from another one that the same call of Network.Instantiate has made.
-static bool IsPartOfInstantiated(const NetworkView& view) {
-    const Transform* place = FindSibling<Transform>(view)->GetParent();
-    for (; place && view.GetInstantiationID().IsAssigned(); place = place->GetParent()) {
-        const NetworkView* whole = FindSibling<NetworkView>(*place);
-        if (whole && whole->GetInstantiationID() == view.GetInstantiationID()) return true;
-    }
-    return false;
-}
-
 // Otherwise players who join later would get the object, which nobody else has any more. Objects of the level
 // come with it in any case, and scripts hide them from late players by buffered calls.
-void NetworkManager::HideFromLatePlayers(const NetworkView& destroyed, const BitStream& destroyArguments) {
-    if (IsServer() && IsPartOfInstantiated(destroyed)) {
-        const NetworkViewID instantiationID = destroyed.GetInstantiationID();
-        const RPCView part = {destroyed.GetViewID(), static_cast<uint32_t>(destroyed.GetGroup()),
-                              instantiationID};
-        AddRPCToBuffer({kDestroyCall, part, GetOwner(instantiationID), destroyArguments});
+void NetworkManager::HideFromLatePlayers(const GameObject& destroyed) {
+    std::vector<std::pair<const NetworkView*, InstantiatedPart>> lost;
+    for (NetworkView* view : CollectComponents<NetworkView>(destroyed)) {
+        if (view->GetInstantiationID().IsAssigned()) lost.emplace_back(view, view->GetInstantiatedPart());
+        view->SetInstantiatedPart({});
     }
-    for (NetworkView* view : CollectComponents<NetworkView>(*destroyed.GetGameObject())) {
-        const NetworkViewID instantiationID = view->GetInstantiationID();
-        if (!instantiationID.IsAssigned()) continue;
-        view->SetInstantiationID({});
+    std::vector<InstantiatedPart> hidden;
+    for (const auto& [view, part] : lost) {
         // The same call may have made other views, which are still there.
-        bool isLast = true;
-        for (const NetworkView& other : m_Views.GetAllViews())
-            isLast = isLast && other.GetInstantiationID() != instantiationID;
-        if (!isLast) continue;
-        m_BufferedRPCs.RemoveIf(
-            [&](const BufferedRPC& call) { return call.view.instantiationID == instantiationID; });
+        bool isLast = true, isWholePartLost = true;
+        for (const NetworkView& other : m_Views.GetAllViews()) {
+            isLast = isLast && other.GetInstantiationID() != part.instantiationID;
+            isWholePartLost = isWholePartLost && !part.Contains(other.GetInstantiatedPart());
+        }
+        const auto containsPart = [&](const InstantiatedPart& other) { return other.Contains(part); };
+        if (isLast) {
+            m_BufferedRPCs.RemoveIf(
+                [&](const BufferedRPC& call) { return call.view.instantiationID == part.instantiationID; });
+        } else if (isWholePartLost && std::ranges::none_of(hidden, containsPart)) {
+            BufferDestroyCall(view->GetViewID(), part.instantiationID);
+            hidden.push_back(part);
+        }
     }
+}
+
+// Late players get all that the call of Network.Instantiate made, and then lose this view's object again.
+void NetworkManager::BufferDestroyCall(const NetworkViewID& viewID, const NetworkViewID& instantiationID) {
+    const auto creation = std::ranges::find_if(m_BufferedRPCs, [&](const BufferedRPC& call) {
+        return call.name == kInstantiateCall && call.view.instantiationID == instantiationID;
+    });
+    if (creation == m_BufferedRPCs.end()) return;
+    BitStream arguments;
+    viewID.Write(arguments);
+    // Whatever removes one of the two calls from the buffer removes the other too.
+    AddRPCToBuffer({kDestroyCall, creation->view, creation->sender, arguments});
 }
 
 void NetworkManager::Destroy(const NetworkViewID& viewID) {
@@ -259,7 +271,7 @@ void NetworkManager::Destroy(const NetworkViewID& viewID) {
     const uint32_t group = static_cast<uint32_t>(view->GetGroup());
     BitStream arguments;
     viewID.Write(arguments);
-    HideFromLatePlayers(*view, arguments);
+    HideFromLatePlayers(*view->GetGameObject());
     ScriptDestroyObject(view->GetGameObject(), -1);
     if (IsServer()) {
         SendRPCToAllPlayers(kDestroyCall, arguments, kUnassignedAddress, std::nullopt, group);
@@ -281,7 +293,7 @@ void NetworkManager::HandleDestroy(RemoteCall& call) {
     uint32_t group = 0;
     if (const NetworkView* view = m_Views.ViewIDToNetworkView(viewID)) {
         group = static_cast<uint32_t>(view->GetGroup());
-        HideFromLatePlayers(*view, call.arguments);
+        HideFromLatePlayers(*view->GetGameObject());
         ScriptDestroyObject(view->GetGameObject(), -1);
     } else {
         NetworkError(

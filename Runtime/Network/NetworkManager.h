@@ -203,7 +203,8 @@ class NetworkManager : public GlobalGameManager {
                                    uint32_t time);
     void HandleInstantiate(RemoteCall& call);
     void HandleDestroy(RemoteCall& call);
-    void HideFromLatePlayers(const NetworkView& destroyed, const BitStream& destroyArguments);
+    void HideFromLatePlayers(const Orvel::GameObject& destroyed);
+    void BufferDestroyCall(const NetworkViewID& viewID, const NetworkViewID& instantiationID);
 
     int32_t m_DebugLevel = 0;
     float m_Sendrate = 15;

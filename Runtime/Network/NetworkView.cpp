@@ -152,7 +152,7 @@ void NetworkView::ResetPlayerSlot(int32_t slot) {
 
 void NetworkView::ForgetPlayers() {
     m_InitialStateSent.Resize(0, false);
-    m_InstantiationID = {};
+    m_InstantiatedPart = {};
     m_Owner = kNoAddress;
 }
 
@@ -203,7 +203,7 @@ void NetworkView::SendRPCByMode(const std::string& name, RPCMode mode, MonoArray
     if (!PackMonoRPC::PackRPCForAllScripts(*GetGameObject(), name, stream, arguments, *this)) return;
 
     // The script may destroy this view.
-    const RPCView view = {m_ViewID, m_Group, m_InstantiationID};
+    const RPCView view = {m_ViewID, m_Group, GetInstantiationID()};
     const RPCMode target = mode & kRPCTargetMask;
     const bool isForSelf = target == kRPCServer && manager.IsServer();
     if (target == kRPCAll || isForSelf) {
@@ -255,6 +255,6 @@ void NetworkView::ReceiveRPC(RemoteCall& call) {
                    call.name.c_str());
         return;
     }
-    manager.RelayAndBufferRPC(call, mode, {viewID, view->m_Group, view->m_InstantiationID});
+    manager.RelayAndBufferRPC(call, mode, {viewID, view->m_Group, view->GetInstantiationID()});
     PackMonoRPC::UnpackAndInvokeForAllScripts(call, *view);
 }

@@ -36,6 +36,19 @@ template <>
 constexpr bool kIsFlagEnum<RPCMode> = true;
 constexpr int kRPCModeBits = 3;
 
+// A game object that Network.Instantiate made with others, named by the places that its views and those below
+// it had among the call's view IDs. Unlike the IDs and the hierarchy, these do not change.
+struct InstantiatedPart {
+    // The call's first view ID; unassigned for all other views.
+    NetworkViewID instantiationID;
+    size_t first = 0;
+    size_t end = 0;
+
+    bool Contains(const InstantiatedPart& other) const {
+        return other.instantiationID == instantiationID && other.first >= first && other.first < end;
+    }
+};
+
 // Links a game object to its counterparts on the other peers: scripts send remote calls through it, and it
 // synchronises one observed component. The owner of the view ID sends that component's state.
 class NetworkView : public Behaviour {
@@ -63,10 +76,9 @@ class NetworkView : public Behaviour {
     void SetGroup(int32_t group);
     const NetworkViewID& GetViewID() const { return m_ViewID; }
     void SetViewID(const NetworkViewID& viewID);
-    // The first view ID in the call of Network.Instantiate that made this view; unassigned for all others.
-    // Unlike the view's own ID it does not change.
-    const NetworkViewID& GetInstantiationID() const { return m_InstantiationID; }
-    void SetInstantiationID(const NetworkViewID& viewID) { m_InstantiationID = viewID; }
+    const InstantiatedPart& GetInstantiatedPart() const { return m_InstantiatedPart; }
+    void SetInstantiatedPart(const InstantiatedPart& part) { m_InstantiatedPart = part; }
+    const NetworkViewID& GetInstantiationID() const { return m_InstantiatedPart.instantiationID; }
     // Host 0 when the owner is unknown.
     const SystemAddress& GetOwnerAddress() const { return m_Owner; }
 
@@ -103,7 +115,7 @@ class NetworkView : public Behaviour {
     PPtr<Component> m_Observed;
     NetworkViewID m_ViewID;
 
-    NetworkViewID m_InstantiationID;
+    InstantiatedPart m_InstantiatedPart;
     SystemAddress m_Owner = kNoAddress;
     uint32_t m_Group = 0;
     // Delta bases; see BitstreamPacker.

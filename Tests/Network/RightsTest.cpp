@@ -139,9 +139,10 @@ TEST_F(NetworkTest, LatePlayersGetNoDestroyedObjects) {
     const Transform& root = *FindComponent<Transform>(*ObjectCast<GameObject>(clone));
     NetworkView& car = *FindSibling<NetworkView>(root);
     const NetworkView& wheel = *FindSibling<NetworkView>(*root.GetChild(0));
-    // The car changes hands.
+    // The car changes hands, and loses a wheel.
     car.SetViewID(Manager().AllocateViewID());
-    // They get the car first, and then the call that takes its wheel off.
+    FindSibling<Transform>(wheel)->SetParent(nullptr, true);
+    // They get the car first, and then the call that destroys its wheel.
     for (const auto& [destroyed, callCount] :
          {std::pair(&wheel, 2), std::pair<const NetworkView*, int>(&car, 0)}) {
         Manager().Destroy(destroyed->GetViewID());
