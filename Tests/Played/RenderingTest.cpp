@@ -40,7 +40,7 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
         "OwnCarHiddenFromItsDriver: black red",
         "LabelThatFacesEachCamera: green green",
         "SeenOnceOnRequest: True False",
-        "ParticlesAtTheEdge: red green blue",
+        "ParticlesAtTheEdge: red green blue white",
     };
     const std::vector<std::string> journal = game.GetJournal();
     for (const char* line : expected) EXPECT_EQ(std::ranges::count(journal, line), 1) << line;

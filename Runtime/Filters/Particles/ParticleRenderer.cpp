@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -125,6 +126,8 @@ AABB ParticleRenderer::GetParticleBounds() const {
     } else if (!isStretched) {
         largestSize *= GetLargestValue(*this, 1);
     }
+    // The corners of a turned square lie further out.
+    if (!isStretched && rotationCurve.GetKeyCount() > 1) largestSize *= std::numbers::sqrt2_v<float>;
     AABB box = bounds.ToAABB();
     box.m_Extent += Vector3f::one * (std::max(largestSize, emitter->GetInfo().maxParticleSize) * 0.5f);
     return box;

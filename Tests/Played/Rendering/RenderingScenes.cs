@@ -486,5 +486,11 @@ public class RenderingScenes : SceneRunner
         emitter.Emit(new Vector3(3.2f, 0, 0), Vector3.zero, 0.1f, 9, Color.blue);
         yield return Frame;
         NotePixels(2.8f, 0);
+        emitter.particles = new Particle[0];
+        look.particleRenderMode = ParticleRenderMode.Billboard;
+        look.rotationCurve = new AnimationCurve(new Keyframe(0, 45), new Keyframe(1, 45));
+        emitter.Emit(new Vector3(3.6f, 0, 0), Vector3.zero, 1, 9, Color.white);
+        yield return Frame;
+        NotePixels(2.95f, 0);
     }
 }
