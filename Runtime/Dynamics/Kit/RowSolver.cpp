@@ -275,7 +275,9 @@ bool RowSolver::ApplyChanges() {
 // ---- Held bodies
 
 void RowSolver::HoldOnlyLocks() {
-    for (Equation& row : m_Equations) row.isFree = row.minimum == -kUnlimited && row.maximum == kUnlimited;
+    // Springs don't hold while the others relax.
+    for (Equation& row : m_Equations)
+        row.isFree = !row.isSpring && row.minimum == -kUnlimited && row.maximum == kUnlimited;
     Factorize();
 }
 
