@@ -202,6 +202,39 @@ TEST_F(JointTest, LightWheelsCarryAHeavyCart) {
     EXPECT_NEAR(cart.GetVelocity().z, 4 * 0.5f, 0.05f);
 }
 
+TEST_F(JointTest, LightLegsOnSpringsLandUnderAHeavyTable) {
+    AddFloor();
+    Body& table = AddLink(BoxGeometry{{0.75f, 0.15f, 0.5f}}, {0, 1, 0}, 36);
+    JointDescription hip = Hinge();
+    hip.angular[0].spring = {.stiffness = 100, .damping = 100};
+    for (const Vector3f& corner :
+         {Vector3f{-0.7f, 1, -0.6f}, {0.7f, 1, -0.6f}, {-0.7f, 1, 0.6f}, {0.7f, 1, 0.6f}})
+        Connect(&table, AddBody(BoxGeometry{{0.05f, 0.35f, 0.05f}}, corner - Vector3f{0, 0.3f, 0}, 0.14f),
+                corner, hip);
+    for (int step = 0; step < 150; ++step) {
+        Simulate(kStep);
+        ASSERT_LT(Magnitude(table.GetVelocity()), 4) << "in step " << step;
+    }
+    EXPECT_NEAR(table.GetPose().position.y, 0.65f, 0.02f);
+}
+
+TEST_F(JointTest, LightPartsThatRubOnEachOtherStayOnTheirHeavyBody) {
+    Body& core = AddCube({}, 50);
+    const auto addArm = [&](float x, float speed) {
+        JointDescription hinge = Hinge();
+        hinge.angular[0].motor = {speed, 10};
+        Connect(&core, AddBody(BoxGeometry{{0.1f, 0.5f, 0.1f}}, {x, 0.4f, 0}, 0.2f), {x, 0, 0}, hinge);
+    };
+    addArm(-0.095f, 3);
+    addArm(0.095f, -2);
+    scene.SetGravity({});
+    for (int step = 0; step < 200; ++step) {
+        Simulate(kStep);
+        for (const Joint& joint : joints) ASSERT_LT(GetSeparation(joint), 0.01f) << "in step " << step;
+        ASSERT_LT(Magnitude(core.GetVelocity()), 0.1f) << "in step " << step;
+    }
+}
+
 TEST_F(JointTest, LoadsAreThoseOfStatics) {
     // A cantilever of 2 kg with its centre 1.5 m out, and a weight of 4 kg that two joints share.
     const auto holds = [&](float force, float torque, bool isShared) {

@@ -91,6 +91,9 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
 
 void ContactSolver::FindHeldMasses() {
     for (Patch& patch : m_Patches) {
+        // Joints may lock parts of one machine against each other, so that no impulse, however large, moves
+        // them.
+        if (patch.bodies.first->group == patch.bodies.second->group) continue;
         for (const SolverBody* body : {patch.bodies.first, patch.bodies.second})
             if (body->group && body->group->IsLight(*body)) patch.group = body->group;
         if (!patch.group) continue;
