@@ -104,7 +104,10 @@ void Joint::GetLocalFrames(const Transform* connected, Pose& own, Pose& other) c
 
 void Joint::CreateKitJoint() {
     Rigidbody* own = FindSibling<Rigidbody>(*this);
-    if (!own || !FindSibling<Transform>(*this)) {
+    Rigidbody* connected = m_ConnectedBody;
+    // What hung on a body that has been destroyed does not hang on the world from then on.
+    const bool isConnectionLost = !connected && !m_ConnectedBody.IsNull();
+    if (!own || !FindSibling<Transform>(*this) || isConnectionLost) {
         ReleaseKitJoint();
         return;
     }
@@ -113,8 +116,7 @@ void Joint::CreateKitJoint() {
         rigidbody.SyncActorPose();
         return &rigidbody.GetBody();
     };
-    // A connected body that is missing or inactive is replaced by the world.
-    Rigidbody* connected = m_ConnectedBody;
+    // Without a connected body, or while that is inactive, the world takes its place.
     const bool isUsable = connected && connected != own && connected->IsGameObjectActive() &&
                           FindSibling<Transform>(*connected);
     const bool isWaiting = connected && !connected->IsGameObjectActive();

@@ -17,8 +17,8 @@ TEST(Levels, KeptObjectsTravelAndNothingElseStays) {
     for (const Lines* level : {&toSecond, &toFirst, &toSecond, &toFirst})
         expected.insert(expected.end(), level->begin(), level->end());
     // Two unknown levels are refused, then one comes to the others.
-    expected.insert(expected.end(),
-                    {"level 0 +0", "level 0 +0", "Guest is there", "level 0 +3", "the lantern hangs"});
+    expected.insert(expected.end(), {"level 0 +0", "level 0 +0", "Guest is there", "level 0 +3",
+                                     "the lantern hangs", "the anchor falls"});
     EXPECT_EQ(game.GetJournal(), expected) << game.GetOutput();
     EXPECT_TRUE(
         game.Says("Level 7 couldn't be loaded because it is not added to the build settings.\n"

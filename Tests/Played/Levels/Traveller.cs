@@ -54,6 +54,8 @@ public class Traveller : MonoBehaviour
             case 8:
                 // Its spring ends at the same point of the world in every level.
                 Debug.Log("# the lantern " + (transform.Find("Lantern").position.y > -0.5f ? "hangs" : "falls"));
+                // The stone that held it went with the first level.
+                Debug.Log("# the anchor " + (transform.Find("Anchor").position.y > -0.5f ? "hangs" : "falls"));
                 Application.Quit();
                 break;
         }
