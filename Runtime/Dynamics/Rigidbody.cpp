@@ -416,36 +416,60 @@ void Rigidbody::OnTransformChanged(TransformChange changes) {
     m_IsTransformDriven = m_IsKinematic;
 }
 
+// Whether a joint ties a kinematic body to a moving one that its transform is below. It then holds that body,
+// like the hand by which a rag doll hangs. If it went along, the two would pull each other away.
+bool Rigidbody::HoldsParent() const {
+    for (const PhysicsKit::Joint* joint : m_Body->GetJoints()) {
+        if (joint->IsBroken()) continue;
+        for (const int end : {0, 1}) {
+            const PhysicsKit::Body* body = joint->GetEnd(end).body;
+            if (body && body != m_Body.get() && body->IsDynamic() &&
+                GetTransform().IsChildOf(FindSibling<Transform>(*body->GetRigidbody())))
+                return true;
+        }
+    }
+    return false;
+}
+
+bool Rigidbody::FollowsTransform() const {
+    return m_IsTransformDriven && !HoldsParent();
+}
+
 bool Rigidbody::HangsOn(const Rigidbody& other) const {
-    return m_IsTransformDriven && HasTransform() && other.HasTransform() &&
-           GetTransform().IsChildOf(&other.GetTransform());
+    return HasTransform() && other.HasTransform() && GetTransform().IsChildOf(&other.GetTransform()) &&
+           FollowsTransform();
+}
+
+// A parent's body carries the transform of a sleeping one away.
+bool Rigidbody::SleepsAtTransform() const {
+    return m_Body->IsSleeping() &&
+           (!GetTransform().GetParent() || IsClose(GetPoseOf(GetTransform()), m_Body->GetPose()));
 }
 
 void Rigidbody::RememberPose() {
     // Other bodies that follow their transform are where that is. Writing it would only add rounding errors.
-    m_SkipsInterpolation = m_IsTransformDriven && !std::exchange(m_IsAnimated, false);
+    m_SkipsInterpolation = FollowsTransform() && !std::exchange(m_IsAnimated, false);
     if (m_Interpolate == kInterpolate) m_PreviousPose = m_Body->GetPose();
 }
 
 void Rigidbody::WriteBackPose() {
     Transform& transform = GetTransform();
-    const bool isRoot = !transform.GetParent();
     // The transform may just have been carried along by a parent's body.
-    if (m_IsTransformDriven) {
-        if (!isRoot && !IsClose(GetPoseOf(transform), m_Body->GetTargetPose())) {
+    if (FollowsTransform()) {
+        if (transform.GetParent() && !IsClose(GetPoseOf(transform), m_Body->GetTargetPose())) {
             m_Body->MoveTo(GetPoseOf(transform));
             m_SkipsInterpolation = true;
         }
         return;
     }
+    if (SleepsAtTransform()) return;
     const Pose pose = m_Body->GetPose();
-    if (m_Body->IsSleeping() && (isRoot || IsClose(GetPoseOf(transform), pose))) return;
     transform.SetPositionAndRotation(pose.position, pose.rotation);
 }
 
 void Rigidbody::ResetInterpolation() {
     const bool isTransformRight = m_IsTransformDriven && m_SkipsInterpolation;
-    if (isTransformRight || m_Body->IsSleeping()) return;
+    if (isTransformRight || SleepsAtTransform()) return;
     const Pose pose = m_Body->GetPose();
     GetTransform().SetPositionAndRotationSilently(pose.position, pose.rotation);
     GetTransform().InvalidateWorldMatrixCache();
@@ -459,7 +483,7 @@ static Quaternionf QuaternionFromAngularVelocity(const Vector3f& velocity, float
 }
 
 void Rigidbody::Interpolate(float alpha, float elapsed) {
-    if (m_SkipsInterpolation || m_Body->IsSleeping()) return;
+    if (m_SkipsInterpolation || SleepsAtTransform()) return;
     const Pose current = m_Body->GetPose();
     if (m_Interpolate == kInterpolate) {
         GetTransform().SetPositionAndRotation(

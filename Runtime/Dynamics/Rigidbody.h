@@ -104,6 +104,9 @@ class Rigidbody : public Component {
 
  private:
     void OnTransformChanged(TransformChange changes);
+    bool HoldsParent() const;
+    bool FollowsTransform() const;
+    bool SleepsAtTransform() const;
     Transform& GetTransform() const;
     bool HasTransform() const;
     void ApplySettings();

@@ -7,6 +7,7 @@
 #include "Runtime/Dynamics/CapsuleCollider.h"
 #include "Runtime/Dynamics/CharacterController.h"
 #include "Runtime/Dynamics/FixedJoint.h"
+#include "Runtime/Dynamics/HingeJoint.h"
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/MeshCollider.h"
@@ -297,6 +298,24 @@ TEST_F(ColliderTest, PartsAreInterpolatedTogetherWithTheBodyAboveThem) {
     EXPECT_TRUE(IsNear(parent.GetPosition(), {0.08f, 0, 0}, 1e-5f)) << "at the last but one step";
     EXPECT_TRUE(IsNear(child.GetPosition(), {0.08f, 5, 0}, 1e-5f));
     EXPECT_TRUE(IsNear(passenger.GetPosition(), {0.08f, -5, 0}, 1e-5f));
+}
+
+TEST_F(ColliderTest, AKinematicHandHoldsTheArmAboveIt) {
+    m_Manager->SetGravity({0, -9.81f, 0});
+    Transform& arm = Make();
+    Transform& hand = Make({1, 0, 0}, &arm);
+    for (Transform* transform : {&arm, &hand}) Add<Rigidbody>(*transform).SetInterpolation(kInterpolate);
+    FindSibling<Rigidbody>(hand)->SetIsKinematic(true);
+    auto& wrist = Add<Orvel::HingeJoint>(hand);
+    wrist.SetAxis(Vector3f::zAxis);
+    wrist.SetConnectedBody(FindSibling<Rigidbody>(arm));
+    for (int i = 0; i < 30; ++i) {
+        m_Manager->ResetInterpolations();
+        Step();
+        m_Manager->UpdateInterpolation();
+        EXPECT_TRUE(IsNear(hand.GetPosition(), {1, 0, 0}, 1e-4f)) << "in step " << i;
+    }
+    EXPECT_LT(arm.GetPosition().y, -0.5f) << "it swings";
 }
 
 TEST_F(ColliderTest, PartsThatFollowTheirTransformsGatherNoRoundingErrors) {
