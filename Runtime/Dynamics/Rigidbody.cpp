@@ -1,6 +1,7 @@
 #include "Runtime/Dynamics/Rigidbody.h"
 
 #include <algorithm>
+#include <unordered_set>
 #include <vector>
 
 #include "Runtime/BaseClasses/ComponentRequirement.h"
@@ -416,23 +417,28 @@ void Rigidbody::OnTransformChanged(TransformChange changes) {
     m_IsTransformDriven = m_IsKinematic;
 }
 
-// Whether a joint ties a kinematic body to a moving one that its transform is below. It then holds that body,
-// like the hand by which a rag doll hangs. If it went along, the two would pull each other away.
+// Whether joints tie a kinematic body to a moving one that its transform is below, be it through others. It
+// then holds that body, like the hand by which a rag doll hangs. If it went along, the two would pull each
+// other away.
 bool Rigidbody::HoldsParent() const {
-    for (const PhysicsKit::Joint* joint : m_Body->GetJoints()) {
-        if (joint->IsBroken()) continue;
-        for (const int end : {0, 1}) {
-            const PhysicsKit::Body* body = joint->GetEnd(end).body;
-            if (body && body != m_Body.get() && body->IsDynamic() &&
-                GetTransform().IsChildOf(FindSibling<Transform>(*body->GetRigidbody())))
-                return true;
+    std::vector<const PhysicsKit::Body*> connected{m_Body.get()};
+    std::unordered_set<const PhysicsKit::Body*> found{m_Body.get()};
+    for (size_t next = 0; next < connected.size(); ++next) {
+        for (const PhysicsKit::Joint* joint : connected[next]->GetJoints()) {
+            if (joint->IsBroken()) continue;
+            for (const int end : {0, 1}) {
+                const PhysicsKit::Body* body = joint->GetEnd(end).body;
+                if (!body || !body->GetScene() || !body->IsDynamic() || !found.insert(body).second) continue;
+                if (GetTransform().IsChildOf(FindSibling<Transform>(*body->GetRigidbody()))) return true;
+                connected.push_back(body);
+            }
         }
     }
     return false;
 }
 
 bool Rigidbody::FollowsTransform() const {
-    return m_IsTransformDriven && !HoldsParent();
+    return m_IsTransformDriven && (m_Body->GetJoints().empty() || !HoldsParent());
 }
 
 bool Rigidbody::HangsOn(const Rigidbody& other) const {

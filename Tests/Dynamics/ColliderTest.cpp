@@ -303,17 +303,23 @@ TEST_F(ColliderTest, PartsAreInterpolatedTogetherWithTheBodyAboveThem) {
 TEST_F(ColliderTest, AKinematicHandHoldsTheArmAboveIt) {
     m_Manager->SetGravity({0, -9.81f, 0});
     Transform& arm = Make();
-    Transform& hand = Make({1, 0, 0}, &arm);
-    for (Transform* transform : {&arm, &hand}) Add<Rigidbody>(*transform).SetInterpolation(kInterpolate);
+    Transform& sleeve = Make({1, 0, 0});
+    Transform& hand = Make({2, 0, 0}, &arm);
+    const auto connect = [&](Transform& transform, Transform& to) {
+        auto& joint = Add<Orvel::HingeJoint>(transform);
+        joint.SetAxis(Vector3f::zAxis);
+        joint.SetConnectedBody(FindSibling<Rigidbody>(to));
+    };
+    for (Transform* transform : {&arm, &sleeve, &hand})
+        Add<Rigidbody>(*transform).SetInterpolation(kInterpolate);
     FindSibling<Rigidbody>(hand)->SetIsKinematic(true);
-    auto& wrist = Add<Orvel::HingeJoint>(hand);
-    wrist.SetAxis(Vector3f::zAxis);
-    wrist.SetConnectedBody(FindSibling<Rigidbody>(arm));
+    connect(sleeve, arm);
+    connect(hand, sleeve);
     for (int i = 0; i < 30; ++i) {
         m_Manager->ResetInterpolations();
         Step();
         m_Manager->UpdateInterpolation();
-        EXPECT_TRUE(IsNear(hand.GetPosition(), {1, 0, 0}, 1e-4f)) << "in step " << i;
+        EXPECT_TRUE(IsNear(hand.GetPosition(), {2, 0, 0}, 1e-4f)) << "in step " << i;
     }
     EXPECT_LT(arm.GetPosition().y, -0.5f) << "it swings";
 }
