@@ -389,7 +389,8 @@ void Rigidbody::SyncActorPose() {
 
 static bool IsOnKinematicBody(const Transform& transform) {
     for (const Transform* parent = transform.GetParent(); parent; parent = parent->GetParent())
-        if (Rigidbody* body = FindSibling<Rigidbody>(*parent)) return body->GetBody().IsKinematic();
+        if (Rigidbody* body = FindSibling<Rigidbody>(*parent); body && body->GetBody().IsKinematic())
+            return true;
     return false;
 }
 

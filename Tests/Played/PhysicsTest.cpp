@@ -45,7 +45,8 @@ TEST(Physics, ScriptsCastRaysAndTestOverlaps) {
 
 TEST(Physics, MotionIsSmoothAndOutlastsInactivity) {
     ExpectLines({"glides by 0.100", "glides by 0.100", "glides by 0.100", "still glides at 3.0",
-                 "the passenger is 0.0 off its place", "pushed to 2.1, the bystander stays at 12.5"});
+                 "the passenger is 0.0 off its place, its hat 0.0",
+                 "pushed to 2.1, the bystander stays at 12.5"});
 }
 
 TEST(Physics, JointsHoldUntilTheyBreak) {

@@ -1,6 +1,6 @@
 using OrvelEngine;
 
-// Crosses 4 metres in steps of physics, with a passenger that stands on its deck.
+// Crosses 4 metres in steps of physics, with a passenger that stands on its deck and wears a hat.
 public class Ferry : MonoBehaviour {
     private const float Duration = 2;
 
@@ -14,6 +14,8 @@ public class Ferry : MonoBehaviour {
     }
 
     private void Land() {
-        Debug.Log("# the passenger is " + transform.Find("Passenger").localPosition.x.ToString("0.0") + " off its place");
+        Transform passenger = transform.Find("Passenger");
+        Debug.Log("# the passenger is " + passenger.localPosition.x.ToString("0.0") + " off its place, its hat " +
+                  passenger.Find("Hat").localPosition.x.ToString("0.0"));
     }
 }
