@@ -450,6 +450,16 @@ TEST_F(MotionTest, KinematicLiftsCarryTheirLoad) {
         lift.LeaveScene();
         crate.LeaveScene();
     }
+
+    // Nothing stays in the air when its support is gone within one step.
+    Body& trapdoor = AddBody(BoxGeometry{{1, 0.5f, 1}}, {0, -0.5f, 0});
+    trapdoor.SetKinematic(true);
+    const Body& sleeper = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});
+    Simulate(1);
+    ASSERT_TRUE(sleeper.IsSleeping());
+    trapdoor.MoveTo({{0, -2.5f, 0}});
+    Simulate(2);
+    EXPECT_NEAR(sleeper.GetPose().position.y, -1.5f, kAllowedOffset);
 }
 
 // Scripts that move a transform in Update place its colliders before some steps only.

@@ -85,6 +85,8 @@ void Body::MoveTo(const Pose& pose) {
         return;
     }
     if (!IsAccepted(pose.position) || !IsFinite(pose)) return;
+    // What sleeps on a trapdoor has lost touch with it after a single fast step.
+    if (IsSleeping()) GetScene()->WakeAround(GetRigid());
     m_Target = pose;
     m_HasTarget = true;
     WakeUp();
