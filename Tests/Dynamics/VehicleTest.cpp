@@ -67,6 +67,29 @@ TEST_F(VehicleTest, DrivesBrakesAndSteers) {
     EXPECT_GT(QuaternionRotateVector(car.GetPose().rotation, Vector3f::yAxis).y, 0.99f);
 }
 
+// Both front wheels are turned by the same angle, so that the four axles have no common centre.
+TEST_F(VehicleTest, StartsWithItsFrontWheelsTurned) {
+    constexpr float kForce = 600;
+    const Pose start = car.GetPose();
+    for (const bool isDownhill : {false, true}) {
+        for (const float angle : {0.0f, 0.15f, -0.3f, 0.5f}) {
+            car.SetPose(start);
+            car.SetVelocity({});
+            car.SetAngularVelocity({});
+            for (Wheel* wheel : wheels) wheel->brakeTorque = 100;
+            scene.SetGravity({0, -9.81f, 0});
+            Simulate(1);
+            for (Wheel* wheel : wheels) wheel->brakeTorque = 0;
+            wheels[0]->steerAngle = wheels[1]->steerAngle = angle;
+            wheels[2]->motorTorque = wheels[3]->motorTorque = isDownhill ? 0 : kForce / 2 * 0.3f;
+            scene.SetGravity({0, -9.81f, isDownhill ? kForce / 1000 : 0});
+            Simulate(2);
+            EXPECT_GT(Magnitude(car.GetVelocity()), 0.5f) << angle << (isDownhill ? " downhill" : "");
+            EXPECT_GE(car.GetAngularVelocity().y * angle, 0);
+        }
+    }
+}
+
 TEST_F(VehicleTest, StandsOnItsBumpStopsWhenTheSpringsAreTooWeak) {
     for (Wheel* wheel : wheels) wheel->settings.spring = wheel->settings.damper = 1;
     for (const float height : {0.8f, 0.4f, 10.0f}) {

@@ -13,6 +13,10 @@ namespace PhysicsKit {
 constexpr float kRollingSpeed = 0.25f;
 // The slope of a tire's curve is taken at no less than this fraction of the extremum slip.
 constexpr float kSmallestSlipFraction = 0.001f;
+// In metres. The tread of a parked tire gives way sideways by this much under the tire's load, and relaxes
+// within about the same way of rolling. If it were rigid, a vehicle could not start with its front wheels
+// turned: their axles and the rear ones have no common centre.
+constexpr float kTreadGive = 0.001f;
 
 float TireCurve::GetForce(float slip) const {
     const auto blend = [](float from, float to, float t) { return from + (to - from) * t * t * (3 - 2 * t); };
@@ -123,6 +127,7 @@ static float GetSpeedChange(float torque, float inertia, float deltaTime) {
 }
 
 void Wheel::SpinInAir(float deltaTime) {
+    m_TreadStretch = 0;
     m_Axle.speed += GetSpeedChange(motorTorque, GetInertia(), deltaTime);
     const float braking = brakeTorque * deltaTime / GetInertia();
     if (braking > 0) m_Axle.speed -= std::clamp(m_Axle.speed, -braking, braking);
@@ -151,18 +156,23 @@ void Wheel::AddRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& r
     AddTireRows(bodies, deltaTime, rows);
 }
 
-// Below its peak, a rolling tire is a damper with the slope from the origin to its present point on the
-// curve. Otherwise it is dry friction.
-static Row MakeTireRow(const Jacobian& jacobian, const TireCurve& curve, float slip, bool isRolling,
-                       float deltaTime) {
-    const float speed = std::abs(slip);
-    const float impulse = curve.GetForce(std::max(speed, curve.extremumSlip)) * deltaTime;
-    Row row{.jacobian = jacobian, .minimumImpulse = -impulse, .maximumImpulse = impulse};
-    if (isRolling && speed < curve.extremumSlip) {
-        const float at = std::max(speed, curve.extremumSlip * kSmallestSlipFraction);
-        row.softness = at / (curve.GetForce(at) * deltaTime);
-    }
+// Below its peak, a tire is a damper with the slope from the origin to its present point on the curve.
+static float GetDamping(const TireCurve& curve, float slip) {
+    const float at = std::max(std::abs(slip), curve.extremumSlip * kSmallestSlipFraction);
+    return curve.GetForce(at) / at;
+}
+
+static Row LimitTireRow(Row row, const TireCurve& curve, float slip, float deltaTime) {
+    row.maximumImpulse = curve.GetForce(std::max(std::abs(slip), curve.extremumSlip)) * deltaTime;
+    row.minimumImpulse = -row.maximumImpulse;
     return row;
+}
+
+float Wheel::GetTreadStretch(const BodyPair& bodies) const {
+    const Vector3f way = bodies.second->pose.TransformPoint(m_LocalBumpStop.tirePoint) -
+                         bodies.first->pose.TransformPoint(m_LocalBumpStop.groundPoint) -
+                         (m_BumpStop.tirePoint - m_BumpStop.groundPoint);
+    return m_TreadStretch + Dot(way, m_Contact.sideways);
 }
 
 void Wheel::AddTireRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) {
@@ -171,12 +181,21 @@ void Wheel::AddTireRows(const BodyPair& bodies, float deltaTime, std::vector<Row
     const bool isRolling = std::abs(treadSpeed) > kRollingSpeed;
 
     const Jacobian sideways = bodies.GetLinearJacobian(m_Contact.point, m_Contact.sideways);
-    rows.push_back(
-        MakeTireRow(sideways, settings.sidewaysTire, bodies.GetVelocity(sideways), isRolling, deltaTime));
+    const float sidewaysSlip = bodies.GetVelocity(sideways);
+    Row sliding{.jacobian = sideways};
+    if (std::abs(sidewaysSlip) < settings.sidewaysTire.extremumSlip) {
+        const float stiffness = isRolling ? 0 : m_Contact.force / kTreadGive;
+        const float damping = GetDamping(settings.sidewaysTire, sidewaysSlip);
+        sliding = MakeSpringRow(bodies, sideways, {stiffness, damping, GetTreadStretch(bodies)}, deltaTime);
+    }
+    rows.push_back(LimitTireRow(sliding, settings.sidewaysTire, sidewaysSlip, deltaTime));
 
     const Jacobian forward = bodies.GetLinearJacobian(m_Contact.point, m_Contact.forward);
-    Row rolling = MakeTireRow(forward, settings.forwardTire, treadSpeed - bodies.GetVelocity(forward),
-                              isRolling, deltaTime);
+    const float forwardSlip = treadSpeed - bodies.GetVelocity(forward);
+    Row rolling{.jacobian = forward};
+    if (isRolling && std::abs(forwardSlip) < settings.forwardTire.extremumSlip)
+        rolling.softness = 1 / (GetDamping(settings.forwardTire, forwardSlip) * deltaTime);
+    rolling = LimitTireRow(rolling, settings.forwardTire, forwardSlip, deltaTime);
     rolling.axle = &m_Axle;
     rolling.axleLever = -settings.radius;
     rows.push_back(rolling);
@@ -196,6 +215,11 @@ void Wheel::OnSolved(const BodyPair& bodies, std::span<const Row> rows, float de
     m_Contact.force = (rows[kBumpStopRow].impulse + rows[kSpringRow].impulse) / deltaTime;
     m_Contact.forwardSlip = m_Axle.speed * settings.radius - bodies.GetVelocity(rows[kForwardRow].jacobian);
     m_Contact.sidewaysSlip = bodies.GetVelocity(rows[kSidewaysRow].jacobian);
+    const float rolledWay = std::abs(bodies.GetVelocity(rows[kForwardRow].jacobian)) * deltaTime;
+    const float stretch =
+        std::clamp(GetTreadStretch(bodies), -kTreadGive, kTreadGive) * kTreadGive / (kTreadGive + rolledWay);
+    // A pose that is infinite or NaN is restored after the step, and must not stay in here.
+    m_TreadStretch = std::isfinite(stretch) ? stretch : 0;
 }
 
 }  // namespace PhysicsKit

@@ -88,6 +88,8 @@ class Wheel final : private Constraint {
     bool HasGroundChanged() const;
     const Shape* FindGround(const Body& vehicle, float deltaTime);
     void SpinInAir(float deltaTime);
+    // In metres, sideways.
+    float GetTreadStretch(const BodyPair& bodies) const;
     void AddTireRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows);
 
     const Shape& m_Shape;
@@ -95,6 +97,8 @@ class Wheel final : private Constraint {
     WheelContact m_Contact;
     // Of the shape in the contact, when it was found.
     Pose m_GroundPose;
+    // At the end of the last step.
+    float m_TreadStretch = 0;
 
     // The rest is valid during a step in which the wheel is on or near the ground.
     std::unique_ptr<ConstraintLink> m_Link;
