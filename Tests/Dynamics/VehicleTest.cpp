@@ -90,6 +90,14 @@ TEST_F(VehicleTest, StartsWithItsFrontWheelsTurned) {
     }
 }
 
+TEST_F(VehicleTest, TurnsOnTheSpotLikeATank) {
+    for (const size_t left : {0, 2}) wheels[left]->motorTorque = 1500;
+    for (const size_t right : {1, 3}) wheels[right]->motorTorque = -1500;
+    Simulate(1);
+    EXPECT_GT(car.GetAngularVelocity().y, 0.05f);
+    EXPECT_LT(Magnitude(car.GetVelocity()), 0.01f);
+}
+
 TEST_F(VehicleTest, StandsOnItsBumpStopsWhenTheSpringsAreTooWeak) {
     for (Wheel* wheel : wheels) wheel->settings.spring = wheel->settings.damper = 1;
     for (const float height : {0.8f, 0.4f, 10.0f}) {

@@ -49,6 +49,10 @@ float Wheel::GetInertia() const {
     return settings.mass * settings.radius * settings.radius / 2;
 }
 
+bool Wheel::IsDriven() const {
+    return std::abs(motorTorque) > std::max(brakeTorque, 0.0f);
+}
+
 void Wheel::ForgetGround(const Shape& ground) {
     if (m_Contact.shape != &ground) return;
     m_Contact = {};
@@ -66,8 +70,7 @@ void Wheel::PrepareStep(float deltaTime) {
     Body* vehicle = GetVehicle();
     if (!vehicle) return;
     // A weak motor may need longer to get the vehicle going than the vehicle needs to fall asleep.
-    const bool isDriven = std::abs(motorTorque) > std::max(brakeTorque, 0.0f);
-    if (isDriven || (vehicle->IsSleeping() && HasGroundChanged())) vehicle->WakeUp();
+    if (IsDriven() || (vehicle->IsSleeping() && HasGroundChanged())) vehicle->WakeUp();
     if (vehicle->IsSleeping()) return;
 
     const Shape* ground = FindGround(*vehicle, deltaTime);
@@ -184,7 +187,7 @@ void Wheel::AddTireRows(const BodyPair& bodies, float deltaTime, std::vector<Row
     const float sidewaysSlip = bodies.GetVelocity(sideways);
     Row sliding{.jacobian = sideways};
     if (std::abs(sidewaysSlip) < settings.sidewaysTire.extremumSlip) {
-        const float stiffness = isRolling ? 0 : m_Contact.force / kTreadGive;
+        const float stiffness = isRolling || IsDriven() ? 0 : m_Contact.force / kTreadGive;
         const float damping = GetDamping(settings.sidewaysTire, sidewaysSlip);
         sliding = MakeSpringRow(bodies, sideways, {stiffness, damping, GetTreadStretch(bodies)}, deltaTime);
     }

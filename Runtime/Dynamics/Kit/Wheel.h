@@ -85,6 +85,7 @@ class Wheel final : private Constraint {
 
     Body* GetVehicle() const;
     float GetInertia() const;
+    bool IsDriven() const;
     bool HasGroundChanged() const;
     const Shape* FindGround(const Body& vehicle, float deltaTime);
     void SpinInAir(float deltaTime);
