@@ -1,4 +1,7 @@
 #include "Runtime/Dynamics/Kit/Wheel.h"
+
+#include <limits>
+
 #include "Tests/Dynamics/KitFixture.h"
 
 using namespace PhysicsKit;
@@ -96,6 +99,18 @@ TEST_F(VehicleTest, TurnsOnTheSpotLikeATank) {
     Simulate(1);
     EXPECT_GT(car.GetAngularVelocity().y, 0.05f);
     EXPECT_LT(Magnitude(car.GetVelocity()), 0.01f);
+}
+
+TEST_F(VehicleTest, DrivesOnAfterAWheelHadNoDirection) {
+    wheels[0]->steerAngle = std::numeric_limits<float>::quiet_NaN();
+    for (Wheel* wheel : wheels) wheel->brakeTorque = 10;
+    car.WakeUp();
+    Simulate(0.1f);
+    wheels[0]->steerAngle = 0;
+    for (Wheel* wheel : wheels) wheel->brakeTorque = 0;
+    wheels[2]->motorTorque = wheels[3]->motorTorque = 300;
+    Simulate(2);
+    EXPECT_GT(car.GetVelocity().z, 3);
 }
 
 TEST_F(VehicleTest, StandsOnItsBumpStopsWhenTheSpringsAreTooWeak) {

@@ -58,7 +58,6 @@ RowSolver::Equation::Equation(const RowSolver& solver, const BodyPair& pair, con
       axle(row.axle),
       isSpring(row.IsSpring()),
       isDriven(row.IsSpring() || row.IsMotor()),
-      isBrake(row.axle && row.jacobian.linear == Vector3f::zero),
       axleLever(row.axleLever),
       scaled(solver.Scale(line, pair)) {}
 
@@ -87,7 +86,10 @@ void RowSolver::Reset(double totalMass, size_t rowCount, float deltaTime) {
 }
 
 void RowSolver::Add(const BodyPair& bodies, const Row& row) {
+    // An axle has two rows, one after the other. Only the first acts on bodies.
+    const bool isBrake = row.axle && !m_Equations.empty() && m_Equations.back().axle == row.axle;
     Equation& equation = m_Equations.emplace_back(*this, bodies, row);
+    equation.isBrake = isBrake;
     // A limit that is not reached yet must not brake the bodies before the next small step.
     const bool isLimit = row.minimumImpulse == 0;
     if (isLimit && row.gap > 0) equation.relaxTarget = row.impulse > 0 ? equation.moveTarget : -kUnlimited;

@@ -69,7 +69,8 @@ class RowSolver {
         double impulse = 0;
         double residual = 0;
         Axle* axle;
-        bool isSpring, isDriven, isBrake;
+        bool isSpring, isDriven;
+        bool isBrake = false;
         // False while the impulse is held at a bound.
         bool isFree = false;
         double axleLever;
