@@ -260,6 +260,12 @@ void NetworkManager::BufferDestroyCall(const NetworkViewID& viewID, const Networ
     AddRPCToBuffer({kDestroyCall, creation->view, creation->sender, arguments});
 }
 
+void NetworkManager::DestroyGameObjectOf(const NetworkView& view) {
+    HideFromLatePlayers(*view.GetGameObject());
+    for (NetworkView* part : CollectComponents<NetworkView>(*view.GetGameObject())) part->MarkGone();
+    ScriptDestroyObject(view.GetGameObject(), -1);
+}
+
 void NetworkManager::Destroy(const NetworkViewID& viewID) {
     NetworkLog(nullptr, "Destroying object with view ID '%s'", viewID.ToString().c_str());
     const NetworkView* view = m_Views.ViewIDToNetworkView(viewID);
@@ -267,12 +273,12 @@ void NetworkManager::Destroy(const NetworkViewID& viewID) {
         NetworkFailure("Couldn't destroy object because the associate network view was not found");
         return;
     }
-    if (!CheckWritable(viewID, "Network.Destroy")) return;
+    // The other players can't find it a second time.
+    if (view->IsGone() || !CheckWritable(viewID, "Network.Destroy")) return;
     const uint32_t group = static_cast<uint32_t>(view->GetGroup());
     BitStream arguments;
     viewID.Write(arguments);
-    HideFromLatePlayers(*view->GetGameObject());
-    ScriptDestroyObject(view->GetGameObject(), -1);
+    DestroyGameObjectOf(*view);
     if (IsServer()) {
         SendRPCToAllPlayers(kDestroyCall, arguments, kUnassignedAddress, std::nullopt, group);
     } else if (const NetworkPlayerRecord* server = m_Players.Find(kServerPlayer)) {
@@ -292,9 +298,9 @@ void NetworkManager::HandleDestroy(RemoteCall& call) {
     NetworkLogFull(nullptr, "Network destroying view ID '%s'", viewID.ToString().c_str());
     uint32_t group = 0;
     if (const NetworkView* view = m_Views.ViewIDToNetworkView(viewID)) {
+        if (view->IsGone()) return;
         group = static_cast<uint32_t>(view->GetGroup());
-        HideFromLatePlayers(*view->GetGameObject());
-        ScriptDestroyObject(view->GetGameObject(), -1);
+        DestroyGameObjectOf(*view);
     } else {
         NetworkError(
             nullptr,

@@ -205,6 +205,7 @@ class NetworkManager : public GlobalGameManager {
     void HandleDestroy(RemoteCall& call);
     void HideFromLatePlayers(const Orvel::GameObject& destroyed);
     void BufferDestroyCall(const NetworkViewID& viewID, const NetworkViewID& instantiationID);
+    void DestroyGameObjectOf(const NetworkView& view);
 
     int32_t m_DebugLevel = 0;
     float m_Sendrate = 15;

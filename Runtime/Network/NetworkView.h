@@ -79,6 +79,9 @@ class NetworkView : public Behaviour {
     const InstantiatedPart& GetInstantiatedPart() const { return m_InstantiatedPart; }
     void SetInstantiatedPart(const InstantiatedPart& part) { m_InstantiatedPart = part; }
     const NetworkViewID& GetInstantiationID() const { return m_InstantiatedPart.instantiationID; }
+    // Network.Destroy has taken the view from all players. Here it exists until the end of the frame.
+    bool IsGone() const { return m_IsGone; }
+    void MarkGone() { m_IsGone = true; }
     // Host 0 when the owner is unknown.
     const SystemAddress& GetOwnerAddress() const { return m_Owner; }
 
@@ -116,6 +119,7 @@ class NetworkView : public Behaviour {
     NetworkViewID m_ViewID;
 
     InstantiatedPart m_InstantiatedPart;
+    bool m_IsGone = false;
     SystemAddress m_Owner = kNoAddress;
     uint32_t m_Group = 0;
     // Delta bases; see BitstreamPacker.

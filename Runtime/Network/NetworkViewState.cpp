@@ -64,8 +64,8 @@ void NetworkView::SendState() {
     BitstreamPacker::Record record;
     const PackResult result = PackState(
         state, record, messageID == kInitialState ? BitstreamPacker::Record() : m_LastSentState, messageID);
-    // Peers must get no state for a view that its script has just destroyed.
-    if (IsDestroyed() || result == PackResult::kFailed) return;
+    // Peers must get no state for a view that a script has just destroyed.
+    if (IsDestroyed() || m_IsGone || result == PackResult::kFailed) return;
     if (result == PackResult::kUnchanged && messageID == kStateUpdate) return;
     if (record != m_LastSentState)
         for (const int32_t slot : absentSlots)

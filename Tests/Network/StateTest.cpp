@@ -100,6 +100,23 @@ TEST_F(NetworkTest, ViewsWhoseIDFitsNoMessageSendNothing) {
     EXPECT_EQ(first, NetworkViewID::Scene(2));
 }
 
+TEST_F(NetworkTest, PlayersHearOnceThatAnObjectIsDestroyed) {
+    StartServer();
+    Manager().SetSendRate(1000);
+    NetworkView* views[] = {&MakeView(Manager().AllocateViewID()), &MakeView(Manager().AllocateViewID())};
+    Watcher client;
+    client.Join();
+    for ([[maybe_unused]] const NetworkView* view : views) client.WaitForPosition(kInitialState);
+    // Here it exists until the end of the frame, and two collisions in one step may both destroy it.
+    for (int i = 0; i < 2; ++i) Manager().Destroy(views[0]->GetViewID());
+    EXPECT_EQ(client.CountCalls(), 1);
+    for (const NetworkView* view : views) FindSibling<Transform>(*view)->SetLocalPosition({1, 0, 0});
+    BitStream state = client.WaitFor(kStateUpdate);
+    NetworkViewID moved;
+    EXPECT_TRUE(moved.Read(state));
+    EXPECT_EQ(moved, views[1]->GetViewID());
+}
+
 static void CopyState(Component& source, Component& target, size_t cutBytes) {
     BitStream stream;
     BitstreamPacker writer(stream, false);
