@@ -33,8 +33,9 @@ void NetworkManager::NetworkUpdate() {
     }
     m_Helpers.GetConnectionTester().Update();
     m_Pings.Update();
-    if (m_IsMessageQueueRunning) DispatchPackets();
-    if (m_Peer.IsActive()) SendStates();
+    if (IsReceiving()) DispatchPackets();
+    // The level that is about to end has no more news: its views may share their IDs with the next one's.
+    if (m_Peer.IsActive() && !m_IsAwaitingLevel) SendStates();
     CloseStalledConnections();
 }
 
@@ -42,15 +43,15 @@ void NetworkManager::DispatchPackets() {
     const NetworkReportThrottle throttle;
     RemoveProxiedPlayers(kUnassignedAddress);
     ReceiveBatch batch(m_Peer);
-    // A script may stop the queue, or the whole connection, from a callback.
-    while (m_IsMessageQueueRunning) {
+    // A script may stop the queue, ask for a level, or end the whole connection, from a callback.
+    while (IsReceiving()) {
         const std::optional<NetworkPacket> packet = batch.Next();
         if (!packet) break;
         HandlePacket(*packet);
     }
     // Last, since a client init may have been waiting while the queue was stopped. Senders take turns, so it
     // is among the first packets even behind a flood.
-    if (!m_IsMessageQueueRunning) return;
+    if (!IsReceiving()) return;
     CloseOverdueContacts();
 }
 

@@ -79,6 +79,8 @@ class NetworkManager : public GlobalGameManager {
     // While the queue is stopped, received messages wait.
     bool IsMessageQueueRunning() const { return m_IsMessageQueueRunning; }
     void SetMessageQueueRunning(bool isRunning) { m_IsMessageQueueRunning = isRunning; }
+    // They also wait while a level has been asked for and is not there yet: they may be for its objects.
+    void SetAwaitingLevel(bool isAwaiting) { m_IsAwaitingLevel = isAwaiting; }
     int32_t GetLevelPrefix() const { return m_LevelPrefix; }
     void SetLevelPrefix(int32_t prefix) { m_LevelPrefix = prefix; }
     int32_t GetMaxConnections() const { return m_MaxConnections; }
@@ -148,6 +150,7 @@ class NetworkManager : public GlobalGameManager {
     void RemovePlayer(const SystemAddress& address);
 
     // NetworkDispatch.cpp
+    bool IsReceiving() const { return m_IsMessageQueueRunning && !m_IsAwaitingLevel; }
     void DispatchPackets();
     // With all its roles.
     Contact IdentifyContact(const SystemAddress& address);
@@ -231,6 +234,7 @@ class NetworkManager : public GlobalGameManager {
     std::optional<uint32_t> m_HostListDeadline;
 
     bool m_IsMessageQueueRunning = true;
+    bool m_IsAwaitingLevel = false;
     double m_LastSendTime = -1;
     int32_t m_LevelPrefix = 0;
 

@@ -1,7 +1,6 @@
 #include "Runtime/Player/LevelLoading.h"
 
 #include <set>
-#include <utility>
 
 #include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/GameObject.h"
@@ -14,6 +13,7 @@
 #include "Runtime/Input/iPhoneKeyboard.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/ScriptReferences.h"
+#include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Player/ReachableObjects.h"
 #include "Runtime/Player/SceneLoading.h"
 #include "Runtime/Serialize/PersistentManager.h"
@@ -44,6 +44,11 @@ LevelLoadRequest s_Request;
 int s_LoadedLevel = kNoLevel;
 std::set<InstanceID> s_KeptObjects;
 
+void SetRequest(const LevelLoadRequest& request) {
+    s_Request = request;
+    GetNetworkManager().SetAwaitingLevel(request.IsPending());
+}
+
 std::string GetStreamedLevelFile(const std::string& name) {
     return "BuildPlayer-" + name;
 }
@@ -63,7 +68,7 @@ bool HasLevelFile(int index) {
 
 void RequestLoadLevel(int index, bool additive) {
     if (HasLevelFile(index)) {
-        s_Request = {index, "", additive};
+        SetRequest({index, "", additive});
     } else {
         ReportUnknownLevel(std::to_string(index));
     }
@@ -72,9 +77,9 @@ void RequestLoadLevel(int index, bool additive) {
 void RequestLoadLevel(const std::string& name, bool additive) {
     const int index = GetBuildSettings().GetLevelIndexByName(name);
     if (HasLevelFile(index)) {
-        s_Request = {index, "", additive};
+        SetRequest({index, "", additive});
     } else if (index == kNoLevel && CanStreamedLevelBeLoaded(name)) {
-        s_Request = {kNoLevel, GetStreamedLevelFile(name), additive};
+        SetRequest({kNoLevel, GetStreamedLevelFile(name), additive});
     } else {
         ReportUnknownLevel(name);
     }
@@ -235,7 +240,8 @@ void PerformPendingLevelLoad() {
     if (!s_Request.IsPending()) return;
     const DestructionScope scope;
     // Cleared first: what loads now may ask for another level.
-    const LevelLoadRequest request = std::exchange(s_Request, {});
+    const LevelLoadRequest request = s_Request;
+    SetRequest({});
     const std::string path =
         request.index == kNoLevel ? request.fileName : GetBuildSettings().GetLevelFileName(request.index);
     if (request.additive) {

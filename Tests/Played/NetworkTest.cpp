@@ -72,6 +72,7 @@ TEST(Networking, TwoPlayersShareAMeadow) {
             "seen as 127.0.0.1, own port: True, server's port: True, pinged: True True",
             "the ball of player 0 is at (5, 2, 3) after 7 7 bounces, high, 233 -300 1.25 (4, 5, 6) 1 2 Bush Ball(Clone)",
             "the coin is at (0, 0, 0)",
+            "Stone heard 0: the glade is open",
             "Bush heard 0: well flown",
             "disconnected: Disconnected",
             "left as Disconnected with 0 connections",

@@ -22,6 +22,12 @@ public class Host : Companion
         while (!IsAt("Kite(Clone)", 9)) yield return null;
         NetworkView kite = ViewOf("Kite(Clone)");
         Tell("the kite of player " + kite.owner + " flies, mine: " + kite.isMine);
+        Network.SetLevelPrefix(1);
+        Application.LoadLevelAdditive("Glade");
+        while (GameObject.Find("Stone") == null) yield return null;
+        // These arrive in one frame.
+        ViewOf("Tree").RPC("OpenGlade", kite.owner);
+        ViewOf("Stone").RPC("Hear", kite.owner, "the glade is open");
         ViewOf("Bush").RPC("Hear", kite.owner, "well flown");
 
         while (Network.connections.Length > 0) yield return null;

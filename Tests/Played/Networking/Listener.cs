@@ -20,5 +20,12 @@ public class Listener : MonoBehaviour
                   + NetworkView.Find(view).name + " " + place.z + " " + turn.y + " " + bytes.Length + " " + bytes[2]);
     }
 
+    [RPC]
+    private void OpenGlade()
+    {
+        Network.SetLevelPrefix(1);
+        Application.LoadLevelAdditive("Glade");
+    }
+
     private void Whisper(string words) { Debug.Log("# " + name + " heard a whisper"); }
 }
