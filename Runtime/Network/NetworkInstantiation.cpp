@@ -232,16 +232,15 @@ void NetworkManager::HideFromLatePlayers(const GameObject& destroyed) {
     std::vector<InstantiatedPart> hidden;
     for (const auto& [view, part] : lost) {
         // The same call may have made other views, which are still there.
-        bool isLast = true, isWholePartLost = true;
-        for (const NetworkView& other : m_Views.GetAllViews()) {
+        bool isLast = true;
+        for (const NetworkView& other : m_Views.GetAllViews())
             isLast = isLast && other.GetInstantiationID() != part.instantiationID;
-            isWholePartLost = isWholePartLost && !part.Contains(other.GetInstantiatedPart());
-        }
         const auto containsPart = [&](const InstantiatedPart& other) { return other.Contains(part); };
         if (isLast) {
             m_BufferedRPCs.RemoveIf(
                 [&](const BufferedRPC& call) { return call.view.instantiationID == part.instantiationID; });
-        } else if (isWholePartLost && std::ranges::none_of(hidden, containsPart)) {
+        } else if (std::ranges::none_of(hidden, containsPart)) {
+            // What was taken off before is kept if that was done by a buffered call.
             BufferDestroyCall(view->GetViewID(), part.instantiationID);
             hidden.push_back(part);
         }

@@ -135,20 +135,22 @@ TEST_F(NetworkTest, LatePlayersGetNoDestroyedObjects) {
     GameObject& prefab = *MakeView({}).GetGameObject();
     FindSibling<Transform>(MakeView({}))->SetParent(FindComponent<Transform>(prefab), false);
     Manager().AddPrefab({{1, 0, 0, 0}}, &prefab);
-    Object* clone = Manager().Instantiate(&prefab, Vector3f::zero, Quaternionf::identity, 0);
-    const Transform& root = *FindComponent<Transform>(*ObjectCast<GameObject>(clone));
-    NetworkView& car = *FindSibling<NetworkView>(root);
-    const NetworkView& wheel = *FindSibling<NetworkView>(*root.GetChild(0));
-    // The car changes hands, and loses a wheel.
-    car.SetViewID(Manager().AllocateViewID());
-    FindSibling<Transform>(wheel)->SetParent(nullptr, true);
-    // They get the car first, and then the call that destroys its wheel.
-    for (const auto& [destroyed, callCount] :
-         {std::pair(&wheel, 2), std::pair<const NetworkView*, int>(&car, 0)}) {
-        Manager().Destroy(destroyed->GetViewID());
-        RawClient late;
-        late.Join();
-        EXPECT_EQ(late.CountCalls(), callCount);
+    for (const bool isCarFirst : {false, true}) {
+        Object* clone = Manager().Instantiate(&prefab, Vector3f::zero, Quaternionf::identity, 0);
+        const Transform& root = *FindComponent<Transform>(*ObjectCast<GameObject>(clone));
+        NetworkView& car = *FindSibling<NetworkView>(root);
+        const NetworkView& wheel = *FindSibling<NetworkView>(*root.GetChild(0));
+        // The car changes hands, and loses a wheel.
+        car.SetViewID(Manager().AllocateViewID());
+        FindSibling<Transform>(wheel)->SetParent(nullptr, true);
+        // They get both first, and then the call that destroys one.
+        for (const int callCount : {2, 0}) {
+            const bool isCar = isCarFirst == (callCount == 2);
+            Manager().Destroy((isCar ? car : wheel).GetViewID());
+            RawClient late;
+            late.Join();
+            EXPECT_EQ(late.CountCalls(), callCount) << isCarFirst;
+        }
     }
 }
 
