@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "Runtime/Math/FloatConversion.h"
 #include "Tests/Dynamics/KitFixture.h"
 
 using namespace PhysicsKit;
@@ -144,6 +145,23 @@ TEST_F(VehicleTest, BrakesHoldOnASlopeAsFarAsTheirTorqueReaches) {
     EXPECT_LT(roll(Vector3f::zAxis, 200).first, 0.001f);
     // The wheels' inertia adds 20 kg.
     EXPECT_NEAR(roll(Vector3f::zAxis, 150).second, (2500 - 4 * 150 / 0.3f) / 1020, 0.01f);
+}
+
+TEST_F(VehicleTest, ParksAcrossASlope) {
+    car.SetSleepVelocities(0, 0);
+    car.SetCenterOfMass({0, -0.5f, 0});
+    for (const float degrees : {20.0f, 60.0f}) {
+        const float angle = degrees * kRadiansPerDegree;
+        scene.SetGravity(Vector3f{std::sin(angle), -std::cos(angle), 0} * 9.81f);
+        for (const float motorTorque : {0.0f, 0.001f}) {
+            for (Wheel* wheel : wheels) wheel->motorTorque = motorTorque;
+            car.SetVelocity({});
+            Simulate(2);
+            const Vector3f position = car.GetPose().position;
+            Simulate(4);
+            EXPECT_LT(Magnitude(car.GetPose().position - position), 0.005f) << degrees << ", " << motorTorque;
+        }
+    }
 }
 
 TEST_F(VehicleTest, PushesBackOnTheBodyBelow) {

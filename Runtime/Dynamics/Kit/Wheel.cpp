@@ -17,6 +17,11 @@ constexpr float kSmallestSlipFraction = 0.001f;
 // within about the same way of rolling. If it were rigid, a vehicle could not start with its front wheels
 // turned: their axles and the rear ones have no common centre.
 constexpr float kTreadGive = 0.001f;
+// In metres. It holds a vehicle across slopes of up to 70 degrees.
+constexpr float kLargestTreadStretch = 3 * kTreadGive;
+// A tire slips sideways freely if its drive is at least this fraction of its load, so that vehicles can turn
+// on the spot. A weaker drive, like the rest of a fading throttle, must not let a parked car creep.
+constexpr float kFreeingDrive = 0.1f;
 
 float TireCurve::GetForce(float slip) const {
     const auto blend = [](float from, float to, float t) { return from + (to - from) * t * t * (3 - 2 * t); };
@@ -49,8 +54,8 @@ float Wheel::GetInertia() const {
     return settings.mass * settings.radius * settings.radius / 2;
 }
 
-bool Wheel::IsDriven() const {
-    return std::abs(motorTorque) > std::max(brakeTorque, 0.0f);
+float Wheel::GetDriveTorque() const {
+    return std::max(0.0f, std::abs(motorTorque) - std::max(brakeTorque, 0.0f));
 }
 
 void Wheel::ForgetGround(const Shape& ground) {
@@ -70,7 +75,7 @@ void Wheel::PrepareStep(float deltaTime) {
     Body* vehicle = GetVehicle();
     if (!vehicle) return;
     // A weak motor may need longer to get the vehicle going than the vehicle needs to fall asleep.
-    if (IsDriven() || (vehicle->IsSleeping() && HasGroundChanged())) vehicle->WakeUp();
+    if (GetDriveTorque() > 0 || (vehicle->IsSleeping() && HasGroundChanged())) vehicle->WakeUp();
     if (vehicle->IsSleeping()) return;
 
     const Shape* ground = FindGround(*vehicle, deltaTime);
@@ -187,7 +192,8 @@ void Wheel::AddTireRows(const BodyPair& bodies, float deltaTime, std::vector<Row
     const float sidewaysSlip = bodies.GetVelocity(sideways);
     Row sliding{.jacobian = sideways};
     if (std::abs(sidewaysSlip) < settings.sidewaysTire.extremumSlip) {
-        const float stiffness = isRolling || IsDriven() ? 0 : m_Contact.force / kTreadGive;
+        const float freed = GetDriveTorque() / settings.radius / kFreeingDrive;
+        const float stiffness = isRolling ? 0 : std::max(m_Contact.force - freed, 0.0f) / kTreadGive;
         const float damping = GetDamping(settings.sidewaysTire, sidewaysSlip);
         sliding = MakeSpringRow(bodies, sideways, {stiffness, damping, GetTreadStretch(bodies)}, deltaTime);
     }
@@ -219,8 +225,8 @@ void Wheel::OnSolved(const BodyPair& bodies, std::span<const Row> rows, float de
     m_Contact.forwardSlip = m_Axle.speed * settings.radius - bodies.GetVelocity(rows[kForwardRow].jacobian);
     m_Contact.sidewaysSlip = bodies.GetVelocity(rows[kSidewaysRow].jacobian);
     const float rolledWay = std::abs(bodies.GetVelocity(rows[kForwardRow].jacobian)) * deltaTime;
-    const float stretch =
-        std::clamp(GetTreadStretch(bodies), -kTreadGive, kTreadGive) * kTreadGive / (kTreadGive + rolledWay);
+    const float stretch = std::clamp(GetTreadStretch(bodies), -kLargestTreadStretch, kLargestTreadStretch) *
+                          kTreadGive / (kTreadGive + rolledWay);
     // A pose that is infinite or NaN is restored after the step, and must not stay in here.
     m_TreadStretch = std::isfinite(stretch) ? stretch : 0;
 }

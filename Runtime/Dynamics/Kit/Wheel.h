@@ -85,7 +85,8 @@ class Wheel final : private Constraint {
 
     Body* GetVehicle() const;
     float GetInertia() const;
-    bool IsDriven() const;
+    // Of the motor, beyond what the brake holds.
+    float GetDriveTorque() const;
     bool HasGroundChanged() const;
     const Shape* FindGround(const Body& vehicle, float deltaTime);
     void SpinInAir(float deltaTime);
