@@ -152,8 +152,8 @@ static void ClipToViewport(std::span<TextVertex> letter, const Vector2f& viewpor
 
 // A letter that is drawn texel for pixel can do without its transparent borders, which are a third of it.
 // Returns false for other letters.
-static bool LeaveOutBorders(std::span<TextVertex> letter, const GlyphTexels& texels,
-                            const Vector2f& texelSize) {
+static bool LeaveOutBorder(std::span<TextVertex> letter, const GlyphTexels& texels,
+                           const Vector2f& texelSize) {
     const Vector3f corner = letter[3].position, opposite = letter[1].position;
     const RectInt &quad = texels.quad, &ink = texels.ink;
     if (opposite.x - corner.x != static_cast<float>(quad.width) ||
@@ -172,6 +172,22 @@ static bool LeaveOutBorders(std::span<TextVertex> letter, const GlyphTexels& tex
     return true;
 }
 
+static std::span<TextVertex> GetLetter(std::span<TextVertex> letters, uint32_t unit) {
+    return letters.subspan(unit * TextGenerator::kVerticesPerUnit, TextGenerator::kVerticesPerUnit);
+}
+
+// Returns whether all letters are drawn texel for pixel.
+static bool LeaveOutBorders(std::span<TextVertex> letters, const TextGenerator& generator, Font& font,
+                            const Texture2D& texture) {
+    font.FindGlyphTexels(texture);
+    const Vector2f texelSize = texture.GetTexelSize();
+    bool isUnscaled = true;
+    for (uint32_t i = 0; i < generator.GetUnitCount(); ++i)
+        isUnscaled &=
+            LeaveOutBorder(GetLetter(letters, i), font.GetGlyphTexels(generator.GetUnit(i)), texelSize);
+    return isUnscaled;
+}
+
 bool GUIText::AddToChunk(Chunk& chunk) const {
     Font* font = GetFont();
     if (m_Text.empty() || !font) return true;
@@ -188,22 +204,12 @@ bool GUIText::AddToChunk(Chunk& chunk) const {
         vertex.position.x = placement.position.x + placement.scale.x * vertex.position.x;
         vertex.position.y = placement.position.y + placement.scale.y * vertex.position.y;
     }
-    const bool hasBorders =
-        !chunk.letterTexture || !m_PixelCorrect || font->GetTexture() != chunk.letterTexture;
-    if (hasBorders) chunk.isUnscaled = false;
+    const Texture2D* texture = chunk.letterTexture;
+    const bool canLeaveOutBorders = m_PixelCorrect && texture && font->GetTexture() == texture;
+    chunk.isUnscaled &= canLeaveOutBorders && LeaveOutBorders(letters, generator, *font, *texture);
     // Only on whole pixels do the letters stay exactly the same.
-    if (m_PixelCorrect) {
-        const Vector2f texelSize = hasBorders ? Vector2f{} : chunk.letterTexture->GetTexelSize();
-        if (!hasBorders) font->FindGlyphTexels(*chunk.letterTexture);
-        for (uint32_t i = 0; i < generator.GetUnitCount(); ++i) {
-            const std::span letter =
-                letters.subspan(i * TextGenerator::kVerticesPerUnit, TextGenerator::kVerticesPerUnit);
-            if (!hasBorders)
-                chunk.isUnscaled &=
-                    LeaveOutBorders(letter, font->GetGlyphTexels(generator.GetUnit(i)), texelSize);
-            ClipToViewport(letter, chunk.viewportSize);
-        }
-    }
+    for (uint32_t i = 0; m_PixelCorrect && i < generator.GetUnitCount(); ++i)
+        ClipToViewport(GetLetter(letters, i), chunk.viewportSize);
     for (uint16_t& index : std::span(chunk.indices + counts.indices, added.indices))
         index = static_cast<uint16_t>(index + counts.vertices);
     counts.vertices += added.vertices;
