@@ -197,6 +197,7 @@ bool RowSolver::ReleaseBounds() {
 // adds to its inertia.
 double RowSolver::GetAxleResponse(const Equation& driver) {
     const Equation& brake = *(&driver + 1);
+    ORVEL_ASSERT(brake.isBrake && brake.axle == driver.axle);
     const double inertia = 1 / double{driver.axle->inverseInertia};
     return 1 / (brake.isFree ? inertia + brake.axleLever * brake.axleLever / brake.softness : inertia);
 }
