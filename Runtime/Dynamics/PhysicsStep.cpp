@@ -34,6 +34,7 @@ void PhysicsManager::ResetInterpolations() {
 
 void PhysicsManager::UpdateInterpolation() {
     const TimeManager& time = GetTimeManager();
+    // The scripts' Update comes next, and may place lifts for the next step.
     GetPhysicsScene().frameTime = time.GetDeltaTime();
     const float elapsed = static_cast<float>(time.GetCurrentTime() - time.GetFixedTime());
     const float alpha = std::clamp(elapsed / time.GetFixedDeltaTime(), 0.0f, 1.0f);
