@@ -309,9 +309,9 @@ TEST_F(MotionTest, LongBeamsCarryBallsAndCapsules) {
 }
 
 TEST_F(MotionTest, NothingFallsThroughThinGround) {
-    const auto terrain = HeightField::Create(19, 19, {1, 1, 1}, std::vector<float>(19 * 19));
-    const std::pair<Geometry, Vector3f> grounds[] = {{MakeGrid(18, 1), {}},
-                                                     {HeightFieldGeometry{terrain}, {-9, 0, -9}}};
+    const auto terrain = HeightField::Create(61, 61, {1, 1, 1}, std::vector<float>(61 * 61));
+    const std::pair<Geometry, Vector3f> grounds[] = {{MakeGrid(60, 1), {}},
+                                                     {HeightFieldGeometry{terrain}, {-30, 0, -30}}};
     const Geometry plank = BoxGeometry{{0.75f, 0.05f, 0.2f}}, ball = SphereGeometry{0.1f};
     for (const auto& [ground, position] : grounds) {
         Actor& floor = AddFixed(ground, {position});

@@ -1,10 +1,8 @@
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
 
-#include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 #include <BulletCollision/CollisionShapes/btBvhTriangleMeshShape.h>
 #include <BulletCollision/CollisionShapes/btConvexHullShape.h>
 #include <BulletCollision/CollisionShapes/btTriangleIndexVertexArray.h>
-#include <BulletCollision/CollisionShapes/btTriangleInfoMap.h>
 #include <LinearMath/btConvexHullComputer.h>
 
 #include <algorithm>
@@ -12,6 +10,7 @@
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/MemoryStream.h"
 #include "Runtime/Dynamics/Kit/NearTriangles.h"
+#include "Runtime/Dynamics/Kit/Solid.h"
 #include "Runtime/Math/AABB.h"
 
 namespace PhysicsKit {
@@ -111,13 +110,18 @@ bool CollisionMesh::CookHull(std::span<const Vector3f> points, MemoryStream& str
     const bool isFlat = !(moments.volume > 0);
     const float margin = isFlat ? 0 : std::max(compute(shrunk, kHullMargin), 0.0f);
     const btConvexHullComputer& used = margin > 0 ? shrunk : hull;
-    std::vector<Vector3f> vertices;
-    for (int i = 0; i < used.vertices.size(); ++i) vertices.push_back(FromBullet(used.vertices[i]));
+    const auto getVertices = [](const btConvexHullComputer& source) {
+        std::vector<Vector3f> vertices;
+        for (int i = 0; i < source.vertices.size(); ++i) vertices.push_back(FromBullet(source.vertices[i]));
+        return vertices;
+    };
+    const std::vector<Vector3f> vertices = getVertices(used);
     if (isFlat) moments = GetMomentsOfBox(GetBounds(vertices));
 
     stream.StoreByte(kCookedHull).StoreFloat(margin).StoreBuffer(&moments, sizeof(moments));
     StoreArray<Vector3f>(stream, vertices);
     StoreArray<Plane>(stream, planes);
+    StoreArray<Vector3f>(stream, getVertices(hull));
     return true;
 }
 
@@ -130,6 +134,9 @@ std::shared_ptr<const CollisionMesh> CollisionMesh::Create(MemoryStream& stream)
         stream.ReadBuffer(&mesh->m_Moments, sizeof(mesh->m_Moments));
         ReadArray(stream, mesh->m_Points);
         ReadArray(stream, mesh->m_HullPlanes);
+        std::vector<Vector3f> corners;
+        ReadArray(stream, corners);
+        mesh->m_Hull = std::make_shared<Polyhedron>(corners, mesh->m_HullPlanes);
     } else {
         mesh->m_IsMirrored = stream.ReadByte() != 0;
         ReadArray(stream, mesh->m_Points);
@@ -168,29 +175,17 @@ void CollisionMesh::GetBarycentric(uint32_t triangle, const Vector3f& point, flo
     if (m_IsMirrored) std::swap(u, v);
 }
 
-std::unique_ptr<btCollisionShape> CollisionMesh::MakeShape(bool isSmooth) const {
-    if (IsConvex()) {
-        auto shape = std::make_unique<btConvexHullShape>(&m_Points[0].x, static_cast<int>(m_Points.size()),
-                                                         static_cast<int>(sizeof(Vector3f)));
-        shape->setMargin(m_HullMargin);
-        return shape;
-    }
+std::unique_ptr<btCollisionShape> CollisionMesh::MakeShape() const {
+    if (IsConvex()) return std::make_unique<HullShape>(m_Points, m_HullMargin, m_Hull);
     auto shape = std::make_unique<NearMeshShape>(m_Arrays.get(), true, false);
     shape->setOptimizedBvh(m_Tree->getOptimizedBvh());
-    if (isSmooth) {
-        if (!m_EdgeInfo) {
-            m_EdgeInfo = std::make_unique<btTriangleInfoMap>();
-            btGenerateInternalEdgeInfo(m_Tree.get(), m_EdgeInfo.get());
-        }
-        shape->setTriangleInfoMap(m_EdgeInfo.get());
-    }
     return shape;
 }
 
 const btCollisionShape* CollisionMesh::GetHullShape() const {
     if (!m_HullShape) {
         MemoryStream stream;
-        m_HullShape = CookHull(m_Points, stream) ? Create(stream)->MakeShape(false) : nullptr;
+        m_HullShape = CookHull(m_Points, stream) ? Create(stream)->MakeShape() : nullptr;
     }
     return m_HullShape->get();
 }

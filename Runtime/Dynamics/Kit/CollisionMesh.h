@@ -12,11 +12,11 @@
 class btBvhTriangleMeshShape;
 class btCollisionShape;
 class btTriangleIndexVertexArray;
-struct btTriangleInfoMap;
 
 namespace PhysicsKit {
 
 class MemoryStream;
+class Polyhedron;
 
 // A triangle mesh or convex hull prepared for collision detection. Preparing is slow, so shapes share it.
 class CollisionMesh {
@@ -42,8 +42,7 @@ class CollisionMesh {
     // Computes the weights of the triangle's second and third corner for a point on it.
     void GetBarycentric(uint32_t triangle, const Vector3f& point, float& u, float& v) const;
 
-    // With `isSmooth`, bodies roll over the edges between triangles without bumping.
-    std::unique_ptr<btCollisionShape> MakeShape(bool isSmooth) const;
+    std::unique_ptr<btCollisionShape> MakeShape() const;
     // The convex hull of a triangle mesh, computed at the first call. Null if the points have none.
     const btCollisionShape* GetHullShape() const;
 
@@ -63,8 +62,8 @@ class CollisionMesh {
     std::unique_ptr<btTriangleIndexVertexArray> m_Arrays;
     // Owns the tree of triangles that the others use.
     std::unique_ptr<btBvhTriangleMeshShape> m_Tree;
-    mutable std::unique_ptr<btTriangleInfoMap> m_EdgeInfo;
     mutable std::optional<std::unique_ptr<btCollisionShape>> m_HullShape;
+    std::shared_ptr<const Polyhedron> m_Hull;
 };
 
 }  // namespace PhysicsKit

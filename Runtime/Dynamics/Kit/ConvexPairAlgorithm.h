@@ -4,7 +4,7 @@ class btCollisionDispatcher;
 
 namespace PhysicsKit {
 
-// Improves Bullet's contacts between boxes and round shapes or hulls.
+// Makes convex shapes collide with each other.
 void RegisterConvexPairAlgorithm(btCollisionDispatcher& dispatcher);
 
 }  // namespace PhysicsKit

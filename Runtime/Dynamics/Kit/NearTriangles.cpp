@@ -51,8 +51,7 @@ void NearMeshShape::processAllTriangles(btTriangleCallback* callback, const btVe
     const btVector3 size = max - min, reach = btVector3(1, 1, 1) * (kLongestReach * size[size.maxAxis()]);
     const btVector3 &meshMin = getLocalAabbMin(), &meshMax = getLocalAabbMax();
     btVector3 meshSize = meshMax - meshMin;
-    // The edge information of a smooth mesh holds for whole triangles.
-    if (getTriangleInfoMap() || meshSize[meshSize.maxAxis()] <= reach.x()) {
+    if (meshSize[meshSize.maxAxis()] <= reach.x()) {
         btBvhTriangleMeshShape::processAllTriangles(callback, min, max);
         return;
     }

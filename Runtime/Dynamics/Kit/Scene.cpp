@@ -12,9 +12,9 @@
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/Carrying.h"
+#include "Runtime/Dynamics/Kit/ConcavePairAlgorithm.h"
 #include "Runtime/Dynamics/Kit/ConvexPairAlgorithm.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
-#include "Runtime/Dynamics/Kit/MeshContacts.h"
 #include "Runtime/Dynamics/Kit/MeshPairAlgorithm.h"
 #include "Runtime/Dynamics/Kit/SeamContacts.h"
 #include "Runtime/Dynamics/Kit/SurfaceContact.h"
@@ -47,32 +47,6 @@ static float GetKinematicWay(const btPersistentManifold& manifold, const btManif
            timeStep;
 }
 
-// What rides on a sinking body keeps its contacts, although it has yet to follow.
-static void KeepSinkingContacts(btPersistentManifold& manifold, float timeStep) {
-    const btCollisionObject &a = *manifold.getBody0(), &b = *manifold.getBody1();
-    if (manifold.getNumContacts() == 0 || !(a.isKinematicObject() || b.isKinematicObject())) return;
-    const auto getReach = [](const btCollisionObject& object) {
-        return object.getCollisionShape()->getContactBreakingThreshold(gContactBreakingThreshold);
-    };
-    const float way = GetKinematicWay(manifold, manifold.getContactPoint(0), timeStep);
-    manifold.setContactBreakingThreshold(std::min(getReach(a), getReach(b)) + std::max(way, 0.0f));
-}
-
-// Bullet finds the new contact points while the manifold still holds those of the last step. On a body that
-// slides, these would take the places of new ones and be dropped afterwards, so that it stood on two corners.
-static void DropPassedContacts(const btBroadphasePair& pair, float timeStep) {
-    btManifoldArray manifolds;
-    if (pair.m_algorithm) pair.m_algorithm->getAllContactManifolds(manifolds);
-    for (int i = 0; i < manifolds.size(); ++i) {
-        btPersistentManifold& manifold = *manifolds[i];
-        KeepSinkingContacts(manifold, timeStep);
-        manifold.refreshContactPoints(manifold.getBody0()->getWorldTransform(),
-                                      manifold.getBody1()->getWorldTransform());
-        // Bullet refreshes the points once more, and counts their age in steps there.
-        for (int j = 0; j < manifold.getNumContacts(); ++j) --manifold.getContactPoint(j).m_lifeTime;
-    }
-}
-
 static bool HangsOn(const btCollisionObject& part, const btCollisionObject& object) {
     if (!part.isKinematicObject()) return false;
     const auto &actor = *static_cast<const Actor*>(part.getUserPointer()),
@@ -100,7 +74,6 @@ static void CollidePair(btBroadphasePair& pair, btCollisionDispatcher& dispatche
     const auto* shapeB = static_cast<const Shape*>(b->getCollisionShape()->getUserPointer());
     // Compounds have no shape of ours; their children are filtered one by one.
     if (shapeA && shapeB && !Shape::MayCollide(*shapeA, *shapeB)) return;
-    if (dispatcher.needsCollision(a, b)) DropPassedContacts(pair, info.m_timeStep);
     btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
 }
 
@@ -135,7 +108,6 @@ void DynamicsWorld::performDiscreteCollisionDetection() {
         if (isNew && manifold->getNumContacts() > 0 && dispatcher.needsResponse(&a, &b))
             manifolds.push_back(manifold);
     }
-    for (btPersistentManifold* manifold : manifolds) CorrectMeshContacts(*manifold);
     RemoveSeamContacts(manifolds);
     for (btPersistentManifold* manifold : manifolds) {
         MeasureFromStart(*manifold, getDispatchInfo().m_timeStep);
@@ -212,6 +184,7 @@ Scene::Scene() : m_World(std::make_unique<World>()), m_Reports(std::make_unique<
     gDeactivationTime = kTimeUntilSleep;
     m_World->dispatcher.setNearCallback(&CollidePair);
     RegisterConvexPairAlgorithm(m_World->dispatcher);
+    RegisterConcavePairAlgorithm(m_World->dispatcher);
     RegisterMeshPairAlgorithm(m_World->dispatcher);
     m_World->dynamics.setForceUpdateAllAabbs(false);
     // The bounds are those of the present poses.

@@ -12,6 +12,7 @@
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
 #include "Runtime/Dynamics/Kit/HeightField.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Dynamics/Kit/Solid.h"
 #include "Runtime/Dynamics/Kit/Wheel.h"
 #include "Runtime/Utilities/Assert.h"
 
@@ -53,10 +54,27 @@ static std::unique_ptr<btCollisionShape> MakeBulletShapeOf(const Geometry& geome
                                [](const CapsuleGeometry& capsule) -> Result {
                                    return std::make_unique<btCapsuleShape>(capsule.radius, capsule.height);
                                },
-                               [](const MeshGeometry& mesh) { return mesh.mesh->MakeShape(mesh.isSmooth); },
+                               [](const MeshGeometry& mesh) { return mesh.mesh->MakeShape(); },
                                [](const HeightFieldGeometry& ground) { return ground.field->MakeShape(); },
                                [](const WheelGeometry&) -> Result { return nullptr; }},
                       geometry);
+}
+
+// Bullet's own bounds of convex shapes are not tight.
+static AABB GetBoundsAt(const btCollisionShape& shape, const btTransform& pose) {
+    btVector3 min, max;
+    if (!shape.isConvex()) {
+        shape.getAabb(pose, min, max);
+    } else {
+        const Solid solid(static_cast<const btConvexShape&>(shape), pose);
+        for (int axis = 0; axis < 3; ++axis) {
+            btVector3 direction(0, 0, 0);
+            direction[axis] = 1;
+            min[axis] = -solid.GetReach(-direction);
+            max[axis] = solid.GetReach(direction);
+        }
+    }
+    return {FromBullet((min + max) * 0.5f), FromBullet((max - min) * 0.5f)};
 }
 
 Shape::Shape(Actor& actor, const ShapeDescription& description)
@@ -77,11 +95,9 @@ void Shape::MakeBulletShape() {
     m_TriggerObject.reset();
     if (!m_BulletShape) return;
     m_BulletShape->setUserPointer(this);
-    btVector3 min, max;
-    m_BulletShape->getAabb(btTransform::getIdentity(), min, max);
-    m_Center = FromBullet((min + max) / 2);
-    const btVector3 extent = (max - min) / 2;
-    m_InnerRadius = extent[extent.minAxis()];
+    const AABB bounds = GetBoundsAt(*m_BulletShape, btTransform::getIdentity());
+    m_Center = bounds.m_Center;
+    m_InnerRadius = std::min({bounds.m_Extent.x, bounds.m_Extent.y, bounds.m_Extent.z});
     if (!m_Description.isTrigger) return;
     m_TriggerObject = std::make_unique<btCollisionObject>();
     m_TriggerObject->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT |
@@ -132,23 +148,15 @@ AABB Shape::GetBounds() const {
     const Pose pose = GetWorldPose();
     if (const WheelGeometry* wheel = std::get_if<WheelGeometry>(&m_Description.geometry))
         return {pose.position, Vector3f::one * wheel->radius};
-    const btTransform transform = ToBullet(pose);
-    btVector3 min, max;
-    if (!m_BulletShape->isConvex()) {
-        m_BulletShape->getAabb(transform, min, max);
-    } else {
-        // Bullet's own bounds enclose the rotated local bounds and are not tight.
-        const auto& convex = static_cast<const btConvexShape&>(*m_BulletShape);
-        for (int axis = 0; axis < 3; ++axis) {
-            const btVector3 direction = transform.getBasis()[axis];
-            const auto reach = [&](const btVector3& towards) {
-                return (transform * convex.localGetSupportingVertex(towards))[axis];
-            };
-            min[axis] = reach(-direction);
-            max[axis] = reach(direction);
-        }
-    }
-    return {FromBullet((min + max) * 0.5f), FromBullet((max - min) * 0.5f)};
+    return GetBoundsAt(*m_BulletShape, ToBullet(pose));
+}
+
+float Shape::GetReach(const Vector3f& direction) const {
+    if (!m_BulletShape->isConvex()) return m_InnerRadius;
+    const btTransform pose = ToBullet(GetWorldPose());
+    const btVector3 towards = ToBullet(direction);
+    return Solid(static_cast<const btConvexShape&>(*m_BulletShape), pose).GetReach(towards) -
+           towards.dot(pose * ToBullet(m_Center));
 }
 
 VolumeMoments Shape::GetMoments() const {

@@ -2,9 +2,8 @@
 
 #include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
-#include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 #include <BulletCollision/CollisionDispatch/btManifoldResult.h>
-#include <BulletCollision/CollisionShapes/btTriangleShape.h>
+#include <BulletCollision/CollisionShapes/btCollisionShape.h>
 #include <BulletDynamics/Dynamics/btRigidBody.h>
 
 #include <algorithm>
@@ -112,63 +111,14 @@ static void SetFriction(btManifoldPoint& point, const Friction& friction) {
     point.m_contactPointFlags |= BT_CONTACT_FLAG_LATERAL_FRICTION_INITIALIZED;
 }
 
-// A triangle pushes a solid out on whichever side is nearer. What came from the front goes back there.
-static void PushToFront(btManifoldPoint& point, const Shape& solid, const btCollisionObjectWrapper& object,
-                        const Shape& mesh, const btCollisionObjectWrapper& triangleObject) {
-    if (triangleObject.getCollisionShape()->getShapeType() != TRIANGLE_SHAPE_PROXYTYPE ||
-        !mesh.GetActor().IsFixed())
-        return;
-    btVector3 normal;
-    static_cast<const btTriangleShape&>(*triangleObject.getCollisionShape()).calcNormal(normal);
-    normal = triangleObject.getWorldTransform().getBasis() * normal;
-    if (point.m_normalWorldOnB.dot(normal) >= 0) return;
-
-    const btVector3 surface = point.getPositionWorldOnB();
-    const btVector3 center = ToBullet(solid.GetWorldPose().TransformPoint(solid.GetCenter()));
-    const btVector3 offset = surface - center;
-    const Scene& scene = *solid.GetActor().GetScene();
-    RayHit hit;
-    const bool isBehind = offset.dot(normal) > 0 &&
-                          !scene.RaycastShape(mesh, {FromBullet(center), FromBullet(offset.normalized())},
-                                              offset.length(), hit);
-    if (isBehind) return;
-
-    // Finds the far side of the solid.
-    const float reach = 2 * Magnitude(solid.GetBounds().m_Extent);
-    const Ray ray{FromBullet(surface - normal * reach), FromBullet(normal)};
-    if (!scene.RaycastShape(solid, ray, reach, hit)) return;
-    point.m_normalWorldOnB = normal;
-    point.m_distance1 = hit.distance - reach;
-    point.m_positionWorldOnA = surface + normal * point.m_distance1;
-    point.m_localPointA = object.getCollisionObject()->getWorldTransform().invXform(point.m_positionWorldOnA);
-}
-
-// Turns the normal where a solid touches the edge between two triangles of a smooth mesh.
-static void SmoothEdges(btManifoldPoint& point, const Shape& solid, const btCollisionObjectWrapper& object,
-                        const btCollisionObjectWrapper& triangleObject, int part, int triangle) {
-    const btVector3 normal = point.m_normalWorldOnB;
-    // Affects only meshes with edge information. Bullet puts the mesh second.
-    btAdjustInternalEdgeContacts(point, &triangleObject, &object, part, triangle);
-    const auto* ball = std::get_if<SphereGeometry>(&solid.GetGeometry());
-    if (!ball || point.m_normalWorldOnB == normal) return;
-    // Bullet leaves the contact beside the ball, where it would brake it.
-    const btVector3 center = ToBullet(solid.GetWorldPose().position);
-    point.m_positionWorldOnA = center - point.m_normalWorldOnB * ball->radius;
-    point.m_positionWorldOnB = point.m_positionWorldOnA - point.m_normalWorldOnB * point.m_distance1;
-    point.m_localPointA = object.getCollisionObject()->getWorldTransform().invXform(point.m_positionWorldOnA);
-    point.m_localPointB =
-        triangleObject.getCollisionObject()->getWorldTransform().invXform(point.m_positionWorldOnB);
-}
-
 static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* objectA, int, int,
-                           const btCollisionObjectWrapper* objectB, int partB, int indexB) {
+                           const btCollisionObjectWrapper* objectB, int, int) {
     Shape& a = FindShape(objectA);
     Shape& b = FindShape(objectB);
     // GetContactShapes reads these; Bullet no longer needs the part IDs.
     point.m_partId0 = a.GetIndexInActor();
     point.m_partId1 = b.GetIndexInActor();
     if (a.IsTrigger() || b.IsTrigger()) return true;
-    PushToFront(point, a, *objectA, b, *objectB);
     if (b.GetActor().IsFixed()) a.NoteGroundContact(-point.getDistance());
     if (a.GetActor().IsFixed()) b.NoteGroundContact(-point.getDistance());
 
@@ -181,8 +131,6 @@ static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrappe
     const float bounciness =
         Combine(surfaceA.bounceCombine, surfaceB.bounceCombine, surfaceA.bounciness, surfaceB.bounciness);
     point.m_combinedRestitution = Limit(bounciness, 1);
-
-    SmoothEdges(point, a, *objectA, *objectB, partB, indexB);
     return true;
 }
 

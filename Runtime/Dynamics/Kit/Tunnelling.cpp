@@ -27,7 +27,9 @@ static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3
         // A fast lift may be past the start, but has taken the body along.
         const Vector3f start = from + hit.shape->GetActor().GetDisplacement(from);
         if (Dot(hit.normal, start - hit.point) < 0) return to;
-        to += hit.normal * (shape.GetInnerRadius() - Dot(hit.normal, to - hit.point));
+        // A cone on its side reaches less far than its bounds.
+        const float reach = std::min(shape.GetInnerRadius(), shape.GetReach(-hit.normal));
+        to += hit.normal * (reach - Dot(hit.normal, to - hit.point));
     }
     return from;
 }
