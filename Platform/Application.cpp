@@ -216,7 +216,7 @@ void Application::HandleFinger(const SDL_TouchFingerEvent& event) {
 void Application::HandleKey(const SDL_KeyboardEvent& event) {
     const SDL_Keycode code = event.keysym.sym;
     if (code == SDLK_LCTRL || code == SDLK_RCTRL) {
-        m_Mouse.Mirror((event.keysym.mod & KMOD_CTRL) != 0, TimeOf(event.timestamp));
+        m_Mouse.Control((event.keysym.mod & KMOD_CTRL) != 0, TimeOf(event.timestamp));
         return;
     }
     static constexpr std::pair<SDL_Keycode, Key> keys[] = {

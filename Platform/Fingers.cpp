@@ -8,10 +8,6 @@
 
 namespace Platform {
 
-// Touch devices never use negative finger IDs.
-static constexpr int64_t kMouse = -1;
-static constexpr int64_t kMirroredMouse = -2;
-
 void Fingers::Down(int64_t finger, Point picture, double timestamp) {
     if (Layer* layer = FindLayer(picture)) {
         m_OnLayers[finger] = {layer, picture};
@@ -52,9 +48,9 @@ void MouseFingers::Button(bool down, Point picture, double timestamp) {
     m_Where = picture;
     m_Down = down;
     if (down) {
-        m_Fingers.Down(kMouse, picture, timestamp);
+        m_Fingers.Down(m_MouseFinger, picture, timestamp);
     } else {
-        m_Fingers.Up(kMouse, picture, timestamp);
+        m_Fingers.Up(m_MouseFinger, picture, timestamp);
     }
     UpdateMirrored(timestamp);
 }
@@ -62,24 +58,39 @@ void MouseFingers::Button(bool down, Point picture, double timestamp) {
 void MouseFingers::Move(Point picture, double timestamp) {
     m_Where = picture;
     if (!m_Down) return;
-    m_Fingers.Move(kMouse, picture, timestamp);
+    m_Fingers.Move(m_MouseFinger, picture, timestamp);
     UpdateMirrored(timestamp);
 }
 
-void MouseFingers::Mirror(bool wanted, double timestamp) {
-    if (std::exchange(m_MirrorWanted, wanted) != wanted) UpdateMirrored(timestamp);
+void MouseFingers::Control(bool held, double timestamp) {
+    if (std::exchange(m_IsControlHeld, held) == held) return;
+    if (held && m_Down) {
+        m_Resting = m_Where;
+        m_Down = false;
+        std::swap(m_MouseFinger, m_SecondFinger);
+    } else if (m_Resting) {
+        m_Fingers.Up(m_SecondFinger, *m_Resting, timestamp);
+        m_Resting.reset();
+    } else {
+        UpdateMirrored(timestamp);
+    }
+}
+
+void MouseFingers::ForgetDrag() {
+    m_Down = m_MirroredDown = false;
+    m_Resting.reset();
 }
 
 void MouseFingers::UpdateMirrored(double timestamp) {
     const Size picture = PictureSize();
     const Point mirrored = {picture.width - m_Where.x, picture.height - m_Where.y};
-    const bool wanted = m_Down && m_MirrorWanted;
+    const bool wanted = m_Down && m_IsControlHeld && !m_Resting;
     if (wanted && m_MirroredDown) {
-        m_Fingers.Move(kMirroredMouse, mirrored, timestamp);
+        m_Fingers.Move(m_SecondFinger, mirrored, timestamp);
     } else if (wanted) {
-        m_Fingers.Down(kMirroredMouse, mirrored, timestamp);
+        m_Fingers.Down(m_SecondFinger, mirrored, timestamp);
     } else if (m_MirroredDown) {
-        m_Fingers.Up(kMirroredMouse, mirrored, timestamp);
+        m_Fingers.Up(m_SecondFinger, mirrored, timestamp);
     }
     m_MirroredDown = wanted;
 }

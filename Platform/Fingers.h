@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 
 #include "Platform/Geometry.h"
 
@@ -25,26 +26,31 @@ class Fingers {
     std::map<int64_t, LayerTouch> m_OnLayers;
 };
 
-// Emulates a finger with the left mouse button. Holding Control adds a second finger, mirrored about the
-// picture's centre.
+// Emulates a finger with the left mouse button, and a second one while Control is held. The second finger
+// mirrors the first about the picture's centre. But if Control is pressed during a drag, the dragged finger
+// rests where it is until Control is released, and further presses are another finger.
 class MouseFingers {
  public:
     explicit MouseFingers(Fingers& fingers) : m_Fingers(fingers) {}
 
     void Button(bool down, Point picture, double timestamp);
     void Move(Point picture, double timestamp);
-    void Mirror(bool wanted, double timestamp);
+    void Control(bool held, double timestamp);
     // Ends the drag whose fingers were cancelled, although the button may still be held.
-    void ForgetDrag() { m_Down = m_MirroredDown = false; }
+    void ForgetDrag();
 
  private:
     void UpdateMirrored(double timestamp);
 
     Fingers& m_Fingers;
+    // Touch devices never use negative finger IDs.
+    int64_t m_MouseFinger = -1;
+    int64_t m_SecondFinger = -2;
     Point m_Where;
     bool m_Down = false;
-    bool m_MirrorWanted = false;
+    bool m_IsControlHeld = false;
     bool m_MirroredDown = false;
+    std::optional<Point> m_Resting;
 };
 
 }  // namespace Platform

@@ -270,10 +270,15 @@ TEST_F(ApplicationTest, WindowEventsBecomeTouchesAndPauses) {
          "touch began 300 10",
          kLandscapeLeft,
          {960, 840}},
-        {"Control adds a mirrored finger to a drag",
-         {MouseDown(10, 20), control, MouseTo(30, 40), noControl, MouseUp(30, 40)},
+        {"Control adds a mirrored finger to the next drag",
+         {control, MouseDown(10, 20), MouseTo(30, 40), noControl, MouseUp(30, 40)},
          "touch began 10 20, touch began 310 460, touch moved 30 40, touch moved 290 440, "
          "touch ended 290 440, touch ended 30 40"},
+        {"Control during a drag leaves that finger on the screen, and the mouse is a second one",
+         {MouseDown(10, 20), control, MouseTo(30, 40), MouseUp(30, 40), MouseDown(50, 60), MouseTo(70, 80),
+          noControl, MouseTo(90, 99), MouseUp(90, 99), MouseDown(1, 2)},
+         "touch began 10 20, touch began 50 60, touch moved 70 80, touch ended 10 20, touch moved 90 99, "
+         "touch ended 90 99, touch began 1 2"},
         {"Control alone touches nothing",
          {control, MouseTo(10, 20), MouseDown(10, 20), MouseUp(10, 20), MouseTo(30, 40), noControl},
          "touch began 10 20, touch began 310 460, touch ended 10 20, touch ended 310 460"},
