@@ -44,7 +44,14 @@ namespace OrvelEngine {
         internal static GUISkin current { get; private set; }
 
         /// <summary>The font of styles that have none of their own.</summary>
-        public Font font { get { return m_Font; } set { Set(ref m_Font, value); } }
+        public Font font {
+            get { return m_Font; }
+            set {
+                Set(ref m_Font, value);
+                if (current == this)
+                    MakeCurrent();
+            }
+        }
         public GUIStyle box { get { return m_Box; } set { Set(ref m_Box, value); } }
         public GUIStyle label { get { return m_Label; } set { Set(ref m_Label, value); } }
         public GUIStyle textField { get { return m_TextField; } set { Set(ref m_TextField, value); } }

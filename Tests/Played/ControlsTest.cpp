@@ -52,7 +52,8 @@ TEST_F(Controls, AnswerTouchesHoweverThePhoneIsHeld) {
                                            "volume 7",        "page 1",        "level 0",    "level 5",
                                            "yes at 175, 200", "player Annabel"};
     std::vector<std::string> twice = {"styles as wide as 70 and 80",
-                                      "letters that the font lacks: ", "an empty window as high as 26"};
+                                      "letters that the font lacks: ", "the skin's font counts at once: True",
+                                      "an empty window as high as 26"};
     twice.insert(twice.end(), once.begin(), once.end());
     twice.push_back("dragged by 70, 100");
     twice.insert(twice.end(), once.begin(), once.end());

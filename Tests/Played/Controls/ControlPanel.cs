@@ -7,6 +7,7 @@ public class ControlPanel : MonoBehaviour
 
     public GUIStyle badge;
     public GUISkin look;
+    public Font large;
 
     private int frame;
     private int heldFrames;
@@ -51,6 +52,7 @@ public class ControlPanel : MonoBehaviour
 
     private void OnGUI()
     {
+        if (frame == 1 && Event.current.type == EventType.Repaint) MeasureFonts();
         if (Event.current.type == EventType.MouseDrag) dragged += Event.current.delta;
         if (GUI.Button(new Rect(10, 10, 100, 34), "Press")) Tell("pressed");
         if (GUI.RepeatButton(new Rect(115, 10, 100, 34), "Hold")) ++heldFrames;
@@ -76,6 +78,16 @@ public class ControlPanel : MonoBehaviour
 
         window = AutoLayoutGUI.Window(1, window, FillWindow, "Window");
         if (frame == 1) emptyWindow = AutoLayoutGUI.Window(2, emptyWindow, id => {}, "Empty");
+    }
+
+    private void MeasureFonts()
+    {
+        var text = new ControlContent("Score");
+        float small = GUI.skin.label.CalcSize(text).y;
+        GUI.skin.font = large;
+        float high = GUI.skin.label.CalcSize(text).y;
+        GUI.skin.font = null;
+        Tell("the skin's font counts at once: " + (high > small && GUI.skin.label.CalcSize(text).y == small));
     }
 
     private void FillWindow(int id)
