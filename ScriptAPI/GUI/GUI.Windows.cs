@@ -40,7 +40,9 @@ namespace OrvelEngine {
                 MoveWindow(window, BackDepth);
             }
             if (!window.moved)
-                window.rect = clientRect;
+                window.rect = window.sizedByLayout
+                    ? new Rect(clientRect.x, clientRect.y, window.rect.width, window.rect.height)
+                    : clientRect;
             window.moved = false;
             window.title.text = title.text;
             window.title.image = title.image;
@@ -120,7 +122,7 @@ namespace OrvelEngine {
                 Matrix4x4 savedMatrix = matrix;
                 if (evt.type == EventType.Layout) {
                     foreach (GUIWindowRecord window in GUIWindowRecord.windows.Values)
-                        window.declared = window.laidOut = false;
+                        window.declared = window.laidOut = window.sizedByLayout = false;
                 } else if (evt.type != EventType.Repaint) {
                     GiveInputTo(FindWindowFor(evt));
                     matrix = savedMatrix;

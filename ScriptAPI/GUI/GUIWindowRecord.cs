@@ -22,9 +22,9 @@ namespace OrvelEngine {
         public bool declared;
         /// <summary>Set once per layout event, so that a window may declare itself or its parent.</summary>
         public bool laidOut;
-        /// <summary>
-        /// The rectangle was changed here, and overrides the script's in the next declaration.
-        /// </summary>
+        /// <summary>Automatic layout has set the size, which holds until the next layout event.</summary>
+        public bool sizedByLayout;
+        /// <summary>The user has dragged the window, which overrides the next declaration.</summary>
         public bool moved;
 
         // The GUI state at the time the window was declared.

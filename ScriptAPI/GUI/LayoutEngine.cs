@@ -124,10 +124,8 @@ namespace OrvelEngine {
             group.CalcHeight();
             group.SetVertical(window.rect.y,
                               Mathf.Clamp(window.rect.height, group.minHeight, group.maxHeight));
-            if (window.rect != group.rect) {
-                window.rect = group.rect;
-                window.moved = true;
-            }
+            window.rect = group.rect;
+            window.sizedByLayout = true;
         }
 
         /// <summary>Begins a row, a column or the content of a scroll view.</summary>

@@ -108,12 +108,13 @@ static class GUIWindowTest {
         var place = new Rect(10, 10, 100, 50);
         var plain = new GUIStyle();
         int clicks = 0;
-        Action gui = () => place = AutoLayoutGUI.Window(GUIStage.Script, place, id => {
+        WindowCallback fill = id => {
             AutoLayoutGUI.Label("twelve chars", plain);
             clicks += AutoLayoutGUI.Button("b", plain) ? 1 : 0;
             // Windows may open others.
             GUI.Window(8, new Rect(200, 0, 50, 50), inner => AutoLayoutGUI.Label("inner", plain), "", frame);
-        }, "w", frame);
+        };
+        Action gui = () => place = AutoLayoutGUI.Window(GUIStage.Script, place, fill, "w", frame);
         GUIStage.Repaint(gui);
         GUIStage.Press(20, 35, gui);
         GUIStage.Release(20, 35, gui);
@@ -122,6 +123,13 @@ static class GUIWindowTest {
         GUIStage.Repaint(gui);
         Check.True(GUIStage.Drawn.Contains("inner (0, 0, 50, 20)"), "the inner window is drawn");
         Check.Equal(0, GUIStage.Messages.Count, "complaints");
+
+        gui = () => AutoLayoutGUI.Window(GUIStage.Script, new Rect(10, 10, 100, 50), fill, "w", frame);
+        GUIStage.Press(20, 35, gui);
+        GUIStage.Repaint(gui);
+        Check.True(GUIStage.Drawn.Contains("w (10, 10, 120, 50) hover on"),
+                   "a window that is declared with the same rectangle each time, while it is touched");
+        GUIStage.Release(20, 35, gui);
         GUIStage.Repaint(() => {});
     }
 }
