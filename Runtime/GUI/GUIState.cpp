@@ -57,7 +57,8 @@ void GUIState::QueueEvent(const Event& event) {
     if (event.type == kIgnore) return;
     if (IsPressOrRelease(event) || event.type == kKeyDown)
         m_CursorFlashTime = static_cast<float>(GetTimeManager().GetRealtimeSinceStartup());
-    m_LastEvent = event;
+    // Further fingers move the mouse away, but the control under the first is still held.
+    if (event.button == 0) m_LastEvent = event;
     m_Queue.push_back(event);
 }
 

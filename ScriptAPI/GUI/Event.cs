@@ -67,6 +67,8 @@ namespace OrvelEngine {
         /// outside the visible area, and the one with the keyboard focus gets every key.
         /// </summary>
         public EventType GetTypeForControl(int controlID) {
+            if (isBetweenFingers)
+                return EventType.Ignore;
             int captured = GUIUtility.capturedControl;
             if (captured == 0)
                 return type;
@@ -103,6 +105,12 @@ namespace OrvelEngine {
         public bool modifier32 => Has(Modifiers.Modifier32);
         public bool modifier16 => Has(Modifiers.Modifier16);
         public bool functionKey => Has(Modifiers.FunctionKey);
+
+        /// <summary>
+        /// With several fingers on the screen the mouse is between them, where nobody touches a control.
+        /// </summary>
+        internal bool isBetweenFingers =>
+            m_Type <= EventType.MouseDrag && (m_Button != 0 || Input.GetMouseButton(1));
 
         private bool Has(Modifiers modifier) => (m_Modifiers & modifier) != 0;
 

@@ -92,7 +92,7 @@ namespace OrvelEngine {
             if (area.Contains(mouse))
                 GUIUtility.mouseConsumed = true;
 
-            bool canHover = isHeld || captured == 0 && GUIClip.enabled;
+            bool canHover = isHeld || captured == 0 && GUIClip.enabled && GUIUtility.IsTouched(area);
             for (int i = 0; i < cells.Length; ++i) {
                 if (i != selected)
                     grid.StyleOf(i).Draw(cells[i], contents[i], i == over && canHover, isHeld && enabled,

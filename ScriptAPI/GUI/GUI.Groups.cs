@@ -97,7 +97,7 @@ namespace OrvelEngine {
                 }
 
                 if (type == EventType.Repaint && background != null && background != GUIStyle.none)
-                    background.Draw(position, position.Contains(Event.current.mousePosition), false,
+                    background.Draw(position, GUIUtility.IsTouched(position), false,
                                     needsHorizontal && needsVertical, false);
 
                 scrollPosition.x = needsHorizontal

@@ -137,7 +137,7 @@ namespace OrvelEngine {
         private static GUIWindowRecord FindWindowFor(Event evt) {
             switch (evt.type) {
                 case EventType.MouseDown:
-                    return FocusWindowUnderMouse();
+                    return evt.isBetweenFingers ? FindWindowUnderMouse() : FocusWindowUnderMouse();
                 case EventType.MouseUp:
                 case EventType.MouseDrag:
                     return GUIUtility.capturedControl == 0 ? FindWindowUnderMouse() : FindFocusedWindow();
@@ -236,7 +236,7 @@ namespace OrvelEngine {
                 window.ApplyGUIState();
                 bool isMouseOver = window.rect.Contains(Event.current.mousePosition);
                 if (window.style != GUIStyle.none)
-                    window.style.Draw(window.rect, window.title, isMouseOver, false,
+                    window.style.Draw(window.rect, window.title, GUIUtility.IsTouched(window.rect), false,
                                       focusedWindowId == window.id, false);
                 if (isMouseOver)
                     GUIUtility.mouseConsumed = true;

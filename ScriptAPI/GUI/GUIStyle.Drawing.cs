@@ -31,7 +31,8 @@ namespace OrvelEngine {
             bool isMouseOver = contains && GUIClip.enabled;
             if (isMouseOver)
                 GUIUtility.mouseConsumed = true;
-            Draw(position, content, isMouseOver && (captured == controlID || captured == 0),
+            bool isHover = captured == controlID || captured == 0 && GUIUtility.IsTouched(position);
+            Draw(position, content, isMouseOver && isHover,
                  contains && captured == controlID && GUI.enabled, on,
                  GUIUtility.focusedControl == controlID && GUI.enabled && showKeyboardFocus);
         }

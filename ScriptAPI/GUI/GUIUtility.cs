@@ -25,6 +25,14 @@ namespace OrvelEngine {
             set { INTERNAL_CALL_SetMouseUsed(value); }
         }
 
+        /// <summary>
+        /// Whether a finger is there. Without one the mouse stays where the last was lifted, and with several it
+        /// is between them.
+        /// </summary>
+        internal static bool IsTouched(Rect position) =>
+            Input.GetMouseButton(0) && !Input.GetMouseButton(1) &&
+            position.Contains(Event.current.mousePosition);
+
         /// <summary>The clipboard of text fields.</summary>
         public static extern string systemCopyBuffer {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;

@@ -38,7 +38,7 @@ static class GUIControlTest {
         GUIStage.Release(15, 55, gui);
         Check.True(isOn, "switched by the release");
         GUIStage.Repaint(gui);
-        Check.Equal("a (10, 10, 100, 20)|b (60, 10, 100, 20)|c (10, 50, 100, 20) hover on",
+        Check.Equal("a (10, 10, 100, 20)|b (60, 10, 100, 20)|c (10, 50, 100, 20) on",
                     string.Join("|", GUIStage.Drawn), "what is drawn");
     }
 

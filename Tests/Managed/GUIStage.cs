@@ -17,6 +17,7 @@ static class GUIStage {
     /// <summary>The messages logged since the last event.</summary>
     public static readonly List<string> Messages = new List<string>();
     public static Vector2 Mouse;
+    public static bool IsTouched;
 
     static GUIStage() {
         var skins = (GUISkin[])typeof(GUIUtility)
@@ -73,6 +74,7 @@ static class GUIStage {
 
     private static EventType At(float x, float y, EventType type, Action gui) {
         Mouse = new Vector2(x, y);
+        IsTouched = type != EventType.MouseUp;
         return Send(type, gui);
     }
 }

@@ -39,6 +39,7 @@ static class StandInEngine {
     private delegate IntPtr GetText();
     private delegate IntPtr GetTextOf(IntPtr self);
     private delegate byte GetBoolOf(IntPtr self);
+    private delegate byte GetBoolAt(int index);
     private delegate void TakeText(IntPtr text);
     private delegate void TakeTextOf(IntPtr self, IntPtr text);
     private delegate void TakeBoolOf(IntPtr self, byte value);
@@ -90,6 +91,9 @@ static class StandInEngine {
         Answer("Debug::INTERNAL_CALL_Internal_Log",
                new Log((level, text) => GUIStage.Messages.Add(ToText(text))));
         Answer("Matrix4x4::INTERNAL_CALL_Inverse", new Invert(InvertMove));
+
+        Answer("Input::INTERNAL_CALL_GetMouseButton",
+               new GetBoolAt(button => ToByte(button == 0 && GUIStage.IsTouched)));
 
         // The tests bring their own skin.
         Answer("GUIUtility::INTERNAL_CALL_Internal_LoadSkin", new GetText(() => IntPtr.Zero));

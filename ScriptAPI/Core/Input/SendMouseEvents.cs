@@ -37,7 +37,8 @@ namespace OrvelEngine {
         /// <summary>Called once per frame, after the GUI has had its chance to consume the input.</summary>
         public static void DispatchMouseEvents() {
             var current = new MouseOverPair[2];
-            if (!GUIUtility.mouseConsumed)
+            // With two fingers the mouse is between them, where nobody touches anything.
+            if (!GUIUtility.mouseConsumed && !Input.GetMouseButton(1))
                 FindUnderMouse(current);
 
             bool pressed = Input.GetMouseButtonDown(0);
