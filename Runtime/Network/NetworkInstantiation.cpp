@@ -95,6 +95,44 @@ static GameObject* GetGameObjectOf(Object* object) {
     return ObjectCast<GameObject>(object);
 }
 
+static void ReportViewCountMismatch(const GameObject& gameObject) {
+    NetworkError(&gameObject,
+                 "Network.Instantiate received non-matching number of view id's as contained in prefab");
+}
+
+static void GiveViewIDs(const GameObject& clone, const std::vector<NetworkViewID>& viewIDs) {
+    const std::vector<NetworkView*> views = CollectComponents<NetworkView>(clone);
+    for (size_t i = 0, first = 0; i < std::min(views.size(), viewIDs.size()); ++i) {
+        const GameObject* gameObject = views[i]->GetGameObject();
+        if (gameObject != views[first]->GetGameObject()) first = i;
+        const size_t count = CollectComponents<NetworkView>(*gameObject).size();
+        views[i]->SetViewID(viewIDs[i]);
+        views[i]->SetInstantiatedPart({viewIDs.front(), first, first + count});
+    }
+    if (views.size() != viewIDs.size()) ReportViewCountMismatch(clone);
+}
+
+static void NotifyInstantiated(const GameObject& clone, RemoteCall& call) {
+    for (MonoBehaviour* script : CollectComponents<MonoBehaviour>(clone)) {
+        MonoMethod* method = script->GetCallback(kScriptOnNetworkInstantiate);
+        if (method && script->GetInstance())
+            PackMonoRPC::InvokeArrivingRPC(*script, RemoteMethod(method), call, nullptr);
+    }
+}
+
+static Object* InstantiateFromRequest(Object& source, const InstantiateRequest& request,
+                                      const SystemAddress& sender, uint32_t time) {
+    InstanceIDRemap clones;
+    Object* clone = CloneObject(&source, request.position, QuaternionNormalize(request.rotation), clones);
+    if (!clone) return nullptr;
+    const GameObject& gameObject = *GetGameObjectOf(clone);
+    GiveViewIDs(gameObject, request.viewIDs);
+    AwakeClonedObjects(clones);
+    RemoteCall call = {kInstantiateCall, {}, sender, time};
+    NotifyInstantiated(gameObject, call);
+    return clone;
+}
+
 Object* NetworkManager::Instantiate(Object* prefab, const Vector3f& position, const Quaternionf& rotation,
                                     uint32_t group) {
     if (m_PeerType == kPeerDisconnected) {
@@ -120,37 +158,13 @@ Object* NetworkManager::Instantiate(Object* prefab, const Vector3f& position, co
     InstantiateRequest request = {group, asset->second, kWholeGameObject, position, rotation, {}};
     if (const Component* component = ObjectCast<Component>(prefab))
         request.componentIndex = static_cast<uint8_t>(gameObject->GetComponentIndex(component));
-    if (!CheckInstantiateRequest(request, m_Peer.GetOwnAddress())) return nullptr;
+    Object* source = CheckInstantiateRequest(request, m_Peer.GetOwnAddress());
+    if (!source) return nullptr;
     request.viewIDs.resize(CollectComponents<NetworkView>(*gameObject).size());
     for (NetworkViewID& viewID : request.viewIDs) viewID = AllocateViewID();
 
     SendRPCByMode(kInstantiateCall, kRPCAll | kRPCBuffered, request.Write(), request.GetView());
-    return InstantiateFromRequest(request, m_Peer.GetOwnAddress(), GetNetworkTime());
-}
-
-static void ReportViewCountMismatch(const GameObject& gameObject) {
-    NetworkError(&gameObject,
-                 "Network.Instantiate received non-matching number of view id's as contained in prefab");
-}
-
-static void GiveViewIDs(const GameObject& clone, const std::vector<NetworkViewID>& viewIDs) {
-    const std::vector<NetworkView*> views = CollectComponents<NetworkView>(clone);
-    for (size_t i = 0, first = 0; i < std::min(views.size(), viewIDs.size()); ++i) {
-        const GameObject* gameObject = views[i]->GetGameObject();
-        if (gameObject != views[first]->GetGameObject()) first = i;
-        const size_t count = CollectComponents<NetworkView>(*gameObject).size();
-        views[i]->SetViewID(viewIDs[i]);
-        views[i]->SetInstantiatedPart({viewIDs.front(), first, first + count});
-    }
-    if (views.size() != viewIDs.size()) ReportViewCountMismatch(clone);
-}
-
-static void NotifyInstantiated(const GameObject& clone, RemoteCall& call) {
-    for (MonoBehaviour* script : CollectComponents<MonoBehaviour>(clone)) {
-        MonoMethod* method = script->GetCallback(kScriptOnNetworkInstantiate);
-        if (method && script->GetInstance())
-            PackMonoRPC::InvokeArrivingRPC(*script, RemoteMethod(method), call, nullptr);
-    }
+    return InstantiateFromRequest(*source, request, m_Peer.GetOwnAddress(), GetNetworkTime());
 }
 
 Object* NetworkManager::CheckInstantiateRequest(const InstantiateRequest& request,
@@ -193,21 +207,6 @@ Object* NetworkManager::CheckInstantiateRequest(const InstantiateRequest& reques
     return nullptr;
 }
 
-Object* NetworkManager::InstantiateFromRequest(const InstantiateRequest& request, const SystemAddress& sender,
-                                               uint32_t time) {
-    Object* source = CheckInstantiateRequest(request, sender);
-    if (!source) return nullptr;
-    InstanceIDRemap clones;
-    Object* clone = CloneObject(source, request.position, QuaternionNormalize(request.rotation), clones);
-    if (!clone) return nullptr;
-    const GameObject& gameObject = *GetGameObjectOf(clone);
-    GiveViewIDs(gameObject, request.viewIDs);
-    AwakeClonedObjects(clones);
-    RemoteCall call = {kInstantiateCall, {}, sender, time};
-    NotifyInstantiated(gameObject, call);
-    return clone;
-}
-
 void NetworkManager::HandleInstantiate(RemoteCall& call) {
     InstantiateRequest request;
     if (!request.Read(call.arguments)) {
@@ -216,8 +215,10 @@ void NetworkManager::HandleInstantiate(RemoteCall& call) {
     } else if (!IsReceivingEnabled(call.sender, request.group)) {
         NetworkLog(nullptr,
                    "Network.Instantiate was ignored since the group of the network view is disabled.");
-    } else if (InstantiateFromRequest(request, call.sender, call.time)) {
+    } else if (Object* source = CheckInstantiateRequest(request, call.sender)) {
+        // The other players need the object before its scripts here send anything to it.
         RelayAndBufferRPC(call, kRPCAll | kRPCBuffered, request.GetView());
+        InstantiateFromRequest(*source, request, call.sender, call.time);
     }
 }
 

@@ -201,9 +201,6 @@ class NetworkManager : public GlobalGameManager {
     static void RegisterObjectCalls();
     // Returns the prefab or component to clone; reports and returns null for a request that is refused.
     Object* CheckInstantiateRequest(const InstantiateRequest& request, const SystemAddress& sender);
-    // Returns null for a request that is refused.
-    Object* InstantiateFromRequest(const InstantiateRequest& request, const SystemAddress& sender,
-                                   uint32_t time);
     void HandleInstantiate(RemoteCall& call);
     void HandleDestroy(RemoteCall& call);
     void HideFromLatePlayers(const Orvel::GameObject& destroyed);

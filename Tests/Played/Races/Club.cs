@@ -184,7 +184,10 @@ public class Club : MonoBehaviour
         return karts.Count == PlayerCount && karts.TrueForAll(HasFinished) && FindAll("Coin(Clone)").Count == 0;
     }
 
-    private static bool HasFinished(GameObject driven) { return driven.transform.position.x >= Finish; }
+    private static bool HasFinished(GameObject driven)
+    {
+        return driven.transform.position.x >= Finish && ((Kart)driven.GetComponent(typeof(Kart))).isPainted;
+    }
 
     private static List<GameObject> FindAll(string name)
     {
