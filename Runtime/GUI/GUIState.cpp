@@ -103,7 +103,7 @@ std::vector<InstanceID> GUIState::CallScriptsWithoutLayout(const Event& event) {
         }
         depth = kWindowDepth;
         hasKeyboardControl = false;
-        if (script->RunOnGUI(event, GUIFrame::kNone) && IsPressOrRelease(event)) isMouseUsed = true;
+        if (script->RunOnGUI(event, false) && IsPressOrRelease(event)) isMouseUsed = true;
     }
     return others;
 }
@@ -118,20 +118,20 @@ void GUIState::LayOut(Event event, const std::vector<InstanceID>& scripts) {
         if (!script) continue;
         depth = kWindowDepth;
         hasKeyboardControl = false;
-        const bool isLast = instanceID == scripts.back();
-        script->RunOnGUI(event, isLast ? GUIFrame::kLayoutAndWindows : GUIFrame::kLayout);
+        script->RunOnGUI(event, true);
         m_Order.push_back({depth, instanceID, hasKeyboardControl});
     }
+    RunGUIWindows(event);
     std::stable_sort(m_Order.begin(), m_Order.end(),
                      [](const Entry& a, const Entry& b) { return a.depth < b.depth; });
     if (std::ranges::find(m_Order, keyboardFocusScript, &Entry::script) == m_Order.end())
         keyboardFocusScript = m_Order.empty() ? 0 : m_Order.front().script;
 }
 
-bool GUIState::CallScript(const Entry& entry, const Event& event, bool runsWindows) {
+bool GUIState::CallScript(const Entry& entry, const Event& event) {
     MonoBehaviour* script = FindScript(entry.script);
     m_CurrentScript = entry.script;
-    return script && script->RunOnGUI(event, runsWindows ? GUIFrame::kLayoutAndWindows : GUIFrame::kLayout);
+    return script && script->RunOnGUI(event, true);
 }
 
 bool GUIState::DispatchInput(const Event& event) {
@@ -141,7 +141,7 @@ bool GUIState::DispatchInput(const Event& event) {
             !haveWindowsRun && (i + 1 == m_Order.size() || m_Order[i].depth >= kWindowDepth);
         if (runsWindows && BeginGUIWindows(event)) return true;
         haveWindowsRun |= runsWindows;
-        const bool isUsed = CallScript(m_Order[i], event, runsWindows);
+        const bool isUsed = CallScript(m_Order[i], event);
         MoveKeyboardFocus(i);
         if (isUsed) return true;
     }
@@ -154,7 +154,8 @@ void GUIState::DispatchRepaint(const Event& event) {
     for (size_t i = m_Order.size(); i-- > 0;) {
         const bool runsWindows = !haveWindowsRun && (i == 0 || m_Order[i - 1].depth < kWindowDepth);
         haveWindowsRun |= runsWindows;
-        CallScript(m_Order[i], event, runsWindows);
+        CallScript(m_Order[i], event);
+        if (runsWindows) RunGUIWindows(event);
     }
 }
 

@@ -63,7 +63,7 @@ class GUIState {
     // True when a window or script has used the event.
     bool DispatchInput(const Event& event);
     void DispatchRepaint(const Event& event);
-    bool CallScript(const Entry& entry, const Event& event, bool runsWindows);
+    bool CallScript(const Entry& entry, const Event& event);
     void MoveKeyboardFocus(size_t from);
 
     std::set<InstanceID> m_Scripts;

@@ -209,10 +209,10 @@ void MonoBehaviour::CallAfterStart(ScriptCallback callback) {
     if (IsAddedToManager()) CallScriptMethod(GetCallback(callback), nullptr);
 }
 
-bool MonoBehaviour::RunOnGUI(const Event& event, GUIFrame frame) {
+bool MonoBehaviour::RunOnGUI(const Event& event, bool usesLayout) {
     MonoMethod* onGUI = GetCallback(kScriptOnGUI);
     if (!onGUI || !GetInstance()) return false;
-    return RunScriptGUI(GetInstance(), onGUI, GetInstanceID(), event, frame);
+    return RunScriptGUI(GetInstance(), onGUI, GetInstanceID(), event, usesLayout);
 }
 
 void MonoBehaviour::RegisterMessageHandlers() {

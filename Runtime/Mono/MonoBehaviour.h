@@ -10,7 +10,6 @@
 
 class ScriptCoroutine;
 class ScriptDrawing;
-enum class GUIFrame;
 struct Event;
 
 // A script on a game object: owns the instance of the script's class and calls its methods. Without a game
@@ -61,7 +60,7 @@ class MonoBehaviour : public Behaviour {
     void CallScriptMethodWithArgument(MonoMethod* method, MonoObject* argument);
 
     // Passes an event to the script's OnGUI; see RunScriptGUI. Returns whether the script used it.
-    bool RunOnGUI(const Event& event, GUIFrame frame);
+    bool RunOnGUI(const Event& event, bool usesLayout);
     bool GetUseGUILayout() const { return m_UseGUILayout; }
     void SetUseGUILayout(bool useLayout) { m_UseGUILayout = useLayout; }
 

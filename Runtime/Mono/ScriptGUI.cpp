@@ -22,16 +22,15 @@ static bool IsUsed(MonoObject* scriptEvent) {
 }
 
 bool RunScriptGUI(MonoObject* script, MonoMethod* onGUI, InstanceID scriptID, const Event& event,
-                  GUIFrame frame) {
-    bool usesLayout = frame != GUIFrame::kNone;
-    bool runsWindows = frame == GUIFrame::kLayoutAndWindows;
+                  bool usesLayout) {
     const WellKnownScriptClasses& classes = GetWellKnownScriptClasses();
     MonoObject* scriptEvent = CreateScriptEvent(event);
     void* beginArguments[] = {scriptEvent, &s_GameSkin, &scriptID, &usesLayout};
     InvokeStaticScriptMethod(classes.beginGUI, beginArguments);
 
     MonoObject* exception = nullptr;
-    mono_runtime_invoke(onGUI, script, nullptr, &exception);
+    if (onGUI) mono_runtime_invoke(onGUI, script, nullptr, &exception);
+    bool runsWindows = !onGUI;
     void* endArguments[] = {&usesLayout, &runsWindows};
     if (!exception) mono_runtime_invoke(classes.endGUI, nullptr, endArguments, &exception);
     if (exception) {
@@ -42,6 +41,11 @@ bool RunScriptGUI(MonoObject* script, MonoMethod* onGUI, InstanceID scriptID, co
             ReportScriptExceptionForObject(InstanceIDToObject(scriptID), exception);
     }
     return IsUsed(scriptEvent);
+}
+
+void RunGUIWindows(const Event& event) {
+    // A call of its own: an exception in a script's OnGUI must not take the windows of others with it.
+    RunScriptGUI(nullptr, nullptr, 0, event, false);
 }
 
 void ForgetScriptGUI(InstanceID scriptID) {

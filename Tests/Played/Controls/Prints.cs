@@ -40,5 +40,7 @@ public class Prints : MonoBehaviour
         GUIUtility.ScaleGuiAround(new Vector2(2, 2), new Vector2(60, 380));
         GUI.DrawTexture(new Rect(60, 380, 20, 20), texture);
         GUI.matrix = Matrix4x4.identity;
+        // The panel's window shows and works nevertheless.
+        throw new System.InvalidOperationException("The prints are done.");
     }
 }
