@@ -18,9 +18,8 @@ void RequestScreenshot(const std::string& fileName) {
 }
 
 // The name comes from a script: it must not lead out of the folder.
-static bool IsInsideDocuments(const std::string& fileName) {
-    const std::filesystem::path path = std::filesystem::path(fileName).lexically_normal();
-    return path.is_relative() && *path.begin() != "..";
+static bool IsInsideFolder(const std::string& fileName) {
+    return *std::filesystem::path(JoinPath(".", fileName)).lexically_normal().begin() != "..";
 }
 
 void CaptureRequestedScreenshot() {
@@ -36,7 +35,7 @@ void CaptureRequestedScreenshot() {
         ReportError("Failed to capture screen shot");
         return;
     }
-    if (!IsInsideDocuments(fileName) || !WritePNGFile(picture.ConvertTo(kTextureFormatRGB24),
-                                                      JoinPath(Platform::GetDocumentsPath(), fileName)))
+    if (!IsInsideFolder(fileName) || !WritePNGFile(picture.ConvertTo(kTextureFormatRGB24),
+                                                   JoinPath(Platform::GetDocumentsPath(), fileName)))
         ReportError("Failed to store screen shot");
 }

@@ -11,7 +11,7 @@ public class Photographer : MonoBehaviour
         {
             case 1: Application.CaptureScreenshot("portrait.png"); break;
             case 2: iPhoneSettings.screenOrientation = iPhoneScreenOrientation.LandscapeLeft; break;
-            case 3: Application.CaptureScreenshot("landscape.png"); break;
+            case 3: Application.CaptureScreenshot("/landscape.png"); break;
             case 4: Application.CaptureScreenshot("../outside.png"); break;
         }
     }
