@@ -88,12 +88,8 @@ PhysicsKit::Pose TerrainCollider::GetPlacement() const {
     return {{}, QuaternionInverse(GetTransform().GetRotation())};
 }
 
-void TerrainCollider::ReleaseShape() {
-    m_GroundUser.Unlink();
-    Super::ReleaseShape();
-}
-
 void TerrainCollider::SetTerrainData(PPtr<TerrainData> terrainData) {
+    m_GroundUser.Unlink();
     m_TerrainData = terrainData;
     if (IsGameObjectActive()) CreateShape();
     MarkChanged();

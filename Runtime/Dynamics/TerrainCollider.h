@@ -14,8 +14,6 @@ class TerrainCollider : public Collider {
     explicit TerrainCollider(ObjectCreationMode mode);
     static void InitializeClass();
 
-    void ReleaseShape() override;
-
     const PPtr<TerrainData>& GetTerrainData() const { return m_TerrainData; }
     void SetTerrainData(PPtr<TerrainData> terrainData);
 

@@ -561,6 +561,11 @@ TEST_F(ColliderTest, TerrainsCarryWhatFallsOnThem) {
     EXPECT_FLOAT_EQ(getHeight(116, 18), 1);
     Step(150);
     EXPECT_TRUE(IsNear(ball.GetPosition(), {116, 1.5f, 16}, 0.02f));
+
+    // Two tiles at a position that is no number have no shape, and try again with each change.
+    for (int i = 0; i < 2; ++i)
+        Add<TerrainCollider>(Make({std::numeric_limits<float>::quiet_NaN(), 0, 0})).SetTerrainData(terrain);
+    terrain->UpdateUsers(kHeightmapChanged);
     DestroyObjectNow(terrain);
     EXPECT_EQ(collider.GetShape(), nullptr);
 }
