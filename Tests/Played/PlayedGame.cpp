@@ -72,7 +72,12 @@ PlayedGame PlayBundle(const std::string& bundle, const std::string& input, const
     std::FILE* player = popen(command.c_str(), "r");
     std::string output;
     char buffer[4096];
-    while (const size_t count = std::fread(buffer, 1, sizeof buffer, player)) output.append(buffer, count);
+    // Of an endless log only the beginning and the end are kept.
+    constexpr size_t kKeptBytes = 4 << 20;
+    while (const size_t count = std::fread(buffer, 1, sizeof buffer, player)) {
+        output.append(buffer, count);
+        if (output.size() > 3 * kKeptBytes) output.erase(kKeptBytes, kKeptBytes);
+    }
     const int status = pclose(player);
     return {WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status), output, home};
 }
