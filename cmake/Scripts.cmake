@@ -13,12 +13,14 @@ set(SCRIPT_CALL_ROOM ${CMAKE_CURRENT_LIST_DIR}/ScriptCallRoom.cmake)
 
 # script_assembly(NAME SOURCES a.cs ... [REFERENCES assembly ...] [FOLDER folder] [CHECKED])
 # Compiles NAME.dll and its line table into FOLDER (the engine's assembly folder unless told otherwise).
-# CHECKED: numbers that overflow throw.
+# CHECKED: numbers that overflow throw. Warnings are errors only in the engine's own assemblies.
 # Scripts are recorded by their path within the project, which is how errors name them.
 function(script_assembly NAME)
     cmake_parse_arguments(SCRIPT "CHECKED" "FOLDER" "SOURCES;REFERENCES" ${ARGN})
+    set(WARNINGS)
     if(NOT SCRIPT_FOLDER)
         set(SCRIPT_FOLDER ${SCRIPT_ASSEMBLY_FOLDER})
+        set(WARNINGS -warnaserror)
     endif()
     set(ASSEMBLY ${SCRIPT_FOLDER}/${NAME}.dll)
     set(CALL_ROOM ${CMAKE_CURRENT_BINARY_DIR}/${NAME}.CallRoom.cs)
@@ -42,7 +44,7 @@ function(script_assembly NAME)
             -noconfig -nostdlib -r:${SCRIPT_CLASS_LIBRARY} ${REFERENCES}
             -pathmap:${CMAKE_CURRENT_SOURCE_DIR}/=${FOLDER_IN_PROJECT}/
             # Fields that only native code or the scene's data fills look unused to the compiler.
-            -nowarn:0169,0414,0649 -warnaserror
+            -nowarn:0169,0414,0649 ${WARNINGS}
             ${SCRIPT_SOURCES} ${CALL_ROOM}
         DEPENDS ${SCRIPT_SOURCES} ${REFERENCED_ASSEMBLIES} ${SCRIPT_CALL_ROOM}
         WORKING_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR}
