@@ -62,10 +62,10 @@ endfunction()
 
 # The trampolines through which calls reach shared generic code, interfaces and delegates, all in mscorlib's module.
 # The runtime cannot make more and aborts when one kind runs out: the compiler's default of 512 for some of them lasts
-# for the collections of about twenty value types.
+# for the collections of about twenty value types, this number for those of several hundred.
 set(TRAMPOLINE_KINDS ntrampolines nrgctx-trampolines nimt-trampolines ngsharedvt-trampolines
     nunbox-arbitrary-trampolines)
-list(TRANSFORM TRAMPOLINE_KINDS APPEND =16384 OUTPUT_VARIABLE TRAMPOLINES)
+list(TRANSFORM TRAMPOLINE_KINDS APPEND =65536 OUTPUT_VARIABLE TRAMPOLINES)
 list(JOIN TRAMPOLINES , TRAMPOLINES)
 
 # script_module(NAME)
