@@ -1,7 +1,11 @@
 #include "Runtime/Mono/ScriptReflection.h"
 
+#include <mono/metadata/debug-helpers.h>
+
 #include "Runtime/Mono/InternalCalls.h"
 #include "Runtime/Mono/MonoHeaders.h"
+#include "Runtime/Mono/ScriptValues.h"
+#include "Runtime/Mono/WellKnownScriptClasses.h"
 
 // Without a compiler at run time, the runtime lays out the arguments of a reflected call from the method's
 // signature. For an internal call it follows the native convention (a Vector3 in floating-point registers),
@@ -62,11 +66,50 @@ static MonoObject* Invoke(MonoObject** methodInfo, MonoObject** target, MonoArra
     return result;
 }
 
-void InstallReflectionInvokeHook() {
-    MonoClass* methodInfo = mono_class_from_name(mono_get_corlib(), "System.Reflection", "RuntimeMethodInfo");
-    s_MethodHandleField = mono_class_get_field_from_name(methodInfo, "mhandle");
-    s_RuntimeInvoke = reinterpret_cast<InvokeFunction>(
-        mono_lookup_internal_call(mono_class_get_method_from_name(methodInfo, "InternalInvoke", 3)));
-    AddInternalCall("System.Reflection.RuntimeMethodInfo::InternalInvoke",
-                    reinterpret_cast<const void*>(&Invoke));
+// PropertyInfo.GetValue calls the getter through a delegate without a target. For a virtual getter that takes
+// code which only a compiler at run time could make, so a method of ours invokes the getter instead.
+
+using CreateDelegateFunction = MonoObject* (*)(MonoReflectionType** delegateType, MonoObject** target,
+                                               MonoObject** methodInfo, uint8_t throws, void* error);
+static CreateDelegateFunction s_RuntimeCreateDelegate = nullptr;
+static MonoClass* s_PropertyGetterClass = nullptr;
+static MonoClassField* s_DelegateMethodField = nullptr;
+
+static bool CallsVirtualMethod(MonoObject* delegate) {
+    MonoMethod* method = nullptr;
+    mono_field_get_value(delegate, s_DelegateMethodField, &method);
+    return mono_method_get_flags(method, nullptr) & MONO_METHOD_ATTR_VIRTUAL;
+}
+
+static MonoObject* CreateDelegate(MonoReflectionType** delegateType, MonoObject** target,
+                                  MonoObject** methodInfo, uint8_t throws, void* error) {
+    // Its target is the delegate to the getter.
+    if (ScriptTypeObjectToClass(*delegateType) == s_PropertyGetterClass && CallsVirtualMethod(*target))
+        *methodInfo = reinterpret_cast<MonoObject*>(
+            mono_method_get_object(mono_domain_get(), GetWellKnownScriptClasses().readProperty, nullptr));
+    return s_RuntimeCreateDelegate(delegateType, target, methodInfo, throws, error);
+}
+
+// Returns the runtime's own function.
+template <class Function>
+static Function ReplaceInternalCall(const char* name, Function replacement) {
+    MonoMethodDesc* description = mono_method_desc_new(name, true);
+    MonoMethod* method = mono_method_desc_search_in_image(description, mono_get_corlib());
+    mono_method_desc_free(description);
+    void* original = const_cast<void*>(mono_lookup_internal_call(method));
+    AddInternalCall(name, reinterpret_cast<const void*>(replacement));
+    return reinterpret_cast<Function>(original);
+}
+
+void InstallReflectionHooks() {
+    MonoImage* classLibrary = mono_get_corlib();
+    s_MethodHandleField = mono_class_get_field_from_name(
+        mono_class_from_name(classLibrary, "System.Reflection", "RuntimeMethodInfo"), "mhandle");
+    s_RuntimeInvoke = ReplaceInternalCall("System.Reflection.RuntimeMethodInfo::InternalInvoke", &Invoke);
+    s_PropertyGetterClass =
+        mono_class_from_name(classLibrary, "System.Reflection", "RuntimePropertyInfo/GetterAdapter");
+    s_DelegateMethodField =
+        mono_class_get_field_from_name(mono_class_from_name(classLibrary, "System", "Delegate"), "method");
+    s_RuntimeCreateDelegate =
+        ReplaceInternalCall("System.Delegate::CreateDelegate_internal", &CreateDelegate);
 }

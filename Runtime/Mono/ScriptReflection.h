@@ -1,4 +1,5 @@
 #pragma once
 
-// Lets scripts call the engine's internal calls by reflection. Must run before any script does.
-void InstallReflectionInvokeHook();
+// Lets scripts call the engine's internal calls and read virtual properties by reflection. Must run before
+// any script does.
+void InstallReflectionHooks();

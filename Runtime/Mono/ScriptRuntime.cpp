@@ -100,7 +100,7 @@ bool ScriptRuntimeStartup(const std::string& assemblyFolder, const std::string& 
     SetManagedHandleFunctions({&NewPinnedHandle, &mono_gchandle_free});
     if (!LoadScriptAssemblies(assemblyFolder, dataFolder)) return false;
     RegisterInternalCalls();
-    InstallReflectionInvokeHook();
+    InstallReflectionHooks();
     LookupWellKnownScriptClasses();
     TellStackTracesTheirFolder(dataFolder);
     return true;

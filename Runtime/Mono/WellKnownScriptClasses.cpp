@@ -49,6 +49,7 @@ void LookupWellKnownScriptClasses() {
         .invokeMember = FindEngineScriptMethod("SetupCoroutine", "InvokeMember"),
         .invokeStatic = FindEngineScriptMethod("SetupCoroutine", "InvokeStatic"),
         .stepCoroutine = FindEngineScriptMethod("SetupCoroutine", "Step"),
+        .readProperty = FindEngineScriptMethod("PropertyReader", "Read"),
         .beginGUI = FindEngineScriptMethod("GUIUtility", "BeginGUI"),
         .endGUI = FindEngineScriptMethod("GUIUtility", "EndGUI"),
         .endGUIFromException = FindEngineScriptMethod("GUIUtility", "EndGUIFromException"),

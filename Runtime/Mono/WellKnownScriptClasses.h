@@ -42,6 +42,8 @@ struct WellKnownScriptClasses {
     MonoMethod* invokeMember = nullptr;
     MonoMethod* invokeStatic = nullptr;
     MonoMethod* stepCoroutine = nullptr;
+    // PropertyReader
+    MonoMethod* readProperty = nullptr;
     // GUIUtility
     MonoMethod* beginGUI = nullptr;
     MonoMethod* endGUI = nullptr;

@@ -112,7 +112,7 @@ TEST(InternalCallBinding, MathematicsIsTheEngines) {
 }
 
 TEST(ScriptRuntime, FindsMembersByTheirNames) {
-    EXPECT_EQ(ScriptTest::CallForText("Language", "Tell"), "2.5 red 14 32 ");
+    EXPECT_EQ(ScriptTest::CallForText("Language", "Tell"), "2.5 red 14 32  3");
 }
 
 TEST_F(ScriptTest, ReflectionPassesSmallStructsToInternalCalls) {

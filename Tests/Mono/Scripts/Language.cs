@@ -13,6 +13,7 @@ public static class Language {
     class Thing {
         public float weight = 1;
         public float Grow(float by) => weight += by;
+        public virtual int Rank => 3;
     }
 
     static string Tell() {
@@ -25,7 +26,8 @@ public static class Language {
             lengths += DynamicDispatch.GetProperty(sized, "length");
         return string.Join(" ", DynamicDispatch.Invoke(thing, "Grow", 0.5f),
                            DynamicDispatch.GetProperty(thing, "colour"), DynamicDispatch.Invoke(thing, "twice", 7),
-                           lengths, DynamicDispatch.GetProperty(thing, "none"));
+                           lengths, DynamicDispatch.GetProperty(thing, "none"),
+                           typeof(Thing).GetProperty("Rank").GetValue(thing, null));
     }
 
     // Internal calls that take and return small structs by value.
