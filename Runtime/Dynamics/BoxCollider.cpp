@@ -38,7 +38,6 @@ std::optional<PhysicsKit::Geometry> BoxCollider::MakeGeometry() {
 void BoxCollider::SetCenter(const Vector3f& center) {
     m_Center = center;
     UpdatePose();
-    RedistributeMass();
     MarkChanged();
 }
 

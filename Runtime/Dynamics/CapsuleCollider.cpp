@@ -47,7 +47,6 @@ PhysicsKit::Pose CapsuleCollider::GetPlacement() const {
 void CapsuleCollider::SetCenter(const Vector3f& center) {
     m_Center = center;
     UpdatePose();
-    RedistributeMass();
     MarkChanged();
 }
 
@@ -58,7 +57,6 @@ void CapsuleCollider::SetRadius(float radius) {
         auto capsule = std::get<PhysicsKit::CapsuleGeometry>(shape->GetGeometry());
         capsule.radius = ScaleCapsule(m_Radius, m_Height, GetTransform().GetLossyScale()).radius;
         shape->SetGeometry(capsule);
-        RedistributeMass();
     }
     MarkChanged();
 }
@@ -72,6 +70,5 @@ void CapsuleCollider::SetHeight(float height) {
 void CapsuleCollider::SetDirection(CapsuleDirection direction) {
     m_Direction = direction;
     UpdatePose();
-    RedistributeMass();
     MarkChanged();
 }

@@ -109,7 +109,7 @@ void Collider::ReleaseShape() {
     if (m_FixedActor) {
         m_FixedActor.reset();
     } else {
-        GetRigidbody()->RemoveShape(*m_Shape);
+        m_Shape->GetActor().RemoveShape(*m_Shape);
     }
     m_Shape = nullptr;
 }
@@ -163,7 +163,7 @@ void Collider::RetryMissingShape() {
 
 void Collider::UpdatePose() {
     if (!m_Shape) return RetryMissingShape();
-    const Rigidbody* body = GetRigidbody();
+    Rigidbody* body = GetRigidbody();
     const Pose pose = body ? GetPoseOn(*body) : GetWorldPose();
     if (!IsFinite(pose)) {
         ReportError(PhysicsKit::kNotFiniteError, this);
@@ -172,20 +172,14 @@ void Collider::UpdatePose() {
     } else if (!IsClose(pose, m_Shape->GetPose())) {
         m_Shape->SetPose(pose);
         // Scripts first set the parent, and then the place on it.
-        if (m_FrameOfNewParent == GetTimeManager().GetFrameCount()) RedistributeMass();
+        const bool hasJustJoined = m_FrameOfNewParent == GetTimeManager().GetFrameCount();
+        if (hasJustJoined && !m_IsTrigger) body->RedistributeMass();
     }
 }
 
 void Collider::UpdateGeometry() {
     if (!m_Shape) return RetryMissingShape();
     if (const std::optional<PhysicsKit::Geometry> geometry = MakeGeometry()) m_Shape->SetGeometry(*geometry);
-    RedistributeMass();
-}
-
-// A plank that was stretched from a cube must turn like a plank. Wheels add no mass to their body.
-void Collider::RedistributeMass() {
-    Rigidbody* body = GetRigidbody();
-    if (body && !m_Shape->IsTrigger() && !m_Shape->GetWheel()) body->RedistributeMass();
 }
 
 void Collider::OnLayersChanged() {

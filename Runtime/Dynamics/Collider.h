@@ -67,7 +67,6 @@ class Collider : public Component {
     // These apply changed settings to the shape.
     void UpdateGeometry();
     void UpdatePose();
-    void RedistributeMass();
 
     // The local bounds of what the game object renders, or else a cube with the given half size.
     AABB GetRenderedBounds(float fallbackExtent) const;

@@ -202,12 +202,6 @@ PhysicsKit::Shape* Rigidbody::AddShape(const PhysicsKit::ShapeDescription& descr
     return shape;
 }
 
-void Rigidbody::RemoveShape(PhysicsKit::Shape& shape) {
-    const bool hadMass = !shape.IsTrigger();
-    m_Body->RemoveShape(shape);
-    if (hadMass) RedistributeMass();
-}
-
 void Rigidbody::RedistributeMass() {
     if (m_HasAutomaticMass) m_Body->RequestMassFromShapes();
 }

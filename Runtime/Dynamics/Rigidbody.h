@@ -44,8 +44,6 @@ class Rigidbody : public Component {
     bool IsReleasing() const { return m_IsReleasing; }
     // Returns null for an invalid description. A solid shape redistributes the body's mass.
     PhysicsKit::Shape* AddShape(const PhysicsKit::ShapeDescription& description);
-    // Redistributes the mass over the solid shapes that remain, if any do.
-    void RemoveShape(PhysicsKit::Shape& shape);
     // Over the solid shapes as they are now, unless a script has set the distribution.
     void RedistributeMass();
     // Puts the body where the transform is.

@@ -33,7 +33,6 @@ std::optional<PhysicsKit::Geometry> SphereCollider::MakeGeometry() {
 void SphereCollider::SetCenter(const Vector3f& center) {
     m_Center = center;
     UpdatePose();
-    RedistributeMass();
     MarkChanged();
 }
 

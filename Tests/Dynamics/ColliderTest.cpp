@@ -172,15 +172,10 @@ TEST_F(ColliderTest, ChangeTheirBodyWithTheirParent) {
     // Scripts set the parent before the place on it.
     pallet.SetLocalPosition({0, 0, 4});
     EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {0, 0, 2}));
-    load.GetGameObject()->BecomeInactive(kDeactivate);
-    EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {0, 0, 0}));
-    load.GetGameObject()->BecomeActive();
-
     pallet.SetParent(nullptr, true);
     Step(10);
     EXPECT_EQ(collider.GetRigidbody(), nullptr);
     EXPECT_TRUE(IsNear(collider.GetBounds().m_Center, {10, 5, 4}));
-    EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {0, 0, 0}));
 }
 
 TEST_F(ColliderTest, FollowTheirTransformUnlessItIsNotFinite) {
@@ -343,29 +338,25 @@ TEST_F(ColliderTest, PartsThatFollowTheirTransformsGatherNoRoundingErrors) {
 TEST_F(ColliderTest, MassIsKeptWhenCollidersChange) {
     Transform& transform = Make();
     Rigidbody& body = Add<Rigidbody>(transform);
-    BoxCollider& box = Add<BoxCollider>(transform);
+    Add<BoxCollider>(transform);
     body.SetMass(5);
     EXPECT_FLOAT_EQ(body.GetMass(), 5);
     EXPECT_TRUE(IsNear(body.GetBody().GetInertia(), Vector3f::one * (5.0f / 6), 1e-4f));
-    transform.SetLocalScale({1, 2, 3});
-    EXPECT_TRUE(IsNear(body.GetBody().GetInertia(), Vector3f(13, 10, 5) * (5.0f / 12), 1e-4f));
-    box.SetSize({3, 1, 1});
-    EXPECT_TRUE(IsNear(body.GetBody().GetInertia(), Vector3f(13, 18, 13) * (5.0f / 12), 1e-4f));
-    box.SetCenter({2, 0, 0});
-    EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {2, 0, 0}));
-    box.SetCenter({});
-    box.SetSize(Vector3f::one);
-    transform.SetLocalScale(Vector3f::one);
     BoxCollider& trigger = Add<BoxCollider>(Make({3, 0, 0}, &transform));
     trigger.SetIsTrigger(true);
     trigger.CreateShape();
     EXPECT_FLOAT_EQ(body.GetMass(), 5);
 
-    // Only a collider that comes, goes or is reshaped redistributes the mass, over the shapes as they
-    // are at that moment.
+    // Only a solid collider that is added redistributes the mass, over the shapes as they are at that
+    // moment.
     Transform& part = Make({2, 0, 0}, &transform);
-    Add<BoxCollider>(part);
+    BoxCollider& added = Add<BoxCollider>(part);
     part.SetLocalPosition({8, 0, 0});
+    part.SetLocalScale({1, 2, 3});
+    added.SetSize({3, 1, 1});
+    added.SetCenter({2, 0, 0});
+    EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {1, 0, 0}));
+    DestroyObjectNow(part.GetGameObject());
     EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {1, 0, 0}));
 
     body.GetBody().SetSolverIterations(100000000);
