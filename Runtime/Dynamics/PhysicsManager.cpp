@@ -16,7 +16,7 @@ static PhysicsKit::Scene* s_Scene = nullptr;
 PhysicsKit::Scene& GetPhysicsScene() {
     if (!s_Scene) {
         s_Scene = new PhysicsKit::Scene;
-        s_Scene->hangsOn = &Rigidbody::HangsOn;
+        s_Scene->isAttachedTo = &Rigidbody::IsAttachedTo;
     }
     return *s_Scene;
 }

@@ -9,19 +9,18 @@
 #include "Runtime/Dynamics/Rigidbody.h"
 
 template <class Function>
-static void ForEachInterpolatedBody(Function function) {
-    for (IntrusiveList<Rigidbody>& level : GetRigidbodyLists().interpolatedByDepth)
+static void ForEachBody(Function function) {
+    for (IntrusiveList<Rigidbody>& level : GetRigidbodiesByDepth())
         for (Rigidbody& body : level) function(body);
 }
 
 void PhysicsManager::PhysicsFixedStep() {
     PhysicsKit::Scene& scene = GetPhysicsScene();
-    ForEachInterpolatedBody([](Rigidbody& body) { body.RememberPose(); });
+    ForEachBody([](Rigidbody& body) { body.PrepareStep(); });
     scene.Simulate(GetTimeManager().GetFixedDeltaTime());
     {
         const PhysicsMovesTransforms guard;
-        for (IntrusiveList<Rigidbody>& level : GetRigidbodyLists().byDepth)
-            for (Rigidbody& body : level) body.WriteBackPose();
+        ForEachBody([](Rigidbody& body) { body.WriteBackPose(); });
     }
     SetDisallowImmediateDestruction(true);
     DispatchPhysicsReports(scene);
@@ -29,7 +28,7 @@ void PhysicsManager::PhysicsFixedStep() {
 }
 
 void PhysicsManager::ResetInterpolations() {
-    ForEachInterpolatedBody([](Rigidbody& body) { body.ResetInterpolation(); });
+    ForEachBody([](Rigidbody& body) { body.ResetInterpolation(); });
 }
 
 void PhysicsManager::UpdateInterpolation() {
@@ -39,5 +38,5 @@ void PhysicsManager::UpdateInterpolation() {
     const float elapsed = static_cast<float>(time.GetCurrentTime() - time.GetFixedTime());
     const float alpha = std::clamp(elapsed / time.GetFixedDeltaTime(), 0.0f, 1.0f);
     const PhysicsMovesTransforms guard;
-    ForEachInterpolatedBody([=](Rigidbody& body) { body.Interpolate(alpha, elapsed); });
+    ForEachBody([=](Rigidbody& body) { body.Interpolate(alpha, elapsed); });
 }

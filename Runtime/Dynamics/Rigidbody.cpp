@@ -1,7 +1,6 @@
 #include "Runtime/Dynamics/Rigidbody.h"
 
 #include <algorithm>
-#include <unordered_set>
 #include <vector>
 
 #include "Runtime/BaseClasses/ComponentRequirement.h"
@@ -22,9 +21,9 @@ using PhysicsKit::Pose;
 IMPLEMENT_ENGINE_CLASS(Rigidbody, &Rigidbody::InitializeClass)
 REQUIRE_COMPONENT(Rigidbody, Transform)
 
-RigidbodyLists& GetRigidbodyLists() {
-    static RigidbodyLists lists;
-    return lists;
+RigidbodiesByDepth& GetRigidbodiesByDepth() {
+    static RigidbodiesByDepth bodies;
+    return bodies;
 }
 
 PhysicsKit::ContactEvent GetContactEvents(EventInterest interest) {
@@ -34,8 +33,7 @@ PhysicsKit::ContactEvent GetContactEvents(EventInterest interest) {
     return kNoContactEvents;
 }
 
-Rigidbody::Rigidbody(ObjectCreationMode mode)
-    : Component(mode), m_DepthNode(this), m_InterpolationNode(this) {}
+Rigidbody::Rigidbody(ObjectCreationMode mode) : Component(mode), m_DepthNode(this) {}
 
 Rigidbody::~Rigidbody() = default;
 
@@ -111,28 +109,21 @@ void Rigidbody::ReleaseShapes() {
 }
 
 void Rigidbody::UpdateListMembership() {
-    const bool wasInterpolated = m_InterpolationNode.IsLinked();
     m_DepthNode.Unlink();
-    m_InterpolationNode.Unlink();
-    const bool isInScene = m_Body && m_Body->GetScene() && HasTransform();
-    if (!isInScene) return;
-    const int32_t depth = GetTransform().GetDepth();
-    if (depth >= kRigidbodyDepthCount - 1) {
+    if (!m_Body || !m_Body->GetScene() || !HasTransform()) return;
+    RigidbodiesByDepth& bodies = GetRigidbodiesByDepth();
+    const size_t depth = static_cast<size_t>(GetTransform().GetDepth()), last = bodies.size() - 1;
+    if (depth >= last) {
         ReportError("Too deep hierarchy to perform rigidbody ordering. Nested rigidbodies might look strange",
                     this);
     }
-    const int32_t level = std::min(depth, kRigidbodyDepthCount - 1);
-    GetRigidbodyLists().byDepth[level].Append(m_DepthNode);
-    if (m_Interpolate == kInterpolateNone) return;
-    GetRigidbodyLists().interpolatedByDepth[level].Append(m_InterpolationNode);
-    if (!wasInterpolated) m_SkipsInterpolation = true;
+    bodies[std::min(depth, last)].Append(m_DepthNode);
 }
 
 void Rigidbody::OnDataReady(DataReadyMode) {
     if (!HasTransform()) return;
     Create(IsGameObjectActive());
     ApplySettings();
-    UpdateListMembership();
     if (IsGameObjectActive()) SyncActorPose();
 }
 
@@ -141,7 +132,6 @@ void Rigidbody::OnGameObjectActivated() {
     Create(true);
     GetTransform().DispatchMessageToHierarchy(kForceRecreateCollider, {});
     SyncActorPose();
-    UpdateListMembership();
     Orvel::Joint::ConnectWaitingJoints(*this);
 }
 
@@ -160,7 +150,7 @@ void Rigidbody::ApplySettings() {
     m_Body->SetUsesGravity(m_UseGravity);
     m_Body->SetKinematic(m_IsKinematic);
     m_Body->SetRotationFrozen(m_FreezeRotation);
-    if (!m_IsKinematic) m_IsTransformDriven = false;
+    LetTransformLead();
 }
 
 void Rigidbody::ApplyDefaults() {
@@ -226,14 +216,15 @@ void Rigidbody::SetUseGravity(bool useGravity) {
 }
 
 void Rigidbody::SetIsKinematic(bool isKinematic) {
+    if (isKinematic == m_IsKinematic) return;
     GetBody().SetKinematic(isKinematic);
-    if (isKinematic != m_IsKinematic) {
+    if (isKinematic && m_DepthNode.IsLinked()) {
         // A script may just have placed the body, and from now on that follows the transform.
         const PhysicsMovesTransforms guard;
-        if (isKinematic && m_Body->GetScene() && HasTransform()) WriteBackPose();
-        m_IsTransformDriven = isKinematic;
+        WriteBackPose();
     }
     m_IsKinematic = isKinematic;
+    LetTransformLead();
     MarkChanged();
 }
 
@@ -260,7 +251,7 @@ void Rigidbody::SetInertiaTensorRotation(const Quaternionf& rotation) {
 
 void Rigidbody::SetInterpolation(RigidbodyInterpolation interpolation) {
     m_Interpolate = interpolation;
-    UpdateListMembership();
+    m_SkipsInterpolation = true;
 }
 
 // ---- Motion
@@ -280,7 +271,7 @@ void Rigidbody::Place(const Pose& pose, bool isTeleport) {
     } else {
         GetBody().MoveTo(pose);
     }
-    m_IsTransformDriven = false;
+    m_Leader = PoseLeader::kBody;
 }
 
 void Rigidbody::SetPosition(const Vector3f& position) {
@@ -365,134 +356,4 @@ void Rigidbody::AddExplosionForce(float force, const Vector3f& position, float r
     const Vector3f direction =
         Magnitude(offset) > Vector3f::epsilon ? NormalizeVector3f(offset) : Vector3f::yAxis;
     AddForceAtPosition(direction * (force * share), closest, mode);
-}
-
-// ---- The transform
-
-static Pose GetPoseOf(const Transform& transform) {
-    Pose pose;
-    transform.GetPositionAndRotation(pose.position, pose.rotation);
-    return pose;
-}
-
-void Rigidbody::SyncActorPose() {
-    GetBody().SetPose(GetPoseOf(GetTransform()));
-    m_SkipsInterpolation = true;
-    m_IsTransformDriven = m_IsKinematic;
-}
-
-static bool IsOnKinematicBody(const Transform& transform) {
-    for (const Transform* parent = transform.GetParent(); parent; parent = parent->GetParent())
-        if (Rigidbody* body = FindSibling<Rigidbody>(*parent); body && body->GetBody().IsKinematic())
-            return true;
-    return false;
-}
-
-void Rigidbody::OnTransformChanged(TransformChange changes) {
-    if (!m_Body || PhysicsMovesTransforms::IsActive()) return;
-    // A change of parent arrives with the scale bit set, and may change the depth.
-    if (changes & kScaleChanged) UpdateListMembership();
-
-    // An unchanged part of the transform may be interpolated and differ from the body's pose.
-    Pose pose = GetPoseOf(GetTransform());
-    const bool isWhole = (changes & kScaleChanged) != 0;
-    if (!isWhole && !(changes & kPositionChanged)) pose.position = m_Body->GetTargetPose().position;
-    if (!isWhole && !(changes & kRotationChanged)) pose.rotation = m_Body->GetTargetPose().rotation;
-    const bool isInFixedStep = (changes & kAnimatedInFixedStep) != 0;
-    if (isInFixedStep && m_IsKinematic) {
-        m_Body->MoveTo(pose);
-        m_IsAnimated = true;
-    } else if (isInFixedStep && IsOnKinematicBody(GetTransform())) {
-        // The other body arrives at the end of the step, and would push this one as well if it were there.
-        m_Body->MoveAlong(pose);
-    } else {
-        m_Body->SetPose(pose);
-        m_SkipsInterpolation = true;
-    }
-    m_IsTransformDriven = m_IsKinematic;
-}
-
-// Whether joints tie a kinematic body to a moving one that its transform is below, be it through others. It
-// then holds that body, like the hand by which a rag doll hangs. If it went along, the two would pull each
-// other away.
-bool Rigidbody::HoldsParent() const {
-    std::vector<const PhysicsKit::Body*> connected{m_Body.get()};
-    std::unordered_set<const PhysicsKit::Body*> found{m_Body.get()};
-    for (size_t next = 0; next < connected.size(); ++next) {
-        for (const PhysicsKit::Joint* joint : connected[next]->GetJoints()) {
-            if (joint->IsBroken()) continue;
-            for (const int end : {0, 1}) {
-                const PhysicsKit::Body* body = joint->GetEnd(end).body;
-                if (!body || !body->GetScene() || !body->IsDynamic() || !found.insert(body).second) continue;
-                if (GetTransform().IsChildOf(FindSibling<Transform>(*body->GetRigidbody()))) return true;
-                connected.push_back(body);
-            }
-        }
-    }
-    return false;
-}
-
-bool Rigidbody::FollowsTransform() const {
-    return m_IsTransformDriven && (m_Body->GetJoints().empty() || !HoldsParent());
-}
-
-bool Rigidbody::HangsOn(const Rigidbody& other) const {
-    return HasTransform() && other.HasTransform() && GetTransform().IsChildOf(&other.GetTransform()) &&
-           FollowsTransform();
-}
-
-// A parent's body carries the transform of a sleeping one away.
-bool Rigidbody::SleepsAtTransform() const {
-    return m_Body->IsSleeping() &&
-           (!GetTransform().GetParent() || IsClose(GetPoseOf(GetTransform()), m_Body->GetPose()));
-}
-
-void Rigidbody::RememberPose() {
-    // Other bodies that follow their transform are where that is. Writing it would only add rounding errors.
-    m_SkipsInterpolation = FollowsTransform() && !std::exchange(m_IsAnimated, false);
-    if (m_Interpolate == kInterpolate) m_PreviousPose = m_Body->GetPose();
-}
-
-void Rigidbody::WriteBackPose() {
-    Transform& transform = GetTransform();
-    // The transform may just have been carried along by a parent's body.
-    if (FollowsTransform()) {
-        if (transform.GetParent() && !IsClose(GetPoseOf(transform), m_Body->GetTargetPose())) {
-            m_Body->MoveTo(GetPoseOf(transform));
-            m_SkipsInterpolation = true;
-        }
-        return;
-    }
-    if (SleepsAtTransform()) return;
-    const Pose pose = m_Body->GetPose();
-    transform.SetPositionAndRotation(pose.position, pose.rotation);
-}
-
-void Rigidbody::ResetInterpolation() {
-    const bool isTransformRight = m_IsTransformDriven && m_SkipsInterpolation;
-    if (isTransformRight || SleepsAtTransform()) return;
-    const Pose pose = m_Body->GetPose();
-    GetTransform().SetPositionAndRotationSilently(pose.position, pose.rotation);
-    GetTransform().InvalidateWorldMatrixCache();
-}
-
-// The rotation that a constant angular velocity produces in the given time.
-static Quaternionf QuaternionFromAngularVelocity(const Vector3f& velocity, float time) {
-    const float speed = Magnitude(velocity);
-    if (!(speed > Vector3f::epsilon)) return Quaternionf::identity;
-    return QuaternionNormalize(QuaternionFromAxisAngle(velocity / speed, speed * time));
-}
-
-void Rigidbody::Interpolate(float alpha, float elapsed) {
-    if (m_SkipsInterpolation || SleepsAtTransform()) return;
-    const Pose current = m_Body->GetPose();
-    if (m_Interpolate == kInterpolate) {
-        GetTransform().SetPositionAndRotation(
-            Vector3f::Lerp(m_PreviousPose.position, current.position, alpha),
-            Quaternionf::Slerp(m_PreviousPose.rotation, current.rotation, alpha));
-    } else if (m_Interpolate == kExtrapolate) {
-        GetTransform().SetPositionAndRotation(
-            current.position + m_Body->GetVelocity() * elapsed,
-            QuaternionFromAngularVelocity(m_Body->GetAngularVelocity(), elapsed) * current.rotation);
-    }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 
 #include "Runtime/BaseClasses/Component.h"
@@ -17,6 +18,10 @@ enum ForceMode : int32_t;
 }  // namespace PhysicsKit
 
 enum RigidbodyInterpolation : uint8_t { kInterpolateNone = 0, kInterpolate = 1, kExtrapolate = 2 };
+
+// Whether a step moves the transform to the body, or the other way round. RigidbodyTransform.cpp lists the
+// cases.
+enum class PoseLeader { kBody, kTransform, kJoints };
 
 // Lets physics move its game object. The body's shapes are the colliders of the game object and of the
 // descendants that have no nearer body.
@@ -92,19 +97,19 @@ class Rigidbody : public Component {
     void SetInterpolation(RigidbodyInterpolation interpolation);
 
     // The physics manager calls these around each fixed step and in between.
-    void RememberPose();
+    void PrepareStep();
     void WriteBackPose();
     void ResetInterpolation();
     void Interpolate(float alpha, float elapsed);
 
     // Whether the body follows its transform, which is below that of the other one.
-    bool HangsOn(const Rigidbody& other) const;
+    bool IsAttachedTo(const Rigidbody& other) const;
 
  private:
     void OnTransformChanged(TransformChange changes);
-    bool HoldsParent() const;
-    bool FollowsTransform() const;
-    bool SleepsAtTransform() const;
+    void LetTransformLead();
+    bool HasJointsToParent() const;
+    bool IsAtTransform() const;
     Transform& GetTransform() const;
     bool HasTransform() const;
     void ApplySettings();
@@ -127,26 +132,19 @@ class Rigidbody : public Component {
     bool m_UseConeFriction = true;
     bool m_HasAutomaticMass = true;
     bool m_IsReleasing = false;
-    // Set for a kinematic body that follows its transform, and not the other way round.
-    bool m_IsTransformDriven = false;
+    PoseLeader m_Leader = PoseLeader::kBody;
 
     IntrusiveListNode<Rigidbody> m_DepthNode;
-    IntrusiveListNode<Rigidbody> m_InterpolationNode;
     PhysicsKit::Pose m_PreviousPose;
     // After a teleport there is no previous pose to interpolate from, and what a parent's body carries along
     // is interpolated with that.
     bool m_SkipsInterpolation = true;
-    // An animation has moved the transform since the last step.
-    bool m_IsAnimated = false;
 };
 
-// All bodies in the scene, by the depth of their transforms: parents are moved before their children.
-constexpr int32_t kRigidbodyDepthCount = 64;
-struct RigidbodyLists {
-    IntrusiveList<Rigidbody> byDepth[kRigidbodyDepthCount];
-    IntrusiveList<Rigidbody> interpolatedByDepth[kRigidbodyDepthCount];
-};
-RigidbodyLists& GetRigidbodyLists();
+// All bodies in the scene, by the depth of their transforms: parents are moved before their children. The
+// last list has all that are deeper.
+using RigidbodiesByDepth = std::array<IntrusiveList<Rigidbody>, 64>;
+RigidbodiesByDepth& GetRigidbodiesByDepth();
 
 // While this guard exists, physics components ignore changes of their transforms.
 class PhysicsMovesTransforms {

@@ -249,6 +249,24 @@ TEST_F(ColliderTest, PartsDoNotPushTheBodyThatCarriesThem) {
     EXPECT_LT(hull.GetPosition().y, 0.7f - 1);
 }
 
+TEST_F(ColliderTest, AnimatedBodiesTakeAlongWhatStandsOnThem) {
+    Transform& ferry = Make();
+    Transform& passenger = Make({0, 1, 0}, &ferry);
+    for (Transform* transform : {&ferry, &passenger}) {
+        Add<BoxCollider>(*transform);
+        Add<Rigidbody>(*transform).SetIsKinematic(transform == &ferry);
+    }
+    const auto animate = [&](float x) {
+        ferry.SetPositionAndRotationSilently({x, 0, 0}, Quaternionf::identity);
+        ferry.NotifyChanged(kPositionChanged | kAnimatedInFixedStep);
+        Step();
+        EXPECT_TRUE(IsNear(passenger.GetLocalPosition(), {0, 1, 0}, 0.1f)) << "at " << x;
+    };
+    for (int i = 0; i < 100; ++i) animate(0.0004f * static_cast<float>(i * i));
+    // The animation starts again.
+    animate(0);
+}
+
 TEST_F(ColliderTest, InterpolationLiesBetweenTheSteps) {
     m_Manager->SetGravity({0, 0, 0});
     Transform& transform = Make();

@@ -424,12 +424,6 @@ TEST_F(MotionTest, KinematicBodiesPushWhatIsInTheirWay) {
     Simulate(0.1f);
     EXPECT_FLOAT_EQ(pusher.GetPose().position.x, -10);
     EXPECT_LT(Magnitude(bystander.GetVelocity()), 1);
-
-    // What belongs to it jumps too, whatever is in between.
-    AddFixed(BoxGeometry{{1, 5, 5}}, {{-20, 0, 0}});
-    bystander.MoveAlong({{-30, 0, 0}});
-    scene.Simulate(0.02f);
-    EXPECT_TRUE(IsNear(bystander.GetPose().position, {-30, 0, 0}, 0.05f));
 }
 
 TEST_F(MotionTest, KinematicLiftsCarryTheirLoad) {

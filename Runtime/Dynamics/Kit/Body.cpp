@@ -7,7 +7,6 @@
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
-#include "Runtime/Dynamics/Kit/JointCoordinates.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/Kit/Tunnelling.h"
 #include "Runtime/Utilities/Report.h"
@@ -20,9 +19,6 @@ constexpr float kMinMass = 0.00001f;
 constexpr float kMinInertiaRatio = 0.001f;
 // A kinematic body stays awake for this many steps after its last move, so that its velocity returns to zero.
 constexpr int32_t kStepsUntilRest = 2;
-// In metres per second. A kinematic body that would have to be faster has jumped, and hits nothing. Neither
-// does what it takes along.
-constexpr float kHighestKinematicSpeed = 100;
 
 static std::unique_ptr<btCollisionObject> MakeRigidBody() {
     btRigidBody::btRigidBodyConstructionInfo info(1, nullptr, nullptr, btVector3(1, 1, 1));
@@ -87,13 +83,6 @@ void Body::MoveTo(const Pose& pose) {
     if (!IsAccepted(pose.position) || !IsFinite(pose)) return;
     // What sleeps on a trapdoor has lost touch with it after a single fast step.
     if (IsSleeping()) GetScene()->WakeAround(GetRigid());
-    m_Target = pose;
-    m_HasTarget = true;
-    WakeUp();
-}
-
-void Body::MoveAlong(const Pose& pose) {
-    if (!IsAccepted(pose.position) || !IsFinite(pose)) return;
     m_Target = pose;
     m_HasTarget = true;
     WakeUp();
@@ -309,8 +298,6 @@ void Body::WakeUp() {
 }
 
 void Body::PutToSleep() {
-    // The step that would take it along leaves sleepers out.
-    if (m_HasTarget && !m_IsKinematic) SetPose(m_Target);
     btRigidBody& body = GetRigid();
     body.setLinearVelocity({0, 0, 0});
     body.setAngularVelocity({0, 0, 0});
@@ -354,29 +341,10 @@ void Body::PrepareStep(float deltaTime) {
     }
     body.setLinearVelocity(body.getLinearVelocity() * std::max(0.0f, 1 - m_LinearDamping * deltaTime));
     body.setAngularVelocity(body.getAngularVelocity() * std::max(0.0f, 1 - m_AngularDamping * deltaTime));
-    if (!std::exchange(m_HasTarget, false)) return;
-    const Pose start = GetPose();
-    if (Magnitude(m_Target.position - start.position) > kHighestKinematicSpeed * deltaTime) {
-        m_PoseBeforeStep = m_Target;
-        SetPose(m_Target);
-        return;
-    }
-    m_DriftVelocity =
-        (m_Target.TransformPoint(GetCenterOfMass()) - start.TransformPoint(GetCenterOfMass())) / deltaTime;
-    m_DriftAngularVelocity =
-        ToRotationVector(m_Target.rotation * QuaternionInverse(start.rotation)) / deltaTime;
-    AddVelocities(m_DriftVelocity, m_DriftAngularVelocity);
-}
-
-void Body::AddVelocities(const Vector3f& velocity, const Vector3f& angularVelocity) {
-    btRigidBody& body = GetRigid();
-    body.setLinearVelocity(body.getLinearVelocity() + ToBullet(velocity));
-    body.setAngularVelocity(body.getAngularVelocity() + ToBullet(angularVelocity));
 }
 
 void Body::FinishStep() {
     if (IsSleeping()) return;
-    AddVelocities(-std::exchange(m_DriftVelocity, {}), -std::exchange(m_DriftAngularVelocity, {}));
     const btTransform& transform = GetRigid().getWorldTransform();
     const btMatrix3x3& basis = transform.getBasis();
     // A sum is finite only if all its terms are, and is much cheaper than converting the pose.

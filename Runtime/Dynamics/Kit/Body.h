@@ -11,6 +11,9 @@ namespace PhysicsKit {
 class Joint;
 struct SceneSettings;
 
+// In metres per second. A kinematic body that would have to be faster has jumped, and hits nothing.
+constexpr float kHighestKinematicSpeed = 100;
+
 enum ForceMode : int32_t { kForce = 0, kImpulse = 1, kVelocityChange = 2, kAcceleration = 5 };
 
 // An actor that is moved by forces or, while kinematic, by the engine, pushing what is in its way. Positions
@@ -25,11 +28,9 @@ class Body final : public Actor {
     void SetPose(const Pose& pose) override;
     // A kinematic body arrives at the end of the next step, with the matching velocity; other bodies at once.
     void MoveTo(const Pose& pose);
-    // Adds the way to the given pose to what a dynamic body does in the next step.
-    void MoveAlong(const Pose& pose);
     // Moves the body without waking its neighbours or counting as placed.
     void Carry(const Vector3f& way);
-    // The pose of a pending MoveTo or MoveAlong, or else the current one.
+    // The pose of a pending MoveTo, or else the current one.
     Pose GetTargetPose() const { return m_HasTarget ? m_Target : GetPose(); }
 
     Rigidbody* GetRigidbody() const override { return m_Rigidbody; }
@@ -111,7 +112,6 @@ class Body final : public Actor {
     void SetMassFrame(const Pose& frame);
     void UpdateJoints();
     void RestorePoseBeforeStep();
-    void AddVelocities(const Vector3f& velocity, const Vector3f& angularVelocity);
 
     // What a shape adds to the mass distribution.
     struct MassPart {
@@ -142,12 +142,9 @@ class Body final : public Actor {
 
     std::vector<Joint*> m_Joints;
 
+    // Used while the body is kinematic.
     bool m_HasTarget = false;
     Pose m_Target;
-    // With which the present step takes a dynamic body along to its target.
-    Vector3f m_DriftVelocity;
-    Vector3f m_DriftAngularVelocity;
-    // Counted while the body is kinematic.
     int32_t m_StepsAtRest = 0;
 };
 

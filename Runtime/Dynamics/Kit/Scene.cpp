@@ -47,17 +47,17 @@ static float GetKinematicWay(const btPersistentManifold& manifold, const btManif
            timeStep;
 }
 
-static bool HangsOn(const btCollisionObject& part, const btCollisionObject& object) {
+static bool IsAttachedTo(const btCollisionObject& part, const btCollisionObject& object) {
     if (!part.isKinematicObject()) return false;
     const auto &actor = *static_cast<const Actor*>(part.getUserPointer()),
                &whole = *static_cast<const Actor*>(object.getUserPointer());
-    const auto& hangsOn = actor.GetScene()->hangsOn;
-    return hangsOn && actor.GetRigidbody() && whole.GetRigidbody() &&
-           hangsOn(*actor.GetRigidbody(), *whole.GetRigidbody());
+    const auto& isAttachedTo = actor.GetScene()->isAttachedTo;
+    return isAttachedTo && actor.GetRigidbody() && whole.GetRigidbody() &&
+           isAttachedTo(*actor.GetRigidbody(), *whole.GetRigidbody());
 }
 
 bool Dispatcher::needsResponse(const btCollisionObject* a, const btCollisionObject* b) {
-    return btCollisionDispatcher::needsResponse(a, b) && !HangsOn(*a, *b) && !HangsOn(*b, *a);
+    return btCollisionDispatcher::needsResponse(a, b) && !IsAttachedTo(*a, *b) && !IsAttachedTo(*b, *a);
 }
 
 // Called in each step for every pair of objects whose bounds overlap.

@@ -85,7 +85,7 @@ class Scene {
     // For shapes that have no surface of their own.
     Surface defaultSurface;
     // Returns whether a kinematic body follows another one as a part of it. The two touch, but don't push.
-    std::function<bool(const Rigidbody& part, const Rigidbody& body)> hangsOn;
+    std::function<bool(const Rigidbody& part, const Rigidbody& body)> isAttachedTo;
 
     const Vector3f& GetGravity() const { return m_Gravity; }
     void SetGravity(const Vector3f& gravity);

@@ -32,7 +32,7 @@ class DynamicsWorld final : public btDiscreteDynamicsWorld {
 class Dispatcher final : public btCollisionDispatcher {
  public:
     using btCollisionDispatcher::btCollisionDispatcher;
-    // A part that pushed the body it hangs on would fly off with it.
+    // A part that pushed the body it is attached to would fly off with it.
     bool needsResponse(const btCollisionObject* a, const btCollisionObject* b) override;
 };
 

@@ -1,0 +1,146 @@
+// Which leads, a rigid body or its transform?
+//
+// | the body is                                  | leads      | after a step                        |
+// |----------------------------------------------|------------|-------------------------------------|
+// | dynamic                                      | kBody      | the transform moves to the body     |
+// | kinematic, last placed by a call to the body | kBody      | the transform moves to the body     |
+// | kinematic, last placed by its transform      | kTransform | the body follows, if a parent moved |
+// | the same, but jointed to a moving parent     | kJoints    | the transform moves to the body     |
+//
+// In the last case the body holds its parent, like the hand by which a rag doll hangs. If it went along, the
+// two would pull each other away.
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/TimeManager.h"
+#include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/Joint.h"
+#include "Runtime/Dynamics/Rigidbody.h"
+
+using PhysicsKit::Pose;
+
+static Pose GetPoseOf(const Transform& transform) {
+    Pose pose;
+    transform.GetPositionAndRotation(pose.position, pose.rotation);
+    return pose;
+}
+
+static bool HasBodyAbove(const Transform& transform, bool isKinematic) {
+    for (const Transform* parent = transform.GetParent(); parent; parent = parent->GetParent())
+        if (Rigidbody* body = FindSibling<Rigidbody>(*parent))
+            if (body->GetBody().IsKinematic() == isKinematic) return true;
+    return false;
+}
+
+void Rigidbody::LetTransformLead() {
+    m_Leader = m_IsKinematic ? PoseLeader::kTransform : PoseLeader::kBody;
+}
+
+void Rigidbody::SyncActorPose() {
+    GetBody().SetPose(GetPoseOf(GetTransform()));
+    m_SkipsInterpolation = true;
+    LetTransformLead();
+}
+
+void Rigidbody::OnTransformChanged(TransformChange changes) {
+    if (!m_Body || PhysicsMovesTransforms::IsActive()) return;
+    // A change of parent arrives with the scale bit set, and may change the depth.
+    if (changes & kScaleChanged) UpdateListMembership();
+
+    // An unchanged part of the transform may be interpolated and differ from the body's pose.
+    Pose pose = GetPoseOf(GetTransform());
+    if (!(changes & (kPositionChanged | kScaleChanged))) pose.position = m_Body->GetTargetPose().position;
+    if (!(changes & (kRotationChanged | kScaleChanged))) pose.rotation = m_Body->GetTargetPose().rotation;
+    // An animated body moves what stands on it by friction, until the animation starts again elsewhere.
+    const float longestMove = PhysicsKit::kHighestKinematicSpeed * GetTimeManager().GetFixedDeltaTime();
+    const bool isAnimated = (changes & kAnimatedInFixedStep) &&
+                            Magnitude(pose.position - m_Body->GetPose().position) < longestMove;
+    if (isAnimated && !m_IsKinematic && HasBodyAbove(GetTransform(), true)) return;
+    if (isAnimated) {
+        m_Body->MoveTo(pose);
+    } else {
+        m_Body->SetPose(pose);
+    }
+    m_SkipsInterpolation = !isAnimated;
+    LetTransformLead();
+}
+
+// Be it through other bodies.
+bool Rigidbody::HasJointsToParent() const {
+    if (m_Body->GetJoints().empty() || !HasBodyAbove(GetTransform(), false)) return false;
+    std::vector<const PhysicsKit::Body*> connected{m_Body.get()};
+    for (size_t next = 0; next < connected.size(); ++next) {
+        for (const PhysicsKit::Joint* joint : connected[next]->GetJoints()) {
+            for (const int end : {0, 1}) {
+                const PhysicsKit::Body* body = joint->GetEnd(end).body;
+                if (joint->IsBroken() || !body || !body->GetScene() || !body->IsDynamic()) continue;
+                if (GetTransform().IsChildOf(FindSibling<Transform>(*body->GetRigidbody()))) return true;
+                if (std::ranges::find(connected, body) == connected.end()) connected.push_back(body);
+            }
+        }
+    }
+    return false;
+}
+
+bool Rigidbody::IsAttachedTo(const Rigidbody& other) const {
+    return m_Leader == PoseLeader::kTransform && GetTransform().IsChildOf(&other.GetTransform());
+}
+
+// Only a parent can take a transform away from a sleeping body.
+bool Rigidbody::IsAtTransform() const {
+    return !GetTransform().GetParent() || IsClose(GetPoseOf(GetTransform()), m_Body->GetTargetPose());
+}
+
+void Rigidbody::PrepareStep() {
+    if (m_Leader != PoseLeader::kBody)
+        m_Leader = HasJointsToParent() ? PoseLeader::kJoints : PoseLeader::kTransform;
+    // Writing a transform that leads would only add rounding errors, unless an animation moves it.
+    if (m_Leader != PoseLeader::kTransform) m_SkipsInterpolation = false;
+    if (m_Interpolate == kInterpolate) m_PreviousPose = m_Body->GetPose();
+}
+
+void Rigidbody::WriteBackPose() {
+    if (m_Leader == PoseLeader::kTransform) {
+        if (IsAtTransform()) return;
+        m_Body->MoveTo(GetPoseOf(GetTransform()));
+        m_SkipsInterpolation = true;
+    } else if (!m_Body->IsSleeping() || !IsAtTransform()) {
+        const Pose pose = m_Body->GetPose();
+        GetTransform().SetPositionAndRotation(pose.position, pose.rotation);
+    }
+}
+
+void Rigidbody::ResetInterpolation() {
+    if (m_Interpolate == kInterpolateNone) return;
+    if (m_Leader == PoseLeader::kTransform && std::exchange(m_SkipsInterpolation, true)) return;
+    if (m_Body->IsSleeping() && IsAtTransform()) return;
+    const Pose pose = m_Body->GetPose();
+    GetTransform().SetPositionAndRotationSilently(pose.position, pose.rotation);
+    GetTransform().InvalidateWorldMatrixCache();
+}
+
+// The rotation that a constant angular velocity produces in the given time.
+static Quaternionf QuaternionFromAngularVelocity(const Vector3f& velocity, float time) {
+    const float speed = Magnitude(velocity);
+    if (!(speed > Vector3f::epsilon)) return Quaternionf::identity;
+    return QuaternionNormalize(QuaternionFromAxisAngle(velocity / speed, speed * time));
+}
+
+void Rigidbody::Interpolate(float alpha, float elapsed) {
+    if (m_Interpolate == kInterpolateNone || m_SkipsInterpolation) return;
+    if (m_Body->IsSleeping() && IsAtTransform()) return;
+    const Pose current = m_Body->GetPose();
+    if (m_Interpolate == kInterpolate) {
+        GetTransform().SetPositionAndRotation(
+            Vector3f::Lerp(m_PreviousPose.position, current.position, alpha),
+            Quaternionf::Slerp(m_PreviousPose.rotation, current.rotation, alpha));
+    } else if (m_Interpolate == kExtrapolate) {
+        GetTransform().SetPositionAndRotation(
+            current.position + m_Body->GetVelocity() * elapsed,
+            QuaternionFromAngularVelocity(m_Body->GetAngularVelocity(), elapsed) * current.rotation);
+    }
+}
