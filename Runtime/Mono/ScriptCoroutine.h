@@ -26,6 +26,7 @@ class ScriptCoroutine {
     bool IsDone() const { return m_IsDone; }
     bool IsRunning() const { return m_IsRunning; }
     const MonoBehaviour* GetBehaviour() const { return m_Behaviour; }
+    MonoObject* GetRoutine() const { return m_Routine.Get(); }
     // Empty unless it was started by name.
     const std::string& GetMethodName() const { return m_MethodName; }
 

@@ -3,21 +3,16 @@
 #include <set>
 
 #include "Runtime/BaseClasses/DestructionScope.h"
-#include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Message.h"
 #include "Runtime/BaseClasses/MessageBroadcast.h"
 #include "Runtime/BaseClasses/TimeManager.h"
-#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/MeshRenderer.h"
 #include "Runtime/Filters/Deformation/SkinnedMeshRenderer.h"
 #include "Runtime/Input/iPhoneKeyboard.h"
-#include "Runtime/Mono/MonoBehaviour.h"
-#include "Runtime/Mono/ScriptReferences.h"
 #include "Runtime/Network/NetworkManager.h"
-#include "Runtime/Player/ReachableObjects.h"
+#include "Runtime/Player/KeptObjects.h"
 #include "Runtime/Player/SceneLoading.h"
 #include "Runtime/Serialize/PersistentManager.h"
-#include "Runtime/Serialize/TransferUtility.h"
 #include "Runtime/Settings/BuildSettings.h"
 #include "Runtime/Shaders/Material.h"
 #include "Runtime/Utilities/File.h"
@@ -108,98 +103,6 @@ void DontDestroyOnLoad(const Object* object) {
 
 namespace {
 
-bool IsProtected(const Object& object) {
-    return (object.GetHideFlags() & kHideFlagDontUnload) != 0;
-}
-
-// Game objects and their components, other than those of prefabs.
-bool IsInScene(const Object& object) {
-    if (object.IsPersistent()) return false;
-    if (IsObjectOfClassOrSubclass(object, GameObject::kClassID)) return true;
-    return IsObjectOfClassOrSubclass(object, Component::kClassID) &&
-           static_cast<const Component&>(object).GetGameObject();
-}
-
-// Protects the kept objects, all they own and the assets that they use from being unloaded, and keeps them
-// inactive during the load.
-class KeptObjects {
- public:
-    KeptObjects() {
-        std::set<InstanceID> owned;
-        for (InstanceID instanceID : s_KeptObjects)
-            if (Object* object = ResolveInstanceID<Object>(instanceID)) CollectReferencedIDs(*object, owned);
-        for (InstanceID instanceID : owned)
-            if (Object* object = ResolveInstanceID<Object>(instanceID)) Protect(*object);
-        // After the deactivation, in which scripts may still change parents and assets.
-        for (InstanceID instanceID : owned)
-            if (Transform* transform = ObjectCast<Transform>(InstanceIDToObject(instanceID))) {
-                // A parent takes its children with it when it is destroyed.
-                const Transform* parent = transform->GetParent();
-                if (parent && !parent->IsPersistent() && !owned.contains(parent->GetInstanceID()))
-                    transform->SetParent(nullptr, true);
-            }
-        ProtectAssets();
-    }
-
-    void RemoveProtection() {
-        for (InstanceID instanceID : m_Marked)
-            if (Object* object = InstanceIDToObject(instanceID))
-                object->SetHideFlags(object->GetHideFlags() & ~kHideFlagDontUnload);
-    }
-
-    void Reactivate() {
-        for (InstanceID instanceID : m_Deactivated)
-            if (GameObject* gameObject = ObjectCast<GameObject>(InstanceIDToObject(instanceID)))
-                gameObject->BecomeActive();
-    }
-
- private:
-    void Protect(Object& object) {
-        const InstanceID instanceID = object.GetInstanceID();
-        if (!IsProtected(object)) {
-            object.SetHideFlags(object.GetHideFlags() | kHideFlagDontUnload);
-            m_Marked.insert(instanceID);
-        }
-        GameObject* gameObject = ObjectCast<GameObject>(&object);
-        if (gameObject && gameObject->IsActive()) {
-            m_Deactivated.insert(instanceID);
-            gameObject->BecomeInactive(kDeactivateForLevelLoad);
-        }
-    }
-
-    // What a script has made for itself is often in a private field.
-    static void FollowUnstoredReferences(ReachableObjects& used) {
-        for (size_t count = 0; count != used.GetInstanceIDs().size();) {
-            count = used.GetInstanceIDs().size();
-            for (InstanceID instanceID : std::set(used.GetInstanceIDs()))
-                if (const MonoBehaviour* script = ObjectCast<MonoBehaviour>(InstanceIDToObject(instanceID)))
-                    for (InstanceID reference : FindReferencesOfScript(script->GetInstance()))
-                        if (InstanceIDToObject(reference)) used.AddRoot(reference);
-            used.FollowReferences();
-        }
-    }
-
-    // Assets that scripts have made, or that lie in the old level's file, would go with the scene. Objects
-    // that stay because of their hide flags need theirs too.
-    void ProtectAssets() {
-        ReachableObjects used([](const Object& object) { return IsProtected(object) || !IsInScene(object); });
-        for (InstanceID instanceID : s_KeptObjects) used.AddRoot(instanceID);
-        std::vector<Object*> gameObjects;
-        Object::FindAllDerivedObjects(GameObject::kClassID, &gameObjects);
-        for (const Object* gameObject : gameObjects)
-            if (IsProtected(*gameObject)) used.AddRoot(gameObject->GetInstanceID());
-        used.FollowReferences();
-        FollowUnstoredReferences(used);
-        for (InstanceID instanceID : used.GetInstanceIDs())
-            if (Object* asset = InstanceIDToObject(instanceID);
-                asset && !asset->IsPersistent() && !IsProtected(*asset))
-                Protect(*asset);
-    }
-
-    std::set<InstanceID> m_Marked;
-    std::set<InstanceID> m_Deactivated;
-};
-
 template <class T, class Action>
 void ForEach(Action action) {
     std::vector<Object*> objects;
@@ -223,7 +126,7 @@ void LoadLevelReplacingScene(int index, const std::string& path) {
         return;
     }
     HideKeyboardIfOpen();
-    KeptObjects keptObjects;
+    KeptObjects keptObjects(s_KeptObjects);
     UnloadScene();
     RestoreDestroyedAssets();
     keptObjects.RemoveProtection();

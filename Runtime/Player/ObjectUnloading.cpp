@@ -17,11 +17,11 @@
 #include "Runtime/Serialize/PersistentManager.h"
 #include "Runtime/Shaders/Material.h"
 
-namespace {
-
 bool IsProtected(const Object& object) {
     return (object.GetHideFlags() & kHideFlagDontUnload) != 0;
 }
+
+namespace {
 
 std::vector<Object*> GetObjects(ClassID classID) {
     std::vector<Object*> objects;

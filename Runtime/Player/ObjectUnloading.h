@@ -1,5 +1,10 @@
 #pragma once
 
+class Object;
+
+// Whether its hide flags keep the object from being unloaded.
+bool IsProtected(const Object& object);
+
 // Unloads the persistent assets that nothing in memory refers to. They are read again when something does.
 void GarbageCollectUnusedAssets();
 

@@ -141,7 +141,7 @@ static std::vector<Object*> CollectSceneObjects() {
     std::vector<Object*> objects;
     Object::FindAllDerivedObjects(EditorExtension::kClassID, &objects);
     std::erase_if(objects, [](const Object* object) {
-        return object->IsPersistent() || (object->GetHideFlags() & kHideFlagDontUnload) ||
+        return object->IsPersistent() || IsProtected(*object) ||
                IsObjectOfClassOrSubclass(*object, GameManager::kClassID);
     });
     return objects;

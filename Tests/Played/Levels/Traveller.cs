@@ -1,3 +1,4 @@
+using System.Collections.Generic;
 using OrvelEngine;
 
 // Goes from level to level with its friend, counting what is there in each.
@@ -5,9 +6,14 @@ public class Traveller : MonoBehaviour
 {
     public GameObject friend;
     private static Traveller first;
-    private Texture2D[] photos;
+    private readonly Dictionary<string, Page[]> album = new Dictionary<string, Page[]>();
     private int step;
     private readonly int[] firstCounts = new int[2];
+
+    private struct Page
+    {
+        public Texture2D photo;
+    }
 
     private void Awake()
     {
@@ -19,12 +25,12 @@ public class Traveller : MonoBehaviour
         }
         first = this;
         DontDestroyOnLoad(gameObject);
-        photos = new[] { new Texture2D(1, 1) { name = "Photo" } };
+        album["home"] = new[] { new Page { photo = new Texture2D(1, 1) { name = "Photo" } } };
     }
 
     private void OnLevelWasLoaded(int level)
     {
-        Debug.Log("# level " + level + " with " + friend.name + " and " + first.photos[0].name);
+        Debug.Log("# level " + level + " with " + friend.name + " and " + first.album["home"][0].photo.name);
     }
 
     // Tells by how many objects a level differs from what it had the first time.
