@@ -4,6 +4,7 @@
 
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/BaseClasses/TimeManager.h"
+#include "Runtime/Input/iPhoneKeyboard.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/ScriptGUI.h"
 
@@ -66,46 +67,59 @@ void GUIState::ProcessQueuedEvents() {
     while (!m_Queue.empty()) {
         const Event event = m_Queue.front();
         m_Queue.pop_front();
-        Dispatch(event, true);
+        DispatchTypedText();
+        Dispatch(event);
         // The control that held the mouse may have disappeared, and would block all others.
         if (event.type == kMouseUp && event.button == 0) ReleaseCapturedGUIControl();
     }
 }
 
 void GUIState::Repaint() {
+    DispatchTypedText();
     Event event = m_LastEvent;
     event.type = kRepaint;
     event.delta = {};
-    Dispatch(event, false);
+    Dispatch(event);
 }
 
-void GUIState::Dispatch(const Event& event, bool isInput) {
+// What is typed comes in an event of its own. So the controls that appear with it are laid out before the
+// next event.
+void GUIState::DispatchTypedText() {
+    const bool isKeyboardOpen = IsKeyboardActive();
+    if (!isKeyboardOpen && !m_MayHaveTypedText) return;
+    Event event = m_LastEvent;
+    event.type = kIgnore;
+    event.delta = {};
+    // A field that has used the event may not be the only one with a new text.
+    m_MayHaveTypedText = Dispatch(event) || isKeyboardOpen;
+}
+
+bool GUIState::Dispatch(const Event& event) {
     ApplyChanges();
-    if (!isInput || IsPressOrRelease(event) || m_Scripts.empty()) isMouseUsed = false;
-    const std::vector<InstanceID> scripts = CallScriptsWithoutLayout(event);
-    if (scripts.empty()) return;
-    LayOut(event, scripts);
-    if (!isInput) {
-        DispatchRepaint(event);
-    } else if (DispatchInput(event) && IsPressOrRelease(event)) {
-        isMouseUsed = true;
-    }
-}
-
-std::vector<InstanceID> GUIState::CallScriptsWithoutLayout(const Event& event) {
-    std::vector<InstanceID> others;
+    if (event.type == kRepaint || IsPressOrRelease(event) || m_Scripts.empty()) isMouseUsed = false;
+    bool isUsed = false;
+    std::vector<InstanceID> scriptsWithLayout;
     for (const InstanceID instanceID : m_Scripts) {
         MonoBehaviour* script = FindScript(instanceID);
         if (!script) continue;
         if (script->GetUseGUILayout()) {
-            others.push_back(instanceID);
+            scriptsWithLayout.push_back(instanceID);
             continue;
         }
         depth = kWindowDepth;
         hasKeyboardControl = false;
-        if (script->RunOnGUI(event, false) && IsPressOrRelease(event)) isMouseUsed = true;
+        isUsed |= script->RunOnGUI(event, false);
     }
-    return others;
+    if (!scriptsWithLayout.empty()) {
+        LayOut(event, scriptsWithLayout);
+        if (event.type == kRepaint) {
+            DispatchRepaint(event);
+        } else {
+            isUsed |= DispatchInput(event);
+        }
+    }
+    if (isUsed && IsPressOrRelease(event)) isMouseUsed = true;
+    return isUsed;
 }
 
 void GUIState::LayOut(Event event, const std::vector<InstanceID>& scripts) {

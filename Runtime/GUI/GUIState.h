@@ -56,11 +56,10 @@ class GUIState {
     };
 
     void ApplyChanges();
-    void Dispatch(const Event& event, bool isInput);
-    // Calls the scripts that use no automatic layout, and returns the others.
-    std::vector<InstanceID> CallScriptsWithoutLayout(const Event& event);
-    void LayOut(Event event, const std::vector<InstanceID>& scripts);
+    void DispatchTypedText();
     // True when a window or script has used the event.
+    bool Dispatch(const Event& event);
+    void LayOut(Event event, const std::vector<InstanceID>& scripts);
     bool DispatchInput(const Event& event);
     void DispatchRepaint(const Event& event);
     bool CallScript(const Entry& entry, const Event& event);
@@ -73,6 +72,7 @@ class GUIState {
     // Sorted by the depths that the scripts set in the last layout event.
     std::vector<Entry> m_Order;
     InstanceID m_CurrentScript = 0;
+    bool m_MayHaveTypedText = false;
     float m_CursorFlashTime = 0;
 };
 

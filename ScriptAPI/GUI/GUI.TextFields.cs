@@ -78,35 +78,41 @@ namespace OrvelEngine {
             GUIUtility.RequireGuiCall();
             if (content.text == null)
                 content.text = "";
-            TextEditor editor = GUIUtility.TextFieldState(id, position);
+            var editor = (TextEditor)GUIUtility.ControlState(typeof(TextEditor), id);
             editor.content.text = content.text;
+            editor.scriptText = password ?? content.text;
             editor.StoreBackup();
+            editor.rect = position;
             editor.style = style;
-            editor.SetKind(multiline, password != null);
+            editor.multiline = multiline;
+            editor.isPassword = password != null;
             editor.controlId = id;
             editor.ClampIndices();
+            GUIUtility.NoteTextField(editor);
 
             if (Application.isPlayer)
-                EditWithScreenKeyboard(editor, content, maxLength, password ?? content.text, maskChar);
+                EditWithScreenKeyboard(editor, content, maxLength, maskChar);
             else
                 EditInPlace(editor, content, maxLength);
         }
 
         private static void EditWithScreenKeyboard(TextEditor editor, ControlContent content, int maxLength,
-                                                   string text, char maskChar) {
-            // In every event, so that the layout event and the repaint see the same text.
-            bool done;
-            string result = editor.ReadScreenKeyboard(text, maxLength, out done);
-            if (done)
-                changed = true;
-
-            if (Event.current.type == EventType.Repaint) {
-                content.text = editor.isPassword ? Mask(result, maskChar) : result;
+                                                   char maskChar) {
+            Event evt = Event.current;
+            if (evt.rawType == EventType.Ignore) {
+                bool done;
+                content.text = editor.TakeTypedText(maxLength, out done);
+                changed |= done;
+                // Other controls may come or go with the new text, so the rest of the script sees a used event.
+                if (done || content.text != editor.scriptText)
+                    evt.Use();
+            } else if (evt.type == EventType.Repaint) {
+                if (editor.isPassword)
+                    content.text = Mask(editor.shownText, maskChar);
                 editor.style.Draw(editor.rect, content, editor.controlId, false);
             } else if (HoldMouse(editor.rect, editor.controlId) == EventType.MouseDown) {
-                editor.OpenScreenKeyboard(result);
+                editor.OpenScreenKeyboard();
             }
-            content.text = result;
         }
 
         private static void EditInPlace(TextEditor editor, ControlContent content, int maxLength) {

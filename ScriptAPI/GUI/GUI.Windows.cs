@@ -123,6 +123,10 @@ namespace OrvelEngine {
                 if (evt.type == EventType.Layout) {
                     foreach (GUIWindowRecord window in GUIWindowRecord.windows.Values)
                         window.declared = window.laidOut = window.sizedByLayout = false;
+                } else if (evt.type == EventType.Ignore) {
+                    // What has been typed may be for a field in any window.
+                    SortedWindows().ForEach(GiveInputTo);
+                    matrix = savedMatrix;
                 } else if (evt.type != EventType.Repaint) {
                     GiveInputTo(FindWindowFor(evt));
                     matrix = savedMatrix;

@@ -56,13 +56,11 @@ namespace OrvelEngine {
             return controlStates.TryGetValue(id, out state) && type.IsInstanceOfType(state) ? state : null;
         }
 
-        /// <summary>The state of a text field. What is being typed stays with it if its id changes.</summary>
-        internal static TextEditor TextFieldState(int id, Rect position) {
-            var editor = (TextEditor)ControlState(typeof(TextEditor), id);
-            editor.rect = position;
-            if (id != NoControl)
-                editor.TakeScreenKeyboard(currentIdList.ExchangeTextEditor(editor));
-            return editor;
+        /// <summary>What is being typed stays with its text field if the field's id changes.</summary>
+        internal static void NoteTextField(TextEditor editor) {
+            EventType type = Event.current.rawType;
+            if (type == EventType.Layout || type == EventType.Repaint)
+                currentIdList.textFields.Add(editor);
         }
 
         /// <summary>Ties the next control to an object, by which it can be given the focus.</summary>

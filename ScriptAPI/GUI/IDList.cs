@@ -18,9 +18,9 @@ namespace OrvelEngine {
         private readonly List<Entry> entries = new List<Entry>();
         private int cursor;
 
-        // Of the text fields, in the order of their calls.
-        private readonly List<TextEditor> textEditors = new List<TextEditor>();
-        private int textFieldCount;
+        /// <summary>The text fields that the layout event or repaint in progress has called.</summary>
+        public List<TextEditor> textFields { get; private set; } = new List<TextEditor>();
+        private List<TextEditor> previousTextFields = new List<TextEditor>();
 
         public bool isEmpty => entries.Count == 0;
 
@@ -42,19 +42,15 @@ namespace OrvelEngine {
             return entries[cursor - 1].id;
         }
 
-        /// <summary>
-        /// Sets the editor of the next text field, and returns the one that it had in the event before.
-        /// </summary>
-        public TextEditor ExchangeTextEditor(TextEditor editor) {
-            if (textFieldCount == textEditors.Count)
-                textEditors.Add(editor);
-            TextEditor previous = textEditors[textFieldCount];
-            textEditors[textFieldCount++] = editor;
-            return previous;
-        }
-
         public void Rewind(bool isLayoutEvent) {
-            cursor = textFieldCount = 0;
+            cursor = 0;
+            if (textFields.Count > 0) {
+                TextEditor.FollowField(previousTextFields, textFields);
+                List<TextEditor> unused = previousTextFields;
+                previousTextFields = textFields;
+                textFields = unused;
+                textFields.Clear();
+            }
             if (isLayoutEvent)
                 keyboardControls.Clear();
         }

@@ -1,103 +1,119 @@
 using System;
+using System.Collections.Generic;
 
 namespace OrvelEngine {
     // The phone has one keyboard, which serves one field after the other.
     public partial class TextEditor {
+        /// <summary>What is typed for a field, until the field has returned the finished text.</summary>
+        private class Typing {
+            /// <summary>Null once it serves another field.</summary>
+            public iPhoneKeyboard keyboard;
+            public bool multiline, isPassword;
+            /// <summary>The keyboard's text when the field last read it or lost the keyboard.</summary>
+            public string typed;
+            // What the script last passed in, and what it got back.
+            public string given, returned;
+            public int readFrame;
+
+            public string text => keyboard == null ? typed : keyboard.text;
+            public bool IsKnown(string text) => text == given || text == returned;
+        }
+
         private static TextEditor keyboardUser;
 
-        private iPhoneKeyboard screenKeyboard;
-        // The keyboard's text when the field last read it or lost the keyboard; null once the field is done.
-        private string typedText;
-        // What the script passed in last.
-        private string scriptText;
-        private int readFrame;
+        private Typing typing;
 
-        internal void OpenScreenKeyboard(string text) {
-            LeaveScreenKeyboard();
-            screenKeyboard =
-                iPhoneKeyboard.Open(text, iPhoneKeyboardType.Default, true, multiline, isPassword);
+        internal void OpenScreenKeyboard() {
+            string text = shownText;
+            typing = new Typing {
+                keyboard = iPhoneKeyboard.Open(text, iPhoneKeyboardType.Default, true, multiline, isPassword),
+                multiline = multiline, isPassword = isPassword, typed = text, given = scriptText,
+                readFrame = Time.frameCount
+            };
             keyboardUser = this;
-            typedText = text;
         }
 
         /// <summary>
         /// Before the keyboard serves somebody else, its field takes what was typed for it.
         /// </summary>
         internal static void LeaveScreenKeyboard() {
-            if (keyboardUser != null && keyboardUser.screenKeyboard != null) {
-                keyboardUser.typedText = keyboardUser.screenKeyboard.text;
-                keyboardUser.screenKeyboard = null;
+            Typing typing = keyboardUser?.typing;
+            if (typing != null && typing.keyboard != null) {
+                typing.typed = typing.keyboard.text;
+                typing.keyboard = null;
             }
             keyboardUser = null;
         }
 
+        /// <summary>The script gets a password only in the end, but its field shows what has been typed.</summary>
+        internal string shownText => isPassword && IsTypedInto(typing) ? typing.text : scriptText;
+
+        // A field of the next page may get the id of one that has the keyboard. What was typed for a password must
+        // not appear in a field that shows it.
+        private bool IsTypedInto(Typing typing) =>
+            typing != null && typing.multiline == multiline && typing.isPassword == isPassword;
+
         /// <summary>
-        /// A field gets another id when a button appears before it, perhaps with the first letter that is
-        /// typed. What is typed for a password goes only to a field at the same place.
+        /// Fields get other ids when controls before them come and go. The keyboard goes with its text; if the
+        /// script has changed that as well, it stays with the field's place among the others.
         /// </summary>
-        internal void TakeScreenKeyboard(TextEditor other) {
-            if (other == this || other.typedText == null || other.isPassword && other.rect != rect)
+        internal static void FollowField(List<TextEditor> before, List<TextEditor> now) {
+            TextEditor user = keyboardUser;
+            int index = before.IndexOf(user);
+            if (index == -1 || user.typing == null)
                 return;
-            screenKeyboard = other.screenKeyboard;
-            typedText = other.typedText;
-            scriptText = other.scriptText;
-            readFrame = other.readFrame;
-            multiline = other.multiline;
-            isPassword = other.isPassword;
-            other.screenKeyboard = null;
-            other.typedText = null;
-            if (keyboardUser == other)
-                keyboardUser = this;
+            Predicate<TextEditor> hasText =
+                field => field.IsTypedInto(user.typing) && user.typing.IsKnown(field.scriptText);
+            TextEditor next = now.Contains(user) && hasText(user) ? user : now.Find(hasText);
+            if (next == null && index < now.Count)
+                next = now[index];
+            if (next == null || next == user)
+                return;
+            next.typing = user.typing;
+            user.typing = null;
+            keyboardUser = next;
+            if (GUIUtility.focusedControl == user.controlId)
+                GUIUtility.focusedControl = next.controlId;
         }
 
         /// <summary>
-        /// A field of the next page may get the id of one that has the keyboard. What was typed for a
-        /// password must not appear in a field that shows it.
+        /// Returns what has been typed since the last call, or else the script's text. A script that keeps its old
+        /// text may be waiting for the end, or for a whole number.
         /// </summary>
-        internal void SetKind(bool multiline, bool isPassword) {
-            if (this.multiline != multiline || this.isPassword != isPassword) {
-                if (screenKeyboard != null)
-                    screenKeyboard.active = false;
-                screenKeyboard = null;
-                typedText = null;
-            }
-            this.multiline = multiline;
-            this.isPassword = isPassword;
-        }
-
-        /// <summary>
-        /// Returns what has been typed since the last call, or else the script's text. For a password, which
-        /// the script gets only in the end, it is always what has been typed.
-        /// </summary>
-        internal string ReadScreenKeyboard(string text, int maxLength, out bool done) {
-            // A script that keeps its old text may be waiting for the end, or for a whole number.
-            bool isNewText = text != scriptText && text != GUI.Cut(typedText, maxLength);
-            scriptText = text;
-            done = screenKeyboard == null || screenKeyboard.done;
-            if (typedText == null || done && isNewText) {
-                screenKeyboard = null;
-                typedText = null;
-                done = false;
-                return text;
+        internal string TakeTypedText(int maxLength, out bool done) {
+            done = false;
+            if (typing == null)
+                return scriptText;
+            bool isOver = typing.keyboard == null || typing.keyboard.done;
+            bool isNewText = !typing.IsKnown(scriptText);
+            if (!IsTypedInto(typing) || isOver && isNewText) {
+                if (!isOver)
+                    typing.keyboard.active = false;
+                typing = null;
+                return scriptText;
             }
 
-            string typed = screenKeyboard == null ? typedText : screenKeyboard.text;
+            string typed = typing.text;
             if (isNewText) {
                 // It replaces the text that the script knew, but not the letters that came since. After a
                 // pause it may be another field, for which nothing has been typed.
-                bool isInUse = Time.frameCount <= readFrame + 1;
-                string rest = isInUse && typed.StartsWith(typedText, StringComparison.Ordinal)
-                    ? typed.Substring(typedText.Length)
+                bool isInUse = Time.frameCount <= typing.readFrame + 1;
+                string rest = isInUse && typed.StartsWith(typing.typed, StringComparison.Ordinal)
+                    ? typed.Substring(typing.typed.Length)
                     : "";
-                screenKeyboard.text = typed = text + rest;
-                typedText = text;
+                typing.keyboard.text = typed = scriptText + rest;
+                typing.typed = scriptText;
             }
-            readFrame = Time.frameCount;
-            bool isNews = done || isPassword || typed != typedText;
-            typedText = done ? null : typed;
-            if (done)
-                screenKeyboard = null;
-            return isNews ? GUI.Cut(typed, maxLength) : text;
+            bool isNews = isOver || !isPassword && typed != typing.typed;
+            string result = isNews ? GUI.Cut(typed, maxLength) : scriptText;
+            typing.readFrame = Time.frameCount;
+            typing.typed = typed;
+            typing.given = scriptText;
+            typing.returned = result;
+            if (isOver)
+                typing = null;
+            done = isOver;
+            return result;
         }
     }
 }

@@ -12,7 +12,9 @@ namespace OrvelEngine {
         public int controlId;
         public bool multiline;
         /// <summary>A password is never put into the copy buffer, which every script can read.</summary>
-        internal bool isPassword { get; private set; }
+        internal bool isPassword;
+        /// <summary>What the script passed in last: for a password, not its mask.</summary>
+        internal string scriptText;
 
         /// <summary>Between 0 and the length of the text.</summary>
         public int cursorIndex;

@@ -136,6 +136,12 @@ static class TextFieldTest {
         StandInEngine.IsPlayer = true;
     }
 
+    // What is typed comes in an event of its own, before the frame is drawn.
+    private static void Frame(Action gui) {
+        GUIStage.Send(EventType.Ignore, gui);
+        GUIStage.Repaint(gui);
+    }
+
     public static void TheScreenKeyboardServesOneFieldAfterTheOther() {
         string name = "abc", secret = "xyz";
         int changes = 0;
@@ -148,7 +154,7 @@ static class TextFieldTest {
         GUIStage.Release(20, 10, gui);
         Check.Equal("abc", StandInEngine.KeyboardText, "the keyboard for the name");
         StandInEngine.KeyboardText = "name";
-        GUIStage.Repaint(gui);
+        Frame(gui);
         Check.Equal("name", name, "the name while it is typed");
         Check.Equal(0, changes, "changes before it is done");
 
@@ -156,14 +162,14 @@ static class TextFieldTest {
         GUIStage.Release(20, 40, gui);
         Check.Equal("xyz", StandInEngine.KeyboardText, "the keyboard for the password");
         StandInEngine.KeyboardText = "secret";
-        GUIStage.Repaint(gui);
+        Frame(gui);
         Check.Equal("name", name, "the name while the password is typed");
         Check.Equal("xyz", secret, "the password before it is done");
         Check.Equal("****** (0, 30, 200, 20) focus", GUIStage.Drawn[1].Replace(" hover", ""),
                     "what can be seen of it");
         StandInEngine.KeyboardDone = true;
-        GUIStage.Repaint(gui);
-        GUIStage.Repaint(gui);
+        Frame(gui);
+        Frame(gui);
         Check.Equal("secret", secret, "the password");
         Check.Equal(2, changes, "changes in all");
     }
@@ -189,8 +195,8 @@ static class TextFieldTest {
             GUIStage.Press(20, 10, gui);
             GUIStage.Release(20, 10, gui);
             StandInEngine.KeyboardText = c.typed;
-            GUIStage.Repaint(gui);
-            GUIStage.Repaint(gui);
+            Frame(gui);
+            Frame(gui);
             Check.Equal(c.after, name, c.what);
             Check.Equal(c.keyboard, StandInEngine.KeyboardText, c.what + " in the keyboard");
         }
@@ -199,10 +205,10 @@ static class TextFieldTest {
         Action field = () => code = GUI.TextField(places[0], code);
         GUIStage.Press(20, 10, field);
         StandInEngine.KeyboardText = "ab";
-        GUIStage.Repaint(field);
+        Frame(field);
         code = "AB";
         StandInEngine.KeyboardText = "abc";
-        GUIStage.Repaint(field);
+        Frame(field);
         Check.Equal("ABc", code, "a text that was changed between two letters");
     }
 
@@ -211,17 +217,17 @@ static class TextFieldTest {
         Action page = () => pin = GUI.PasswordField(places[0], pin, '*');
         GUIStage.Press(20, 10, page);
         StandInEngine.KeyboardText = "1234";
-        GUIStage.Repaint(page);
+        Frame(page);
         page = () => first = GUI.TextField(places[0], first);
-        GUIStage.Repaint(page);
+        Frame(page);
         Check.Equal("", first, "the field that replaces a password");
 
         GUIStage.Press(20, 10, page);
         StandInEngine.KeyboardText = "Ann";
-        GUIStage.Repaint(page);
+        Frame(page);
         StandInEngine.KeyboardDone = true;
         second = "Bob";
-        GUIStage.Repaint(() => second = GUI.TextField(places[0], second));
+        Frame(() => second = GUI.TextField(places[0], second));
         Check.Equal("Ann, Bob", first + ", " + second, "the names on two pages");
 
         // The first letter brings up another control before the field, which gets another id by that.
@@ -234,9 +240,39 @@ static class TextFieldTest {
         GUIStage.Press(20, 10, page);
         foreach (string typed in new[] { "E", "Ev", "", "A" }) {
             StandInEngine.KeyboardText = typed;
-            GUIStage.Repaint(page);
-            GUIStage.Repaint(page);
+            Frame(page);
+            Frame(page);
             Check.Equal(typed, first, "the name after a control that comes and goes");
         }
+
+        // So does a field above, and the keyboard's field gets the id of another.
+        first = second = "";
+        bool hasFirst = true;
+        page = () => {
+            if (hasFirst)
+                first = GUI.TextField(places[0], first);
+            second = GUI.TextField(places[1], second);
+        };
+        GUIStage.Press(20, 40, page);
+        foreach (string typed in new[] { "A", "An", "Ann" }) {
+            StandInEngine.KeyboardText = typed;
+            Frame(page);
+            Frame(page);
+            hasFirst = !hasFirst;
+        }
+        Check.Equal(", Ann", first + ", " + second, "the names below a field that comes and goes");
+
+        // The keyboard's field is in a window that has lost the focus.
+        first = second = "";
+        page = () => {
+            GUI.Window(1, places[0], id => first = GUI.TextField(places[0], first), "");
+            GUI.Window(2, places[1], id => second = GUI.TextField(places[0], second), "");
+        };
+        GUIStage.Press(20, 10, page);
+        Frame(page + (() => GUI.FocusWindow(2)));
+        StandInEngine.KeyboardText = "Ann";
+        Frame(page);
+        Check.Equal("Ann, ", first + ", " + second, "the names in two windows");
+        Frame(() => {});
     }
 }
