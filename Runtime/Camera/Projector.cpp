@@ -169,7 +169,8 @@ void DrawReceiver(const Projection& projection, const VisibleRenderNode& receive
     const Lumishade::SubShader* subShader = shader->GetParsedShader().GetSubShader(projection.subShader);
     const size_t passCount = subShader ? subShader->GetPasses().size() : 0;
     gGfxDevice->PushWorldMatrix();
-    SetupObjectMatrix(receiver.worldMatrix, receiver.transformType);
+    gGfxDevice->SetBatchingMatrix(receiver.worldMatrix);
+    SetupObjectScale(receiver.transformType);
     for (size_t pass = 0; pass < passCount; ++pass) {
         // A script pass may destroy the material, the shader or the receiver.
         material = projection.material;
@@ -199,6 +200,9 @@ void Projector::Render(int32_t, Shader* replacementShader, const std::string& re
     const VisibleNodeHold receivers(FindReceivers(projection, ~m_IgnoreLayers.m_Bits, *camera));
     // The result must not depend on the previously drawn pass.
     SetupPassAmbient(true, {1, 1, 1, 1});
+    gGfxDevice->BeginDynamicBatching(camera->GetWorldToCameraMatrix());
     for (const VisibleRenderNode* receiver : receivers.GetNodes())
         if (receiver->sceneNode) DrawReceiver(projection, *receiver);
+    gGfxDevice->FlushRetainedDrawCalls();
+    gGfxDevice->EndDynamicBatching();
 }

@@ -12,18 +12,18 @@ constexpr uint32_t kMaxMergedVertices = 65536;
 constexpr uint32_t kFullBatchIndices = 3 * 1024;
 
 void DynamicBatching::Record(VBO& vbo, const VertexChannelBindings& bindings, const DrawRange& range) {
-    m_Draws.push_back({&vbo, bindings, range, matrix, key});
+    m_Draws.push_back({&vbo, bindings, range, view * matrix, key});
 }
 
-void DynamicBatching::Flush(GfxDeviceGLES& device, bool canMerge) {
+void DynamicBatching::Flush(GfxDeviceGLES& device, bool canTransform, bool canMerge) {
     if (m_Draws.empty()) return;
     m_Flushing.swap(m_Draws);
     const Draw* const end = m_Flushing.data() + m_Flushing.size();
     for (const Draw* draw = m_Flushing.data(); draw != end;) {
-        if (canMerge && CanMerge(*draw)) {
-            draw = FlushMerged(device, draw, end);
+        if (canTransform && IsSmall(*draw)) {
+            draw = FlushSmall(device, draw, canMerge ? end : draw + 1);
         } else {
-            draw->vbo->DrawNow(draw->bindings, draw->range, view * draw->matrix);
+            draw->vbo->DrawNow(draw->bindings, draw->range, draw->modelView);
             ++draw;
         }
     }
@@ -35,44 +35,44 @@ uint32_t DynamicBatching::GetUsedChannels(const Draw& draw) {
     return draw.vbo->GetChannelMask() & (draw.bindings.GetSourceMask() | 1u << kChannelVertex);
 }
 
-bool DynamicBatching::CanMerge(const Draw& draw) {
+bool DynamicBatching::IsSmall(const Draw& draw) {
     return !draw.range.isTriStrip &&
            std::cmp_less_equal(draw.range.vertexCount, gDynamicBatchingSettings.maxVerticesOfDraw) &&
            draw.vbo->m_IndexSize == 2 && !(draw.vbo->GetChannelMask() & 1u << kChannelTangent);
 }
 
-const DynamicBatching::Draw* DynamicBatching::FlushMerged(GfxDeviceGLES& device, const Draw* first,
-                                                          const Draw* end) {
-    const uint32_t channelMask = GetUsedChannels(*first);
+const DynamicBatching::Draw* DynamicBatching::FlushSmall(GfxDeviceGLES& device, const Draw* first,
+                                                         const Draw* end) {
+    uint32_t channelMask = GetUsedChannels(*first);
     uint32_t vertexCount = first->range.vertexCount;
     uint32_t indexCount = first->range.indexCount;
     const Draw* last = first + 1;
     for (; last != end && indexCount < kFullBatchIndices; ++last) {
         vertexCount += last->range.vertexCount;
-        if (vertexCount > kMaxMergedVertices || !CanMerge(*last) || last->key != first->key ||
+        if (vertexCount > kMaxMergedVertices || !IsSmall(*last) || last->key != first->key ||
             last->bindings != first->bindings || GetUsedChannels(*last) != channelMask)
             break;
         indexCount += last->range.indexCount;
     }
-    if (last == first + 1) {
-        first->vbo->DrawNow(first->bindings, first->range, view * first->matrix);
-        return last;
-    }
-    if (gDynamicBatchingSettings.hidesMergedDraws) return last;
+    const bool isMerged = last > first + 1;
+    if (isMerged && gDynamicBatchingSettings.hidesMergedDraws) return last;
+    // Texture coordinates may be generated from normals that the pass does not bind.
+    if (!isMerged) channelMask = first->vbo->GetChannelMask();
 
     m_Vertices.clear();
     m_Indices.clear();
-    for (const Draw* draw = first; draw != last; ++draw) AddToMerged(*draw, channelMask);
+    for (const Draw* draw = first; draw != last; ++draw) AddVertices(*draw, channelMask);
     const uint32_t stride = GetInterleavedStride(channelMask);
-    device.PrepareDraw({0, m_Vertices.data(), channelMask, stride}, first->bindings, view);
+    device.PrepareDraw({0, m_Vertices.data(), channelMask, stride}, first->bindings, Matrix4x4f::identity,
+                       first->modelView);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(m_Indices.size()), GL_UNSIGNED_SHORT, m_Indices.data());
     device.FinishDraw(m_Indices.size() / 3, m_Vertices.size() / stride);
-    device.m_Stats.batchedDrawCalls += static_cast<int32_t>(last - first);
+    if (isMerged) device.m_Stats.batchedDrawCalls += static_cast<int32_t>(last - first);
     return last;
 }
 
-void DynamicBatching::AddToMerged(const Draw& draw, uint32_t channelMask) {
+void DynamicBatching::AddVertices(const Draw& draw, uint32_t channelMask) {
     const VBO& vbo = *draw.vbo;
     const DrawRange& range = draw.range;
     const uint32_t stride = GetInterleavedStride(channelMask);
@@ -83,7 +83,7 @@ void DynamicBatching::AddToMerged(const Draw& draw, uint32_t channelMask) {
     };
     m_Vertices.resize(m_Vertices.size() + range.vertexCount * stride);
     const uint8_t* source = vbo.m_Vertices.data() + range.firstVertex * vbo.m_Stride;
-    TransformVertsWithChannelMask(draw.matrix, source, source + range.vertexCount * vbo.m_Stride,
+    TransformVertsWithChannelMask(draw.modelView, source, source + range.vertexCount * vbo.m_Stride,
                                   m_Vertices.data() + firstVertex * stride, getMode(kChannelNormal),
                                   getMode(kChannelColor), getMode(kChannelTexCoord0),
                                   getMode(kChannelTexCoord1));

@@ -16,35 +16,37 @@ struct DynamicBatchingSettings {
 };
 inline DynamicBatchingSettings gDynamicBatchingSettings;
 
-// Records draws and issues them later. Consecutive small draws with the same state are transformed to world
-// space and merged into one draw call.
+// Records draws and issues them later. The vertices of small draws are transformed to eye space here and not
+// by GL, so that consecutive ones with the same state can be merged into one draw call. Those that stay alone
+// are transformed here all the same: GL would round them otherwise, and the layers of a surface, of which one
+// may be merged and the next one not, need the same depth to cover each other.
 class DynamicBatching {
  public:
     bool isRecording = false;
-    // The object-to-world matrix and the key are recorded with each draw; the view applies to all of them.
+    // Recorded with each draw.
     Matrix4x4f matrix = Matrix4x4f::identity;
     Matrix4x4f view = Matrix4x4f::identity;
     int32_t key = 0;
 
     bool IsEmpty() const { return m_Draws.empty(); }
     void Record(VBO& vbo, const VertexChannelBindings& bindings, const DrawRange& range);
-    // `canMerge`: whether the current state gives the same result for vertices in world space.
-    void Flush(GfxDeviceGLES& device, bool canMerge);
+    // The arguments tell what the current state allows.
+    void Flush(GfxDeviceGLES& device, bool canTransform, bool canMerge);
 
  private:
     struct Draw {
         VBO* vbo;
         VertexChannelBindings bindings;
         DrawRange range;
-        Matrix4x4f matrix;
+        Matrix4x4f modelView;
         int32_t key;
     };
 
     static uint32_t GetUsedChannels(const Draw& draw);
-    static bool CanMerge(const Draw& draw);
+    static bool IsSmall(const Draw& draw);
     // Draws `first` together with the following draws that can be merged with it. Returns the next one left.
-    const Draw* FlushMerged(GfxDeviceGLES& device, const Draw* first, const Draw* end);
-    void AddToMerged(const Draw& draw, uint32_t channelMask);
+    const Draw* FlushSmall(GfxDeviceGLES& device, const Draw* first, const Draw* end);
+    void AddVertices(const Draw& draw, uint32_t channelMask);
 
     std::vector<Draw> m_Draws;
     // The draws being flushed. They are kept apart because drawing may flush again.

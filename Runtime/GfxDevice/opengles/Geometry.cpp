@@ -97,10 +97,10 @@ void GfxDeviceGLES::SwitchVertexArrays(uint32_t arrays) {
 }
 
 void GfxDeviceGLES::PrepareDraw(const VertexSource& vertices, const VertexChannelBindings& bindings,
-                                const Matrix4x4f& modelView) {
+                                const Matrix4x4f& modelView, const Matrix4x4f& objectToVertices) {
     LoadProjection();
     LoadModelView(modelView);
-    LoadTextureMatrices(modelView);
+    LoadTextureMatrices(modelView, objectToVertices);
     SetVertexArrays(vertices, bindings);
 }
 
@@ -163,10 +163,11 @@ void GfxDeviceGLES::SetBatchingKey(int32_t key) {
 void GfxDeviceGLES::FlushRetainedDrawCalls() {
     if (m_State->batching.IsEmpty()) return;
     const GLState& gl = m_State->gl;
-    // Normal rescaling and generated texture coordinates depend on each mesh's own matrix.
-    bool canMerge =
-        gl.normalization.value_or(kNormalsUnchanged) == kNormalsUnchanged || !gl.lighting.value_or(false);
+    // The normals of scaled meshes are left to GL. All layers of a mesh have the same scale.
+    const bool canTransform = gl.normalization.value_or(kNormalsUnchanged) == kNormalsUnchanged;
+    // Generated texture coordinates depend on each mesh's own matrix.
+    bool canMerge = true;
     for (int32_t unit = 0; unit < gl.enabledUnits; ++unit)
-        canMerge = canMerge && gl.units[unit].transform.value_or(TextureTransform{}).texGen == kTexGenNone;
-    m_State->batching.Flush(*this, canMerge);
+        canMerge &= gl.units[unit].transform.value_or(TextureTransform{}).texGen == kTexGenNone;
+    m_State->batching.Flush(*this, canTransform, canMerge);
 }

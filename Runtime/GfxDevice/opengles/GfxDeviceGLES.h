@@ -218,14 +218,15 @@ class GfxDeviceGLES {
     // it.
     Image ReadUpright(const RectInt& rect);
 
-    // Called before each draw: sets the vertex arrays and loads the matrices that changed.
+    // Called before each draw: sets the vertex arrays and loads the matrices that changed. `objectToVertices`
+    // is the part of the object's matrix that the vertices have been transformed by already.
     void PrepareDraw(const VertexSource& vertices, const VertexChannelBindings& bindings,
-                     const Matrix4x4f& modelView);
+                     const Matrix4x4f& modelView, const Matrix4x4f& objectToVertices = Matrix4x4f::identity);
     void SetVertexArrays(const VertexSource& vertices, const VertexChannelBindings& bindings);
     void SwitchVertexArrays(uint32_t arrays);
     void LoadProjection();
     void LoadModelView(const Matrix4x4f& modelView);
-    void LoadTextureMatrices(const Matrix4x4f& modelView);
+    void LoadTextureMatrices(const Matrix4x4f& modelView, const Matrix4x4f& objectToVertices);
     void FinishDraw(size_t triangles, size_t vertices);
 
     std::unique_ptr<State> m_State;

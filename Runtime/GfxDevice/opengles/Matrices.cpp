@@ -99,9 +99,15 @@ void GfxDeviceGLES::LoadProjection() {
 }
 
 // The GL texture matrix for the input that SetVertexArrays feeds to the unit.
-static Matrix4x4f GetTextureMatrix(const TextureTransform& transform, const Matrix4x4f& modelView) {
+static Matrix4x4f GetTextureMatrix(const TextureTransform& transform, const Matrix4x4f& modelView,
+                                   const Matrix4x4f& objectToVertices) {
     const Matrix4x4f& matrix = transform.isIdentity ? Matrix4x4f::identity : transform.matrix;
     switch (transform.texGen) {
+        case kTexGenObjectLinear: {
+            Matrix4x4f verticesToObject;
+            InvertMatrix4x4Affine(objectToVertices, verticesToObject);
+            return matrix * verticesToObject;
+        }
         case kTexGenEyeLinear:
             return matrix * modelView;
         case kTexGenSphereMap: {
@@ -123,11 +129,12 @@ static Matrix4x4f GetTextureMatrix(const TextureTransform& transform, const Matr
     }
 }
 
-void GfxDeviceGLES::LoadTextureMatrices(const Matrix4x4f& modelView) {
+void GfxDeviceGLES::LoadTextureMatrices(const Matrix4x4f& modelView, const Matrix4x4f& objectToVertices) {
     GLState& gl = m_State->gl;
     for (int32_t i = 0; i < gl.enabledUnits; ++i) {
         TextureUnit& unit = gl.units[i];
-        const Matrix4x4f matrix = GetTextureMatrix(unit.transform.value_or(TextureTransform{}), modelView);
+        const Matrix4x4f matrix =
+            GetTextureMatrix(unit.transform.value_or(TextureTransform{}), modelView, objectToVertices);
         if (unit.loadedMatrix == matrix) continue;
         unit.loadedMatrix = matrix;
         UseTextureUnit(i);

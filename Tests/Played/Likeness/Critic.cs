@@ -1,8 +1,8 @@
 using System.Collections;
 using OrvelEngine;
 
-// Changes a scene at random for a while. Then a fresh copy of the scene has to look the same, and each camera alone has
-// to show what it shows among the others. The seed is the tilt along x.
+// Changes a scene at random for a while. Then a fresh copy of the scene has to look the same, also while no draws are
+// merged, and each camera alone has to show what it shows among the others. The seed is the tilt along x.
 public class Critic : MonoBehaviour
 {
     private const int Changes = 80;
@@ -28,6 +28,13 @@ public class Critic : MonoBehaviour
         Color[] fresh = Photograph(WholeScreen);
         Compare("the copy", changed, fresh);
         if (CountDifferences(fresh, new Color[fresh.Length]) < fresh.Length / 10) Debug.Log("# little to see");
+
+        int threshold = iPhoneSettings.dynamicDrawCallBatchingThreshold;
+        iPhoneSettings.dynamicDrawCallBatchingThreshold = 0;
+        yield return Frame;
+        Compare("unmerged", fresh, Photograph(WholeScreen));
+        iPhoneSettings.dynamicDrawCallBatchingThreshold = threshold;
+        yield return Frame;
 
         Camera[] cameras = Camera.allCameras;
         var together = new Color[cameras.Length][];

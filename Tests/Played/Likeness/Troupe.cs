@@ -15,6 +15,8 @@ public class Troupe
     private readonly Texture2D[] textures = new Texture2D[3];
     private readonly ArrayList actors = new ArrayList();
     private readonly ArrayList cameras = new ArrayList();
+    private readonly Material beam =
+        new Material("Shader \"Beam\" { SubShader { Pass { ZWrite Off Blend One One Color (0.3, 0.2, 0.1) } } }");
     private GameObject stage = new GameObject("Stage");
 
     public Troupe(int seed)
@@ -77,6 +79,7 @@ public class Troupe
         {
             actor = new GameObject("glow");
             if (kind == 5) actor.AddComponent("Halo");
+            else if (kind == 6) ((Projector)actor.AddComponent(typeof(Projector))).material = beam;
             else actor.AddComponent(typeof(Light));
         }
         actor.transform.position = PickPlace();
@@ -120,7 +123,7 @@ public class Troupe
     private void ChangeRenderer(Renderer renderer)
     {
         var filter = (MeshFilter)renderer.GetComponent(typeof(MeshFilter));
-        switch (Below(5))
+        switch (Below(6))
         {
             case 0: renderer.enabled = !renderer.enabled; break;
             case 1: renderer.sharedMaterial = PickMaterial(); break;
@@ -135,6 +138,8 @@ public class Troupe
                 filter.mesh.vertices = vertices;
                 filter.mesh.RecalculateBounds();
                 break;
+            // The second one is drawn over the first.
+            case 5: renderer.sharedMaterials = new[] { renderer.sharedMaterial, PickMaterial() }; break;
         }
     }
 
@@ -190,9 +195,13 @@ public class Troupe
     {
         if (from.renderer)
         {
-            Material material = from.renderer.sharedMaterial;
-            if (!materials.Contains(material)) materials[material] = Object.Instantiate(material);
-            to.renderer.sharedMaterial = (Material)materials[material];
+            Material[] copies = from.renderer.sharedMaterials;
+            for (int i = 0; i < copies.Length; ++i)
+            {
+                if (!materials.Contains(copies[i])) materials[copies[i]] = Object.Instantiate(copies[i]);
+                copies[i] = (Material)materials[copies[i]];
+            }
+            to.renderer.sharedMaterials = copies;
         }
         for (int i = 0; i < from.childCount; ++i) CompleteCopy(from.GetChild(i), to.GetChild(i), materials);
         // Copies are active, whatever their original was.
