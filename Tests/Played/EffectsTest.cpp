@@ -39,7 +39,7 @@ TEST_F(Effects, ASkinRestsOffScreenUnlessToldOtherwise) {
 
 TEST_F(Effects, ScriptsEmitAndAssignParticles) {
     EXPECT_EQ(Logged("Emitter"), (Lines{"emitted: 6 (0, 1, 0) (1, 1, 1, 1)", "assigned: 5 (1, 0, 0, 1)",
-                                        "assigned dead ones: 0"}));
+                                        "assigned dead ones: 0", "strays: 0 True"}));
     EXPECT_TRUE(GetGame().Says("You are assigning more than 16250 particles"));
 }
 

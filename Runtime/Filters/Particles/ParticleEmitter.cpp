@@ -123,11 +123,6 @@ void ParticleEmitter::SetEmit(bool emit) {
     UpdateListMembership();
 }
 
-void ParticleEmitter::ResetEmitterPosition() {
-    m_Position = useWorldSpace ? FindSibling<Transform>(*this)->GetPosition() : Vector3f::zero;
-    m_PreviousPosition = m_Position;
-}
-
 // The capacity limits continuous emission: it is the number of particles that the settings keep alive.
 void ParticleEmitter::ReserveParticles() {
     const uint32_t count = m_OneShot
@@ -147,18 +142,22 @@ int32_t ParticleEmitter::CountParticlesToEmit(float deltaTime) {
     return FloatToIntSaturated(amount);
 }
 
+Vector3f ParticleEmitter::GetEmitterPosition() const {
+    return useWorldSpace ? FindSibling<Transform>(*this)->GetPosition() : Vector3f::zero;
+}
+
 void ParticleEmitter::Emit(float deltaTime) {
     ReserveParticles();
     const size_t spare = m_Particles.data.capacity() - m_Particles.GetCount();
     const int32_t count = std::min(CountParticlesToEmit(deltaTime), static_cast<int32_t>(spare));
     m_PreviousPosition = useWorldSpace ? m_Position : Vector3f::zero;
-    m_Position = useWorldSpace ? FindSibling<Transform>(*this)->GetPosition() : Vector3f::zero;
+    m_Position = GetEmitterPosition();
     AddParticles(count);
 }
 
 void ParticleEmitter::AddParticles(int32_t count) {
     if (count <= 0) return;
-    if (m_IsFirstEmission) ResetEmitterPosition();
+    if (m_IsFirstEmission) m_PreviousPosition = m_Position = GetEmitterPosition();
     m_IsFirstEmission = false;
     const size_t oldCount = m_Particles.GetCount();
     const size_t newCount = std::min(oldCount + static_cast<size_t>(count), kMaxParticleCount);

@@ -47,8 +47,9 @@ class ParticleEmitter : public Component {
     // Particles without energy are skipped.
     void SetParticles(std::span<const ScriptParticle> particles);
     std::vector<ScriptParticle> GetParticles() const;
-    // Forgets the previous position, so that new particles inherit no velocity from a jump.
-    void ResetEmitterPosition();
+    // The next particles start where the emitter is then, whatever way it has come, and inherit no velocity
+    // from it.
+    void ResetEmitterPosition() { m_IsFirstEmission = true; }
 
     int32_t GetParticleCount() const { return static_cast<int32_t>(m_Particles.GetCount()); }
     // For the renderer, which may reorder them.
@@ -85,6 +86,7 @@ class ParticleEmitter : public Component {
 
  private:
     void UpdateListMembership();
+    Vector3f GetEmitterPosition() const;
     void Emit(float deltaTime);
     void ReserveParticles();
     int32_t CountParticlesToEmit(float deltaTime);

@@ -1,3 +1,4 @@
+using System.Collections;
 using OrvelEngine;
 
 // Places particles by hand: a red one stays.
@@ -35,6 +36,25 @@ public class Painter : MonoBehaviour
         ParticleAnimator animator = new GameObject("Other").AddComponent(typeof(ParticleAnimator)) as ParticleAnimator;
         animator.colorAnimation = new Color[] { Color.red, Color.red, Color.red, Color.red, Color.blue };
         Write("ParticleAnimator: " + animator.colorAnimation[4] + " " + animator.damping);
+        StartCoroutine(PlaceLate());
         animator.colorAnimation = new Color[4];
+    }
+
+    // As pools do: an effect is switched on, and then placed.
+    private IEnumerator PlaceLate()
+    {
+        var puff = new GameObject("Puff");
+        var emitter = (ParticleEmitter)puff.AddComponent("EllipsoidParticleEmitter");
+        emitter.minEmission = emitter.maxEmission = 300;
+        puff.active = false;
+        yield return null;
+        puff.active = true;
+        puff.transform.position = new Vector3(900, 0, 0);
+        yield return new WaitForEndOfFrame();
+        int strays = 0;
+        foreach (Particle particle in emitter.particles)
+            if (particle.position.x < 890) strays++;
+        Write("Emitter: strays: " + strays + " " + (emitter.particleCount > 0));
+        Destroy(puff);
     }
 }
