@@ -93,7 +93,7 @@ TEST_F(Effects, AnObjectThatIsUsedAgainStartsANewTrail) {
 TEST_F(Effects, LinesComeFromLevelsAndFromScripts) {
     EXPECT_GT(GetPixel("Running", 250, 112).r, 0.9f) << "the level's line starts red";
     EXPECT_GT(GetPixel("Running", 290, 260).g, 0.9f) << "and ends green";
-    EXPECT_EQ(Logged("Line"), Lines{"center (0, -7, 0), extents (1, 0, 0)"});
+    EXPECT_EQ(Logged("Line"), Lines{"center (0, -7, 0), extents (1.25, 0.25, 0.25)"});
     EXPECT_EQ(GetPixel("Running", 160, 46), kBlue);
     EXPECT_TRUE(GetGame().Says("LineRenderer.SetPosition index out of bounds!"));
     EXPECT_TRUE(GetGame().Says("A line can have 32767 points, not 1073741824."));

@@ -44,7 +44,7 @@ void LineRenderer::OnDataReady(DataReadyMode mode) {
 
 // ---- Changes
 
-void LineRenderer::OnPointsChanged() {
+void LineRenderer::OnShapeChanged() {
     MarkChanged();
     SetPendingUpdate(true);
 }
@@ -55,7 +55,7 @@ void LineRenderer::SetPosition(int32_t index, const Vector3f& position) {
         return;
     }
     m_Positions[static_cast<size_t>(index)] = position;
-    OnPointsChanged();
+    OnShapeChanged();
 }
 
 void LineRenderer::SetVertexCount(int32_t count) {
@@ -67,13 +67,13 @@ void LineRenderer::SetVertexCount(int32_t count) {
     }
     m_Positions.resize(static_cast<size_t>(std::max(count, 0)));
     SetOwnerVisible(count > 1);
-    OnPointsChanged();
+    OnShapeChanged();
 }
 
 void LineRenderer::SetWidth(float start, float end) {
     m_Parameters.startWidth = start;
     m_Parameters.endWidth = end;
-    MarkChanged();
+    OnShapeChanged();
 }
 
 void LineRenderer::SetColors(const ColorRGBAf& start, const ColorRGBAf& end) {
@@ -83,7 +83,7 @@ void LineRenderer::SetColors(const ColorRGBAf& start, const ColorRGBAf& end) {
 
 void LineRenderer::SetUseWorldSpace(bool useWorldSpace) {
     m_UseWorldSpace = useWorldSpace;
-    OnPointsChanged();
+    OnShapeChanged();
 }
 
 // ---- Bounds and drawing
@@ -95,8 +95,11 @@ static AABB GetBounds(const std::vector<Vector3f>& points, const Matrix4x4f& mat
 }
 
 AABB LineRenderer::GetWorldAABB() const {
-    return GetBounds(m_Positions, m_UseWorldSpace ? Matrix4x4f::identity
-                                                  : FindSibling<Transform>(*this)->GetLocalToWorldMatrix());
+    AABB bounds =
+        GetBounds(m_Positions, m_UseWorldSpace ? Matrix4x4f::identity
+                                               : FindSibling<Transform>(*this)->GetLocalToWorldMatrix());
+    bounds.m_Extent += Vector3f::one * (std::max(m_Parameters.startWidth, m_Parameters.endWidth) / 2);
+    return bounds;
 }
 
 AABB LineRenderer::GetLocalAABB() const {

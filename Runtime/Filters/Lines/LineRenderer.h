@@ -17,8 +17,8 @@ class LineRenderer : public Renderer {
     void OnDataReady(DataReadyMode mode) override;
     void UpdateTransformInfo(VisibleRenderNode& visible) const override;
     void Render(int32_t subset) override;
-    // The bounds cover the points only and ignore the width.
     AABB GetWorldAABB() const override;
+    // Of the points only, without the width.
     AABB GetLocalAABB() const override;
 
     void SetPosition(int32_t index, const Vector3f& position);
@@ -39,7 +39,7 @@ class LineRenderer : public Renderer {
         std::array<ColorRGBA32, 2> colors = {{kOpaqueWhite, kOpaqueWhite}};
     };
 
-    void OnPointsChanged();
+    void OnShapeChanged();
 
     std::vector<Vector3f> m_Positions = {Vector3f::zero, Vector3f::zAxis};
     LineParameters m_Parameters;
