@@ -167,6 +167,22 @@ TEST_F(TextureTest, RenderTexturesAreUprightInEveryOrientation) {
     }
 }
 
+TEST_F(TextureTest, RenderTexturesTellDistantThingsApart) {
+    DrawIntoTexture();
+    device->Clear(kClearColorBuffer | kClearDepthBuffer, {0, 0, 1, 1}, 1);
+    UseCombiners({});
+    VBO& quad = MakeQuad(-1, -1, 1, 1);
+    // A depth buffer of 16 bits cannot tell these distances apart.
+    for (const float distance : {0.2f, 0.20001f}) {
+        Matrix4x4f place;
+        place.SetTranslate({0, 0, distance});
+        device->SetWorldMatrix(place);
+        device->SetColor({1, distance == 0.2f ? 1.0f : 0.0f, 1, 1});
+        Draw(quad);
+    }
+    EXPECT_EQ(ReadPixel(160, 240).g, 255) << "the farther quad is hidden";
+}
+
 TEST_F(TextureTest, TheScreenIsReadAsThePlayerSeesIt) {
     for (const int orientation : {1, 2, 3, 4}) {
         SCOPED_TRACE(orientation);

@@ -117,18 +117,22 @@ bool GfxDeviceGLES::CreateRenderSurface(uint32_t textureName, int32_t width, int
     calls.genFramebuffers(1, &surface.framebuffer);
     calls.bindFramebuffer(GL_FRAMEBUFFER_OES, surface.framebuffer);
     calls.framebufferTexture2D(GL_FRAMEBUFFER_OES, GL_COLOR_ATTACHMENT0_OES, GL_TEXTURE_2D, textureName, 0);
+    GLenum status = calls.checkFramebufferStatus(GL_FRAMEBUFFER_OES);
     if (depthFormat != kDepthNone) {
         calls.genRenderbuffers(1, &surface.depthBuffer);
         calls.bindRenderbuffer(GL_RENDERBUFFER_OES, surface.depthBuffer);
-        calls.renderbufferStorage(
-            GL_RENDERBUFFER_OES,
-            depthFormat == kDepth16Bits ? GL_DEPTH_COMPONENT16_OES : GL_DEPTH_COMPONENT24_OES, width, height);
         calls.framebufferRenderbuffer(GL_FRAMEBUFFER_OES, GL_DEPTH_ATTACHMENT_OES, GL_RENDERBUFFER_OES,
                                       surface.depthBuffer);
+        // Whatever the format: with 16 bits a distant hill and the valley behind it get the same depth.
+        for (const GLenum format : {GL_DEPTH_COMPONENT24_OES, GL_DEPTH_COMPONENT16_OES}) {
+            calls.renderbufferStorage(GL_RENDERBUFFER_OES, format, width, height);
+            status = calls.checkFramebufferStatus(GL_FRAMEBUFFER_OES);
+            if (status == GL_FRAMEBUFFER_COMPLETE_OES) break;
+        }
     }
-    const bool isComplete = calls.checkFramebufferStatus(GL_FRAMEBUFFER_OES) == GL_FRAMEBUFFER_COMPLETE_OES;
     calls.bindFramebuffer(GL_FRAMEBUFFER_OES, m_Target ? m_Target->framebuffer : m_State->screenFramebuffer);
-    const bool isUsable = !Platform::PrintGLErrors("CreateRenderSurface") && isComplete;
+    Platform::PrintGLErrors("CreateRenderSurface");
+    const bool isUsable = status == GL_FRAMEBUFFER_COMPLETE_OES;
     if (!isUsable) DestroyRenderSurface(surface);
     return isUsable;
 }
