@@ -4,6 +4,7 @@
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Mono/ScriptGrid.h"
+#include "Runtime/Terrain/DetailMaps.h"
 #include "Runtime/Terrain/SplatMaps.h"
 #include "Runtime/Terrain/TerrainData.h"
 
@@ -55,6 +56,7 @@ static void SetHeights(TerrainData& terrain, int32_t x, int32_t y, int32_t width
     Heightmap& heightmap = terrain.GetHeightmap();
     CheckRectangle(heightmap, x, y, width, height);
     (heightmap.*kSetSamples)(x, y, width, height, GetScriptGridFloats(heights, CountElements(width, height)));
+    terrain.GetDetails().OnGroundChanged(heightmap, x, y, width, height);
     terrain.UpdateUsers(kChange);
 }
 
@@ -111,7 +113,7 @@ static void SetSize(TerrainData& terrain, const Vector3f& size) {
     if (!terrain.GetHeightmap().SetSize(size))
         RaiseOrvelException("A terrain's size must be greater than 0 in every direction.");
     terrain.GetSplats().SetBaseMapDirty();
-    terrain.UpdateUsers(kHeightmapChanged);
+    terrain.UpdateUsers(kWholeTerrainChanged);
 }
 
 static const InternalCalls s_HeightmapCalls([] {
@@ -133,7 +135,7 @@ static const InternalCalls s_HeightmapCalls([] {
                  [](const TerrainData& terrain) { return terrain.GetHeightmap().GetWidth(); },
                  [](TerrainData& terrain, int32_t resolution) {
                      terrain.GetHeightmap().SetResolution(resolution);
-                     terrain.UpdateUsers(kHeightmapChanged);
+                     terrain.UpdateUsers(kWholeTerrainChanged);
                  }>();
     Bind<"OrvelEngine.TerrainData::INTERNAL_CALL_GetAdjustedSize",
          [](const TerrainData&, int32_t size) { return Heightmap::AdjustResolution(size); }>();

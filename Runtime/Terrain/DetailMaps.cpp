@@ -6,6 +6,7 @@
 #include "Runtime/Math/Random.h"
 #include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Terrain/DetailMesh.h"
+#include "Runtime/Terrain/Heightmap.h"
 
 static int AdjustResolution(int resolution) {
     const int limited = std::clamp(resolution, 0, DetailMaps::kMaxResolution);
@@ -114,6 +115,18 @@ void DetailMaps::UpdatePatches(int xBase, int yBase, int width, int height) {
                 isEmpty, true, m_LastRevision};
         }
     }
+}
+
+void DetailMaps::OnGroundChanged(const Heightmap& heightmap, int xBase, int yBase, int width, int height) {
+    if (m_Resolution == 0) return;
+    // A height also changes the slope of the ground this far away, which lights the plants.
+    constexpr int kReach = 2;
+    const auto getPlantSample = [&](int heightSample) {
+        return std::clamp(heightSample * m_Resolution / (heightmap.GetWidth() - 1), 0, m_Resolution - 1);
+    };
+    const int left = getPlantSample(xBase - kReach), right = getPlantSample(xBase + width - 1 + kReach);
+    const int bottom = getPlantSample(yBase - kReach), top = getPlantSample(yBase + height - 1 + kReach);
+    UpdatePatches(left, bottom, right - left + 1, top - bottom + 1);
 }
 
 const DetailMaps::Patch* DetailMaps::FindPatch(int x, int y) const {

@@ -61,8 +61,10 @@ class DetailMaps {
     // Whether plants changed there since the last reset.
     bool IsPatchDirty(int x, int y) const;
     void ResetDirty();
-    // Changes whenever plants change there.
+    // Changes whenever plants change there, or the ground that they stand on.
     int32_t GetPatchRevision(int x, int y) const;
+    // The rectangle is one of the heightmap's samples.
+    void OnGroundChanged(const Heightmap& heightmap, int xBase, int yBase, int width, int height);
 
     // ---- Drawing
 

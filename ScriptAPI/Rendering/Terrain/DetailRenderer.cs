@@ -60,17 +60,6 @@ namespace OrvelEngine {
             }
         }
 
-        public void DiscardChangedPatches() {
-            foreach (List<DetailPatch> list in patchLists) {
-                list.RemoveAll(patch => {
-                    bool hasChanged = patch.revision != terrainData.GetPatchRevision(patch.x, patch.z);
-                    if (hasChanged)
-                        Object.DestroyImmediate(patch.mesh);
-                    return hasChanged;
-                });
-            }
-        }
-
         private DetailPatch CreatePatch(int x, int z, bool lit, int mode) => new DetailPatch {
             x = x,
             z = z,
@@ -78,10 +67,11 @@ namespace OrvelEngine {
             mesh = terrainData.GenerateDetailMesh(x, z, terrainSize, lit, (DetailRenderMode)mode)
         };
 
+        // Null if there is none, or if its plants or the ground below them have changed.
         private DetailPatch TakeCachedPatch(int x, int z, int mode) {
             List<DetailPatch> list = patchLists[mode];
             int index = list.FindIndex(patch => patch.x == x && patch.z == z);
-            if (index < 0)
+            if (index < 0 || list[index].revision != terrainData.GetPatchRevision(x, z))
                 return null;
             DetailPatch found = list[index];
             list.RemoveAt(index);
@@ -109,7 +99,7 @@ namespace OrvelEngine {
             Graphics.SetupVertexLights(lights);
             DrawPatches(near, camera, eye, viewDistance, layer);
 
-            // The patches still in the old lists are out of range now.
+            // The patches still in the old lists are out of range now, or have been replaced.
             DiscardAllPatches();
             patchLists = near;
         }

@@ -201,12 +201,9 @@ namespace OrvelEngine {
         }
 
         public void RefreshDetails(bool all) {
-            foreach (TerrainCameraState state in cameraStates) {
-                if (all)
-                    state.detailRenderer.DiscardAllPatches();
-                else
-                    state.detailRenderer.DiscardChangedPatches();
-            }
+            // Changed patches are built anew when they are drawn next.
+            if (all)
+                cameraStates.ForEach(state => state.detailRenderer.DiscardAllPatches());
             terrainData.ResetDirtyDetails();
         }
 
@@ -219,7 +216,6 @@ namespace OrvelEngine {
             if (!heightmapOnly)
                 RefreshPlants(changes);
 
-            // First, because the resolution may have changed and with it the number of patches.
             if ((changes & TerrainChangedFlags.Heightmap) != 0)
                 cameraStates.ForEach(state => state.heightmapRenderer.Rebuild());
             if ((changes & TerrainChangedFlags.DelayedHeights) != 0)
@@ -244,23 +240,15 @@ namespace OrvelEngine {
         }
 
         private void RefreshPlants(TerrainChangedFlags changes) {
-            const TerrainChangedFlags ground =
-                TerrainChangedFlags.Heightmap | TerrainChangedFlags.DelayedHeights;
-            bool newPrototypes = (changes & (ground | TerrainChangedFlags.Prototypes)) != 0;
-            // Plants that change report this too, and leave the trees as they are.
             bool newTrees = treeDatabase.RefreshInstances();
-            if (newPrototypes) {
+            if ((changes & TerrainChangedFlags.Prototypes) != 0) {
                 treeDatabase.RefreshPrototypes();
                 foreach (TerrainCameraState state in cameraStates) {
                     ReplaceTreeRenderer(state);
                     state.detailRenderer.DiscardAllPatches();
                 }
-                return;
-            }
-            foreach (TerrainCameraState state in cameraStates) {
-                if (newTrees)
-                    state.treeRenderer.RebuildClusters();
-                state.detailRenderer.DiscardChangedPatches();
+            } else if (newTrees) {
+                cameraStates.ForEach(state => state.treeRenderer.RebuildClusters());
             }
         }
 
