@@ -47,3 +47,11 @@ const std::vector<ClassID>& GetRequiredComponents(ClassID classID) {
 bool DoesComponentAllowMultiple(ClassID classID) {
     return MultipleClasses().contains(classID);
 }
+
+std::string ListConcreteComponents(ClassID abstractClassID) {
+    std::vector<ClassID> classes;
+    ListDerivedClasses(abstractClassID, classes, true);
+    std::string names;
+    for (const ClassID classID : classes) names += (names.empty() ? "" : ", ") + ClassIDToName(classID);
+    return names;
+}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "Runtime/BaseClasses/ClassID.h"
@@ -10,6 +11,9 @@ const std::vector<ClassID>& GetRequiredComponents(ClassID classID);
 
 // Whether a game object may have several components of exactly this class.
 bool DoesComponentAllowMultiple(ClassID classID);
+
+// The names of the components that can take the place of an abstract one, for messages.
+std::string ListConcreteComponents(ClassID abstractClassID);
 
 // What a class declares about its place among the components, as static objects beside its registration.
 struct ComponentRequirement {

@@ -92,7 +92,8 @@ Component* AddComponent(GameObject& gameObject, ClassID classID, MonoScript* scr
     if (!component) {
         return Refuse(
             message,
-            FormatString("Can't add component because the component '%s' can't be produced.", className));
+            FormatString("Can't add component because the component '%s' can't be produced. Add one of: %s.",
+                         className, ListConcreteComponents(classID).c_str()));
     }
     component->ApplyDefaults();
     gameObject.AttachComponent(*component);

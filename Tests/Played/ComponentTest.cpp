@@ -26,7 +26,8 @@ TEST(Components, RequirementsAreAddedAndGuarded) {
          "Can't add component because 'Material' is not derived from Component.",
          "Can't add component because class 'Nonsense' doesn't exist!",
          "Can't add component because class 'Pool`1' doesn't exist!",
-         "Can't add component because the component 'Renderer' can't be produced.",
+         "Can't add component because the component 'ParticleEmitter' can't be produced. "
+         "Add one of: EllipsoidParticleEmitter, MeshParticleEmitter.",
          "Can't remove Rigidbody because HingeJoint, HingeJoint, ConstantForce depend on it!",
          "Can't remove Rigidbody because Cart (Script) depend on it!",
          "Can't remove Wheel (Script) because Cart (Script) depend on it!"})

@@ -64,7 +64,7 @@ public class Assembler : MonoBehaviour
 
     private void Start()
     {
-        Build("OrvelEngine.Rigidbody", "Rigidbody", "AudioSource", "AudioSource", "Material", "Nonsense", "Renderer");
+        Build("OrvelEngine.Rigidbody", "Rigidbody", "AudioSource", "AudioSource", "Material", "Nonsense", "ParticleEmitter");
         Build("Halo", "Filter", "OrvelEngine.Halo", "Pool`1");
         LogComponents(new GameObject("Lawn", typeof(Garden.Switch), typeof(Garden.Sprinkler)));
         GameObject hinged = Build("HingeJoint", "HingeJoint", "ConstantForce");
