@@ -30,8 +30,8 @@ class Fireflies : public testing::Test {
         "105 touch 2 began 416 256\n106 touch 2 ended 416 256\n"
         "108 touch 2 began 416 256\n109 touch 2 ended 416 256\n"
         "200 touch 1 began 10 10\n201 touch 1 ended 10 10\n"
-        // A finger pushes one stick and slides onto the other; three taps.
-        "220 touch 1 began 64 256\n222 touch 1 moved 78 256\n224 touch 1 moved 300 250\n"
+        // A finger takes one stick by its ring, pushes it and slides onto the other; three taps.
+        "220 touch 1 began 30 256\n222 touch 1 moved 88 256\n224 touch 1 moved 300 246\n"
         "226 touch 1 moved 416 256\n228 touch 1 ended 416 256\n"
         "245 touch 1 began 64 256\n246 touch 1 ended 64 256\n248 touch 1 began 64 256\n"
         "249 touch 1 ended 64 256\n251 touch 1 began 64 256\n252 touch 1 ended 64 256\n"
@@ -63,12 +63,12 @@ TEST_F(Fireflies, SticksShareTheFingers) {
         "Move Stick 0.00 0.00, 0 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 0.00 0.00, 1 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 0.41 0.00, 1 taps; Turn Stick 0.00 0.00, 0 taps; ",
-        "Move Stick 1.00 0.08, 1 taps; Turn Stick 0.00 0.00, 0 taps; ",
+        "Move Stick 1.00 0.07, 1 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 1.00 0.00, 1 taps; Turn Stick 0.00 0.00, 1 taps; ",
         "Move Stick 0.00 0.00, 1 taps; Turn Stick 0.00 0.00, 1 taps; ",
         "Move Stick 0.00 0.00, 0 taps; Turn Stick 0.00 0.00, 1 taps; ",
         "Move Stick 0.00 0.00, 0 taps; Turn Stick 0.00 0.00, 0 taps; ",
-        "Move Stick 0.00 0.00, 1 taps; Turn Stick 0.00 0.00, 0 taps; ",
+        "Move Stick -0.66 0.00, 1 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 0.00 0.00, 2 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 0.00 0.00, 3 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 0.00 0.00, 0 taps; Turn Stick 0.00 0.00, 0 taps; ",
@@ -136,7 +136,7 @@ class TheGame : public testing::Test {
                                    "130 picture start\n131 touch 1 began 64 256\n132 touch 1 moved 64 200\n"
                                    // The walker stands still while the lantern fades in.
                                    "175 touch 1 moved 64 256\n225 picture lantern\n226 touch 1 moved 64 200\n"
-                                   "231 touch 1 moved 90 215\n301 picture home\n302 touch 1 ended 90 215\n"
+                                   "231 touch 1 moved 109 200\n301 picture home\n302 touch 1 ended 109 200\n"
                                    "311 touch 2 began 240 100\n313 touch 2 ended 240 100\n"
                                    "326 picture again\n327 quit\n");
     Image m_Picture;

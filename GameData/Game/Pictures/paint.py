@@ -150,11 +150,20 @@ def shadow(size=32):
     write_png("Shadow.png", size, size, lambda x, y: (1 - 0.65 * max(1 - 1.1 * distance(x, y, size), 0) ** 0.7,) * 3)
 
 
-def ring(name, size, fill, edge, symbol=None):
+def shade(size=64):
+    """What lies behind texts: dark in its middle half, and fading out towards its sides."""
+
+    def fade(i):
+        return 1 - step(0.75, 0.5, abs((i + 0.5) / size * 2 - 1))
+
+    write_png("Shade.png", size, size, lambda x, y: (0.05, 0.04, 0.12, 0.6 * fade(x) * fade(y)))
+
+
+def ring(name, size, fill, edge, symbol=None, radius=1):
     """A round button. The symbol tells by -1 to 1 on both axes, upwards, how much of a point is its."""
 
     def paint(x, y):
-        r = distance(x, y, size)
+        r = distance(x, y, size) / radius
         color = mix(fill, edge, step(0.82, 0.06, r))
         if symbol:
             covered = symbol((x + 0.5) / size * 2 - 1, 1 - (y + 0.5) / size * 2)
@@ -210,7 +219,9 @@ sky("Sky Top", 64, lambda u, v: (u, 1, v), 60)
 sky("Sky Bottom", 16, lambda u, v: (u, -1, v), 0)
 firefly()
 shadow()
-ring("Stick", 64, (0.95, 0.95, 1, 0.45), (1, 1, 1, 0.8))
+shade()
+# The rim that shows nothing takes a thumb too.
+ring("Stick", 128, (0.95, 0.95, 1, 0.45), (1, 1, 1, 0.8), radius=0.5)
 ring("Stick Base", 128, (0.1, 0.1, 0.2, 0.22), (1, 1, 1, 0.35))
 ring("Jump", 64, (0.95, 0.6, 0.25, 0.55), (1, 1, 1, 0.8), arrow_up)
 ring("Play", 128, (0.95, 0.6, 0.25, 0.75), (1, 1, 1, 0.9), lambda x, y: 1 - step(0.3, 0.04, max(abs(y) + x * 0.6, -x)))
