@@ -35,6 +35,7 @@ public class LevelTimerAndFinish : MonoBehaviour {
     private float lastVoiceTime;
     private float secondsLeft;
     private bool isFinished;
+    private GameObject message;
 
     public int carriedCount { get; private set; }
     public int depositedCount { get; private set; }
@@ -86,10 +87,12 @@ public class LevelTimerAndFinish : MonoBehaviour {
         Application.LoadLevel(SceneNames.NextLevel);
     }
 
-    private GameObject ShowMessage(string text) {
-        var message = (GameObject)Instantiate(messagePrefab);
+    // A message replaces the one before.
+    private void ShowMessage(string text) {
+        if (message)
+            Destroy(message);
+        message = (GameObject)Instantiate(messagePrefab);
         ((GUIText)message.GetComponent(typeof(GUIText))).text = text;
-        return message;
     }
 
     /// <summary>Plays a clip at the same volume at any distance.</summary>
@@ -113,8 +116,9 @@ public class LevelTimerAndFinish : MonoBehaviour {
             SpeakNowAndThen();
             pickup.Collect();
             PlayOneShotAt(pickupClip, pickup.transform.position, 1);
-        } else {
-            Destroy(ShowMessage(FullLoadText), FullLoadMessageTime);
+        } else if (!isFinished) {
+            ShowMessage(FullLoadText);
+            Destroy(message, FullLoadMessageTime);
         }
         if (carriedCount >= maxCarried)
             pickup.emitter.gameObject.SendMessage("CarryLimitReached");
