@@ -8,6 +8,8 @@ public class CameraBoom : MonoBehaviour {
     private const int IgnoreRaycastLayer = 2;
     private const int CharacterLayer = 8;
     private const int SeenThrough = 1 << IgnoreRaycastLayer | 1 << CharacterLayer;
+    // Obstacles bring the camera no nearer to its target than this, in units.
+    private const float NearestView = 1.8f;
 
     public Transform lookTarget;
     /// <summary>The wanted offset in units; forward is positive.</summary>
@@ -31,7 +33,11 @@ public class CameraBoom : MonoBehaviour {
 
     private void LateUpdate() {
         dolly = Mathf.Clamp(dolly, minDolly, maxDolly);
-        float wantedDolly = Mathf.Clamp(GetFreeDolly(), minDolly, maxDolly);
+        // The initial position may drift away from the target. The camera then has a longer way past an obstacle.
+        Vector3 rest = boomTransform.parent.TransformPoint(restLocalPosition);
+        float limit = Mathf.Max(maxDolly, Vector3.Distance(lookTarget.position, rest) - NearestView);
+        float wantedDolly = Mathf.Clamp(GetFreeDolly(), minDolly, limit);
+        currentDolly = Mathf.Min(currentDolly, limit);
         if (!smoothForward && wantedDolly > currentDolly)
             currentDolly = wantedDolly;
         else

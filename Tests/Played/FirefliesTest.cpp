@@ -91,6 +91,7 @@ TEST_F(Fireflies, CamerasKeepTheirTargetInView) {
         "others: 30 90 0, 0 100 0",
         "turned to -50: 10 330 0, followed at 1 2 3 10 330 0",
         "others: 330 90 0, 0 260 0",
+        "it gets past a wall after a drift: 1.5",
         "turned to 20: 10 20 0, followed at 1 2 3 10 20 0",
         "others: 20 90 0, 0 60 0",
         "messages: 1",

@@ -33,6 +33,15 @@ public class Surveyor : MonoBehaviour {
         yield return null;
         Tell("wanted 8, gets " + boom.dolly);
 
+        // As if the boom's parent had drifted back by 4, with a wall between it and the target.
+        Transform target = new GameObject("Target").transform;
+        target.position = new Vector3(0, 0, 4);
+        boom.lookTarget = target;
+        wall.transform.position = Vector3.zero;
+        yield return null;
+        yield return null;
+        Tell("it gets past a wall after a drift");
+
         Transform dial = GameObject.Find("Dial").transform, shade = GameObject.Find("Shade").transform;
         Transform hatch = GameObject.Find("Hatch").transform, vane = GameObject.Find("Vane").transform;
         dial.position = new Vector3(1, 2, 3);
