@@ -1,3 +1,4 @@
+using System.Collections;
 using OrvelEngine;
 
 /// <summary>The base of the character's controllers: spawning, gravity, and reduced control in the air.</summary>
@@ -43,6 +44,19 @@ public abstract class CharacterSteering : MonoBehaviour {
         mover.Move((motion + velocity + Physics.gravity) * Time.deltaTime);
         if (mover.isGrounded)
             velocity = Vector3.zero;
+    }
+
+    /// <summary>Ends the steering. Whoever is in the air still falls to the ground.</summary>
+    protected void StopSteering() {
+        enabled = false;
+        StartCoroutine(LandRoutine());
+    }
+
+    private IEnumerator LandRoutine() {
+        while (!mover.isGrounded) {
+            Move(Fall(Vector3.zero));
+            yield return null;
+        }
     }
 
     protected void FaceTravelDirection() {

@@ -45,6 +45,6 @@ public class JoystickCharacterController : CharacterSteering {
     private void LevelEnded() {
         moveStick.HidePad();
         turnStick.HidePad();
-        enabled = false;
+        StopSteering();
     }
 }

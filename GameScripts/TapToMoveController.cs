@@ -213,5 +213,5 @@ public class TapToMoveController : CharacterSteering {
         travelling = true;
     }
 
-    private void LevelEnded() { enabled = false; }
+    private void LevelEnded() { StopSteering(); }
 }

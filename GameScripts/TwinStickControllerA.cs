@@ -77,6 +77,6 @@ public class TwinStickControllerA : CharacterSteering {
     private void LevelEnded() {
         moveStick.HidePad();
         turnStick.HidePad();
-        enabled = false;
+        StopSteering();
     }
 }

@@ -25,10 +25,10 @@ class Fireflies : public testing::Test {
 
  private:
     static constexpr const char* kInput =
-        // Through the fireflies to the lantern, and a jump. Time runs out; a touch goes on.
+        // Through the fireflies to the lantern, and a jump, in which time runs out; a touch goes on.
         "10 touch 1 began 64 256\n11 touch 1 moved 64 200\n100 touch 1 ended 64 200\n"
-        "105 touch 2 began 416 256\n106 touch 2 ended 416 256\n"
-        "108 touch 2 began 416 256\n109 touch 2 ended 416 256\n"
+        "155 touch 2 began 416 256\n156 touch 2 ended 416 256\n"
+        "158 touch 2 began 416 256\n159 touch 2 ended 416 256\n"
         "200 touch 1 began 10 10\n201 touch 1 ended 10 10\n"
         // A finger takes one stick by its ring, pushes it and slides onto the other; three taps.
         "220 touch 1 began 30 256\n222 touch 1 moved 88 256\n224 touch 1 moved 300 246\n"
@@ -48,11 +48,15 @@ class Fireflies : public testing::Test {
 
 TEST_F(Fireflies, AreCarriedToTheLantern) {
     const Lines expected = {
-        "1 carried, 0 brought", "the lantern is dark",  "2 carried, 0 brought", "the sign is shown",
-        "the lantern is lit",   "Your hands are full!", "0 carried, 2 brought", "the sign is gone",
-        "the lantern is dark",  "jumped 2.1",
+        "1 carried, 0 brought", "the lantern is dark", "2 carried, 0 brought",
+        "the sign is shown",    "the lantern is lit",  "Your hands are full!",
+        "0 carried, 2 brought", "the sign is gone",    "the lantern is dark",
     };
     EXPECT_EQ(Hear("0 carried, 0 brought", "Well done! Touch to go on"), expected);
+    // Whoever is in the air when the level ends still lands.
+    EXPECT_EQ(
+        Hear("Well done! Touch to go on", "Move Stick 0.00 0.00, 0 taps; Turn Stick 0.00 0.00, 0 taps; "),
+        Lines{"jumped 2.1"});
 }
 
 TEST_F(Fireflies, SticksShareTheFingers) {
@@ -61,14 +65,14 @@ TEST_F(Fireflies, SticksShareTheFingers) {
         if (line.starts_with("Move Stick")) sticks.push_back(line);
     const Lines expected = {
         "Move Stick 0.00 0.00, 0 taps; Turn Stick 0.00 0.00, 0 taps; ",
-        "Move Stick 0.00 0.00, 1 taps; Turn Stick 0.00 0.00, 0 taps; ",
+        "Move Stick -0.66 0.00, 1 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 0.41 0.00, 1 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 1.00 0.07, 1 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 1.00 0.00, 1 taps; Turn Stick 0.00 0.00, 1 taps; ",
         "Move Stick 0.00 0.00, 1 taps; Turn Stick 0.00 0.00, 1 taps; ",
         "Move Stick 0.00 0.00, 0 taps; Turn Stick 0.00 0.00, 1 taps; ",
         "Move Stick 0.00 0.00, 0 taps; Turn Stick 0.00 0.00, 0 taps; ",
-        "Move Stick -0.66 0.00, 1 taps; Turn Stick 0.00 0.00, 0 taps; ",
+        "Move Stick 0.00 0.00, 1 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 0.00 0.00, 2 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 0.00 0.00, 3 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 0.00 0.00, 0 taps; Turn Stick 0.00 0.00, 0 taps; ",
@@ -87,11 +91,11 @@ TEST_F(Fireflies, CamerasKeepTheirTargetInView) {
         "until it is there: -10.0",
         "it goes back as far as another wall: -13.0",
         "wanted 8, gets 5: -5.0",
+        "it gets past a wall after a drift: 1.5",
         "turned to 45: 10 30 0, followed at 1 2 3 10 30 0",
         "others: 30 90 0, 0 100 0",
         "turned to -50: 10 330 0, followed at 1 2 3 10 330 0",
         "others: 330 90 0, 0 260 0",
-        "it gets past a wall after a drift: 1.5",
         "turned to 20: 10 20 0, followed at 1 2 3 10 20 0",
         "others: 20 90 0, 0 60 0",
         "messages: 1",
