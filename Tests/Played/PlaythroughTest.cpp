@@ -24,11 +24,11 @@ class Playthrough : public testing::TestWithParam<Round> {};
 TEST_P(Playthrough, EndsAsExpected) {
     const Round& round = GetParam();
     // The game multiplies its random seed by the tilt: with hardly any, the fireflies always sit in the same
-    // places. The last frame comes after every level's time limit.
+    // places. The last frame comes before any level's time limit, so only who gets home ends the level.
     const PlayedGame game =
         Play("Playthrough",
              FormatString("0 tilt 0.0000000001 -1 0\n5 touch 1 began 240 256\n7 touch 1 ended 240 256\n"
-                          "10 touch 1 began %d 160\n12 touch 1 ended %d 160\n%s6000 quit\n",
+                          "10 touch 1 began %d 160\n12 touch 1 ended %d 160\n%s2600 quit\n",
                           round.menuButtonX, round.menuButtonX, round.furtherInput));
     EXPECT_EQ(game.GetJournal(), round.journal);
     EXPECT_FALSE(game.Says("Exception")) << game.GetOutput();
