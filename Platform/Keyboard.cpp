@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "Platform/Canvas.h"
@@ -28,13 +29,15 @@ static constexpr Color kAccentColor = {0.2f, 0.4f, 0.85f};
 static constexpr Color kPlaceholderColor = {0.6f, 0.6f, 0.6f};
 
 void Keyboard::Open(const KeyboardSettings& settings, const std::string& text) {
-    if (!m_Open) AddLayer(*this);
-    m_Open = true;
+    const bool wasOpen = std::exchange(m_Open, true);
+    if (!wasOpen) AddLayer(*this);
     m_ReportedWidth = 0;
     m_Settings = settings;
     m_Toolbar = m_Text = {};
     Field(settings.multiline).SetText(text);
     if (IsWindowOpen()) SDL_StartTextInput();
+    // From one text to the next the strip stays visible.
+    if (wasOpen) Update(true);
 }
 
 void Keyboard::Close() {

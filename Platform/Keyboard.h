@@ -21,8 +21,9 @@ struct KeyboardSettings {
 // drawn. The keyboard's own rectangle has zero height and lies on the picture's bottom edge.
 class Keyboard : public Layer {
  public:
-    // Called before the frame that follows Open, and again when the screen is rotated, with the keyboard's
-    // rectangle in picture points. The strip is visible once PlaceStrip has been called.
+    // Called with the keyboard's rectangle in picture points: before the frame that follows Open, or at once
+    // if the keyboard was open, and again when the screen is rotated. The strip is visible once PlaceStrip
+    // has been called.
     std::function<void(const Rect& frame)> onShown;
     // Called when Done is tapped, or Return or Escape is pressed. The keyboard stays open until Close.
     std::function<void()> onDone;

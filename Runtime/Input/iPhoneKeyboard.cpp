@@ -65,7 +65,6 @@ void HandleDone() {
 }
 
 void Show(const KeyboardRequest& request) {
-    if (s_Keyboard.active) Hide();
     s_Keyboard.multiline = request.multiline;
     s_Keyboard.isInputHidden =
         s_Keyboard.hideInput && !request.multiline && CanHideInput(request.keyboardType);

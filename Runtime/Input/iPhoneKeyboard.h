@@ -19,7 +19,7 @@ struct KeyboardRequest {
     bool alert = false;
 };
 
-// There is only one keyboard; if it is open, it is closed first.
+// There is only one keyboard; if it is open, it serves the new text from now on.
 void OpenKeyboard(const KeyboardRequest& request, const std::string& text);
 // Shows the keyboard again with its previous text, or hides it.
 void SetKeyboardActive(const KeyboardRequest& request, bool active);

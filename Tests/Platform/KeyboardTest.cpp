@@ -61,5 +61,8 @@ TEST(KeyboardTest, ReturnEndsSingleLineInputAndBreaksLinesOtherwise) {
     EXPECT_EQ(done, 2);
     keyboard.Press(Key::kEscape);
     EXPECT_EQ(done, 3);
+    keyboard.Update(true);
+    keyboard.Open({}, "next");
+    EXPECT_TRUE(keyboard.Covers({290, 456})) << "the strip stays from one text to the next";
     keyboard.Close();
 }
