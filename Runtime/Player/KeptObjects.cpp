@@ -6,6 +6,7 @@
 #include "Runtime/Mono/ScriptReferences.h"
 #include "Runtime/Player/ObjectUnloading.h"
 #include "Runtime/Player/ReachableObjects.h"
+#include "Runtime/Player/SceneLoading.h"
 #include "Runtime/Serialize/TransferUtility.h"
 
 KeptObjects::KeptObjects(const std::set<InstanceID>& kept) {
@@ -50,14 +51,6 @@ void KeptObjects::Protect(Object& object) {
     }
 }
 
-// Game objects and their components, other than those of prefabs.
-static bool IsInScene(const Object& object) {
-    if (object.IsPersistent()) return false;
-    if (IsObjectOfClassOrSubclass(object, GameObject::kClassID)) return true;
-    return IsObjectOfClassOrSubclass(object, Component::kClassID) &&
-           static_cast<const Component&>(object).GetGameObject();
-}
-
 // What a script has made for itself is often in a private field or in a collection.
 static void FollowUnstoredReferences(ReachableObjects& used) {
     ScriptReferences references;
@@ -74,7 +67,9 @@ static void FollowUnstoredReferences(ReachableObjects& used) {
 // Assets that scripts have made, or that lie in the old level's file, would go with the scene. Objects that
 // stay because of their hide flags need theirs too.
 void KeptObjects::ProtectAssets(const std::set<InstanceID>& kept) {
-    ReachableObjects used([](const Object& object) { return IsProtected(object) || !IsInScene(object); });
+    ReachableObjects used([](const Object& object) {
+        return IsProtected(object) || object.IsPersistent() || !IsGameObjectOrComponent(object);
+    });
     for (InstanceID instanceID : kept) used.AddRoot(instanceID);
     std::vector<Object*> gameObjects;
     Object::FindAllDerivedObjects(GameObject::kClassID, &gameObjects);

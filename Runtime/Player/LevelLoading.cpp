@@ -113,7 +113,7 @@ void ForEach(Action action) {
 // A script may free a large asset with Destroy. The next level that uses it needs it again, and so do kept
 // objects, which have let go of it.
 void RestoreDestroyedAssets() {
-    GetPersistentManager()->RestoreDestroyedObjects();
+    if (!GetPersistentManager()->RestoreDestroyedObjects()) return;
     ForEach<Material>([](Material& material) { material.RestoreTextures(); });
     ForEach<MeshRenderer>([](MeshRenderer& renderer) { renderer.SetMesh(renderer.GetMesh()); });
     ForEach<SkinnedMeshRenderer>([](SkinnedMeshRenderer& renderer) { renderer.SetMesh(renderer.GetMesh()); });
@@ -126,6 +126,7 @@ void LoadLevelReplacingScene(int index, const std::string& path) {
         return;
     }
     HideKeyboardIfOpen();
+    TakeOverAddedScenes();
     KeptObjects keptObjects(s_KeptObjects);
     UnloadScene();
     RestoreDestroyedAssets();
@@ -148,6 +149,7 @@ void PerformPendingLevelLoad() {
     const std::string path =
         request.index == kNoLevel ? request.fileName : GetBuildSettings().GetLevelFileName(request.index);
     if (request.additive) {
+        RestoreDestroyedAssets();
         LoadSceneAdditive(path);
     } else {
         LoadLevelReplacingScene(request.index, path);

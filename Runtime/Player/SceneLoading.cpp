@@ -2,6 +2,7 @@
 
 #include <map>
 #include <set>
+#include <utility>
 #include <vector>
 
 #include "Runtime/BaseClasses/Behaviour.h"
@@ -75,21 +76,31 @@ static void RejoinSurvivingBehaviours() {
     }
 }
 
+bool IsGameObjectOrComponent(const Object& object) {
+    if (IsObjectOfClassOrSubclass(object, GameObject::kClassID)) return true;
+    return IsObjectOfClassOrSubclass(object, Component::kClassID) &&
+           static_cast<const Component&>(object).GetGameObject();
+}
+
+enum SceneContents { kWithAssets, kWithoutAssets };
+
 // The objects stay in memory, and are destroyed with their scene.
-static void DetachSceneFromFile(const std::string& path) {
+static void DetachSceneFromFile(const std::string& path, SceneContents contents) {
     PersistentManager& files = *GetPersistentManager();
     std::set<InstanceID> instanceIDs;
-    files.GetInstanceIDsAtPath(path, instanceIDs);
-    for (InstanceID instanceID : instanceIDs)
-        // Managers that an additive load has passed over stay unloaded.
-        if (!ObjectCast<GlobalGameManager>(InstanceIDToObject(instanceID)))
+    files.GetLoadedInstanceIDsAtPath(path, instanceIDs);
+    for (InstanceID instanceID : instanceIDs) {
+        const Object& object = *InstanceIDToObject(instanceID);
+        if (IsObjectOfClassOrSubclass(object, GlobalGameManager::kClassID)) continue;
+        if (contents == kWithAssets || IsGameObjectOrComponent(object))
             files.DetachObjectFromFile(instanceID, kDetach);
+    }
 }
 
 // Reads all objects of the scene, or only the given ones. They leave the file before the first of them wakes:
 // what its script does, such as searching for objects or unloading assets, must take them for what they are.
 static bool LoadSceneObjects(const std::string& path, const std::vector<int32_t>* localFileIDs = nullptr) {
-    const LoadBatch batch([&] { DetachSceneFromFile(path); });
+    const LoadBatch batch([&] { DetachSceneFromFile(path, localFileIDs ? kWithoutAssets : kWithAssets); });
     return GetPersistentManager()->LoadAllObjectsOfFile(path, localFileIDs);
 }
 
@@ -126,7 +137,16 @@ void LoadNextScene(const std::string& path) {
     FinishLoading();
 }
 
+// Their assets stay in the file, so that a scene that is added several times shares them, and the collection
+// of unused assets can free them.
+static std::set<std::string> s_AddedScenes;
+
+void TakeOverAddedScenes() {
+    for (const std::string& path : std::exchange(s_AddedScenes, {})) DetachSceneFromFile(path, kWithAssets);
+}
+
 bool LoadSceneAdditive(const std::string& path) {
+    s_AddedScenes.insert(path);
     std::vector<int32_t> localFileIDs;
     GetPersistentManager()->GetAllFileIDs(path, localFileIDs);
     std::vector<InstanceID> managers;

@@ -271,10 +271,12 @@ bool PersistentManager::MarkDestroyedInFile(InstanceID instanceID) {
     return file && file->MarkDestroyed(localFileID);
 }
 
-void PersistentManager::RestoreDestroyedObjects() {
-    for (const FileLocation& location : std::exchange(m_Restorable, {})) {
+bool PersistentManager::RestoreDestroyedObjects() {
+    const std::vector<FileLocation> restorable = std::exchange(m_Restorable, {});
+    for (const FileLocation& location : restorable) {
         if (SerializedFile* file = GetSerializedFile(location.fileIndex))
             file->RemoveDestroyedMark(location.localFileID);
         m_InstanceIDs.GetOrCreateInstanceID(location);
     }
+    return !restorable.empty();
 }

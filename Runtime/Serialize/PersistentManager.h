@@ -98,7 +98,8 @@ class PersistentManager {
     void DetachObjectFromFile(InstanceID instanceID, DetachMode mode);
     // False if the file never had the object.
     bool MarkDestroyedInFile(InstanceID instanceID);
-    void RestoreDestroyedObjects();
+    // False if there were none.
+    bool RestoreDestroyedObjects();
 
  protected:
     // Every file index has a stream, opened or not.

@@ -31,7 +31,9 @@ TEST(Levels, AreTheSameEachTimeTheyArePlayed) {
     const std::string performance =
         "1 found after 0 s, poster (1, 0, 0, 1), backdrop (0, 0, 1, 1), "
         "portrait (0, 1, 0, 1), runs True, is as wide as 1";
-    EXPECT_EQ(game.GetJournal(), Lines(3, performance)) << game.GetOutput();
+    Lines expected(3, performance);
+    expected.insert(expected.end(), 3, "booth with Ticket, 1 texture more");
+    EXPECT_EQ(game.GetJournal(), expected) << game.GetOutput();
 }
 
 TEST(Levels, DamagedLevelLeavesTheOldOneInPlace) {

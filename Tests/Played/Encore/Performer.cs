@@ -57,8 +57,28 @@ public class Performer : MonoBehaviour
         RenderTexture.active = null;
         Debug.Log("# " + report + ", runs " + runner.animation.IsPlaying("run") + ", is as wide as "
             + runner.renderer.bounds.size.x);
-        if (++performance == Performances) Application.Quit();
+        if (++performance == Performances) StartCoroutine(AddBooths());
         else Application.LoadLevel("Level");
+    }
+
+    // Each is taken down before the next comes, the first together with its picture.
+    private static IEnumerator AddBooths()
+    {
+        int textures = FindObjectsOfTypeAll(typeof(Texture2D)).Length;
+        for (int i = 0; i < 3; ++i)
+        {
+            Application.LoadLevelAdditive("Booth");
+            yield return null;
+            yield return null;
+            GameObject booth = GameObject.Find("Booth");
+            Texture picture = booth.renderer.sharedMaterial.mainTexture;
+            Debug.Log("# booth with " + (picture ? picture.name : "no picture") + ", "
+                + (FindObjectsOfTypeAll(typeof(Texture2D)).Length - textures) + " texture more");
+            if (i == 0) Destroy(picture);
+            Destroy(booth);
+            yield return null;
+            Application.GarbageCollectUnusedAssets();
+        }
     }
 
     private static Color Read(int x)
