@@ -13,6 +13,8 @@
 #include "GameData/Writer/DataFileWriter.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Object.h"
+#include "Runtime/Camera/MeshFilter.h"
+#include "Runtime/GUI/TextMesh.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoManager.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
@@ -208,12 +210,35 @@ void DataBuilder::FillObject(PlannedObject& planned) {
         planned.importer->import(file);
     }
     if (ObjectCast<ResourceManager>(planned.object)) ListResources(planned.fields);
+    ReadFields(planned);
+    NameShader(planned);
+}
+
+void DataBuilder::ReadFields(const PlannedObject& planned) {
     JsonFieldSource source(planned.fields, GetWrittenClassName(*planned.object), planned.path, m_Names,
                            m_Input);
     NamedFieldRead transfer(source);
     planned.object->TransferByName(transfer);
     source.Finish();
-    NameShader(planned);
+}
+
+// Colliders, joints and network views take defaults from the rest of their game object, so all components get
+// theirs again when that is complete.
+void DataBuilder::CompleteComponents() {
+    for (const DataFilePlan& file : m_Files) {
+        for (const PlannedObject& planned : file.objects) {
+            // Renderers learn from these what they draw.
+            if (ObjectCast<MeshFilter>(planned.object) || ObjectCast<TextMesh>(planned.object))
+                planned.object->OnDataReady(kDataReadyFromFile);
+        }
+    }
+    for (const DataFilePlan& file : m_Files) {
+        for (const PlannedObject& planned : file.objects) {
+            if (!ObjectCast<Component>(planned.object)) continue;
+            planned.object->ApplyDefaults();
+            ReadFields(planned);
+        }
+    }
 }
 
 // Scripts and other shaders find a shader by the name in its source.
@@ -230,6 +255,7 @@ void DataBuilder::WriteDataFiles(const std::string& folder) {
     for (DataFilePlan& file : m_Files)
         for (PlannedObject& planned : file.objects) FillObject(planned);
     if (m_Input.GetErrorCount() != 0) return;
+    CompleteComponents();
     PrepareMaterials(m_Files, m_Input);
     PrepareForNetwork(m_Files);
     std::filesystem::create_directories(folder);

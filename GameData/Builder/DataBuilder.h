@@ -36,6 +36,8 @@ class DataBuilder {
     void PlanObjects(ObjectPlanner& planner, JsonValue json);
     void ListResources(JsonValue& fields);
     void FillObject(PlannedObject& planned);
+    void ReadFields(const PlannedObject& planned);
+    void CompleteComponents();
     void NameShader(const PlannedObject& planned);
     void WriteDataFile(const DataFilePlan& file, const std::string& folder);
 

@@ -17,6 +17,7 @@
 #include "Runtime/Mono/ScriptRuntime.h"
 #include "Runtime/Player/EngineInitialization.h"
 #include "Runtime/Player/ObjectUnloading.h"
+#include "Runtime/Resources/BuiltinResourceManager.h"
 #include "Runtime/Utilities/File.h"
 #include "Runtime/Utilities/PathUtility.h"
 
@@ -28,6 +29,8 @@ class Engine {
         if (m_HasScripts && !ScriptRuntimeStartup(dataFolder, dataFolder))
             throw std::runtime_error("the scripts in " + dataFolder + " cannot be used");
         InitializeEngine();
+        // Texts that name no font are measured in the default one.
+        RegisterBuiltinResources(GetBuiltinResourceManager());
         // The constructors of scripts run while their components are built, and may use the level's settings.
         for (int slot = kGlobalManagerCount; slot < kManagerSlotCount; ++slot) {
             ManagerContext& context = AccessManagerContext();

@@ -31,12 +31,6 @@ static void ListPrefabs(const DataFilePlan& file) {
     }
 }
 
-// A view's default target is known only once its game object has all its components.
-static void ApplyDefaults(const DataFilePlan& file) {
-    for (const PlannedObject& planned : file.objects)
-        if (NetworkView* view = ObjectCast<NetworkView>(planned.object)) view->ApplyDefaults();
-}
-
 // A view with an ID in the JSON file keeps it.
 static void NumberViews(const DataFilePlan& file) {
     std::set<uint32_t> taken;
@@ -61,7 +55,6 @@ void PrepareForNetwork(const std::deque<DataFilePlan>& files) {
     // A project for tests may have no managers.
     if (!GetNetworkManagerPtr()) return;
     for (const DataFilePlan& file : files) {
-        ApplyDefaults(file);
         if (file.isLevel) {
             NumberViews(file);
         } else {

@@ -18,12 +18,11 @@ static const Mesh* FindMesh(const GameObject& gameObject) {
 
 bool GetGameObjectLocalAABB(const GameObject& gameObject, AABB& bounds) {
     bounds = {};
-    if (const Renderer* renderer = FindActiveRenderer(gameObject)) {
-        bounds = renderer->GetLocalAABB();
-        return true;
-    }
+    if (const Renderer* renderer = FindActiveRenderer(gameObject)) bounds = renderer->GetLocalAABB();
+    // A renderer may have nothing to draw yet.
+    if (bounds.m_Extent != Vector3f::zero) return true;
     const Mesh* mesh = FindMesh(gameObject);
-    if (mesh) bounds = mesh->GetBounds();
+    bounds = mesh ? mesh->GetBounds() : AABB{};
     return mesh != nullptr;
 }
 

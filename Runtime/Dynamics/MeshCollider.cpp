@@ -33,7 +33,7 @@ void MeshCollider::ApplyDefaults() {
     const MeshFilter* filter = gameObject ? FindComponent<MeshFilter>(*gameObject) : nullptr;
     if (!filter || !m_Mesh.IsNull() || filter->GetSharedMesh().IsNull()) return;
     m_Mesh = filter->GetSharedMesh();
-    if (gameObject->IsActive()) CreateShape();
+    UpdateGeometry();
 }
 
 std::optional<PhysicsKit::Geometry> MeshCollider::MakeGeometry() {

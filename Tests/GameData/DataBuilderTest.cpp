@@ -4,20 +4,31 @@
 #include <fstream>
 
 #include "GameData/Builder/BuildInput.h"
+#include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/TagManager.h"
 #include "Runtime/BaseClasses/TextAsset.h"
 #include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Camera/MeshFilter.h"
+#include "Runtime/Camera/MeshRenderer.h"
 #include "Runtime/Filters/Deformation/SkinnedMeshRenderer.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Images/PictureFiles.h"
+#include "Runtime/Mono/AddComponent.h"
+#include "Runtime/Mono/MonoBehaviour.h"
+#include "Runtime/Network/NetworkView.h"
+#include "Runtime/Player/EngineInitialization.h"
 #include "Runtime/Resources/ResourceManager.h"
 #include "Runtime/Serialize/SerializedFile.h"
+#include "Runtime/Serialize/TransferUtility.h"
 #include "Runtime/Settings/BuildSettings.h"
 #include "Runtime/Utilities/PathUtility.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 #include "Tests/Platform/TemporaryFolder.h"
 #include "Tests/Serialize/TestObjects.h"
+
+static const TestMessageHandlers s_Handlers([] { MeshFilter::InitializeClass(); });
 
 static Transform* FindChild(const GameObject& gameObject, int index) {
     return FindComponent<Transform>(gameObject)->GetChild(index);
@@ -241,6 +252,77 @@ TEST_F(DataBuilderTest, FieldsAreWrittenByNameAndReferencesLeadAcrossFiles) {
     ASSERT_EQ(std::distance(first, last), 2);
     EXPECT_EQ(first->second.Resolve(), data.Find<Sample>("Shared", "Near"));
     EXPECT_EQ(std::next(first)->second.Resolve(), data.Find<TextAsset>("Shared", "Near"));
+}
+
+// Those that the engine has during a level; the fixture brings some of them.
+class LevelManagers {
+ public:
+    LevelManagers() {
+        ManagerContext& context = AccessManagerContext();
+        for (int slot = 0; slot < kManagerSlotCount; ++slot) {
+            if (context.m_Managers[slot]) continue;
+            context.m_Managers[slot] = CreateGameManager(context.m_ManagerClassIDs[slot]);
+            m_Slots.push_back(slot);
+        }
+    }
+    ~LevelManagers() {
+        for (const int slot : m_Slots)
+            DestroyObjectNow(std::exchange(AccessManagerContext().m_Managers[slot], nullptr));
+    }
+
+ private:
+    std::vector<int> m_Slots;
+};
+
+static std::vector<uint8_t> GetStoredFields(Object& object) {
+    std::vector<uint8_t> fields;
+    WriteObjectToVector(object, fields);
+    return fields;
+}
+
+TEST_F(DataBuilderTest, ComponentsStartLikeThoseThatScriptsAdd) {
+    struct Case {
+        const char* siblings;
+        ClassID sibling;
+    };
+    static constexpr Case kCases[] = {
+        {"", Transform::kClassID},
+        {R"("MeshFilter": {"m_Mesh": "Slab"}, )", MeshFilter::kClassID},
+        {R"("MeshFilter": {"m_Mesh": "Slab"}, "MeshRenderer": {}, )", MeshRenderer::kClassID},
+    };
+    std::vector<ClassID> classes;
+    ListDerivedClasses(Component::kClassID, classes, true);
+    // A component is of some other class, and what a script starts with is up to the script.
+    std::erase(classes, Component::kClassID);
+    std::erase(classes, MonoBehaviour::kClassID);
+
+    Write("project.json", R"({"levels": ["Level.json"]})");
+    Write("Slab.mb", "box 4 0.5 2");
+    const LevelManagers managers;
+    for (const Case& test : kCases) {
+        std::erase(classes, test.sibling);
+        std::string objects = R"({"file": "Slab.mb"})";
+        for (const ClassID classID : classes) {
+            const std::string name = "\"" + ClassIDToName(classID) + "\"";
+            objects += ", {\"name\": " + name + ", \"components\": {" + test.siblings + name + ": {}}}";
+        }
+        Write("Level.json", "{\"objects\": [" + objects + "]}");
+        ASSERT_EQ(Build(), "");
+
+        LoadedData data;
+        for (const ClassID classID : classes) {
+            GameObject* gameObject = data.Find<GameObject>("mainData", ClassIDToName(classID));
+            ASSERT_NE(gameObject, nullptr);
+            Component* stored = gameObject->FindComponentByClassID(classID);
+            // The builder numbers the network views of a level.
+            if (NetworkView* view = ObjectCast<NetworkView>(stored)) view->SetViewID({});
+            const std::vector<uint8_t> fields = GetStoredFields(*stored);
+            DestroyObjectNow(stored);
+            Component* added = AddComponent(*gameObject, classID, nullptr, nullptr);
+            EXPECT_EQ(fields, GetStoredFields(*added))
+                << ClassIDToName(classID) << " after " << test.siblings;
+        }
+    }
 }
 
 TEST_F(DataBuilderTest, ErrorsNameTheirLine) {
