@@ -103,8 +103,7 @@ void DataBuilder::AddLevels(const JsonValue& paths, JsonValue globalManagers) {
             path = BuildInput::GetPathBeside(paths.place, paths.elements[i].string);
             json = m_Input.ReadJson(path, paths.elements[i].place);
         }
-        DataFilePlan& file = AddFile(fileName, fileName, path);
-        file.isLevel = true;
+        DataFilePlan& file = AddFile(fileName, fileName, path, true);
         ObjectPlanner planner(file, m_Manager, m_Names, m_Input);
         if (i == 0) {
             PlanManagers(planner, std::move(globalManagers), 0, kGlobalManagerCount);
@@ -138,16 +137,24 @@ void DataBuilder::AddAssets(const JsonValue& paths) {
 }
 
 DataFilePlan& DataBuilder::AddFile(const std::string& fileName, const std::string& referenceName,
-                                   const std::string& jsonPath) {
+                                   const std::string& jsonPath, bool isLevel) {
     const std::string jsonName = StripPathExtension(GetPathLastComponent(jsonPath));
+    const auto report = [&](const std::string& taken, const DataFilePlan& other) {
+        m_Input.AddError({}, jsonPath + " needs another name: " + taken + " is made from " + other.jsonPath);
+    };
     for (const DataFilePlan& other : m_Files) {
-        if (CompareStringsNoCase(other.fileName, fileName) != 0 && other.jsonName != jsonName) continue;
-        m_Input.AddError({}, jsonPath + " needs another name: " + other.jsonName + " is taken");
+        if (CompareStringsNoCase(other.fileName, fileName) == 0) {
+            report("the data file " + other.fileName, other);
+        } else if (isLevel && other.isLevel && CompareStringsNoCase(other.jsonName, jsonName) == 0) {
+            report("the level " + other.jsonName, other);
+        }
     }
     DataFilePlan& file = m_Files.emplace_back();
     file.fileName = fileName;
     file.referenceName = referenceName;
+    file.jsonPath = jsonPath;
     file.jsonName = jsonName;
+    file.isLevel = isLevel;
     return file;
 }
 

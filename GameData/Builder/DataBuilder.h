@@ -31,7 +31,7 @@ class DataBuilder {
     void AddAssets(const JsonValue& paths);
     void AddLevels(const JsonValue& paths, JsonValue globalManagers);
     DataFilePlan& AddFile(const std::string& fileName, const std::string& referenceName,
-                          const std::string& jsonPath);
+                          const std::string& jsonPath, bool isLevel = false);
     void PlanManagers(ObjectPlanner& planner, JsonValue managers, int firstSlot, int endSlot);
     void PlanObjects(ObjectPlanner& planner, JsonValue json);
     void ListResources(JsonValue& fields);

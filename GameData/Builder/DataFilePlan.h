@@ -24,7 +24,8 @@ struct PlannedObject {
 struct DataFilePlan {
     std::string fileName;       // in the Data folder
     std::string referenceName;  // by which the objects of other files refer to it
-    std::string jsonName;       // of the JSON file that it is built from
+    std::string jsonPath;       // the JSON file that it is built from
+    std::string jsonName;       // its name without the extension
     // The objects of a level are part of the scene; those of other files are assets, loaded on demand.
     bool isLevel = false;
     std::deque<PlannedObject> objects;

@@ -5,7 +5,6 @@
 #include "GameData/Builder/BuildInput.h"
 #include "GameData/Builder/ReferenceType.h"
 #include "Runtime/BaseClasses/Object.h"
-#include "Runtime/Mono/MonoScript.h"
 
 static std::string GetLastName(const std::string& names) {
     return names.substr(names.rfind('/') + 1);
@@ -108,17 +107,12 @@ InstanceID ObjectNames::Find(const JsonValue& name, const ReferenceType& type, c
 }
 
 std::vector<InstanceID> ObjectNames::FindAssets(const JsonValue& name, BuildInput& input) const {
-    const int errorsBefore = input.GetErrorCount();
     std::vector<InstanceID> assets;
     std::unordered_map<ClassID, const ObjectPath*> classes;
     for (const Entry* entry : FindNearest(name, {Object::kClassID, ""}, nullptr, input)) {
-        // A prefab is often called like its script.
-        if (ObjectCast<MonoScript>(entry->object)) continue;
         const auto [known, isNew] = classes.emplace(entry->object->GetClassID(), entry->path);
         if (!isNew) AddAmbiguityError(name, *known->second, *entry->path, input);
         assets.push_back(entry->object->GetInstanceID());
     }
-    if (assets.empty() && input.GetErrorCount() == errorsBefore)
-        input.AddError(name.place, "\"" + name.string + "\" is a script, which scripts cannot load");
     return assets;
 }

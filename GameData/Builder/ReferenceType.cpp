@@ -18,6 +18,9 @@ ReferenceType::ReferenceType(ClassID classID, const std::string& typeName)
 
 bool ReferenceType::Fits(const Object& object) const {
     if (!IsObjectOfClassOrSubclass(object, m_ClassID)) return false;
+    // A script is a text asset too, but only fields for scripts mean it: prefabs and texts may share its
+    // name.
+    if (object.GetClassID() == MonoScript::kClassID) return m_ClassID == MonoScript::kClassID;
     const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(const_cast<Object*>(&object));
     return !m_ScriptClass || !behaviour || ComponentMatchesScriptClass(*behaviour, m_ScriptClass);
 }

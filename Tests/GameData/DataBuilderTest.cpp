@@ -325,6 +325,23 @@ TEST_F(DataBuilderTest, ComponentsStartLikeThoseThatScriptsAdd) {
     }
 }
 
+TEST_F(DataBuilderTest, FilesOfOneKindNeedDifferentNames) {
+    static constexpr std::pair<const char*, const char*> kProjects[] = {
+        {R"({"levels": ["Garden.json"], "assets": ["Parts/Garden.json"]})", ""},
+        {R"({"levels": ["Garden.json", "Parts/Garden.json"]})",
+         "error: Parts/Garden.json needs another name: the level Garden is made from Garden.json\n"},
+        {R"({"assets": ["Garden.json", "Parts/Garden.json"]})",
+         "error: Parts/Garden.json needs another name: the data file Garden is made from Garden.json\n"},
+    };
+    std::filesystem::create_directories(m_Folder + "Parts");
+    Write("Garden.json", "{}");
+    Write("Parts/Garden.json", "{}");
+    for (const auto& [project, errors] : kProjects) {
+        Write("project.json", project);
+        EXPECT_EQ(Build(), errors) << project;
+    }
+}
+
 TEST_F(DataBuilderTest, ErrorsNameTheirLine) {
     struct Case {
         const char* objects;

@@ -7,7 +7,7 @@ using Lines = std::vector<std::string>;
 TEST(Scripts, GetTheirFieldsFromTheLevelAndGoOnInTime) {
     const PlayedGame game = Play("Scripts", "20 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
-    const std::string fields = " 3 Hurried 3 good day A letter. Far 12 2.5 Letter 2 Far True True -1";
+    const std::string fields = " 3 Hurried 3 good day A letter. Far 12 2.5 House 2 Far True True -1";
     EXPECT_EQ(game.GetJournal(),
               (Lines{"Postman" + fields, "Postman(Clone)" + fields, "Postman(Clone)" + fields,
                      "after 5 frames", "in a fixed step", "at the end of the frame", "rested"}))
