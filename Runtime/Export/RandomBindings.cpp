@@ -1,6 +1,7 @@
 #include <cmath>
 #include <ctime>
 
+#include "Platform/Clock.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Math/Quaternion.h"
@@ -8,7 +9,10 @@
 #include "Runtime/Math/Vector2.h"
 
 // Only scripts use this generator, so a game that sets the seed gets a reproducible sequence.
-static Rand s_ScriptRandom = {static_cast<uint32_t>(std::time(nullptr))};
+static Rand s_ScriptRandom;
+
+// With recorded input, so that the same input gives the same run.
+constexpr uint32_t kFixedSeed = 12345;
 
 // A draw has only 15 bits, so large ranges take several. The count must not be 0.
 static uint32_t DrawBelow(uint32_t count) {
@@ -45,6 +49,8 @@ static void GetRandomUnitCircle(Vector2f& result) {
 }
 
 static const InternalCalls s_RandomCalls([] {
+    s_ScriptRandom.state =
+        Platform::IsClockDrivenByFrames() ? kFixedSeed : static_cast<uint32_t>(std::time(nullptr));
     BindProperty<"OrvelEngine.Random", "seed", [] { return static_cast<int32_t>(s_ScriptRandom.state); },
                  [](int32_t seed) { s_ScriptRandom.state = static_cast<uint32_t>(seed); }>();
     Bind<"OrvelEngine.Random::get_value", [] { return s_ScriptRandom.GetFloat(); }>();

@@ -33,6 +33,7 @@ public class ServiceChecks : Checks
     private static void CheckRandomNumbers()
     {
         const int Count = 200;
+        Expect("the first seed of every run with recorded input", Random.seed, 12345);
         Random.seed = 7;
         Vector3 first = Random.onUnitSphere, sum = Vector3.zero;
         int largest = 0;
