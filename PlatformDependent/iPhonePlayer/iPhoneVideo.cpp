@@ -94,7 +94,7 @@ void MoviePlayback::Start() {
 void MoviePlayback::HandlePreloaded(const std::string& error) {
     PrintConsole("-> moviePreloadDidFinish()\n");
     if (!error.empty()) {
-        ReportError(error);
+        ReportError("Cannot play the movie " + m_Request.url + ": " + error);
         Finish();
         return;
     }

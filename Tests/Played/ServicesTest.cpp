@@ -88,7 +88,7 @@ TEST(Services, MoviesPauseTheGame) {
               (Lines{"paused in frame 2", "resumed in frame 2", "paused in frame 40", "resumed in frame 40"}))
         << game.GetOutput();
     EXPECT_TRUE(game.Says("-> moviePreloadDidFinish()\n-> moviePlayBackDidFinish()")) << game.GetOutput();
-    EXPECT_TRUE(game.Says("Invalid data found")) << "the project's Raw folder was copied";
+    EXPECT_TRUE(game.Says("Extras/broken.mp4: Invalid data found")) << "the project's Raw folder was copied";
     const Image picture = game.GetPicture("playing");
     ASSERT_FALSE(picture.IsEmpty());
     EXPECT_GT(GetImagePixel(picture, picture.GetWidth() / 2, picture.GetHeight() / 2).r, 0.05f);
