@@ -6,8 +6,9 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// The running player. Levels are identified by their index, from 0, or by name. A requested level is
-    /// loaded at the start of the next frame.
+    /// The running player. Levels are identified by their index, from 0, or by name. A requested level is loaded before
+    /// the next frame; until then all scripts go on, perhaps with more calls of FixedUpdate. Of the levels that scripts
+    /// ask for in one frame, only the last is loaded.
     /// </summary>
     public class Application {
         public static extern int loadedLevel { [MethodImpl(InternalCall)] get; }
@@ -30,7 +31,9 @@ namespace OrvelEngine {
 
         public static void LoadLevel(int index) => INTERNAL_CALL_LoadLevel(index);
         public static void LoadLevel(string name) => LoadLevelName(name, false);
-        /// <summary>Adds the level's objects to the current scene.</summary>
+        /// <summary>
+        /// Adds the level's objects to the current scene. Best asked for by the level that it is added to.
+        /// </summary>
         public static void LoadLevelAdditive(int index) => INTERNAL_CALL_LoadLevelAdditive(index);
         public static void LoadLevelAdditive(string name) => LoadLevelName(name, true);
         public static void PreloadLevel(int index) => INTERNAL_CALL_PreloadLevel(index);
@@ -48,6 +51,7 @@ namespace OrvelEngine {
         public static void DontDestroyOnLoad(Object target) => INTERNAL_CALL_DontDestroyOnLoad(target);
         public static void GarbageCollectUnusedAssets() => INTERNAL_CALL_GarbageCollectUnusedAssets();
 
+        /// <summary>Does not end the game: as on the phone, only the player does.</summary>
         public static void Quit() => INTERNAL_CALL_Quit();
         public static void CancelQuit() => INTERNAL_CALL_CancelQuit();
         public static void CommitSuicide(int mode) => INTERNAL_CALL_CommitSuicide(mode);

@@ -22,6 +22,7 @@ namespace OrvelEngine {
         public static void LogAsError(object message, Object context) =>
             Internal_Log(Level.Error, message, context);
 
+        /// <summary>The player draws none: use a LineRenderer.</summary>
         public static void DrawLine(Vector3 start, Vector3 end) => DrawLine(start, end, Color.white);
         public static void DrawLine(Vector3 start, Vector3 end, Color color) =>
             INTERNAL_CALL_DrawLine(ref start, ref end, ref color);

@@ -2,7 +2,10 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Values that persist between runs of the game, by key.</summary>
+    /// <summary>
+    /// Values that persist between runs of the game, by key: the place for saved games. They are written when the game
+    /// pauses and when it ends.
+    /// </summary>
     public class PlayerPrefs {
         public static void SetInt(string key, int value) => Check(TrySetInt(key, value));
         public static void SetFloat(string key, float value) => Check(TrySetFloat(key, value));

@@ -8,6 +8,7 @@ namespace OrvelEngine {
         /// <summary>Returns null if there is no such asset.</summary>
         public static Object Load(string path) => Load(path, typeof(Object));
         public static Object Load(string path, Type type) => INTERNAL_CALL_Load(path, type);
+        /// <summary>Gives each prefab twice, as GameObject and as Transform; name the type that you want.</summary>
         public static Object[] LoadAll(string path) => LoadAll(path, typeof(Object));
         public static Object[] LoadAll(string path, Type type) => INTERNAL_CALL_LoadAll(path, type);
         public static Object GetBuiltinResource(Type type, string path, HideFlags flags) =>

@@ -11,7 +11,10 @@ namespace OrvelEngine {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
         public static extern int accelerationEventCount { [MethodImpl(InternalCall)] get; }
-        /// <summary>The latest reading, in units of gravity.</summary>
+        /// <summary>
+        /// The latest reading, in units of gravity: x points right, y up and z out of the screen of an upright phone,
+        /// also while the game is in landscape. A phone that lies on a table reads (0, 0, -1).
+        /// </summary>
         public static extern Vector3 acceleration { [MethodImpl(InternalCall)] get; }
         public static extern iPhoneOrientation orientation { [MethodImpl(InternalCall)] get; }
         public static extern LocationInfo lastLocation { [MethodImpl(InternalCall)] get; }

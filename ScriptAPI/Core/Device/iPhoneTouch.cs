@@ -1,5 +1,7 @@
 namespace OrvelEngine {
-    /// <summary>One finger on the screen in this frame. Positions are in pixels, times in seconds.</summary>
+    /// <summary>
+    /// One finger on the screen in this frame. Positions are in pixels from the lower left, times in seconds.
+    /// </summary>
     public struct iPhoneTouch {
         // The layout must match the engine's TouchRecord.
         private int m_FingerId;

@@ -4,8 +4,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 namespace OrvelEngine {
     public class iPhoneUtils {
         /// <summary>
-        /// Plays a full-screen movie while the game is paused. A relative path starts at the project's Raw
-        /// folder.
+        /// Plays a full-screen movie while the game is paused, as OnApplicationPause tells scripts. A relative path
+        /// starts at the project's Raw folder.
         /// </summary>
         public static void PlayMovie(string path, Color bgColor) =>
             PlayMovie(path, bgColor, iPhoneMovieControlMode.Default);

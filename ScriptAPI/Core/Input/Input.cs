@@ -7,7 +7,7 @@ namespace OrvelEngine {
     /// change.
     /// </summary>
     public class Input {
-        /// <summary>In pixels; z is 0.</summary>
+        /// <summary>In pixels from the lower left; z is 0. With several fingers it is between them.</summary>
         public static extern Vector3 mousePosition { [MethodImpl(InternalCall)] get; }
         public static extern bool anyKey { [MethodImpl(InternalCall)] get; }
         public static extern bool anyKeyDown { [MethodImpl(InternalCall)] get; }

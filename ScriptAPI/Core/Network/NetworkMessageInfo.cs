@@ -11,6 +11,7 @@ namespace OrvelEngine {
 
         /// <summary>When it was sent, in seconds of Network.time.</summary>
         public double timestamp => m_Timestamp;
+        /// <summary>-1 where the caller itself receives the call.</summary>
         public NetworkPlayer sender => m_Sender;
         public NetworkView networkView => NetworkView.Find(m_ViewID);
     }

@@ -18,6 +18,10 @@ namespace OrvelEngine {
         public GameObject gameObject => this;
         public extern bool isStatic { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern int layer { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        /// <summary>
+        /// Switching an object off releases its animation states, so set them up in OnEnable. Its Invoke calls and
+        /// coroutines go on. SendMessage does not reach it, and a trigger that it was in gets no OnTriggerExit.
+        /// </summary>
         public extern bool active { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern string tag { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
 
@@ -42,6 +46,10 @@ namespace OrvelEngine {
         public Component GetComponentByName(string type) => INTERNAL_CALL_GetComponentByName(this, type);
         public Component[] GetComponents(Type type) => INTERNAL_CALL_GetComponents(this, type);
 
+        /// <summary>
+        /// Also adds components that have no class here, such as the MeshRenderer that every mesh made by a script
+        /// needs.
+        /// </summary>
         public Component AddComponent(string className) => INTERNAL_CALL_AddComponent(this, className);
         public Component AddComponent(Type componentType) => AddComponent(componentType.ToString());
 

@@ -32,8 +32,11 @@ namespace OrvelEngine {
         public Coroutine StartCoroutine(string methodName, object value) =>
             INTERNAL_CALL_StartCoroutine(this, methodName, value);
 
-        /// <summary>Stops the coroutines that were started by this name.</summary>
+        /// <summary>
+        /// Stops the coroutines that were started by this name, but not the one that calls it: end that by yield break.
+        /// </summary>
         public void StopCoroutine(string methodName) => INTERNAL_CALL_StopCoroutine(this, methodName);
+        /// <summary>Like StopCoroutine, it spares the coroutine that calls it.</summary>
         public void StopAllCoroutines() => INTERNAL_CALL_StopAllCoroutines(this);
 
         public static void LogMessage(object message) => Debug.Log(message);

@@ -24,6 +24,10 @@ namespace OrvelEngine {
         public static bool operator !=(Object x, Object y) => !CompareBaseObjects(x, y);
         public static implicit operator bool(Object exists) => !CompareBaseObjects(exists, null);
 
+        /// <summary>
+        /// Clones a game object with its children, or an asset. All parts of the clone are active, also those that the
+        /// original has switched off.
+        /// </summary>
         public static Object Instantiate(Object source) => Internal_CloneSingle(source);
         public static Object Instantiate(Object source, Vector3 position, Quaternion rotation) =>
             Internal_InstantiateSingle(source, position, rotation);
@@ -35,6 +39,10 @@ namespace OrvelEngine {
         public static void DestroyImmediate(Object obj) => DestroyImmediate(obj, false);
         public static void DestroyImmediate(Object obj, bool flag) =>
             INTERNAL_CALL_DestroyImmediate(obj, flag);
+        /// <summary>
+        /// Keeps a game object when a level is loaded. It is inactive meanwhile: the level's Awake cannot find it, its
+        /// Start can.
+        /// </summary>
         public static void DontDestroyOnLoad(Object target) => INTERNAL_CALL_DontDestroyOnLoad(target);
 
         public static Object FindObjectOfType(Type type) {

@@ -7,6 +7,10 @@ namespace OrvelEngine {
     /// Angles are in degrees; axes and anchors are in the game object's local space.
     /// </summary>
     public class Joint : Component {
+        /// <summary>
+        /// Without one the joint holds on to the place in the world where its game object was when it became active.
+        /// So give Instantiate the position of a bridge or a door instead of moving the clone afterwards.
+        /// </summary>
         public extern Rigidbody connectedBody {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }

@@ -15,6 +15,7 @@ namespace OrvelEngine {
         public static extern Vector3 gravity {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
+        /// <summary>How deep things may rest in each other, in metres; 0.01 by default.</summary>
         public static extern float minPenetrationForPenalty {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }

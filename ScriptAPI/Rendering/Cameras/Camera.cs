@@ -35,7 +35,7 @@ namespace OrvelEngine {
         public extern Rect pixelRect { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         /// <summary>
         /// The texture to render into, or null for the screen. A camera with a texture draws only when a script calls
-        /// Render.
+        /// Render; until then the texture is white.
         /// </summary>
         public extern RenderTexture targetTexture {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;

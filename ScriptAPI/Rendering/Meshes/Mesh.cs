@@ -25,7 +25,9 @@ namespace OrvelEngine {
         public void RecalculateNormals() => INTERNAL_CALL_RecalculateNormals(this);
         public void Optimize() => INTERNAL_CALL_Optimize(this);
 
-        /// <summary>Three indices per triangle. Setting this leaves a single sub-mesh.</summary>
+        /// <summary>
+        /// Three indices per triangle, clockwise on its visible side. Setting this leaves a single sub-mesh.
+        /// </summary>
         public extern int[] triangles { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public int[] GetTriangles(int submesh) => INTERNAL_CALL_GetTriangles(this, submesh);
         public void SetTriangles(int[] triangles, int submesh) =>

@@ -30,6 +30,7 @@ namespace OrvelEngine {
         public extern Particle[] particles { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern int particleCount { [MethodImpl(InternalCall)] get; }
 
+        /// <summary>For clones that are used again, which start where they stopped.</summary>
         public void ClearParticles() => INTERNAL_CALL_ClearParticles(this);
         public void Emit() => Emit2((int)Random.Range(minEmission, maxEmission));
         public void Emit(int count) => Emit2(count);

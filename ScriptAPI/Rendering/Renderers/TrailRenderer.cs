@@ -8,7 +8,9 @@ namespace OrvelEngine {
         public extern float time { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float startWidth { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float endWidth { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>Destroys the game object once the trail is gone.</summary>
+        /// <summary>
+        /// Destroys the game object once the trail is gone; one that never got three points stays.
+        /// </summary>
         public extern bool autodestruct { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
     }
 }

@@ -55,7 +55,9 @@ namespace OrvelEngine {
             PackTextures(textures, padding, 2048);
         public Rect[] PackTextures(Texture2D[] textures, int padding, int maximumAtlasSize) =>
             INTERNAL_CALL_PackTextures(this, textures, padding, maximumAtlasSize);
-        /// <summary>Copies a rectangle of the current render target into this texture.</summary>
+        /// <summary>
+        /// Copies a rectangle of the current render target into this texture, which shows it after Apply.
+        /// </summary>
         public void ReadPixels(Rect source, int destX, int destY) => ReadPixels(source, destX, destY, true);
         public void ReadPixels(Rect source, int destX, int destY, bool recalculateMipMaps) =>
             INTERNAL_CALL_ReadPixels(this, ref source, destX, destY, recalculateMipMaps);
