@@ -8,7 +8,7 @@ set(DEFAULT_RESOURCES ${PROJECT_SOURCE_DIR}/GameData/DefaultResources/resources.
 # Compiles a game's scripts and builds its bundle: the folder that holds Data, which the player takes from ORVEL_BUNDLE.
 # ASSEMBLIES: scripts that several games share (script_assembly with script_library_module).
 # FOLDER: the bundle's place, if not Games/NAME in the build folder, where `./play NAME` looks for it.
-# TITLE: names the folder of the game's preferences and documents, if not NAME.
+# TITLE: names the window and the folder of the game's preferences and documents, if not NAME.
 # LANDSCAPE: the phone is held on its side when the game starts.
 function(game_data NAME)
     cmake_parse_arguments(GAME "LANDSCAPE" "PROJECT;FOLDER;TITLE" "SCRIPTS;ASSEMBLIES" ${ARGN})
