@@ -8,6 +8,7 @@
 #include <cstdlib>
 
 #include "Runtime/BaseClasses/Object.h"
+#include "Runtime/Mono/CrashReport.h"
 #include "Runtime/Mono/InternalCalls.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptAssemblies.h"
@@ -93,6 +94,7 @@ bool ScriptRuntimeStartup(const std::string& assemblyFolder, const std::string& 
     // Gives stack traces their files and lines.
     mono_debug_init(MONO_DEBUG_FORMAT_MONO);
     if (!mono_jit_init_version("Orvel", "v4.0.30319")) return false;
+    LimitCrashReports();
     AllowEngineCallsInThisThread();
     UseLargePagesForNewObjects();
     UseInvariantCulture();

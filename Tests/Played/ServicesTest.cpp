@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <csignal>
 #include <filesystem>
 #include <set>
@@ -27,6 +28,13 @@ TEST(Services, ASignalQuitsInOrderAndASecondOneEndsAHungFrame) {
     const PlayedGame hung = Play("Settings", "2 tilt " + std::to_string(SIGTERM) + " 200 1\n", home);
     EXPECT_TRUE(hung.Says("visits 1")) << hung.GetOutput();
     EXPECT_EQ(hung.GetExitStatus(), 128 + SIGTERM);
+}
+
+TEST(Services, ACrashEndsThePlayerEvenIfItsReportHangs) {
+    const auto start = std::chrono::steady_clock::now();
+    const PlayedGame game = Play("Settings", "2 tilt 0 0 1\n");
+    EXPECT_GE(game.GetExitStatus(), 128) << game.GetOutput();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(60));
 }
 
 TEST(Services, TimeFollowsItsScaleAndLimits) {
