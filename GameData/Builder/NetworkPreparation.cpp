@@ -27,7 +27,7 @@ static void ListPrefabs(const DataFilePlan& file) {
         const GameObject* gameObject = ObjectCast<GameObject>(planned.object);
         const Transform* transform = gameObject ? FindComponent<Transform>(*gameObject) : nullptr;
         if (transform && !transform->GetParent())
-            GetNetworkManager().AddPrefab(MakeGUID(planned), gameObject);
+            GetNetworkManager().GetPrefabs()[MakeGUID(planned)] = gameObject;
     }
 }
 

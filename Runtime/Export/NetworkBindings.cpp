@@ -7,6 +7,7 @@
 #include "Runtime/Mono/ScriptAssemblies.h"
 #include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/MasterServerInterface.h"
+#include "Runtime/Network/NetworkInstantiation.h"
 #include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Network/NetworkUtility.h"
 #include "Runtime/Network/NetworkView.h"
@@ -217,17 +218,12 @@ static const InternalCalls s_NetworkCalls([] {
     BindProperty<"OrvelEngine.Network", "minimumAllocatableViewIDs",
                  [] { return Manager().GetMinimumAllocatableViewIDs(); },
                  [](int32_t count) { Manager().SetMinimumAllocatableViewIDs(count); }>();
-    Bind<"OrvelEngine.Network::INTERNAL_CALL_Instantiate",
-         [](Object* prefab, const Vector3f& position, const Quaternionf& rotation, uint32_t group) {
-             return Manager().Instantiate(prefab, position, rotation, group);
-         }>();
-    Bind<"OrvelEngine.Network::INTERNAL_CALL_Destroy",
-         [](const NetworkViewID& viewID) { Manager().Destroy(viewID); }>();
-    Bind<"OrvelEngine.Network::INTERNAL_CALL_DestroyPlayerObjects",
-         [](int32_t player) { Manager().DestroyPlayerObjects(player); }>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_Instantiate", &NetworkInstantiate>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_Destroy", &NetworkDestroy>();
+    Bind<"OrvelEngine.Network::INTERNAL_CALL_DestroyPlayerObjects", &DestroyPlayerObjects>();
     Bind<"OrvelEngine.Network::INTERNAL_CALL_Internal_RemoveRPCs",
          [](int32_t player, const NetworkViewID& viewID, uint32_t groupMask) {
-             Manager().RemoveRPCs(player, viewID, groupMask);
+             Manager().GetCalls().RemoveRPCs(player, viewID, groupMask);
          }>();
 });
 

@@ -1,5 +1,4 @@
-// Routing of remote calls. Clients send only to the server, which relays calls to other clients and buffers
-// them for players who join later.
+#include "Runtime/Network/NetworkCalls.h"
 
 #include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/NetworkManager.h"
@@ -12,69 +11,50 @@
 // into what may wait for a player.
 static constexpr size_t kMaxBufferedBytes = 8 << 20;
 
-void NetworkManager::RegisterRPC(const std::string& name, RemoteCallHandler handler) {
-    RegisterRemoteCall(name, handler);
-}
-
-bool NetworkManager::SendToPlayer(const NetworkPlayerRecord& player, std::span<const uint8_t> message,
-                                  Delivery delivery) {
-    if (!player.IsProxied()) return m_Peer.Send(message, player.address, delivery);
-    BitStream envelope;
-    envelope.Write(uint8_t{kProxyToClient});
-    envelope.Write(player.address);
-    envelope.WriteBytes(message);
-    return m_Peer.Send(envelope.GetBytes(), player.relay, delivery);
-}
-
-bool NetworkManager::SendToServer(std::span<const uint8_t> message, Delivery delivery) {
-    if (!m_Helpers.GetUseProxy()) return m_Peer.Send(message, m_Server, delivery);
-    BitStream envelope;
-    envelope.Write(uint8_t{kProxyToServer});
-    envelope.WriteBytes(message);
-    return m_Peer.Send(envelope.GetBytes(), m_Helpers.GetProxyAddress(), delivery);
-}
-
-void NetworkManager::SendRPCToPlayer(const std::string& name, const NetworkPlayerRecord& player,
-                                     const BitStream& arguments, uint32_t group) {
-    if (!IsSendingEnabled(player.address, group)) return;
-    if (m_Helpers.GetUseProxy() && (IsClient() || player.IsProxied()))
-        NetworkLogFull(nullptr, "%s sending specific target RPC '%s' to %s", IsClient() ? "Client" : "Server",
-                       name.c_str(), ToString(player.address).c_str());
+void NetworkCalls::SendRPCToPlayer(const std::string& name, const NetworkPlayerRecord& player,
+                                   const BitStream& arguments, uint32_t group) {
+    if (!m_Manager.IsSendingEnabled(player.address, group)) return;
+    if (m_Manager.GetHelpers().GetUseProxy() && (m_Manager.IsClient() || player.IsProxied()))
+        NetworkLogFull(nullptr, "%s sending specific target RPC '%s' to %s",
+                       m_Manager.IsClient() ? "Client" : "Server", name.c_str(),
+                       ToString(player.address).c_str());
     const BitStream message = EncodeRemoteCall(name, arguments, GetNetworkTime());
-    const bool isSent = IsClient() ? SendToServer(message.GetBytes(), Delivery::kReliable)
-                                   : SendToPlayer(player, message.GetBytes(), Delivery::kReliable);
-    if (!isSent) NetworkError(nullptr, "Couldn't send RPC function '%s'\n", name.c_str());
+    if (!m_Manager.SendToPlayer(player, message.GetBytes(), Delivery::kReliable))
+        NetworkError(nullptr, "Couldn't send RPC function '%s'\n", name.c_str());
 }
 
-void NetworkManager::SendRPCByMode(const std::string& name, RPCMode mode, const BitStream& arguments,
-                                   const RPCView& view) {
+void NetworkCalls::SendRPCByMode(const std::string& name, RPCMode mode, const BitStream& arguments,
+                                 const RPCView& view) {
     const uint32_t now = GetNetworkTime();
-    if (IsClient()) {
-        if (m_Helpers.GetUseProxy())
+    if (m_Manager.IsClient()) {
+        if (m_Manager.GetHelpers().GetUseProxy())
             NetworkLogFull(nullptr, "Performing proxied RPC '%s' to server %s using proxy %s", name.c_str(),
-                           ToString(m_Server).c_str(), ToString(m_Helpers.GetProxyAddress()).c_str());
-        if (!SendToServer(EncodeRemoteCall(name, arguments, now).GetBytes(), Delivery::kReliable))
+                           ToString(m_Manager.GetServerAddress()).c_str(),
+                           ToString(m_Manager.GetHelpers().GetProxyAddress()).c_str());
+        if (!m_Manager.SendToServer(EncodeRemoteCall(name, arguments, now).GetBytes(), Delivery::kReliable))
             NetworkError(nullptr,
-                         m_Helpers.GetUseProxy() ? "Couldn't send proxied RPC function '%s' to proxy server\n"
-                                                 : "Couldn't send RPC function '%s' to server\n",
+                         m_Manager.GetHelpers().GetUseProxy()
+                             ? "Couldn't send proxied RPC function '%s' to proxy server\n"
+                             : "Couldn't send RPC function '%s' to server\n",
                          name.c_str());
-    } else if (IsServer()) {
+    } else if (m_Manager.IsServer()) {
         SendRPCToAllPlayers(name, arguments, kUnassignedAddress, now, view.group);
         NetworkLog(nullptr, "Sent RPC call '%s' to all connected clients\n", name.c_str());
-        if (mode & kRPCBuffered) AddRPCToBuffer({name, view, m_OwnPlayerID, arguments});
+        if (mode & kRPCBuffered) AddRPCToBuffer({name, view, m_Manager.GetOwnPlayerID(), arguments});
     }
 }
 
-void NetworkManager::SendRPCToAllPlayers(const std::string& name, const BitStream& arguments,
-                                         const SystemAddress& except, std::optional<uint32_t> time,
-                                         uint32_t group) {
+void NetworkCalls::SendRPCToAllPlayers(const std::string& name, const BitStream& arguments,
+                                       const SystemAddress& except, std::optional<uint32_t> time,
+                                       uint32_t group) {
     const auto message = std::make_shared<const BitStream>(EncodeRemoteCall(name, arguments, time));
-    for (const NetworkPlayerRecord& player : m_Players.GetRecords()) {
-        if (player.address == except || player.isDisconnected || !IsSendingEnabled(player.address, group))
+    for (const NetworkPlayerRecord& player : m_Manager.GetPlayers().GetRecords()) {
+        if (player.address == except || player.isDisconnected ||
+            !m_Manager.IsSendingEnabled(player.address, group))
             continue;
         const bool isSent = player.IsProxied()
-                                ? SendToPlayer(player, message->GetBytes(), Delivery::kReliable)
-                                : m_Peer.Send(message, player.address, Delivery::kReliable);
+                                ? m_Manager.SendToPlayer(player, message->GetBytes(), Delivery::kReliable)
+                                : m_Manager.GetPeer().Send(message, player.address, Delivery::kReliable);
         if (!isSent)
             NetworkError(nullptr,
                          player.IsProxied() ? "Couldn't send RPC function '%s' through proxy\n"
@@ -83,8 +63,8 @@ void NetworkManager::SendRPCToAllPlayers(const std::string& name, const BitStrea
     }
 }
 
-void NetworkManager::RelayRPCToPlayer(const std::string& name, const BitStream& arguments, int32_t playerID) {
-    const NetworkPlayerRecord* player = m_Players.Find(playerID);
+void NetworkCalls::RelayRPCToPlayer(const std::string& name, const BitStream& arguments, int32_t playerID) {
+    const NetworkPlayerRecord* player = m_Manager.GetPlayers().Find(playerID);
     if (!player) {
         NetworkError(nullptr, "Couldn't relay RPC call '%s' because the player %d is not connected",
                      name.c_str(), playerID);
@@ -93,62 +73,63 @@ void NetworkManager::RelayRPCToPlayer(const std::string& name, const BitStream& 
     if (player->IsProxied())
         NetworkLogFull(nullptr, "Server sending proxied relay specific target RPC '%s' to %s", name.c_str(),
                        ToString(player->address).c_str());
-    if (!SendToPlayer(*player, EncodeRemoteCall(name, arguments, GetNetworkTime()).GetBytes(),
-                      Delivery::kReliable))
+    if (!m_Manager.SendToPlayer(*player, EncodeRemoteCall(name, arguments, GetNetworkTime()).GetBytes(),
+                                Delivery::kReliable))
         NetworkError(nullptr, "Couldn't relay RPC call '%s'", name.c_str());
 }
 
-void NetworkManager::RelayAndBufferRPC(const RemoteCall& call, RPCMode mode, const RPCView& view) {
+void NetworkCalls::RelayAndBufferRPC(const RemoteCall& call, RPCMode mode, const RPCView& view) {
     const uint32_t target = mode & kRPCTargetMask;
     NetworkLogFull(nullptr, "Relay RPC - name: %s - mode %u - sender %s", call.name.c_str(), target,
                    ToString(call.sender).c_str());
-    if (!IsServer()) return;
+    if (!m_Manager.IsServer()) return;
     if (target == kRPCOthers || target == kRPCAll)
         SendRPCToAllPlayers(call.name, call.arguments, call.sender, call.time, view.group);
-    if (mode & kRPCBuffered) AddRPCToBuffer({call.name, view, FindPlayerID(call.sender), call.arguments});
+    if (mode & kRPCBuffered)
+        AddRPCToBuffer({call.name, view, m_Manager.FindPlayerID(call.sender), call.arguments});
 }
 
-void NetworkManager::AddRPCToBuffer(BufferedRPC call) {
+void NetworkCalls::AddRPCToBuffer(BufferedRPC call) {
     const int32_t sender = call.sender;
-    if (sender != m_OwnPlayerID && m_BufferedRPCs.GetSizeOf(sender) >= kMaxBufferedBytes) {
-        ThrowOut(sender, "its buffered calls take too much memory");
+    if (sender != m_Manager.GetOwnPlayerID() && m_Buffer.GetSizeOf(sender) >= kMaxBufferedBytes) {
+        m_Manager.ThrowOut(sender, "its buffered calls take too much memory");
         RemoveBufferedRPCs(sender, {}, kAllNetworkGroups);
         return;
     }
     NetworkLog(nullptr, "Added RPC '%s' to buffer.", call.name.c_str());
-    m_BufferedRPCs.Add(std::move(call));
+    m_Buffer.Add(std::move(call));
 }
 
-void NetworkManager::SendBufferedRPCs(const NetworkPlayerRecord& player) {
+void NetworkCalls::SendBufferedRPCs(const NetworkPlayerRecord& player) {
     const uint32_t now = GetNetworkTime();
-    for (const BufferedRPC& call : m_BufferedRPCs) {
-        if (!SendToPlayer(player, EncodeRemoteCall(call.name, call.arguments, now).GetBytes(),
-                          Delivery::kReliable))
+    for (const BufferedRPC& call : m_Buffer) {
+        if (!m_Manager.SendToPlayer(player, EncodeRemoteCall(call.name, call.arguments, now).GetBytes(),
+                                    Delivery::kReliable))
             NetworkFailure("Couldn't send buffered RPCs to %s",
                            player.IsProxied() ? "proxied client" : "client");
     }
 }
 
-void NetworkManager::RemoveRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask) {
-    if (!IsClient()) {
+void NetworkCalls::RemoveRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask) {
+    if (!m_Manager.IsClient()) {
         RemoveBufferedRPCs(playerID, viewID, groupMask);
         return;
     }
-    if (!CheckWritable(viewID, "RemoveRPCs")) return;
+    if (!NetworkManager::CheckWritable(viewID, "RemoveRPCs")) return;
     BitStream request;
     request.Write(uint8_t{kRemoveRPCs});
     request.Write(playerID);
     viewID.Write(request);
     request.Write(groupMask);
-    if (SendToServer(request.GetBytes(), Delivery::kReliable)) {
+    if (m_Manager.SendToServer(request.GetBytes(), Delivery::kReliable)) {
         NetworkLog(nullptr, "Sent remove RPCs player command to server");
     } else {
         NetworkError(nullptr, "Failed to send remove RPCs command to network");
     }
 }
 
-void NetworkManager::RemoveBufferedRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask) {
-    const size_t removedCount = m_BufferedRPCs.RemoveIf([&](const BufferedRPC& call) {
+void NetworkCalls::RemoveBufferedRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask) {
+    const size_t removedCount = m_Buffer.RemoveIf([&](const BufferedRPC& call) {
         const bool isSelected = (groupMask & GetNetworkGroupBit(call.view.group)) != 0 &&
                                 (!viewID.IsAssigned() || call.view.viewID == viewID) &&
                                 (playerID == kNoPlayer || call.sender == playerID);
@@ -161,13 +142,13 @@ void NetworkManager::RemoveBufferedRPCs(int32_t playerID, const NetworkViewID& v
 }
 
 // Any player may remove any call.
-void NetworkManager::ProcessRemoveRPCs(const NetworkMessage& message) {
+void NetworkCalls::ProcessRemoveRPCs(const NetworkMessage& message) {
     BitStream body = message.ReadBody();
     int32_t playerID = 0;
     NetworkViewID viewID;
     uint32_t groupMask = 0;
-    if (!IsServer() || !m_Players.FindByAddress(message.sender) || !body.Read(playerID) ||
-        !viewID.Read(body) || !body.Read(groupMask))
+    if (!m_Manager.IsServer() || !m_Manager.GetPlayers().FindByAddress(message.sender) ||
+        !body.Read(playerID) || !viewID.Read(body) || !body.Read(groupMask))
         return message.ReportUnhandled();
     RemoveBufferedRPCs(playerID, viewID, groupMask);
 }

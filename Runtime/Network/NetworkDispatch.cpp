@@ -124,7 +124,7 @@ void NetworkManager::HandlePacket(const NetworkPacket& packet) {
         case kServerInit:
             return ProcessServerInit(message);
         case kRemoveRPCs:
-            return ProcessRemoveRPCs(message);
+            return m_Calls.ProcessRemoveRPCs(message);
         case kClientInit:
             // The connections that this server has opened itself never proved its password.
             if (sender.Is(ContactRole::kNewcomer)) return ProcessClientInit(message, kUnassignedAddress);
@@ -438,7 +438,7 @@ void NetworkManager::ProcessClientInit(const NetworkMessage& message, const Syst
     } else {
         NetworkFailure("Failed to send initialization message to new client");
     }
-    SendBufferedRPCs(player);
+    m_Calls.SendBufferedRPCs(player);
     SendMessageToAllGameObjects(kOnPlayerConnected, player.playerID);
 }
 

@@ -1,7 +1,7 @@
-// Network.Instantiate and Network.Destroy.
+#include "Runtime/Network/NetworkInstantiation.h"
 
 #include <algorithm>
-#include <utility>
+#include <ranges>
 
 #include "Runtime/BaseClasses/CloneObject.h"
 #include "Runtime/BaseClasses/GameObject.h"
@@ -63,16 +63,6 @@ bool InstantiateRequest::Read(BitStream& stream) {
     return true;
 }
 
-void NetworkManager::RegisterObjectCalls() {
-    RegisterRPC(kInstantiateCall, [](RemoteCall& call) { GetNetworkManager().HandleInstantiate(call); });
-    RegisterRPC(kDestroyCall, [](RemoteCall& call) { GetNetworkManager().HandleDestroy(call); });
-}
-
-void NetworkManager::AddPrefab(const AssetGUID& guid, PPtr<GameObject> prefab) {
-    m_AssetToPrefab[guid] = prefab;
-    m_PrefabToAsset[prefab.GetInstanceID()] = guid;
-}
-
 // Depth first, parents before children, so that the order is the same on all peers.
 template <class T>
 static void CollectComponents(const Transform& transform, std::vector<T*>& found) {
@@ -102,12 +92,9 @@ static void ReportViewCountMismatch(const GameObject& gameObject) {
 
 static void GiveViewIDs(const GameObject& clone, const std::vector<NetworkViewID>& viewIDs) {
     const std::vector<NetworkView*> views = CollectComponents<NetworkView>(clone);
-    for (size_t i = 0, first = 0; i < std::min(views.size(), viewIDs.size()); ++i) {
-        const GameObject* gameObject = views[i]->GetGameObject();
-        if (gameObject != views[first]->GetGameObject()) first = i;
-        const size_t count = CollectComponents<NetworkView>(*gameObject).size();
+    for (size_t i = 0; i < std::min(views.size(), viewIDs.size()); ++i) {
         views[i]->SetViewID(viewIDs[i]);
-        views[i]->SetInstantiatedPart({viewIDs.front(), first, first + count});
+        views[i]->SetInstantiationID(viewIDs.front());
     }
     if (views.size() != viewIDs.size()) ReportViewCountMismatch(clone);
 }
@@ -133,58 +120,26 @@ static Object* InstantiateFromRequest(Object& source, const InstantiateRequest& 
     return clone;
 }
 
-Object* NetworkManager::Instantiate(Object* prefab, const Vector3f& position, const Quaternionf& rotation,
-                                    uint32_t group) {
-    if (m_PeerType == kPeerDisconnected) {
-        NetworkError(nullptr, "Failed Network.Instantiate because we are not connected.");
-        return nullptr;
-    }
-    if (!prefab) {
-        NetworkError(nullptr, "Failed Network.Instantiate because the prefab is null.");
-        return nullptr;
-    }
-    const GameObject* gameObject = GetGameObjectOf(prefab);
-    if (!gameObject) {
-        NetworkError(prefab, "The prefab '%s' reference must be a component or game object.",
-                     prefab->GetName().c_str());
-        return nullptr;
-    }
-    const auto asset = m_PrefabToAsset.find(gameObject->GetInstanceID());
-    if (asset == m_PrefabToAsset.end()) {
-        NetworkError(prefab, "The object %s must be a prefab in the project view.",
-                     prefab->GetName().c_str());
-        return nullptr;
-    }
-    InstantiateRequest request = {group, asset->second, kWholeGameObject, position, rotation, {}};
-    if (const Component* component = ObjectCast<Component>(prefab))
-        request.componentIndex = static_cast<uint8_t>(gameObject->GetComponentIndex(component));
-    Object* source = CheckInstantiateRequest(request, m_Peer.GetOwnAddress());
-    if (!source) return nullptr;
-    request.viewIDs.resize(CollectComponents<NetworkView>(*gameObject).size());
-    for (NetworkViewID& viewID : request.viewIDs) viewID = AllocateViewID();
-
-    SendRPCByMode(kInstantiateCall, kRPCAll | kRPCBuffered, request.Write(), request.GetView());
-    return InstantiateFromRequest(*source, request, m_Peer.GetOwnAddress(), GetNetworkTime());
-}
-
-Object* NetworkManager::CheckInstantiateRequest(const InstantiateRequest& request,
-                                                const SystemAddress& sender) {
+// Returns the prefab or component to clone; reports and returns null for a request that is refused.
+static Object* CheckInstantiateRequest(const InstantiateRequest& request, const SystemAddress& sender) {
     if (!IsFinite(request.position) || !IsFinite(request.rotation)) {
         NetworkError(nullptr, "Network.Instantiate from %s has a position or rotation that is not finite.",
                      ToString(sender).c_str());
         return nullptr;
     }
+    NetworkManager& manager = GetNetworkManager();
     // With another peer's view ID, a client's object would receive that peer's calls.
-    const NetworkPlayerRecord* client = IsServer() ? m_Players.FindByAddress(sender) : nullptr;
+    const NetworkPlayerRecord* client =
+        manager.IsServer() ? manager.GetPlayers().FindByAddress(sender) : nullptr;
     for (const NetworkViewID& viewID : request.viewIDs) {
-        if (!client || GetOwner(viewID) == client->playerID) continue;
+        if (!client || manager.GetOwner(viewID) == client->playerID) continue;
         NetworkError(nullptr,
                      "Network.Instantiate from %s was ignored because the view ID '%s' is not its own.",
                      ToString(sender).c_str(), viewID.ToString().c_str());
         return nullptr;
     }
-    const auto asset = m_AssetToPrefab.find(request.guid);
-    if (asset == m_AssetToPrefab.end()) {
+    const auto asset = manager.GetPrefabs().find(request.guid);
+    if (asset == manager.GetPrefabs().end()) {
         NetworkError(
             nullptr,
             "Network.Instantiate on the receiving client failed because the asset couldn't be found in the project");
@@ -207,89 +162,121 @@ Object* NetworkManager::CheckInstantiateRequest(const InstantiateRequest& reques
     return nullptr;
 }
 
-void NetworkManager::HandleInstantiate(RemoteCall& call) {
+Object* NetworkInstantiate(Object* prefab, const Vector3f& position, const Quaternionf& rotation,
+                           uint32_t group) {
+    NetworkManager& manager = GetNetworkManager();
+    if (manager.GetPeerType() == kPeerDisconnected) {
+        NetworkError(nullptr, "Failed Network.Instantiate because we are not connected.");
+        return nullptr;
+    }
+    if (!prefab) {
+        NetworkError(nullptr, "Failed Network.Instantiate because the prefab is null.");
+        return nullptr;
+    }
+    const GameObject* gameObject = GetGameObjectOf(prefab);
+    if (!gameObject) {
+        NetworkError(prefab, "The prefab '%s' reference must be a component or game object.",
+                     prefab->GetName().c_str());
+        return nullptr;
+    }
+    const auto isPrefab = [&](const auto& entry) {
+        return entry.second.GetInstanceID() == gameObject->GetInstanceID();
+    };
+    const auto asset = std::ranges::find_if(manager.GetPrefabs(), isPrefab);
+    if (asset == manager.GetPrefabs().end()) {
+        NetworkError(prefab, "The object %s must be a prefab in the project view.",
+                     prefab->GetName().c_str());
+        return nullptr;
+    }
+    InstantiateRequest request = {group, asset->first, kWholeGameObject, position, rotation, {}};
+    if (const Component* component = ObjectCast<Component>(prefab))
+        request.componentIndex = static_cast<uint8_t>(gameObject->GetComponentIndex(component));
+    const SystemAddress self = manager.GetPeer().GetOwnAddress();
+    Object* source = CheckInstantiateRequest(request, self);
+    if (!source) return nullptr;
+    request.viewIDs.resize(CollectComponents<NetworkView>(*gameObject).size());
+    for (NetworkViewID& viewID : request.viewIDs) viewID = manager.AllocateViewID();
+
+    manager.GetCalls().SendRPCByMode(kInstantiateCall, kRPCAll | kRPCBuffered, request.Write(),
+                                     request.GetView());
+    return InstantiateFromRequest(*source, request, self, GetNetworkTime());
+}
+
+static void HandleInstantiate(RemoteCall& call) {
     InstantiateRequest request;
     if (!request.Read(call.arguments)) {
         NetworkError(nullptr, "Network.Instantiate from %s is truncated or has too many view IDs.",
                      ToString(call.sender).c_str());
-    } else if (!IsReceivingEnabled(call.sender, request.group)) {
+    } else if (!GetNetworkManager().IsReceivingEnabled(call.sender, request.group)) {
         NetworkLog(nullptr,
                    "Network.Instantiate was ignored since the group of the network view is disabled.");
     } else if (Object* source = CheckInstantiateRequest(request, call.sender)) {
         // The other players need the object before its scripts here send anything to it.
-        RelayAndBufferRPC(call, kRPCAll | kRPCBuffered, request.GetView());
+        GetNetworkManager().GetCalls().RelayAndBufferRPC(call, kRPCAll | kRPCBuffered, request.GetView());
         InstantiateFromRequest(*source, request, call.sender, call.time);
     }
 }
 
+// Late players get all that the call of Network.Instantiate made, and then lose this view's object again.
+static void BufferDestroyCall(const NetworkView& view) {
+    NetworkCalls& calls = GetNetworkManager().GetCalls();
+    const auto creation = std::ranges::find_if(calls.GetBuffer(), [&](const BufferedRPC& call) {
+        return call.name == kInstantiateCall && call.view.instantiationID == view.GetInstantiationID();
+    });
+    // One call is enough for all views of a game object.
+    if (creation == calls.GetBuffer().end() || FindSibling<NetworkView>(view) != &view) return;
+    BitStream arguments;
+    view.GetViewID().Write(arguments);
+    // Whatever removes one of the two calls from the buffer removes the other too.
+    calls.AddRPCToBuffer({kDestroyCall, creation->view, creation->sender, arguments});
+}
+
 // Otherwise players who join later would get the object, which nobody else has any more. Objects of the level
 // come with it in any case, and scripts hide them from late players by buffered calls.
-void NetworkManager::HideFromLatePlayers(const GameObject& destroyed) {
-    std::vector<std::pair<const NetworkView*, InstantiatedPart>> lost;
-    for (NetworkView* view : CollectComponents<NetworkView>(destroyed)) {
-        if (view->GetInstantiationID().IsAssigned()) lost.emplace_back(view, view->GetInstantiatedPart());
-        view->SetInstantiatedPart({});
-    }
-    std::vector<InstantiatedPart> hidden;
-    for (const auto& [view, part] : lost) {
-        // The same call may have made other views, which are still there.
-        bool isLast = true;
-        for (const NetworkView& other : m_Views.GetAllViews())
-            isLast = isLast && other.GetInstantiationID() != part.instantiationID;
-        const auto containsPart = [&](const InstantiatedPart& other) { return other.Contains(part); };
-        if (isLast) {
-            m_BufferedRPCs.RemoveIf(
-                [&](const BufferedRPC& call) { return call.view.instantiationID == part.instantiationID; });
-        } else if (std::ranges::none_of(hidden, containsPart)) {
-            // What was taken off before is kept if that was done by a buffered call.
-            BufferDestroyCall(view->GetViewID(), part.instantiationID);
-            hidden.push_back(part);
-        }
-    }
+static void HideFromLatePlayers(const NetworkView& view) {
+    const NetworkViewID& instantiationID = view.GetInstantiationID();
+    if (!instantiationID.IsAssigned()) return;
+    for (const NetworkView& other : GetNetworkManager().GetViews().GetAllViews())
+        if (!other.IsGone() && other.GetInstantiationID() == instantiationID) return BufferDestroyCall(view);
+    GetNetworkManager().GetCalls().GetBuffer().RemoveIf(
+        [&](const BufferedRPC& call) { return call.view.instantiationID == instantiationID; });
 }
 
-// Late players get all that the call of Network.Instantiate made, and then lose this view's object again.
-void NetworkManager::BufferDestroyCall(const NetworkViewID& viewID, const NetworkViewID& instantiationID) {
-    const auto creation = std::ranges::find_if(m_BufferedRPCs, [&](const BufferedRPC& call) {
-        return call.name == kInstantiateCall && call.view.instantiationID == instantiationID;
-    });
-    if (creation == m_BufferedRPCs.end()) return;
-    BitStream arguments;
-    viewID.Write(arguments);
-    // Whatever removes one of the two calls from the buffer removes the other too.
-    AddRPCToBuffer({kDestroyCall, creation->view, creation->sender, arguments});
-}
-
-void NetworkManager::DestroyGameObjectOf(const NetworkView& view) {
-    HideFromLatePlayers(*view.GetGameObject());
-    for (NetworkView* part : CollectComponents<NetworkView>(*view.GetGameObject())) part->MarkGone();
+static void DestroyGameObjectOf(const NetworkView& view) {
+    const std::vector<NetworkView*> parts = CollectComponents<NetworkView>(*view.GetGameObject());
+    for (NetworkView* part : parts) part->MarkGone();
+    // Children first, since late players lose them with their parent.
+    for (const NetworkView* part : std::views::reverse(parts)) HideFromLatePlayers(*part);
     ScriptDestroyObject(view.GetGameObject(), -1);
 }
 
-void NetworkManager::Destroy(const NetworkViewID& viewID) {
+void NetworkDestroy(const NetworkViewID& viewID) {
+    NetworkManager& manager = GetNetworkManager();
     NetworkLog(nullptr, "Destroying object with view ID '%s'", viewID.ToString().c_str());
-    const NetworkView* view = m_Views.ViewIDToNetworkView(viewID);
+    const NetworkView* view = manager.GetViews().ViewIDToNetworkView(viewID);
     if (!view) {
         NetworkFailure("Couldn't destroy object because the associate network view was not found");
         return;
     }
     // The other players can't find it a second time.
-    if (view->IsGone() || !CheckWritable(viewID, "Network.Destroy")) return;
+    if (view->IsGone() || !NetworkManager::CheckWritable(viewID, "Network.Destroy")) return;
     const uint32_t group = static_cast<uint32_t>(view->GetGroup());
     BitStream arguments;
     viewID.Write(arguments);
     DestroyGameObjectOf(*view);
-    if (IsServer()) {
-        SendRPCToAllPlayers(kDestroyCall, arguments, kUnassignedAddress, std::nullopt, group);
-    } else if (const NetworkPlayerRecord* server = m_Players.Find(kServerPlayer)) {
-        SendRPCToPlayer(kDestroyCall, *server, arguments, group);
+    if (manager.IsServer()) {
+        manager.GetCalls().SendRPCToAllPlayers(kDestroyCall, arguments, kUnassignedAddress, std::nullopt,
+                                               group);
+    } else if (const NetworkPlayerRecord* server = manager.GetPlayers().Find(kServerPlayer)) {
+        manager.GetCalls().SendRPCToPlayer(kDestroyCall, *server, arguments, group);
     }
 }
 
 // Any player may destroy any view, as when a client picks up a coin of the level.
-void NetworkManager::HandleDestroy(RemoteCall& call) {
+static void HandleDestroy(RemoteCall& call) {
+    NetworkManager& manager = GetNetworkManager();
     NetworkViewID viewID;
-    if (!m_Players.FindByAddress(call.sender) || !viewID.Read(call.arguments)) {
+    if (!manager.GetPlayers().FindByAddress(call.sender) || !viewID.Read(call.arguments)) {
         NetworkError(nullptr,
                      "Network.Destroy from %s was ignored: it is truncated, or the sender is no player.",
                      ToString(call.sender).c_str());
@@ -297,7 +284,7 @@ void NetworkManager::HandleDestroy(RemoteCall& call) {
     }
     NetworkLogFull(nullptr, "Network destroying view ID '%s'", viewID.ToString().c_str());
     uint32_t group = 0;
-    if (const NetworkView* view = m_Views.ViewIDToNetworkView(viewID)) {
+    if (const NetworkView* view = manager.GetViews().ViewIDToNetworkView(viewID)) {
         if (view->IsGone()) return;
         group = static_cast<uint32_t>(view->GetGroup());
         DestroyGameObjectOf(*view);
@@ -307,20 +294,29 @@ void NetworkManager::HandleDestroy(RemoteCall& call) {
             "Couldn't perform remote Network.Destroy because the network view '%s' could not be located.",
             viewID.ToString().c_str());
     }
-    if (IsServer()) SendRPCToAllPlayers(kDestroyCall, call.arguments, call.sender, std::nullopt, group);
+    if (manager.IsServer())
+        manager.GetCalls().SendRPCToAllPlayers(kDestroyCall, call.arguments, call.sender, std::nullopt,
+                                               group);
 }
 
-void NetworkManager::DestroyPlayerObjects(int32_t playerID) {
-    if (IsClient() && playerID != m_OwnPlayerID) {
+void DestroyPlayerObjects(int32_t playerID) {
+    NetworkManager& manager = GetNetworkManager();
+    if (manager.IsClient() && playerID != manager.GetOwnPlayerID()) {
         NetworkError(nullptr, "A client can only destroy his own player objects, %d is a remote player",
                      playerID);
         return;
     }
     NetworkLog(nullptr, "Destroying objects belonging to player %d", playerID);
     std::vector<NetworkViewID> viewIDs;
-    for (NetworkViewList* views : {&m_Views.GetSynchronizedViews(), &m_Views.GetUnsynchronizedViews()})
+    NetworkViewRegistry& registry = manager.GetViews();
+    for (NetworkViewList* views : {&registry.GetSynchronizedViews(), &registry.GetUnsynchronizedViews()})
         for (const NetworkView& view : *views)
-            if (GetOwner(view.GetViewID()) == playerID) viewIDs.push_back(view.GetViewID());
-    for (const NetworkViewID& viewID : viewIDs) Destroy(viewID);
+            if (manager.GetOwner(view.GetViewID()) == playerID) viewIDs.push_back(view.GetViewID());
+    for (const NetworkViewID& viewID : viewIDs) NetworkDestroy(viewID);
     if (viewIDs.empty()) NetworkNotice("No objects for the given player ID were deleted %d", playerID);
+}
+
+void RegisterInstantiationCalls() {
+    RegisterRPC(kInstantiateCall, &HandleInstantiate);
+    RegisterRPC(kDestroyCall, &HandleDestroy);
 }

@@ -11,6 +11,7 @@
 #include "Runtime/Network/Kit/SecureSession.h"
 #include "Runtime/Network/MasterServerInterface.h"
 #include "Runtime/Network/NetworkEvents.h"
+#include "Runtime/Network/NetworkInstantiation.h"
 #include "Runtime/Network/NetworkReport.h"
 #include "Runtime/Network/NetworkServices.h"
 #include "Runtime/Network/NetworkView.h"
@@ -47,7 +48,7 @@ NetworkManager& GetNetworkManager() {
 
 void NetworkManager::InitializeClass() {
     RegisterViewIDCalls();
-    RegisterObjectCalls();
+    RegisterInstantiationCalls();
 }
 
 NetworkManager::NetworkManager(ObjectCreationMode mode) : GlobalGameManager(mode) {
@@ -64,12 +65,6 @@ void NetworkManager::Transfer(Context& transfer) {
     transfer.Transfer(m_AssetToPrefab, "m_AssetToPrefab", kMetaLookupTable | kMetaInternal);
 }
 IMPLEMENT_ENGINE_FIELDS(NetworkManager)
-
-void NetworkManager::OnDataReady(DataReadyMode mode) {
-    Super::OnDataReady(mode);
-    m_PrefabToAsset.clear();
-    for (const auto& [guid, prefab] : m_AssetToPrefab) m_PrefabToAsset.emplace(prefab.GetInstanceID(), guid);
-}
 
 // The settings that survive a Disconnect.
 void NetworkManager::ResetSettings() {
@@ -258,7 +253,7 @@ void NetworkManager::EndSession(int32_t timeout, bool reset) {
     m_IsMessageQueueRunning = true;
     m_LastSendTime = -1;
     m_LevelPrefix = 0;
-    m_BufferedRPCs.Clear();
+    m_Calls.GetBuffer().Clear();
     for (NetworkView& view : m_Views.GetAllViews()) view.ForgetPlayers();
 }
 

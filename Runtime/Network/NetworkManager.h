@@ -3,29 +3,24 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include <unordered_map>
 
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/PPtr.h"
-#include "Runtime/Math/Quaternion.h"
 #include "Runtime/Network/AssetGUID.h"
 #include "Runtime/Network/ContactTable.h"
 #include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/Kit/NATPunchthrough.h"
 #include "Runtime/Network/Kit/NetworkPeer.h"
-#include "Runtime/Network/Kit/RemoteCalls.h"
+#include "Runtime/Network/NetworkCalls.h"
 #include "Runtime/Network/NetworkEvents.h"
 #include "Runtime/Network/NetworkHelpers.h"
 #include "Runtime/Network/NetworkPlayerTable.h"
 #include "Runtime/Network/NetworkViewRegistry.h"
 #include "Runtime/Network/PingQueue.h"
-#include "Runtime/Network/RPCBuffer.h"
 #include "Runtime/Network/ViewIDAllocator.h"
 
 class NetworkView;
-struct InstantiateRequest;
 struct NetworkMessage;
-enum RPCMode : uint32_t;
 namespace Orvel {
 class GameObject;
 }
@@ -44,7 +39,6 @@ class NetworkManager : public GlobalGameManager {
     ~NetworkManager() override;
     static void InitializeClass();
 
-    void OnDataReady(DataReadyMode mode) override;
     void NetworkUpdate();
     // Called at quit; also resets every setting that scripts can change.
     void Cleanup();
@@ -59,12 +53,15 @@ class NetworkManager : public GlobalGameManager {
     // The time-out is in milliseconds. `reset` also clears the incoming password and turns security off.
     void Disconnect(int32_t timeout, bool reset);
     void CloseConnection(int32_t playerID, bool notify);
+    // Closes the connection to a player who uses up this peer's memory.
+    void ThrowOut(int32_t playerID, const char* reason);
 
     NetworkPeer& GetPeer() { return m_Peer; }
     NetworkPeerType GetPeerType() const { return m_PeerType; }
     bool IsServer() const { return m_PeerType == kPeerServer; }
     bool IsClient() const { return m_PeerType == kPeerClient; }
     int32_t GetOwnPlayerID() const { return m_OwnPlayerID; }
+    const SystemAddress& GetServerAddress() const { return m_Server; }
     int32_t GetDebugLevel() const { return m_DebugLevel; }
     NetworkPlayerTable& GetPlayers() { return m_Players; }
     // These return kNoPlayer and the unassigned address for an unknown player.
@@ -98,6 +95,7 @@ class NetworkManager : public GlobalGameManager {
     NetworkViewRegistry& GetViews() { return m_Views; }
 
     // NetworkViewIDs.cpp
+    ViewIDAllocator& GetViewIDs() { return m_ViewIDs; }
     NetworkViewID AllocateViewID();
     int32_t GetOwner(const NetworkViewID& viewID) const { return m_ViewIDs.FindOwner(viewID); }
     bool IsMine(const NetworkViewID& viewID) const { return GetOwner(viewID) == m_OwnPlayerID; }
@@ -106,25 +104,13 @@ class NetworkManager : public GlobalGameManager {
     // Reports a view ID that no message can hold, and returns false for it.
     static bool CheckWritable(const NetworkViewID& viewID, const char* messageName);
 
-    // NetworkCalls.cpp
-    static void RegisterRPC(const std::string& name, RemoteCallHandler handler);
-    void SendRPCToPlayer(const std::string& name, const NetworkPlayerRecord& player,
-                         const BitStream& arguments, uint32_t group);
-    void SendRPCByMode(const std::string& name, RPCMode mode, const BitStream& arguments,
-                       const RPCView& view);
-    void RelayRPCToPlayer(const std::string& name, const BitStream& arguments, int32_t playerID);
-    void RelayAndBufferRPC(const RemoteCall& call, RPCMode mode, const RPCView& view);
-    void RemoveRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask);
+    NetworkCalls& GetCalls() { return m_Calls; }
+    // The prefabs that Network.Instantiate finds on all peers.
+    std::map<AssetGUID, PPtr<Orvel::GameObject>>& GetPrefabs() { return m_AssetToPrefab; }
+
+    // NetworkProxy.cpp
     bool SendToPlayer(const NetworkPlayerRecord& player, std::span<const uint8_t> message, Delivery delivery);
     bool SendToServer(std::span<const uint8_t> message, Delivery delivery);
-
-    // NetworkInstantiation.cpp
-    Object* Instantiate(Object* prefab, const Vector3f& position, const Quaternionf& rotation,
-                        uint32_t group);
-    void Destroy(const NetworkViewID& viewID);
-    void DestroyPlayerObjects(int32_t playerID);
-    // Registers a prefab for Instantiate.
-    void AddPrefab(const AssetGUID& guid, PPtr<Orvel::GameObject> prefab);
 
     NetworkHelpers& GetHelpers() { return m_Helpers; }
     // After a master server has redirected the game.
@@ -143,8 +129,6 @@ class NetworkManager : public GlobalGameManager {
     bool StartPeer(int maxConnections, int32_t listenPort);
     // Connects with m_ConnectPassword: directly, or through the proxy or the facilitator.
     NetworkConnectionError ConnectInternal(const SystemAddress& server);
-    // Closes the connection to a player who uses up this peer's memory.
-    void ThrowOut(int32_t playerID, const char* reason);
     void CloseStalledConnections();
     void GivePlayerSlot(NetworkPlayerRecord& player);
     void RemovePlayer(const SystemAddress& address);
@@ -186,31 +170,10 @@ class NetworkManager : public GlobalGameManager {
 
     // NetworkViewIDs.cpp
     static void RegisterViewIDCalls();
-    void HandleBatchRequest(const RemoteCall& request);
-    void HandleBatch(RemoteCall& answer);
-
-    // NetworkCalls.cpp
-    void SendRPCToAllPlayers(const std::string& name, const BitStream& arguments, const SystemAddress& except,
-                             std::optional<uint32_t> time, uint32_t group);
-    void AddRPCToBuffer(BufferedRPC call);
-    void SendBufferedRPCs(const NetworkPlayerRecord& player);
-    void RemoveBufferedRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask);
-    void ProcessRemoveRPCs(const NetworkMessage& message);
-
-    // NetworkInstantiation.cpp
-    static void RegisterObjectCalls();
-    // Returns the prefab or component to clone; reports and returns null for a request that is refused.
-    Object* CheckInstantiateRequest(const InstantiateRequest& request, const SystemAddress& sender);
-    void HandleInstantiate(RemoteCall& call);
-    void HandleDestroy(RemoteCall& call);
-    void HideFromLatePlayers(const Orvel::GameObject& destroyed);
-    void BufferDestroyCall(const NetworkViewID& viewID, const NetworkViewID& instantiationID);
-    void DestroyGameObjectOf(const NetworkView& view);
 
     int32_t m_DebugLevel = 0;
     float m_Sendrate = 15;
     std::map<AssetGUID, PPtr<Orvel::GameObject>> m_AssetToPrefab;
-    std::unordered_map<InstanceID, AssetGUID> m_PrefabToAsset;
 
     NetworkPeer m_Peer;
     NetworkPeerType m_PeerType = kPeerDisconnected;
@@ -238,7 +201,7 @@ class NetworkManager : public GlobalGameManager {
     NetworkViewRegistry m_Views;
     ViewIDAllocator m_ViewIDs;
     int32_t m_MinimumAllocatable = ViewIDAllocator::kDefaultMinimum;
-    RPCBuffer m_BufferedRPCs;
+    NetworkCalls m_Calls{*this};
     PingQueue m_Pings;
 
     NetworkHelpers m_Helpers{m_Peer};

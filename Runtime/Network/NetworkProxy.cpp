@@ -1,4 +1,4 @@
-// The server's side of a proxy, which relays the messages of clients that cannot reach the server directly.
+// A proxy relays the messages of clients that cannot reach the server directly.
 
 #include <algorithm>
 
@@ -8,6 +8,25 @@
 #include "Runtime/Network/NetworkMessage.h"
 #include "Runtime/Network/NetworkMessageID.h"
 #include "Runtime/Network/NetworkReport.h"
+
+bool NetworkManager::SendToPlayer(const NetworkPlayerRecord& player, std::span<const uint8_t> message,
+                                  Delivery delivery) {
+    if (IsClient()) return SendToServer(message, delivery);
+    if (!player.IsProxied()) return m_Peer.Send(message, player.address, delivery);
+    BitStream envelope;
+    envelope.Write(uint8_t{kProxyToClient});
+    envelope.Write(player.address);
+    envelope.WriteBytes(message);
+    return m_Peer.Send(envelope.GetBytes(), player.relay, delivery);
+}
+
+bool NetworkManager::SendToServer(std::span<const uint8_t> message, Delivery delivery) {
+    if (!m_Helpers.GetUseProxy()) return m_Peer.Send(message, m_Server, delivery);
+    BitStream envelope;
+    envelope.Write(uint8_t{kProxyToServer});
+    envelope.WriteBytes(message);
+    return m_Peer.Send(envelope.GetBytes(), m_Helpers.GetProxyAddress(), delivery);
+}
 
 void NetworkManager::HandleProxyReply(const NetworkMessage& message) {
     BitStream body = message.ReadBody();
@@ -73,7 +92,7 @@ void NetworkManager::HandleProxiedMessage(const NetworkMessage& envelope) {
             NetworkLogFull(nullptr, "State update from client %s, through proxy", ToString(client).c_str());
             return ProcessStateUpdate(message);
         case kRemoveRPCs:
-            return ProcessRemoveRPCs(message);
+            return m_Calls.ProcessRemoveRPCs(message);
         case kClientInit:
             return AdmitProxiedClient(message, envelope.sender);
         default:

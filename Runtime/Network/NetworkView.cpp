@@ -17,7 +17,7 @@ ALLOW_MULTIPLE_COMPONENTS(NetworkView)
 
 void NetworkView::InitializeClass() {
     // Peers can call only the methods that scripts mark as remote calls.
-    SetRemoteMethodHook([](const char* methodName) { NetworkManager::RegisterRPC(methodName, &ReceiveRPC); });
+    SetRemoteMethodHook([](const char* methodName) { RegisterRPC(methodName, &ReceiveRPC); });
 }
 
 NetworkView::NetworkView(ObjectCreationMode mode) : Behaviour(mode) {
@@ -152,7 +152,7 @@ void NetworkView::ResetPlayerSlot(int32_t slot) {
 
 void NetworkView::ForgetPlayers() {
     m_InitialStateSent.Resize(0, false);
-    m_InstantiatedPart = {};
+    m_InstantiationID = {};
     m_Owner = kNoAddress;
 }
 
@@ -190,7 +190,7 @@ void NetworkView::SendRPC(const std::string& name, int32_t playerID, MonoArray* 
         receiver = manager.GetPlayers().Find(kServerPlayer);
     }
     if (receiver && PackMonoRPC::PackRPCForAllScripts(*GetGameObject(), name, stream, arguments, *this))
-        manager.SendRPCToPlayer(name, *receiver, stream, m_Group);
+        manager.GetCalls().SendRPCToPlayer(name, *receiver, stream, m_Group);
 }
 
 void NetworkView::SendRPCByMode(const std::string& name, RPCMode mode, MonoArray* arguments) {
@@ -211,7 +211,7 @@ void NetworkView::SendRPCByMode(const std::string& name, RPCMode mode, MonoArray
         ownCall.arguments.SetReadPosition(argumentStart);
         PackMonoRPC::UnpackAndInvokeForAllScripts(ownCall, *this);
     }
-    if (!isForSelf) manager.SendRPCByMode(name, mode, stream, view);
+    if (!isForSelf) manager.GetCalls().SendRPCByMode(name, mode, stream, view);
 }
 
 // Clients have no connections to each other, so the server relays the call.
@@ -223,7 +223,7 @@ static void RelayToTarget(RemoteCall& call, const NetworkViewID& viewID, RPCMode
     relayed.WriteBits(mode, kRPCModeBits);
     relayed.WriteBit(false);
     relayed.WriteRestOf(call.arguments, call.arguments.GetReadPosition());
-    GetNetworkManager().RelayRPCToPlayer(call.name, relayed, playerID);
+    GetNetworkManager().GetCalls().RelayRPCToPlayer(call.name, relayed, playerID);
 }
 
 void NetworkView::ReceiveRPC(RemoteCall& call) {
@@ -255,6 +255,6 @@ void NetworkView::ReceiveRPC(RemoteCall& call) {
                    call.name.c_str());
         return;
     }
-    manager.RelayAndBufferRPC(call, mode, {viewID, view->m_Group, view->GetInstantiationID()});
+    manager.GetCalls().RelayAndBufferRPC(call, mode, {viewID, view->m_Group, view->GetInstantiationID()});
     PackMonoRPC::UnpackAndInvokeForAllScripts(call, *view);
 }

@@ -36,19 +36,6 @@ template <>
 constexpr bool kIsFlagEnum<RPCMode> = true;
 constexpr int kRPCModeBits = 3;
 
-// A game object that Network.Instantiate made with others, named by the places that its views and those below
-// it had among the call's view IDs. Unlike the IDs and the hierarchy, these do not change.
-struct InstantiatedPart {
-    // The call's first view ID; unassigned for all other views.
-    NetworkViewID instantiationID;
-    size_t first = 0;
-    size_t end = 0;
-
-    bool Contains(const InstantiatedPart& other) const {
-        return other.instantiationID == instantiationID && other.first >= first && other.first < end;
-    }
-};
-
 // Links a game object to its counterparts on the other peers: scripts send remote calls through it, and it
 // synchronises one observed component. The owner of the view ID sends that component's state.
 class NetworkView : public Behaviour {
@@ -76,9 +63,9 @@ class NetworkView : public Behaviour {
     void SetGroup(int32_t group);
     const NetworkViewID& GetViewID() const { return m_ViewID; }
     void SetViewID(const NetworkViewID& viewID);
-    const InstantiatedPart& GetInstantiatedPart() const { return m_InstantiatedPart; }
-    void SetInstantiatedPart(const InstantiatedPart& part) { m_InstantiatedPart = part; }
-    const NetworkViewID& GetInstantiationID() const { return m_InstantiatedPart.instantiationID; }
+    // The first view ID of the Network.Instantiate call that made this view; unassigned for all other views.
+    const NetworkViewID& GetInstantiationID() const { return m_InstantiationID; }
+    void SetInstantiationID(const NetworkViewID& viewID) { m_InstantiationID = viewID; }
     // Network.Destroy has taken the view from all players. Here it exists until the end of the frame.
     bool IsGone() const { return m_IsGone; }
     void MarkGone() { m_IsGone = true; }
@@ -118,7 +105,7 @@ class NetworkView : public Behaviour {
     PPtr<Component> m_Observed;
     NetworkViewID m_ViewID;
 
-    InstantiatedPart m_InstantiatedPart;
+    NetworkViewID m_InstantiationID;
     bool m_IsGone = false;
     SystemAddress m_Owner = kNoAddress;
     uint32_t m_Group = 0;

@@ -7,13 +7,6 @@
 
 static constexpr const char* kBatchRequestCall = "__RPCRequestViewIDBatch";
 static constexpr const char* kBatchCall = "__RPCReceiveViewIDBatch";
-// 800,000 IDs. Those that a message can hold are to suffice for all players.
-static constexpr int32_t kMaxBatchesPerPlayer = 1 << 14;
-
-void NetworkManager::RegisterViewIDCalls() {
-    RegisterRPC(kBatchRequestCall, [](RemoteCall& call) { GetNetworkManager().HandleBatchRequest(call); });
-    RegisterRPC(kBatchCall, [](RemoteCall& call) { GetNetworkManager().HandleBatch(call); });
-}
 
 void NetworkManager::SetMinimumAllocatableViewIDs(int32_t count) {
     // The server allocates this many IDs for every player who joins, and sends their batches in one message.
@@ -42,31 +35,39 @@ NetworkViewID NetworkManager::AllocateViewID() {
     return viewID;
 }
 
-void NetworkManager::HandleBatchRequest(const RemoteCall& request) {
-    const NetworkPlayerRecord* player = IsServer() ? m_Players.FindByAddress(request.sender) : nullptr;
+static void HandleBatchRequest(RemoteCall& request) {
+    NetworkManager& manager = GetNetworkManager();
+    const NetworkPlayerRecord* player =
+        manager.IsServer() ? manager.GetPlayers().FindByAddress(request.sender) : nullptr;
     if (!player) {
         NetworkError(nullptr, "Failed to send RPC batch to because he is not in the player list!");
         return;
     }
-    if (m_ViewIDs.CountBatches(player->playerID) >= kMaxBatchesPerPlayer) {
-        ThrowOut(player->playerID, "it has asked for too many view IDs");
+    if (manager.GetViewIDs().CountBatches(player->playerID) >= ViewIDAllocator::kMaxBatchesPerPlayer) {
+        manager.ThrowOut(player->playerID, "it has asked for too many view IDs");
         return;
     }
     BitStream arguments;
-    arguments.Write(m_ViewIDs.AllocateBatch(player->playerID));
-    if (!SendToPlayer(*player, EncodeRemoteCall(kBatchCall, arguments, std::nullopt).GetBytes(),
-                      Delivery::kReliable))
+    arguments.Write(manager.GetViewIDs().AllocateBatch(player->playerID));
+    if (!manager.SendToPlayer(*player, EncodeRemoteCall(kBatchCall, arguments, std::nullopt).GetBytes(),
+                              Delivery::kReliable))
         NetworkError(nullptr, "Failed to send RPC batch to client!");
 }
 
-void NetworkManager::HandleBatch(RemoteCall& answer) {
+static void HandleBatch(RemoteCall& answer) {
+    NetworkManager& manager = GetNetworkManager();
     int32_t batch = 0;
-    if (IsClient() && answer.sender == m_Server && answer.arguments.Read(batch) &&
-        m_ViewIDs.AddBatch(batch)) {
-        m_ViewIDs.AddRequestedBatches(-1);
+    if (manager.IsClient() && answer.sender == manager.GetServerAddress() && answer.arguments.Read(batch) &&
+        manager.GetViewIDs().AddBatch(batch)) {
+        manager.GetViewIDs().AddRequestedBatches(-1);
     } else {
         NetworkError(nullptr, "Failed receiving RPC batch index");
     }
+}
+
+void NetworkManager::RegisterViewIDCalls() {
+    RegisterRPC(kBatchRequestCall, &HandleBatchRequest);
+    RegisterRPC(kBatchCall, &HandleBatch);
 }
 
 bool NetworkManager::CheckWritable(const NetworkViewID& viewID, const char* messageName) {

@@ -87,9 +87,7 @@ void NetworkView::SendStateToPlayer(const NetworkPlayerRecord& player, const Bit
     if (player.IsProxied())
         NetworkLogFull(this, "Sending %s relay message through proxy, destination is %s",
                        isInitial ? "initial state" : "state update", ToString(player.address).c_str());
-    const bool isSent = manager.IsClient() ? manager.SendToServer(state.GetBytes(), delivery)
-                                           : manager.SendToPlayer(player, state.GetBytes(), delivery);
-    if (!isSent)
+    if (!manager.SendToPlayer(player, state.GetBytes(), delivery))
         NetworkError(this, "Failed to send %s%s update", player.IsProxied() ? "relayed " : "",
                      isInitial ? "initial" : "state");
 }

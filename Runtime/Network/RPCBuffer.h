@@ -13,7 +13,7 @@ struct RPCView {
     // Unassigned for calls that address none.
     NetworkViewID viewID;
     uint32_t group = 0;
-    // See InstantiatedPart.
+    // See NetworkView::GetInstantiationID.
     NetworkViewID instantiationID;
 };
 

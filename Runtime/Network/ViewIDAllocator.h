@@ -12,6 +12,8 @@ class ViewIDAllocator {
  public:
     static constexpr int32_t kDefaultBatchSize = 50;
     static constexpr int32_t kDefaultMinimum = 100;
+    // 800,000 IDs. Those that a message can hold are to suffice for all players.
+    static constexpr int32_t kMaxBatchesPerPlayer = 1 << 14;
 
     void Initialize(int32_t batchSize, int32_t minimum, int32_t serverPlayerID, int32_t ownPlayerID);
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Runtime/Math/Vector3.h"
+#include "Runtime/Network/NetworkInstantiation.h"
 #include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Network/NetworkMessageID.h"
 #include "Runtime/Network/NetworkView.h"

@@ -45,7 +45,7 @@ TEST_F(NetworkTest, AnyPlayerRemovesBufferedCalls) {
     player.Join();
     noPlayer.Connect();
     for (const uint32_t group : {0, 0, 1})
-        Manager().SendRPCByMode("Greet", kRPCOthers | kRPCBuffered, {}, {{}, group, {}});
+        Manager().GetCalls().SendRPCByMode("Greet", kRPCOthers | kRPCBuffered, {}, {{}, group, {}});
     BitStream removeGroup = MakeMessage(kRemoveRPCs, kNoPlayer);
     NetworkViewID().Write(removeGroup);
     removeGroup.Write(GetNetworkGroupBit(0));
@@ -60,7 +60,7 @@ TEST_F(NetworkTest, AnyPlayerRemovesBufferedCalls) {
 
 TEST_F(NetworkTest, ServerRelaysACallFromOneClientToAnother) {
     StartServer();
-    NetworkManager::RegisterRPC("Greet", &NetworkView::ReceiveRPC);
+    RegisterRPC("Greet", &NetworkView::ReceiveRPC);
     RawClient sender, target, bystander;
     sender.Join();
     const int32_t targetID = target.Join();
@@ -83,7 +83,7 @@ TEST_F(NetworkTest, ServerRelaysACallFromOneClientToAnother) {
 TEST_F(NetworkTest, RefusedInstantiationsAreNeitherRelayedNorBuffered) {
     StartServer();
     constexpr uint32_t kPrefab = 1, kUnknownPrefab = 2;
-    Manager().AddPrefab({{kPrefab, 0, 0, 0}}, MakeView({}).GetGameObject());
+    Manager().GetPrefabs()[{{kPrefab}}] = MakeView({}).GetGameObject();
     RawClient sender, other;
     sender.Join();
     other.Join();
@@ -134,9 +134,9 @@ TEST_F(NetworkTest, LatePlayersGetNoDestroyedObjects) {
     StartServer();
     GameObject& prefab = *MakeView({}).GetGameObject();
     FindSibling<Transform>(MakeView({}))->SetParent(FindComponent<Transform>(prefab), false);
-    Manager().AddPrefab({{1, 0, 0, 0}}, &prefab);
+    Manager().GetPrefabs()[{{1}}] = &prefab;
     for (const bool isCarFirst : {false, true}) {
-        Object* clone = Manager().Instantiate(&prefab, Vector3f::zero, Quaternionf::identity, 0);
+        Object* clone = NetworkInstantiate(&prefab, Vector3f::zero, Quaternionf::identity, 0);
         const Transform& root = *FindComponent<Transform>(*ObjectCast<GameObject>(clone));
         NetworkView& car = *FindSibling<NetworkView>(root);
         const NetworkView& wheel = *FindSibling<NetworkView>(*root.GetChild(0));
@@ -146,7 +146,7 @@ TEST_F(NetworkTest, LatePlayersGetNoDestroyedObjects) {
         // They get both first, and then the call that destroys one.
         for (const int callCount : {2, 0}) {
             const bool isCar = isCarFirst == (callCount == 2);
-            Manager().Destroy((isCar ? car : wheel).GetViewID());
+            NetworkDestroy((isCar ? car : wheel).GetViewID());
             RawClient late;
             late.Join();
             EXPECT_EQ(late.CountCalls(), callCount) << isCarFirst;
@@ -215,15 +215,16 @@ TEST_F(NetworkTest, PlayersWhoUseUpMemoryAreThrownOut) {
         for (int i = 0; i < 10; ++i) client.Send(EncodeRemoteCall("Greet", arguments, std::nullopt));
     };
     const Abuse requestViewIDs = [](RawClient& client) {
-        const BitStream request = EncodeRemoteCall("__RPCRequestViewIDBatch", {}, std::nullopt);
-        for (int i = 0; i < 20000; ++i) client.Send(request);
+        for (int i = 0; i < ViewIDAllocator::kMaxBatchesPerPlayer; ++i)
+            Manager().GetViewIDs().AllocateBatch(1);
+        client.Send(EncodeRemoteCall("__RPCRequestViewIDBatch", {}, std::nullopt));
     };
     const Abuse acknowledgeTooLittle = [](RawClient& client) {
         const std::vector<uint8_t> message(7 * kMegabyte, kStateUpdate);
         for (int i = 0; i < 10; ++i)
             Manager().GetPeer().Send(message, client.GetAddress(), Delivery::kReliable);
     };
-    NetworkManager::RegisterRPC("Greet", &NetworkView::ReceiveRPC);
+    RegisterRPC("Greet", &NetworkView::ReceiveRPC);
     for (const Abuse abuse : {bufferCalls, requestViewIDs, acknowledgeTooLittle}) {
         Restart();
         StartServer();

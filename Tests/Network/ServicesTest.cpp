@@ -63,7 +63,7 @@ TEST_F(ProxyTest, ProxiedPlayersCanDoWhatDirectOnesCan) {
     proxy.Deliver(Wrap(kProxiedClient, MakeState(view.GetViewID(), {2, 2, 2})));
     EXPECT_EQ(GetPosition(view), (Vector3f{2, 2, 2}));
 
-    Manager().SendRPCByMode("Greet", kRPCOthers | kRPCBuffered, {}, {});
+    Manager().GetCalls().SendRPCByMode("Greet", kRPCOthers | kRPCBuffered, {}, {});
     BitStream removeAll = MakeMessage(kRemoveRPCs, kNoPlayer);
     NetworkViewID().Write(removeAll);
     removeAll.Write(kAllNetworkGroups);

@@ -91,7 +91,7 @@ TEST_F(NetworkTest, ViewsWhoseIDFitsNoMessageSendNothing) {
     client.Join();
     const NetworkViewID tooLarge = {40000, 1, kSceneViewID};
     MakeView(tooLarge).SendRPCByMode("Greet", kRPCOthers, nullptr);
-    Manager().Destroy(tooLarge);
+    NetworkDestroy(tooLarge);
     EXPECT_EQ(client.CountCalls(), 0);
     MakeView(NetworkViewID::Scene(2));
     NetworkViewID first;
@@ -108,7 +108,7 @@ TEST_F(NetworkTest, PlayersHearOnceThatAnObjectIsDestroyed) {
     client.Join();
     for ([[maybe_unused]] const NetworkView* view : views) client.WaitForPosition(kInitialState);
     // Here it exists until the end of the frame, and two collisions in one step may both destroy it.
-    for (int i = 0; i < 2; ++i) Manager().Destroy(views[0]->GetViewID());
+    for (int i = 0; i < 2; ++i) NetworkDestroy(views[0]->GetViewID());
     EXPECT_EQ(client.CountCalls(), 1);
     for (const NetworkView* view : views) FindSibling<Transform>(*view)->SetLocalPosition({1, 0, 0});
     BitStream state = client.WaitFor(kStateUpdate);

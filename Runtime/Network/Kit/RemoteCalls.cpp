@@ -14,7 +14,7 @@ static std::unordered_map<std::string, RemoteCallHandler>& Handlers() {
     return handlers;
 }
 
-void RegisterRemoteCall(const std::string& name, RemoteCallHandler handler) {
+void RegisterRPC(const std::string& name, RemoteCallHandler handler) {
     Handlers()[name] = handler;
 }
 

@@ -18,7 +18,7 @@ struct RemoteCall {
 };
 
 using RemoteCallHandler = void (*)(RemoteCall& call);
-void RegisterRemoteCall(const std::string& name, RemoteCallHandler handler);
+void RegisterRPC(const std::string& name, RemoteCallHandler handler);
 
 // Returns the whole message. All of the arguments are written, whatever their read position.
 BitStream EncodeRemoteCall(const std::string& name, const BitStream& arguments, std::optional<uint32_t> time);
