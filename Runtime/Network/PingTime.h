@@ -1,25 +1,23 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <string>
-
-#include "Runtime/Utilities/Mutex.h"
 
 // The round-trip time to a host, written by the ping thread and polled by scripts.
 class PingTime {
  public:
     explicit PingTime(const std::string& address) : m_Address(address) {}
 
-    std::string GetAddress() const;
-    bool IsDone() const;
-    void SetDone(bool isDone);
+    const std::string& GetAddress() const { return m_Address; }
+    bool IsDone() const { return m_IsDone; }
+    void SetDone(bool isDone) { m_IsDone = isDone; }
     // In milliseconds; -1 without an answer.
-    int32_t GetTime() const;
-    void SetTime(int32_t time);
+    int32_t GetTime() const { return m_Time; }
+    void SetTime(int32_t time) { m_Time = time; }
 
  private:
-    mutable Mutex m_Mutex;
-    std::string m_Address;
-    int32_t m_Time = -1;
-    bool m_IsDone = false;
+    const std::string m_Address;
+    std::atomic<int32_t> m_Time = -1;
+    std::atomic<bool> m_IsDone = false;
 };

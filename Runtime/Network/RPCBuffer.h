@@ -28,7 +28,10 @@ struct BufferedRPC {
 // Keeps the calls in order, and how much memory those of each sender take.
 class RPCBuffer {
  public:
-    void Add(BufferedRPC call);
+    void Add(BufferedRPC call) {
+        m_Sizes[call.sender] += GetSize(call);
+        m_Calls.push_back(std::move(call));
+    }
     // Returns how many were removed.
     template <class Predicate>
     size_t RemoveIf(Predicate isSelected) {
@@ -38,15 +41,17 @@ class RPCBuffer {
             return true;
         });
     }
-    void Clear();
+    void Clear() { *this = {}; }
 
     // In bytes.
-    size_t GetSizeOf(int32_t sender) const;
+    size_t GetSizeOf(int32_t sender) { return m_Sizes[sender]; }
     auto begin() const { return m_Calls.begin(); }
     auto end() const { return m_Calls.end(); }
 
  private:
-    static size_t GetSize(const BufferedRPC& call);
+    static size_t GetSize(const BufferedRPC& call) {
+        return sizeof call + call.name.size() + call.arguments.GetBytes().size();
+    }
 
     std::list<BufferedRPC> m_Calls;
     std::unordered_map<int32_t, size_t> m_Sizes;

@@ -8,6 +8,7 @@
 #include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/Kit/NetworkInterfaces.h"
 #include "Runtime/Network/Kit/PeerConnection.h"
+#include "Runtime/Network/Kit/Resending.h"
 #include "Runtime/Utilities/Assert.h"
 
 enum Channel : uint8_t { kMessageChannel, kClockChannel, kChannelCount };
@@ -18,12 +19,7 @@ static constexpr int kSpareLinks = 64;
 static constexpr uint32_t kClockInterval = 5000;
 static constexpr uint32_t kSilenceMinimum = 5000;
 static constexpr uint32_t kSilenceMaximum = 10000;
-static constexpr uint32_t kResendDelayLimit = 250;
 static constexpr uint32_t kResendCheckInterval = 100;
-// While a peer shuts down there is no time for the usual delays.
-static constexpr uint32_t kLastMessageResendDelay = 50;
-static constexpr uint32_t kFarewellTime = 50;
-static constexpr uint32_t kFarewellResendDelay = 15;
 // Milliseconds that a frame may spend on received packets.
 static constexpr uint32_t kBatchTime = 30;
 // Under a flood the thread releases the lock after this many milliseconds, for a pause in which the game's
@@ -69,24 +65,6 @@ static bool IsLinkRequest(std::string_view datagram) {
     return (ENET_NET_TO_HOST_16(word) & ENET_PROTOCOL_MAXIMUM_PEER_ID) == ENET_PROTOCOL_MAXIMUM_PEER_ID;
 }
 
-// Until its request is answered, a link takes any datagram with its number. The other side may still be
-// repeating the farewell to an earlier use of the link, which would end the new attempt.
-static bool IsForEarlierLink(const ENetHost& host, std::string_view datagram) {
-    uint16_t word = 0;
-    if (datagram.size() < sizeof word) return false;
-    std::memcpy(&word, datagram.data(), sizeof word);
-    word = ENET_NET_TO_HOST_16(word);
-    const size_t number = word & ENET_PROTOCOL_MAXIMUM_PEER_ID;
-    if (number >= host.peerCount || host.peers[number].state != ENET_PEER_STATE_CONNECTING) return false;
-    const size_t headerSize =
-        word & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME ? sizeof(ENetProtocolHeader) : sizeof word;
-    ENetProtocolVerifyConnect answer;
-    if (datagram.size() < headerSize + sizeof answer) return true;
-    std::memcpy(&answer, datagram.data() + headerSize, sizeof answer);
-    return (answer.header.command & ENET_PROTOCOL_COMMAND_MASK) != ENET_PROTOCOL_COMMAND_VERIFY_CONNECT ||
-           answer.connectID != host.peers[number].connectID;
-}
-
 ReceiveBatch::ReceiveBatch(NetworkPeer& peer)
     : m_Peer(peer), m_RemainingCount(peer.GetReceiveQueue().GetCount()) {}
 
@@ -119,30 +97,6 @@ bool NetworkPeer::Start(int maxConnections, uint16_t port, int pollInterval) {
     return true;
 }
 
-static void LimitResendDelays(ENetPeer& link, uint32_t limit) {
-    ENetList* sent = &link.sentReliableCommands;
-    for (ENetListIterator node = enet_list_begin(sent); node != enet_list_end(sent);
-         node = enet_list_next(node)) {
-        uint32_t& delay = reinterpret_cast<ENetOutgoingCommand*>(node)->roundTripTimeout;
-        delay = std::min(delay, limit);
-    }
-    // The transport looks for messages to resend only at this time.
-    link.nextTimeout = link.host->serviceTime;
-}
-
-// Returns when all links are gone, or at the deadline.
-static void FinishLinks(ENetHost& host, uint32_t resendDelay, uint32_t deadline) {
-    const std::span links(host.peers, host.peerCount);
-    const auto isGone = [](const ENetPeer& link) { return link.state == ENET_PEER_STATE_DISCONNECTED; };
-    while (!std::ranges::all_of(links, isGone)) {
-        for (ENetPeer& link : links) LimitResendDelays(link, resendDelay);
-        ENetEvent event;
-        if (enet_host_service(&host, &event, 1) > 0 && event.type == ENET_EVENT_TYPE_RECEIVE)
-            enet_packet_destroy(event.packet);
-        if (IsNetworkTimeOver(deadline)) break;
-    }
-}
-
 void NetworkPeer::ShutDown(int notificationTime) {
     if (!m_Host) return;
     m_Thread.WaitForExit();
@@ -156,12 +110,7 @@ void NetworkPeer::ShutDown(int notificationTime) {
             enet_peer_disconnect_now(connection->GetLink(), kDisconnectionNotification);
         }
     }
-    const uint32_t deadline = GetNetworkTime() + static_cast<uint32_t>(std::max(notificationTime, 0));
-    FinishLinks(*m_Host, kLastMessageResendDelay, deadline - kFarewellTime);
-    // On a slow line the notifications still wait for earlier messages to be acknowledged.
-    for (ENetPeer& link : std::span(m_Host->peers, m_Host->peerCount))
-        enet_peer_disconnect(&link, kDisconnectionNotification);
-    FinishLinks(*m_Host, kFarewellResendDelay, deadline);
+    FinishLinks(*m_Host, static_cast<uint32_t>(std::max(notificationTime, 0)), kDisconnectionNotification);
     enet_host_destroy(m_Host);
     m_Host = nullptr;
     m_OwnAddress = kNoAddress;
@@ -392,8 +341,8 @@ void NetworkPeer::HandleNewLink(ENetPeer& link) {
                   Delivery::kReliable);
 }
 
-// The reason comes from the other side, and may be any number. The game is not notified of a client that never
-// logged in.
+// The reason comes from the other side, and may be any number. The game is not notified of a client that
+// never logged in.
 void NetworkPeer::HandleLostLink(PeerConnection& connection, uint32_t reason) {
     if (connection.IsEstablished()) {
         AddEvent(reason == kDisconnectionNotification ? kDisconnectionNotification : kConnectionLost,
@@ -492,29 +441,12 @@ void NetworkPeer::HandleClockMessage(PeerConnection& connection, std::span<const
     }
 }
 
-// The transport doubles its delay each time it resends a message, and gives the link up once one delay is as
-// long as the silence minimum. Unlimited, a few losses of the same message would end a link on which others
-// still arrive.
-static uint32_t GetLongestResendDelay(const ENetPeer& link) {
-    return std::max(kResendDelayLimit, link.roundTripTime + 4 * link.roundTripTimeVariance);
-}
-
-static size_t MeasureBacklog(ENetPeer& link) {
-    size_t size = 0;
-    for (ENetList* commands : {&link.outgoingCommands, &link.sentReliableCommands})
-        for (ENetListIterator node = enet_list_begin(commands); node != enet_list_end(commands);
-             node = enet_list_next(node))
-            size +=
-                sizeof(ENetOutgoingCommand) + reinterpret_cast<ENetOutgoingCommand*>(node)->fragmentLength;
-    return size;
-}
-
 void NetworkPeer::CheckConnections() {
     if (GetNetworkTime() - m_LastResendCheck >= kResendCheckInterval) {
         m_LastResendCheck = GetNetworkTime();
         for (const auto& connection : m_Connections) {
             ENetPeer& link = *connection->GetLink();
-            LimitResendDelays(link, GetLongestResendDelay(link));
+            LimitResendDelays(link);
             if (connection->IsEstablished())
                 m_Outgoing.SetBacklogSize(connection->GetAddress(), MeasureBacklog(link));
         }
