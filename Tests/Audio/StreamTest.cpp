@@ -73,12 +73,21 @@ class StreamTest : public AudioTest {
         return clip;
     }
 
-    // Slowly enough for the thread that fills the buffers.
+    // Waits for the thread that fills the buffers.
     static void ListenPatiently(double seconds) {
         for (double heard = 0; heard < seconds; heard += 0.1) {
             Listen(0.1);
-            Thread::Sleep(0.1);
+            while (HasEmptyBuffers()) Thread::Sleep(0.001);
         }
+    }
+
+ private:
+    static bool HasEmptyBuffers() {
+        ALint count = 0;
+        // OpenAL numbers its sources from 1.
+        for (ALuint source = 1; count == 0 && alIsSource(source); ++source)
+            alGetSourcei(source, AL_BUFFERS_PROCESSED, &count);
+        return count > 0;
     }
 };
 

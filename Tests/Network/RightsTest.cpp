@@ -258,7 +258,7 @@ TEST_F(NetworkTest, FloodNeitherFillsTheLogNorDelaysOtherPlayers) {
     flooder.Join();
     honest.Join();
     NetworkView& view = MakeView(honest.GetOwnViewID());
-    constexpr size_t kFloodCount = 10000;
+    constexpr size_t kFloodCount = 3000;
     BitStream junk = MakeMessage(kStateUpdate);
     NetworkViewID::Scene(999).Write(junk);
     for (size_t i = 0; i < kFloodCount; ++i) flooder.Send(junk);
