@@ -72,8 +72,8 @@ PlayedGame PlayBundle(const std::string& bundle, const std::string& input, const
     std::FILE* player = popen(command.c_str(), "r");
     std::string output;
     char buffer[4096];
-    // Of an endless log only the beginning and the end are kept.
-    constexpr size_t kKeptBytes = 4 << 20;
+    // Of an endless log only the beginning and the end are kept. Those of the long searches have some 20 MB.
+    constexpr size_t kKeptBytes = 100 << 20;
     while (const size_t count = std::fread(buffer, 1, sizeof buffer, player)) {
         output.append(buffer, count);
         if (output.size() > 3 * kKeptBytes) output.erase(kKeptBytes, kKeptBytes);
