@@ -2,10 +2,9 @@
 
 #include <algorithm>
 
-#include "Runtime/Camera/ViewportMapping.h"
 #include "Runtime/GUI/TextMesh.h"
 #include "Runtime/GUI/TextMeshCache.h"
-#include "Runtime/Graphics/Texture2D.h"
+#include "Runtime/Graphics/Texture.h"
 #include "Runtime/Resources/BuiltinResourceManager.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Shaders/Material.h"
@@ -59,16 +58,15 @@ static void SortUnique(std::vector<T>& values, Less less, Equal equal) {
 }
 
 void Font::BuildCharacterTables() {
-    m_KnownTexture = {};
     m_LowCharacters.fill({});
     m_HighCharacters.clear();
     for (size_t i = 0; i < m_CharacterRects.size(); ++i) {
         CharacterInfo& character = m_CharacterRects[i];
         if (character.index == CharacterInfo::kOwnPosition) character.index = static_cast<int32_t>(i);
         if (character.index >= kLowCharacterCount) {
-            m_HighCharacters.push_back({character, {}});
+            m_HighCharacters.push_back(character);
         } else if (character.index >= 0) {
-            m_LowCharacters[static_cast<size_t>(character.index)] = {character, {}};
+            m_LowCharacters[static_cast<size_t>(character.index)] = character;
         }
     }
     SortUnique(m_HighCharacters, HasLowerIndex,
@@ -114,7 +112,7 @@ int32_t Font::GetCharacterIndex(int32_t code) const {
     return code - m_AsciiStartOffset;
 }
 
-const Font::Glyph* Font::FindCharacter(int32_t index) const {
+const CharacterInfo* Font::FindCharacter(int32_t index) const {
     if (index < 0) return nullptr;
     if (index < kLowCharacterCount) return &m_LowCharacters[static_cast<size_t>(index)];
     CharacterInfo wanted;
@@ -167,46 +165,6 @@ float Font::GetKerning(uint16_t left, uint16_t right) const {
 
 float Font::GetTabUnitWidth() const {
     return GetCharacterWidth(m_GridFont ? '\t' : ' ');
-}
-
-static GlyphTexels FindTexels(const Image& alpha, const Rectf& uv) {
-    const Rectf exact = {
-        uv.x * static_cast<float>(alpha.GetWidth()), uv.y * static_cast<float>(alpha.GetHeight()),
-        uv.width * static_cast<float>(alpha.GetWidth()), uv.height * static_cast<float>(alpha.GetHeight())};
-    const RectInt quad = RoundRectToInt(exact);
-    const bool isInside = quad.x >= 0 && quad.y >= 0 && quad.width > 0 && quad.height > 0 &&
-                          quad.x + quad.width <= alpha.GetWidth() &&
-                          quad.y + quad.height <= alpha.GetHeight();
-    if (!isInside || exact.x != static_cast<float>(quad.x) || exact.y != static_cast<float>(quad.y) ||
-        exact.width != static_cast<float>(quad.width) || exact.height != static_cast<float>(quad.height))
-        return {};
-    int32_t left = quad.x + quad.width, right = quad.x, bottom = quad.y + quad.height, top = quad.y;
-    for (int32_t y = quad.y; y < quad.y + quad.height; ++y) {
-        const uint8_t* const row = alpha.GetRow(y);
-        for (int32_t x = quad.x; x < quad.x + quad.width; ++x) {
-            if (row[x] == 0) continue;
-            left = std::min(left, x);
-            right = std::max(right, x + 1);
-            bottom = std::min(bottom, y);
-            top = std::max(top, y + 1);
-        }
-    }
-    return {quad, left < right ? RectInt{left, bottom, right - left, top - bottom} : RectInt{quad.x, quad.y}};
-}
-
-void Font::FindGlyphTexels(const Texture2D& texture) {
-    const std::pair source(texture.GetInstanceID(), texture.GetUploadCount());
-    if (m_KnownTexture == source) return;
-    m_KnownTexture = source;
-    const Image alpha = texture.CopyImage().ConvertTo(kTextureFormatAlpha8);
-    for (Glyph& glyph : m_LowCharacters) glyph.texels = FindTexels(alpha, glyph.uv);
-    for (Glyph& glyph : m_HighCharacters) glyph.texels = FindTexels(alpha, glyph.uv);
-}
-
-const GlyphTexels& Font::GetGlyphTexels(int32_t code) const {
-    static constexpr GlyphTexels kNone;
-    const Glyph* glyph = m_GridFont ? nullptr : FindCharacter(GetCharacterIndex(code));
-    return glyph ? glyph->texels : kNone;
 }
 
 Texture* Font::GetTexture() const {

@@ -12,7 +12,6 @@
 #include "Runtime/Math/Vector2.h"
 
 class Texture;
-class Texture2D;
 
 namespace Orvel {
 class Material;
@@ -35,13 +34,6 @@ struct CharacterInfo {
     Rectf vert;
     // How far the pen advances.
     float width = 0;
-};
-
-// Where a character is in the font's texture. Both are empty if its rectangle does not cover whole texels.
-struct GlyphTexels {
-    RectInt quad;
-    // Without the transparent borders, which soften the edges of scaled text.
-    RectInt ink;
 };
 
 // Glyphs in one texture, with their metrics. Metrics are in glyph units: pixels of the texture or, in a grid
@@ -68,10 +60,6 @@ class Font : public NamedObject {
     float GetPixelScale() const;
     bool IsGridFont() const { return m_GridFont; }
 
-    // The caller has passed the font's texture to FindGlyphTexels, which looks at its pixels if they are new.
-    const GlyphTexels& GetGlyphTexels(int32_t code) const;
-    void FindGlyphTexels(const Texture2D& texture);
-
     Texture* GetTexture() const;
     PPtr<Orvel::Material> GetMaterial() const { return m_DefaultMaterial; }
     void SetMaterial(PPtr<Orvel::Material> material) { m_DefaultMaterial = material; }
@@ -86,13 +74,10 @@ class Font : public NamedObject {
     using KerningPair = std::pair<uint16_t, uint16_t>;
     using CharacterFactor = std::pair<int32_t, float>;
     static constexpr int32_t kLowCharacterCount = 256;
-    struct Glyph : CharacterInfo {
-        GlyphTexels texels;
-    };
 
     void BuildCharacterTables();
     // Returns null for a missing character.
-    const Glyph* FindCharacter(int32_t index) const;
+    const CharacterInfo* FindCharacter(int32_t index) const;
 
     int32_t m_AsciiStartOffset = 0;
     int32_t m_FontCountX = 16;
@@ -108,10 +93,8 @@ class Font : public NamedObject {
     bool m_GridFont = true;
 
     // Lookup tables: low indices directly, the others sorted for binary search.
-    std::array<Glyph, kLowCharacterCount> m_LowCharacters;
-    std::vector<Glyph> m_HighCharacters;
-    // The texture, and its upload, from which the glyphs' texels are known.
-    std::pair<InstanceID, uint32_t> m_KnownTexture;
+    std::array<CharacterInfo, kLowCharacterCount> m_LowCharacters;
+    std::vector<CharacterInfo> m_HighCharacters;
     std::vector<CharacterFactor> m_WidthFactors;
     Vector2f m_HackedOffset;
 };

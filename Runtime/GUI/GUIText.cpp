@@ -14,7 +14,6 @@
 #include "Runtime/GUI/Font.h"
 #include "Runtime/GfxDevice/opengles/DynamicVBO.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
-#include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Shaders/Material.h"
 #include "Runtime/Shaders/Shader.h"
@@ -150,88 +149,30 @@ static void ClipToViewport(std::span<TextVertex> letter, const Vector2f& viewpor
     }
 }
 
-// A letter that is drawn texel for pixel can do without its transparent borders, which are a third of it.
-// Returns false for other letters.
-static bool LeaveOutBorder(std::span<TextVertex> letter, const GlyphTexels& texels,
-                           const Vector2f& texelSize) {
-    const Vector3f corner = letter[3].position, opposite = letter[1].position;
-    const RectInt &quad = texels.quad, &ink = texels.ink;
-    if (opposite.x - corner.x != static_cast<float>(quad.width) ||
-        opposite.y - corner.y != static_cast<float>(quad.height))
-        return opposite.x == corner.x;  // white space
-    const auto makeVertex = [&](int32_t x, int32_t y) {
-        return TextVertex{
-            {corner.x + static_cast<float>(x - quad.x), corner.y + static_cast<float>(y - quad.y), corner.z},
-            {static_cast<float>(x) * texelSize.x, static_cast<float>(y) * texelSize.y}};
-    };
-    const int32_t right = ink.x + ink.width, top = ink.y + ink.height;
-    letter[0] = makeVertex(ink.x, top);
-    letter[1] = makeVertex(right, top);
-    letter[2] = makeVertex(right, ink.y);
-    letter[3] = makeVertex(ink.x, ink.y);
-    return true;
-}
-
-static std::span<TextVertex> GetLetter(std::span<TextVertex> letters, uint32_t unit) {
-    return letters.subspan(unit * TextGenerator::kVerticesPerUnit, TextGenerator::kVerticesPerUnit);
-}
-
-// Returns whether all letters are drawn texel for pixel.
-static bool LeaveOutBorders(std::span<TextVertex> letters, const TextGenerator& generator, Font& font,
-                            const Texture2D& texture) {
-    font.FindGlyphTexels(texture);
-    const Vector2f texelSize = texture.GetTexelSize();
-    bool isUnscaled = true;
-    for (uint32_t i = 0; i < generator.GetUnitCount(); ++i)
-        isUnscaled &=
-            LeaveOutBorder(GetLetter(letters, i), font.GetGlyphTexels(generator.GetUnit(i)), texelSize);
-    return isUnscaled;
-}
-
-bool GUIText::AddToChunk(Chunk& chunk) const {
-    Font* font = GetFont();
+bool GUIText::AddToChunk(const Vector2f& viewportSize, TextVertex* vertices, uint16_t* indices,
+                         TextGenerator::Counts& counts) const {
+    const Font* font = GetFont();
     if (m_Text.empty() || !font) return true;
     const TextGenerator generator = MakeGenerator(*font);
-    TextGenerator::Counts& counts = chunk.counts;
     const uint32_t room = (DynamicVBO::kMaxChunkVertices - counts.vertices) / TextGenerator::kVerticesPerUnit;
     if (generator.GetUnitCount() > room) return false;
 
-    const Placement placement = GetPlacement(*font, chunk.viewportSize);
+    const Placement placement = GetPlacement(*font, viewportSize);
     const TextGenerator::Counts added =
-        generator.Generate(chunk.vertices + counts.vertices, chunk.indices + counts.indices);
-    const std::span letters(chunk.vertices + counts.vertices, added.vertices);
+        generator.Generate(vertices + counts.vertices, indices + counts.indices);
+    const std::span letters(vertices + counts.vertices, added.vertices);
     for (TextVertex& vertex : letters) {
         vertex.position.x = placement.position.x + placement.scale.x * vertex.position.x;
         vertex.position.y = placement.position.y + placement.scale.y * vertex.position.y;
     }
-    const Texture2D* texture = chunk.letterTexture;
-    const bool canLeaveOutBorders = m_PixelCorrect && texture && font->GetTexture() == texture;
-    chunk.isUnscaled &= canLeaveOutBorders && LeaveOutBorders(letters, generator, *font, *texture);
     // Only on whole pixels do the letters stay exactly the same.
-    for (uint32_t i = 0; m_PixelCorrect && i < generator.GetUnitCount(); ++i)
-        ClipToViewport(GetLetter(letters, i), chunk.viewportSize);
-    for (uint16_t& index : std::span(chunk.indices + counts.indices, added.indices))
+    for (size_t i = 0; m_PixelCorrect && i < letters.size(); i += TextGenerator::kVerticesPerUnit)
+        ClipToViewport(letters.subspan(i, TextGenerator::kVerticesPerUnit), viewportSize);
+    for (uint16_t& index : std::span(indices + counts.indices, added.indices))
         index = static_cast<uint16_t>(index + counts.vertices);
     counts.vertices += added.vertices;
     counts.indices += added.indices;
     return true;
-}
-
-Texture2D* GUIText::FindLetterTexture(const Vector2f& viewportSize, Material& material, Shader& shader,
-                                      int32_t subShader) const {
-    const Font* font = GetFont();
-    Texture2D* texture = font ? ObjectCast<Texture2D>(font->GetTexture()) : nullptr;
-    const Lumishade::Pass* pass = shader.GetParsedShader().GetPass(subShader, 0);
-    // A viewport of fractions of a pixel is scaled to whole ones.
-    const bool isScaled =
-        viewportSize.x != std::round(viewportSize.x) || viewportSize.y != std::round(viewportSize.y);
-    if (!texture || texture->HasMipMap() || isScaled || !pass->OnlySetsState() ||
-        !material.SetPassWithShader(0, shader, subShader))
-        return nullptr;
-    const bool readsCoordinates =
-        GetCurrentPassChannelBindings().GetSource(kTargetTexCoord0) == kChannelTexCoord0;
-    return readsCoordinates && gGfxDevice->HidesTransparentTexels(texture->GetGLTextureName()) ? texture
-                                                                                               : nullptr;
 }
 
 size_t GUIText::DrawElements(std::span<GUIElement* const> elements, Shader* replacementShader,
@@ -244,17 +185,6 @@ size_t GUIText::DrawElements(std::span<GUIElement* const> elements, Shader* repl
         ResolveReplacementShader(*material->GetShader(), replacementShader, replacementTag, subShader);
     if (!shader) return 1;
 
-    Chunk chunk;
-    chunk.viewportSize = GetGUIViewportSize(camera);
-    gGfxDevice->PushMatrices();
-    LoadPixelMatrix({0, 0, chunk.viewportSize.x, chunk.viewportSize.y}, true);
-    gGfxDevice->SetPolygonOffsetBias(0, 0);
-    // The passes of overlapping texts must not be mixed.
-    const Lumishade::SubShader* passes = shader->GetParsedShader().GetSubShader(subShader);
-    const bool hasOnePass = passes && passes->GetSupportedPassCount() == 1;
-    if (hasOnePass)
-        chunk.letterTexture = FindLetterTexture(chunk.viewportSize, *material, *shader, subShader);
-
     constexpr uint32_t kChannels = 1 << kChannelVertex | 1 << kChannelTexCoord0;
     constexpr uint32_t kMaxIndices =
         DynamicVBO::kMaxChunkVertices / TextGenerator::kVerticesPerUnit * TextGenerator::kIndicesPerUnit;
@@ -263,21 +193,26 @@ size_t GUIText::DrawElements(std::span<GUIElement* const> elements, Shader* repl
     void* indices;
     buffer.GetChunk(kChannels, DynamicVBO::kMaxChunkVertices, kMaxIndices, kDrawIndexedTriangles, &vertices,
                     &indices);
-    chunk.vertices = static_cast<TextVertex*>(vertices);
-    chunk.indices = static_cast<uint16_t*>(indices);
+    const Vector2f viewportSize = GetGUIViewportSize(camera);
+    TextGenerator::Counts counts;
     size_t drawn = 0;
-    const size_t limit = hasOnePass ? elements.size() : 1;
+    // The passes of overlapping texts must not be mixed.
+    const Lumishade::SubShader* passes = shader->GetParsedShader().GetSubShader(subShader);
+    const size_t limit = passes && passes->GetSupportedPassCount() == 1 ? elements.size() : 1;
     while (drawn < limit) {
         const GUIText* text = ObjectCast<GUIText>(elements[drawn]);
-        if (!text || text->GetMaterial() != material || !text->AddToChunk(chunk)) break;
+        if (!text || text->GetMaterial() != material ||
+            !text->AddToChunk(viewportSize, static_cast<TextVertex*>(vertices),
+                              static_cast<uint16_t*>(indices), counts))
+            break;
         ++drawn;
     }
-    buffer.ReleaseChunk(chunk.counts.vertices, chunk.counts.indices);
-    // Filtering would take a software driver longer, and show the same.
-    const bool isUnfiltered = chunk.letterTexture && chunk.isUnscaled;
-    if (isUnfiltered) chunk.letterTexture->ApplySettings(kFilterPoint);
+    buffer.ReleaseChunk(counts.vertices, counts.indices);
+
+    gGfxDevice->PushMatrices();
+    LoadPixelMatrix({0, 0, viewportSize.x, viewportSize.y}, true);
+    gGfxDevice->SetPolygonOffsetBias(0, 0);
     DrawChunkWithMaterial(*material, *shader, subShader);
-    if (isUnfiltered) chunk.letterTexture->ApplySettings();
     gGfxDevice->PopMatrices();
     return std::max<size_t>(drawn, 1);
 }

@@ -4,8 +4,6 @@
 #include "Runtime/GUI/TextGenerator.h"
 
 class Font;
-class Shader;
-class Texture2D;
 
 namespace Orvel {
 class Material;
@@ -52,23 +50,9 @@ class GUIText : public GUIElement {
     // Of the font's glyph units.
     float GetScale(const Font& font) const;
     TextGenerator MakeGenerator(const Font& font) const;
-    // Texts that are drawn at once.
-    struct Chunk {
-        Vector2f viewportSize;
-        // As FindLetterTexture returns it.
-        Texture2D* letterTexture = nullptr;
-        TextVertex* vertices = nullptr;
-        uint16_t* indices = nullptr;
-        TextGenerator::Counts counts;
-        // Whether each texel is drawn as a pixel.
-        bool isUnscaled = true;
-    };
-    // Returns the font's texture if a pass shows only the letters themselves, not their transparent borders.
-    // Null if it has to draw those too.
-    Texture2D* FindLetterTexture(const Vector2f& viewportSize, Orvel::Material& material, Shader& shader,
-                                 int32_t subShader) const;
-    // Returns false if there is no room for the text.
-    bool AddToChunk(Chunk& chunk) const;
+    // Adds the text behind `counts`. Returns false if there is no room for it.
+    bool AddToChunk(const Vector2f& viewportSize, TextVertex* vertices, uint16_t* indices,
+                    TextGenerator::Counts& counts) const;
 
     std::string m_Text;
     PPtr<Font> m_Font;

@@ -68,7 +68,6 @@ class TextGenerator {
 
     // The number of UTF-16 units. The caller provides kVerticesPerUnit and kIndicesPerUnit for each.
     uint32_t GetUnitCount() const { return static_cast<uint32_t>(m_Text.size()); }
-    char16_t GetUnit(uint32_t index) const { return m_Text[index]; }
     void Truncate(uint32_t unitCount) { m_Text.resize(std::min(unitCount, GetUnitCount())); }
     // The bounds of the block of lines, regardless of the glyphs' shapes.
     AABB GetBounds() const;

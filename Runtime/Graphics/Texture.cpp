@@ -71,11 +71,11 @@ void Texture::SetMipBias(float bias) {
     MarkChanged();
 }
 
-void Texture::ApplySettings(FilterMode filter) {
+void Texture::ApplySettings() {
     if (!gGfxDevice) return;
     const int32_t anisotropy = std::clamp(m_AnisoLevel, s_MinimumAnisotropy, s_MaximumAnisotropy);
-    gGfxDevice->SetTextureSampling(GetGLTextureName(),
-                                   {filter, m_WrapMode, static_cast<float>(anisotropy), HasMipMapOnDevice()});
+    gGfxDevice->SetTextureSampling(
+        GetGLTextureName(), {m_FilterMode, m_WrapMode, static_cast<float>(anisotropy), HasMipMapOnDevice()});
 }
 
 Vector2f Texture::GetTexelSize() const {

@@ -43,9 +43,7 @@ class Texture : public NamedObject {
     float GetMipBias() const { return m_MipBias; }
     void SetMipBias(float bias);
     // Sends the sampling settings to the device.
-    void ApplySettings() { ApplySettings(m_FilterMode); }
-    // With another filter, until they are sent again.
-    void ApplySettings(FilterMode filter);
+    void ApplySettings();
 
     // The fraction of the device's texture that the image fills.
     const Vector2f& GetUVScale() const { return m_UVScale; }

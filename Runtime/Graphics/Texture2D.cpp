@@ -140,7 +140,6 @@ void Texture2D::Apply(bool updateMipMaps) {
 }
 
 void Texture2D::ApplyRect(RectInt changed) {
-    ++m_UploadCount;
     const int32_t firstLevel = std::min(GetMasterTextureLimit(), GetMipLevelCount() - 1);
     for (int32_t level = 0; level < GetMipLevelCount(); ++level) {
         if (level > 0) {
@@ -301,7 +300,6 @@ static Image PadToPowerOfTwo(const ImageView& image) {
 }
 
 void Texture2D::UploadToDevice() {
-    ++m_UploadCount;
     if (!gGfxDevice || m_ImageData.empty()) return;
     const int32_t levelCount = GetMipLevelCount();
     const int32_t firstLevel = std::min(GetMasterTextureLimit(), levelCount - 1);

@@ -25,8 +25,6 @@ class Texture2D : public Texture {
     bool HasMipMap() const override { return m_HasMipMap; }
     bool HasMipMapOnDevice() const override { return m_HasMipMap && GetUVScale() == Vector2f{1, 1}; }
     void UploadToDevice() override;
-    // Changes whenever the device may get other pixels.
-    uint32_t GetUploadCount() const { return m_UploadCount; }
 
     // Allocates zeroed pixels. Returns false, and changes nothing, for an invalid size or format.
     bool Initialize(int32_t width, int32_t height, TextureFormat format, bool hasMipMap,
@@ -93,5 +91,4 @@ class Texture2D : public Texture {
 
     int32_t m_GLWidth = 0;
     int32_t m_GLHeight = 0;
-    uint32_t m_UploadCount = 0;
 };

@@ -2,7 +2,6 @@
 
 #include <mono/metadata/mono-config.h>
 #include <mono/metadata/mono-debug.h>
-#include <sys/mman.h>
 
 #include <clocale>
 #include <cstdlib>
@@ -32,24 +31,13 @@ static uint32_t NewPinnedHandle(void* managedObject) {
     return mono_gchandle_new(static_cast<MonoObject*>(managedObject), true);
 }
 
-// The wrappers of game objects and scripts are pinned. In the usual 4 MB for new objects they leave so little
-// room between them that each collection halts a large level for a noticeable time.
-constexpr uintptr_t kNewObjectMemory = 16 << 20;
-
-// Until that memory has been used up once, each frame would take dozens of page faults in it, which can cost
-// more than its scripts.
-static void UseLargePagesForNewObjects() {
-    MonoObject* object = mono_object_new(mono_domain_get(), mono_get_object_class());
-    // The runtime aligns the memory to its size.
-    const uintptr_t start = reinterpret_cast<uintptr_t>(object) / kNewObjectMemory * kNewObjectMemory;
-    madvise(reinterpret_cast<void*>(start), kNewObjectMemory, MADV_HUGEPAGE);
-}
-
 static void ConfigureRuntime(const std::string& assemblyFolder) {
     // The encoding of the console, and of files that scripts write in the system's. Otherwise it would be
     // ASCII.
     std::setlocale(LC_CTYPE, "C.UTF-8");
-    setenv("MONO_GC_PARAMS", ("nursery-size=" + std::to_string(kNewObjectMemory)).c_str(), false);
+    // The wrappers of game objects and scripts are pinned. In the usual 4 MB for new objects they leave so
+    // little room between them that each collection halts a large level for a noticeable time.
+    setenv("MONO_GC_PARAMS", "nursery-size=16m", false);
     // A crash is reported on the console, not in files in the current folder.
     setenv("MONO_CRASH_NOFILE", "1", false);
     // The class library's native libraries are in `../lib` of the first folder. It must have no assemblies of
@@ -96,7 +84,6 @@ bool ScriptRuntimeStartup(const std::string& assemblyFolder, const std::string& 
     if (!mono_jit_init_version("Orvel", "v4.0.30319")) return false;
     LimitCrashReports();
     AllowEngineCallsInThisThread();
-    UseLargePagesForNewObjects();
     UseInvariantCulture();
 
     SetManagedHandleFunctions({&NewPinnedHandle, &mono_gchandle_free});

@@ -5,7 +5,6 @@
 #include "GameData/Builder/JsonReader.h"
 #include "GameData/Builder/ObjectNames.h"
 #include "Runtime/GUI/GUIText.h"
-#include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Serialize/MemoryCacher.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Serialize/TransferUtility.h"
@@ -67,28 +66,6 @@ TEST_F(FontTest, CharactersAreFoundByTheirIndex) {
     }
     EXPECT_EQ(font.GetKerning('A', 'B'), -1.5f);
     EXPECT_EQ(font.GetKerning('B', 'A'), 0);
-}
-
-TEST_F(FontTest, TransparentBordersAreFoundAnewWhenTheTextureChanges) {
-    Texture2D& texture = *NewObject<Texture2D>();
-    texture.Initialize(8, 4, kTextureFormatAlpha8, false);
-    texture.SetPixel(0, 2, 1, {1, 1, 1, 1});
-    Font& font = Load(R"({ "m_GridFont": false, "m_CharacterRects": [
-        { "index": 65, "uv": [0.125, 0, 0.5, 0.75] }, { "index": 300, "uv": [0.5, 0, 0.5, 1] },
-        { "index": 66, "uv": [0.1, 0, 0.5, 1] }] })");
-    font.FindGlyphTexels(texture);
-    EXPECT_EQ(font.GetGlyphTexels('A').quad, (RectInt{1, 0, 4, 3}));
-    EXPECT_EQ(font.GetGlyphTexels('A').ink, (RectInt{2, 1, 1, 1}));
-    EXPECT_EQ(font.GetGlyphTexels(300).ink.width, 0) << "nothing to see";
-    EXPECT_EQ(font.GetGlyphTexels('B').quad, RectInt()) << "between the texels";
-
-    texture.SetPixel(0, 4, 2, {1, 1, 1, 0.5f});
-    texture.SetPixel(0, 7, 3, {1, 1, 1, 0.5f});
-    texture.Apply(false);
-    font.FindGlyphTexels(texture);
-    EXPECT_EQ(font.GetGlyphTexels('A').ink, (RectInt{2, 1, 3, 2}));
-    EXPECT_EQ(font.GetGlyphTexels(300).ink, (RectInt{4, 2, 4, 2}));
-    DestroyObjectNow(&texture);
 }
 
 TEST_F(FontTest, OutOfRangeFieldsAreClamped) {

@@ -60,10 +60,6 @@ TEST(Overlay, IsDrawnAndTouchedHoweverThePhoneIsHeld) {
         EXPECT_GT(CountLetterPixels(picture, {width / 3, height * 3 / 4 - 10, width / 3, 20}), 100)
             << "the text in the world";
 
-        constexpr int kDotsWithBorders = 3 * 5 * 5;
-        EXPECT_EQ(CountLetterPixels(picture, {0, height * 5 / 8 - kLineHeight, 30, kLineHeight}),
-                  kDotsWithBorders);
-
         // Both texts say the same, but the edge of the screen cuts the first letters of one.
         constexpr int32_t kCutOff = 20;
         const RectInt rest = {0, height * 3 / 8 - kLineHeight, 30, kLineHeight};

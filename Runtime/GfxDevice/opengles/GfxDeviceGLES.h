@@ -142,9 +142,6 @@ class GfxDeviceGLES {
     // textures first.
     void SetTextureCombiners(const CombinerInputs& inputs, const std::vector<ColorRGBAf>& constantColors);
     void InvalidateCombinerCache();
-    // Whether the state draws with this texture alone, and leaves the target as it is where that is
-    // transparent.
-    bool HidesTransparentTexels(uint32_t texture) const;
 
     // ---- Textures. Their names are their owners' instance IDs.
 

@@ -191,20 +191,3 @@ void GfxDeviceGLES::DisableTextureUnitsFrom(int32_t first) {
         glDisable(GL_TEXTURE_2D);
     }
 }
-
-static bool MultipliesByTextureAlpha(CombinerCode alpha) {
-    const auto isTexture = [&](int shift) {
-        return (alpha >> shift & (kCombineOneMinus | 3)) == kCombineTexture;
-    };
-    const uint32_t function = GetFunction(alpha);
-    return (function == kCombineReplace && isTexture(16)) ||
-           (function == kCombineModulate && (isTexture(16) || isTexture(0)));
-}
-
-bool GfxDeviceGLES::HidesTransparentTexels(uint32_t texture) const {
-    const GLState& gl = m_State->gl;
-    const TextureUnit& unit = gl.units[0];
-    return gl.enabledUnits == 1 && unit.texture == texture && unit.transform == TextureTransform{} &&
-           MultipliesByTextureAlpha(unit.alphaCode.value_or(0)) &&
-           gl.blendFactors == std::array{kBlendSrcAlpha, kBlendOneMinusSrcAlpha} && gl.depthWrites == false;
-}
