@@ -6,6 +6,8 @@ using OrvelEngine;
 public class Critic : MonoBehaviour
 {
     private const int Changes = 80;
+    // Edges that meet the middle of a pixel may be rounded to either side.
+    private const int EdgePixels = 4;
     private static readonly WaitForEndOfFrame Frame = new WaitForEndOfFrame();
 
     private IEnumerator Start()
@@ -32,7 +34,7 @@ public class Critic : MonoBehaviour
         int threshold = iPhoneSettings.dynamicDrawCallBatchingThreshold;
         iPhoneSettings.dynamicDrawCallBatchingThreshold = 0;
         yield return Frame;
-        Compare("unmerged", fresh, Photograph(WholeScreen));
+        Compare("unmerged", fresh, Photograph(WholeScreen), EdgePixels);
         iPhoneSettings.dynamicDrawCallBatchingThreshold = threshold;
         yield return Frame;
 
@@ -72,9 +74,9 @@ public class Critic : MonoBehaviour
         return count;
     }
 
-    private static void Compare(string what, Color[] expected, Color[] seen)
+    private static void Compare(string what, Color[] expected, Color[] seen, int allowed = 0)
     {
         int count = CountDifferences(expected, seen);
-        if (count > 0) Debug.Log("# " + what + ": " + count + " pixels differ");
+        if (count > allowed) Debug.Log("# " + what + ": " + count + " pixels differ");
     }
 }
