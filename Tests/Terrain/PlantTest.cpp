@@ -157,6 +157,20 @@ TEST_F(PlantTest, ChangedPatchesAreDirty) {
     EXPECT_FALSE(details.IsInside(31, 31, INT32_MAX, 1));
 }
 
+TEST_F(PlantTest, PatchesChangeWithTheGroundBelowThem) {
+    // The patches meet at sample 8 of 16. A sample bends the ground as far as the second one beside it.
+    const struct {
+        int sample;
+        bool changesLeft, changesRight;
+    } cases[] = {{5, true, false}, {7, true, true}, {9, true, true}, {10, false, true}};
+    for (const auto& c : cases) {
+        const int32_t left = details.GetPatchRevision(0, 0), right = details.GetPatchRevision(1, 0);
+        details.OnGroundChanged(ground, c.sample, 0, 1, 1);
+        EXPECT_EQ(details.GetPatchRevision(0, 0) != left, c.changesLeft) << c.sample;
+        EXPECT_EQ(details.GetPatchRevision(1, 0) != right, c.changesRight) << c.sample;
+    }
+}
+
 static TreeInstance MakeTree(int32_t prototype, float x) {
     TreeInstance tree;
     tree.prototypeIndex = prototype;
