@@ -95,14 +95,13 @@ Component* AddComponent(GameObject& gameObject, ClassID classID, MonoScript* scr
             FormatString("Can't add component because the component '%s' can't be produced. Add one of: %s.",
                          className, ListConcreteComponents(classID).c_str()));
     }
-    component->ApplyDefaults();
     gameObject.AttachComponent(*component);
     if (MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(component)) {
         behaviour->AssignScript(script);
         behaviour->InvokeAwakeOnce();
-        behaviour->ApplyDefaults();
         behaviour->OnDataReady(kDataReadyAtRunTime);
     } else {
+        // Colliders and joints take their size from the game object.
         component->ApplyDefaults();
     }
     component->MarkChanged();
