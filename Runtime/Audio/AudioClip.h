@@ -19,7 +19,6 @@ class AudioClip : public NamedObject {
                             std::vector<Platform::SoundPacket> packets, std::vector<uint8_t> data);
 
     float GetLength() const { return m_Length; }  // seconds
-    int32_t GetFrequency() const { return m_Frequency; }
     bool IsReadyToPlay() const { return true; }
     bool IsPlatformNative() const { return m_AppleNative != 0; }
     // Whether the clip has to be decoded while it plays.

@@ -145,11 +145,6 @@ void RenderManager::RemoveRenderable(Renderable& renderable) {
     m_RenderableKeys.erase(first, last);
 }
 
-bool RenderManager::HasRenderable(const Renderable* renderable, int32_t queue) const {
-    const auto [first, last] = m_RenderableKeys.equal_range(renderable);
-    return std::any_of(first, last, [queue](const auto& entry) { return entry.second.queue == queue; });
-}
-
 void RenderManager::DeleteIntermediateRenderersAfterFrame(Camera& camera) {
     m_CamerasWithIntermediates.push_back(&camera);
 }

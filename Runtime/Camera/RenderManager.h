@@ -41,7 +41,6 @@ class RenderManager : public GlobalGameManager {
     // A renderable may be added to several queues.
     void AddRenderable(Renderable& renderable, int32_t queue);
     void RemoveRenderable(Renderable& renderable);
-    bool HasRenderable(const Renderable* renderable, int32_t queue) const;
 
     // A camera deletes the meshes queued for it when it has drawn them. These two cover cameras that do not
     // draw.

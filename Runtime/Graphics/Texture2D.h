@@ -37,7 +37,6 @@ class Texture2D : public Texture {
 
     // Whether scripts may read and write the pixels.
     bool IsReadable() const { return m_IsReadable; }
-    void SetReadable(bool isReadable) { m_IsReadable = isReadable; }
 
     // A writable view of a mip level. Empty for compressed formats and for images or levels that do not
     // exist.

@@ -155,7 +155,6 @@ class Mesh : public NamedObject {
     // ---- Collision: a separate triangle list, which not every change of the indices rebuilds
 
     void RebuildCollisionTriangles();
-    const std::vector<uint32_t>& GetCollisionTriangles() const { return m_CollisionTriangles; }
 
     // The collision triangles or their convex hull, prepared for physics. The first function applies a scale
     // (of this kind) and returns a private copy; the second is unscaled and shared

@@ -42,8 +42,9 @@ TEST_F(ClipTest, OldClipsHadAnotherNameForTheirFrequency) {
     SafeBinaryRead reader(cache, 0, cache.GetFileLength(), type);
     AudioClip& old = *NewObject<AudioClip>();
     old.TransferSafeRead(reader);
-    EXPECT_EQ(old.GetFrequency(), kRate);
-    EXPECT_EQ(old.GetData()->samples, clip.GetData()->samples);
+    std::vector<uint8_t> converted;
+    WriteObjectToVector(old, converted);
+    EXPECT_EQ(converted, file);
 }
 
 TEST_F(ClipTest, TruncatedDataPlaysAndUnknownFormatsDoNot) {

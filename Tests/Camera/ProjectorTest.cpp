@@ -158,7 +158,9 @@ TEST_F(ProjectorTest, ScriptsMayDestroyObjectsDuringProjection) {
         second.GetGameObject()->BecomeInactive(kDeactivate);
     };
     EXPECT_EQ(Cast(), (Journal{"a0", "c0"}));
-    EXPECT_FALSE(GetRenderManager().HasRenderable(m_Projector, 2501));
+    RenderableWalk(GetRenderManager()).VisitUpTo(INT32_MAX, [](Renderable&, int32_t) {
+        ADD_FAILURE() << "the projector is still there";
+    });
 }
 
 // Version 1 of a projector; a camera of version 1 stores its view the same way.

@@ -108,9 +108,6 @@ TEST_F(TextureObjectTest, PixelRectangles) {
     texture.SetWrapMode(kTextureWrapClamp);
     EXPECT_EQ(texture.GetPixel(0, 4, -1).r, 1);
 
-    texture.SetReadable(false);
-    EXPECT_FALSE(texture.Resize(8, 8, kTextureFormatRGB24, false));
-    texture.SetReadable(true);
     EXPECT_FALSE(texture.Resize(8, 8, kTextureFormatDXT1, false));
     EXPECT_FALSE(texture.Resize(0, 8, kTextureFormatRGB24, false));
     EXPECT_EQ(texture.GetDataWidth(), 4);

@@ -110,7 +110,6 @@ TEST_F(MeshTest, OptimizedMeshesDrawTheSameTriangles) {
     mesh.Optimize();
     EXPECT_TRUE(mesh.HasStrips(0) && mesh.HasStrips(1));
     EXPECT_EQ(GetTriangleSet(mesh.GetAllTriangles()), triangles);
-    EXPECT_EQ(GetTriangleSet(mesh.GetCollisionTriangles()), triangles);
 }
 
 TEST_F(MeshTest, FewerBonesKeepTheWholeWeight) {

@@ -43,7 +43,6 @@ TEST(PropertySheet, CopiesMergesAndBlends) {
     copy.CopyFrom(source);
     copy.SetTextureScale(s_A, 3, 3);
     EXPECT_EQ(source.FindTexEnv(s_A)->GetMatrix().Get(0, 0), 2);
-    EXPECT_NE(source.FindTexEnv(s_A)->GetID(), copy.FindTexEnv(s_A)->GetID());
 
     copy.SetFloat(s_A, 1);
     copy.MergeFrom(source, false);

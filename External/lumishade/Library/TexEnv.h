@@ -68,7 +68,6 @@ class TexEnv {
     const Matrix4x4f& GetMatrix() const { return m_Matrix; }
     bool IsIdentity() const { return m_IsIdentity; }
     const Vector2f& GetUVScale() const { return m_UVScale; }
-    int32_t GetID() const { return m_ID; }
 
  private:
     void Changed();
