@@ -432,7 +432,7 @@ TEST_F(JointTest, SleepersWakeWhenTheirSupportChanges) {
         Simulate(1);
         ASSERT_TRUE(lamp.IsSleeping());
         change(hook);
-        Simulate(0.6f);
+        Simulate(1.2f);
         EXPECT_GT(lamp.GetPose().position.y * direction, 0.99f) << what;
         hook.LeaveScene();
         lamp.LeaveScene();
@@ -440,6 +440,7 @@ TEST_F(JointTest, SleepersWakeWhenTheirSupportChanges) {
     expectMotion("joint removed", -1, [&](Body&) { joints.clear(); });
     expectMotion("hook removed", -1, [](Body& hook) { hook.LeaveScene(); });
     expectMotion("hook placed", 1, [](Body& hook) { hook.SetPose({{0, 4, 0}}); });
+    expectMotion("hook placed far away", 0.1f, [](Body& hook) { hook.SetPose({{0, 13, 0}}); });
     expectMotion("hook moved", 1, [](Body& hook) { hook.MoveTo({{0, 4, 0}}); });
 
     Actor& floor = AddFloor();

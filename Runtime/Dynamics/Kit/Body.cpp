@@ -343,7 +343,7 @@ void Body::PrepareStep(float deltaTime) {
     body.setAngularVelocity(body.getAngularVelocity() * std::max(0.0f, 1 - m_AngularDamping * deltaTime));
 }
 
-void Body::FinishStep() {
+void Body::FinishStep(float deltaTime) {
     if (IsSleeping()) return;
     const btTransform& transform = GetRigid().getWorldTransform();
     const btMatrix3x3& basis = transform.getBasis();
@@ -351,6 +351,10 @@ void Body::FinishStep() {
     if (!IsFinite(FromBullet(transform.getOrigin() + basis[0] + basis[1] + basis[2])))
         RestorePoseBeforeStep();
     if (!m_IsKinematic) PreventTunnelling(*this, m_PoseBeforeStep);
+    // Joints and contacts also push without a velocity. The body must not fall asleep before they are done.
+    if (!m_IsKinematic &&
+        Magnitude(GetPose().position - m_PoseBeforeStep.position) > GetSleepVelocity() * deltaTime)
+        GetRigid().setDeactivationTime(0);
     // Bullet's bounds are those of the motion that it predicted; queries must also find a body that was hit.
     GetScene()->UpdateBounds(GetObject());
     PlaceTriggers();

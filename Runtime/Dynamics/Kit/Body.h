@@ -99,7 +99,7 @@ class Body final : public Actor {
 
     // Called by the scene during each step.
     void PrepareStep(float deltaTime);
-    void FinishStep();
+    void FinishStep(float deltaTime);
     void LimitAngularVelocity();
 
  private:

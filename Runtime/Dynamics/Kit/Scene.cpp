@@ -233,7 +233,7 @@ void Scene::Simulate(float deltaTime) {
     m_World->dynamics.stepSimulation(deltaTime, 0);
     m_World->solver.FinishStep();
     for (Wheel* wheel : m_Wheels) wheel->FinishStep();
-    for (Body& body : m_Bodies) body.FinishStep();
+    for (Body& body : m_Bodies) body.FinishStep(deltaTime);
     m_PlacedActors.Clear();
     m_Reports->Collect(m_World->dispatcher);
     BreakJoints(deltaTime);
