@@ -143,6 +143,26 @@ TEST_F(MotionTest, BouncesNeedSpeed) {
     EXPECT_LT(getRebound(0.15f), 0.02f) << "1.7 metres a second are less than the threshold";
 }
 
+TEST_F(MotionTest, BodiesThatAreSqueezedPartWithoutAJump) {
+    AddFloor();
+    const Geometry cube = BoxGeometry{{0.5f, 0.5f, 0.5f}};
+    AddBody(cube, {0, 0.5f, 0});
+    const Body& heavy = AddBody(cube, {0, 6.5f, 0}, 10);
+    std::vector<const Body*> overlapping;
+    for (int i = 0; i < 5; ++i) {
+        const float step = static_cast<float>(i);
+        overlapping.push_back(&AddBody(cube, {10 + 0.1f * step, 0.5f + 0.2f * step, 0.05f * step}));
+    }
+    float highestRise = 0, fastest = 0;
+    for (int i = 0; i < 100; ++i) {
+        scene.Simulate(0.02f);
+        highestRise = std::max(highestRise, heavy.GetVelocity().y);
+        for (const Body* body : overlapping) fastest = std::max(fastest, Magnitude(body->GetVelocity()));
+    }
+    EXPECT_LT(highestRise, 1.5f) << "after it has fallen on a light one";
+    EXPECT_LT(fastest, 6) << "made at one place";
+}
+
 // The starting distance decides how deep the bodies overlap, or how far apart they are, when they meet.
 TEST_F(MotionTest, ImpactsKeepMomentumAndReboundByTheBounciness) {
     scene.SetGravity({0, 0, 0});

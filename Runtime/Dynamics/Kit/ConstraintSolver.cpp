@@ -12,6 +12,10 @@
 namespace PhysicsKit {
 
 constexpr int kSmallSteps = 4;
+// Heavy bodies that squeeze light ones keep some of the push that parts them, and would bounce, unless the
+// relaxing is repeated until it changes no velocity by more than this, in metres per second.
+constexpr float kRelaxedChange = 0.1f;
+constexpr int kMostRelaxingRounds = 16;
 // Raised inertia that grows by no more than this factor in a step takes back later what energy it adds.
 constexpr float kSmoothInertiaGrowth = 1.25f;
 
@@ -179,8 +183,11 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
     for (SolverBody& body : m_Bodies) Move(body, smallStep);
     for (ConstraintGroup& group : m_Groups) group.OnMoved(isLast);
 
-    m_Contacts.Solve(SolverPass::kRelax);
-    SolveGroups(SolverPass::kRelax);
+    float change = kRelaxedChange;
+    for (int round = 0; round < kMostRelaxingRounds && change >= kRelaxedChange; ++round) {
+        change = m_Contacts.Solve(SolverPass::kRelax);
+        SolveGroups(SolverPass::kRelax);
+    }
     m_Contacts.FinishSmallStep();
     for (ConstraintGroup& group : m_Groups) group.FinishSmallStep();
 }

@@ -19,7 +19,7 @@ constexpr float kDampingRatio = 10;
 // A faster spring, in cycles per small step, would not be resolved.
 constexpr float kLargestPhase = 1;
 // In metres per second.
-constexpr float kFastestPush = 10;
+constexpr float kFastestPush = 3;
 // How often the points between two bodies are balanced against each other.
 constexpr int kBalancingRounds = 2;
 
@@ -184,6 +184,7 @@ void ContactSolver::SolveNormals(const Patch& patch, PairMotion& motion, SolverP
     for (int i = 0; i < patch.count; ++i) {
         points[i].normal.impulse += changes[i];
         points[i].normal.line.Apply(motion, changes[i]);
+        m_LargestChange = std::max(m_LargestChange, std::abs(changes[i]) * points[i].normal.inverseMass);
     }
 }
 
@@ -200,6 +201,7 @@ void ContactSolver::SolveHeld(const Patch& patch, SolverPass pass) {
         const float change = std::max(residual / (normal.inverseMass + softness), -normal.impulse);
         normal.impulse += change;
         normal.line.Apply(patch.bodies, change);
+        m_LargestChange = std::max(m_LargestChange, std::abs(change) * normal.inverseMass);
         patch.group->Solve(pass);
 
         PairMotion motion(patch.bodies);
@@ -226,7 +228,8 @@ void ContactSolver::SolveFriction(Point& point, PairMotion& motion) {
     }
 }
 
-void ContactSolver::Solve(SolverPass pass) {
+float ContactSolver::Solve(SolverPass pass) {
+    m_LargestChange = 0;
     for (const Patch& patch : m_Patches) {
         if (patch.group) {
             SolveHeld(patch, pass);
@@ -237,6 +240,7 @@ void ContactSolver::Solve(SolverPass pass) {
         for (int i = 0; i < patch.count; ++i) SolveFriction(m_Points[patch.begin + i], motion);
         motion.Store(patch.bodies);
     }
+    return m_LargestChange;
 }
 
 void ContactSolver::OnMoved() {

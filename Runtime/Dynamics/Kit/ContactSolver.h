@@ -35,7 +35,8 @@ class ContactSolver {
     // or a ball would gain height with each bounce.
     void FindRebounds();
     void ApplyImpulses();
-    void Solve(SolverPass pass);
+    // Returns the largest change of a velocity between two bodies, in metres per second.
+    float Solve(SolverPass pass);
     // Call this before the bodies' velocities change again.
     void OnMoved();
     void FinishSmallStep();
@@ -101,6 +102,8 @@ class ContactSolver {
     Spring m_StiffSpring{};
     std::vector<Patch> m_Patches;
     std::vector<Point> m_Points;
+    // Of the present call of Solve.
+    float m_LargestChange = 0;
 };
 
 }  // namespace PhysicsKit
