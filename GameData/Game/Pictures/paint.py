@@ -96,6 +96,26 @@ def stones(name, size, rows):
     write_png(name + ".png", size, size, paint)
 
 
+def reeds(name, width, height, count):
+    """Blades that thin out upwards, with a few cattails; continues to the left and right."""
+    source = random.Random(name)
+    blades = [(width * i / count, 0.55 + 0.4 * source.random(), source.uniform(-8, 8), source.random())
+              for i in range(count)]
+
+    def paint(x, y):
+        up = 1 - (y + 0.5) / height
+        color = (0.26, 0.38, 0.22, 0)
+        for place, top, lean, shade in blades:
+            way = abs((x + 0.5 - place - lean * up * up + width / 2) % width - width / 2)
+            if shade > 0.75 and top - 0.22 < up < top and way < 2.4:
+                color = (0.42, 0.27, 0.18, 1)
+            elif up < top and way < 2.6 * (1 - 0.7 * up / top):
+                color = mix((0.22, 0.34, 0.20), (0.50, 0.62, 0.30), up * 0.6 + shade * 0.4) + (1,)
+        return color
+
+    write_png(name + ".png", width, height, paint)
+
+
 # The evening sky by the height of a look, from the ground up.
 SKY = [
     (-0.3, (0.36, 0.33, 0.42)),
@@ -214,6 +234,7 @@ tile("Water", 128, (0.20, 0.42, 0.62), (0.55, 0.74, 0.84), 4, stretch=(1, 2), co
 tile("Wool", 64, (0.66, 0.22, 0.20), (0.84, 0.34, 0.28), 8, stretch=(1, 1), contrast=1.2)
 tile("Stone", 64, (0.50, 0.48, 0.54), (0.72, 0.69, 0.70), 4)
 stones("Stones", 128, 8)
+reeds("Reeds", 128, 64, 30)
 sky("Sky Side", 128, lambda u, v: (u, v, 1), 120)
 sky("Sky Top", 64, lambda u, v: (u, 1, v), 60)
 sky("Sky Bottom", 16, lambda u, v: (u, -1, v), 0)
