@@ -46,9 +46,10 @@ public abstract class CharacterSteering : MonoBehaviour {
             velocity = Vector3.zero;
     }
 
-    /// <summary>Ends the steering. Whoever is in the air still falls to the ground.</summary>
+    /// <summary>Ends the steering. Whoever is in the air still falls, straight down.</summary>
     protected void StopSteering() {
         enabled = false;
+        velocity = new Vector3(0, velocity.y, 0);
         StartCoroutine(LandRoutine());
     }
 
