@@ -23,7 +23,8 @@ class MeshCollider : public Collider {
     void SetSharedMesh(Mesh* mesh);
     bool GetConvex() const { return m_Convex; }
     void SetConvex(bool isConvex);
-    // Whether bodies roll over the edges between triangles without bumping.
+    // Stored, but without effect: bodies roll over the edges between the triangles of any mesh without
+    // bumping.
     bool GetSmoothSphereCollisions() const { return m_SmoothSphereCollisions; }
     void SetSmoothSphereCollisions(bool isSmooth);
 

@@ -48,7 +48,7 @@ class CharacterTest : public KitTest {
 static Geometry MakeMeshBlock(float height) {
     const std::vector<Vector3f> points = {{0, 0, -9},     {0, 0, 9},        {0, height, -9},
                                           {0, height, 9}, {10, height, -9}, {10, height, 9}};
-    return MeshGeometry{MakeTriangleMesh(points, {0, 1, 3, 0, 3, 2, 2, 3, 5, 2, 5, 4}), false};
+    return MeshGeometry{MakeTriangleMesh(points, {0, 1, 3, 0, 3, 2, 2, 3, 5, 2, 5, 4})};
 }
 
 // Neither the speed, the frame rate, the radius nor the slope limit has a say in which steps are climbed.
@@ -155,8 +155,7 @@ TEST_F(CharacterTest, DoesNotPushBodies) {
 TEST_F(CharacterTest, WalksAlongAVeryLongWall) {
     const auto road = MakeTriangleMesh({{-1, 0.5f, -500}, {-1, 0.5f, 500}, {1, 0.5f, -500}, {1, 0.5f, 500}},
                                        {0, 1, 2, 2, 1, 3});
-    for (const Geometry& path :
-         {Geometry(BoxGeometry{{1, 0.5f, 250}}), Geometry(MeshGeometry{road, false})}) {
+    for (const Geometry& path : {Geometry(BoxGeometry{{1, 0.5f, 250}}), Geometry(MeshGeometry{road})}) {
         Actor& ground = AddFixed(path, {{20, 0.5f, 0}});
         Actor& wall = AddFixed(BoxGeometry{{0.5f, 2, 250}}, {{21, 2, 0}});
         Make({20, 1.01f, -8});

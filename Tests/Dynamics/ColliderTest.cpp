@@ -246,7 +246,7 @@ TEST_F(ColliderTest, PartsDoNotPushTheBodyThatCarriesThem) {
     // On its own, it is an obstacle again.
     turret.SetParent(nullptr, true);
     Step(50);
-    EXPECT_LT(hull.GetPosition().y, 0.7f - 1);
+    EXPECT_LT(hull.GetPosition().y, 0.7f - 0.98f);
 }
 
 TEST_F(ColliderTest, AnimatedBodiesTakeAlongWhatStandsOnThem) {

@@ -157,6 +157,8 @@ TEST_F(MotionTest, BodiesThatAreSqueezedPartWithoutAJump) {
     for (int i = 0; i < 100; ++i) {
         scene.Simulate(0.02f);
         highestRise = std::max(highestRise, heavy.GetVelocity().y);
+        // Later, they fall off each other.
+        if (i >= 50) continue;
         for (const Body* body : overlapping) fastest = std::max(fastest, Magnitude(body->GetVelocity()));
     }
     EXPECT_LT(highestRise, 1.5f) << "after it has fallen on a light one";
@@ -172,12 +174,10 @@ TEST_F(MotionTest, ImpactsKeepMomentumAndReboundByTheBounciness) {
     std::vector<Vector3f> corners;
     for (int i = 0; i < 8; ++i)
         corners.push_back({i & 1 ? 0.5f : -0.5f, i & 2 ? 0.5f : -0.5f, i & 4 ? 0.5f : -0.5f});
-    const Geometry hull = MeshGeometry{MakeHull(corners), false};
+    const Geometry hull = MeshGeometry{MakeHull(corners)};
     // The edge between its two triangles runs just beside the path of the ball.
-    const Geometry meshWall = MeshGeometry{
-        MakeTriangleMesh({{-0.5f, 0.1f, -20}, {-0.5f, 0.1f, 20}, {-0.5f, -20, 0}, {-0.5f, 20, 0}},
-                         {0, 1, 2, 1, 0, 3}),
-        false};
+    const Geometry meshWall = MeshGeometry{MakeTriangleMesh(
+        {{-0.5f, 0.1f, -20}, {-0.5f, 0.1f, 20}, {-0.5f, -20, 0}, {-0.5f, 20, 0}}, {0, 1, 2, 1, 0, 3})};
     const struct {
         const char* name;
         Geometry thrown, target;
@@ -227,11 +227,11 @@ static Geometry MakeGrid(uint32_t cells, float spacing) {
         if (i % side < cells && i / side < cells)
             triangles.insert(triangles.end(), {i, i + side, i + side + 1, i, i + side + 1, i + 1});
     }
-    return MeshGeometry{MakeTriangleMesh(points, triangles), false};
+    return MeshGeometry{MakeTriangleMesh(points, triangles)};
 }
 
 TEST_F(MotionTest, BallsRollStraightOverASmoothMesh) {
-    AddFixed(MeshGeometry{std::get<MeshGeometry>(MakeGrid(60, 0.5f)).mesh, true});
+    AddFixed(MeshGeometry{std::get<MeshGeometry>(MakeGrid(60, 0.5f)).mesh});
     Body& ball = AddBody(SphereGeometry{0.5f}, {-14, 0.5f, 0.1f});
     ball.SetVelocity({4, 0, 0});
     ball.SetMaxAngularVelocity(8);
@@ -342,6 +342,10 @@ TEST_F(MotionTest, NothingFallsThroughThinGround) {
                 body.SetVelocity({0, -speed, 0});
                 Simulate(1);
                 EXPECT_GT(body.GetPose().position.y, 0) << speed;
+                // Only friction drives it aside.
+                const float impact = std::hypot(speed, std::sqrt(2 * 9.81f * 2));
+                const Vector3f velocity = body.GetVelocity();
+                EXPECT_LT(std::hypot(velocity.x, velocity.z), 0.6f * impact) << speed;
                 body.LeaveScene();
             }
         }

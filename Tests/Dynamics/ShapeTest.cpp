@@ -25,7 +25,7 @@ static auto MakeSquare(bool isMirrored = false) {
 
 TEST_F(ShapeTest, RaysHitShapesAtTheirSurface) {
     const Quaternionf turned = QuaternionFromAxisAngle(Vector3f::zAxis, kPI / 4);
-    const Geometry hull = MeshGeometry{MakeHull(GetCorners({1, 1, 1})), false};
+    const Geometry hull = MeshGeometry{MakeHull(GetCorners({1, 1, 1}))};
     const struct {
         const char* name;
         Geometry geometry;
@@ -60,8 +60,8 @@ TEST_F(ShapeTest, RaysHitShapesAtTheirSurface) {
          4.5f,
          {0, 1, 0}},
         {"hull", hull, Quaternionf::identity, {0.9f, 5, 0.9f}, 4, {0, 1, 0}},
-        {"mesh", MeshGeometry{MakeSquare(), false}, Quaternionf::identity, {0.5f, 5, 0}, 5, {0, 1, 0}},
-        {"back of a mesh", MeshGeometry{MakeSquare(true), false}, Quaternionf::identity, {0.5f, 5, 0}, 0, {}},
+        {"mesh", MeshGeometry{MakeSquare()}, Quaternionf::identity, {0.5f, 5, 0}, 5, {0, 1, 0}},
+        {"back of a mesh", MeshGeometry{MakeSquare(true)}, Quaternionf::identity, {0.5f, 5, 0}, 0, {}},
     };
     for (const auto& c : cases) {
         Actor actor(Pose{{0, 0, 0}, c.rotation});
@@ -80,7 +80,7 @@ TEST_F(ShapeTest, RaysHitShapesAtTheirSurface) {
 
 TEST_F(ShapeTest, MeshHitsHaveTriangleAndBarycentricCoordinates) {
     for (const bool isMirrored : {false, true}) {
-        Actor& actor = AddFixed(MeshGeometry{MakeSquare(isMirrored), false});
+        Actor& actor = AddFixed(MeshGeometry{MakeSquare(isMirrored)});
         const float side = isMirrored ? -1 : 1;
         RayHit hit;
         ASSERT_TRUE(
@@ -111,8 +111,7 @@ TEST_F(ShapeTest, HeightFieldsAreHitLikeTheirTriangles) {
         }
     }
     const Shape& ground = *AddFixed(HeightFieldGeometry{field}).GetShapes()[0];
-    const Shape& mesh =
-        *AddFixed(MeshGeometry{MakeTriangleMesh(points, triangles, false), false}).GetShapes()[0];
+    const Shape& mesh = *AddFixed(MeshGeometry{MakeTriangleMesh(points, triangles, false)}).GetShapes()[0];
 
     int hitCount = 0;
     for (int i = 0; i < 2000; ++i) {
@@ -166,7 +165,7 @@ TEST_F(ShapeTest, BoardsLieStillOnSeparatePartsOfAMesh) {
                 faces.push_back(static_cast<uint32_t>(points.size()) + corner);
             points.insert(points.end(), {{left, 0, -7}, {left, 0, 7}, {right, 0, 7}, {right, 0, -7}});
         }
-        Actor& ground = AddFixed(MeshGeometry{MakeTriangleMesh(points, faces), false});
+        Actor& ground = AddFixed(MeshGeometry{MakeTriangleMesh(points, faces)});
         Body& board = AddBody(BoxGeometry{c.halfExtents}, {0, c.halfExtents.y + 0.1f, 0});
         board.SetCenterOfMass({c.weightX, 0, 0});
         Simulate(4);
@@ -193,10 +192,9 @@ TEST_F(ShapeTest, TriangleBodiesRestOnTrianglesAndStayHollow) {
     // An open cup: the bottom and the four sides of a cube.
     const std::vector<uint32_t> faces = {0, 1, 5, 0, 5, 4, 0, 2, 3, 0, 3, 1, 4, 5, 7,
                                          4, 7, 6, 0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5};
-    const Geometry cup = MeshGeometry{MakeTriangleMesh(GetCorners({0.5f, 0.5f, 0.5f}), faces), false};
+    const Geometry cup = MeshGeometry{MakeTriangleMesh(GetCorners({0.5f, 0.5f, 0.5f}), faces)};
     const Geometry grounds[] = {
-        MeshGeometry{MakeTriangleMesh({{0, 0, 0}, {0, 0, 4}, {4, 0, 4}, {4, 0, 0}}, {0, 1, 2, 0, 2, 3}),
-                     true},
+        MeshGeometry{MakeTriangleMesh({{0, 0, 0}, {0, 0, 4}, {4, 0, 4}, {4, 0, 0}}, {0, 1, 2, 0, 2, 3})},
         HeightFieldGeometry{HeightField::Create(5, 5, {1, 1, 1}, std::vector<float>(5 * 5))}};
     for (const Geometry& geometry : grounds) {
         Actor& ground = AddFixed(geometry);
@@ -302,7 +300,7 @@ TEST_F(ShapeTest, InvalidGeometryIsRejected) {
     const float none = std::numeric_limits<float>::quiet_NaN();
     Actor actor{Pose{}};
     for (const Geometry& geometry : {Geometry(SphereGeometry{none}), Geometry(BoxGeometry{{1, kFar, 1}}),
-                                     Geometry(MeshGeometry{nullptr, false})}) {
+                                     Geometry(MeshGeometry{nullptr})}) {
         ShapeDescription description;
         description.geometry = geometry;
         EXPECT_EQ(actor.AddShape(description), nullptr);
@@ -310,7 +308,7 @@ TEST_F(ShapeTest, InvalidGeometryIsRejected) {
     // Flat hulls and single triangles are real.
     EXPECT_NE(MakeHull(std::vector<Vector3f>{{0, 0, 0}, {1, 0, 0}, {0, 0, 1}, {1, 0, 1}}), nullptr);
     const auto triangle = MakeTriangleMesh({{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}}, {0, 1, 2}, false);
-    AddFixed(MeshGeometry{triangle, false});
+    AddFixed(MeshGeometry{triangle});
     Body& ball = AddBody(SphereGeometry{0.1f}, {-0.5f, 1, 0.5f});
     Simulate(2);
     EXPECT_NEAR(ball.GetPose().position.y, 0.1f, 0.02f);

@@ -76,26 +76,16 @@ void Broadphase::getBroadphaseAabb(btVector3& min, btVector3& max) const {
 
 // ---- Queries
 
-static auto IsOnRay(const btVector3& from, const btBroadphaseRayCallback& callback, const btVector3& sweptMin,
-                    const btVector3& sweptMax) {
-    return [&](const btDbvtVolume& bounds) {
+void Broadphase::rayTest(const btVector3& from, const btVector3&, btBroadphaseRayCallback& callback,
+                         const btVector3& sweptMin, const btVector3& sweptMax) {
+    const auto isHit = [&](const btDbvtVolume& bounds) {
         const btVector3 corners[] = {bounds.Mins() - sweptMax, bounds.Maxs() - sweptMin};
         btScalar distance = 0;
         return btRayAabb2(from, callback.m_rayDirectionInverse, callback.m_signs, corners, distance, 0,
                           callback.m_lambda_max);
     };
-}
-
-void Broadphase::rayTest(const btVector3& from, const btVector3&, btBroadphaseRayCallback& callback,
-                         const btVector3& sweptMin, const btVector3& sweptMax) {
-    const auto isHit = IsOnRay(from, callback, sweptMin, sweptMax);
     m_Moving.Query(isHit, ReportTo(callback));
     m_Fixed.Query(isHit, ReportTo(callback));
-}
-
-void Broadphase::FindFixedAlongRay(const btVector3& from, btBroadphaseRayCallback& callback) const {
-    const btVector3 size(0, 0, 0);
-    m_Fixed.Query(IsOnRay(from, callback, size, size), ReportTo(callback));
 }
 
 void Broadphase::aabbTest(const btVector3& min, const btVector3& max, btBroadphaseAabbCallback& callback) {

@@ -36,8 +36,6 @@ class Broadphase final : public btBroadphaseInterface {
 
     void rayTest(const btVector3& from, const btVector3& to, btBroadphaseRayCallback& callback,
                  const btVector3& sweptMin = {0, 0, 0}, const btVector3& sweptMax = {0, 0, 0}) override;
-    // Like rayTest, without the moving objects.
-    void FindFixedAlongRay(const btVector3& from, btBroadphaseRayCallback& callback) const;
     void aabbTest(const btVector3& min, const btVector3& max, btBroadphaseAabbCallback& callback) override;
     // Like aabbTest, without the fixed objects.
     void FindMoving(const btVector3& min, const btVector3& max, btBroadphaseAabbCallback& callback) const;

@@ -1,7 +1,6 @@
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
 
 #include <BulletCollision/CollisionShapes/btBvhTriangleMeshShape.h>
-#include <BulletCollision/CollisionShapes/btConvexHullShape.h>
 #include <BulletCollision/CollisionShapes/btTriangleIndexVertexArray.h>
 #include <LinearMath/btConvexHullComputer.h>
 
@@ -9,14 +8,10 @@
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/MemoryStream.h"
-#include "Runtime/Dynamics/Kit/NearTriangles.h"
 #include "Runtime/Dynamics/Kit/Solid.h"
 #include "Runtime/Math/AABB.h"
 
 namespace PhysicsKit {
-
-// In metres. Collision detection is fastest and most exact while solids overlap by less than their margins.
-constexpr float kHullMargin = 0.02f;
 
 CollisionMesh::CollisionMesh() = default;
 CollisionMesh::~CollisionMesh() = default;
@@ -65,9 +60,13 @@ bool CollisionMesh::CookTriangles(std::span<const Vector3f> points, std::span<co
 }
 
 // Returns three corners for each triangle; the faces of a hull may have more.
-static std::vector<Vector3f> CutIntoTriangles(const btConvexHullComputer& hull) {
+static std::vector<Vector3f> CutIntoTriangles(const btConvexHullComputer& hull,
+                                              std::span<const Vector3f> points) {
     std::vector<Vector3f> corners;
-    const auto getCorner = [&](int vertex) { return FromBullet(hull.vertices[vertex]); };
+    // The hull's own vertices are rounded.
+    const auto getCorner = [&](int vertex) {
+        return points[static_cast<size_t>(hull.original_vertex_index[vertex])];
+    };
     for (int face = 0; face < hull.faces.size(); ++face) {
         const btConvexHullComputer::Edge* first = &hull.edges[hull.faces[face]];
         const btConvexHullComputer::Edge* edge = first->getNextEdgeOfFace();
@@ -80,48 +79,18 @@ static std::vector<Vector3f> CutIntoTriangles(const btConvexHullComputer& hull) 
     return corners;
 }
 
-static std::vector<Plane> GetPlanes(std::span<const Vector3f> corners, const Vector3f& inside) {
-    std::vector<Plane> planes;
-    for (size_t i = 0; i < corners.size(); i += 3) {
-        const Vector3f across = Vector3f::Cross(corners[i + 1] - corners[i], corners[i + 2] - corners[i]);
-        const Vector3f normal = NormalizeVector3fSafe(across);
-        const bool isInwards = Dot(normal, inside - corners[i]) > 0;
-        const Vector3f outwards = isInwards ? -normal : normal;
-        if (normal != Vector3f::zero) planes.push_back({outwards, -Dot(outwards, corners[i])});
-    }
-    return planes;
-}
-
 bool CollisionMesh::CookHull(std::span<const Vector3f> points, MemoryStream& stream) {
     if (points.size() < 3 || !AreFinite(points)) return false;
-    const auto compute = [&](btConvexHullComputer& hull, float margin) {
-        // The share of its inner radius by which a small hull shrinks at most.
-        constexpr float kMaxShrink = 0.5f;
-        return hull.compute(&points[0].x, sizeof(Vector3f), static_cast<int>(points.size()), margin,
-                            kMaxShrink);
-    };
-    btConvexHullComputer hull, shrunk;
-    compute(hull, 0);
+    btConvexHullComputer hull;
+    hull.compute(&points[0].x, sizeof(Vector3f), static_cast<int>(points.size()), 0, 0);
     if (hull.vertices.size() < 3) return false;
-
-    const std::vector<Vector3f> corners = CutIntoTriangles(hull);
+    const std::vector<Vector3f> corners = CutIntoTriangles(hull, points);
     VolumeMoments moments = GetPolyhedronMoments(corners);
-    const std::vector<Plane> planes = GetPlanes(corners, moments.center);
     const bool isFlat = !(moments.volume > 0);
-    const float margin = isFlat ? 0 : std::max(compute(shrunk, kHullMargin), 0.0f);
-    const btConvexHullComputer& used = margin > 0 ? shrunk : hull;
-    const auto getVertices = [](const btConvexHullComputer& source) {
-        std::vector<Vector3f> vertices;
-        for (int i = 0; i < source.vertices.size(); ++i) vertices.push_back(FromBullet(source.vertices[i]));
-        return vertices;
-    };
-    const std::vector<Vector3f> vertices = getVertices(used);
-    if (isFlat) moments = GetMomentsOfBox(GetBounds(vertices));
+    if (isFlat) moments = GetMomentsOfBox(GetBounds(corners));
 
-    stream.StoreByte(kCookedHull).StoreFloat(margin).StoreBuffer(&moments, sizeof(moments));
-    StoreArray<Vector3f>(stream, vertices);
-    StoreArray<Plane>(stream, planes);
-    StoreArray<Vector3f>(stream, getVertices(hull));
+    stream.StoreByte(kCookedHull).StoreBuffer(&moments, sizeof(moments));
+    StoreArray<Vector3f>(stream, corners);
     return true;
 }
 
@@ -130,13 +99,10 @@ std::shared_ptr<const CollisionMesh> CollisionMesh::Create(MemoryStream& stream)
     if (kind == kCookedNothing) return nullptr;
     std::shared_ptr<CollisionMesh> mesh(new CollisionMesh);
     if (kind == kCookedHull) {
-        mesh->m_HullMargin = stream.ReadFloat();
         stream.ReadBuffer(&mesh->m_Moments, sizeof(mesh->m_Moments));
-        ReadArray(stream, mesh->m_Points);
-        ReadArray(stream, mesh->m_HullPlanes);
         std::vector<Vector3f> corners;
         ReadArray(stream, corners);
-        mesh->m_Hull = std::make_shared<Polyhedron>(corners, mesh->m_HullPlanes);
+        mesh->m_Hull = std::make_shared<Solid>(Solid::MakeHull(corners));
     } else {
         mesh->m_IsMirrored = stream.ReadByte() != 0;
         ReadArray(stream, mesh->m_Points);
@@ -176,18 +142,16 @@ void CollisionMesh::GetBarycentric(uint32_t triangle, const Vector3f& point, flo
 }
 
 std::unique_ptr<btCollisionShape> CollisionMesh::MakeShape() const {
-    if (IsConvex()) return std::make_unique<HullShape>(m_Points, m_HullMargin, m_Hull);
-    auto shape = std::make_unique<NearMeshShape>(m_Arrays.get(), true, false);
+    if (IsConvex()) return std::make_unique<Solid>(*m_Hull);
+    auto shape = std::make_unique<btBvhTriangleMeshShape>(m_Arrays.get(), true, false);
     shape->setOptimizedBvh(m_Tree->getOptimizedBvh());
     return shape;
 }
 
-const btCollisionShape* CollisionMesh::GetHullShape() const {
-    if (!m_HullShape) {
-        MemoryStream stream;
-        m_HullShape = CookHull(m_Points, stream) ? Create(stream)->MakeShape() : nullptr;
-    }
-    return m_HullShape->get();
+const Solid* CollisionMesh::GetHull() const {
+    MemoryStream stream;
+    if (!m_Hull && CookHull(m_Points, stream)) m_Hull = Create(stream)->m_Hull;
+    return m_Hull.get();
 }
 
 }  // namespace PhysicsKit

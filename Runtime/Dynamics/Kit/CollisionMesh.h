@@ -2,12 +2,10 @@
 
 #include <cstdint>
 #include <memory>
-#include <optional>
 #include <span>
 #include <vector>
 
 #include "Runtime/Dynamics/Kit/VolumeMoments.h"
-#include "Runtime/Math/Plane.h"
 
 class btBvhTriangleMeshShape;
 class btCollisionShape;
@@ -16,7 +14,7 @@ class btTriangleIndexVertexArray;
 namespace PhysicsKit {
 
 class MemoryStream;
-class Polyhedron;
+class Solid;
 
 // A triangle mesh or convex hull prepared for collision detection. Preparing is slow, so shapes share it.
 class CollisionMesh {
@@ -36,25 +34,19 @@ class CollisionMesh {
     // The moments of the hull or, since triangles need not enclose a volume, of their bounding box.
     const VolumeMoments& GetMoments() const { return m_Moments; }
 
-    // The planes of the hull's faces, with outward normals.
-    std::span<const Plane> GetHullPlanes() const { return m_HullPlanes; }
-
     // Computes the weights of the triangle's second and third corner for a point on it.
     void GetBarycentric(uint32_t triangle, const Vector3f& point, float& u, float& v) const;
 
     std::unique_ptr<btCollisionShape> MakeShape() const;
-    // The convex hull of a triangle mesh, computed at the first call. Null if the points have none.
-    const btCollisionShape* GetHullShape() const;
+    // The convex hull, which for triangles is computed at the first call. Null if the points have none.
+    const Solid* GetHull() const;
 
  private:
     CollisionMesh();
     void BuildTree();
 
-    // For a hull these are its corners, moved inwards by the margin that collision detection adds.
+    // Empty for a hull.
     std::vector<Vector3f> m_Points;
-    float m_HullMargin = 0;
-    std::vector<Plane> m_HullPlanes;
-
     std::vector<uint32_t> m_Triangles;
     bool m_IsMirrored = false;
     VolumeMoments m_Moments;
@@ -62,8 +54,7 @@ class CollisionMesh {
     std::unique_ptr<btTriangleIndexVertexArray> m_Arrays;
     // Owns the tree of triangles that the others use.
     std::unique_ptr<btBvhTriangleMeshShape> m_Tree;
-    mutable std::optional<std::unique_ptr<btCollisionShape>> m_HullShape;
-    std::shared_ptr<const Polyhedron> m_Hull;
+    mutable std::shared_ptr<const Solid> m_Hull;
 };
 
 }  // namespace PhysicsKit

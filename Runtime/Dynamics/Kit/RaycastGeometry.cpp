@@ -6,37 +6,30 @@
 #include <span>
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
-#include "Runtime/Dynamics/Kit/CollisionMesh.h"
 #include "Runtime/Dynamics/Kit/HeightField.h"
+#include "Runtime/Dynamics/Kit/Solid.h"
 
 namespace PhysicsKit {
 
-// The solid lies behind all planes.
-static bool RaycastPlanes(std::span<const Plane> planes, const Ray& ray, float distance, GeometryHit& hit) {
+static bool RaycastFaces(std::span<const Face> faces, const Ray& ray, float distance, GeometryHit& hit) {
     float enter = 0, exit = distance;
-    const Plane* entered = nullptr;
-    for (const Plane& plane : planes) {
-        const float above = Dot(plane.normal, ray.origin) + plane.distance;
-        const float approach = -Dot(plane.normal, ray.direction);
+    const Face* entered = nullptr;
+    const btVector3 origin = ToBullet(ray.origin), direction = ToBullet(ray.direction);
+    for (const Face& face : faces) {
+        const float above = face.normal.dot(origin - face.outline[0]);
+        const float approach = -face.normal.dot(direction);
         if (approach <= 0) {
             if (above > 0) return false;
             if (approach < 0) exit = std::min(exit, above / approach);
         } else if (above >= 0 && above / approach >= enter) {
             enter = above / approach;
-            entered = &plane;
+            entered = &face;
         }
     }
     if (!entered || enter > exit) return false;
     hit.distance = enter;
-    hit.normal = entered->normal;
+    hit.normal = FromBullet(entered->normal);
     return true;
-}
-
-static bool RaycastBox(const Vector3f& halfExtents, const Ray& ray, float distance, GeometryHit& hit) {
-    const Vector3f& e = halfExtents;
-    const Plane planes[] = {{{1, 0, 0}, -e.x},  {{-1, 0, 0}, -e.x}, {{0, 1, 0}, -e.y},
-                            {{0, -1, 0}, -e.y}, {{0, 0, 1}, -e.z},  {{0, 0, -1}, -e.z}};
-    return RaycastPlanes(planes, ray, distance, hit);
 }
 
 // Finds where a ray enters a sphere or, with vectors projected along an axis, an infinite cylinder.
@@ -109,19 +102,16 @@ static bool RaycastTriangles(const btCollisionShape& shape, const Ray& ray, floa
 
 bool RaycastGeometry(const Shape& shape, const Ray& ray, float distance, GeometryHit& hit) {
     const Geometry& geometry = shape.GetGeometry();
-    if (const auto* box = std::get_if<BoxGeometry>(&geometry))
-        return RaycastBox(box->halfExtents, ray, distance, hit);
     if (const auto* sphere = std::get_if<SphereGeometry>(&geometry))
         return RaycastCapsule(sphere->radius, 0, ray, distance, hit);
     if (const auto* capsule = std::get_if<CapsuleGeometry>(&geometry))
         return RaycastCapsule(capsule->radius, capsule->height, ray, distance, hit);
     if (const auto* ground = std::get_if<HeightFieldGeometry>(&geometry))
         return ground->field->Raycast(ray, distance, hit);
-    if (const auto* mesh = std::get_if<MeshGeometry>(&geometry)) {
-        return mesh->mesh->IsConvex() ? RaycastPlanes(mesh->mesh->GetHullPlanes(), ray, distance, hit)
-                                      : RaycastTriangles(*shape.GetBulletShape(), ray, distance, hit);
-    }
-    return false;
+    const btCollisionShape* solid = shape.GetBulletShape();
+    if (!solid) return false;
+    return solid->isConvex() ? RaycastFaces(static_cast<const Solid*>(solid)->GetFaces(), ray, distance, hit)
+                             : RaycastTriangles(*solid, ray, distance, hit);
 }
 
 }  // namespace PhysicsKit

@@ -12,10 +12,8 @@
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/Carrying.h"
-#include "Runtime/Dynamics/Kit/ConcavePairAlgorithm.h"
-#include "Runtime/Dynamics/Kit/ConvexPairAlgorithm.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
-#include "Runtime/Dynamics/Kit/MeshPairAlgorithm.h"
+#include "Runtime/Dynamics/Kit/PairAlgorithm.h"
 #include "Runtime/Dynamics/Kit/SeamContacts.h"
 #include "Runtime/Dynamics/Kit/SurfaceContact.h"
 #include "Runtime/Dynamics/Kit/TouchReports.h"
@@ -180,12 +178,10 @@ void DynamicsWorld::removeRigidBody(btRigidBody* body) {
 }
 
 Scene::Scene() : m_World(std::make_unique<World>()), m_Reports(std::make_unique<TouchReports>()) {
-    InstallSurfaceCallbacks();
+    InstallShapeFilters();
     gDeactivationTime = kTimeUntilSleep;
     m_World->dispatcher.setNearCallback(&CollidePair);
-    RegisterConvexPairAlgorithm(m_World->dispatcher);
-    RegisterConcavePairAlgorithm(m_World->dispatcher);
-    RegisterMeshPairAlgorithm(m_World->dispatcher);
+    RegisterPairAlgorithm(m_World->dispatcher);
     m_World->dynamics.setForceUpdateAllAabbs(false);
     // The bounds are those of the present poses.
     m_World->dynamics.getDispatchInfo().m_useContinuous = false;

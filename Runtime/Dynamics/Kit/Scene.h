@@ -39,8 +39,7 @@ struct RayQuery {
     bool hitsTriggers = true;
     // A ray that belongs to a shape hits only what that shape would collide with.
     const Shape* caster = nullptr;
-    // Leaves out the shapes of bodies.
-    bool hitsOnlyFixed = false;
+    bool hitsDynamic = true;
 };
 
 struct RayHit {

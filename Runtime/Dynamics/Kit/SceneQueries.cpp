@@ -2,19 +2,17 @@
 // one.
 
 #include <BulletCollision/CollisionDispatch/btCollisionObject.h>
-#include <BulletCollision/CollisionShapes/btCapsuleShape.h>
 #include <BulletCollision/CollisionShapes/btCompoundShape.h>
+#include <BulletCollision/CollisionShapes/btConcaveShape.h>
 #include <LinearMath/btAabbUtil2.h>
 
 #include <algorithm>
-#include <optional>
 
 #include "Runtime/Dynamics/Kit/Actor.h"
-#include "Runtime/Dynamics/Kit/BoxPart.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
+#include "Runtime/Dynamics/Kit/ContactFinder.h"
 #include "Runtime/Dynamics/Kit/HeightField.h"
-#include "Runtime/Dynamics/Kit/NearTriangles.h"
 #include "Runtime/Dynamics/Kit/RaycastGeometry.h"
 #include "Runtime/Dynamics/Kit/World.h"
 #include "Runtime/Math/Intersection.h"
@@ -44,7 +42,7 @@ static bool IsInLayers(const Shape& shape, uint32_t layerMask) {
 
 static bool MayHit(const RayQuery& query, const Shape& shape) {
     if (!IsInLayers(shape, query.layerMask) || (shape.IsTrigger() && !query.hitsTriggers)) return false;
-    if (query.hitsOnlyFixed && !shape.GetActor().IsFixed()) return false;
+    if (!query.hitsDynamic && shape.GetActor().IsDynamic()) return false;
     if (!query.caster) return true;
     const Actor &own = query.caster->GetActor(), &other = shape.GetActor();
     return &own != &other && !shape.IsTrigger() && own.GetDetectsCollisions() &&
@@ -126,11 +124,7 @@ void Scene::VisitAlongRay(const RayQuery& query, Visit visit) const {
     float reach = std::min(query.distance, kLongestRay);
     const btVector3 from = ToBullet(query.ray.origin), direction = ToBullet(query.ray.direction);
     RayCollector collector(from, direction, reach);
-    if (query.hitsOnlyFixed) {
-        GetCurrentWorld().broadphase.FindFixedAlongRay(from, collector);
-    } else {
-        GetCurrentWorld().broadphase.rayTest(from, from + direction * reach, collector);
-    }
+    GetCurrentWorld().broadphase.rayTest(from, from + direction * reach, collector);
     std::ranges::stable_sort(collector.candidates, {}, &RayCollector::Candidate::enter);
     for (const auto& [object, enter] : collector.candidates)
         if (enter > reach || !visitShapes(*object, reach)) return;
@@ -174,43 +168,33 @@ struct BoxCollector : btBroadphaseAabbCallback {
     std::vector<btCollisionObject*> candidates;
 };
 
-struct TouchTest : btCollisionWorld::ContactResultCallback {
-    btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper*, int, int,
-                             const btCollisionObjectWrapper*, int, int) override {
-        isTouching |= point.getDistance() <= 0;
-        return 0;
-    }
-    bool isTouching = false;
-};
-
 }  // namespace
+
+static std::vector<Contact> FindContacts(const Solid& solid, const btTransform& pose, const Shape& shape) {
+    ContactFinder finder;
+    btVector3 normal(0, 0, 0);
+    finder.Find(solid, pose, *shape.GetBulletShape(), ToBullet(shape.GetWorldPose()), normal);
+    return finder.contacts;
+}
 
 // The visitor returns whether to continue.
 template <class Visit>
 void Scene::VisitOverlaps(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask,
                           Visit visit) const {
     if (!IsFinite(start) || !IsFinite(end) || !(radius >= 0) || !std::isfinite(radius)) return;
-    btCapsuleShape capsule(radius, Magnitude(end - start));
-    btCollisionObject probe;
-    probe.setCollisionShape(&capsule);
-    probe.setWorldTransform(
-        ToBullet(Pose{(start + end) * 0.5f, QuaternionFromToRotationSafe(Vector3f::yAxis, end - start)}));
+    const Solid capsule(Solid::MakeLine(Magnitude(end - start)), radius);
+    const btTransform pose =
+        ToBullet(Pose{(start + end) * 0.5f, QuaternionFromToRotationSafe(Vector3f::yAxis, end - start)});
     btVector3 min, max;
-    capsule.getAabb(probe.getWorldTransform(), min, max);
+    capsule.getAabb(pose, min, max);
     BoxCollector collector;
     GetCurrentWorld().broadphase.aabbTest(min, max, collector);
-
-    const auto visitIfTouching = [&](Shape& shape) {
-        if (!IsInLayers(shape, layerMask)) return true;
-        btCollisionObject object;
-        object.setCollisionShape(const_cast<btCollisionShape*>(shape.GetBulletShape()));
-        object.setWorldTransform(ToBullet(shape.GetWorldPose()));
-        TouchTest test;
-        m_World->dynamics.contactPairTest(&probe, &object, test);
-        return !test.isTouching || visit(shape);
-    };
     for (const btCollisionObject* object : collector.candidates)
-        if (!VisitShapes(*object, visitIfTouching)) return;
+        if (!VisitShapes(*object, [&](Shape& shape) {
+                return !IsInLayers(shape, layerMask) || FindContacts(capsule, pose, shape).empty() ||
+                       visit(shape);
+            }))
+            return;
 }
 
 bool Scene::OverlapsAny(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask) const {
@@ -252,23 +236,7 @@ static void VisitObstacles(btBroadphaseInterface& broadphase, const Shape& shape
             continue;
         VisitShapes(*object, [&](Shape& obstacle) {
             if (!Shape::MayCollide(shape, obstacle) || !filter(obstacle)) return true;
-            btCollisionObject solid;
-            solid.setCollisionShape(const_cast<btCollisionShape*>(obstacle.GetBulletShape()));
-            solid.setWorldTransform(ToBullet(obstacle.GetWorldPose()));
-            // Bullet rounds the edges of a box by its margin, which would make a step seem lower than it is.
-            std::optional<BoxPart> part;
-            if (std::holds_alternative<BoxGeometry>(obstacle.GetGeometry())) {
-                part.emplace(static_cast<const btBoxShape&>(*obstacle.GetBulletShape()),
-                             solid.getWorldTransform(), min, max);
-                solid.setCollisionShape(&part->shape);
-                solid.setWorldTransform(part->pose);
-            }
-            std::optional<SweptMeshShape> mesh;
-            if (obstacle.GetBulletShape()->getShapeType() == TRIANGLE_MESH_SHAPE_PROXYTYPE) {
-                mesh.emplace(static_cast<const btConcaveShape&>(*obstacle.GetBulletShape()));
-                solid.setCollisionShape(&*mesh);
-            }
-            visit(obstacle, solid);
+            visit(obstacle);
             return true;
         });
     }
@@ -276,7 +244,7 @@ static void VisitObstacles(btBroadphaseInterface& broadphase, const Shape& shape
 
 // A height field offers all triangles in the bounds of a sweep, and coarser ones if those are many. A long
 // way over it is therefore swept in pieces.
-static int CountSweepPieces(const Shape& shape, const Shape& obstacle, const Vector3f& displacement) {
+static float CountSweepPieces(const Shape& shape, const Shape& obstacle, const Vector3f& displacement) {
     constexpr float kCellsInPiece = 16;
     constexpr float kMaxPieces = 256;
     const auto* ground = std::get_if<HeightFieldGeometry>(&obstacle.GetGeometry());
@@ -284,86 +252,99 @@ static int CountSweepPieces(const Shape& shape, const Shape& obstacle, const Vec
     const Vector3f& spacing = ground->field->GetSpacing();
     const float length =
         std::max(kCellsInPiece * std::min(spacing.x, spacing.z), 2 * shape.GetBounds().m_Extent.x);
-    return 1 + static_cast<int>(std::fmin(std::hypot(displacement.x, displacement.z) / length, kMaxPieces));
+    return 1 + std::floor(std::fmin(std::hypot(displacement.x, displacement.z) / length, kMaxPieces));
+}
+
+// Visits the solids that a shape consists of, within some bounds in the world.
+template <class Visit>
+static void VisitSolids(const Shape& shape, const btVector3& min, const btVector3& max, Visit visit) {
+    const btTransform pose = ToBullet(shape.GetWorldPose());
+    if (shape.GetBulletShape()->isConvex()) {
+        visit(PlacedSolid{static_cast<const Solid&>(*shape.GetBulletShape()), pose});
+        return;
+    }
+    struct Callback final : btTriangleCallback {
+        Callback(Visit& v, const btTransform& p) : visit(v), pose(p) {}
+        void processTriangle(btVector3* corners, int, int) override {
+            const Solid triangle({{{0, 0, 0}, {corners[0], corners[1], corners[2]}}});
+            visit(PlacedSolid{triangle, pose});
+        }
+        Visit& visit;
+        const btTransform& pose;
+    } callback(visit, pose);
+    btVector3 localMin, localMax;
+    btTransformAabb(min, max, 0, pose.inverse(), localMin, localMax);
+    static_cast<const btConcaveShape&>(*shape.GetBulletShape())
+        .processAllTriangles(&callback, localMin, localMax);
+}
+
+// Returns the fraction of the way after which a solid meets another, or the limit.
+static float Advance(PlacedSolid solid, const btVector3& way, const PlacedSolid& obstacle, float limit,
+                     Separation& touch) {
+    // In metres.
+    constexpr float kTouching = 0.0001f;
+    // A shape that starts in touch with a surface may move along it.
+    constexpr float kGrazingSine = 0.05f;
+    constexpr int kMaxRounds = 32;
+    const btVector3 start = solid.pose.getOrigin();
+    float fraction = 0;
+    for (int round = 0; round < kMaxRounds; ++round) {
+        touch = FindSeparation(solid, obstacle, {0, 0, 0});
+        const float approach = -touch.normal.dot(way);
+        if (touch.distance < kTouching)
+            return fraction == 0 && approach < kGrazingSine * way.length() ? limit : fraction;
+        if (approach * (limit - fraction) <= touch.distance) return limit;
+        fraction += touch.distance / approach;
+        solid.pose.setOrigin(start + way * fraction);
+    }
+    return fraction;
 }
 
 bool Scene::Sweep(const Shape& shape, const Vector3f& position, const Vector3f& displacement,
                   const ShapeFilter& filter, SweepHit& hit) const {
-    struct Sweeper : btCollisionWorld::ConvexResultCallback {
-        btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool isNormalInWorld) override {
-            const btMatrix3x3& rotation = result.m_hitCollisionObject->getWorldTransform().getBasis();
-            const btVector3 hitNormal =
-                isNormalInWorld ? result.m_hitNormalLocal : rotation * result.m_hitNormalLocal;
-            // A shape that starts in touch with a surface may move along it.
-            constexpr float kGrazingSine = 0.05f;
-            if (result.m_hitFraction == 0 && -hitNormal.dot(direction) < kGrazingSine)
-                return m_closestHitFraction;
-            m_closestHitFraction = result.m_hitFraction;
-            normal = hitNormal;
-            point = result.m_hitPointLocal;
-            return m_closestHitFraction;
-        }
-        btVector3 direction, normal, point;
-    } sweeper;
-    sweeper.direction = ToBullet(NormalizeVector3fSafe(displacement));
-    const auto& convex = static_cast<const btConvexShape&>(*shape.GetBulletShape());
-    const auto getPose = [&](float fraction) {
-        return btTransform(btQuaternion::getIdentity(), ToBullet(position + displacement * fraction));
+    const auto& solid = static_cast<const Solid&>(*shape.GetBulletShape());
+    const auto getBounds = [&](float from, float to, btVector3& min, btVector3& max) {
+        btVector3 endMin, endMax;
+        solid.getAabb(ToBullet(Pose{position + displacement * from}), min, max);
+        solid.getAabb(ToBullet(Pose{position + displacement * to}), endMin, endMax);
+        min.setMin(endMin);
+        max.setMax(endMax);
     };
-    btVector3 min, max, endMin, endMax;
-    convex.getAabb(getPose(0), min, max);
-    convex.getAabb(getPose(1), endMin, endMax);
-    min.setMin(endMin);
-    max.setMax(endMax);
-    float nearest = 1;
-    VisitObstacles(GetCurrentWorld().broadphase, shape, min, max, filter,
-                   [&](Shape& obstacle, btCollisionObject& object) {
-                       const float pieceCount =
-                           static_cast<float>(CountSweepPieces(shape, obstacle, displacement));
-                       for (float piece = 0; piece < pieceCount && piece < nearest * pieceCount; ++piece) {
-                           const float limit = std::min(nearest * pieceCount - piece, 1.0f);
-                           sweeper.m_closestHitFraction = limit;
-                           btCollisionWorld::objectQuerySingle(
-                               &convex, getPose(piece / pieceCount), getPose((piece + 1) / pieceCount),
-                               &object, object.getCollisionShape(), object.getWorldTransform(), sweeper, 0);
-                           if (!(sweeper.m_closestHitFraction < limit)) continue;
-                           nearest = (piece + sweeper.m_closestHitFraction) / pieceCount;
-                           hit.shape = &obstacle;
-                           break;
-                       }
-                   });
-    if (nearest == 1) return false;
-    hit.fraction = nearest;
-    hit.normal = NormalizeVector3fSafe(FromBullet(sweeper.normal));
-    hit.point = FromBullet(sweeper.point);
-    return true;
+    hit = {};
+    const auto meet = [&](Shape& obstacle, const PlacedSolid& part) {
+        Separation touch;
+        const float fraction =
+            Advance({solid, ToBullet(Pose{position})}, ToBullet(displacement), part, hit.fraction, touch);
+        if (fraction < hit.fraction)
+            hit = {&obstacle, FromBullet(touch.point), FromBullet(touch.normal), fraction};
+    };
+    btVector3 min, max;
+    getBounds(0, 1, min, max);
+    VisitObstacles(GetCurrentWorld().broadphase, shape, min, max, filter, [&](Shape& obstacle) {
+        const float pieces = CountSweepPieces(shape, obstacle, displacement);
+        for (float piece = 0; piece < hit.fraction * pieces; ++piece) {
+            getBounds(piece / pieces, (piece + 1) / pieces, min, max);
+            VisitSolids(obstacle, min, max, [&](const PlacedSolid& part) { meet(obstacle, part); });
+        }
+    });
+    return hit.shape != nullptr;
 }
 
 Vector3f Scene::GetWayOut(const Shape& shape, const Vector3f& position, const ShapeFilter& filter) const {
-    struct Deepest : btCollisionWorld::ContactResultCallback {
-        btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* first, int, int,
-                                 const btCollisionObjectWrapper*, int, int) override {
-            if (point.getDistance() >= distance) return 0;
-            distance = point.getDistance();
-            const btVector3& normal = point.m_normalWorldOnB;
-            wayOut = (first->getCollisionObject() == probe ? normal : -normal) * -distance;
-            return 0;
-        }
-        const btCollisionObject* probe = nullptr;
-        btScalar distance = 0;
-        btVector3 wayOut{0, 0, 0};
-    } deepest;
-    btCollisionObject probe;
-    deepest.probe = &probe;
-    probe.setCollisionShape(const_cast<btCollisionShape*>(shape.GetBulletShape()));
-    probe.setWorldTransform(btTransform(btQuaternion::getIdentity(), ToBullet(position)));
+    const auto& solid = static_cast<const Solid&>(*shape.GetBulletShape());
+    const btTransform pose = ToBullet(Pose{position});
     btVector3 min, max;
-    shape.GetBulletShape()->getAabb(probe.getWorldTransform(), min, max);
-    VisitObstacles(GetCurrentWorld().broadphase, shape, min, max, filter,
-                   [&](Shape&, btCollisionObject& object) {
-                       m_World->dynamics.contactPairTest(&probe, &object, deepest);
-                   });
-    return FromBullet(deepest.wayOut);
+    solid.getAabb(pose, min, max);
+    btVector3 wayOut(0, 0, 0);
+    btScalar deepest = 0;
+    VisitObstacles(GetCurrentWorld().broadphase, shape, min, max, filter, [&](Shape& obstacle) {
+        for (const Contact& contact : FindContacts(solid, pose, obstacle)) {
+            if (contact.distance >= deepest) continue;
+            deepest = contact.distance;
+            wayOut = contact.normal * -deepest;
+        }
+    });
+    return FromBullet(wayOut);
 }
 
 }  // namespace PhysicsKit

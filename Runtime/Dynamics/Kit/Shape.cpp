@@ -1,9 +1,6 @@
 #include "Runtime/Dynamics/Kit/Shape.h"
 
 #include <BulletCollision/CollisionDispatch/btCollisionObject.h>
-#include <BulletCollision/CollisionShapes/btBoxShape.h>
-#include <BulletCollision/CollisionShapes/btCapsuleShape.h>
-#include <BulletCollision/CollisionShapes/btSphereShape.h>
 
 #include <algorithm>
 
@@ -46,13 +43,14 @@ bool IsUsable(const Geometry& geometry) {
 static std::unique_ptr<btCollisionShape> MakeBulletShapeOf(const Geometry& geometry) {
     using Result = std::unique_ptr<btCollisionShape>;
     return std::visit(Overload{[](const BoxGeometry& box) -> Result {
-                                   return std::make_unique<btBoxShape>(ToBullet(box.halfExtents));
+                                   return std::make_unique<Solid>(Solid::MakeBox(box.halfExtents));
                                },
                                [](const SphereGeometry& sphere) -> Result {
-                                   return std::make_unique<btSphereShape>(sphere.radius);
+                                   return std::make_unique<Solid>(Solid::MakeLine(0), sphere.radius);
                                },
                                [](const CapsuleGeometry& capsule) -> Result {
-                                   return std::make_unique<btCapsuleShape>(capsule.radius, capsule.height);
+                                   return std::make_unique<Solid>(Solid::MakeLine(capsule.height),
+                                                                  capsule.radius);
                                },
                                [](const MeshGeometry& mesh) { return mesh.mesh->MakeShape(); },
                                [](const HeightFieldGeometry& ground) { return ground.field->MakeShape(); },
@@ -60,21 +58,11 @@ static std::unique_ptr<btCollisionShape> MakeBulletShapeOf(const Geometry& geome
                       geometry);
 }
 
-// Bullet's own bounds of convex shapes are not tight.
 static AABB GetBoundsAt(const btCollisionShape& shape, const btTransform& pose) {
     btVector3 min, max;
-    if (!shape.isConvex()) {
-        shape.getAabb(pose, min, max);
-    } else {
-        const Solid solid(static_cast<const btConvexShape&>(shape), pose);
-        for (int axis = 0; axis < 3; ++axis) {
-            btVector3 direction(0, 0, 0);
-            direction[axis] = 1;
-            min[axis] = -solid.GetReach(-direction);
-            max[axis] = solid.GetReach(direction);
-        }
-    }
-    return {FromBullet((min + max) * 0.5f), FromBullet((max - min) * 0.5f)};
+    shape.getAabb(pose, min, max);
+    const Vector3f margin = Vector3f::one * (shape.isConvex() ? kContactReach : 0);
+    return {FromBullet((min + max) * 0.5f), FromBullet((max - min) * 0.5f) - margin};
 }
 
 Shape::Shape(Actor& actor, const ShapeDescription& description)
@@ -153,10 +141,8 @@ AABB Shape::GetBounds() const {
 
 float Shape::GetReach(const Vector3f& direction) const {
     if (!m_BulletShape->isConvex()) return m_InnerRadius;
-    const btTransform pose = ToBullet(GetWorldPose());
-    const btVector3 towards = ToBullet(direction);
-    return Solid(static_cast<const btConvexShape&>(*m_BulletShape), pose).GetReach(towards) -
-           towards.dot(pose * ToBullet(m_Center));
+    const Vector3f local = QuaternionRotateVector(QuaternionInverse(GetWorldPose().rotation), direction);
+    return static_cast<const Solid&>(*m_BulletShape).GetReach(ToBullet(local)) - Dot(local, m_Center);
 }
 
 VolumeMoments Shape::GetMoments() const {

@@ -36,7 +36,6 @@ struct CapsuleGeometry {
 };
 struct MeshGeometry {
     std::shared_ptr<const CollisionMesh> mesh;
-    bool isSmooth;
 };
 struct HeightFieldGeometry {
     std::shared_ptr<const HeightField> field;

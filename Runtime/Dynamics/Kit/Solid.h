@@ -2,85 +2,90 @@
 
 // Included by the sources of this folder only.
 
-#include <BulletCollision/CollisionShapes/btConvexHullShape.h>
+#include <BulletCollision/CollisionShapes/btConvexInternalShape.h>
 
-#include <memory>
 #include <span>
 #include <vector>
 
-#include "Runtime/Math/Plane.h"
+#include "Runtime/Math/Vector3.h"
 
 namespace PhysicsKit {
 
-// The sharp corners and the faces of a convex hull.
-class Polyhedron {
- public:
-    struct Face {
-        btVector3 normal;
-        // Into the outlines.
-        size_t begin, count;
-    };
+// How far apart solids may be, in metres, for the solver to know that they may touch within the step.
+constexpr float kContactReach = 0.02f;
 
-    // The planes are those of the hull's triangles. Coplanar ones become one face.
-    Polyhedron(std::span<const Vector3f> corners, std::span<const Plane> planes);
-
-    // The middle of its bounds.
-    const btVector3& GetCenter() const { return m_Center; }
-    float GetReach(const btVector3& direction) const;
-    // The face that looks most nearly in a direction. Null if there is none.
-    const Face* FindFace(const btVector3& direction) const;
-    std::span<const Face> GetFaces() const { return m_Faces; }
+// A flat face or, with a normal of zero, an edge or a point.
+struct Face {
+    btVector3 normal{0, 0, 0};
     // Counterclockwise, as seen from outside.
-    std::span<const btVector3> GetOutline(const Face& face) const {
-        return std::span(m_Outlines).subspan(face.begin, face.count);
+    std::vector<btVector3> outline;
+};
+
+// Any convex shape: the hull of its faces, widened by a radius.
+class Solid final : public btConvexInternalShape {
+ public:
+    static std::vector<Face> MakeBox(const Vector3f& halfExtents);
+    // Takes three corners for each triangle of a closed surface. Those in one plane become one face.
+    static std::vector<Face> MakeHull(std::span<const Vector3f> triangles);
+
+    // The axis of a capsule along y, or the centre of a ball if the length is 0.
+    static std::vector<Face> MakeLine(float length);
+
+    explicit Solid(std::vector<Face> faces, float radius = 0);
+
+    float GetRadius() const { return m_collisionMargin; }
+    // The middle of the bounds.
+    const btVector3& GetCenter() const { return m_Center; }
+    std::span<const Face> GetFaces() const { return m_Faces; }
+    // These find what is foremost in a direction.
+    float GetReach(const btVector3& direction) const {
+        return direction.dot(GetCorner(direction)) + GetRadius();
+    }
+    const btVector3& GetCorner(const btVector3& direction) const;
+    const Face& GetFace(const btVector3& direction) const;
+
+    // Larger by the reach of contacts, without which Bullet would not look for them.
+    void getAabb(const btTransform& pose, btVector3& min, btVector3& max) const override;
+    btVector3 localGetSupportingVertexWithoutMargin(const btVector3& direction) const override {
+        return GetCorner(direction);
+    }
+    void batchedUnitVectorGetSupportingVertexWithoutMargin(const btVector3* directions, btVector3* corners,
+                                                           int count) const override;
+    void calculateLocalInertia(btScalar, btVector3& inertia) const override { inertia.setZero(); }
+    const char* getName() const override { return "Solid"; }
+
+ private:
+    std::vector<Face> m_Faces;
+    std::vector<btVector3> m_Corners;
+    btVector3 m_Center;
+};
+
+// How far a solid has moved and turned in the last step.
+struct Displacement {
+    btVector3 linear{0, 0, 0}, angular{0, 0, 0};
+};
+
+// A solid at its place.
+struct PlacedSolid {
+    btVector3 GetCenter() const { return pose * solid.GetCenter(); }
+    float GetReach(const btVector3& direction) const {
+        return direction.dot(pose.getOrigin()) + solid.GetReach(direction * pose.getBasis());
+    }
+    btVector3 GetCorner(const btVector3& direction) const {
+        return pose * solid.GetCorner(direction * pose.getBasis());
+    }
+    btVector3 GetFaceNormal(const btVector3& direction) const {
+        return pose.getBasis() * solid.GetFace(direction * pose.getBasis()).normal;
+    }
+    void GetFace(const btVector3& direction, Face& face) const;
+
+    btVector3 GetDisplacement(const btVector3& point) const {
+        return displacement.linear + displacement.angular.cross(point - pose.getOrigin());
     }
 
- private:
-    void AddFace(const btVector3& normal, float tolerance);
-
-    std::vector<btVector3> m_Corners;
-    std::vector<Face> m_Faces;
-    std::vector<btVector3> m_Outlines;
-    btVector3 m_Center{0, 0, 0};
-};
-
-// A hull whose faces are known. Bullet's own corners lie inwards by the margin.
-class HullShape final : public btConvexHullShape {
- public:
-    HullShape(std::span<const Vector3f> innerCorners, float margin, std::shared_ptr<const Polyhedron> hull);
-    const Polyhedron& GetPolyhedron() const { return *m_Polyhedron; }
-
- private:
-    std::shared_ptr<const Polyhedron> m_Polyhedron;
-};
-
-// A corner, an edge or the outline of a face, which is counterclockwise as seen from outside.
-struct Feature {
-    std::vector<btVector3> points;
-    // Zero unless it is a face.
-    btVector3 normal;
-};
-
-// A convex shape at its place in the world: a box, hull or triangle, or else a point or line with a radius.
-class Solid {
- public:
-    Solid(const btConvexShape& shape, const btTransform& pose) : m_Shape(shape), m_Pose(pose) {}
-
-    const btConvexShape& GetShape() const { return m_Shape; }
-    const btTransform& GetPose() const { return m_Pose; }
-    btVector3 GetCenter() const;
-    float GetRadius() const;
-    // How far it extends in a direction, from the origin of the world.
-    float GetReach(const btVector3& direction) const;
-    // What is foremost in a direction, without the radius.
-    void FindFeature(const btVector3& direction, Feature& feature) const;
-    void GetFaceNormals(std::vector<btVector3>& normals) const;
-    // The three directions of a box's or triangle's edges. Returns false for others.
-    bool GetEdges(btVector3 (&edges)[3]) const;
-
- private:
-    const btConvexShape& m_Shape;
-    const btTransform& m_Pose;
+    const Solid& solid;
+    btTransform pose;
+    Displacement displacement = {};
 };
 
 }  // namespace PhysicsKit

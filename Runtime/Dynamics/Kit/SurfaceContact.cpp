@@ -1,8 +1,6 @@
 #include "Runtime/Dynamics/Kit/SurfaceContact.h"
 
-#include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
-#include <BulletCollision/CollisionDispatch/btManifoldResult.h>
 #include <BulletCollision/CollisionShapes/btCollisionShape.h>
 #include <BulletDynamics/Dynamics/btRigidBody.h>
 
@@ -33,12 +31,6 @@ static float Combine(CombineMode modeA, CombineMode modeB, float a, float b) {
         default:
             return (a + b) / 2;
     }
-}
-
-// A mesh's triangles and its hull have no shape of ours; their parent wrapper does.
-static Shape& FindShape(const btCollisionObjectWrapper* object) {
-    while (!object->getCollisionShape()->getUserPointer()) object = object->m_parent;
-    return *static_cast<Shape*>(object->getCollisionShape()->getUserPointer());
 }
 
 static btVector3 GetVelocity(const btCollisionObject& object, const btVector3& point) {
@@ -111,27 +103,23 @@ static void SetFriction(btManifoldPoint& point, const Friction& friction) {
     point.m_contactPointFlags |= BT_CONTACT_FLAG_LATERAL_FRICTION_INITIALIZED;
 }
 
-static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* objectA, int, int,
-                           const btCollisionObjectWrapper* objectB, int, int) {
-    Shape& a = FindShape(objectA);
-    Shape& b = FindShape(objectB);
-    // GetContactShapes reads these; Bullet no longer needs the part IDs.
+void ApplySurfaces(btManifoldPoint& point, const btPersistentManifold& manifold, Shape& a, Shape& b) {
+    // GetContactShapes reads these.
     point.m_partId0 = a.GetIndexInActor();
     point.m_partId1 = b.GetIndexInActor();
-    if (a.IsTrigger() || b.IsTrigger()) return true;
-    if (b.GetActor().IsFixed()) a.NoteGroundContact(-point.getDistance());
-    if (a.GetActor().IsFixed()) b.NoteGroundContact(-point.getDistance());
+    if (a.IsTrigger() || b.IsTrigger()) return;
+    if (!b.GetActor().IsDynamic()) a.NoteGroundContact(-point.getDistance());
+    if (!a.GetActor().IsDynamic()) b.NoteGroundContact(-point.getDistance());
 
     const Surface& common = a.GetActor().GetScene()->defaultSurface;
     const Surface& surfaceA = a.GetSurface() ? *a.GetSurface() : common;
     const Surface& surfaceB = b.GetSurface() ? *b.GetSurface() : common;
     const bool isSticking = (HasSeparateStaticFriction(surfaceA) || HasSeparateStaticFriction(surfaceB)) &&
-                            IsSticking(point, *objectA->getCollisionObject(), *objectB->getCollisionObject());
+                            IsSticking(point, *manifold.getBody0(), *manifold.getBody1());
     SetFriction(point, GetFriction(a, surfaceA, b, surfaceB, point.m_normalWorldOnB, isSticking));
     const float bounciness =
         Combine(surfaceA.bounceCombine, surfaceB.bounceCombine, surfaceA.bounciness, surfaceB.bounciness);
     point.m_combinedRestitution = Limit(bounciness, 1);
-    return true;
 }
 
 std::pair<Shape*, Shape*> GetContactShapes(const btPersistentManifold& manifold,
@@ -148,8 +136,7 @@ static bool MayChildrenCollide(const btCollisionShape* a, const btCollisionShape
     return !shapeA || !shapeB || Shape::MayCollide(*shapeA, *shapeB);
 }
 
-void InstallSurfaceCallbacks() {
-    gContactAddedCallback = &OnContactAdded;
+void InstallShapeFilters() {
     gCompoundChildShapePairCallback = &MayChildrenCollide;
     gCompoundCompoundChildShapePairCallback = &MayChildrenCollide;
 }

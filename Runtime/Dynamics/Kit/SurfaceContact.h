@@ -11,9 +11,11 @@ namespace PhysicsKit {
 
 class Shape;
 
-// Installs the callbacks that give each contact its friction and bounciness, and that filter the children of
-// compound shapes.
-void InstallSurfaceCallbacks();
+// Installs the callbacks that filter the children of compound shapes.
+void InstallShapeFilters();
+
+// Gives a contact the friction and the bounciness of its two shapes.
+void ApplySurfaces(btManifoldPoint& point, const btPersistentManifold& manifold, Shape& a, Shape& b);
 
 // The two shapes that touch at a point, in the order of the manifold's objects.
 std::pair<Shape*, Shape*> GetContactShapes(const btPersistentManifold& manifold,

@@ -14,18 +14,25 @@ constexpr float kSmallMove = 0.25f;
 // A shape that is taken back to one surface may get behind another.
 constexpr int kMaxSurfaces = 4;
 
+// Returns where a point that was fixed to the ground before the step is now.
+static Vector3f MoveWithGround(const Actor& ground, const Vector3f& point) {
+    if (const auto* body = dynamic_cast<const Body*>(&ground))
+        return body->GetPose().TransformPoint(body->GetPoseBeforeStep().InverseTransformPoint(point));
+    return point + ground.GetDisplacement(point);
+}
+
 // Returns where the centre of the shape may be.
 static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3f to) {
     RayQuery query;
     query.caster = &shape;
-    query.hitsOnlyFixed = true;
+    query.hitsDynamic = false;
     for (int i = 0; i < kMaxSurfaces; ++i) {
         query.distance = Magnitude(to - from);
         query.ray = {from, NormalizeVector3fSafe(to - from)};
         RayHit hit;
         if (!(query.distance > 0) || !shape.GetActor().GetScene()->Raycast(query, hit)) return to;
         // A fast lift may be past the start, but has taken the body along.
-        const Vector3f start = from + hit.shape->GetActor().GetDisplacement(from);
+        const Vector3f start = MoveWithGround(hit.shape->GetActor(), from);
         if (Dot(hit.normal, start - hit.point) < 0) return to;
         // A cone on its side reaches less far than its bounds.
         const float reach = std::min(shape.GetInnerRadius(), shape.GetReach(-hit.normal));
