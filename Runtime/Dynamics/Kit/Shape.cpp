@@ -139,12 +139,6 @@ AABB Shape::GetBounds() const {
     return GetBoundsAt(*m_BulletShape, ToBullet(pose));
 }
 
-float Shape::GetReach(const Vector3f& direction) const {
-    if (!m_BulletShape->isConvex()) return m_InnerRadius;
-    const Vector3f local = QuaternionRotateVector(QuaternionInverse(GetWorldPose().rotation), direction);
-    return static_cast<const Solid&>(*m_BulletShape).GetReach(ToBullet(local)) - Dot(local, m_Center);
-}
-
 VolumeMoments Shape::GetMoments() const {
     return std::visit(Overload{[](const BoxGeometry& box) { return GetBoxMoments(box.halfExtents); },
                                [](const SphereGeometry& sphere) { return GetSphereMoments(sphere.radius); },

@@ -92,8 +92,6 @@ class Shape {
     // Relative to the shape, the middle of its bounds and the smallest distance from there to them.
     const Vector3f& GetCenter() const { return m_Center; }
     float GetInnerRadius() const { return m_InnerRadius; }
-    // How far the shape extends from there in a direction of the world.
-    float GetReach(const Vector3f& direction) const;
 
     // The greatest depth in something fixed since the depth was last taken.
     void NoteGroundContact(float depth) { m_DepthInGround = std::max(m_DepthInGround, depth); }
