@@ -9,8 +9,6 @@ namespace PhysicsKit {
 
 // The capsule stops this many metres from an obstacle, so that the next move does not start inside it.
 constexpr float kGap = 0.005f;
-// How many metres a capsule may sink with the ground in one move.
-constexpr float kLongestSink = 0.25f;
 constexpr int kMaxSlides = 5;
 constexpr int kMaxPushes = 4;
 // In square metres. Less than this is left of a move only by rounding.
@@ -206,17 +204,6 @@ void CapsuleController::ClimbStep(const Vector3f& start, const Vector3f& displac
     }
 }
 
-// Falls further than the reach if that is how far the ground has sunk since the last move, as a lift does.
-bool CapsuleController::FollowGround(float reach, SweepHit& hit) {
-    const Vector3f start = m_Position;
-    if (!Advance({0, -reach - kLongestSink, 0}, hit) || hit.shape->GetNumber() != m_GroundNumber)
-        return false;
-    const Pose pose = hit.shape->GetWorldPose();
-    if (pose == m_GroundPose) return false;
-    const Vector3f before = m_GroundPose.TransformPoint(pose.InverseTransformPoint(hit.point));
-    return start.y - m_Position.y <= reach + before.y - hit.point.y;
-}
-
 // Stops on walkable ground and slides down steeper ground. Returns whether there was any.
 bool CapsuleController::Fall(float distance, std::vector<ControllerHit>& hits) {
     const Vector3f start = m_Position;
@@ -226,14 +213,9 @@ bool CapsuleController::Fall(float distance, std::vector<ControllerHit>& hits) {
     if (reach == 0) return false;
     SweepHit hit;
     if (!Advance({0, -reach, 0}, hit)) {
-        m_Position = start;
-        if (!m_IsOnGround || !FollowGround(reach, hit)) {
-            m_Position = start + down;
-            return false;
-        }
+        m_Position = start + down;
+        return false;
     }
-    m_GroundNumber = hit.shape->GetNumber();
-    m_GroundPose = hit.shape->GetWorldPose();
     AddHit(hits, hit, -Vector3f::yAxis, distance);
     const bool isWalkable = IsWalkable(hit);
     m_IsClimbing = !isWalkable && wasClimbing && IsEdgeOfStep(hit);

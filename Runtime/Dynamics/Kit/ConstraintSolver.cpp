@@ -16,8 +16,6 @@ constexpr int kSmallSteps = 4;
 // relaxing is repeated until it changes no velocity by more than this, in metres per second.
 constexpr float kRelaxedChange = 0.1f;
 constexpr int kMostRelaxingRounds = 16;
-// Raised inertia that grows by no more than this factor in a step takes back later what energy it adds.
-constexpr float kSmoothInertiaGrowth = 1.25f;
 
 // The gyroscopic torque makes a body tumble whose moments of inertia differ. One step of Newton's method on
 // the implicit equation keeps it stable for any spin.
@@ -138,17 +136,7 @@ void ConstraintSolver::StabilizeInertia(std::span<btTypedConstraint*> links, flo
         for (int axis = 0; axis < 3; ++axis)
             if (neededInertia[axis] * own[axis] > 1) raised[axis] = 1 / neededInertia[axis];
         if (raised == own) continue;
-
-        // Inertia that is added suddenly starts at rest, or it would bring energy with it.
-        const auto last = m_LastInertias.find(body->rigid);
-        const Vector3f before = last != m_LastInertias.end() ? last->second : own;
-        Vector3f spin =
-            QuaternionRotateVector(QuaternionInverse(body->pose.rotation), body->GetAngularVelocity());
-        for (int axis = 0; axis < 3; ++axis)
-            if (before[axis] > 0)
-                spin[axis] *= std::min(raised[axis] / before[axis] * kSmoothInertiaGrowth, 1.0f);
-        body->angularVelocity = ToFloat4(QuaternionRotateVector(body->pose.rotation, spin));
-        body->principalInverseInertia = m_Inertias[body->rigid] = raised;
+        body->principalInverseInertia = raised;
         body->UpdateInverseInertia();
     }
 }
@@ -239,10 +227,6 @@ btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
     for (ConstraintGroup& group : m_Groups) group.Clear();
     m_SpareGroups.splice(m_SpareGroups.begin(), m_Groups);
     return 0;
-}
-
-void ConstraintSolver::FinishStep() {
-    m_LastInertias = std::exchange(m_Inertias, {});
 }
 
 }  // namespace PhysicsKit

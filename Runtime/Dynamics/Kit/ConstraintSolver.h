@@ -23,9 +23,6 @@ class ConstraintSolver final : public btConstraintSolver {
     // Slower impacts, in metres per second, don't bounce.
     float bounceThreshold = 0;
 
-    // Call this after each step of the world.
-    void FinishStep();
-
  private:
     btScalar solveGroup(btCollisionObject** bodies, int bodyCount, btPersistentManifold** manifolds,
                         int manifoldCount, btTypedConstraint** links, int linkCount,
@@ -52,11 +49,6 @@ class ConstraintSolver final : public btConstraintSolver {
     std::list<ConstraintGroup> m_SpareGroups;
     uint64_t m_LastSearch = 0;
     ContactSolver m_Contacts;
-
-    // The principal inverse inertia of the bodies that a step gave more than their own.
-    using RaisedInertias = std::unordered_map<const btRigidBody*, Vector3f>;
-    RaisedInertias m_LastInertias;
-    RaisedInertias m_Inertias;
 };
 
 }  // namespace PhysicsKit

@@ -20,11 +20,10 @@ static void Clip(std::vector<btVector3>& points, const Face& face, const btVecto
     for (size_t i = 0; i < face.outline.size() && !points.empty(); ++i) {
         const btVector3& corner = face.outline[i];
         const btVector3 side = (face.outline[(i + 1) % face.outline.size()] - corner).cross(outwards);
-        const btScalar length = side.length();
-        if (!(length > 0)) continue;
-        const auto getExcess = [&](const btVector3& point) {
-            return (point - corner).dot(side) / length - tolerance;
-        };
+        const btScalar length = side.length(), limit = corner.dot(side) + tolerance * length;
+        const auto getExcess = [&](const btVector3& point) { return point.dot(side) - limit; };
+        if (std::ranges::none_of(points, [&](const btVector3& point) { return getExcess(point) > 0; }))
+            continue;
         spare.clear();
         btScalar excess = getExcess(points[0]);
         for (size_t j = 0; j < points.size(); ++j) {

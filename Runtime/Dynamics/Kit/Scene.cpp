@@ -227,7 +227,6 @@ void Scene::Simulate(float deltaTime) {
     }
     solver.m_numIterations = GetSolverRounds(iterations);
     m_World->dynamics.stepSimulation(deltaTime, 0);
-    m_World->solver.FinishStep();
     for (Wheel* wheel : m_Wheels) wheel->FinishStep();
     for (Body& body : m_Bodies) body.FinishStep(deltaTime);
     m_PlacedActors.Clear();

@@ -92,9 +92,8 @@ static bool RisesAbove(const btVector3& surfacePoint, const btVector3& surfaceNo
 static bool IsHiddenBy(const Touch& touch, const Touch& surface) {
     const bool mayBeFlush = touch.ground == surface.ground || (touch.ground->isStaticOrKinematicObject() &&
                                                                surface.ground->isStaticOrKinematicObject());
-    // The seams within one shape have no contacts.
-    if (!mayBeFlush || touch.shape == surface.shape || touch.normal.dot(surface.normal) >= kSameNormalCosine)
-        return false;
+    const bool isOneSolid = touch.shape == surface.shape && touch.shape->GetBulletShape()->isConvex();
+    if (!mayBeFlush || isOneSolid || touch.normal.dot(surface.normal) >= kSameNormalCosine) return false;
     const float height = surface.normal.dot(touch.point - surface.point);
     // The body is this deep in the surface, and may be somewhat deeper at the edge.
     const float depth = 2 * std::max(-surface.distance, 0.0f);

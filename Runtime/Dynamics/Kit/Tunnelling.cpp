@@ -21,7 +21,8 @@ static Vector3f MoveWithGround(const Actor& ground, const Vector3f& point) {
     return point + ground.GetDisplacement(point);
 }
 
-// How far a shape extends from its centre straight towards the ground. A tilted cone has its lowest point aside.
+// How far a shape extends from its centre straight towards the ground. A tilted cone has its lowest point
+// aside.
 static float GetReach(const Shape& shape, const Vector3f& up) {
     const float outside = 2 * Magnitude(shape.GetBounds().m_Extent);
     const Vector3f center = shape.GetWorldPose().TransformPoint(shape.GetCenter());
