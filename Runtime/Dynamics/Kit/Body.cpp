@@ -85,13 +85,15 @@ void Body::MoveTo(const Pose& pose) {
     if (IsSleeping()) GetScene()->WakeAround(GetRigid());
     m_Target = pose;
     m_HasTarget = true;
+    // A belt is placed a little further back before each move.
+    ForgetDisplacement();
     WakeUp();
 }
 
-void Body::Carry(const Vector3f& way) {
+void Body::Carry(const Vector3f& displacement) {
     WakeUp();
-    GetRigid().translate(ToBullet(way));
-    m_WayOnLift += way;
+    GetRigid().translate(ToBullet(displacement));
+    m_CarriedDisplacement += displacement;
 }
 
 void Body::SetKinematic(bool isKinematic) {
@@ -326,7 +328,7 @@ void Body::PrepareStep(float deltaTime) {
     m_VelocityBeforeStep = FromBullet(body.getLinearVelocity());
     m_PoseBeforeStep = GetPose();
     // A lift may go through the floor, but its load stays above.
-    m_PoseBeforeStep.position -= std::exchange(m_WayOnLift, {});
+    m_PoseBeforeStep.position -= std::exchange(m_CarriedDisplacement, {});
     if (m_IsKinematic) {
         if (m_HasTarget) {
             const btTransform target = ToBullet(m_Target * GetFrame());

@@ -29,7 +29,7 @@ class Body final : public Actor {
     // A kinematic body arrives at the end of the next step, with the matching velocity; other bodies at once.
     void MoveTo(const Pose& pose);
     // Moves the body without waking its neighbours or counting as placed.
-    void Carry(const Vector3f& way);
+    void Carry(const Vector3f& displacement);
     // The pose of a pending MoveTo, or else the current one.
     Pose GetTargetPose() const { return m_HasTarget ? m_Target : GetPose(); }
 
@@ -139,7 +139,7 @@ class Body final : public Actor {
     Vector3f m_VelocityBeforeStep;
     Pose m_PoseBeforeStep;
     // How far the body has been carried since the last step.
-    Vector3f m_WayOnLift;
+    Vector3f m_CarriedDisplacement;
 
     std::vector<Joint*> m_Joints;
 
