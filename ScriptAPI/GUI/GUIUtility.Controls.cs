@@ -60,7 +60,7 @@ namespace OrvelEngine {
         internal static void NoteTextField(TextEditor editor) {
             EventType type = Event.current.rawType;
             if (type == EventType.Layout || type == EventType.Repaint)
-                currentIdList.textFields.Add(editor);
+                currentIdList.textFields.Add(new TextEditor.Field { editor = editor, text = editor.scriptText });
         }
 
         /// <summary>Ties the next control to an object, by which it can be given the focus.</summary>

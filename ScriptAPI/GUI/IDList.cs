@@ -19,8 +19,8 @@ namespace OrvelEngine {
         private int cursor;
 
         /// <summary>The text fields that the layout event or repaint in progress has called.</summary>
-        public List<TextEditor> textFields { get; private set; } = new List<TextEditor>();
-        private List<TextEditor> previousTextFields = new List<TextEditor>();
+        public List<TextEditor.Field> textFields { get; private set; } = new List<TextEditor.Field>();
+        private List<TextEditor.Field> previousTextFields = new List<TextEditor.Field>();
 
         public bool isEmpty => entries.Count == 0;
 
@@ -46,7 +46,7 @@ namespace OrvelEngine {
             cursor = 0;
             if (textFields.Count > 0) {
                 TextEditor.FollowField(previousTextFields, textFields);
-                List<TextEditor> unused = previousTextFields;
+                List<TextEditor.Field> unused = previousTextFields;
                 previousTextFields = textFields;
                 textFields = unused;
                 textFields.Clear();

@@ -53,20 +53,27 @@ namespace OrvelEngine {
         private bool IsTypedInto(Typing typing) =>
             typing != null && typing.multiline == multiline && typing.isPassword == isPassword;
 
+        /// <summary>A text field in one event. Its editor may be that of another field in the next one.</summary>
+        internal struct Field {
+            public TextEditor editor;
+            public string text;
+        }
+
         /// <summary>
         /// Fields get other ids when controls before them come and go. The keyboard goes with its text; if the
         /// script has changed that as well, it stays with the field's place among the others.
         /// </summary>
-        internal static void FollowField(List<TextEditor> before, List<TextEditor> now) {
+        internal static void FollowField(List<Field> before, List<Field> now) {
             TextEditor user = keyboardUser;
-            int index = before.IndexOf(user);
+            int index = before.FindIndex(field => field.editor == user);
             if (index == -1 || user.typing == null)
                 return;
-            Predicate<TextEditor> hasText =
-                field => field.IsTypedInto(user.typing) && user.typing.IsKnown(field.scriptText);
-            TextEditor next = now.Contains(user) && hasText(user) ? user : now.Find(hasText);
-            if (next == null && index < now.Count)
-                next = now[index];
+            // A script that refuses the new text still has the old one.
+            TextEditor next = AreOthersUnchanged(before, now, index)
+                                  ? now[index].editor
+                                  : user.FindText(now, user.typing.returned) ??
+                                        user.FindText(now, user.typing.given) ??
+                                        (index < now.Count ? now[index].editor : null);
             if (next == null || next == user)
                 return;
             next.typing = user.typing;
@@ -74,6 +81,23 @@ namespace OrvelEngine {
             keyboardUser = next;
             if (GUIUtility.focusedControl == user.controlId)
                 GUIUtility.focusedControl = next.controlId;
+        }
+
+        private TextEditor FindText(List<Field> fields, string text) {
+            Predicate<Field> hasText = field => field.text == text && field.editor.IsTypedInto(typing);
+            return fields.Exists(field => field.editor == this && hasText(field)) ? this
+                                                                                  : fields.Find(hasText).editor;
+        }
+
+        // Another field may well have the text that the script has just taken out of this one.
+        private static bool AreOthersUnchanged(List<Field> before, List<Field> now, int index) {
+            if (before.Count != now.Count)
+                return false;
+            for (int i = 0; i < now.Count; ++i) {
+                if (i != index && before[i].text != now[i].text)
+                    return false;
+            }
+            return true;
         }
 
         /// <summary>

@@ -81,8 +81,7 @@ static class TextFieldTest {
         };
         foreach (EditCase c in cases) {
             TextEditor editor = Read(c.before);
-            foreach (TextEditOperation operation in c.operations)
-                editor.RunEditOperation(operation);
+            foreach (TextEditOperation operation in c.operations) editor.RunEditOperation(operation);
             Check.Equal(c.after, Write(editor), c.before + " after " + string.Join(", ", c.operations));
         }
     }
@@ -112,8 +111,7 @@ static class TextFieldTest {
         StandInEngine.IsPlayer = false;
         GUIStage.Press(20, 10, gui);
         GUIStage.Release(20, 10, gui);
-        foreach (string key in new[] { "d", "#left", "E", "F", "return", "tab" })
-            GUIStage.Key(key, gui);
+        foreach (string key in new[] { "d", "#left", "E", "F", "return", "tab" }) GUIStage.Key(key, gui);
         Check.Equal("abefc", name, "the name");
         GUIStage.Press(30, 40, gui);
         GUIStage.Release(30, 40, gui);
@@ -189,15 +187,21 @@ static class TextFieldTest {
                                       change = text => text.EndsWith("!") ? "" : text },
                      // Else nobody could replace the 5 by a 7.
                      new ScriptCase { what = "a number", before = "5", typed = "", after = "5", keyboard = "",
-                                      change = text => int.TryParse(text, out number) ? text : "5" } }) {
-            string name = c.before;
-            Action gui = () => name = c.change(GUI.TextField(places[0], name));
-            GUIStage.Press(20, 10, gui);
-            GUIStage.Release(20, 10, gui);
+                                      change = text => int.TryParse(text, out number) ? text : "5" }
+                 }) {
+            // The field above has the text that the script takes out of this one.
+            string name = c.before, other = c.before;
+            Action gui = () => {
+                other = GUI.TextField(places[0], other);
+                name = c.change(GUI.TextField(places[1], name));
+            };
+            GUIStage.Press(20, 40, gui);
+            GUIStage.Release(20, 40, gui);
             StandInEngine.KeyboardText = c.typed;
             Frame(gui);
             Frame(gui);
             Check.Equal(c.after, name, c.what);
+            Check.Equal(c.before, other, c.what + ", the field above");
             Check.Equal(c.keyboard, StandInEngine.KeyboardText, c.what + " in the keyboard");
         }
 
@@ -261,6 +265,19 @@ static class TextFieldTest {
             hasFirst = !hasFirst;
         }
         Check.Equal(", Ann", first + ", " + second, "the names below a field that comes and goes");
+
+        first = second = "";
+        page = () => {
+            if (second != "")
+                first = GUI.TextField(places[0], first);
+            second = GUI.TextField(places[1], second);
+        };
+        GUIStage.Press(20, 40, page);
+        foreach (string typed in new[] { "A", "An" }) {
+            StandInEngine.KeyboardText = typed;
+            Frame(page);
+        }
+        Check.Equal(", An", first + ", " + second, "the names when the first letter brings up a field above");
 
         // The keyboard's field is in a window that has lost the focus.
         first = second = "";
