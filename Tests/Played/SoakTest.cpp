@@ -46,6 +46,7 @@ void ExpectNoGrowth(std::span<const Holdings> rounds) {
     constexpr size_t kRoundsToSettle = 3;
     constexpr int kToleratedAllocatedKilobytes = 3 * 1024;
     // The driver's upload buffers fragment the heap, which then grows by 1 MB now and then without any leak.
+    // With GALLIUM_NOOP they do leak.
     constexpr int kToleratedResidentKilobytes = 16 * 1024;
 
     const size_t skipped = rounds.size() / 4;
