@@ -2,7 +2,6 @@
 
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Serialize/Transfer.h"
-#include "Runtime/Utilities/File.h"
 #include "Runtime/Utilities/PathUtility.h"
 
 IMPLEMENT_ENGINE_CLASS(PlayerSettings)
@@ -12,20 +11,20 @@ PlayerSettings* GetPlayerSettings() {
 }
 
 PlayerSettings::PlayerSettings(ObjectCreationMode mode)
-    : GlobalGameManager(mode), productName(GetPathLastComponent(GetBaseDirectory())) {}
+    : GlobalGameManager(mode), m_ProductName(GetPathLastComponent(GetBaseDirectory())) {}
 
 void PlayerSettings::OnDataReady(DataReadyMode) {
     CheckConsistency();
 }
 
 void PlayerSettings::CheckConsistency() {
-    if (companyName.empty()) companyName = kDefaultCompanyName;
-    if (productName.empty() || productName == "OrvelPlayer")
-        productName = GetPathLastComponent(GetBaseDirectory());
+    if (m_CompanyName.empty()) m_CompanyName = kDefaultCompanyName;
+    if (m_ProductName.empty() || m_ProductName == "OrvelPlayer")
+        m_ProductName = GetPathLastComponent(GetBaseDirectory());
 }
 
 void PlayerSettings::SetRunInBackground(bool value) {
-    runInBackground = value;
+    m_RunInBackground = value;
     MarkChanged();
 }
 
@@ -35,22 +34,22 @@ void PlayerSettings::Transfer(Context& transfer) {
     transfer.SetVersion(2);
     transfer.Transfer(m_OverrideIPodMusic, "Override IPod Music");
     transfer.Align();
-    transfer.Transfer(companyName, "companyName");
-    transfer.Transfer(productName, "productName");
-    transfer.Transfer(defaultScreenWidth, "defaultScreenWidth");
-    transfer.Transfer(defaultScreenHeight, "defaultScreenHeight");
-    transfer.Transfer(defaultScreenWidthWeb, "defaultScreenWidthWeb");
-    transfer.Transfer(defaultScreenHeightWeb, "defaultScreenHeightWeb");
-    transfer.Transfer(displayResolutionDialog, "displayResolutionDialog");
-    transfer.Transfer(defaultIsFullScreen, "defaultIsFullScreen");
-    transfer.Transfer(useAlphaInDashboard, "useAlphaInDashboard");
-    transfer.Transfer(runInBackground, "runInBackground");
-    transfer.Transfer(captureSingleScreen, "captureSingleScreen");
+    transfer.Transfer(m_CompanyName, "companyName");
+    transfer.Transfer(m_ProductName, "productName");
+    transfer.Transfer(m_DefaultScreenWidth, "defaultScreenWidth");
+    transfer.Transfer(m_DefaultScreenHeight, "defaultScreenHeight");
+    transfer.Transfer(m_DefaultScreenWidthWeb, "defaultScreenWidthWeb");
+    transfer.Transfer(m_DefaultScreenHeightWeb, "defaultScreenHeightWeb");
+    transfer.Transfer(m_DisplayResolutionDialog, "displayResolutionDialog");
+    transfer.Transfer(m_DefaultIsFullScreen, "defaultIsFullScreen");
+    transfer.Transfer(m_UseAlphaInDashboard, "useAlphaInDashboard");
+    transfer.Transfer(m_RunInBackground, "runInBackground");
+    transfer.Transfer(m_CaptureSingleScreen, "captureSingleScreen");
     transfer.Transfer(m_Unused, "unused");
     transfer.Align();
-    transfer.Transfer(firstStreamedLevelWithResources, "firstStreamedLevelWithResources");
-    transfer.Transfer(orvelRebuildLibraryVersion, "orvelRebuildLibraryVersion", kMetaInternal);
-    transfer.Transfer(orvelForwardCompatibleVersion, "orvelForwardCompatibleVersion", kMetaInternal);
-    transfer.Transfer(orvelStandardAssetsVersion, "orvelStandardAssetsVersion", kMetaInternal);
+    transfer.Transfer(m_FirstStreamedLevelWithResources, "firstStreamedLevelWithResources");
+    transfer.Transfer(m_OrvelRebuildLibraryVersion, "orvelRebuildLibraryVersion", kMetaInternal);
+    transfer.Transfer(m_OrvelForwardCompatibleVersion, "orvelForwardCompatibleVersion", kMetaInternal);
+    transfer.Transfer(m_OrvelStandardAssetsVersion, "orvelStandardAssetsVersion", kMetaInternal);
 }
 IMPLEMENT_ENGINE_FIELDS(PlayerSettings)

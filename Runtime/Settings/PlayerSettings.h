@@ -16,7 +16,7 @@ class PlayerSettings : public GlobalGameManager {
 
     // Whether the game's audio stops the music that the user is listening to.
     bool OverridesIPodMusic() const { return m_OverrideIPodMusic; }
-    bool GetRunInBackground() const { return runInBackground; }
+    bool GetRunInBackground() const { return m_RunInBackground; }
     void SetRunInBackground(bool value);
 
     // The URL that a web player was loaded from; empty on the phone.
@@ -27,22 +27,22 @@ class PlayerSettings : public GlobalGameManager {
     static constexpr char kDefaultCompanyName[] = "YourCompanyName";
 
     bool m_OverrideIPodMusic = false;
-    std::string companyName = kDefaultCompanyName;
-    std::string productName;
-    int32_t defaultScreenWidth = 1024;
-    int32_t defaultScreenHeight = 768;
-    int32_t defaultScreenWidthWeb = 600;
-    int32_t defaultScreenHeightWeb = 450;
-    int32_t displayResolutionDialog = 1;
-    bool defaultIsFullScreen = false;
-    bool useAlphaInDashboard = false;
-    bool runInBackground = false;
-    bool captureSingleScreen = false;
+    std::string m_CompanyName = kDefaultCompanyName;
+    std::string m_ProductName;
+    int32_t m_DefaultScreenWidth = 1024;
+    int32_t m_DefaultScreenHeight = 768;
+    int32_t m_DefaultScreenWidthWeb = 600;
+    int32_t m_DefaultScreenHeightWeb = 450;
+    int32_t m_DisplayResolutionDialog = 1;
+    bool m_DefaultIsFullScreen = false;
+    bool m_UseAlphaInDashboard = false;
+    bool m_RunInBackground = false;
+    bool m_CaptureSingleScreen = false;
     bool m_Unused = false;
-    int32_t firstStreamedLevelWithResources = 0;
-    int32_t orvelRebuildLibraryVersion = 0;
-    int32_t orvelForwardCompatibleVersion = 25;
-    int32_t orvelStandardAssetsVersion = 0;
+    int32_t m_FirstStreamedLevelWithResources = 0;
+    int32_t m_OrvelRebuildLibraryVersion = 0;
+    int32_t m_OrvelForwardCompatibleVersion = 25;
+    int32_t m_OrvelStandardAssetsVersion = 0;
 
     std::string m_AbsoluteURL;
     std::string m_SourceValue;
