@@ -1,7 +1,6 @@
 #include "GameData/Builder/NetworkPreparation.h"
 
 #include <set>
-#include <string_view>
 
 #include "GameData/Builder/DataFilePlan.h"
 #include "GameData/Builder/ObjectPath.h"

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 #include <deque>
 
 #include "Runtime/Animation/Animation.h"

@@ -1,6 +1,5 @@
 #include "Runtime/BaseClasses/MessageHandler.h"
 
-#include <algorithm>
 #include <cstdio>
 
 #include "Runtime/BaseClasses/Component.h"

@@ -1,6 +1,5 @@
 #include "Runtime/Camera/Culler.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "Runtime/BaseClasses/GameObject.h"

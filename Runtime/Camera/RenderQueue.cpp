@@ -8,7 +8,6 @@
 #include "External/lumishade/Library/PropertySheet.h"
 #include "External/lumishade/Library/SpecialPasses.h"
 #include "Runtime/BaseClasses/PPtr.h"
-#include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/BaseRenderer.h"
 #include "Runtime/Camera/Culler.h"
 #include "Runtime/Camera/LightmapSettings.h"

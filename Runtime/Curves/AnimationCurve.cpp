@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "Runtime/Math/FloatConversion.h"
-
 static_assert(sizeof(Keyframe<float>) == 16 && sizeof(Keyframe<Vector3f>) == 40 &&
                   sizeof(Keyframe<Quaternionf>) == 52,
               "data files and scripts have keys of these sizes");

@@ -1,7 +1,6 @@
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Mono/DelayedInvocation.h"
 #include "Runtime/Mono/MonoBehaviour.h"
-#include "Runtime/Mono/MonoManager.h"
 #include "Runtime/Mono/ScriptAssets.h"
 #include "Runtime/Mono/ScriptCoroutine.h"
 #include "Runtime/Mono/ScriptReleaseQueue.h"

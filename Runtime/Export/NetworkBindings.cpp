@@ -1,7 +1,6 @@
 #include <memory>
 #include <utility>
 
-#include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptAssemblies.h"

@@ -1,4 +1,3 @@
-#include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Export/Bind.h"
 #include "Runtime/Math/FloatConversion.h"

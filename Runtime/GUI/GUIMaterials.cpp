@@ -1,6 +1,5 @@
 #include "Runtime/GUI/GUIMaterials.h"
 
-#include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Shaders/EngineMaterial.h"
 #include "Runtime/Shaders/Material.h"
 

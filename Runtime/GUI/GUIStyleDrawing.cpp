@@ -13,7 +13,6 @@
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Shaders/BuiltinTextures.h"
 #include "Runtime/Shaders/Material.h"
-#include "Runtime/Utilities/Report.h"
 
 static const FastPropertyName kColor("_Color");
 static const FastPropertyName kMainTex("_MainTex");

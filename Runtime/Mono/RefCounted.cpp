@@ -1,6 +1,5 @@
 #include "Runtime/Mono/RefCounted.h"
 
-#include "Runtime/Mono/ManagedWrapper.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptReleaseQueue.h"
 #include "Runtime/Mono/ScriptValues.h"

@@ -1,6 +1,5 @@
 #include "Runtime/Mono/ScriptAssets.h"
 
-#include "Runtime/Mono/ManagedWrapper.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/MonoManager.h"

@@ -1,6 +1,5 @@
 #include "Runtime/Mono/ScriptCoroutine.h"
 
-#include <algorithm>
 #include <memory>
 #include <utility>
 #include <vector>

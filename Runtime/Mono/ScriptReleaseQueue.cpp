@@ -1,7 +1,6 @@
 #include "Runtime/Mono/ScriptReleaseQueue.h"
 
 #include <mutex>
-#include <utility>
 #include <vector>
 
 namespace {

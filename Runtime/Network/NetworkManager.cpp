@@ -13,10 +13,8 @@
 #include "Runtime/Network/NetworkEvents.h"
 #include "Runtime/Network/NetworkInstantiation.h"
 #include "Runtime/Network/NetworkReport.h"
-#include "Runtime/Network/NetworkServices.h"
 #include "Runtime/Network/NetworkView.h"
 #include "Runtime/Serialize/Transfer.h"
-#include "Runtime/Utilities/Report.h"
 
 IMPLEMENT_ENGINE_CLASS(NetworkManager, &NetworkManager::InitializeClass)
 

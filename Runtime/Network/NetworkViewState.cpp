@@ -1,6 +1,5 @@
 // Sending and receiving the state of a view's observed component.
 
-#include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/NetworkManager.h"

@@ -8,7 +8,6 @@
 #include "Runtime/Serialize/SerializedFile.h"
 #include "Runtime/Serialize/TransferFunctions/SafeBinaryRead.h"
 #include "Runtime/Serialize/TransferUtility.h"
-#include "Runtime/Utilities/PathUtility.h"
 #include "Tests/BaseClasses/EngineFixture.h"
 #include "Tests/GameData/DistinctValues.h"
 #include "Tests/Serialize/TestDataFile.h"

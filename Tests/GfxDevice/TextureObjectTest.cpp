@@ -7,7 +7,6 @@
 #include "Runtime/Graphics/RenderTexture.h"
 #include "Runtime/Graphics/Texture2D.h"
 #include "Runtime/Graphics/TextureAtlas.h"
-#include "Runtime/Images/PictureFiles.h"
 #include "Runtime/Serialize/TransferUtility.h"
 #include "Runtime/Shaders/BuiltinTextures.h"
 #include "Tests/BaseClasses/EngineFixture.h"

@@ -1,4 +1,3 @@
-#include "Runtime/Images/MipMaps.h"
 #include "Tests/GfxDevice/DeviceTest.h"
 
 namespace {

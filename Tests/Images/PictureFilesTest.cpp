@@ -3,7 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <fstream>
 #include <random>
 
@@ -108,8 +107,7 @@ TEST(PictureFiles, RefusesDamagedFiles) {
     }
     // No damaged image may crash the decoder.
     std::mt19937 random(1);
-    const char* variants = std::getenv("ORVEL_FUZZ_VARIANTS");
-    for (int i = variants ? std::atoi(variants) : 500; i > 0; --i) {
+    for (int i = 0; i < 500; ++i) {
         std::vector<uint8_t> damaged = i % 2 ? png : jpeg;
         for (int j = 0; j <= i % 4; ++j) damaged[random() % damaged.size()] = random();
         std::string error;

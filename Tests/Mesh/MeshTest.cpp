@@ -1,6 +1,5 @@
 #include "Runtime/Mesh/Mesh.h"
 
-#include <memory>
 #include <random>
 
 #include "Runtime/BaseClasses/MessageHandler.h"

@@ -6,7 +6,6 @@
 #include <sstream>
 #include <vector>
 
-#include "External/lumishade/Library/IntShader.h"
 #include "External/lumishade/Library/LumishadeLibrary.h"
 #include "Platform/Surface.h"
 #include "Platform/Window.h"

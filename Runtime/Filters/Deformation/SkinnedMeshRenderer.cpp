@@ -1,6 +1,5 @@
 #include "Runtime/Filters/Deformation/SkinnedMeshRenderer.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "Runtime/Animation/Animation.h"

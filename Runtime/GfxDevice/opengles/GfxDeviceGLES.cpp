@@ -3,12 +3,9 @@
 #include <algorithm>
 #include <cstring>
 
-#include <utility>
 #include "Platform/Surface.h"
 #include "Platform/Window.h"
-#include "Runtime/GfxDevice/GraphicsCaps.h"
 #include "Runtime/GfxDevice/opengles/DeviceState.h"
-#include "Runtime/GfxDevice/opengles/DynamicVBO.h"
 #include "Runtime/Images/Image.h"
 #include "Runtime/Utilities/Report.h"
 

@@ -1,7 +1,6 @@
 #include "Runtime/GfxDevice/opengles/VBO.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "Runtime/GfxDevice/opengles/DeviceState.h"
 
