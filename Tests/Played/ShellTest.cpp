@@ -32,7 +32,7 @@ using Platform::MainStatusBar;
 class Shell : public testing::Test {
  protected:
     static void SetUpTestSuite() {
-        setenv("ORVEL_BUNDLE", SHELL_BUNDLE, 1);
+        setenv("ORVEL_BUNDLE", PLAYED_BUNDLES "/Shell", 1);
         setenv("ORVEL_HOME", s_Home.Path().c_str(), 1);
         unsetenv("http_proxy");
         RegisterAOTModules();
@@ -149,11 +149,11 @@ TEST_F(Shell, WebViewShowsAndScrollsAPageAndResumesOnClose) {
 
 TEST_F(Shell, WebViewShowsLoadErrorsInRed) {
     const LoopbackServer missing("404 Not Found", "");
-    const LoopbackServer toFile("302 Found\r\nLocation: file:" SHELL_BUNDLE "/Info", "");
+    const LoopbackServer toFile("302 Found\r\nLocation: file:" PLAYED_BUNDLES "/Shell/Info", "");
     const std::pair<std::string, std::string> cases[] = {
         {missing.GetURL(), "Server returned 404 Not Found"},
         {toFile.GetURL(), ""},
-        {"file:" SHELL_BUNDLE "/Info", "Unsupported URL"},
+        {"file:" PLAYED_BUNDLES "/Shell/Info", "Unsupported URL"},
         {"<script>&amp;", "Unsupported URL: <script>&amp;"},
     };
     WebViewController browser;
