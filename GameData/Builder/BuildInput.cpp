@@ -7,10 +7,11 @@
 
 #include "GameData/Builder/JsonReader.h"
 
-static void Print(const JsonPlace& place, const char* severity, const std::string& message) {
+void BuildInput::Print(const JsonPlace& place, const char* severity, const std::string& message) {
     const std::string where =
         place.file ? *place.file + ":" + std::to_string(place.line) + ": " : std::string();
-    std::fprintf(stderr, "%s%s: %s\n", where.c_str(), severity, message.c_str());
+    const auto [line, isNew] = m_Printed.insert(where + severity + ": " + message + "\n");
+    if (isNew) std::fputs(line->c_str(), stderr);
 }
 
 void BuildInput::AddError(const JsonPlace& place, const std::string& message) {

@@ -34,6 +34,10 @@ class BuildInput {
     void AddDependency(const std::string& path) { m_Files.insert(path); }
 
  private:
+    void Print(const JsonPlace& place, const char* severity, const std::string& message);
+
     std::set<std::string> m_Files;
+    // What stands in a game object's own file is read for each of its copies, but reported once.
+    std::set<std::string> m_Printed;
     int m_ErrorCount = 0;
 };

@@ -162,8 +162,11 @@ DataFilePlan& DataBuilder::AddFile(const std::string& fileName, const std::strin
 // creates the level managers that a level lacks.
 void DataBuilder::PlanManagers(ObjectPlanner& planner, JsonValue managers, int firstSlot, int endSlot) {
     const bool isGlobal = firstSlot < kGlobalManagerCount;
+    std::string names;
     for (int slot = firstSlot; slot < endSlot; ++slot) {
-        JsonValue fields = managers.Take(ClassIDToName(AccessManagerContext().m_ManagerClassIDs[slot]));
+        const std::string name = ClassIDToName(AccessManagerContext().m_ManagerClassIDs[slot]);
+        names += (names.empty() ? "" : ", ") + name;
+        JsonValue fields = managers.Take(name);
         if (fields.kind == JsonKind::kNull) {
             if (!isGlobal) continue;
             fields = JsonValue::Object(managers.place);
@@ -172,7 +175,8 @@ void DataBuilder::PlanManagers(ObjectPlanner& planner, JsonValue managers, int f
     }
     for (const JsonMember& member : managers.members)
         m_Input.AddError(member.name.place, "\"" + member.name.string + "\" is not a manager of " +
-                                                (isGlobal ? "the whole game" : "a level"));
+                                                (isGlobal ? "the whole game" : "a level") +
+                                                "; these are: " + names);
 }
 
 void DataBuilder::PlanObjects(ObjectPlanner& planner, JsonValue json) {

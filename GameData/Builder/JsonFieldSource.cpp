@@ -133,7 +133,9 @@ int64_t JsonFieldSource::ReadInteger(int64_t lowest, int64_t highest) {
     if (value.kind == JsonKind::kInteger && value.integer >= lowest && value.integer <= highest)
         return value.integer;
     const std::string wanted =
-        "a whole number from " + std::to_string(lowest) + " to " + std::to_string(highest);
+        value.kind == JsonKind::kString
+            ? "a whole number (those of enumerations are in ScriptAPI)"
+            : "a whole number from " + std::to_string(lowest) + " to " + std::to_string(highest);
     AddKindError(wanted.c_str());
     return 0;
 }

@@ -65,7 +65,8 @@ std::vector<const ObjectNames::Entry*> ObjectNames::FindNearest(const JsonValue&
             if (!LeadsTo(name.string, name.place.file, *entry.path, referrer)) continue;
             const size_t nearness = GetNearness(*entry.path, referrer);
             if ((entry.isInLevel && nearness == 0) || !type.Fits(*entry.object)) {
-                unfit = &entry;
+                // Of a game object and its components, the game object comes first.
+                if (!unfit || type.Fits(*entry.object)) unfit = &entry;
                 continue;
             }
             if (nearness > highest) nearest.clear();

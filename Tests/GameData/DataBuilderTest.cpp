@@ -357,6 +357,7 @@ TEST_F(DataBuilderTest, ErrorsNameTheirLine) {
         {"{'class': 'Sample', 'file': 'a.txt'}", "error: a.txt becomes a TextAsset, not a Sample"},
         {"{'file': 'a.txt'}", "Level.json:2: error: the file a.txt cannot be read"},
         {"{'file': 'Loop.json'}", "Loop.json:1: error: Loop.json includes itself"},
+        {"{'file': 'Tagged.json'}, {'file': 'Tagged.json'}", "Tagged.json:1: error: there is no tag \"Cat\""},
         {"{'name': 'A', 'components': {'TextAsset': {}}}", "error: a TextAsset cannot be a component"},
         {"{'name': 'A', 'components': {'Transform': [{}, {}]}}", "a game object has one Transform at most"},
         {"{'name': 'A', 'children': {}}", "\"children\" must be a list, not an object"},
@@ -369,6 +370,7 @@ TEST_F(DataBuilderTest, ErrorsNameTheirLine) {
          "Level.json:4: error: Sample has no field \"m_Numbr\"; its"},
         {"{'class': 'Sample', 'm_Number': 1.5}",
          "error: m_Number must be a whole number from -2147483648 to"},
+        {"{'class': 'Sample', 'm_Number': 'One'}", "those of enumerations are in ScriptAPI), not the string"},
         {"{'class': 'Sample', 'm_Short': 40000}", "m_Short must be a whole number from -32768 to 32767, not"},
         {"{'class': 'Sample', 'm_Flag': 1}", "m_Flag must be true or false, not the number 1"},
         {"{'class': 'Sample', 'm_Position': [1, 2]}", "m_Position must be 3 values (x, y, z), not 2"},
@@ -378,6 +380,8 @@ TEST_F(DataBuilderTest, ErrorsNameTheirLine) {
          "x must be a number, not the string \"a\""},
         {"{'class': 'Sample', 'm_Friend': 'Cat'}", "no Sample has the name \"Cat\""},
         {"{'class': 'Sample', 'm_Friend': 'Note'}", "\"Note\" is not a Sample but a TextAsset"},
+        {"{'class': 'Sample', 'm_Friend': 'B'}, {'name': 'B', 'components': {'Transform': {}}}",
+         "\"B\" is not a Sample but a GameObject"},
         {"{'class': 'Sample', 'm_Friend': 'Far'}", "\"Far\" is in a level, Other/Far"},
         {"{'class': 'Sample', 'm_Friend': 'A'}, {'class': 'Sample', 'name': 'A'}, {'class': 'Sample', 'name': 'A'}",
          "\"A\" may be any of several objects called Level/A: give them different names"},
@@ -389,6 +393,7 @@ TEST_F(DataBuilderTest, ErrorsNameTheirLine) {
     Write("Shared.json", R"({"objects": [{"class": "TextAsset", "name": "Note"}]})");
     Write("Other.json", R"({"objects": [{"class": "Sample", "name": "Far"}]})");
     Write("Loop.json", R"({"children": [{"file": "Loop.json"}]})");
+    Write("Tagged.json", R"({"name": "A", "m_Tag": "Cat"})");
     for (const Case& mistake : kCases) {
         std::string text = std::string("{\n'objects': [") + mistake.objects + "]}";
         std::replace(text.begin(), text.end(), '\'', '"');
