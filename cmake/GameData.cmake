@@ -51,9 +51,9 @@ function(game_data NAME)
     endforeach()
 
     add_custom_command(OUTPUT ${DATA}/mainData
-        COMMAND databuilder ${GAME_PROJECT} ${DATA} ${DEFAULT_RESOURCES} ${DATA}.d
+        COMMAND databuilder ${GAME_PROJECT} ${DATA} ${DEFAULT_RESOURCES} ${CMAKE_CURRENT_BINARY_DIR}/${NAME}.d
         DEPENDS databuilder ${SCRIPT_FILES}
-        DEPFILE ${DATA}.d
+        DEPFILE ${CMAKE_CURRENT_BINARY_DIR}/${NAME}.d
         COMMENT "Building the data of ${NAME}"
         VERBATIM)
     add_custom_target(${NAME} ALL DEPENDS ${DATA}/mainData)
