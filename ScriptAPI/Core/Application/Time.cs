@@ -8,6 +8,7 @@ namespace OrvelEngine {
     public class Time {
         public static extern float time { [MethodImpl(InternalCall)] get; }
         public static extern float timeSinceLevelLoad { [MethodImpl(InternalCall)] get; }
+        /// <summary>The length of the frame, or in FixedUpdate that of the physics step.</summary>
         public static extern float deltaTime { [MethodImpl(InternalCall)] get; }
         public static extern float smoothDeltaTime { [MethodImpl(InternalCall)] get; }
         /// <summary>The most that one frame may advance the game time, before scaling.</summary>

@@ -25,8 +25,8 @@ namespace OrvelEngine {
         public static implicit operator bool(Object exists) => !CompareBaseObjects(exists, null);
 
         /// <summary>
-        /// Clones a game object with its children, or an asset. All parts of the clone are active, also those that the
-        /// original has switched off.
+        /// Clones a game object with its children, or an asset. For a component it clones the game object, and returns
+        /// the clone's component. All parts of the clone are active, also those that the original has switched off.
         /// </summary>
         public static Object Instantiate(Object source) => Internal_CloneSingle(source);
         public static Object Instantiate(Object source, Vector3 position, Quaternion rotation) =>

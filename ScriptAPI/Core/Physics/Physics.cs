@@ -19,7 +19,10 @@ namespace OrvelEngine {
         public static extern float minPenetrationForPenalty {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
-        /// <summary>Impacts slower than this, in metres per second, do not bounce.</summary>
+        /// <summary>
+        /// Impacts slower than this, in metres per second, do not bounce; 2 by default. Small games with balls, such as
+        /// billiards, need 0.2.
+        /// </summary>
         public static extern float bounceThreshold {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }

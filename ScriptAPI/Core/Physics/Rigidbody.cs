@@ -12,6 +12,9 @@ namespace OrvelEngine {
         public extern Vector3 angularVelocity {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
+        /// <summary>
+        /// The part of its speed that the body loses per second. A ball rolls on until drag and angularDrag stop it.
+        /// </summary>
         public extern float drag { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float angularDrag { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float mass { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
@@ -100,6 +103,7 @@ namespace OrvelEngine {
         }
 
         public void Sleep() => INTERNAL_CALL_Sleep(this);
+        /// <summary>A ball that spins in place stays awake for long: velocity tells whether it has stopped.</summary>
         public bool IsSleeping() => INTERNAL_CALL_IsSleeping(this);
         public void WakeUp() => INTERNAL_CALL_WakeUp(this);
 

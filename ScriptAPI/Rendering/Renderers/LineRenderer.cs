@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Draws a ribbon through a list of points.</summary>
+    /// <summary>Draws a ribbon through a list of points: two, and 1 metre wide, unless they are set.</summary>
     public class LineRenderer : Renderer {
         public void SetWidth(float start, float end) => INTERNAL_CALL_SetWidth(this, start, end);
         public void SetColors(Color start, Color end) => INTERNAL_CALL_SetColors(this, ref start, ref end);
