@@ -7,6 +7,12 @@
 
 #include "GameData/Builder/JsonReader.h"
 
+std::string JoinNames(const std::vector<std::string>& names) {
+    std::string joined;
+    for (const std::string& name : names) joined += (joined.empty() ? "" : ", ") + name;
+    return joined;
+}
+
 void BuildInput::Print(const JsonPlace& place, const char* severity, const std::string& message) {
     const std::string where =
         place.file ? *place.file + ":" + std::to_string(place.line) + ": " : std::string();

@@ -3,8 +3,12 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "GameData/Builder/JsonValue.h"
+
+// For errors that list what there is.
+std::string JoinNames(const std::vector<std::string>& names);
 
 // Reads the project's source files and reports the errors in them. A build continues after an error, to find
 // the next one, but writes no data.

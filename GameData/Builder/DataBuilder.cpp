@@ -162,11 +162,10 @@ DataFilePlan& DataBuilder::AddFile(const std::string& fileName, const std::strin
 // creates the level managers that a level lacks.
 void DataBuilder::PlanManagers(ObjectPlanner& planner, JsonValue managers, int firstSlot, int endSlot) {
     const bool isGlobal = firstSlot < kGlobalManagerCount;
-    std::string names;
+    std::vector<std::string> names;
     for (int slot = firstSlot; slot < endSlot; ++slot) {
-        const std::string name = ClassIDToName(AccessManagerContext().m_ManagerClassIDs[slot]);
-        names += (names.empty() ? "" : ", ") + name;
-        JsonValue fields = managers.Take(name);
+        names.push_back(ClassIDToName(AccessManagerContext().m_ManagerClassIDs[slot]));
+        JsonValue fields = managers.Take(names.back());
         if (fields.kind == JsonKind::kNull) {
             if (!isGlobal) continue;
             fields = JsonValue::Object(managers.place);
@@ -176,7 +175,7 @@ void DataBuilder::PlanManagers(ObjectPlanner& planner, JsonValue managers, int f
     for (const JsonMember& member : managers.members)
         m_Input.AddError(member.name.place, "\"" + member.name.string + "\" is not a manager of " +
                                                 (isGlobal ? "the whole game" : "a level") +
-                                                "; these are: " + names);
+                                                "; these are: " + JoinNames(names));
 }
 
 void DataBuilder::PlanObjects(ObjectPlanner& planner, JsonValue json) {

@@ -10,12 +10,6 @@
 #include "GameData/Builder/ReferenceType.h"
 #include "Runtime/BaseClasses/GameObject.h"
 
-static std::string Join(const std::vector<std::string>& names) {
-    std::string joined;
-    for (const std::string& name : names) joined += (joined.empty() ? "" : ", ") + name;
-    return joined;
-}
-
 JsonFieldSource::JsonFieldSource(const JsonValue& fields, const std::string& className,
                                  const ObjectPath* path, const ObjectNames& names, BuildInput& input)
     : m_Path(path), m_Names(names), m_Input(input) {
@@ -87,7 +81,7 @@ void JsonFieldSource::Leave() {
 
 void JsonFieldSource::CheckFields(const Level& level) {
     const JsonValue& value = *level.value;
-    const std::string fieldNames = Join(level.fieldNames);
+    const std::string fieldNames = JoinNames(level.fieldNames);
     if (value.kind == JsonKind::kObject) {
         // Those that have a value already were not meant; some of them only the builder fills.
         std::vector<std::string> otherNames = level.otherMembers;
@@ -97,7 +91,7 @@ void JsonFieldSource::CheckFields(const Level& level) {
             const auto& known = level.fieldNames;
             if (std::find(known.begin(), known.end(), member.name.string) != known.end()) continue;
             m_Input.AddError(member.name.place, level.name + " has no field \"" + member.name.string +
-                                                    "\"; its other fields are: " + Join(otherNames));
+                                                    "\"; its other fields are: " + JoinNames(otherNames));
         }
     }
     if (value.kind == JsonKind::kList || (value.kind == JsonKind::kObject && !value.elements.empty())) {

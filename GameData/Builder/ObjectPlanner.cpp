@@ -193,14 +193,24 @@ PlannedObject* ObjectPlanner::PlanObject(const NamedClass& wanted, const JsonVal
                       owner ? *owner : *object);
 }
 
+static std::string ListInstantiable(const ClassRecord& base) {
+    std::vector<ClassID> classes;
+    ListDerivedClasses(base.classID, classes, true);
+    std::vector<std::string> names;
+    for (const ClassID classID : classes) names.push_back(ClassIDToName(classID));
+    return JoinNames(names);
+}
+
 Object* ObjectPlanner::MakeObject(const NamedClass& wanted) {
     const std::string quotedName = "\"" + wanted.name.string + "\"";
     const ClassRecord* record = FindClassRecord(wanted.classID);
     if (!record || record->isAbstract) {
         m_Input.AddError(wanted.name.place,
-                         !record ? "there is no class " + quotedName +
-                                       "; if it is a script, is its file among the game's SCRIPTS?"
-                                 : "cannot instantiate the abstract class " + quotedName);
+                         !record
+                             ? "there is no class " + quotedName +
+                                   "; if it is a script, is it a MonoBehaviour in one of the game's SCRIPTS?"
+                             : "cannot instantiate the abstract class " + quotedName +
+                                   ", only those that derive from it: " + ListInstantiable(*record));
         return nullptr;
     }
     Object* object = ObjectFactory(wanted.classID, 0, kCreateRegistered);

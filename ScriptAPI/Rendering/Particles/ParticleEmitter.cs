@@ -3,7 +3,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Emits particles. An energy is a lifetime in seconds; velocities are in units per second.
+    /// Emits particles, as the component EllipsoidParticleEmitter or MeshParticleEmitter; a ParticleRenderer shows them.
+    /// An energy is a lifetime in seconds; velocities are in units per second.
     /// </summary>
     public class ParticleEmitter : Component {
         /// <summary>Whether particles are emitted automatically.</summary>
