@@ -533,30 +533,6 @@ TEST_F(MotionTest, PlacedActorsTakeAlongWhatTheyTouch) {
     EXPECT_TRUE(IsNear(near.GetPose().position, expected, 0.01f));
 }
 
-TEST_F(MotionTest, RidersStayOnTraysAndMoveOnBelts) {
-    Body& tray = AddBody(BoxGeometry{{2, 0.25f, 2}}, {0, -0.25f, 0});
-    tray.SetKinematic(true);
-    const Body& rider = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {1, 0.5f, 0});
-    Simulate(0.5f);
-    for (int i = 0; i < 50; ++i) {
-        const float angle = 0.3f * std::sin(0.1f * static_cast<float>(i));
-        tray.SetPose(
-            {{0.1f * static_cast<float>(i), -0.25f, 0}, QuaternionFromAxisAngle(Vector3f::zAxis, angle)});
-        scene.Simulate(0.02f);
-        EXPECT_NEAR(tray.GetPose().InverseTransformPoint(rider.GetPose().position).x, 1, 0.3f) << i;
-    }
-
-    // The belt is placed back before each of its moves.
-    const Pose pose{{5, -0.25f, 0}};
-    const float start = rider.GetPose().position.x;
-    for (int i = 0; i < 50; ++i) {
-        tray.SetPose({pose.position - Vector3f{0.02f, 0, 0}});
-        tray.MoveTo(pose);
-        scene.Simulate(0.02f);
-    }
-    EXPECT_NEAR(rider.GetPose().position.x - start, 0.9f, 0.15f);
-}
-
 TEST_F(MotionTest, PlacedBodiesDoNotClimbSteepSlopes) {
     AddFloor();
     AddFixed(BoxGeometry{{9, 9, 9}}, {{9, 0, 0}, QuaternionFromAxisAngle(Vector3f::zAxis, -0.35f)});

@@ -47,8 +47,6 @@ class Actor {
     virtual Pose GetPose() const;
     virtual void SetPose(const Pose& pose);
 
-    // Whether the engine has set the pose since the last step.
-    bool IsPlaced() const { return m_PlacedNode.IsLinked(); }
     // How far the engine has moved a point of the actor since the last step, when the point was where it is
     // given.
     Vector3f GetDisplacement(const Vector3f& point) const;

@@ -85,8 +85,6 @@ void Body::MoveTo(const Pose& pose) {
     if (IsSleeping()) GetScene()->WakeAround(GetRigid());
     m_Target = pose;
     m_HasTarget = true;
-    // A belt is placed a little further back before each move.
-    ForgetDisplacement();
     WakeUp();
 }
 
