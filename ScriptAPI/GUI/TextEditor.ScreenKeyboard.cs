@@ -60,20 +60,25 @@ namespace OrvelEngine {
         }
 
         /// <summary>
-        /// Fields get other ids when controls before them come and go. The keyboard goes with its text; if the
-        /// script has changed that as well, it stays with the field's place among the others.
+        /// Fields get other ids when controls before them come and go. If the others have their old texts, the
+        /// keyboard stays with the field's place among them, whatever the script has made of its text; else it
+        /// goes with the text.
         /// </summary>
         internal static void FollowField(List<Field> before, List<Field> now) {
             TextEditor user = keyboardUser;
             int index = before.FindIndex(field => field.editor == user);
             if (index == -1 || user.typing == null)
                 return;
+            bool sameAbove = HaveSameTexts(before, now, 0, index);
+            // Counted from the last field if some have come or gone above.
+            int place = sameAbove ? index : now.Count - (before.Count - index);
+            TextEditor next = place >= 0 && place < now.Count ? now[place].editor : null;
+            bool areOthersSame = before.Count == now.Count && sameAbove &&
+                                 HaveSameTexts(before, now, index + 1, now.Count);
             // A script that refuses the new text still has the old one.
-            TextEditor next = AreOthersUnchanged(before, now, index)
-                                  ? now[index].editor
-                                  : user.FindText(now, user.typing.returned) ??
-                                        user.FindText(now, user.typing.given) ??
-                                        (index < now.Count ? now[index].editor : null);
+            if (!areOthersSame)
+                next = user.FindText(now, next, user.typing.returned) ??
+                       user.FindText(now, next, user.typing.given) ?? next;
             if (next == null || next == user)
                 return;
             next.typing = user.typing;
@@ -83,21 +88,20 @@ namespace OrvelEngine {
                 GUIUtility.focusedControl = next.controlId;
         }
 
-        private TextEditor FindText(List<Field> fields, string text) {
-            Predicate<Field> hasText = field => field.text == text && field.editor.IsTypedInto(typing);
-            return fields.Exists(field => field.editor == this && hasText(field)) ? this
-                                                                                  : fields.Find(hasText).editor;
-        }
-
-        // Another field may well have the text that the script has just taken out of this one.
-        private static bool AreOthersUnchanged(List<Field> before, List<Field> now, int index) {
-            if (before.Count != now.Count)
-                return false;
-            for (int i = 0; i < now.Count; ++i) {
-                if (i != index && before[i].text != now[i].text)
+        private static bool HaveSameTexts(List<Field> before, List<Field> now, int start, int end) {
+            for (int i = start; i < end; ++i) {
+                if (i >= now.Count || before[i].text != now[i].text)
                     return false;
             }
             return true;
+        }
+
+        // Several fields may have the text, such as none at all.
+        private TextEditor FindText(List<Field> fields, TextEditor preferred, string text) {
+            Predicate<Field> hasText = field => field.text == text && field.editor.IsTypedInto(typing);
+            return fields.Exists(field => field.editor == preferred && hasText(field))
+                       ? preferred
+                       : fields.Find(hasText).editor;
         }
 
         /// <summary>

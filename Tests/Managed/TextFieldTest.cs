@@ -279,6 +279,21 @@ static class TextFieldTest {
         }
         Check.Equal(", An", first + ", " + second, "the names when the first letter brings up a field above");
 
+        first = second = "";
+        hasFirst = true;
+        page = () => {
+            first = GUI.TextField(places[0], first);
+            if (hasFirst)
+                GUI.TextField(places[0], "Bob");
+            second = GUI.TextField(places[1], second);
+        };
+        GUIStage.Press(20, 40, page);
+        hasFirst = false;
+        Frame(page);
+        StandInEngine.KeyboardText = "Ann";
+        Frame(page);
+        Check.Equal(", Ann", first + ", " + second, "two empty names when a field between them vanishes");
+
         // The keyboard's field is in a window that has lost the focus.
         first = second = "";
         page = () => {
