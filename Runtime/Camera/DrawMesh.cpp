@@ -28,12 +28,13 @@ static void DrawMeshNow(Mesh& mesh, const Matrix4x4f& matrix, TransformType tran
     if (!camera) return;
     gGfxDevice->PushWorldMatrix();
     gGfxDevice->SetWorldMatrix(camera->GetWorldToCameraMatrix());
-    SetupObjectMatrix(matrix, transformType);
-    if (subMesh == -1) {
-        for (size_t i = 0; i < mesh.GetSubMeshCount(); ++i) DrawMeshSubset(mesh, static_cast<int32_t>(i));
-    } else {
-        DrawMeshSubset(mesh, subMesh);
-    }
+    DrawObjectNow(matrix, transformType, [&] {
+        if (subMesh == -1) {
+            for (size_t i = 0; i < mesh.GetSubMeshCount(); ++i) DrawMeshSubset(mesh, static_cast<int32_t>(i));
+        } else {
+            DrawMeshSubset(mesh, subMesh);
+        }
+    });
     gGfxDevice->PopWorldMatrix();
 }
 

@@ -31,6 +31,18 @@ void SetupObjectMatrixFromTransform(const Transform& transform) {
     SetupObjectMatrix(matrix, transformType);
 }
 
+void DrawObjectNow(const Matrix4x4f& localToWorld, TransformType transformType,
+                   const std::function<void()>& draw) {
+    gGfxDevice->PushWorldMatrix();
+    gGfxDevice->BeginDynamicBatching(gGfxDevice->GetWorldMatrix());
+    gGfxDevice->SetBatchingMatrix(localToWorld);
+    SetupObjectMatrix(localToWorld, transformType);
+    draw();
+    gGfxDevice->FlushRetainedDrawCalls();
+    gGfxDevice->EndDynamicBatching();
+    gGfxDevice->PopWorldMatrix();
+}
+
 Shader* ResolveReplacementShader(Shader& materialShader, Shader* replacementShader,
                                  const std::string& replacementTag, int32_t& subShader) {
     subShader = 0;

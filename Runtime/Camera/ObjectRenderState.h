@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 
 #include "Runtime/Math/Color.h"
@@ -21,6 +22,10 @@ void SetupObjectMatrix(const Matrix4x4f& localToWorld, TransformType transformTy
 // Sets only the normal rescaling and the winding that a scaled object needs.
 void SetupObjectScale(TransformType transformType);
 void SetupObjectMatrixFromTransform(const Transform& transform);
+// Draws with the object's matrix under the loaded view. The result has the same depth as what the render
+// queue draws, so that it covers the renderer that it marks.
+void DrawObjectNow(const Matrix4x4f& localToWorld, TransformType transformType,
+                   const std::function<void()>& draw);
 
 // Returns the shader and sub-shader that draw a material, or null if it is not drawn. A replacement uses its
 // sub-shader whose tag has the same value as the material's shader; with an empty tag it replaces every

@@ -72,10 +72,7 @@ static void SetSubset(Renderer& renderer, int32_t material, int32_t subMesh) {
 static void RenderNow(Renderer& renderer, int32_t subMesh) {
     VisibleRenderNode node;
     renderer.UpdateTransformInfo(node);
-    gGfxDevice->PushWorldMatrix();
-    SetupObjectMatrix(node.worldMatrix, node.transformType);
-    renderer.Render(subMesh);
-    gGfxDevice->PopWorldMatrix();
+    DrawObjectNow(node.worldMatrix, node.transformType, [&] { renderer.Render(subMesh); });
 }
 
 static const InternalCalls s_RendererCalls([] {

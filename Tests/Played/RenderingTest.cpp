@@ -27,6 +27,7 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
         "ImageFilterOfAnOverlayCamera: cyan white",
         "TurnedUnderStretchedParent: red black",
         "ValuesThatGLRefuses: red",
+        "MarksOverADistantRenderer: white 0",
         "ScriptPassThatDraws: blue green",
         "ScriptPassThatRendersACamera: 1 green",
         "EnabledInOnBecameInvisible: red",

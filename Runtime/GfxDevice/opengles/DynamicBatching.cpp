@@ -1,9 +1,11 @@
 #include "Runtime/GfxDevice/opengles/DynamicBatching.h"
 
+#include <cstring>
 #include <utility>
 
 #include "Runtime/GfxDevice/TransformVertices.h"
 #include "Runtime/GfxDevice/opengles/DeviceState.h"
+#include "Runtime/Math/Matrix3x3.h"
 
 // 16-bit indices reach no further.
 constexpr uint32_t kMaxMergedVertices = 65536;
@@ -15,13 +17,13 @@ void DynamicBatching::Record(VBO& vbo, const VertexChannelBindings& bindings, co
     m_Draws.push_back({&vbo, bindings, range, view * matrix, key});
 }
 
-void DynamicBatching::Flush(GfxDeviceGLES& device, bool canTransform, bool canMerge) {
+void DynamicBatching::Flush(GfxDeviceGLES& device, bool areScaled, bool canMerge) {
     if (m_Draws.empty()) return;
     m_Flushing.swap(m_Draws);
     const Draw* const end = m_Flushing.data() + m_Flushing.size();
     for (const Draw* draw = m_Flushing.data(); draw != end;) {
-        if (canTransform && IsSmall(*draw)) {
-            draw = FlushSmall(device, draw, canMerge ? end : draw + 1);
+        if (IsSmall(*draw)) {
+            draw = FlushSmall(device, draw, canMerge ? end : draw + 1, areScaled);
         } else {
             draw->vbo->DrawNow(draw->bindings, draw->range, draw->modelView);
             ++draw;
@@ -42,7 +44,7 @@ bool DynamicBatching::IsSmall(const Draw& draw) {
 }
 
 const DynamicBatching::Draw* DynamicBatching::FlushSmall(GfxDeviceGLES& device, const Draw* first,
-                                                         const Draw* end) {
+                                                         const Draw* end, bool areScaled) {
     uint32_t channelMask = GetUsedChannels(*first);
     uint32_t vertexCount = first->range.vertexCount;
     uint32_t indexCount = first->range.indexCount;
@@ -62,6 +64,7 @@ const DynamicBatching::Draw* DynamicBatching::FlushSmall(GfxDeviceGLES& device, 
     m_Vertices.clear();
     m_Indices.clear();
     for (const Draw* draw = first; draw != last; ++draw) AddVertices(*draw, channelMask);
+    if (areScaled && channelMask & 1u << kChannelNormal) CorrectNormals(*first, channelMask);
     const uint32_t stride = GetInterleavedStride(channelMask);
     device.PrepareDraw({0, m_Vertices.data(), channelMask, stride}, first->bindings, Matrix4x4f::identity,
                        first->modelView);
@@ -91,4 +94,21 @@ void DynamicBatching::AddVertices(const Draw& draw, uint32_t channelMask) {
     const auto* indices = reinterpret_cast<const uint16_t*>(vbo.m_Indices.data() + range.firstByte);
     for (uint32_t i = 0; i < range.indexCount; ++i)
         m_Indices.push_back(static_cast<uint16_t>(indices[i] - range.firstVertex + firstVertex));
+}
+
+// A scale turns a surface otherwise than a vector, and GL could no longer make up for the changed length.
+void DynamicBatching::CorrectNormals(const Draw& draw, uint32_t channelMask) {
+    Matrix3x3f matrix = Matrix3x3f::FromMatrix4x4(draw.modelView);
+    if (!matrix.InvertTranspose()) return;
+    const VBO& vbo = *draw.vbo;
+    const uint8_t* source = vbo.m_Vertices.data() + draw.range.firstVertex * vbo.m_Stride +
+                            GetInterleavedOffset(vbo.GetChannelMask(), kChannelNormal);
+    const uint32_t stride = GetInterleavedStride(channelMask);
+    uint8_t* target = m_Vertices.data() + GetInterleavedOffset(channelMask, kChannelNormal);
+    for (uint32_t i = 0; i < draw.range.vertexCount; ++i) {
+        Vector3f normal;
+        std::memcpy(&normal, source + i * vbo.m_Stride, sizeof normal);
+        normal = NormalizeVector3fSafe(matrix.MultiplyVector3(normal));
+        std::memcpy(target + i * stride, &normal, sizeof normal);
+    }
 }

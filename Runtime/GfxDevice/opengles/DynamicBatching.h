@@ -30,8 +30,8 @@ class DynamicBatching {
 
     bool IsEmpty() const { return m_Draws.empty(); }
     void Record(VBO& vbo, const VertexChannelBindings& bindings, const DrawRange& range);
-    // The arguments tell what the current state allows.
-    void Flush(GfxDeviceGLES& device, bool canTransform, bool canMerge);
+    // All draws have the state that is current. `areScaled` tells that their matrices change lengths.
+    void Flush(GfxDeviceGLES& device, bool areScaled, bool canMerge);
 
  private:
     struct Draw {
@@ -45,8 +45,9 @@ class DynamicBatching {
     static uint32_t GetUsedChannels(const Draw& draw);
     static bool IsSmall(const Draw& draw);
     // Draws `first` together with the following draws that can be merged with it. Returns the next one left.
-    const Draw* FlushSmall(GfxDeviceGLES& device, const Draw* first, const Draw* end);
+    const Draw* FlushSmall(GfxDeviceGLES& device, const Draw* first, const Draw* end, bool areScaled);
     void AddVertices(const Draw& draw, uint32_t channelMask);
+    void CorrectNormals(const Draw& draw, uint32_t channelMask);
 
     std::vector<Draw> m_Draws;
     // The draws being flushed. They are kept apart because drawing may flush again.

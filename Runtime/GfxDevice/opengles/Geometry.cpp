@@ -163,11 +163,10 @@ void GfxDeviceGLES::SetBatchingKey(int32_t key) {
 void GfxDeviceGLES::FlushRetainedDrawCalls() {
     if (m_State->batching.IsEmpty()) return;
     const GLState& gl = m_State->gl;
-    // The normals of scaled meshes are left to GL. All layers of a mesh have the same scale.
-    const bool canTransform = gl.normalization.value_or(kNormalsUnchanged) == kNormalsUnchanged;
+    const bool areScaled = gl.normalization.value_or(kNormalsUnchanged) != kNormalsUnchanged;
     // Generated texture coordinates depend on each mesh's own matrix.
-    bool canMerge = true;
+    bool canMerge = !areScaled;
     for (int32_t unit = 0; unit < gl.enabledUnits; ++unit)
         canMerge &= gl.units[unit].transform.value_or(TextureTransform{}).texGen == kTexGenNone;
-    m_State->batching.Flush(*this, canTransform, canMerge);
+    m_State->batching.Flush(*this, areScaled, canMerge);
 }

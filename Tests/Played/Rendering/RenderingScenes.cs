@@ -1,3 +1,4 @@
+using System;
 using System.Collections;
 using OrvelEngine;
 
@@ -270,6 +271,31 @@ public class RenderingScenes : SceneRunner
         yield return Frame;
         NotePixels(0, 0);
         GL.Viewport(new Rect(3e9f, 3e9f, 3e9f, 3e9f));
+    }
+
+    // Where the depths of the layers differ, stripes of the blue square stay bare.
+    public IEnumerator MarksOverADistantRenderer()
+    {
+        view.orthographic = false;
+        view.fieldOfView = 0.3f;
+        view.transform.position = new Vector3(0, 0, -300);
+        Mesh square = CreateSquares(1);
+        Renderer marked = Show(Flat(Color.blue), 0, 0, square);
+        marked.transform.rotation = Quaternion.Euler(20, 33, 10);
+        Material red = Flat(Color.red, "ZWrite Off Blend One One"), green = Flat(Color.green, "ZWrite Off Blend One One");
+        var marker = Add<HookedCamera>(view.gameObject);
+        marker.preCull = () => {};
+        marker.postRender = () => {
+            red.SetPass(0);
+            Graphics.DrawMeshNow(square, marked.transform.localToWorldMatrix);
+            green.SetPass(0);
+            marked.Render(0);
+        };
+        yield return Frame;
+        NotePixels(0, 0);
+        var picture = new Texture2D(Screen.width, Screen.height, TextureFormat.RGB24, false);
+        picture.ReadPixels(new Rect(0, 0, Screen.width, Screen.height), 0, 0, false);
+        Note(Array.FindAll(picture.GetPixels(0), color => color.b > 0.5f && color.r + color.g < 1.5f).Length);
     }
 
     public IEnumerator ScriptPassThatDraws()
