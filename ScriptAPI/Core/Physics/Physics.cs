@@ -20,8 +20,8 @@ namespace OrvelEngine {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
         /// <summary>
-        /// Impacts slower than this, in metres per second, do not bounce; 2 by default. Small games with balls, such as
-        /// billiards, need 0.2.
+        /// Impacts slower than this, in metres per second, do not bounce; 2 by default. A game with small balls,
+        /// such as billiards, needs about 0.2.
         /// </summary>
         public static extern float bounceThreshold {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
