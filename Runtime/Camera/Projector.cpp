@@ -169,16 +169,18 @@ void DrawReceiver(const Projection& projection, const VisibleRenderNode& receive
     const Lumishade::SubShader* subShader = shader->GetParsedShader().GetSubShader(projection.subShader);
     const size_t passCount = subShader ? subShader->GetPasses().size() : 0;
     gGfxDevice->PushWorldMatrix();
-    gGfxDevice->SetBatchingMatrix(receiver.worldMatrix);
-    SetupObjectScale(receiver.transformType);
     for (size_t pass = 0; pass < passCount; ++pass) {
         // A script pass may destroy the material, the shader or the receiver.
         material = projection.material;
         if (!material || !projection.shader) break;
-        if (material->SetPassWithShader(static_cast<int32_t>(pass), *projection.shader,
-                                        projection.subShader) &&
-            receiver.sceneNode)
-            DrawSubsets(*receiver.sceneNode->renderer);
+        if (!material->SetPassWithShader(static_cast<int32_t>(pass), *projection.shader,
+                                         projection.subShader) ||
+            !receiver.sceneNode)
+            continue;
+        // After the pass, whose script may have drawn something else.
+        gGfxDevice->SetBatchingMatrix(receiver.worldMatrix);
+        SetupObjectScale(receiver.transformType);
+        DrawSubsets(*receiver.sceneNode->renderer);
     }
     gGfxDevice->PopWorldMatrix();
 }
