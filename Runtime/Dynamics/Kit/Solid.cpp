@@ -43,7 +43,6 @@ std::vector<Face> Solid::MakeHull(std::span<const Vector3f> triangles) {
         const btVector3 corners[] = {ToBullet(triangles[i]), ToBullet(triangles[i + 1]),
                                      ToBullet(triangles[i + 2])};
         const btVector3 normal = (corners[1] - corners[0]).cross(corners[2] - corners[0]).safeNormalize();
-        if (normal.isZero()) continue;
         auto face = std::ranges::find_if(
             faces, [&](const Face& other) { return other.normal.dot(normal) > kSameNormalCosine; });
         if (face == faces.end()) face = faces.insert(face, Face{normal, {}});
@@ -72,8 +71,9 @@ Solid::Solid(std::vector<Face> faces, float radius) : m_Faces(std::move(faces)) 
 
 const btVector3& Solid::GetCorner(const btVector3& direction) const {
     btScalar reach;
-    return m_Corners[static_cast<size_t>(
-        direction.maxDot(m_Corners.data(), static_cast<long>(m_Corners.size()), reach))];
+    const long corner = direction.maxDot(m_Corners.data(), static_cast<long>(m_Corners.size()), reach);
+    // None is foremost if the products are too large for a number.
+    return m_Corners[static_cast<size_t>(std::max(corner, 0L))];
 }
 
 const Face& Solid::GetFace(const btVector3& direction) const {
