@@ -18,6 +18,13 @@ static std::vector<Vector3f> GetCorners(const Vector3f& halfExtents) {
     return corners;
 }
 
+// The bottom and the four sides of a box.
+static Geometry MakeCup(const Vector3f& halfExtents) {
+    const std::vector<uint32_t> faces = {0, 1, 5, 0, 5, 4, 0, 2, 3, 0, 3, 1, 4, 5, 7,
+                                         4, 7, 6, 0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5};
+    return MeshGeometry{MakeTriangleMesh(GetCorners(halfExtents), faces)};
+}
+
 // Two triangles that face up.
 static auto MakeSquare(bool isMirrored = false) {
     return MakeTriangleMesh({{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {1, 0, -1}}, {0, 1, 2, 0, 2, 3}, isMirrored);
@@ -189,10 +196,7 @@ TEST_F(ShapeTest, BallsRollSmoothlyOverHeightFields) {
 }
 
 TEST_F(ShapeTest, TriangleBodiesRestOnTrianglesAndStayHollow) {
-    // An open cup: the bottom and the four sides of a cube.
-    const std::vector<uint32_t> faces = {0, 1, 5, 0, 5, 4, 0, 2, 3, 0, 3, 1, 4, 5, 7,
-                                         4, 7, 6, 0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5};
-    const Geometry cup = MeshGeometry{MakeTriangleMesh(GetCorners({0.5f, 0.5f, 0.5f}), faces)};
+    const Geometry cup = MakeCup({0.5f, 0.5f, 0.5f});
     const Geometry grounds[] = {
         MeshGeometry{MakeTriangleMesh({{0, 0, 0}, {0, 0, 4}, {4, 0, 4}, {4, 0, 0}}, {0, 1, 2, 0, 2, 3})},
         HeightFieldGeometry{HeightField::Create(5, 5, {1, 1, 1}, std::vector<float>(5 * 5))}};
@@ -204,6 +208,27 @@ TEST_F(ShapeTest, TriangleBodiesRestOnTrianglesAndStayHollow) {
         EXPECT_NEAR(body.GetPose().position.y, 0.5f, 0.02f) << geometry.index();
         EXPECT_NEAR(ball.GetPose().position.y, 0.2f, 0.03f) << geometry.index();
         for (Actor* actor : std::initializer_list<Actor*>{&ground, &body, &ball}) actor->LeaveScene();
+    }
+}
+
+TEST_F(ShapeTest, TriangleBodiesTumbleToRestOnABox) {
+    AddFloor();
+    Rand random{1};
+    const auto getTurn = [&] {
+        return Vector3f{random.GetFloat(), random.GetFloat(), random.GetFloat()} * 5;
+    };
+    for (int i = 0; i < 20; ++i) {
+        Body& gutter = AddBody(MakeCup({1, 0.05f, 0.05f}), {});
+        gutter.SetPose({{0, 1, 0}, EulerToQuaternion(getTurn())});
+        gutter.SetAngularVelocity(getTurn());
+        for (int step = 0; step < 150; ++step) {
+            Simulate(0.02f);
+            // It falls by a metre.
+            ASSERT_LT(Magnitude(gutter.GetVelocity()), 5) << "gutter " << i << ", step " << step;
+        }
+        EXPECT_NEAR(gutter.GetPose().position.y, 0.05f, 0.02f) << "gutter " << i;
+        EXPECT_LT(Magnitude(gutter.GetVelocity()), 0.01f) << "gutter " << i;
+        gutter.LeaveScene();
     }
 }
 

@@ -210,13 +210,20 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
     solid.solid.getAabb(meshPose.inverseTimes(solid.pose), min, max);
     const btVector3 around(reach, reach, reach);
     mesh.processAllTriangles(&collector, min - around, max + around);
+    // The corners are relative to the solid, and the displacement to the mesh.
+    Displacement moved = otherDisplacement;
+    moved.linear += moved.angular.cross(-meshPose.getOrigin());
+    // In metres. What is deeper in a triangle has not come through its face.
+    constexpr float kDeepest = 0.5f;
     for (const Face& triangle : m_Triangles) {
         const Solid shape({triangle});
-        const PlacedSolid surface{shape, btTransform::getIdentity(), otherDisplacement};
+        const PlacedSolid surface{shape, btTransform::getIdentity(), moved};
         if (TryFace(solid, surface, triangle.normal)) continue;
         const Separation separation = FindSeparation(solid, surface, {0, 0, 0});
         if (separation.distance > reach) continue;
-        if (separation.normal.dot(triangle.normal) > kSameNormalCosine || IsInnerEdge(triangle, separation)) {
+        if (separation.normal.dot(triangle.normal) > kSameNormalCosine ||
+            (GetDistanceBefore(solid, surface, triangle.normal) > -kDeepest &&
+             IsInnerEdge(triangle, separation))) {
             AddCommonArea(solid, surface, triangle.normal);
         } else {
             AddContacts(solid, surface, separation);
