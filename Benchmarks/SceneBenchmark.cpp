@@ -94,7 +94,7 @@ static void CreateGameObjectsPlainly(benchmark::State& state) {
     for (auto _ : state) {
         std::unordered_map<InstanceID, Object*> objects;
         for (InstanceID instanceID = 0; instanceID < 2 * kSceneSize; instanceID += 2) {
-            objects[instanceID] = new Orvel::GameObject(kCreateUnregistered);
+            objects[instanceID] = new GameObject(kCreateUnregistered);
             objects[instanceID + 1] = new Transform(kCreateUnregistered);
         }
 

@@ -37,7 +37,7 @@ DataBuilder::DataBuilder(BuildInput& input)
 // Those that scripts have made in their constructors. Unlike the others they belong to no file.
 static void UnloadGameObjectsOfScripts() {
     std::vector<Object*> gameObjects;
-    Object::FindAllDerivedObjects(Orvel::GameObject::kClassID, &gameObjects);
+    Object::FindAllDerivedObjects(GameObject::kClassID, &gameObjects);
     for (Object* gameObject : gameObjects)
         if (!gameObject->IsPersistent()) UnloadObject(gameObject);
 }

@@ -13,8 +13,6 @@
 #include "Runtime/Serialize/TypeTree.h"
 #include "Runtime/Shaders/Material.h"
 
-using Orvel::Material;
-
 // An animated bool is true while its curve is further from zero than this.
 static constexpr float kTrueThreshold = 0.001f;
 

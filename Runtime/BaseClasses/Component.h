@@ -2,6 +2,7 @@
 
 #include "Runtime/BaseClasses/EditorExtension.h"
 #include "Runtime/BaseClasses/Message.h"
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Utilities/EnumFlags.h"
 
@@ -24,7 +25,6 @@ constexpr bool kIsFlagEnum<EventInterest> = true;
 enum DeactivationMode { kDeactivate = 0, kDeactivateForLevelLoad = 1 };
 
 namespace Orvel {
-class GameObject;
 
 // A part of a game object. It belongs to at most one.
 class Component : public EditorExtension {
@@ -61,6 +61,3 @@ class Component : public EditorExtension {
 };
 
 }  // namespace Orvel
-
-using Orvel::Component;
-using Orvel::GameObject;

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "Runtime/BaseClasses/BitField.h"
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Math/AABB.h"
 #include "Runtime/Math/Matrix4x4.h"
@@ -11,10 +12,6 @@
 class PropertySheet;
 struct SceneNode;
 struct VisibleRenderNode;
-
-namespace Orvel {
-class Material;
-}
 
 // Anything that cameras cull and draw: renderer components, and meshes queued for one frame.
 class BaseRenderer {
@@ -45,7 +42,7 @@ class BaseRenderer {
     virtual bool IsIntermediate() const = 0;
 
     virtual int32_t GetMaterialCount() const = 0;
-    virtual PPtr<Orvel::Material> GetMaterial(int32_t index) const = 0;
+    virtual PPtr<Material> GetMaterial(int32_t index) const = 0;
     // The sub-mesh that a material draws.
     virtual int32_t GetSubsetIndex(int32_t material) const { return material; }
     // Equal for renderers that draw parts of one combined mesh; 0 for all others.

@@ -181,8 +181,8 @@ const IntermediateRenderers& Camera::GetIntermediateRenderers() const {
     return m_Work->intermediateRenderers;
 }
 
-Orvel::Material* Camera::GetSkyboxMaterial() const {
+Material* Camera::GetSkyboxMaterial() const {
     const Skybox* skybox = FindSibling<Skybox>(*this);
-    Orvel::Material* own = skybox && skybox->GetEnabled() ? skybox->GetMaterial() : nullptr;
+    Material* own = skybox && skybox->GetEnabled() ? skybox->GetMaterial() : nullptr;
     return own ? own : GetRenderSettings().GetSkyboxMaterial();
 }

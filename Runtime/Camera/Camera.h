@@ -7,6 +7,7 @@
 
 #include "Runtime/BaseClasses/Behaviour.h"
 #include "Runtime/BaseClasses/BitField.h"
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/Camera/ViewSettings.h"
 #include "Runtime/GfxDevice/RenderStateTypes.h"
 #include "Runtime/Math/Color.h"
@@ -23,10 +24,6 @@ class RenderTexture;
 class Shader;
 enum TransformChange : int32_t;
 struct CameraWork;
-
-namespace Orvel {
-class Material;
-}
 
 // How a camera clears its viewport before it draws.
 enum CameraClearFlags : uint32_t {
@@ -171,7 +168,7 @@ class Camera : public Behaviour {
     const std::vector<std::unique_ptr<IntermediateRenderer>>& GetIntermediateRenderers() const;
     void DeleteIntermediateRenderers();
     // The material of the camera's Skybox component, or else the level's; null if there is neither.
-    Orvel::Material* GetSkyboxMaterial() const;
+    Material* GetSkyboxMaterial() const;
 
  private:
     struct CachedMatrix {

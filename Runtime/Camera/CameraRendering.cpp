@@ -233,7 +233,7 @@ void Camera::ClearTarget(ClearedBuffers buffers) const {
 }
 
 void Camera::ClearOrDrawSky(Shader* shader, const std::string& tag) const {
-    Orvel::Material* sky = m_ClearFlags == kClearWithSkybox ? GetSkyboxMaterial() : nullptr;
+    Material* sky = m_ClearFlags == kClearWithSkybox ? GetSkyboxMaterial() : nullptr;
     if (sky) {
         const bool clearsBefore = gGraphicsCaps.preclearsSkybox || gGraphicsCaps.clearsSkyboxColor;
         if (clearsBefore)

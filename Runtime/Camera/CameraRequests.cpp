@@ -20,7 +20,7 @@ namespace {
 class CameraRenderStateBackup {
  public:
     void Save() {
-        const Orvel::Material::LastSetPass& last = Orvel::Material::GetLastSetPass();
+        const Material::LastSetPass& last = Material::GetLastSetPass();
         m_Material = last.material;
         m_Shader = last.shader;
         m_SubShader = last.subShader;
@@ -36,7 +36,7 @@ class CameraRenderStateBackup {
         Camera* camera = m_Camera;
         GetRenderManager().SetCurrentCamera(camera);
         if (camera) camera->SetupRenderState({});
-        Orvel::Material* material = m_Material;
+        Material* material = m_Material;
         Shader* shader = m_Shader;
         if (m_InterruptedQueue) m_InterruptedQueue->SetupCurrentObject();
         // Applying a script pass again would call the script that may have requested this very rendering.
@@ -50,7 +50,7 @@ class CameraRenderStateBackup {
     }
 
  private:
-    PPtr<Orvel::Material> m_Material;
+    PPtr<Material> m_Material;
     PPtr<Shader> m_Shader;
     int32_t m_SubShader = 0;
     int32_t m_Pass = 0;

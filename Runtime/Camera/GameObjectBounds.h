@@ -1,12 +1,10 @@
 #pragma once
 
-struct AABB;
+#include "Runtime/BaseClasses/Orvel.h"
 
-namespace Orvel {
-class GameObject;
-}
+struct AABB;
 
 // The local or world bounds of a game object's renderer, or else of its mesh. Without either they return
 // false and an empty box at the origin.
-bool GetGameObjectLocalAABB(const Orvel::GameObject& gameObject, AABB& bounds);
-bool GetGameObjectWorldAABB(const Orvel::GameObject& gameObject, AABB& bounds);
+bool GetGameObjectLocalAABB(const GameObject& gameObject, AABB& bounds);
+bool GetGameObjectWorldAABB(const GameObject& gameObject, AABB& bounds);

@@ -21,7 +21,7 @@ class CameraCopyFilter : public ImageFilter {
     int32_t GetSortIndex() override { return 100000; }
 };
 
-Orvel::Material& GetBlitMaterial() {
+Material& GetBlitMaterial() {
     static EngineMaterial material(
         "Shader \"Hidden/BlitCopy\" { SubShader { Pass { ZTest Always Cull Off ZWrite Off "
         "SetTexture [_CopyTex] { combine texture } } } }");

@@ -18,7 +18,7 @@ class IntermediateRenderer : public BaseRenderer {
         Matrix4x4f matrix = Matrix4x4f::identity;
         Mesh* mesh = nullptr;  // null draws nothing
         int32_t subMesh = 0;
-        PPtr<Orvel::Material> material;
+        PPtr<Material> material;
         std::optional<MaterialPropertyBlock> properties;
         uint32_t layer = 0;
         bool castShadows = true;
@@ -40,14 +40,14 @@ class IntermediateRenderer : public BaseRenderer {
     uint32_t GetLayer() const override { return m_Node.layer; }
     bool IsIntermediate() const override { return true; }
     int32_t GetMaterialCount() const override { return 1; }
-    PPtr<Orvel::Material> GetMaterial(int32_t) const override { return m_Material; }
+    PPtr<Material> GetMaterial(int32_t) const override { return m_Material; }
 
     SceneNode& GetNode() { return m_Node; }
 
  private:
     Mesh* m_Mesh;
     int32_t m_SubMesh;
-    PPtr<Orvel::Material> m_Material;
+    PPtr<Material> m_Material;
     std::unique_ptr<PropertySheet> m_OwnProperties;
     SceneNode m_Node;
     VisibleRenderNode m_Visible;

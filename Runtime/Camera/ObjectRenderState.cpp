@@ -79,7 +79,7 @@ void SetupPassAmbient(bool isFirstPass, const ColorRGBAf& materialColor) {
     }
 }
 
-void SetupPassAmbientForMaterial(int32_t pass, Orvel::Material& material) {
+void SetupPassAmbientForMaterial(int32_t pass, Material& material) {
     const Vector4f* color = material.GetProperties().FindVector(kColor);
     SetupPassAmbient(pass == 0, color ? VectorToColor(*color) : ColorRGBAf{1, 1, 1, 1});
 }

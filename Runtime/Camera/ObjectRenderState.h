@@ -4,16 +4,13 @@
 #include <functional>
 #include <string>
 
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/Math/Color.h"
 #include "Runtime/Math/TransformType.h"
 
 class Shader;
 class Transform;
 struct Matrix4x4f;
-
-namespace Orvel {
-class Material;
-}
 
 // Per-object device state, shared by the render queue and by scripts that draw immediately.
 
@@ -35,4 +32,4 @@ Shader* ResolveReplacementShader(Shader& materialShader, Shader* replacementShad
 
 // An object's first pass contributes ambient light, fog and depth; later passes only add light.
 void SetupPassAmbient(bool isFirstPass, const ColorRGBAf& materialColor);
-void SetupPassAmbientForMaterial(int32_t pass, Orvel::Material& material);
+void SetupPassAmbientForMaterial(int32_t pass, Material& material);

@@ -2,12 +2,9 @@
 
 #include "Runtime/BaseClasses/Behaviour.h"
 #include "Runtime/BaseClasses/BitField.h"
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/Camera/Renderable.h"
 #include "Runtime/Camera/ViewSettings.h"
-
-namespace Orvel {
-class Material;
-}
 
 // Projects a material, such as a slide or a blob shadow, along the transform's +z axis: every renderer in its
 // frustum is drawn again with that material.
@@ -44,8 +41,8 @@ class Projector : public Behaviour, public Renderable {
     // The layers that receive no projection.
     uint32_t GetIgnoreLayers() const { return m_IgnoreLayers.m_Bits; }
     void SetIgnoreLayers(uint32_t layers) { Change(m_IgnoreLayers.m_Bits, layers); }
-    PPtr<Orvel::Material> GetMaterial() const { return m_Material; }
-    void SetMaterial(PPtr<Orvel::Material> material) { Change(m_Material, material); }
+    PPtr<Material> GetMaterial() const { return m_Material; }
+    void SetMaterial(PPtr<Material> material) { Change(m_Material, material); }
 
  private:
     template <class T>
@@ -56,5 +53,5 @@ class Projector : public Behaviour, public Renderable {
 
     ViewSettings m_View;
     BitField m_IgnoreLayers;
-    PPtr<Orvel::Material> m_Material;
+    PPtr<Material> m_Material;
 };

@@ -144,11 +144,11 @@ void RenderSettings::SetFlareStrength(float strength) {
     MarkChanged();
 }
 
-Orvel::Material* RenderSettings::GetSkyboxMaterial() const {
+Material* RenderSettings::GetSkyboxMaterial() const {
     return m_SkyboxMaterial;
 }
 
-void RenderSettings::SetSkyboxMaterial(Orvel::Material* material) {
+void RenderSettings::SetSkyboxMaterial(Material* material) {
     m_SkyboxMaterial = material;
     MarkChanged();
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Runtime/BaseClasses/GameManager.h"
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Math/AABB.h"
 #include "Runtime/Math/Color.h"
@@ -12,10 +13,6 @@
 enum LightType : int32_t;
 class Light;
 class Texture2D;
-
-namespace Orvel {
-class Material;
-}
 
 // A level's fog, ambient light, skybox, and halo and flare strengths, and the list of its enabled lights.
 class RenderSettings : public LevelGameManager {
@@ -44,8 +41,8 @@ class RenderSettings : public LevelGameManager {
     float GetFlareStrength() const { return m_FlareStrength; }
     void SetFlareStrength(float strength);
     // The skybox of cameras without their own; may be null.
-    Orvel::Material* GetSkyboxMaterial() const;
-    void SetSkyboxMaterial(Orvel::Material* material);
+    Material* GetSkyboxMaterial() const;
+    void SetSkyboxMaterial(Material* material);
     // The cookie for spot lights without one: the level's, or else a built-in soft disc.
     Texture2D* GetSpotCookie() const;
 
@@ -71,7 +68,7 @@ class RenderSettings : public LevelGameManager {
     ColorRGBAf m_FogColor{0.5f, 0.5f, 0.5f, 1};
     float m_FogDensity = 0.01f;
     ColorRGBAf m_AmbientLight{0.2f, 0.2f, 0.2f, 1};
-    PPtr<Orvel::Material> m_SkyboxMaterial;
+    PPtr<Material> m_SkyboxMaterial;
     float m_HaloStrength = 0.5f;
     float m_FlareStrength = 1;
     PPtr<Texture2D> m_HaloTexture;

@@ -34,7 +34,7 @@ class Renderer : public Component, public BaseRenderer {
     uint32_t GetLayer() const override;
     bool IsIntermediate() const override { return false; }
     int32_t GetMaterialCount() const override { return static_cast<int32_t>(m_Materials.size()); }
-    PPtr<Orvel::Material> GetMaterial(int32_t index) const override {
+    PPtr<Material> GetMaterial(int32_t index) const override {
         return m_Materials[static_cast<size_t>(index)];
     }
     int32_t GetSubsetIndex(int32_t material) const override;
@@ -59,11 +59,11 @@ class Renderer : public Component, public BaseRenderer {
     void SetLightmapTilingOffset(const Vector4f& tilingOffset);
 
     void SetMaterialCount(int32_t count);
-    void SetMaterialAt(PPtr<Orvel::Material> material, int32_t index);
+    void SetMaterialAt(PPtr<Material> material, int32_t index);
     void SetSubsetIndex(int32_t material, int32_t subMesh);
-    void SetMaterials(const std::vector<PPtr<Orvel::Material>>& materials,
+    void SetMaterials(const std::vector<PPtr<Material>>& materials,
                       const std::vector<uint32_t>& subsetIndices);
-    const std::vector<PPtr<Orvel::Material>>& GetMaterials() const { return m_Materials; }
+    const std::vector<PPtr<Material>>& GetMaterials() const { return m_Materials; }
     const std::vector<uint32_t>& GetSubsetIndices() const { return m_SubsetIndices; }
 
     // The game object's transform, or the static batch root for a part of a combined mesh.
@@ -85,7 +85,7 @@ class Renderer : public Component, public BaseRenderer {
     void RequestImageCopyForGrabPasses() const;
 
     IntrusiveListNode<Renderer> m_PendingUpdateNode{this};
-    std::vector<PPtr<Orvel::Material>> m_Materials;
+    std::vector<PPtr<Material>> m_Materials;
     // Empty when material i draws sub-mesh i.
     std::vector<uint32_t> m_SubsetIndices;
     PPtr<Transform> m_StaticBatchRoot;

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/GUI/RectOffset.h"
 #include "Runtime/Math/Color.h"
 #include "Runtime/Math/Rect.h"
@@ -10,16 +11,12 @@
 class Shader;
 class Texture;
 
-namespace Orvel {
-class Material;
-}
-
 // Draws a texture into a rectangle, with y downwards. `source` is the part of the texture that is shown, from
 // 0 to 1. The borders, in pixels, are not stretched. Without a material, a colour of 0.5 leaves the texture
 // untinted.
 void DrawGUITexture(const Rectf& rect, Texture* texture, const Rectf& source, const RectOffset& border,
-                    const ColorRGBA32& color, Orvel::Material* material);
-void DrawGUITexture(const Rectf& rect, Texture* texture, const ColorRGBA32& color, Orvel::Material* material);
+                    const ColorRGBA32& color, Material* material);
+void DrawGUITexture(const Rectf& rect, Texture* texture, const ColorRGBA32& color, Material* material);
 
 // The same with y upwards, for the camera that is being rendered.
 void DrawElementTexture(const Rectf& rect, Texture& texture, const RectOffset& border,
@@ -27,4 +24,4 @@ void DrawElementTexture(const Rectf& rect, Texture& texture, const RectOffset& b
                         const std::string& replacementTag);
 
 // Draws what is in the device's dynamic buffer with every pass.
-void DrawChunkWithMaterial(Orvel::Material& material, Shader& shader, int32_t subShader);
+void DrawChunkWithMaterial(Material& material, Shader& shader, int32_t subShader);

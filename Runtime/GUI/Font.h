@@ -7,15 +7,12 @@
 #include <vector>
 
 #include "Runtime/BaseClasses/NamedObject.h"
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Math/Rect.h"
 #include "Runtime/Math/Vector2.h"
 
 class Texture;
-
-namespace Orvel {
-class Material;
-}
 
 // One character of a font.
 struct CharacterInfo {
@@ -61,8 +58,8 @@ class Font : public NamedObject {
     bool IsGridFont() const { return m_GridFont; }
 
     Texture* GetTexture() const;
-    PPtr<Orvel::Material> GetMaterial() const { return m_DefaultMaterial; }
-    void SetMaterial(PPtr<Orvel::Material> material) { m_DefaultMaterial = material; }
+    PPtr<Material> GetMaterial() const { return m_DefaultMaterial; }
+    void SetMaterial(PPtr<Material> material) { m_DefaultMaterial = material; }
     // An offset in pixels that is added to the position of GUI text.
     const Vector2f& GetHackedOffset() const { return m_HackedOffset; }
     void SetHackedOffset(const Vector2f& offset) { m_HackedOffset = offset; }
@@ -86,7 +83,7 @@ class Font : public NamedObject {
     float m_LineSpacing = 0.1f;
     std::vector<CharacterFactor> m_PerCharacterKerning;
     int32_t m_ConvertCase = 0;
-    PPtr<Orvel::Material> m_DefaultMaterial;
+    PPtr<Material> m_DefaultMaterial;
     std::vector<CharacterInfo> m_CharacterRects;
     PPtr<Texture> m_Texture;
     std::map<KerningPair, float> m_KerningValues;

@@ -1,12 +1,10 @@
 #pragma once
 
-namespace Orvel {
-class Material;
-}
+#include "Runtime/BaseClasses/Orvel.h"
 
 // The materials of the immediate-mode GUI. Both clip to the GUI clip rectangle.
 
 // For textures, tinted by the vertex colour.
-Orvel::Material& GetGUITextureMaterial();
+Material& GetGUITextureMaterial();
 // For text of the colour "_Color".
-Orvel::Material& GetGUITextMaterial();
+Material& GetGUITextMaterial();

@@ -1,13 +1,10 @@
 #pragma once
 
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/Camera/RenderLayers/GUIElement.h"
 #include "Runtime/GUI/TextGenerator.h"
 
 class Font;
-
-namespace Orvel {
-class Material;
-}
 
 // Text on the screen. Pixel-correct text has the font's own size and is aligned to whole pixels; other text
 // scales with the viewport and the transform.
@@ -29,8 +26,8 @@ class GUIText : public GUIElement {
     Font* GetFont() const;
     void SetFont(PPtr<Font> font);
     // Falls back to the font's material.
-    Orvel::Material* GetMaterial() const;
-    void SetMaterial(PPtr<Orvel::Material> material);
+    Material* GetMaterial() const;
+    void SetMaterial(PPtr<Material> material);
 
     Vector2f pixelOffset;
     TextAnchor anchor = kUpperLeft;
@@ -56,6 +53,6 @@ class GUIText : public GUIElement {
 
     std::string m_Text;
     PPtr<Font> m_Font;
-    PPtr<Orvel::Material> m_Material;
+    PPtr<Material> m_Material;
     bool m_PixelCorrect = true;
 };

@@ -4,15 +4,11 @@
 #include <vector>
 
 #include "Runtime/BaseClasses/ClassID.h"
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/Mono/ScriptTypes.h"
 
 class MonoScript;
 class Object;
-namespace Orvel {
-class Component;
-class GameObject;
-}  // namespace Orvel
-
 // A component that a script declares it needs: of an engine class, or another script.
 struct ScriptRequirement {
     MonoClass* scriptClass;
@@ -29,7 +25,7 @@ bool IsScriptOfClass(const MonoScript& script, MonoClass* scriptClass);
 std::string GetScriptRefusal(const MonoScript* script);
 
 // Whether the component is an instance of the managed class or one derived from it.
-bool ComponentMatchesScriptClass(const Orvel::Component& component, MonoClass* scriptClass);
+bool ComponentMatchesScriptClass(const Component& component, MonoClass* scriptClass);
 // The same for any engine object, by the class of its wrapper.
 bool ObjectMatchesScriptClass(Object& object, MonoClass* scriptClass);
-bool HasComponentOfScriptClass(const Orvel::GameObject& gameObject, MonoClass* scriptClass);
+bool HasComponentOfScriptClass(const GameObject& gameObject, MonoClass* scriptClass);

@@ -3,19 +3,14 @@
 #include <string>
 #include <vector>
 
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/Mono/ScriptTypes.h"
 
-namespace Orvel {
-class Component;
-class GameObject;
-}  // namespace Orvel
-
 // Searches by managed class, which may be an engine class, a script, or an interface that scripts implement.
-Orvel::Component* FindComponentOfScriptClass(const Orvel::GameObject& gameObject, MonoClass* scriptClass);
-std::vector<Orvel::Component*> FindComponentsOfScriptClass(const Orvel::GameObject& gameObject,
-                                                           MonoClass* scriptClass);
+Component* FindComponentOfScriptClass(const GameObject& gameObject, MonoClass* scriptClass);
+std::vector<Component*> FindComponentsOfScriptClass(const GameObject& gameObject, MonoClass* scriptClass);
 // By the name of an engine class or a script.
-Orvel::Component* FindComponentByClassName(const Orvel::GameObject& gameObject, const std::string& className);
+Component* FindComponentByClassName(const GameObject& gameObject, const std::string& className);
 
 enum ScriptObjectSearch {
     kVisibleObjects,      // all but those with kHideFlagDontUnload

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "Runtime/BaseClasses/GameManager.h"
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Network/AssetGUID.h"
 #include "Runtime/Network/ContactTable.h"
@@ -21,10 +22,6 @@
 
 class NetworkView;
 struct NetworkMessage;
-namespace Orvel {
-class GameObject;
-}
-
 enum NetworkPeerType : int32_t { kPeerDisconnected = 0, kPeerServer = 1, kPeerClient = 2 };
 
 // Hosts a game or joins one. All clients connect to one server, which relays their messages to each other.
@@ -106,7 +103,7 @@ class NetworkManager : public GlobalGameManager {
 
     NetworkCalls& GetCalls() { return m_Calls; }
     // The prefabs that Network.Instantiate finds on all peers.
-    std::map<AssetGUID, PPtr<Orvel::GameObject>>& GetPrefabs() { return m_AssetToPrefab; }
+    std::map<AssetGUID, PPtr<GameObject>>& GetPrefabs() { return m_AssetToPrefab; }
 
     // NetworkProxy.cpp
     bool SendToPlayer(const NetworkPlayerRecord& player, std::span<const uint8_t> message, Delivery delivery);
@@ -173,7 +170,7 @@ class NetworkManager : public GlobalGameManager {
 
     int32_t m_DebugLevel = 0;
     float m_Sendrate = 15;
-    std::map<AssetGUID, PPtr<Orvel::GameObject>> m_AssetToPrefab;
+    std::map<AssetGUID, PPtr<GameObject>> m_AssetToPrefab;
 
     NetworkPeer m_Peer;
     NetworkPeerType m_PeerType = kPeerDisconnected;

@@ -2,9 +2,7 @@
 
 #include <cstdint>
 
-namespace Orvel {
-class GameObject;
-}
+#include "Runtime/BaseClasses/Orvel.h"
 
 // The values are those of the script API's PrimitiveType.
 enum PrimitiveType : int32_t {
@@ -17,4 +15,4 @@ enum PrimitiveType : int32_t {
 
 // Creates a game object with the shape's mesh, the default material and a collider. Returns null for an
 // unknown type.
-Orvel::GameObject* CreatePrimitive(PrimitiveType type);
+GameObject* CreatePrimitive(PrimitiveType type);

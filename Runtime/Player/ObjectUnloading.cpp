@@ -98,8 +98,8 @@ void UnloadAllObjects(bool keepDontUnload) {
         UnloadObject(manager);
     }
     UnloadObjects(Object::kClassID, shallGo);
-    for (Object* material : GetObjects(Orvel::Material::kClassID))
-        static_cast<Orvel::Material*>(material)->ClearRuntimeProperties();
+    for (Object* material : GetObjects(Material::kClassID))
+        static_cast<Material*>(material)->ClearRuntimeProperties();
 }
 
 void UnloadEverything() {

@@ -2,11 +2,11 @@
 
 #include "Runtime/Shaders/Shader.h"
 
-Orvel::Material& EngineMaterial::Get() {
+Material& EngineMaterial::Get() {
     if (!m_Material || !m_Shader) {
         DestroyObjectNow(m_Material);
         DestroyObjectNow(m_Shader);
-        m_Material = Orvel::Material::CreateMaterialFromSource(m_ShaderText, kHideFlagsEngineOwned);
+        m_Material = Material::CreateMaterialFromSource(m_ShaderText, kHideFlagsEngineOwned);
         m_Shader = m_Material->GetShader();
     }
     return *m_Material;

@@ -11,10 +11,10 @@ class EngineMaterial {
  public:
     explicit EngineMaterial(std::string shaderText) : m_ShaderText(std::move(shaderText)) {}
 
-    Orvel::Material& Get();
+    Material& Get();
 
  private:
     std::string m_ShaderText;
-    PPtr<Orvel::Material> m_Material;
+    PPtr<Material> m_Material;
     PPtr<Shader> m_Shader;
 };

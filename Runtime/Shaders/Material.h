@@ -4,6 +4,7 @@
 #include <string>
 
 #include "Runtime/BaseClasses/NamedObject.h"
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Math/Matrix4x4.h"
 #include "Runtime/Math/Vector4.h"
@@ -121,5 +122,3 @@ Material* GetDefaultMaterial();
 Material* GetInstantiatedMaterial(Material* material, Object* owner);
 
 }  // namespace Orvel
-
-using Orvel::Material;

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/BaseClasses/TextAsset.h"
 #include "Runtime/Math/Color.h"
 #include "Runtime/Shaders/OrvelPropertySheet.h"
@@ -12,10 +13,6 @@ class IntShader;
 class PropertySheet;
 class Texture;
 class VertexChannelBindings;
-
-namespace Orvel {
-class Material;
-}
 
 // A shader's source and its parsed form. An unusable source falls back to the error shader, so that there is
 // always something to draw with.
@@ -45,7 +42,7 @@ class Shader : public TextAsset {
     std::unique_ptr<PropertySheet> CreateRuntimeProperties() const;
 
     // The material gets the static properties now and whenever they change.
-    void AddMaterialUser(Orvel::Material& material);
+    void AddMaterialUser(Material& material);
     const OrvelPropertySheet& GetDefaultProperties() const { return m_DefaultProperties; }
     OrvelPropertySheet& GetDefaultProperties() { return m_DefaultProperties; }
 
@@ -83,7 +80,7 @@ class Shader : public TextAsset {
     bool m_NeedsParse = false;
     OrvelPropertySheet m_DefaultProperties;
     OrvelPropertySheet m_StaticProperties;
-    IntrusiveList<Orvel::Material> m_Users;
+    IntrusiveList<Material> m_Users;
 };
 
 // The hidden shader of materials that have none.

@@ -2,14 +2,11 @@
 
 #include <cstdint>
 
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Math/Color.h"
 
 class Texture2D;
-namespace Orvel {
-class GameObject;
-}
-
 enum class DetailRenderMode : int32_t {
     kVertexLit,
     // One quad per plant.
@@ -43,7 +40,7 @@ struct DetailPrototype {
     }
 
     // The object supplies a mesh and its texture; grass needs only the texture.
-    PPtr<Orvel::GameObject> objectPrototype;
+    PPtr<GameObject> objectPrototype;
     PPtr<Texture2D> texturePrototype;
     ColorRGBAf colorA{67 / 255.0f, 249 / 255.0f, 42 / 255.0f, 1};
     ColorRGBAf colorB{205 / 255.0f, 188 / 255.0f, 26 / 255.0f, 1};

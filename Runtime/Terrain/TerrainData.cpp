@@ -72,22 +72,22 @@ void TerrainData::SetLightmap(PPtr<Texture2D> lightmap) {
 
 // ---- Users
 
-void TerrainData::AddUser(Orvel::GameObject& user) {
+void TerrainData::AddUser(GameObject& user) {
     RemoveUser(user);
     m_Users.push_back(&user);
 }
 
-void TerrainData::RemoveUser(Orvel::GameObject& user) {
-    std::erase(m_Users, PPtr<Orvel::GameObject>(&user));
+void TerrainData::RemoveUser(GameObject& user) {
+    std::erase(m_Users, PPtr<GameObject>(&user));
 }
 
 void TerrainData::UpdateUsers(TerrainChange changes) {
     MarkChanged();
     if (changes & (kHeightmapChanged | kDelayedHeightsChanged | kWholeTerrainChanged))
         for (Object& collider : m_Colliders) SendMessageToObject(collider, kOnDidModifyGround, {});
-    std::erase_if(m_Users, [](const PPtr<Orvel::GameObject>& user) { return !user; });
+    std::erase_if(m_Users, [](const PPtr<GameObject>& user) { return !user; });
     // Receivers may add and remove users.
-    const std::vector<PPtr<Orvel::GameObject>> users = m_Users;
-    for (const PPtr<Orvel::GameObject>& user : users)
+    const std::vector<PPtr<GameObject>> users = m_Users;
+    for (const PPtr<GameObject>& user : users)
         if (user) user->DispatchMessage(kNotifyTerrainChanged, static_cast<int32_t>(changes));
 }

@@ -5,6 +5,7 @@
 
 #include "Runtime/BaseClasses/Message.h"
 #include "Runtime/BaseClasses/NamedObject.h"
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Terrain/Heightmap.h"
 #include "Runtime/Utilities/IntrusiveList.h"
@@ -13,10 +14,6 @@ class DetailMaps;
 class SplatMaps;
 class TerrainTrees;
 class Texture2D;
-namespace Orvel {
-class GameObject;
-}
-
 // Messages that terrain data sends to its colliders.
 extern const MessageIdentifier kOnDidModifyGround;
 extern const MessageIdentifier kOnDidDeleteGround;
@@ -58,8 +55,8 @@ class TerrainData : public NamedObject {
     void SetLightmap(PPtr<Texture2D> lightmap);
 
     // Users are the game objects that draw the terrain. They are notified of every change.
-    void AddUser(Orvel::GameObject& user);
-    void RemoveUser(Orvel::GameObject& user);
+    void AddUser(GameObject& user);
+    void RemoveUser(GameObject& user);
     // Marks the data as changed and notifies the users.
     void UpdateUsers(TerrainChange changes);
     // Colliders are notified when the heights change and when the data is destroyed.
@@ -72,6 +69,6 @@ class TerrainData : public NamedObject {
     std::unique_ptr<TerrainTrees> m_Trees;
     PPtr<Texture2D> m_Lightmap;
 
-    std::vector<PPtr<Orvel::GameObject>> m_Users;
+    std::vector<PPtr<GameObject>> m_Users;
     IntrusiveList<Object> m_Colliders;
 };

@@ -3,15 +3,12 @@
 #include <cstdint>
 #include <vector>
 
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Math/Color.h"
 #include "Runtime/Math/Vector3.h"
 
 class Heightmap;
-namespace Orvel {
-class GameObject;
-}
-
 struct TreePrototype {
     static constexpr const char* kTypeName = "TreePrototype";
     template <class Context>
@@ -20,7 +17,7 @@ struct TreePrototype {
         transfer.Transfer(bendFactor, "bendFactor");
     }
 
-    PPtr<Orvel::GameObject> prefab;
+    PPtr<GameObject> prefab;
     // How much it sways in the wind.
     float bendFactor = 0;
 };

@@ -25,7 +25,7 @@ class BoxRenderer : public BaseRenderer {
     uint32_t GetLayer() const override { return 4; }
     bool IsIntermediate() const override { return true; }
     int32_t GetMaterialCount() const override { return 1; }
-    PPtr<Orvel::Material> GetMaterial(int32_t) const override { return {}; }
+    PPtr<Material> GetMaterial(int32_t) const override { return {}; }
 
     // Returns the selected lights with their fades.
     std::vector<SelectedLight> Select() {

@@ -31,7 +31,7 @@ void FlareLayer::RemoveFromManager() {
     Super::RemoveFromManager();
 }
 
-static Orvel::Material& GetFlareMaterial() {
+static Material& GetFlareMaterial() {
     static EngineMaterial material(
         "Shader \"__Builtin/Flare\" { SubShader { Tags {\"RenderType\"=\"Overlay\"} ZWrite Off ZTest Always "
         "Fog {Mode Off} Cull Off Blend One One ColorMask RGB "
@@ -49,7 +49,7 @@ static Vector3f GetViewPosition(const FlareSource& source, const Camera& camera)
 
 void FlareLayer::DrawFlares(Shader* replacementShader, const std::string& replacementTag) const {
     const Camera* camera = GetRenderManager().GetCurrentCamera();
-    Orvel::Material& material = GetFlareMaterial();
+    Material& material = GetFlareMaterial();
     int32_t subShader;
     Shader* shader =
         ResolveReplacementShader(*material.GetShader(), replacementShader, replacementTag, subShader);

@@ -45,7 +45,7 @@ void HaloManager::RemoveHalo(int32_t handle) {
 
 namespace {
 
-Orvel::Material& GetHaloMaterial() {
+Material& GetHaloMaterial() {
     static EngineMaterial material(
         "Shader \"__Builtin/Halo\" { SubShader { Tags {\"RenderType\"=\"Overlay\"} ZWrite off Cull off "
         "Fog { Color (0,0,0,0) } Blend OneMinusDstColor One AlphaTest Greater 0 ColorMask RGB "
@@ -101,7 +101,7 @@ HaloVertex* AppendHalo(const HaloDescription& halo, const Vector3f& center, Halo
 void HaloManager::Render(int32_t, Shader* replacementShader, const std::string& replacementTag) {
     const Camera* camera = GetRenderManager().GetCurrentCamera();
     if (m_Halos.empty() || !camera) return;
-    Orvel::Material& material = GetHaloMaterial();
+    Material& material = GetHaloMaterial();
     int32_t subShader;
     Shader* shader =
         ResolveReplacementShader(*material.GetShader(), replacementShader, replacementTag, subShader);

@@ -24,11 +24,11 @@ void Skybox::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(Skybox)
 
-Orvel::Material* Skybox::GetMaterial() const {
+Material* Skybox::GetMaterial() const {
     return m_CustomSkybox;
 }
 
-void Skybox::SetMaterial(Orvel::Material* material) {
+void Skybox::SetMaterial(Material* material) {
     m_CustomSkybox = material;
 }
 
@@ -57,7 +57,7 @@ constexpr float kCubeSize = 0.576f;
 
 // The material and shader that draw the skybox.
 struct SkyPainter {
-    Orvel::Material& material;
+    Material& material;
     Shader& shader;
     int32_t subShader;
     bool clearsDepth;
@@ -117,7 +117,7 @@ void DrawBackground(const SkyPainter& painter) {
 
 }  // namespace
 
-void Skybox::DrawSky(Orvel::Material* material, bool clearsDepth, Shader* replacementShader,
+void Skybox::DrawSky(Material* material, bool clearsDepth, Shader* replacementShader,
                      const std::string& replacementTag) {
     const Camera* camera = GetRenderManager().GetCurrentCamera();
     if (!material || !camera) return;

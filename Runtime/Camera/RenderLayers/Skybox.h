@@ -1,11 +1,8 @@
 #pragma once
 
+#include "Runtime/BaseClasses/Orvel.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Camera/RenderLayers/RenderLayer.h"
-
-namespace Orvel {
-class Material;
-}
 
 // Overrides the level's skybox for the camera on the same game object.
 class Skybox : public RenderLayer {
@@ -20,15 +17,15 @@ class Skybox : public RenderLayer {
     void PreRender(Shader*, const std::string&) override {}
     void PostRender(Shader*, const std::string&) override {}
 
-    Orvel::Material* GetMaterial() const;
-    void SetMaterial(Orvel::Material* material);
+    Material* GetMaterial() const;
+    void SetMaterial(Material* material);
 
     // Draws a skybox around the current camera. A material with six passes has one for each cube face (+z,
     // -z, +x, -x, +y, -y); any other is drawn as a flat background. Set `clearsDepth` if nothing was cleared
     // before.
-    static void DrawSky(Orvel::Material* material, bool clearsDepth, Shader* replacementShader,
+    static void DrawSky(Material* material, bool clearsDepth, Shader* replacementShader,
                         const std::string& replacementTag);
 
  private:
-    PPtr<Orvel::Material> m_CustomSkybox;
+    PPtr<Material> m_CustomSkybox;
 };
