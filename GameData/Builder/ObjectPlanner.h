@@ -1,7 +1,6 @@
 #pragma once
 
 #include <set>
-#include <string>
 
 #include "GameData/Builder/DataFilePlan.h"
 #include "Runtime/BaseClasses/ClassID.h"

@@ -21,6 +21,6 @@ bool ReferenceType::Fits(const Object& object) const {
     // A script is a text asset too, but only fields for scripts mean it: prefabs and texts may share its
     // name.
     if (object.GetClassID() == MonoScript::kClassID) return m_ClassID == MonoScript::kClassID;
-    const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(const_cast<Object*>(&object));
+    const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(&object);
     return !m_ScriptClass || !behaviour || ComponentMatchesScriptClass(*behaviour, m_ScriptClass);
 }

@@ -1,9 +1,7 @@
 #pragma once
 
-#include <bit>
 #include <cstdint>
 #include <cstring>
-#include <string>
 #include <type_traits>
 #include <typeinfo>
 #include <vector>

@@ -150,6 +150,10 @@ template <class T>
 T* ObjectCast(Object* object) {
     return object && IsObjectOfClassOrSubclass(*object, T::kClassID) ? static_cast<T*>(object) : nullptr;
 }
+template <class T>
+const T* ObjectCast(const Object* object) {
+    return ObjectCast<T>(const_cast<Object*>(object));
+}
 
 // Ends the object's life at once: references to it and its managed wrapper are null on return. Does nothing
 // for null or an object that is dying already. A persistent object is read from its file again when it is

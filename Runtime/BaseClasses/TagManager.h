@@ -2,9 +2,7 @@
 
 #include <cstdint>
 #include <string>
-#include <vector>
 
-#include "Runtime/BaseClasses/BitField.h"
 #include "Runtime/BaseClasses/GameManager.h"
 
 // Layers below this one are the engine's; the others are named by the game.

@@ -4,7 +4,6 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/GUI/TextLayout.h"

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <memory>
-#include <string>
 
 #include "Runtime/Images/TextureFormat.h"
 #include "Runtime/Math/Color.h"

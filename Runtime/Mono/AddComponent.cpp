@@ -154,7 +154,7 @@ static std::vector<std::string> ListDependents(const GameObject& gameObject, con
 }
 
 static bool HasTwin(const GameObject& gameObject, const Component& component) {
-    const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(const_cast<Component*>(&component));
+    const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(&component);
     for (int32_t i = 0; i < gameObject.GetComponentCount(); ++i) {
         Component* other = gameObject.GetComponentAtIndex(i);
         if (!other || other == &component || other->GetClassID() != component.GetClassID()) continue;
@@ -167,7 +167,7 @@ static bool HasTwin(const GameObject& gameObject, const Component& component) {
 
 // "Script name (Script)" for scripts, else the class's name.
 static std::string GetComponentDisplayName(const Component& component) {
-    const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(const_cast<Component*>(&component));
+    const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(&component);
     const MonoScript* script = behaviour ? behaviour->GetScript() : nullptr;
     return script ? script->GetName() + " (Script)" : component.GetClassName();
 }

@@ -84,7 +84,7 @@ std::string GetScriptRefusal(const MonoScript* script) {
 }
 
 bool ComponentMatchesScriptClass(const Component& component, MonoClass* scriptClass) {
-    const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(const_cast<Component*>(&component));
+    const MonoBehaviour* behaviour = ObjectCast<MonoBehaviour>(&component);
     MonoClass* own = behaviour ? behaviour->GetScriptClass() : ScriptClassForClassID(component.GetClassID());
     return IsClassOrSubclass(own, scriptClass);
 }

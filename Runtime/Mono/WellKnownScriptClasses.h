@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "Runtime/Mono/ScriptTypes.h"
 
 // The managed classes and static methods that the engine itself uses, found by name when the assemblies are

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "Runtime/Animation/AnimationClip.h"
 #include "Runtime/Animation/AnimationManager.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 
 #include "External/lumishade/Library/ShaderState.h"
 #include "Runtime/Math/Color.h"

@@ -2,8 +2,6 @@
 
 #include <memory>
 #include <optional>
-#include <string>
-#include <vector>
 
 #include "External/lumishade/Library/IntShader.h"
 #include "External/lumishade/Library/SpecialPasses.h"

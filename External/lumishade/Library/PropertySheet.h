@@ -3,7 +3,6 @@
 #include <array>
 #include <map>
 #include <memory>
-#include <vector>
 
 #include "External/lumishade/Library/TexEnv.h"
 #include "Runtime/Math/Matrix4x4.h"

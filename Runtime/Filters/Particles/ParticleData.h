@@ -6,7 +6,6 @@
 
 #include "Runtime/Math/AABB.h"
 #include "Runtime/Math/Color.h"
-#include "Runtime/Math/FloatConversion.h"
 
 constexpr uint32_t kVerticesPerParticle = 4;
 // At four vertices each, as many as fit into one chunk of the dynamic vertex buffer.
