@@ -112,6 +112,8 @@ class PairAlgorithm final : public btCollisionAlgorithm {
         finder.reach = GetReach(a, b, info.m_timeStep);
         finder.displacement = GetDisplacement(*first, info.m_timeStep);
         finder.otherDisplacement = GetDisplacement(*second, info.m_timeStep);
+        // What meets within the step must be found before, or it would overlap after it.
+        finder.reach += (finder.displacement.linear - finder.otherDisplacement.linear).length();
         finder.oldPoints.clear();
         for (const btPersistentManifold* manifold : m_Manifolds)
             for (int i = 0; i < manifold->getNumContacts(); ++i)

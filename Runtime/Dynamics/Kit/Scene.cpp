@@ -183,8 +183,8 @@ Scene::Scene() : m_World(std::make_unique<World>()), m_Reports(std::make_unique<
     m_World->dispatcher.setNearCallback(&CollidePair);
     RegisterPairAlgorithm(m_World->dispatcher);
     m_World->dynamics.setForceUpdateAllAabbs(false);
-    // The bounds are those of the present poses.
-    m_World->dynamics.getDispatchInfo().m_useContinuous = false;
+    // The bounds include where the step will take the bodies.
+    m_World->dynamics.getDispatchInfo().m_useContinuous = true;
 }
 
 Scene::~Scene() {
