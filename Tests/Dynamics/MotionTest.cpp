@@ -230,6 +230,27 @@ static Geometry MakeGrid(uint32_t cells, float spacing) {
     return MeshGeometry{MakeTriangleMesh(points, triangles)};
 }
 
+TEST_F(MotionTest, BallsRollOntoARampWithoutAJump) {
+    AddFixed(BoxGeometry{{1, 0.1f, 5}}, {{0, -0.1f, -5}});
+    constexpr float kSlope = 0.2f, kSpeed = 4;
+    const Vector3f up{0, std::cos(kSlope), -std::sin(kSlope)}, along{0, std::sin(kSlope), std::cos(kSlope)};
+    AddFixed(BoxGeometry{{1, 0.1f, 5}},
+             {along * 5 - up * 0.1f, QuaternionFromAxisAngle(Vector3f::xAxis, -kSlope)});
+    // The steps meet the ramp's foot at different places.
+    for (int i = 0; i < 8; ++i) {
+        Body& ball = AddBody(SphereGeometry{0.1f}, {0, 0.1f, -0.5f - 0.01f * static_cast<float>(i)});
+        ball.SetMaxAngularVelocity(100);
+        ball.SetVelocity({0, 0, kSpeed});
+        ball.SetAngularVelocity({kSpeed / 0.1f, 0, 0});
+        for (int step = 0; step < 15; ++step) {
+            scene.Simulate(0.02f);
+            EXPECT_LT(Dot(ball.GetVelocity(), up), 0.1f) << i;
+        }
+        EXPECT_GT(Dot(ball.GetVelocity(), along), 0.85f * kSpeed) << i;
+        ball.LeaveScene();
+    }
+}
+
 TEST_F(MotionTest, BallsRollStraightOverASmoothMesh) {
     AddFixed(MeshGeometry{std::get<MeshGeometry>(MakeGrid(60, 0.5f)).mesh});
     Body& ball = AddBody(SphereGeometry{0.5f}, {-14, 0.5f, 0.1f});

@@ -11,6 +11,7 @@
 #include "Runtime/Dynamics/Kit/Actor.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Dynamics/Kit/Solid.h"
 #include "Runtime/Dynamics/Kit/SurfaceContact.h"
 
 namespace PhysicsKit {
@@ -72,9 +73,11 @@ static void AddTouches(const GroundManifold& ground, std::vector<Touch>& touches
     }
 }
 
-// Whether the touched shape rises above the surface at the place of the contact.
-static bool RisesAbove(const btVector3& surfacePoint, const btVector3& surfaceNormal, const Touch& touch) {
+// Finds out whether the touched shape rises above the surface at the place of the contact, and by which face.
+static bool RisesAbove(const btVector3& surfacePoint, const btVector3& surfaceNormal, const Touch& touch,
+                       btVector3& face) {
     const btVector3 outwards = touch.normal - surfaceNormal * surfaceNormal.dot(touch.normal);
+    face = touch.normal;
     if (outwards.fuzzyZero()) return true;
     const btVector3 reach = outwards.normalized() * kProbeReach;
     const float height = surfaceNormal.dot(touch.point - surfacePoint);
@@ -82,10 +85,31 @@ static bool RisesAbove(const btVector3& surfacePoint, const btVector3& surfaceNo
     const auto isBlocked = [&](const btVector3& offset) {
         const Ray ray{FromBullet(above + offset), FromBullet(-offset / kProbeReach)};
         RayHit hit;
-        return touch.shape->GetActor().GetScene()->RaycastShape(*touch.shape, ray, 2 * kProbeReach, hit);
+        if (!touch.shape->GetActor().GetScene()->RaycastShape(*touch.shape, ray, 2 * kProbeReach, hit))
+            return false;
+        face = ToBullet(hit.normal);
+        return true;
     };
     // A ray sees only the front of a mesh.
     return isBlocked(reach) || isBlocked(-reach);
+}
+
+// Turns a contact with the lower edge of a ramp to the ramp's face. The normal of the edge would throw up
+// what rolls onto the ramp.
+static void TurnToFace(const Touch& touch, const btVector3& face) {
+    btManifoldPoint& point = touch.manifold->getContactPoint(touch.index);
+    const auto [first, second] = GetContactShapes(*touch.manifold, point);
+    const bool isGroundFirst = touch.shape == first;
+    const Shape& shape = isGroundFirst ? *second : *first;
+    if (!shape.GetBulletShape()->isConvex()) return;
+    const PlacedSolid solid{static_cast<const Solid&>(*shape.GetBulletShape()),
+                            ToBullet(shape.GetWorldPose())};
+    const btVector3 onBody = solid.GetCorner(-face) - face * solid.solid.GetRadius();
+    point.m_distance1 = face.dot(onBody - touch.point);
+    const btVector3 onGround = onBody - face * point.m_distance1;
+    point.m_normalWorldOnB = isGroundFirst ? -face : face;
+    point.m_positionWorldOnA = isGroundFirst ? onGround : onBody;
+    point.m_positionWorldOnB = isGroundFirst ? onBody : onGround;
 }
 
 // Whether the touched edge lies flush in the surface of the other contact.
@@ -97,8 +121,11 @@ static bool IsHiddenBy(const Touch& touch, const Touch& surface) {
     const float height = surface.normal.dot(touch.point - surface.point);
     // The body is this deep in the surface, and may be somewhat deeper at the edge.
     const float depth = 2 * std::max(-surface.distance, 0.0f);
-    return height <= kFlushTolerance && height >= -depth - kFlushTolerance &&
-           !RisesAbove(surface.point, surface.normal, touch);
+    if (height > kFlushTolerance || height < -depth - kFlushTolerance) return false;
+    btVector3 face;
+    if (!RisesAbove(surface.point, surface.normal, touch, face)) return true;
+    if (face.dot(surface.normal) > touch.normal.dot(surface.normal)) TurnToFace(touch, face);
+    return false;
 }
 
 static void RemoveHiddenTouches(std::vector<Touch>& touches) {
