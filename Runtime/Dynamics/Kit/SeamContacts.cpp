@@ -112,7 +112,8 @@ static void TurnToFace(const Touch& touch, const btVector3& face) {
     point.m_positionWorldOnB = isGroundFirst ? onBody : onGround;
 }
 
-// Whether the touched edge lies flush in the surface of the other contact.
+// Whether the touched edge lies flush in the surface of the other contact, and does nothing. Where a ramp
+// begins there, the contact stays, and is turned to the ramp's face.
 static bool IsHiddenBy(const Touch& touch, const Touch& surface) {
     const bool mayBeFlush = touch.ground == surface.ground || (touch.ground->isStaticOrKinematicObject() &&
                                                                surface.ground->isStaticOrKinematicObject());
