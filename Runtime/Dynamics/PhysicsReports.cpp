@@ -6,8 +6,8 @@
 #include "Runtime/Dynamics/Collision.h"
 #include "Runtime/Dynamics/Joint.h"
 #include "Runtime/Dynamics/Kit/Actor.h"
+#include "Runtime/Dynamics/Kit/Contacts/TouchReports.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
-#include "Runtime/Dynamics/Kit/TouchReports.h"
 #include "Runtime/Dynamics/Rigidbody.h"
 
 using PhysicsKit::TriggerEvent;

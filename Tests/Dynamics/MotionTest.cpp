@@ -1,6 +1,6 @@
+#include "Runtime/Dynamics/Kit/Contacts/TouchReports.h"
 #include "Runtime/Dynamics/Kit/HeightField.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
-#include "Runtime/Dynamics/Kit/TouchReports.h"
 #include "Runtime/Math/FloatConversion.h"
 #include "Tests/Dynamics/KitFixture.h"
 

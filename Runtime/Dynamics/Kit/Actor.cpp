@@ -5,8 +5,8 @@
 
 #include <algorithm>
 
-#include "Runtime/Dynamics/Kit/Broadphase.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/Contacts/Broadphase.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Utilities/Assert.h"
 #include "Runtime/Utilities/Report.h"

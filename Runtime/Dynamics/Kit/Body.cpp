@@ -6,9 +6,9 @@
 #include <utility>
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/Contacts/Tunnelling.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
-#include "Runtime/Dynamics/Kit/Tunnelling.h"
 #include "Runtime/Utilities/Report.h"
 
 namespace PhysicsKit {

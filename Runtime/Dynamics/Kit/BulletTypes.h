@@ -1,6 +1,6 @@
 #pragma once
 
-// Included by the sources of this folder only.
+// Included by the sources of Kit only.
 
 #include <LinearMath/btTransform.h>
 

@@ -7,8 +7,8 @@
 #include <algorithm>
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/Contacts/Solid.h"
 #include "Runtime/Dynamics/Kit/MemoryStream.h"
-#include "Runtime/Dynamics/Kit/Solid.h"
 #include "Runtime/Math/AABB.h"
 
 namespace PhysicsKit {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Runtime/Dynamics/Kit/Body.h"
-#include "Runtime/Dynamics/Kit/ConstraintLink.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Dynamics/Kit/Solver/ConstraintLink.h"
 #include "Runtime/Utilities/Assert.h"
 
 namespace PhysicsKit {

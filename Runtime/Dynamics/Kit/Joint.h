@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "Runtime/Dynamics/Kit/JointConstraint.h"
+#include "Runtime/Dynamics/Kit/Solver/JointConstraint.h"
 
 namespace Orvel {
 class Joint;

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "Runtime/Dynamics/Kit/Constraint.h"
+#include "Runtime/Dynamics/Kit/Solver/Constraint.h"
 
 namespace PhysicsKit {
 

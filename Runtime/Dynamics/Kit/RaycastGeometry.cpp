@@ -6,8 +6,8 @@
 #include <span>
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/Contacts/Solid.h"
 #include "Runtime/Dynamics/Kit/HeightField.h"
-#include "Runtime/Dynamics/Kit/Solid.h"
 
 namespace PhysicsKit {
 

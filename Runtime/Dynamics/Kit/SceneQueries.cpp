@@ -11,7 +11,7 @@
 #include "Runtime/Dynamics/Kit/Actor.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
-#include "Runtime/Dynamics/Kit/ContactFinder.h"
+#include "Runtime/Dynamics/Kit/Contacts/ContactFinder.h"
 #include "Runtime/Dynamics/Kit/HeightField.h"
 #include "Runtime/Dynamics/Kit/RaycastGeometry.h"
 #include "Runtime/Dynamics/Kit/World.h"

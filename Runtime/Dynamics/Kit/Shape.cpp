@@ -7,9 +7,9 @@
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
+#include "Runtime/Dynamics/Kit/Contacts/Solid.h"
 #include "Runtime/Dynamics/Kit/HeightField.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
-#include "Runtime/Dynamics/Kit/Solid.h"
 #include "Runtime/Dynamics/Kit/Wheel.h"
 #include "Runtime/Utilities/Assert.h"
 

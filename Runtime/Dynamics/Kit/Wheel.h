@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "Runtime/Dynamics/Kit/Constraint.h"
+#include "Runtime/Dynamics/Kit/Solver/Constraint.h"
 
 namespace PhysicsKit {
 

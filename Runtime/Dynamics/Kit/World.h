@@ -1,14 +1,14 @@
 #pragma once
 
-// Included by the sources of this folder only.
+// Included by the sources of Kit only.
 
 #include <BulletCollision/CollisionDispatch/btCollisionDispatcher.h>
 #include <BulletCollision/CollisionDispatch/btDefaultCollisionConfiguration.h>
 #include <BulletDynamics/Dynamics/btDiscreteDynamicsWorld.h>
 
-#include "Runtime/Dynamics/Kit/Broadphase.h"
-#include "Runtime/Dynamics/Kit/ConstraintSolver.h"
+#include "Runtime/Dynamics/Kit/Contacts/Broadphase.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Dynamics/Kit/Solver/ConstraintSolver.h"
 
 namespace PhysicsKit {
 

@@ -1,0 +1,268 @@
+#include "Runtime/Dynamics/Kit/Contacts/ContactFinder.h"
+
+#include <BulletCollision/CollisionShapes/btConcaveShape.h>
+
+#include <algorithm>
+
+namespace PhysicsKit {
+
+// Contacts that are less far apart than this, in metres, are one.
+constexpr float kSamePlace = 0.001f;
+// The cosine of the angle between the normals of one face in two steps.
+constexpr float kSameNormalCosine = 0.9999f;
+
+// Removes what lies beside a face, as seen along a direction. Two points are a line.
+static void Clip(std::vector<btVector3>& points, const Face& face, const btVector3& direction,
+                 std::vector<btVector3>& spare) {
+    // A capsule that lies on an edge must not fall off it by rounding.
+    const btScalar tolerance = points.size() <= 2 ? 0.0005f : 0.0001f;
+    const btVector3 outwards = direction.dot(face.normal) < 0 ? -direction : direction;
+    for (size_t i = 0; i < face.outline.size() && !points.empty(); ++i) {
+        const btVector3& corner = face.outline[i];
+        const btVector3 side = (face.outline[(i + 1) % face.outline.size()] - corner).cross(outwards);
+        const btScalar length = side.length(), limit = corner.dot(side) + tolerance * length;
+        const auto getExcess = [&](const btVector3& point) { return point.dot(side) - limit; };
+        if (std::ranges::none_of(points, [&](const btVector3& point) { return getExcess(point) > 0; }))
+            continue;
+        spare.clear();
+        btScalar excess = getExcess(points[0]);
+        for (size_t j = 0; j < points.size(); ++j) {
+            const btVector3 &point = points[j], &next = points[(j + 1) % points.size()];
+            const btScalar nextExcess = getExcess(next);
+            if (excess <= 0) spare.push_back(point);
+            const bool isEnd = points.size() <= 2 && j + 1 == points.size();
+            if (!isEnd && (excess > 0) != (nextExcess > 0))
+                spare.push_back(point.lerp(next, excess / (excess - nextExcess)));
+            excess = nextExcess;
+        }
+        points.swap(spare);
+    }
+}
+
+// The side of a capsule is nearly flat along the line where it touches.
+static void WidenLine(Face& line, const btVector3& normal) {
+    constexpr float kHalfWidth = 0.005f;
+    const btVector3 start = line.outline[0], end = line.outline[1];
+    const btVector3 across = normal.cross(end - start).normalized() * kHalfWidth;
+    line.normal = (end - start).cross(across).normalized();
+    line.outline = {start - across, end - across, end + across, start + across};
+}
+
+// Adds the corners of the area that the foremost faces have in common, as seen along the normal. Returns the
+// face on which it lies, or null.
+const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedSolid& second,
+                                         const btVector3& normal) {
+    first.GetFace(-normal, m_First);
+    second.GetFace(normal, m_Second);
+    if (m_First.outline.size() == 2 && m_Second.outline.size() == 2) WidenLine(m_Second, normal);
+    const btScalar firstCosine = -m_First.normal.dot(normal), secondCosine = m_Second.normal.dot(normal);
+    constexpr float kSmallestCosine = 0.1f;
+    if (std::max(firstCosine, secondCosine) < kSmallestCosine) return nullptr;
+    // Between two faces of the same slope it is always the second's, so that the corners stay the same.
+    const bool isOnSecond = secondCosine * 1.01f >= firstCosine;
+    const Face& face = isOnSecond ? m_Second : m_First;
+    std::vector<btVector3>& points = (isOnSecond ? m_First : m_Second).outline;
+    Clip(points, face, normal, m_Spare);
+    const btScalar radius = first.solid.GetRadius() + second.solid.GetRadius();
+    for (const btVector3& point : points) {
+        const btScalar height = (point - face.outline[0]).dot(face.normal) / face.normal.dot(normal);
+        const btScalar distance = (isOnSecond ? height : -height) - radius;
+        if (distance > reach) continue;
+        const btVector3 onSecond = isOnSecond ? point - normal * height : point;
+        contacts.push_back({onSecond + normal * second.solid.GetRadius(), normal, distance});
+    }
+    return &face;
+}
+
+// How far inside the edges of a face a point lies, negative outside.
+static btScalar GetInset(const Face& face, const btVector3& point) {
+    btScalar inset = BT_LARGE_FLOAT;
+    for (size_t i = 0; i < face.outline.size(); ++i) {
+        const btVector3& corner = face.outline[i];
+        const btVector3 side = (face.outline[(i + 1) % face.outline.size()] - corner).cross(face.normal);
+        if (!side.fuzzyZero()) inset = std::min(inset, (corner - point).dot(side) / side.length());
+    }
+    return inset;
+}
+
+// Whether the solids were apart in this direction before the last step, or overlapped as much already.
+bool ContactFinder::IsWayBack(const PlacedSolid& first, const PlacedSolid& second,
+                              const btVector3& normal) const {
+    const btScalar distance = GetDistance(first, second, normal);
+    return GetDistanceBefore(first, second, normal) > 0 ||
+           std::ranges::any_of(oldPoints, [&](const btManifoldPoint& old) {
+               const btVector3 overlap = old.m_positionWorldOnA - old.m_positionWorldOnB;
+               return old.m_normalWorldOnB.dot(normal) > kSameNormalCosine &&
+                      overlap.dot(old.m_normalWorldOnB) < distance + kSamePlace;
+           });
+}
+
+// Adds the contacts of a face. Returns false, and adds nothing, if another direction may part the solids
+// better.
+bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal) {
+    const size_t before = contacts.size();
+    const Face* face = AddCommonArea(first, second, normal);
+    if (face && contacts.size() > before && btFabs(face->normal.dot(normal)) > kSameNormalCosine) {
+        btVector3 middle(0, 0, 0);
+        btScalar deepest = BT_LARGE_FLOAT;
+        for (size_t i = before; i < contacts.size(); ++i) {
+            middle += contacts[i].pointOnSecond / static_cast<float>(contacts.size() - before);
+            deepest = std::min(deepest, contacts[i].distance);
+        }
+        const btScalar distance = GetDistance(first, second, normal);
+        const bool isWide = GetInset(*face, middle) > std::max(-distance, kSamePlace);
+        if (deepest < distance + kSamePlace && (isWide || IsWayBack(first, second, normal))) return true;
+    }
+    contacts.resize(before);
+    return false;
+}
+
+void ContactFinder::Find(const Solid& solid, const btTransform& pose, const btCollisionShape& other,
+                         const btTransform& otherPose, btVector3& normal) {
+    contacts.clear();
+    // In a large world, places near the solid are more exact than others.
+    const btVector3 origin = pose.getOrigin();
+    const PlacedSolid first{solid, btTransform(pose.getBasis()), displacement};
+    const btTransform secondPose(otherPose.getBasis(), otherPose.getOrigin() - origin);
+    if (other.isConvex()) {
+        AddSolid(first, {static_cast<const Solid&>(other), secondPose, otherDisplacement}, normal);
+    } else {
+        AddMesh(first, static_cast<const btConcaveShape&>(other), secondPose);
+    }
+    for (Contact& contact : contacts) contact.pointOnSecond += origin;
+}
+
+void ContactFinder::AddSolid(const PlacedSolid& first, const PlacedSolid& second, btVector3& normal) {
+    if (!normal.isZero()) {
+        // Most solids still touch with the same faces, or are kept apart by them.
+        Separation last{normal, GetDistance(first, second, normal), {}};
+        PreferFaces(first, second, last);
+        normal = last.normal;
+        if (last.distance > reach || TryFace(first, second, normal)) return;
+    }
+    const Separation separation = FindSeparation(first, second, normal);
+    normal = separation.normal;
+    if (separation.distance <= reach) AddContacts(first, second, separation);
+}
+
+void ContactFinder::AddContacts(const PlacedSolid& first, const PlacedSolid& second,
+                                const Separation& separation) {
+    const size_t before = contacts.size();
+    AddCommonArea(first, second, separation.normal);
+    const bool isFound = std::any_of(
+        contacts.begin() + static_cast<ptrdiff_t>(before), contacts.end(),
+        [&](const Contact& contact) { return contact.distance < separation.distance + kSamePlace; });
+    // Two edges that cross, or a corner beside a face. What is further away will pass there.
+    constexpr float kNearMiss = 0.005f;
+    if (!isFound && separation.distance < kNearMiss)
+        contacts.push_back({separation.point, separation.normal, separation.distance});
+}
+
+namespace {
+
+// Collects the triangles near a solid, which are solid on both sides.
+class TriangleCollector final : public btTriangleCallback {
+ public:
+    TriangleCollector(const PlacedSolid& solid, const btTransform& pose, btScalar reach,
+                      std::vector<Face>& triangles)
+        : m_Solid(solid), m_Pose(pose), m_Reach(reach), m_Triangles(triangles) {}
+
+    void processTriangle(btVector3* corners, int, int) override {
+        const btVector3 a = m_Pose * corners[0], b = m_Pose * corners[1], c = m_Pose * corners[2];
+        btVector3 normal = (b - a).cross(c - a);
+        if (normal.fuzzyZero()) return;
+        normal.normalize();
+        const bool isBehind = normal.dot(m_Solid.GetCenter() - a) < 0;
+        if (isBehind) normal = -normal;
+        if (-m_Solid.GetReach(-normal) - normal.dot(a) > m_Reach) return;
+        m_Triangles.push_back({normal, {a, isBehind ? c : b, isBehind ? b : c}});
+    }
+
+ private:
+    const PlacedSolid& m_Solid;
+    const btTransform& m_Pose;
+    const btScalar m_Reach;
+    std::vector<Face>& m_Triangles;
+};
+
+}  // namespace
+
+// Whether a triangle that shares the touched edge or corner rises above it, so that nothing can touch the
+// mesh from this direction.
+bool ContactFinder::IsInnerEdge(const Face& own, const Separation& separation) const {
+    constexpr float kTolerance = 0.002f, kFlatSine = 0.01f;
+    return std::ranges::any_of(m_Triangles, [&](const Face& other) {
+        if (&other == &own || btFabs(other.normal.dot(separation.point - other.outline[0])) > kTolerance ||
+            GetInset(other, separation.point) < -kTolerance)
+            return false;
+        return std::ranges::any_of(other.outline, [&](const btVector3& corner) {
+            const btVector3 offset = corner - separation.point;
+            return offset.dot(separation.normal) > kFlatSine * offset.length() + kTolerance;
+        });
+    });
+}
+
+void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh,
+                            const btTransform& meshPose) {
+    m_Triangles.clear();
+    TriangleCollector collector(solid, meshPose, reach, m_Triangles);
+    btVector3 min, max;
+    solid.solid.getAabb(meshPose.inverseTimes(solid.pose), min, max);
+    const btVector3 around(reach, reach, reach);
+    mesh.processAllTriangles(&collector, min - around, max + around);
+    // The corners are relative to the solid, and the displacement to the mesh.
+    Displacement moved = otherDisplacement;
+    moved.linear += moved.angular.cross(-meshPose.getOrigin());
+    // In metres. What is deeper in a triangle has not come through its face.
+    constexpr float kDeepest = 0.5f;
+    for (const Face& triangle : m_Triangles) {
+        const Solid shape({triangle});
+        const PlacedSolid surface{shape, btTransform::getIdentity(), moved};
+        if (TryFace(solid, surface, triangle.normal)) continue;
+        const Separation separation = FindSeparation(solid, surface, {0, 0, 0});
+        if (separation.distance > reach) continue;
+        if (separation.normal.dot(triangle.normal) > kSameNormalCosine ||
+            (GetDistanceBefore(solid, surface, triangle.normal) > -kDeepest &&
+             IsInnerEdge(triangle, separation))) {
+            AddCommonArea(solid, surface, triangle.normal);
+        } else {
+            AddContacts(solid, surface, separation);
+        }
+    }
+}
+
+void ReduceContacts(std::vector<Contact>& contacts, const btTransform& frame) {
+    // What touches comes before what only may do so soon.
+    constexpr float kTouching = 0.002f, kLate = 1000;
+    constexpr size_t kMost = 4;
+    if (contacts.size() <= kMost) return;
+    const btScalar touching = std::ranges::min(contacts, {}, &Contact::distance).distance + kTouching;
+    const btVector3 normal = contacts[0].normal;
+    size_t kept = 0;
+    // Keeps the contact that is furthest along by some measure in metres, if it is so at all.
+    const auto keepFurthest = [&](auto getPlace) {
+        size_t best = contacts.size();
+        btScalar most = -BT_LARGE_FLOAT;
+        for (size_t i = kept; i < contacts.size(); ++i) {
+            const btScalar place = getPlace(contacts[i].pointOnSecond);
+            const btScalar value = contacts[i].distance > touching ? place - kLate : place;
+            if ((kept > 0 && place < kSamePlace) || value < most + kSamePlace) continue;
+            most = value;
+            best = i;
+        }
+        if (best < contacts.size()) std::swap(contacts[kept++], contacts[best]);
+    };
+    // A direction that turns with the solid picks the same corner in each step.
+    const btVector3 direction = frame.getBasis() * btVector3(0.62f, 0.53f, 0.58f);
+    keepFurthest([&](const btVector3& point) { return point.dot(direction); });
+    const btVector3 start = contacts[0].pointOnSecond;
+    keepFurthest([&](const btVector3& point) { return (point - start).cross(normal).length(); });
+    if (kept == 2) {
+        const btVector3 across = normal.cross(contacts[1].pointOnSecond - start).normalized();
+        keepFurthest([&](const btVector3& point) { return across.dot(point - start); });
+        keepFurthest([&](const btVector3& point) { return -across.dot(point - start); });
+    }
+    contacts.resize(kept);
+}
+
+}  // namespace PhysicsKit

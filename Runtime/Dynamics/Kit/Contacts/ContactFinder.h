@@ -1,0 +1,58 @@
+#pragma once
+
+// Included by the sources of Kit only.
+
+#include <BulletCollision/NarrowPhaseCollision/btManifoldPoint.h>
+
+#include <vector>
+
+#include "Runtime/Dynamics/Kit/Contacts/Separation.h"
+
+class btConcaveShape;
+
+namespace PhysicsKit {
+
+// Where two solids touch or soon will.
+struct Contact {
+    btVector3 pointOnSecond;
+    // From the second solid to the first.
+    btVector3 normal;
+    // Negative where they overlap.
+    btScalar distance;
+};
+
+// Finds the whole contact of two solids anew in each step: the faces or edges that look at each other, one
+// clipped against the other.
+class ContactFinder {
+ public:
+    // How far apart the solids may be, in metres.
+    btScalar reach = 0;
+    Displacement displacement, otherDisplacement;
+    // Those of the last step.
+    std::vector<btManifoldPoint> oldPoints;
+    std::vector<Contact> contacts;
+
+    // Finds the contacts of a solid with another shape. The normal is that of the last step, or zero, and
+    // becomes that of this step; meshes leave it alone.
+    void Find(const Solid& solid, const btTransform& pose, const btCollisionShape& other,
+              const btTransform& otherPose, btVector3& normal);
+
+ private:
+    void AddSolid(const PlacedSolid& first, const PlacedSolid& second, btVector3& normal);
+    void AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh, const btTransform& meshPose);
+    const Face* AddCommonArea(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal);
+    bool TryFace(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal);
+    bool IsWayBack(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal) const;
+    void AddContacts(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);
+    bool IsInnerEdge(const Face& own, const Separation& separation) const;
+
+    // Kept to save allocations.
+    Face m_First, m_Second;
+    std::vector<btVector3> m_Spare;
+    std::vector<Face> m_Triangles;
+};
+
+// Keeps up to four contacts that span the common area.
+void ReduceContacts(std::vector<Contact>& contacts, const btTransform& frame);
+
+}  // namespace PhysicsKit

@@ -1,0 +1,181 @@
+#include "Runtime/Dynamics/Kit/Contacts/PairAlgorithm.h"
+
+#include <BulletCollision/BroadphaseCollision/btCollisionAlgorithm.h>
+#include <BulletCollision/CollisionDispatch/btCollisionCreateFunc.h>
+#include <BulletCollision/CollisionDispatch/btCollisionDispatcher.h>
+#include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
+#include <BulletCollision/CollisionShapes/btConcaveShape.h>
+#include <BulletDynamics/Dynamics/btRigidBody.h>
+
+#include <algorithm>
+
+#include "Runtime/Dynamics/Kit/CollisionMesh.h"
+#include "Runtime/Dynamics/Kit/Contacts/ContactFinder.h"
+#include "Runtime/Dynamics/Kit/Contacts/SurfaceContact.h"
+#include "Runtime/Dynamics/Kit/Shape.h"
+
+namespace PhysicsKit {
+
+// Contacts whose normals differ by less than this have to share four points.
+constexpr float kSameSideCosine = 0.95f;
+
+static Shape& GetShape(const btCollisionObjectWrapper& object) {
+    return *static_cast<Shape*>(object.getCollisionShape()->getUserPointer());
+}
+
+// Where two meshes meet, that of a dynamic body counts as its convex hull. Null if the shape has none.
+static const Solid* FindSolid(const btCollisionObjectWrapper& object) {
+    if (object.getCollisionShape()->isConvex()) return static_cast<const Solid*>(object.getCollisionShape());
+    const auto* geometry = std::get_if<MeshGeometry>(&GetShape(object).GetGeometry());
+    const bool isDynamic = !object.getCollisionObject()->isStaticOrKinematicObject();
+    return geometry && isDynamic ? geometry->mesh->GetHull() : nullptr;
+}
+
+// Of two dynamic meshes, the larger one keeps its triangles: it may be a cart that carries the other.
+static float GetBulk(const btCollisionObjectWrapper& object) {
+    if (object.getCollisionShape()->isConvex()) return 0;
+    return FindSolid(object) ? GetShape(object).GetMoments().volume : BT_LARGE_FLOAT;
+}
+
+static btScalar GetReach(const btCollisionObject& a, const btCollisionObject& b, btScalar timeStep) {
+    btScalar reach = kContactReach;
+    // Kinematic bodies are where the step takes them already. What rides on a sinking one has yet to follow.
+    for (const btCollisionObject* object : {&a, &b}) {
+        if (!object->isKinematicObject()) continue;
+        reach += timeStep * (object->getInterpolationLinearVelocity().length() +
+                             object->getInterpolationAngularVelocity().length() *
+                                 object->getCollisionShape()->getAngularMotionDisc());
+    }
+    return reach;
+}
+
+static Displacement GetDisplacement(const btCollisionObjectWrapper& object, btScalar timeStep) {
+    const btRigidBody* body = btRigidBody::upcast(object.getCollisionObject());
+    if (!body) return {};
+    const btVector3 offset = object.getWorldTransform().getOrigin() - body->getWorldTransform().getOrigin();
+    return {body->getVelocityInLocalPoint(offset) * timeStep, body->getAngularVelocity() * timeStep};
+}
+
+// The point of the last step that was at the same place.
+static const btManifoldPoint* FindOldPoint(std::vector<btManifoldPoint>& oldPoints,
+                                           const btManifoldPoint& point) {
+    constexpr float kNear = 0.02f, kSameSideCosine = 0.9f;
+    btScalar nearest = kNear * kNear;
+    btManifoldPoint* found = nullptr;
+    for (btManifoldPoint& old : oldPoints) {
+        const bool isUsed = old.m_lifeTime < 0;
+        if (isUsed || old.m_normalWorldOnB.dot(point.m_normalWorldOnB) < kSameSideCosine) continue;
+        const btScalar distance = std::min(old.m_localPointA.distance2(point.m_localPointA),
+                                           old.m_localPointB.distance2(point.m_localPointB));
+        if (distance >= nearest) continue;
+        nearest = distance;
+        found = &old;
+    }
+    if (found) found->m_lifeTime = -1;
+    return found;
+}
+
+static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
+                     std::vector<btManifoldPoint>& oldPoints, Shape& first, Shape& second) {
+    btManifoldPoint point;
+    point.m_positionWorldOnB = contact.pointOnSecond;
+    point.m_positionWorldOnA = contact.pointOnSecond + contact.normal * contact.distance;
+    point.m_normalWorldOnB = contact.normal;
+    point.m_distance1 = contact.distance;
+    point.m_localPointA = manifold.getBody0()->getWorldTransform().invXform(point.m_positionWorldOnA);
+    point.m_localPointB = manifold.getBody1()->getWorldTransform().invXform(point.m_positionWorldOnB);
+    if (const btManifoldPoint* old = FindOldPoint(oldPoints, point)) {
+        point.m_appliedImpulse = old->m_appliedImpulse;
+        point.m_prevRHS = old->m_prevRHS;
+        point.m_appliedImpulseLateral1 = old->m_appliedImpulseLateral1;
+        point.m_appliedImpulseLateral2 = old->m_appliedImpulseLateral2;
+    }
+    ApplySurfaces(point, manifold, first, second);
+    manifold.addManifoldPoint(point);
+}
+
+namespace {
+
+class PairAlgorithm final : public btCollisionAlgorithm {
+ public:
+    using btCollisionAlgorithm::btCollisionAlgorithm;
+    ~PairAlgorithm() override { KeepManifolds(0); }
+
+    void processCollision(const btCollisionObjectWrapper* first, const btCollisionObjectWrapper* second,
+                          const btDispatcherInfo& info, btManifoldResult*) override {
+        if (GetBulk(*second) < GetBulk(*first)) std::swap(first, second);
+        const Solid* solid = FindSolid(*first);
+        if (!solid) return;
+        // Kept to save allocations.
+        static ContactFinder finder;
+        const btCollisionObject &a = *first->getCollisionObject(), &b = *second->getCollisionObject();
+        finder.reach = GetReach(a, b, info.m_timeStep);
+        finder.displacement = GetDisplacement(*first, info.m_timeStep);
+        finder.otherDisplacement = GetDisplacement(*second, info.m_timeStep);
+        // What meets within the step must be found before, or it would overlap after it.
+        finder.reach += (finder.displacement.linear - finder.otherDisplacement.linear).length();
+        finder.oldPoints.clear();
+        for (const btPersistentManifold* manifold : m_Manifolds)
+            for (int i = 0; i < manifold->getNumContacts(); ++i)
+                finder.oldPoints.push_back(manifold->getContactPoint(i));
+        const btTransform& pose = first->getWorldTransform();
+        finder.Find(*solid, pose, *second->getCollisionShape(), second->getWorldTransform(), m_Normal);
+
+        size_t used = 0;
+        for (std::vector<Contact>& contacts = finder.contacts; !contacts.empty(); ++used) {
+            const btVector3 normal = std::ranges::min(contacts, {}, &Contact::distance).normal;
+            const auto otherSides = std::ranges::partition(contacts, [&](const Contact& contact) {
+                return contact.normal == normal || contact.normal.dot(normal) >= kSameSideCosine;
+            });
+            std::vector<Contact> side(contacts.begin(), otherSides.begin());
+            contacts.erase(contacts.begin(), otherSides.begin());
+            ReduceContacts(side, pose);
+            if (used == m_Manifolds.size()) m_Manifolds.push_back(m_dispatcher->getNewManifold(&a, &b));
+            m_Manifolds[used]->clearManifold();
+            for (const Contact& contact : side)
+                AddPoint(*m_Manifolds[used], contact, finder.oldPoints, GetShape(*first), GetShape(*second));
+        }
+        KeepManifolds(used);
+    }
+
+    btScalar calculateTimeOfImpact(btCollisionObject*, btCollisionObject*, const btDispatcherInfo&,
+                                   btManifoldResult*) override {
+        return 1;
+    }
+
+    void getAllContactManifolds(btManifoldArray& manifolds) override {
+        for (btPersistentManifold* manifold : m_Manifolds) manifolds.push_back(manifold);
+    }
+
+ private:
+    void KeepManifolds(size_t count) {
+        for (; m_Manifolds.size() > count; m_Manifolds.pop_back())
+            m_dispatcher->releaseManifold(m_Manifolds.back());
+    }
+
+    // One for each side from which the solid touches.
+    std::vector<btPersistentManifold*> m_Manifolds;
+    // Between two solids, that of the last step, or zero.
+    btVector3 m_Normal{0, 0, 0};
+};
+
+struct PairAlgorithmFactory final : btCollisionAlgorithmCreateFunc {
+    btCollisionAlgorithm* CreateCollisionAlgorithm(btCollisionAlgorithmConstructionInfo& info,
+                                                   const btCollisionObjectWrapper*,
+                                                   const btCollisionObjectWrapper*) override {
+        return new (info.m_dispatcher1->allocateCollisionAlgorithm(sizeof(PairAlgorithm)))
+            PairAlgorithm(info);
+    }
+};
+
+}  // namespace
+
+void RegisterPairAlgorithm(btCollisionDispatcher& dispatcher) {
+    static PairAlgorithmFactory factory;
+    constexpr int kTypes[] = {CUSTOM_CONVEX_SHAPE_TYPE, TRIANGLE_MESH_SHAPE_PROXYTYPE,
+                              FAST_CONCAVE_MESH_PROXYTYPE};
+    for (const int a : kTypes)
+        for (const int b : kTypes) dispatcher.registerCollisionCreateFunc(a, b, &factory);
+}
+
+}  // namespace PhysicsKit

@@ -1,0 +1,110 @@
+#include "Runtime/Dynamics/Kit/Contacts/Solid.h"
+
+#include <algorithm>
+
+#include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Math/Float4.h"
+
+namespace PhysicsKit {
+
+// Sorts the corners of a face and leaves out repeated ones.
+static void SortOutline(Face& face) {
+    btVector3 right, up, middle(0, 0, 0);
+    btPlaneSpace1(face.normal, right, up);
+    for (const btVector3& corner : face.outline) middle += corner / static_cast<float>(face.outline.size());
+    std::ranges::sort(face.outline, {}, [&](const btVector3& corner) {
+        return btAtan2((corner - middle).dot(up), (corner - middle).dot(right));
+    });
+    const auto repeated = std::ranges::unique(face.outline);
+    face.outline.erase(repeated.begin(), repeated.end());
+}
+
+std::vector<Face> Solid::MakeBox(const Vector3f& halfExtents) {
+    std::vector<Face> faces(6);
+    for (int corner = 0; corner < 8; ++corner) {
+        btVector3 place;
+        for (int axis = 0; axis < 3; ++axis)
+            place[axis] = corner >> axis & 1 ? halfExtents[axis] : -halfExtents[axis];
+        for (int axis = 0; axis < 3; ++axis) {
+            const int side = corner >> axis & 1;
+            Face& face = faces[static_cast<size_t>(2 * axis + side)];
+            face.normal[axis] = side ? 1 : -1;
+            face.outline.push_back(place);
+        }
+    }
+    std::ranges::for_each(faces, SortOutline);
+    return faces;
+}
+
+std::vector<Face> Solid::MakeHull(std::span<const Vector3f> triangles) {
+    constexpr float kSameNormalCosine = 0.9999f;
+    std::vector<Face> faces;
+    for (size_t i = 0; i < triangles.size(); i += 3) {
+        const btVector3 corners[] = {ToBullet(triangles[i]), ToBullet(triangles[i + 1]),
+                                     ToBullet(triangles[i + 2])};
+        const btVector3 normal = (corners[1] - corners[0]).cross(corners[2] - corners[0]).safeNormalize();
+        auto face = std::ranges::find_if(
+            faces, [&](const Face& other) { return other.normal.dot(normal) > kSameNormalCosine; });
+        if (face == faces.end()) face = faces.insert(face, Face{normal, {}});
+        face->outline.insert(face->outline.end(), std::begin(corners), std::end(corners));
+    }
+    std::ranges::for_each(faces, SortOutline);
+    return faces;
+}
+
+std::vector<Face> Solid::MakeLine(float length) {
+    Face line{{0, 0, 0}, {{0, length / 2, 0}}};
+    if (length > 0) line.outline.push_back({0, -length / 2, 0});
+    return {line};
+}
+
+Solid::Solid(std::vector<Face> faces, float radius) : m_Faces(std::move(faces)) {
+    m_shapeType = CUSTOM_CONVEX_SHAPE_TYPE;
+    m_collisionMargin = radius;
+    for (const Face& face : m_Faces)
+        for (const btVector3& corner : face.outline)
+            if (std::ranges::find(m_Corners, corner) == m_Corners.end()) m_Corners.push_back(corner);
+    btVector3 min, max;
+    Solid::getAabb(btTransform::getIdentity(), min, max);
+    m_Center = (min + max) / 2;
+}
+
+const btVector3& Solid::GetCorner(const btVector3& direction) const {
+    btScalar reach;
+    const long corner = direction.maxDot(m_Corners.data(), static_cast<long>(m_Corners.size()), reach);
+    // None is foremost if the products are too large for a number.
+    return m_Corners[static_cast<size_t>(std::max(corner, 0L))];
+}
+
+const Face& Solid::GetFace(const btVector3& direction) const {
+    return *std::ranges::max_element(m_Faces, {},
+                                     [&](const Face& face) { return face.normal.dot(direction); });
+}
+
+void Solid::getAabb(const btTransform& pose, btVector3& min, btVector3& max) const {
+    const auto load = [](const btVector3& v) { return LoadFloat4(v.m_floats); };
+    const btMatrix3x3 axes = pose.getBasis().transpose();
+    const Float4 x = load(axes[0]), y = load(axes[1]), z = load(axes[2]);
+    Float4 low = Float4{} + BT_LARGE_FLOAT, high = -low;
+    for (const btVector3& corner : m_Corners) {
+        const Float4 place = x * corner.x() + y * corner.y() + z * corner.z();
+        low = place < low ? place : low;
+        high = place > high ? place : high;
+    }
+    const btVector3 margin = btVector3(1, 1, 1) * (GetRadius() + kContactReach);
+    min = pose.getOrigin() + btVector3(low[0], low[1], low[2]) - margin;
+    max = pose.getOrigin() + btVector3(high[0], high[1], high[2]) + margin;
+}
+
+void Solid::batchedUnitVectorGetSupportingVertexWithoutMargin(const btVector3* directions, btVector3* corners,
+                                                              int count) const {
+    for (int i = 0; i < count; ++i) corners[i] = GetCorner(directions[i]);
+}
+
+void PlacedSolid::GetFace(const btVector3& direction, Face& face) const {
+    face = solid.GetFace(direction * pose.getBasis());
+    for (btVector3& corner : face.outline) corner = pose * corner;
+    face.normal = pose.getBasis() * face.normal;
+}
+
+}  // namespace PhysicsKit

@@ -1,0 +1,91 @@
+#pragma once
+
+// Included by the sources of Kit only.
+
+#include <BulletCollision/CollisionShapes/btConvexInternalShape.h>
+
+#include <span>
+#include <vector>
+
+#include "Runtime/Math/Vector3.h"
+
+namespace PhysicsKit {
+
+// How far apart solids may be, in metres, for the solver to know that they may touch within the step.
+constexpr float kContactReach = 0.02f;
+
+// A flat face or, with a normal of zero, an edge or a point.
+struct Face {
+    btVector3 normal{0, 0, 0};
+    // Counterclockwise, as seen from outside.
+    std::vector<btVector3> outline;
+};
+
+// Any convex shape: the hull of its faces, widened by a radius.
+class Solid final : public btConvexInternalShape {
+ public:
+    static std::vector<Face> MakeBox(const Vector3f& halfExtents);
+    // Takes three corners for each triangle of a closed surface. Those in one plane become one face.
+    static std::vector<Face> MakeHull(std::span<const Vector3f> triangles);
+
+    // The axis of a capsule along y, or the centre of a ball if the length is 0.
+    static std::vector<Face> MakeLine(float length);
+
+    explicit Solid(std::vector<Face> faces, float radius = 0);
+
+    float GetRadius() const { return m_collisionMargin; }
+    // The middle of the bounds.
+    const btVector3& GetCenter() const { return m_Center; }
+    std::span<const Face> GetFaces() const { return m_Faces; }
+    // These find what is foremost in a direction.
+    float GetReach(const btVector3& direction) const {
+        return direction.dot(GetCorner(direction)) + GetRadius();
+    }
+    const btVector3& GetCorner(const btVector3& direction) const;
+    const Face& GetFace(const btVector3& direction) const;
+
+    // Larger by the reach of contacts, without which Bullet would not look for them.
+    void getAabb(const btTransform& pose, btVector3& min, btVector3& max) const override;
+    btVector3 localGetSupportingVertexWithoutMargin(const btVector3& direction) const override {
+        return GetCorner(direction);
+    }
+    void batchedUnitVectorGetSupportingVertexWithoutMargin(const btVector3* directions, btVector3* corners,
+                                                           int count) const override;
+    void calculateLocalInertia(btScalar, btVector3& inertia) const override { inertia.setZero(); }
+    const char* getName() const override { return "Solid"; }
+
+ private:
+    std::vector<Face> m_Faces;
+    std::vector<btVector3> m_Corners;
+    btVector3 m_Center;
+};
+
+// How far a solid has moved and turned in the last step.
+struct Displacement {
+    btVector3 linear{0, 0, 0}, angular{0, 0, 0};
+};
+
+// A solid at its place.
+struct PlacedSolid {
+    btVector3 GetCenter() const { return pose * solid.GetCenter(); }
+    float GetReach(const btVector3& direction) const {
+        return direction.dot(pose.getOrigin()) + solid.GetReach(direction * pose.getBasis());
+    }
+    btVector3 GetCorner(const btVector3& direction) const {
+        return pose * solid.GetCorner(direction * pose.getBasis());
+    }
+    btVector3 GetFaceNormal(const btVector3& direction) const {
+        return pose.getBasis() * solid.GetFace(direction * pose.getBasis()).normal;
+    }
+    void GetFace(const btVector3& direction, Face& face) const;
+
+    btVector3 GetDisplacement(const btVector3& point) const {
+        return displacement.linear + displacement.angular.cross(point - pose.getOrigin());
+    }
+
+    const Solid& solid;
+    btTransform pose;
+    Displacement displacement = {};
+};
+
+}  // namespace PhysicsKit

@@ -1,0 +1,232 @@
+#include "Runtime/Dynamics/Kit/Solver/ConstraintSolver.h"
+
+#include <BulletCollision/NarrowPhaseCollision/btPersistentManifold.h>
+#include <BulletDynamics/ConstraintSolver/btContactSolverInfo.h>
+
+#include <algorithm>
+#include <utility>
+
+#include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/Solver/ConstraintLink.h"
+
+namespace PhysicsKit {
+
+constexpr int kSmallSteps = 4;
+// Heavy bodies that squeeze light ones keep some of the push that parts them, and would bounce, unless the
+// relaxing is repeated until it changes no velocity by more than this, in metres per second.
+constexpr float kRelaxedChange = 0.1f;
+constexpr int kMostRelaxingRounds = 16;
+
+// The gyroscopic torque makes a body tumble whose moments of inertia differ. One step of Newton's method on
+// the implicit equation keeps it stable for any spin.
+static void ApplyGyroscopicTorque(SolverBody& body, float deltaTime) {
+    const Vector3f& inverse = body.principalInverseInertia;
+    const bool isRound = inverse.x == inverse.y && inverse.y == inverse.z;
+    if (isRound || inverse.x == 0 || inverse.y == 0 || inverse.z == 0) return;
+    const btVector3 inertia(1 / inverse.x, 1 / inverse.y, 1 / inverse.z);
+    const btMatrix3x3 axes(ToBullet(body.pose.rotation));
+    const btVector3 spin = ToBullet(body.GetAngularVelocity()) * axes, momentum = inertia * spin;
+    btMatrix3x3 crossSpin, crossMomentum;
+    spin.getSkewSymmetricMatrix(&crossSpin[0], &crossSpin[1], &crossSpin[2]);
+    momentum.getSkewSymmetricMatrix(&crossMomentum[0], &crossMomentum[1], &crossMomentum[2]);
+    const btMatrix3x3 diagonal(inertia.x(), 0, 0, 0, inertia.y(), 0, 0, 0, inertia.z());
+    const btMatrix3x3 derivative = diagonal + (crossSpin * diagonal - crossMomentum) * deltaTime;
+    const btVector3 change = derivative.solve33(spin.cross(momentum) * deltaTime);
+    body.angularVelocity = ToFloat4(FromBullet(axes * (spin - change)));
+}
+
+static void Move(SolverBody& body, float deltaTime) {
+    body.Displace(deltaTime);
+    if (body.IsMovable()) ApplyGyroscopicTorque(body, deltaTime);
+}
+
+static void LimitAngularVelocity(SolverBody& body) {
+    const float speed = Magnitude(body.GetAngularVelocity());
+    if (speed > body.maxAngularVelocity) body.angularVelocity *= body.maxAngularVelocity / speed;
+}
+
+// Static objects share the immovable world. The others remember their index.
+void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime) {
+    auto* rigid = const_cast<btRigidBody*>(btRigidBody::upcast(&object));
+    if (!rigid || rigid->isStaticObject() || rigid->getCompanionId() >= 0) return;
+    rigid->setCompanionId(static_cast<int>(m_Bodies.size()));
+    SolverBody& body = m_Bodies.emplace_back();
+    body.rigid = rigid;
+    body.pose = FromBullet(rigid->getWorldTransform());
+    body.velocity = ToFloat4(FromBullet(rigid->getLinearVelocity()));
+    body.angularVelocity = ToFloat4(FromBullet(rigid->getAngularVelocity()));
+    if (rigid->isKinematicObject()) {
+        // It is already where the step takes it.
+        body.Displace(-deltaTime);
+        return;
+    }
+    body.inverseMass = rigid->getInvMass();
+    body.principalInverseInertia = FromBullet(rigid->getInvInertiaDiagLocal() * rigid->getAngularFactor());
+    body.acceleration = FromBullet(rigid->getTotalForce() * rigid->getInvMass());
+    body.torque = FromBullet(rigid->getTotalTorque());
+    body.maxAngularVelocity = static_cast<const Body*>(rigid->getUserPointer())->GetMaxAngularVelocity();
+    body.UpdateInverseInertia();
+}
+
+SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {
+    const int index = object.getCompanionId();
+    return index < 0 ? m_World : m_Bodies[static_cast<size_t>(index)];
+}
+
+// Breadth first.
+std::vector<ConstraintLink*> ConstraintSolver::FindConnected(ConstraintLink& start,
+                                                             const LinksOfBodies& linksOfBodies) {
+    start.lastSearch = ++m_LastSearch;
+    std::vector<ConstraintLink*> connected{&start};
+    for (size_t next = 0; next < connected.size(); ++next) {
+        for (const int end : {0, 1}) {
+            const int body = connected[next]->GetRigid(end).getCompanionId();
+            if (body < 0) continue;
+            for (ConstraintLink* link : linksOfBodies[static_cast<size_t>(body)])
+                if (std::exchange(link->lastSearch, m_LastSearch) != m_LastSearch) connected.push_back(link);
+        }
+    }
+    return connected;
+}
+
+// Each group is ordered by a breadth-first search from a link at its rim, which keeps its matrix narrow.
+void ConstraintSolver::AddGroups(std::span<btTypedConstraint*> links) {
+    LinksOfBodies linksOfBodies(m_Bodies.size());
+    for (btTypedConstraint* constraint : links) {
+        auto* link = static_cast<ConstraintLink*>(constraint);
+        for (const int end : {0, 1}) {
+            const int body = link->GetRigid(end).getCompanionId();
+            if (body >= 0 && m_Bodies[static_cast<size_t>(body)].IsMovable())
+                linksOfBodies[static_cast<size_t>(body)].push_back(link);
+        }
+    }
+    const uint64_t searchBefore = m_LastSearch;
+    for (btTypedConstraint* constraint : links) {
+        auto& start = *static_cast<ConstraintLink*>(constraint);
+        if (start.lastSearch > searchBefore) continue;
+        const std::vector<ConstraintLink*> connected =
+            FindConnected(*FindConnected(start, linksOfBodies).back(), linksOfBodies);
+        if (m_SpareGroups.empty()) m_SpareGroups.emplace_back();
+        m_Groups.splice(m_Groups.end(), m_SpareGroups, m_SpareGroups.begin());
+        ConstraintGroup& group = m_Groups.back();
+        for (ConstraintLink* link : connected)
+            group.Add(*link, {&FindBody(link->GetRigid(0)), &FindBody(link->GetRigid(1))});
+    }
+}
+
+// A force on a lever turns a body like a torsion spring of force times lever. For a light link that carries a
+// heavy load, that spring is too stiff for the small step, and the chain would shake itself apart. Such a
+// body gets the inertia that the small step can resolve, until the step ends; all others keep their own.
+void ConstraintSolver::StabilizeInertia(std::span<btTypedConstraint*> links, float smallStep) {
+    std::unordered_map<SolverBody*, Vector3f> neededInertias;
+    for (btTypedConstraint* constraint : links) {
+        const auto& link = *static_cast<ConstraintLink*>(constraint);
+        for (const int end : {0, 1}) {
+            SolverBody& body = FindBody(link.GetRigid(end));
+            const Vector3f lever = link.GetConstraint().GetLoadedLever(end);
+            if (!body.IsMovable() || lever == Vector3f::zero) continue;
+            const Vector3f stiffness{std::hypot(lever.y, lever.z), std::hypot(lever.z, lever.x),
+                                     std::hypot(lever.x, lever.y)};
+            neededInertias[&body] += stiffness * (smallStep * smallStep);
+        }
+    }
+    for (const auto& [body, neededInertia] : neededInertias) {
+        const Vector3f own = body->principalInverseInertia;
+        Vector3f raised = own;
+        for (int axis = 0; axis < 3; ++axis)
+            if (neededInertia[axis] * own[axis] > 1) raised[axis] = 1 / neededInertia[axis];
+        if (raised == own) continue;
+        body->principalInverseInertia = raised;
+        body->UpdateInverseInertia();
+    }
+}
+
+void ConstraintSolver::ApplyForces(float smallStep) {
+    for (SolverBody& body : m_Bodies) {
+        if (!body.IsMovable()) continue;
+        body.velocity += ToFloat4(body.acceleration * smallStep);
+        for (int axis = 0; axis < 3; ++axis)
+            body.angularVelocity += body.inverseInertia[axis] * (body.torque[axis] * smallStep);
+        LimitAngularVelocity(body);
+    }
+}
+
+void ConstraintSolver::SolveGroups(SolverPass pass) {
+    for (ConstraintGroup& group : m_Groups) group.Solve(pass);
+}
+
+void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) {
+    m_Contacts.FindRebounds();
+    for (ConstraintGroup& group : m_Groups) group.FindRebounds();
+    ApplyForces(smallStep);
+    m_Contacts.ApplyImpulses();
+    for (ConstraintGroup& group : m_Groups) group.ApplyForces();
+
+    SolveGroups(SolverPass::kMove);
+    for (int round = 0; round < rounds; ++round) {
+        m_Contacts.Solve(SolverPass::kMove);
+        SolveGroups(SolverPass::kMove);
+    }
+    m_Contacts.OnMoved();
+    for (SolverBody& body : m_Bodies) Move(body, smallStep);
+    for (ConstraintGroup& group : m_Groups) group.OnMoved(isLast);
+
+    float change = kRelaxedChange;
+    for (int round = 0; round < kMostRelaxingRounds && change >= kRelaxedChange; ++round) {
+        change = m_Contacts.Solve(SolverPass::kRelax);
+        SolveGroups(SolverPass::kRelax);
+    }
+    m_Contacts.FinishSmallStep();
+    for (ConstraintGroup& group : m_Groups) group.FinishSmallStep();
+}
+
+void ConstraintSolver::StoreBodies() {
+    for (SolverBody& body : m_Bodies) {
+        body.rigid->setCompanionId(-1);
+        if (!body.IsMovable()) continue;
+        LimitAngularVelocity(body);
+        body.rigid->setLinearVelocity(ToBullet(body.GetVelocity()));
+        body.rigid->setAngularVelocity(ToBullet(body.GetAngularVelocity()));
+        body.rigid->setCenterOfMassTransform(ToBullet(body.pose));
+    }
+}
+
+btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
+                                      btPersistentManifold** manifolds, int manifoldCount,
+                                      btTypedConstraint** links, int linkCount,
+                                      const btContactSolverInfo& info, btIDebugDraw*, btDispatcher*) {
+    const std::span allLinks(links, static_cast<size_t>(linkCount));
+    const float smallStep = info.m_timeStep / kSmallSteps;
+    m_Bodies.clear();
+    // Infinite impulses would give even the world a velocity, which is NaN.
+    m_World = {};
+    for (int i = 0; i < bodyCount; ++i) AddBody(*bodies[i], info.m_timeStep);
+    for (int i = 0; i < manifoldCount; ++i) {
+        AddBody(*manifolds[i]->getBody0(), info.m_timeStep);
+        AddBody(*manifolds[i]->getBody1(), info.m_timeStep);
+    }
+    for (btTypedConstraint* link : allLinks) {
+        AddBody(link->getRigidBodyA(), info.m_timeStep);
+        AddBody(link->getRigidBodyB(), info.m_timeStep);
+    }
+
+    StabilizeInertia(allLinks, smallStep);
+    AddGroups(allLinks);
+    m_Contacts.Reset({smallStep, info.m_linearSlop, bounceThreshold});
+    for (int i = 0; i < manifoldCount; ++i) {
+        // Bullet's normals point from its second body to the first.
+        m_Contacts.Add(*manifolds[i],
+                       {&FindBody(*manifolds[i]->getBody1()), &FindBody(*manifolds[i]->getBody0())});
+    }
+    for (ConstraintGroup& group : m_Groups) group.Prepare(smallStep);
+    m_Contacts.FindHeldMasses();
+    for (int i = 1; i <= kSmallSteps; ++i) SolveSmallStep(smallStep, info.m_numIterations, i == kSmallSteps);
+    for (ConstraintGroup& group : m_Groups) group.Finish(info.m_timeStep);
+    m_Contacts.Finish();
+    StoreBodies();
+    for (ConstraintGroup& group : m_Groups) group.Clear();
+    m_SpareGroups.splice(m_SpareGroups.begin(), m_Groups);
+    return 0;
+}
+
+}  // namespace PhysicsKit

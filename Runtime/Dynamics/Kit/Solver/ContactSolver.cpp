@@ -1,0 +1,275 @@
+#include "Runtime/Dynamics/Kit/Solver/ContactSolver.h"
+
+#include <BulletCollision/NarrowPhaseCollision/btPersistentManifold.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/Solver/ConstraintGroup.h"
+#include "Runtime/Math/FloatConversion.h"
+#include "Runtime/Utilities/Assert.h"
+
+namespace PhysicsKit {
+
+// Of the springs that push overlapping bodies apart, in hertz. Between two movable bodies they are softer, so
+// that the bodies of a stack don't push each other in turns.
+constexpr float kFrequency = 30, kStiffFrequency = 60;
+constexpr float kDampingRatio = 10;
+// A faster spring, in cycles per small step, would not be resolved.
+constexpr float kLargestPhase = 1;
+// In metres per second.
+constexpr float kFastestPush = 3;
+// How often the points between two bodies are balanced against each other.
+constexpr int kBalancingRounds = 2;
+
+ContactSolver::Spring ContactSolver::MakeSpring(float frequency, float smallStep) {
+    const float phase = 2 * kPI * std::min(frequency * smallStep, kLargestPhase);
+    const float resistance = 2 * kDampingRatio + phase;
+    const float softness = 1 / (phase * resistance);
+    return {phase / (resistance * smallStep), softness, 1 / (1 + softness)};
+}
+
+void ContactSolver::Reset(const Settings& settings) {
+    m_Settings = settings;
+    m_Spring = MakeSpring(kFrequency, settings.smallStep);
+    m_StiffSpring = MakeSpring(kStiffFrequency, settings.smallStep);
+    m_Patches.clear();
+    m_Points.clear();
+}
+
+// Between two movable bodies the springs are softer, so that the bodies of a stack don't push each other in
+// turns. So are those of connected bodies, whose joints would push back.
+static bool IsStiff(const BodyPair& bodies) {
+    return !(bodies.first->IsMovable() && bodies.second->IsMovable()) && !bodies.first->group &&
+           !bodies.second->group;
+}
+
+void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) {
+    ORVEL_ASSERT(manifold.getNumContacts() <= kMaxPoints);
+    if (manifold.getNumContacts() == 0) return;
+    Patch patch{bodies, m_Points.size(), 0, IsStiff(bodies), nullptr, {}};
+    for (int i = 0; i < manifold.getNumContacts(); ++i) {
+        btManifoldPoint& source = manifold.getContactPoint(i);
+        const Vector3f firstPoint = FromBullet(source.getPositionWorldOnB());
+        const Vector3f secondPoint = FromBullet(source.getPositionWorldOnA());
+        const auto getDirection = [&](const btVector3& direction, float impulse) {
+            // Each body is pushed at its own surface, so that a ball rolls on its whole radius.
+            const ImpulseLine line(bodies.GetLinearJacobian(firstPoint, secondPoint, FromBullet(direction)),
+                                   bodies);
+            Direction result{.line = line, .impulse = impulse};
+            result.SetInverseMass(line.GetInverseMass());
+            return result;
+        };
+        btVector3 tangents[2];
+        if (source.m_contactPointFlags & BT_CONTACT_FLAG_LATERAL_FRICTION_INITIALIZED) {
+            tangents[0] = source.m_lateralFrictionDir1;
+            tangents[1] = source.m_lateralFrictionDir2;
+        } else {
+            btPlaneSpace1(source.m_normalWorldOnB, tangents[0], tangents[1]);
+        }
+        m_Points.push_back({.normal = getDirection(source.m_normalWorldOnB, source.m_prevRHS),
+                            .tangents = {getDirection(tangents[0], source.m_appliedImpulseLateral1),
+                                         getDirection(tangents[1], source.m_appliedImpulseLateral2)},
+                            .gap = source.getDistance() + m_Settings.allowedPenetration,
+                            .friction = source.m_combinedFriction,
+                            .bounciness = source.m_combinedRestitution,
+                            .reboundSpeed = 0,
+                            .totalImpulse = 0,
+                            .source = &source});
+        ++patch.count;
+    }
+    const Point* points = &m_Points[patch.begin];
+    for (int i = 0; i < patch.count; ++i) {
+        patch.couplings[i][i] = points[i].normal.inverseMass;
+        for (int j = 0; j < i; ++j)
+            patch.couplings[i][j] = patch.couplings[j][i] =
+                points[i].normal.line.GetCoupling(points[j].normal.line, bodies);
+    }
+    m_Patches.push_back(patch);
+}
+
+void ContactSolver::FindHeldMasses() {
+    for (Patch& patch : m_Patches) {
+        // Joints may lock parts of one machine against each other, so that no impulse, however large, moves
+        // them.
+        if (patch.bodies.first->group == patch.bodies.second->group) continue;
+        for (const SolverBody* body : {patch.bodies.first, patch.bodies.second})
+            if (body->group && body->group->IsLight(*body)) patch.group = body->group;
+        if (!patch.group) continue;
+        patch.group->HoldOnlyLocks();
+        const auto update = [&](Direction& direction) {
+            direction.SetInverseMass(patch.group->GetHeldInverseMass(direction.line, patch.bodies));
+        };
+        for (int i = 0; i < patch.count; ++i) {
+            Point& point = m_Points[patch.begin + i];
+            update(point.normal);
+            for (Direction& tangent : point.tangents) update(tangent);
+        }
+    }
+}
+
+void ContactSolver::FindRebounds() {
+    for (const Patch& patch : m_Patches) {
+        for (int i = 0; i < patch.count; ++i) {
+            Point& point = m_Points[patch.begin + i];
+            point.reboundSpeed = 0;
+            if (point.bounciness == 0) continue;
+            const float speed = -point.normal.line.GetVelocity(patch.bodies);
+            const Vector3f acceleration =
+                patch.bodies.second->acceleration - patch.bodies.first->acceleration;
+            const float speedWithForces =
+                speed - point.normal.line.GetLinear(acceleration) * m_Settings.smallStep;
+            const bool meets = speedWithForces * m_Settings.smallStep > point.gap;
+            if (meets && speed > std::max(m_Settings.bounceThreshold, 0.0f))
+                point.reboundSpeed = speed * point.bounciness;
+        }
+    }
+}
+
+void ContactSolver::ApplyImpulses() {
+    for (const Patch& patch : m_Patches) {
+        for (int i = 0; i < patch.count; ++i) {
+            const Point& point = m_Points[patch.begin + i];
+            if (point.normal.impulse == 0) continue;
+            point.normal.line.Apply(patch.bodies, point.normal.impulse);
+            for (const Direction& tangent : point.tangents) tangent.line.Apply(patch.bodies, tangent.impulse);
+        }
+    }
+}
+
+float ContactSolver::GetTarget(const Point& point, const Spring& spring, SolverPass pass) const {
+    if (point.reboundSpeed > 0) return point.reboundSpeed;
+    // What doesn't touch yet must not brake the bodies before the next small step.
+    if (point.gap > 0 && pass == SolverPass::kRelax && point.normal.impulse == 0) return -kUnlimited;
+    if (point.gap > 0) return -point.gap / m_Settings.smallStep;
+    if (pass == SolverPass::kRelax) return 0;
+    return std::min(-point.gap * spring.pushRate, kFastestPush);
+}
+
+// Whether the point yields like a spring instead of keeping to its target.
+static bool IsSoft(float gap, float reboundSpeed, SolverPass pass) {
+    return pass == SolverPass::kMove && reboundSpeed == 0 && gap <= 0;
+}
+
+void ContactSolver::SolveNormals(const Patch& patch, PairMotion& motion, SolverPass pass) {
+    const Spring& spring = patch.isStiff ? m_StiffSpring : m_Spring;
+    Point* points = &m_Points[patch.begin];
+    // Missing points have no mass, and change nothing.
+    Float4 residuals = {}, softness = {}, factors = {}, impulses = {}, changes = {};
+    bool isAtRest = true;
+    for (int i = 0; i < patch.count; ++i) {
+        const Point& point = points[i];
+        factors[i] = point.normal.mass;
+        if (IsSoft(point.gap, point.reboundSpeed, pass)) {
+            softness[i] = point.normal.inverseMass * spring.softness;
+            factors[i] *= spring.rigidity;
+        }
+        impulses[i] = point.normal.impulse;
+        residuals[i] = GetTarget(point, spring, pass) - point.normal.line.GetVelocity(motion) -
+                       softness[i] * impulses[i];
+        if (residuals[i] > 0 || impulses[i] > 0) isAtRest = false;
+    }
+    if (isAtRest) return;
+    for (int round = patch.count > 1 ? kBalancingRounds : 1; round > 0; --round) {
+// The elements of a vector are only quick to reach by constant indices.
+#pragma GCC unroll 4
+        for (int i = 0; i < kMaxPoints; ++i) {
+            const float change = std::max(residuals[i] * factors[i], -impulses[i] - changes[i]);
+            changes[i] += change;
+            residuals -= patch.couplings[i] * change;
+            residuals[i] -= softness[i] * change;
+        }
+    }
+    for (int i = 0; i < patch.count; ++i) {
+        points[i].normal.impulse += changes[i];
+        points[i].normal.line.Apply(motion, changes[i]);
+        m_LargestChange = std::max(m_LargestChange, std::abs(changes[i]) * points[i].normal.inverseMass);
+    }
+}
+
+// Each impulse is spread over the connected bodies before the next one.
+void ContactSolver::SolveHeld(const Patch& patch, SolverPass pass) {
+    const Spring& spring = patch.isStiff ? m_StiffSpring : m_Spring;
+    for (int i = 0; i < patch.count; ++i) {
+        Point& point = m_Points[patch.begin + i];
+        Direction& normal = point.normal;
+        const float softness =
+            IsSoft(point.gap, point.reboundSpeed, pass) ? normal.inverseMass * spring.softness : 0;
+        const float residual = GetTarget(point, spring, pass) - normal.line.GetVelocity(patch.bodies) -
+                               softness * normal.impulse;
+        const float change = std::max(residual / (normal.inverseMass + softness), -normal.impulse);
+        normal.impulse += change;
+        normal.line.Apply(patch.bodies, change);
+        m_LargestChange = std::max(m_LargestChange, std::abs(change) * normal.inverseMass);
+        patch.group->Solve(pass);
+
+        PairMotion motion(patch.bodies);
+        SolveFriction(point, motion);
+        motion.Store(patch.bodies);
+        patch.group->Solve(pass);
+    }
+}
+
+void ContactSolver::SolveFriction(Point& point, PairMotion& motion) {
+    auto& [first, second] = point.tangents;
+    if (point.normal.impulse == 0 && first.impulse == 0 && second.impulse == 0) return;
+    const auto getWanted = [&](const Direction& tangent) {
+        return tangent.impulse - tangent.line.GetVelocity(motion) * tangent.mass;
+    };
+    const float wanted[] = {getWanted(first), getWanted(second)};
+    const float squaredLength = wanted[0] * wanted[0] + wanted[1] * wanted[1];
+    const float most = point.friction * point.normal.impulse;
+    const float share = squaredLength > most * most ? most / std::sqrt(squaredLength) : 1;
+    for (const int k : {0, 1}) {
+        Direction& tangent = point.tangents[k];
+        tangent.line.Apply(motion, wanted[k] * share - tangent.impulse);
+        tangent.impulse = wanted[k] * share;
+    }
+}
+
+float ContactSolver::Solve(SolverPass pass) {
+    m_LargestChange = 0;
+    for (const Patch& patch : m_Patches) {
+        if (patch.group) {
+            SolveHeld(patch, pass);
+            continue;
+        }
+        PairMotion motion(patch.bodies);
+        SolveNormals(patch, motion, pass);
+        for (int i = 0; i < patch.count; ++i) SolveFriction(m_Points[patch.begin + i], motion);
+        motion.Store(patch.bodies);
+    }
+    return m_LargestChange;
+}
+
+void ContactSolver::OnMoved() {
+    for (const Patch& patch : m_Patches) {
+        for (int i = 0; i < patch.count; ++i) {
+            Point& point = m_Points[patch.begin + i];
+            point.gap += point.normal.line.GetVelocity(patch.bodies) * m_Settings.smallStep;
+        }
+    }
+}
+
+void ContactSolver::FinishSmallStep() {
+    for (Point& point : m_Points) {
+        point.totalImpulse += point.normal.impulse;
+        // The impulse of an impact says nothing about the next small step.
+        if (point.reboundSpeed > 0)
+            point.normal.impulse = point.tangents[0].impulse = point.tangents[1].impulse = 0;
+    }
+}
+
+void ContactSolver::Finish() {
+    for (const Point& point : m_Points) {
+        btManifoldPoint& source = *point.source;
+        source.m_appliedImpulse = point.totalImpulse;
+        // A field for solvers: the impulse with which the next step starts.
+        source.m_prevRHS = point.normal.impulse;
+        source.m_appliedImpulseLateral1 = point.tangents[0].impulse;
+        source.m_appliedImpulseLateral2 = point.tangents[1].impulse;
+    }
+}
+
+}  // namespace PhysicsKit

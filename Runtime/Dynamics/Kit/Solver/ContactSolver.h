@@ -1,0 +1,109 @@
+#pragma once
+
+// Included by the sources of Kit only.
+
+#include <array>
+#include <vector>
+
+#include "Runtime/Dynamics/Kit/Solver/RowSolver.h"
+
+class btManifoldPoint;
+class btPersistentManifold;
+
+namespace PhysicsKit {
+
+// Solves the contacts of a step one after the other, the few points between two bodies together. An overlap
+// is a stiff, heavily damped spring, so that stacks settle instead of shaking.
+class ContactSolver {
+ public:
+    struct Settings {
+        // In seconds.
+        float smallStep;
+        // In metres.
+        float allowedPenetration;
+        // Slower impacts, in metres per second, don't bounce.
+        float bounceThreshold;
+    };
+
+    void Reset(const Settings& settings);
+    // The manifold's second body is the first of the pair.
+    void Add(btPersistentManifold& manifold, const BodyPair& bodies);
+    // Call this once the groups of the bodies can tell which mass a contact feels.
+    void FindHeldMasses();
+
+    // In each small step, in this order. Rebounds depend on the velocities without the forces of this step,
+    // or a ball would gain height with each bounce.
+    void FindRebounds();
+    void ApplyImpulses();
+    // Returns the largest change of a velocity between two bodies, in metres per second.
+    float Solve(SolverPass pass);
+    // Call this before the bodies' velocities change again.
+    void OnMoved();
+    void FinishSmallStep();
+
+    // Stores the impulses for reports and for the next step.
+    void Finish();
+
+ private:
+    static constexpr int kMaxPoints = 4;
+
+    struct Direction {
+        void SetInverseMass(float value) {
+            inverseMass = value;
+            mass = value > 0 ? 1 / value : 0;
+        }
+
+        ImpulseLine line;
+        // With the bodies that the joints hold.
+        float inverseMass = 0, mass = 0;
+        float impulse = 0;
+    };
+    struct Point {
+        Direction normal;
+        std::array<Direction, 2> tangents;
+        // In metres, negative where the bodies overlap by more than is allowed.
+        float gap;
+        float friction;
+        float bounciness;
+        // The speed after an impact in this small step, or 0.
+        float reboundSpeed;
+        float totalImpulse;
+        btManifoldPoint* source;
+    };
+    // The points between two bodies.
+    struct Patch {
+        BodyPair bodies;
+        size_t begin;
+        int count;
+        bool isStiff;
+        // Set if one of the bodies is light and carries others; see ConstraintGroup::IsLight.
+        ConstraintGroup* group;
+        // How the normal impulse of one point changes the normal velocities of all.
+        std::array<Float4, kMaxPoints> couplings;
+    };
+    // A spring in the form that doesn't depend on the masses.
+    struct Spring {
+        // The speed for each metre of overlap.
+        float pushRate;
+        // As a fraction of the inverse mass.
+        float softness;
+        // The share of the impulse that is left by the softness.
+        float rigidity;
+    };
+
+    static Spring MakeSpring(float frequency, float smallStep);
+    float GetTarget(const Point& point, const Spring& spring, SolverPass pass) const;
+    void SolveNormals(const Patch& patch, PairMotion& motion, SolverPass pass);
+    static void SolveFriction(Point& point, PairMotion& motion);
+    void SolveHeld(const Patch& patch, SolverPass pass);
+
+    Settings m_Settings{};
+    Spring m_Spring{};
+    Spring m_StiffSpring{};
+    std::vector<Patch> m_Patches;
+    std::vector<Point> m_Points;
+    // Of the present call of Solve.
+    float m_LargestChange = 0;
+};
+
+}  // namespace PhysicsKit
