@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "GameData/Builder/BuildInput.h"
+#include "GameData/Builder/Notations.h"
 #include "Runtime/Utilities/StringUtility.h"
 
 bool IsGameObjectJson(const JsonValue& json) {
@@ -11,16 +12,10 @@ bool IsGameObjectJson(const JsonValue& json) {
     return !file || ToLowerCopy(file->string).ends_with(".json");
 }
 
-// Such as [1, 2, 3]: an object can override some of its components.
-static bool IsVector(const JsonValue& value) {
-    return value.kind == JsonKind::kList && std::ranges::all_of(value.elements, &JsonValue::IsNumber);
-}
-
-// Objects are merged member by member; any other value is replaced whole.
+// Objects are merged member by member, and { "y": 9 } overrides a component of [1, 2, 3]; any other value is
+// replaced whole.
 static JsonValue Join(JsonValue shared, JsonValue own) {
-    // A list that another file has put in between is complete.
-    if (own.kind == JsonKind::kObject && !own.elements.empty()) return own;
-    if (IsVector(shared) && own.kind == JsonKind::kObject) own.elements = std::move(shared.elements);
+    if (OverrideComponents(shared, own)) return shared;
     if (shared.kind != JsonKind::kObject || own.kind != JsonKind::kObject) return own;
     for (JsonMember& member : own.members) {
         JsonValue before = shared.Take(member.name.string);

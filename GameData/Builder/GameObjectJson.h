@@ -9,6 +9,5 @@ class BuildInput;
 bool IsGameObjectJson(const JsonValue& json);
 
 // Expands such files, in all descendants too. Members written beside "file" override the file's; children are
-// appended. What an override leaves of the file's value is kept in its `elements`: of [1, 2, 3] where { "y":
-// 9 } overrides it, all three; of the object's name, the names that its files give it.
+// appended. The `elements` of the object's name are the names that its files give it.
 JsonValue CompleteGameObjectJson(JsonValue json, BuildInput& input);

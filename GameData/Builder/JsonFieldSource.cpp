@@ -39,7 +39,6 @@ const JsonValue* JsonFieldSource::FindField(const Level& level, const std::strin
     if (level.mapEntry) return name == "first" ? &level.mapEntry->name : &level.mapEntry->value;
     const size_t index = level.fieldNames.size();
     if (const JsonValue* member = level.value->Find(name)) return member;
-    // An object may have elements too: see CompleteGameObjectJson.
     if (index < level.value->elements.size()) return &level.value->elements[index];
     const bool isGroup = level.value->kind == JsonKind::kObject || level.value->kind == JsonKind::kList;
     return index == 0 && !isGroup ? level.value : nullptr;
@@ -94,7 +93,7 @@ void JsonFieldSource::CheckFields(const Level& level) {
                                                     "\"; its other fields are: " + JoinNames(otherNames));
         }
     }
-    if (value.kind == JsonKind::kList || (value.kind == JsonKind::kObject && !value.elements.empty())) {
+    if (value.kind == JsonKind::kList) {
         if (value.elements.size() == level.fieldNames.size()) return;
         m_Input.AddError(value.place, level.name + " must be " + std::to_string(level.fieldNames.size()) +
                                           " values (" + fieldNames + "), not " +

@@ -38,28 +38,6 @@ static JsonValue TranslateAngles(const JsonValue& angles) {
     return list;
 }
 
-// Whether the value names axes, and not the four components of a quaternion.
-static bool AreAnglesByAxis(const JsonValue& value) {
-    return value.kind == JsonKind::kObject && !value.members.empty() && value.elements.size() != 4 &&
-           std::ranges::all_of(value.members, [](const JsonMember& member) {
-               return member.value.IsNumber() &&
-                      (member.name.string == "x" || member.name.string == "y" || member.name.string == "z");
-           });
-}
-
-// The angles that are not named stay as a shared file has them, or else 0.
-static JsonValue ListAngles(const JsonValue& byAxis) {
-    JsonValue angles = JsonValue::List(byAxis.place);
-    for (size_t axis = 0; axis < 3; ++axis) {
-        const JsonValue* named = byAxis.Find(std::string_view("xyz").substr(axis, 1));
-        const JsonValue none = JsonValue::Number(byAxis.place, 0);
-        angles.elements.push_back(named                           ? *named
-                                  : axis < byAxis.elements.size() ? byAxis.elements[axis]
-                                                                  : none);
-    }
-    return angles;
-}
-
 static JsonValue TranslateLayerNames(const JsonValue& names, BuildInput& input) {
     uint32_t layers = 0;
     for (const JsonValue& name : names.elements)
@@ -73,14 +51,32 @@ static JsonValue TranslateClassName(const JsonValue& name, BuildInput& input) {
     return JsonValue::Integer(name.place, std::max(classID, 0));
 }
 
+bool OverrideComponents(JsonValue& list, const JsonValue& components) {
+    constexpr std::string_view kNames[][3] = {
+        {"x", "r"}, {"y", "g"}, {"z", "b", "width"}, {"w", "a", "height"}};
+    if (list.kind != JsonKind::kList || components.kind != JsonKind::kObject) return false;
+    std::vector<JsonValue> elements = list.elements;
+    for (const JsonMember& member : components.members) {
+        const auto names = std::ranges::find_if(
+            kNames, [&](const auto& all) { return std::ranges::count(all, member.name.string) > 0; });
+        const size_t index = static_cast<size_t>(names - kNames);
+        if (index >= elements.size()) return false;
+        elements[index] = member.value;
+    }
+    list.elements = std::move(elements);
+    return true;
+}
+
 std::optional<JsonValue> TranslateNotation(const JsonValue& value, const char* fieldName,
                                            const char* typeName, BuildInput& input) {
     const auto isNumber = [](const JsonValue& element) { return element.IsNumber(); };
     const auto isString = [](const JsonValue& element) { return element.kind == JsonKind::kString; };
-    if (std::strcmp(typeName, "Quaternionf") == 0 && value.elements.size() == 3 && IsListOf(value, isNumber))
-        return TranslateAngles(value);
-    if (std::strcmp(typeName, "Quaternionf") == 0 && AreAnglesByAxis(value))
-        return TranslateAngles(ListAngles(value));
+    if (std::strcmp(typeName, "Quaternionf") == 0) {
+        JsonValue angles = JsonValue::List(value.place);
+        angles.elements.assign(3, JsonValue::Number(value.place, 0));
+        if (!OverrideComponents(angles, value)) angles = value;
+        if (angles.elements.size() == 3 && IsListOf(angles, isNumber)) return TranslateAngles(angles);
+    }
     if (std::strcmp(typeName, "BitField") == 0 && IsListOf(value, isString))
         return TranslateLayerNames(value, input);
     if (value.kind != JsonKind::kString) return std::nullopt;
