@@ -183,6 +183,19 @@ TEST_F(ShapeTest, BoardsLieStillOnSeparatePartsOfAMesh) {
     }
 }
 
+// Some triangles between the points along its edges have no area, and so no normal.
+TEST_F(ShapeTest, APyramidOfManyPointsHasAFlatBase) {
+    std::vector<Vector3f> points;
+    for (const Vector3f& corner : GetCorners({0.5f, 0.5f, 0.5f}))
+        for (int i = 0; corner.x > 0 && i < 8; ++i)
+            points.push_back(Vector3f::Lerp(corner, {-0.5f, 0.1f, 0.2f}, static_cast<float>(i) / 7));
+    // What the two have in common is cut out by the face of the one that is made last.
+    Body& crate = AddBody(BoxGeometry{{0.4f, 0.4f, 0.4f}}, {0.3f, 0.9f, 0});
+    AddFixed(MeshGeometry{MakeHull(points)}, {{}, QuaternionFromAxisAngle(Vector3f::zAxis, kPI / 2)});
+    Simulate(3);
+    EXPECT_TRUE(IsNear(crate.GetPose().position, {0.3f, 0.9f, 0}, 0.02f));
+}
+
 TEST_F(ShapeTest, BallsRollSmoothlyOverHeightFields) {
     AddFixed(HeightFieldGeometry{HeightField::Create(33, 33, {1, 1, 1}, std::vector<float>(33 * 33))});
     Body& ball = AddBody(SphereGeometry{0.5f}, {2, 0.5f, 3.3f});
@@ -319,6 +332,7 @@ TEST_F(ShapeTest, InvalidGeometryIsRejected) {
     EXPECT_EQ(MakeTriangleMesh({{0, 0, 0}}, {0, 1, 2}, false), nullptr);
     EXPECT_EQ(MakeTriangleMesh({{0, 0, 0}}, {}, false), nullptr);
     EXPECT_EQ(MakeHull(std::vector<Vector3f>(2)), nullptr);
+    EXPECT_EQ(MakeHull({{0, 0, 0}, {0.1f, 0.3f, 0.7f}, {0.3f, 0.9f, 2.1f}, {0.7f, 2.1f, 4.9f}}), nullptr);
     EXPECT_EQ(HeightField::Create(1, 4, {1, 1, 1}, std::vector<float>(4)), nullptr);
     EXPECT_EQ(HeightField::Create(2, 2, {1, 1, 1}, std::vector<float>(5)), nullptr);
     EXPECT_EQ(HeightField::Create(2, 2, {1, kFar, 1}, std::vector<float>(4)), nullptr);

@@ -59,7 +59,14 @@ bool CollisionMesh::CookTriangles(std::span<const Vector3f> points, std::span<co
     return true;
 }
 
-// Returns three corners for each triangle; the faces of a hull may have more.
+// Whether three corners lie on one line, but for rounding.
+static bool AreInLine(const Vector3f& a, const Vector3f& b, const Vector3f& c) {
+    constexpr float kFlatSine = 1e-5f;
+    return Magnitude(Vector3f::Cross(b - a, c - a)) <= kFlatSine * Magnitude(b - a) * Magnitude(c - a);
+}
+
+// Returns three corners for each triangle; the faces of a hull may have more. Where corners lie on an edge,
+// some triangles have no area and so no normal: they are left out, for others have all corners that count.
 static std::vector<Vector3f> CutIntoTriangles(const btConvexHullComputer& hull,
                                               std::span<const Vector3f> points) {
     std::vector<Vector3f> corners;
@@ -71,9 +78,9 @@ static std::vector<Vector3f> CutIntoTriangles(const btConvexHullComputer& hull,
         const btConvexHullComputer::Edge* first = &hull.edges[hull.faces[face]];
         const btConvexHullComputer::Edge* edge = first->getNextEdgeOfFace();
         for (; edge->getTargetVertex() != first->getSourceVertex(); edge = edge->getNextEdgeOfFace()) {
-            corners.insert(corners.end(),
-                           {getCorner(first->getSourceVertex()), getCorner(edge->getSourceVertex()),
-                            getCorner(edge->getTargetVertex())});
+            const Vector3f a = getCorner(first->getSourceVertex()), b = getCorner(edge->getSourceVertex()),
+                           c = getCorner(edge->getTargetVertex());
+            if (!AreInLine(a, b, c)) corners.insert(corners.end(), {a, b, c});
         }
     }
     return corners;
@@ -83,8 +90,8 @@ bool CollisionMesh::CookHull(std::span<const Vector3f> points, MemoryStream& str
     if (points.size() < 3 || !AreFinite(points)) return false;
     btConvexHullComputer hull;
     hull.compute(&points[0].x, sizeof(Vector3f), static_cast<int>(points.size()), 0, 0);
-    if (hull.vertices.size() < 3) return false;
     const std::vector<Vector3f> corners = CutIntoTriangles(hull, points);
+    if (corners.empty()) return false;
     VolumeMoments moments = GetPolyhedronMoments(corners);
     const bool isFlat = !(moments.volume > 0);
     if (isFlat) moments = GetMomentsOfBox(GetBounds(corners));

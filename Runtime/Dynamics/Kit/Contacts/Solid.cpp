@@ -42,7 +42,7 @@ std::vector<Face> Solid::MakeHull(std::span<const Vector3f> triangles) {
     for (size_t i = 0; i < triangles.size(); i += 3) {
         const btVector3 corners[] = {ToBullet(triangles[i]), ToBullet(triangles[i + 1]),
                                      ToBullet(triangles[i + 2])};
-        const btVector3 normal = (corners[1] - corners[0]).cross(corners[2] - corners[0]).safeNormalize();
+        const btVector3 normal = (corners[1] - corners[0]).cross(corners[2] - corners[0]).normalized();
         auto face = std::ranges::find_if(
             faces, [&](const Face& other) { return other.normal.dot(normal) > kSameNormalCosine; });
         if (face == faces.end()) face = faces.insert(face, Face{normal, {}});
