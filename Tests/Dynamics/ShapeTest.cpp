@@ -196,6 +196,28 @@ TEST_F(ShapeTest, APyramidOfManyPointsHasAFlatBase) {
     EXPECT_TRUE(IsNear(crate.GetPose().position, {0.3f, 0.9f, 0}, 0.02f));
 }
 
+// Four contacts carry it, whatever triangles it touches.
+TEST_F(ShapeTest, APlankLandsOnAHeightFieldWithBothEnds) {
+    constexpr int32_t kSide = 33;
+    AddFixed(HeightFieldGeometry{
+        HeightField::Create(kSide, kSide, {0.3f, 1, 0.3f}, std::vector<float>(kSide * kSide))});
+    const Vector3f halfExtents{0.9f, 0.025f, 0.2f};
+    for (const float speed : {0.0f, 3.0f, 6.0f}) {
+        Body& plank = AddBody(BoxGeometry{halfExtents}, {});
+        plank.SetPose({{5, 0.3f, 5}, EulerToQuaternion({0, 0.4f, 0.03f})});
+        plank.SetVelocity({0, -speed, 0});
+        float lowest = 0;
+        for (int step = 0; step < 100; ++step) {
+            Simulate(0.02f);
+            for (const Vector3f& corner : GetCorners(halfExtents))
+                lowest = std::min(lowest, plank.GetPose().TransformPoint(corner).y);
+        }
+        EXPECT_GT(lowest, -0.015f) << speed;
+        EXPECT_TRUE(plank.IsSleeping()) << speed;
+        plank.LeaveScene();
+    }
+}
+
 TEST_F(ShapeTest, BallsRollSmoothlyOverHeightFields) {
     AddFixed(HeightFieldGeometry{HeightField::Create(33, 33, {1, 1, 1}, std::vector<float>(33 * 33))});
     Body& ball = AddBody(SphereGeometry{0.5f}, {2, 0.5f, 3.3f});

@@ -3,6 +3,7 @@
 #include <BulletCollision/CollisionShapes/btConcaveShape.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace PhysicsKit {
 
@@ -232,35 +233,43 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
 }
 
 void ReduceContacts(std::vector<Contact>& contacts, const btTransform& frame) {
-    // What touches comes before what only may do so soon.
-    constexpr float kTouching = 0.002f, kLate = 1000;
     constexpr size_t kMost = 4;
     if (contacts.size() <= kMost) return;
-    const btScalar touching = std::ranges::min(contacts, {}, &Contact::distance).distance + kTouching;
-    const btVector3 normal = contacts[0].normal;
-    size_t kept = 0;
-    // Keeps the contact that is furthest along by some measure in metres, if it is so at all.
-    const auto keepFurthest = [&](auto getPlace) {
-        size_t best = contacts.size();
+    // The deepest contact comes first. Of those that differ by less than this, in metres, a direction that
+    // turns with the solid picks the same one in each step.
+    constexpr float kAsDeep = 0.002f;
+    const btScalar deepest = std::ranges::min(contacts, {}, &Contact::distance).distance;
+    const btVector3 direction = frame.getBasis() * btVector3(0.62f, 0.53f, 0.58f);
+    const auto first = std::ranges::max_element(contacts, {}, [&](const Contact& contact) {
+        return std::pair(contact.distance < deepest + kAsDeep, contact.pointOnSecond.dot(direction));
+    });
+    std::iter_swap(contacts.begin(), first);
+
+    // The others are those that widen the area between them most. A face that is tilted by less than this
+    // slope has to touch with both ends, or it would rock.
+    constexpr float kFlatSlope = 0.3f;
+    const btVector3 start = contacts[0].pointOnSecond;
+    Face area{contacts[0].normal, {start}};
+    size_t kept = 1;
+    for (; kept < kMost; ++kept) {
+        size_t best = 0;
         btScalar most = -BT_LARGE_FLOAT;
         for (size_t i = kept; i < contacts.size(); ++i) {
-            const btScalar place = getPlace(contacts[i].pointOnSecond);
-            const btScalar value = contacts[i].distance > touching ? place - kLate : place;
-            if ((kept > 0 && place < kSamePlace) || value < most + kSamePlace) continue;
+            const btVector3& point = contacts[i].pointOnSecond;
+            const btScalar outside =
+                kept == 1 ? (point - start).cross(area.normal).length() : -GetInset(area, point);
+            const btScalar value = outside - contacts[i].distance / kFlatSlope;
+            if (outside < kSamePlace || value < most + kSamePlace) continue;
             most = value;
             best = i;
         }
-        if (best < contacts.size()) std::swap(contacts[kept++], contacts[best]);
-    };
-    // A direction that turns with the solid picks the same corner in each step.
-    const btVector3 direction = frame.getBasis() * btVector3(0.62f, 0.53f, 0.58f);
-    keepFurthest([&](const btVector3& point) { return point.dot(direction); });
-    const btVector3 start = contacts[0].pointOnSecond;
-    keepFurthest([&](const btVector3& point) { return (point - start).cross(normal).length(); });
-    if (kept == 2) {
-        const btVector3 across = normal.cross(contacts[1].pointOnSecond - start).normalized();
-        keepFurthest([&](const btVector3& point) { return across.dot(point - start); });
-        keepFurthest([&](const btVector3& point) { return -across.dot(point - start); });
+        if (best == 0) break;
+        std::swap(contacts[kept], contacts[best]);
+        std::vector<btVector3>& corners = area.outline;
+        corners.push_back(contacts[kept].pointOnSecond);
+        const bool isClockwise =
+            kept == 2 && (corners[1] - start).cross(corners[2] - start).dot(area.normal) < 0;
+        if (isClockwise) std::swap(corners[0], corners[1]);
     }
     contacts.resize(kept);
 }
