@@ -267,6 +267,40 @@ TEST_F(ShapeTest, TriangleBodiesTumbleToRestOnABox) {
     }
 }
 
+TEST_F(ShapeTest, PlanksTumbleDownStairsWithoutJumps) {
+    AddFloor();
+    // Each step is a box, whose sides go down to the floor.
+    const std::vector<uint32_t> faces = {1, 3, 5, 5, 3, 7, 0, 4, 2, 2, 4, 6, 2, 6, 3, 3, 6, 7,
+                                         0, 1, 4, 4, 1, 5, 4, 5, 6, 6, 5, 7, 0, 2, 1, 1, 2, 3};
+    std::vector<Vector3f> points;
+    std::vector<uint32_t> triangles;
+    for (int i = 1; i <= 5; ++i) {
+        for (const uint32_t corner : faces)
+            triangles.push_back(static_cast<uint32_t>(points.size()) + corner);
+        const Vector3f center = Vector3f{0, 0.02f, 0.08f} * static_cast<float>(i);
+        for (const Vector3f& corner : GetCorners({0.2f, center.y, 0.04f})) points.push_back(center + corner);
+    }
+    AddFixed(MeshGeometry{MakeTriangleMesh(points, triangles)});
+    Rand random{1};
+    constexpr int kPlanks = 100;
+    float jumps = 0;
+    for (int i = 0; i < kPlanks; ++i) {
+        Body& plank = AddBody(BoxGeometry{{0.15f, 0.0125f, 0.04f}}, {});
+        const Vector3f turn{random.GetFloat(), random.GetFloat(), random.GetFloat()};
+        const Vector3f start{0.4f * random.GetFloat() - 0.2f, 1, 0.4f * random.GetFloat()};
+        plank.SetPose({start, EulerToQuaternion(turn * 5)});
+        Vector3f way;
+        for (int step = 0; step < 100; ++step) {
+            Simulate(0.02f);
+            way += plank.GetVelocity() * 0.02f;
+        }
+        jumps += Magnitude(plank.GetPose().position - start - way);
+        plank.LeaveScene();
+    }
+    // Those that slow down within a step are always off by a little.
+    EXPECT_LT(jumps / kPlanks, 0.05f);
+}
+
 TEST_F(ShapeTest, QueriesFindActorsAfterRandomMovesAndRemovals) {
     Rand random{1};
     const auto getPosition = [&] { return Vector3f{random.GetFloat(), 0, random.GetFloat()} * 20; };

@@ -289,7 +289,7 @@ static float Advance(PlacedSolid solid, const btVector3& way, const PlacedSolid&
     const btVector3 start = solid.pose.getOrigin();
     float fraction = 0;
     for (int round = 0; round < kMaxRounds; ++round) {
-        touch = FindSeparation(solid, obstacle, {0, 0, 0});
+        touch = FindSeparation(solid, obstacle, {});
         const float approach = -touch.normal.dot(way);
         if (touch.distance < kTouching)
             return fraction == 0 && approach < kGrazingSine * way.length() ? limit : fraction;

@@ -89,9 +89,8 @@ static btScalar GetInset(const Face& face, const btVector3& point) {
 // Whether the solids were apart in this direction before the last step, or overlapped as much already.
 bool ContactFinder::IsWayBack(const PlacedSolid& first, const PlacedSolid& second,
                               const btVector3& normal) const {
-    const btScalar distance = GetDistance(first, second, normal);
-    return GetDistanceBefore(first, second, normal) > 0 ||
-           std::ranges::any_of(oldPoints, [&](const btManifoldPoint& old) {
+    const btScalar distance = GetDistanceBefore(first, second, normal);
+    return distance > 0 || std::ranges::any_of(oldPoints, [&](const btManifoldPoint& old) {
                const btVector3 overlap = old.m_positionWorldOnA - old.m_positionWorldOnB;
                return old.m_normalWorldOnB.dot(normal) > kSameNormalCosine &&
                       overlap.dot(old.m_normalWorldOnB) < distance + kSamePlace;
@@ -121,6 +120,10 @@ bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second,
 void ContactFinder::Find(const Solid& solid, const btTransform& pose, const btCollisionShape& other,
                          const btTransform& otherPose, btVector3& normal) {
     contacts.clear();
+    m_OldNormals.clear();
+    for (const btManifoldPoint& old : oldPoints)
+        if (m_OldNormals.empty() || m_OldNormals.back() != old.m_normalWorldOnB)
+            m_OldNormals.push_back(old.m_normalWorldOnB);
     // In a large world, places near the solid are more exact than others.
     const btVector3 origin = pose.getOrigin();
     const PlacedSolid first{solid, btTransform(pose.getBasis()), displacement};
@@ -141,7 +144,7 @@ void ContactFinder::AddSolid(const PlacedSolid& first, const PlacedSolid& second
         normal = last.normal;
         if (last.distance > reach || TryFace(first, second, normal)) return;
     }
-    const Separation separation = FindSeparation(first, second, normal);
+    const Separation separation = FindSeparation(first, second, m_OldNormals);
     normal = separation.normal;
     if (separation.distance <= reach) AddContacts(first, second, separation);
 }
@@ -214,20 +217,17 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
     // The corners are relative to the solid, and the displacement to the mesh.
     Displacement moved = otherDisplacement;
     moved.linear += moved.angular.cross(-meshPose.getOrigin());
-    // In metres. What is deeper in a triangle has not come through its face.
-    constexpr float kDeepest = 0.5f;
     for (const Face& triangle : m_Triangles) {
         const Solid shape({triangle});
         const PlacedSolid surface{shape, btTransform::getIdentity(), moved};
         if (TryFace(solid, surface, triangle.normal)) continue;
-        const Separation separation = FindSeparation(solid, surface, {0, 0, 0});
+        const Separation separation = FindSeparation(solid, surface, m_OldNormals);
         if (separation.distance > reach) continue;
-        if (separation.normal.dot(triangle.normal) > kSameNormalCosine ||
-            (GetDistanceBefore(solid, surface, triangle.normal) > -kDeepest &&
-             IsInnerEdge(triangle, separation))) {
-            AddCommonArea(solid, surface, triangle.normal);
-        } else {
+        const bool isFace = separation.normal.dot(triangle.normal) > kSameNormalCosine;
+        if (!isFace && !IsInnerEdge(triangle, separation)) {
             AddContacts(solid, surface, separation);
+        } else if (isFace || IsWayBack(solid, surface, triangle.normal)) {
+            AddCommonArea(solid, surface, triangle.normal);
         }
     }
 }

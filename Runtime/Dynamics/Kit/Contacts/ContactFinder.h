@@ -46,6 +46,8 @@ class ContactFinder {
     void AddContacts(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);
     bool IsInnerEdge(const Face& own, const Separation& separation) const;
 
+    // Without those that repeat the one before.
+    std::vector<btVector3> m_OldNormals;
     // Kept to save allocations.
     Face m_First, m_Second;
     std::vector<btVector3> m_Spare;

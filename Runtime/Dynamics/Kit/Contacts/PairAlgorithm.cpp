@@ -115,9 +115,12 @@ class PairAlgorithm final : public btCollisionAlgorithm {
         // What meets within the step must be found before, or it would overlap after it.
         finder.reach += (finder.displacement.linear - finder.otherDisplacement.linear).length();
         finder.oldPoints.clear();
-        for (const btPersistentManifold* manifold : m_Manifolds)
-            for (int i = 0; i < manifold->getNumContacts(); ++i)
-                finder.oldPoints.push_back(manifold->getContactPoint(i));
+        // What passes through a trigger may leave it on the other side.
+        const bool isSolid = a.hasContactResponse() && b.hasContactResponse();
+        if (isSolid)
+            for (const btPersistentManifold* manifold : m_Manifolds)
+                for (int i = 0; i < manifold->getNumContacts(); ++i)
+                    finder.oldPoints.push_back(manifold->getContactPoint(i));
         const btTransform& pose = first->getWorldTransform();
         finder.Find(*solid, pose, *second->getCollisionShape(), second->getWorldTransform(), m_Normal);
 
@@ -143,9 +146,8 @@ class PairAlgorithm final : public btCollisionAlgorithm {
         return 1;
     }
 
-    void getAllContactManifolds(btManifoldArray& manifolds) override {
-        for (btPersistentManifold* manifold : m_Manifolds) manifolds.push_back(manifold);
-    }
+    // A compound would take the points that have slid since the last step out of them.
+    void getAllContactManifolds(btManifoldArray&) override {}
 
  private:
     void KeepManifolds(size_t count) {

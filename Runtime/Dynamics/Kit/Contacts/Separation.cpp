@@ -1,5 +1,6 @@
 #include "Runtime/Dynamics/Kit/Contacts/Separation.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <utility>
@@ -156,32 +157,35 @@ btScalar GetDistanceBefore(const PlacedSolid& first, const PlacedSolid& second, 
     return GetDistance(first, second, normal) - way.dot(normal);
 }
 
-// Finds the face that parts two overlapping solids best. If they overlap deeply, but were apart before the
-// step, that is the one through which the first has come last. Returns whether it is.
-static bool FindWayBack(const PlacedSolid& first, const PlacedSolid& second, Separation& result) {
+// Finds the face, or the normal of the last step, that parts two overlapping solids best. If they overlap
+// deeply, but were apart before the step, that is the one through which the first has come last. Returns
+// whether it is.
+static bool FindWayBack(const PlacedSolid& first, const PlacedSolid& second,
+                        std::span<const btVector3> lastNormals, Separation& result) {
     const btVector3 between = first.GetCenter() - second.GetCenter();
     const btVector3 outwards = between.fuzzyZero() ? btVector3(0, 1, 0) : between.normalized();
     // Negative overlaps in metres, then the part of the step that went by before a face was met, then faces
     // that hardly overlap.
     btScalar best = -BT_LARGE_FLOAT;
-    const auto tryFaces = [&](const PlacedSolid& owner, btScalar side) {
-        for (const Face& face : owner.solid.GetFaces()) {
-            // Capsules and balls have no face.
-            const btVector3 normal =
-                face.normal.isZero() ? outwards : owner.pose.getBasis() * face.normal * side;
-            const btScalar distance = GetDistance(first, second, normal);
-            const btScalar before = GetDistanceBefore(first, second, normal);
-            btScalar value = distance;
-            if (distance > -kResting) {
-                value += 2;
-            } else if (before > -kResting) {
-                value = (before + kResting) / (before - distance);
-            }
-            if (value <= best) continue;
-            best = value;
-            result = {normal, distance, second.GetCorner(normal)};
+    const auto tryNormal = [&](const btVector3& normal) {
+        const btScalar distance = GetDistance(first, second, normal);
+        const btScalar before = GetDistanceBefore(first, second, normal);
+        btScalar value = distance;
+        if (distance > -kResting) {
+            value += 2;
+        } else if (before > -kResting) {
+            value = (before + kResting) / (before - distance);
         }
+        if (value <= best) return;
+        best = value;
+        result = {normal, distance, second.GetCorner(normal)};
     };
+    const auto tryFaces = [&](const PlacedSolid& owner, btScalar side) {
+        // Capsules and balls have no face.
+        for (const Face& face : owner.solid.GetFaces())
+            tryNormal(face.normal.isZero() ? outwards : owner.pose.getBasis() * face.normal * side);
+    };
+    std::ranges::for_each(lastNormals, tryNormal);
     tryFaces(second, 1);
     tryFaces(first, -1);
     return best > 0 && best < 1;
@@ -202,12 +206,11 @@ void PreferFaces(const PlacedSolid& first, const PlacedSolid& second, Separation
     }
 }
 
-Separation FindSeparation(const PlacedSolid& first, const PlacedSolid& second, const btVector3& lastNormal) {
+Separation FindSeparation(const PlacedSolid& first, const PlacedSolid& second,
+                          std::span<const btVector3> lastNormals) {
     Separation best;
     if (!FindNearestPoints(first, second, {0, 0, 0}, best)) {
-        best = {lastNormal, GetDistance(first, second, lastNormal), second.GetCorner(lastNormal)};
-        const bool isKept = !lastNormal.isZero() && best.distance > -kResting;
-        if (!isKept && FindWayBack(first, second, best)) return best;
+        if (FindWayBack(first, second, lastNormals, best)) return best;
         // Where the solids are moved just apart, another direction may turn out to part them better.
         constexpr int kMaxRounds = 4;
         constexpr btScalar kGap = 0.01f;

@@ -2,6 +2,8 @@
 
 // Included by the sources of Kit only.
 
+#include <span>
+
 #include "Runtime/Dynamics/Kit/Contacts/Solid.h"
 
 namespace PhysicsKit {
@@ -23,9 +25,10 @@ inline btScalar GetDistance(const PlacedSolid& first, const PlacedSolid& second,
 // How far apart they were before the step.
 btScalar GetDistanceBefore(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal);
 
-// The normal is that of the last step, or zero. Solids that came to overlap within the step are parted the
-// way they came.
-Separation FindSeparation(const PlacedSolid& first, const PlacedSolid& second, const btVector3& lastNormal);
+// Takes the normals of the contacts in the last step. Solids that came to overlap within the step are parted
+// the way they came.
+Separation FindSeparation(const PlacedSolid& first, const PlacedSolid& second,
+                          std::span<const btVector3> lastNormals);
 
 // Turns a separation to that of a face which parts the solids nearly as well: then it is the face that
 // touches.
