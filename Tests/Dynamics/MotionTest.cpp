@@ -568,12 +568,18 @@ TEST_F(MotionTest, PlacedBodiesDoNotClimbSteepSlopes) {
 
 TEST_F(MotionTest, FastLiftsKeepSmallLoads) {
     Actor& lift = AddFixed(BoxGeometry{{1, 0.1f, 1}});
+    Body& kinematicLift = AddBody(BoxGeometry{{1, 0.1f, 1}}, {5, 0, 0});
+    kinematicLift.SetKinematic(true);
     const Body& load = AddBody(BoxGeometry{{0.05f, 0.05f, 0.05f}}, {0, 0.15f, 0});
+    const Body& kinematicLoad = AddBody(BoxGeometry{{0.05f, 0.05f, 0.05f}}, {5, 0.15f, 0});
     Simulate(0.5f);
     for (int step = 1; step < 10; ++step) {
-        lift.SetPose({{0, 0.5f * static_cast<float>(step), 0}});
+        const float height = 0.5f * static_cast<float>(step);
+        lift.SetPose({{0, height, 0}});
+        kinematicLift.SetPose({{5, height, 0}});
         scene.Simulate(0.02f);
-        EXPECT_NEAR(load.GetPose().position.y - lift.GetPose().position.y, 0.15f, 0.02f);
+        EXPECT_NEAR(load.GetPose().position.y - height, 0.15f, 0.02f);
+        EXPECT_NEAR(kinematicLoad.GetPose().position.y - height, 0.15f, 0.02f);
     }
     // A long frame takes the lift further.
     scene.frameTime = 0.2f;

@@ -72,10 +72,7 @@ void Actor::SetPose(const Pose& pose) {
         ReportError(kNotFiniteError);
         return;
     }
-    if (m_Scene && !m_PlacedNode.IsLinked()) {
-        m_PoseInLastStep = GetPose();
-        m_Scene->AddPlacedActor(*this);
-    }
+    BeginDisplacement();
     // Wakes the bodies at both the old and the new position.
     if (m_Scene) m_Scene->WakeAround(*m_Object);
     m_Object->setWorldTransform(ToBullet(pose * m_Frame));
@@ -84,6 +81,12 @@ void Actor::SetPose(const Pose& pose) {
     m_Scene->UpdateBounds(*m_Object);
     m_Scene->WakeAround(*m_Object);
     PlaceTriggers();
+}
+
+void Actor::BeginDisplacement() {
+    if (!m_Scene || m_PlacedNode.IsLinked()) return;
+    m_PoseInLastStep = GetPose();
+    m_Scene->AddPlacedActor(*this);
 }
 
 Vector3f Actor::GetDisplacement(const Vector3f& point) const {

@@ -86,6 +86,8 @@ class Actor {
     // Moves the trigger objects to the actor's pose.
     void PlaceTriggers();
 
+    // Call this before each move that no force causes.
+    void BeginDisplacement();
     // Leaves behind what the actor has touched before SetPose.
     void ForgetDisplacement() { m_PlacedNode.Unlink(); }
 
@@ -105,7 +107,7 @@ class Actor {
     IntrusiveListNode<Actor> m_SceneNode{this};
     // Linked while the actor waits to enter Bullet's world.
     IntrusiveListNode<Actor> m_PendingNode{this};
-    // Linked from when the engine sets the pose until the end of the next step.
+    // Linked from the first move that no force causes until the end of the next step.
     IntrusiveListNode<Actor> m_PlacedNode{this};
     Pose m_PoseInLastStep;
     const uint32_t m_Number;

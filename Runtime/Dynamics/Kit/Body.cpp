@@ -329,6 +329,7 @@ void Body::PrepareStep(float deltaTime) {
     m_PoseBeforeStep.position -= std::exchange(m_CarriedDisplacement, {});
     if (m_IsKinematic) {
         if (m_HasTarget) {
+            BeginDisplacement();
             const btTransform target = ToBullet(m_Target * GetFrame());
             // Bullet derives the velocity from the difference between the two transforms.
             body.setWorldTransform(target);

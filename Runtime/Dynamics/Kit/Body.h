@@ -33,7 +33,6 @@ class Body final : public Actor {
     // The pose of a pending MoveTo, or else the current one.
     Pose GetTargetPose() const { return m_HasTarget ? m_Target : GetPose(); }
 
-    const Pose& GetPoseBeforeStep() const { return m_PoseBeforeStep; }
     Rigidbody* GetRigidbody() const override { return m_Rigidbody; }
     Vector3f GetVelocityBeforeStep() const override { return m_VelocityBeforeStep; }
     bool IsAwake() const override { return !IsSleeping(); }

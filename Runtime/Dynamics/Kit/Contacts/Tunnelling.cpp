@@ -16,8 +16,6 @@ constexpr int kMaxSurfaces = 4;
 
 // Returns where a point that was fixed to the ground before the step is now.
 static Vector3f MoveWithGround(const Actor& ground, const Vector3f& point) {
-    if (const auto* body = dynamic_cast<const Body*>(&ground))
-        return body->GetPose().TransformPoint(body->GetPoseBeforeStep().InverseTransformPoint(point));
     return point + ground.GetDisplacement(point);
 }
 
