@@ -190,7 +190,7 @@ TEST_F(JointTest, HundredsOfHingesHoldToOneBody) {
 }
 
 TEST_F(JointTest, LightWheelsCarryAHeavyCart) {
-    AddFloor();
+    Actor& floor = AddFloor();
     Body& cart = AddLink(BoxGeometry{{0.8f, 0.1f, 2}}, {0, 0.4f, 0}, 1000);
     JointDescription axle = Hinge();
     axle.angular[0].motor = {4, 1000};
@@ -200,6 +200,13 @@ TEST_F(JointTest, LightWheelsCarryAHeavyCart) {
     Simulate(3);
     EXPECT_NEAR(cart.GetPose().position.y, 0.5f, 0.015f);
     EXPECT_NEAR(cart.GetVelocity().z, 4 * 0.5f, 0.05f);
+    // The whole cart goes up with a floor that a script lifts.
+    for (int step = 1; step <= 20; ++step) {
+        const float rise = 0.1f * static_cast<float>(step);
+        floor.SetPose({{0, rise - 0.5f, 0}});
+        Simulate(kStep);
+        EXPECT_NEAR(cart.GetPose().position.y - rise, 0.5f, 0.015f);
+    }
 }
 
 TEST_F(JointTest, LightLegsOnSpringsLandUnderAHeavyTable) {

@@ -89,6 +89,7 @@ void Body::MoveTo(const Pose& pose) {
 }
 
 void Body::Carry(const Vector3f& displacement) {
+    BeginDisplacement();
     WakeUp();
     GetRigid().translate(ToBullet(displacement));
     m_CarriedDisplacement += displacement;

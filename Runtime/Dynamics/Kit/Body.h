@@ -28,8 +28,9 @@ class Body final : public Actor {
     void SetPose(const Pose& pose) override;
     // A kinematic body arrives at the end of the next step, with the matching velocity; other bodies at once.
     void MoveTo(const Pose& pose);
-    // Moves the body without waking its neighbours or counting as placed.
+    // Moves the body without waking its neighbours, and counts how far since the last step.
     void Carry(const Vector3f& displacement);
+    const Vector3f& GetCarriedDisplacement() const { return m_CarriedDisplacement; }
     // The pose of a pending MoveTo, or else the current one.
     Pose GetTargetPose() const { return m_HasTarget ? m_Target : GetPose(); }
 
