@@ -196,33 +196,9 @@ void CharacterController::UpdateControllers() {
 
 // ---- Settings
 
-void CharacterController::SetRadius(float radius) {
-    m_Radius = radius;
-    ApplySettings();
-    MarkChanged();
-}
-
-void CharacterController::SetHeight(float height) {
-    m_Height = height;
-    ApplySettings();
-    MarkChanged();
-}
-
 void CharacterController::SetCenter(const Vector3f& center) {
     m_Center = center;
     if (m_Controller) CreateShape();
-    MarkChanged();
-}
-
-void CharacterController::SetSlopeLimit(float degrees) {
-    m_SlopeLimit = degrees;
-    ApplySettings();
-    MarkChanged();
-}
-
-void CharacterController::SetStepOffset(float height) {
-    m_StepOffset = height;
-    ApplySettings();
     MarkChanged();
 }
 

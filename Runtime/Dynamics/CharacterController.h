@@ -36,17 +36,17 @@ class CharacterController : public Collider {
     const Vector3f& GetVelocity() const { return m_Velocity; }
 
     float GetRadius() const { return m_Radius; }
-    void SetRadius(float radius);
+    void SetRadius(float radius) { Set(m_Radius, radius); }
     float GetHeight() const { return m_Height; }
-    void SetHeight(float height);
+    void SetHeight(float height) { Set(m_Height, height); }
     // The centre is scaled by the transform, but not rotated.
     const Vector3f& GetCenter() const { return m_Center; }
     void SetCenter(const Vector3f& center);
     // In degrees.
     float GetSlopeLimit() const { return m_SlopeLimit; }
-    void SetSlopeLimit(float degrees);
+    void SetSlopeLimit(float degrees) { Set(m_SlopeLimit, degrees); }
     float GetStepOffset() const { return m_StepOffset; }
-    void SetStepOffset(float height);
+    void SetStepOffset(float height) { Set(m_StepOffset, height); }
     bool GetDetectCollisions() const { return m_DetectCollisions; }
     void SetDetectCollisions(bool detectCollisions);
 
@@ -59,6 +59,12 @@ class CharacterController : public Collider {
  private:
     PhysicsKit::ControllerSettings GetSettings() const;
     void ApplySettings();
+    template <class T>
+    void Set(T& setting, const T& value) {
+        setting = value;
+        ApplySettings();
+        MarkChanged();
+    }
     bool FollowParent();
     Vector3f GetWorldCenterOffset() const;
     void ReportHits(const std::vector<PhysicsKit::ControllerHit>& hits);

@@ -74,28 +74,6 @@ void CharacterJoint::SetSwingAxis(const Vector3f& axis) {
     MarkChanged();
 }
 
-void CharacterJoint::SetLimit(SoftJointLimit& limit, const SoftJointLimit& newLimit) {
-    limit = newLimit;
-    UpdateSettings();
-    MarkChanged();
-}
-
-void CharacterJoint::SetLowTwistLimit(const SoftJointLimit& limit) {
-    SetLimit(m_LowTwistLimit, limit);
-}
-
-void CharacterJoint::SetHighTwistLimit(const SoftJointLimit& limit) {
-    SetLimit(m_HighTwistLimit, limit);
-}
-
-void CharacterJoint::SetSwing1Limit(const SoftJointLimit& limit) {
-    SetLimit(m_Swing1Limit, limit);
-}
-
-void CharacterJoint::SetSwing2Limit(const SoftJointLimit& limit) {
-    SetLimit(m_Swing2Limit, limit);
-}
-
 void CharacterJoint::SetTargetRotation(const Quaternionf& rotation) {
     if (GetKitJoint()) m_TargetRotation = QuaternionNormalize(rotation);
 }

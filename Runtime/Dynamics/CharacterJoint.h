@@ -18,14 +18,14 @@ class CharacterJoint : public Joint {
     const Vector3f& GetSwingAxis() const { return m_SwingAxis; }
     void SetSwingAxis(const Vector3f& axis);
     const SoftJointLimit& GetLowTwistLimit() const { return m_LowTwistLimit; }
-    void SetLowTwistLimit(const SoftJointLimit& limit);
+    void SetLowTwistLimit(const SoftJointLimit& limit) { Set(m_LowTwistLimit, limit); }
     const SoftJointLimit& GetHighTwistLimit() const { return m_HighTwistLimit; }
-    void SetHighTwistLimit(const SoftJointLimit& limit);
+    void SetHighTwistLimit(const SoftJointLimit& limit) { Set(m_HighTwistLimit, limit); }
     // Symmetric limits about the swing axis and about the third axis.
     const SoftJointLimit& GetSwing1Limit() const { return m_Swing1Limit; }
-    void SetSwing1Limit(const SoftJointLimit& limit);
+    void SetSwing1Limit(const SoftJointLimit& limit) { Set(m_Swing1Limit, limit); }
     const SoftJointLimit& GetSwing2Limit() const { return m_Swing2Limit; }
-    void SetSwing2Limit(const SoftJointLimit& limit);
+    void SetSwing2Limit(const SoftJointLimit& limit) { Set(m_Swing2Limit, limit); }
 
     // Only stored for scripts: the joint's drive is always off.
     const Quaternionf& GetTargetRotation() const { return m_TargetRotation; }
@@ -45,8 +45,6 @@ class CharacterJoint : public Joint {
     static constexpr SoftJointLimit kDefaultHighTwistLimit{.limit = 70};
     static constexpr SoftJointLimit kDefaultSwing1Limit{.limit = 40};
     static constexpr JointDrive kDefaultDrive{.positionSpring = 50, .positionDamper = 5, .maximumForce = 20};
-
-    void SetLimit(SoftJointLimit& limit, const SoftJointLimit& newLimit);
 
     Vector3f m_SwingAxis = Vector3f::yAxis;
     SoftJointLimit m_LowTwistLimit = kDefaultLowTwistLimit;

@@ -56,10 +56,8 @@ class ConfigurableJoint : public Joint {
         return m_Settings.*kField;
     }
     template <auto kField, class T>
-    void Set(T value) {
-        m_Settings.*kField = value;
-        UpdateSettings();
-        MarkChanged();
+    void Set(const T& value) {
+        Joint::Set(m_Settings.*kField, value);
     }
 
     const Vector3f& GetSecondaryAxis() const { return m_SecondaryAxis; }

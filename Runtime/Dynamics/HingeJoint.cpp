@@ -47,39 +47,4 @@ float HingeJoint::GetVelocity() const {
     return GetKitJoint() ? GetKitJoint()->GetTwistVelocity() / kRadiansPerDegree : 0;
 }
 
-void HingeJoint::OnSettingChanged() {
-    UpdateSettings();
-    MarkChanged();
-}
-
-void HingeJoint::SetMotor(const JointMotor& motor) {
-    m_Motor = motor;
-    OnSettingChanged();
-}
-
-void HingeJoint::SetLimits(const JointLimits& limits) {
-    m_Limits = limits;
-    OnSettingChanged();
-}
-
-void HingeJoint::SetSpring(const JointSpring& spring) {
-    m_Spring = spring;
-    OnSettingChanged();
-}
-
-void HingeJoint::SetUseMotor(bool isUsed) {
-    m_UseMotor = isUsed;
-    OnSettingChanged();
-}
-
-void HingeJoint::SetUseLimits(bool isUsed) {
-    m_UseLimits = isUsed;
-    OnSettingChanged();
-}
-
-void HingeJoint::SetUseSpring(bool isUsed) {
-    m_UseSpring = isUsed;
-    OnSettingChanged();
-}
-
 }  // namespace Orvel

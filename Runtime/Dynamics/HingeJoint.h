@@ -14,17 +14,17 @@ class HingeJoint : public Joint {
 
     // The three records are kept whether or not they are enabled.
     const JointMotor& GetMotor() const { return m_Motor; }
-    void SetMotor(const JointMotor& motor);
+    void SetMotor(const JointMotor& motor) { Set(m_Motor, motor); }
     const JointLimits& GetLimits() const { return m_Limits; }
-    void SetLimits(const JointLimits& limits);
+    void SetLimits(const JointLimits& limits) { Set(m_Limits, limits); }
     const JointSpring& GetSpring() const { return m_Spring; }
-    void SetSpring(const JointSpring& spring);
+    void SetSpring(const JointSpring& spring) { Set(m_Spring, spring); }
     bool GetUseMotor() const { return m_UseMotor; }
-    void SetUseMotor(bool isUsed);
+    void SetUseMotor(bool isUsed) { Set(m_UseMotor, isUsed); }
     bool GetUseLimits() const { return m_UseLimits; }
-    void SetUseLimits(bool isUsed);
+    void SetUseLimits(bool isUsed) { Set(m_UseLimits, isUsed); }
     bool GetUseSpring() const { return m_UseSpring; }
-    void SetUseSpring(bool isUsed);
+    void SetUseSpring(bool isUsed) { Set(m_UseSpring, isUsed); }
 
     // In degrees from the rest pose, and degrees per second; 0 while the game object is inactive.
     float GetAngle() const;
@@ -35,8 +35,6 @@ class HingeJoint : public Joint {
     bool IsOwnEndFirst() const override { return false; }
 
  private:
-    void OnSettingChanged();
-
     JointLimits m_Limits;
     JointSpring m_Spring;
     JointMotor m_Motor;

@@ -191,16 +191,4 @@ void Joint::SetAxis(const Vector3f& axis) {
     MarkChanged();
 }
 
-void Joint::SetBreakForce(float force) {
-    m_BreakForce = force;
-    UpdateSettings();
-    MarkChanged();
-}
-
-void Joint::SetBreakTorque(float torque) {
-    m_BreakTorque = torque;
-    UpdateSettings();
-    MarkChanged();
-}
-
 }  // namespace Orvel

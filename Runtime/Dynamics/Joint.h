@@ -37,9 +37,9 @@ class Joint : public Component {
     void SetAxis(const Vector3f& axis);
     // In newtons and newton metres; infinite for an unbreakable joint.
     float GetBreakForce() const { return m_BreakForce; }
-    void SetBreakForce(float force);
+    void SetBreakForce(float force) { Set(m_BreakForce, force); }
     float GetBreakTorque() const { return m_BreakTorque; }
-    void SetBreakTorque(float torque);
+    void SetBreakTorque(float torque) { Set(m_BreakTorque, torque); }
 
  protected:
     struct WorldFrame {
@@ -59,6 +59,12 @@ class Joint : public Component {
     // Both do nothing without a kit joint.
     void UpdateSettings();
     void UpdateFrames(FramePart part);
+    template <class T>
+    void Set(T& setting, const T& value) {
+        setting = value;
+        UpdateSettings();
+        MarkChanged();
+    }
     PhysicsKit::Joint* GetKitJoint() const { return m_KitJoint.get(); }
     Transform& GetTransform() const;
     Vector3f GetUsableAxis() const;

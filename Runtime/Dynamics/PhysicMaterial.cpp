@@ -67,39 +67,9 @@ void PhysicMaterial::SetStaticFriction(float friction) {
     MarkChanged();
 }
 
-void PhysicMaterial::SetBouncyness(float bounciness) {
-    m_Surface->bounciness = bounciness;
-    RefreshIfDefault();
-    MarkChanged();
-}
-
-void PhysicMaterial::SetFrictionCombine(PhysicsKit::CombineMode mode) {
-    m_Surface->frictionCombine = mode;
-    RefreshIfDefault();
-    MarkChanged();
-}
-
-void PhysicMaterial::SetBounceCombine(PhysicsKit::CombineMode mode) {
-    m_Surface->bounceCombine = mode;
-    RefreshIfDefault();
-    MarkChanged();
-}
-
 void PhysicMaterial::SetFrictionDirection2(const Vector3f& direction) {
     m_FrictionDirection2 = direction;
     UpdateAnisotropy();
-    RefreshIfDefault();
-    MarkChanged();
-}
-
-void PhysicMaterial::SetDynamicFriction2(float friction) {
-    m_Surface->dynamicFriction2 = friction;
-    RefreshIfDefault();
-    MarkChanged();
-}
-
-void PhysicMaterial::SetStaticFriction2(float friction) {
-    m_Surface->staticFriction2 = friction;
     RefreshIfDefault();
     MarkChanged();
 }

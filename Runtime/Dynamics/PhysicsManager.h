@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <vector>
 
 #include "Runtime/BaseClasses/GameManager.h"
@@ -40,21 +41,25 @@ class PhysicsManager : public GlobalGameManager {
     void RecreateSceneIfEmpty();
 
     const Vector3f& GetGravity() const { return m_Gravity; }
-    void SetGravity(const Vector3f& gravity);
+    void SetGravity(const Vector3f& gravity) { Set(m_Gravity, gravity); }
     float GetMinPenetrationForPenalty() const { return m_MinPenetrationForPenalty; }
-    void SetMinPenetrationForPenalty(float depth);
+    void SetMinPenetrationForPenalty(float depth) { Set(m_MinPenetrationForPenalty, depth); }
     float GetBounceThreshold() const { return m_BounceThreshold; }
-    void SetBounceThreshold(float speed);
+    void SetBounceThreshold(float speed) { Set(m_BounceThreshold, speed); }
     // The next four are defaults for new bodies.
     float GetSleepVelocity() const { return m_SleepVelocity; }
-    void SetSleepVelocity(float speed);
+    void SetSleepVelocity(float speed) { Set(m_SleepVelocity, std::abs(speed)); }
     float GetSleepAngularVelocity() const { return m_SleepAngularVelocity; }
-    void SetSleepAngularVelocity(float radiansPerSecond);
+    void SetSleepAngularVelocity(float radiansPerSecond) {
+        Set(m_SleepAngularVelocity, std::abs(radiansPerSecond));
+    }
     float GetMaxAngularVelocity() const { return m_MaxAngularVelocity; }
-    void SetMaxAngularVelocity(float radiansPerSecond);
+    void SetMaxAngularVelocity(float radiansPerSecond) { Set(m_MaxAngularVelocity, radiansPerSecond); }
     int32_t GetSolverIterationCount() const { return m_SolverIterationCount; }
     // Clamps the count to between 1 and 100.
-    void SetSolverIterationCount(int32_t count);
+    void SetSolverIterationCount(int32_t count) {
+        Set(m_SolverIterationCount, PhysicsKit::ClampSolverIterations(count));
+    }
 
     // The material of all colliders that have none of their own.
     bool IsDefaultMaterial(const PhysicMaterial& material) const;
@@ -75,6 +80,12 @@ class PhysicsManager : public GlobalGameManager {
 
  private:
     void ApplySettings();
+    template <class T>
+    void Set(T& setting, const T& value) {
+        setting = value;
+        ApplySettings();
+        MarkChanged();
+    }
 
     static constexpr Vector3f kDefaultGravity{0, -9.81f, 0};
     static constexpr PhysicsKit::SceneSettings kDefaults{};

@@ -35,26 +35,4 @@ PhysicsKit::JointDescription SpringJoint::Describe() const {
     return description;
 }
 
-void SpringJoint::SetValue(float& value, float newValue) {
-    value = newValue;
-    UpdateSettings();
-    MarkChanged();
-}
-
-void SpringJoint::SetMinDistance(float distance) {
-    SetValue(m_MinDistance, distance);
-}
-
-void SpringJoint::SetMaxDistance(float distance) {
-    SetValue(m_MaxDistance, distance);
-}
-
-void SpringJoint::SetSpring(float spring) {
-    SetValue(m_Spring, spring);
-}
-
-void SpringJoint::SetDamper(float damper) {
-    SetValue(m_Damper, damper);
-}
-
 }  // namespace Orvel

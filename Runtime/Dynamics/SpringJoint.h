@@ -15,13 +15,13 @@ class SpringJoint : public Joint {
 
     // The two distances may be given in either order.
     float GetMinDistance() const { return m_MinDistance; }
-    void SetMinDistance(float distance);
+    void SetMinDistance(float distance) { Set(m_MinDistance, distance); }
     float GetMaxDistance() const { return m_MaxDistance; }
-    void SetMaxDistance(float distance);
+    void SetMaxDistance(float distance) { Set(m_MaxDistance, distance); }
     float GetSpring() const { return m_Spring; }
-    void SetSpring(float spring);
+    void SetSpring(float spring) { Set(m_Spring, spring); }
     float GetDamper() const { return m_Damper; }
-    void SetDamper(float damper);
+    void SetDamper(float damper) { Set(m_Damper, damper); }
 
  protected:
     PhysicsKit::JointDescription Describe() const override;
@@ -31,8 +31,6 @@ class SpringJoint : public Joint {
     static constexpr float kDefaultMaxDistance = 0.5f;
     static constexpr float kDefaultSpring = 2;
     static constexpr float kDefaultDamper = 0.2f;
-
-    void SetValue(float& value, float newValue);
 
     float m_MinDistance = 0;
     float m_MaxDistance = kDefaultMaxDistance;

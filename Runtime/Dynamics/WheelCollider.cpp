@@ -115,38 +115,8 @@ void WheelCollider::SetCenter(const Vector3f& center) {
     MarkChanged();
 }
 
-void WheelCollider::SetRadius(float radius) {
-    m_Radius = radius;
-    ApplySettings();
-    MarkChanged();
-}
-
-void WheelCollider::SetSuspensionDistance(float distance) {
-    m_SuspensionDistance = distance;
-    ApplySettings();
-    MarkChanged();
-}
-
-void WheelCollider::SetSuspensionSpring(const JointSpring& spring) {
-    m_SuspensionSpring = spring;
-    ApplySettings();
-    MarkChanged();
-}
-
 void WheelCollider::SetMass(float mass) {
     m_Mass = std::max(mass, kMinimumWheelMass);
-    ApplySettings();
-    MarkChanged();
-}
-
-void WheelCollider::SetForwardFriction(const WheelFrictionCurve& curve) {
-    m_ForwardFriction = curve;
-    ApplySettings();
-    MarkChanged();
-}
-
-void WheelCollider::SetSidewaysFriction(const WheelFrictionCurve& curve) {
-    m_SidewaysFriction = curve;
     ApplySettings();
     MarkChanged();
 }

@@ -34,17 +34,17 @@ class WheelCollider : public Collider {
     const Vector3f& GetCenter() const { return m_Center; }
     void SetCenter(const Vector3f& center);
     float GetRadius() const { return m_Radius; }
-    void SetRadius(float radius);
+    void SetRadius(float radius) { Set(m_Radius, radius); }
     float GetSuspensionDistance() const { return m_SuspensionDistance; }
-    void SetSuspensionDistance(float distance);
+    void SetSuspensionDistance(float distance) { Set(m_SuspensionDistance, distance); }
     const JointSpring& GetSuspensionSpring() const { return m_SuspensionSpring; }
-    void SetSuspensionSpring(const JointSpring& spring);
+    void SetSuspensionSpring(const JointSpring& spring) { Set(m_SuspensionSpring, spring); }
     float GetMass() const { return m_Mass; }
     void SetMass(float mass);
     const WheelFrictionCurve& GetForwardFriction() const { return m_ForwardFriction; }
-    void SetForwardFriction(const WheelFrictionCurve& curve);
+    void SetForwardFriction(const WheelFrictionCurve& curve) { Set(m_ForwardFriction, curve); }
     const WheelFrictionCurve& GetSidewaysFriction() const { return m_SidewaysFriction; }
-    void SetSidewaysFriction(const WheelFrictionCurve& curve);
+    void SetSidewaysFriction(const WheelFrictionCurve& curve) { Set(m_SidewaysFriction, curve); }
 
     // The torques and the angle, in degrees, live in the shape: they are 0 without one, and lost with it.
     float GetMotorTorque() const;
@@ -70,6 +70,12 @@ class WheelCollider : public Collider {
     PhysicsKit::Wheel* GetWheel() const;
     float ToWorldLength(float length) const;
     void ApplySettings();
+    template <class T>
+    void Set(T& setting, const T& value) {
+        setting = value;
+        ApplySettings();
+        MarkChanged();
+    }
     void WakeVehicle();
 
     Vector3f m_Center;

@@ -61,7 +61,6 @@ class Actor {
     // The velocity of the centre of mass at the start of the last step.
     virtual Vector3f GetVelocityBeforeStep() const { return {}; }
     virtual bool IsAwake() const { return false; }
-    bool IsFixed() const { return GetMotion() == kFixed; }
     bool IsDynamic() const { return GetMotion() == kDynamic; }
 
     uint32_t GetNumber() const { return m_Number; }
