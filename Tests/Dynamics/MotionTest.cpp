@@ -554,17 +554,18 @@ TEST_F(MotionTest, PlacedActorsTakeAlongWhatTheyTouch) {
     EXPECT_TRUE(IsNear(near.GetPose().position, expected, 0.01f));
 }
 
-TEST_F(MotionTest, PlacedWallsPushWhatTheyTouchPastWhatRidesAlong) {
+TEST_F(MotionTest, ThingsByAPlacedWallAreLiftedAndPushed) {
     Actor& deck = AddFixed(BoxGeometry{{3, 0.25f, 3}}, {{0, -0.25f, 0}});
     Actor& wall = AddFixed(BoxGeometry{{0.05f, 1, 3}}, {{-0.25f, 1, 0}});
     const Body& plate = AddBody(BoxGeometry{{0.2f, 0.02f, 0.2f}}, {0, 0.02f, 0});
     const Body& ball = AddBody(SphereGeometry{0.2f}, {0.39f, 0.2f, 0}, 10);
     Simulate(0.5f);
     for (int step = 0; step < 30; ++step) {
-        for (Actor* actor : {&deck, &wall})
-            actor->SetPose({actor->GetPose().position + Vector3f{0.05f, 0.01f, 0}});
+        for (Actor* actor : {&wall, &deck})
+            actor->SetPose({actor->GetPose().position + Vector3f{0.05f, 0.05f, 0}});
         scene.Simulate(0.02f);
         EXPECT_GT(plate.GetPose().position.x - wall.GetPose().position.x, 0.2f) << step;
+        EXPECT_GT(plate.GetPose().position.y - deck.GetPose().position.y, 0.25f) << step;
         EXPECT_GT(ball.GetPose().position.x - plate.GetPose().position.x, 0.2f) << step;
     }
 }
