@@ -86,14 +86,14 @@ static btScalar GetInset(const Face& face, const btVector3& point) {
     return inset;
 }
 
-// Whether the solids were apart in this direction before the last step, or overlapped as much already.
+// Whether the solids were apart in this direction before the last step, or touched at this face already.
 bool ContactFinder::IsWayBack(const PlacedSolid& first, const PlacedSolid& second,
                               const btVector3& normal) const {
-    const btScalar distance = GetDistanceBefore(first, second, normal);
-    return distance > 0 || std::ranges::any_of(oldPoints, [&](const btManifoldPoint& old) {
-               const btVector3 overlap = old.m_positionWorldOnA - old.m_positionWorldOnB;
+    const btScalar height = second.GetReach(normal);
+    return GetDistanceBefore(first, second, normal) > 0 ||
+           std::ranges::any_of(oldPoints, [&](const btManifoldPoint& old) {
                return old.m_normalWorldOnB.dot(normal) > kSameNormalCosine &&
-                      overlap.dot(old.m_normalWorldOnB) < distance + kSamePlace;
+                      btFabs(normal.dot(old.m_positionWorldOnB) - height) < kSamePlace;
            });
 }
 

@@ -114,14 +114,16 @@ class PairAlgorithm final : public btCollisionAlgorithm {
         finder.otherDisplacement = GetDisplacement(*second, info.m_timeStep);
         // What meets within the step must be found before, or it would overlap after it.
         finder.reach += (finder.displacement.linear - finder.otherDisplacement.linear).length();
+        const btTransform& pose = first->getWorldTransform();
         finder.oldPoints.clear();
         // What passes through a trigger may leave it on the other side.
         const bool isSolid = a.hasContactResponse() && b.hasContactResponse();
         if (isSolid)
             for (const btPersistentManifold* manifold : m_Manifolds)
-                for (int i = 0; i < manifold->getNumContacts(); ++i)
-                    finder.oldPoints.push_back(manifold->getContactPoint(i));
-        const btTransform& pose = first->getWorldTransform();
+                for (int i = 0; i < manifold->getNumContacts(); ++i) {
+                    btManifoldPoint& old = finder.oldPoints.emplace_back(manifold->getContactPoint(i));
+                    old.m_positionWorldOnB = b.getWorldTransform() * old.m_localPointB - pose.getOrigin();
+                }
         finder.Find(*solid, pose, *second->getCollisionShape(), second->getWorldTransform(), m_Normal);
 
         size_t used = 0;
