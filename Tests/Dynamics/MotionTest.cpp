@@ -383,6 +383,27 @@ TEST_F(MotionTest, NothingFallsThroughThinGround) {
     }
 }
 
+TEST_F(MotionTest, FastThingsDoNotArriveInsideTheGround) {
+    AddFloor();
+    ShapeDescription otherHalf;
+    otherHalf.geometry = BoxGeometry{{0.1f, 0.1f, 0.1f}};
+    otherHalf.pose.position = {0.2f, 0, 0};
+    for (const bool hasParts : {false, true}) {
+        for (const float speed : {4.0f, 8.0f, 40.0f}) {
+            Body& crate = AddBody(otherHalf.geometry, {0, 1.03f, 0});
+            if (hasParts) crate.AddShape(otherHalf);
+            crate.SetVelocity({0, -speed, 0});
+            float lowest = 1;
+            for (int step = 0; step < 30; ++step) {
+                Simulate(0.02f);
+                lowest = std::min(lowest, crate.GetPose().position.y);
+            }
+            EXPECT_GT(lowest, 0.08f) << speed << (hasParts ? " m/s, of two parts" : " m/s");
+            crate.LeaveScene();
+        }
+    }
+}
+
 TEST_F(MotionTest, QueriesFindABodyInTheStepInWhichItIsHit) {
     scene.SetGravity({});
     AddBody(SphereGeometry{0.2f}, {}, 100).SetVelocity({20, 0, 0});

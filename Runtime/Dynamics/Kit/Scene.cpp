@@ -68,10 +68,6 @@ static void CollidePair(btBroadphasePair& pair, btCollisionDispatcher& dispatche
     const btCollisionObject* b = getObject(pair.m_pProxy1);
     // An actor does not collide with its own triggers.
     if (a->getUserPointer() == b->getUserPointer()) return;
-    const auto* shapeA = static_cast<const Shape*>(a->getCollisionShape()->getUserPointer());
-    const auto* shapeB = static_cast<const Shape*>(b->getCollisionShape()->getUserPointer());
-    // Compounds have no shape of ours; their children are filtered one by one.
-    if (shapeA && shapeB && !Shape::MayCollide(*shapeA, *shapeB)) return;
     btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
 }
 
@@ -178,7 +174,6 @@ void DynamicsWorld::removeRigidBody(btRigidBody* body) {
 }
 
 Scene::Scene() : m_World(std::make_unique<World>()), m_Reports(std::make_unique<TouchReports>()) {
-    InstallShapeFilters();
     gDeactivationTime = kTimeUntilSleep;
     m_World->dispatcher.setNearCallback(&CollidePair);
     RegisterPairAlgorithm(m_World->dispatcher);

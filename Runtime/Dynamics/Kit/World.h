@@ -25,7 +25,6 @@ class DynamicsWorld final : public btDiscreteDynamicsWorld {
     void performDiscreteCollisionDetection() override;
     void solveConstraints(btContactSolverInfo& info) override;
     // The solver moves the bodies.
-    void predictUnconstraintMotion(btScalar) override {}
     void integrateTransforms(btScalar) override {}
 };
 

@@ -1,13 +1,17 @@
 #include "Runtime/Dynamics/Kit/Contacts/PairAlgorithm.h"
 
 #include <BulletCollision/BroadphaseCollision/btCollisionAlgorithm.h>
+#include <BulletCollision/BroadphaseCollision/btDbvt.h>
 #include <BulletCollision/CollisionDispatch/btCollisionCreateFunc.h>
 #include <BulletCollision/CollisionDispatch/btCollisionDispatcher.h>
 #include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
+#include <BulletCollision/CollisionShapes/btCompoundShape.h>
 #include <BulletCollision/CollisionShapes/btConcaveShape.h>
 #include <BulletDynamics/Dynamics/btRigidBody.h>
 
 #include <algorithm>
+#include <map>
+#include <memory>
 
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
 #include "Runtime/Dynamics/Kit/Contacts/ContactFinder.h"
@@ -94,37 +98,76 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
     manifold.addManifoldPoint(point);
 }
 
+// Things move on past what lies beside their way.
+static void DropUnreached(ContactFinder& finder, btScalar reach, const btVector3& origin,
+                          const btVector3& otherOrigin) {
+    // Where one end of a plank hits, the other gets up to twice as fast.
+    constexpr float kFasterEnd = 2;
+    std::erase_if(finder.contacts, [&](const Contact& contact) {
+        const btVector3 way = finder.otherDisplacement.GetWay(contact.pointOnSecond - otherOrigin) -
+                              finder.displacement.GetWay(contact.pointOnSecond - origin);
+        return contact.distance > reach + kFasterEnd * std::max(way.dot(contact.normal), 0.0f);
+    });
+}
+
+// The children of a compound that may meet another shape within the step.
+static std::vector<int> FindNearChildren(const btCollisionObjectWrapper& object,
+                                         const btCollisionObjectWrapper& other, btScalar timeStep) {
+    const btScalar reach =
+        GetReach(*object.getCollisionObject(), *other.getCollisionObject(), timeStep) +
+        (GetDisplacement(object, timeStep).linear - GetDisplacement(other, timeStep).linear).length();
+    const btVector3 around(reach, reach, reach);
+    btVector3 min, max;
+    other.getCollisionShape()->getAabb(object.getWorldTransform().inverseTimes(other.getWorldTransform()),
+                                       min, max);
+    struct : btDbvt::ICollide {
+        void Process(const btDbvtNode* leaf) override { children.push_back(leaf->dataAsInt); }
+        std::vector<int> children;
+    } found;
+    const btDbvt& tree =
+        *static_cast<const btCompoundShape*>(object.getCollisionShape())->getDynamicAabbTree();
+    tree.collideTV(tree.m_root, btDbvtVolume::FromMM(min - around, max + around), found);
+    return found.children;
+}
+
 namespace {
 
-class PairAlgorithm final : public btCollisionAlgorithm {
- public:
+// Bullet's dispatcher asks only for processCollision.
+struct Algorithm : btCollisionAlgorithm {
     using btCollisionAlgorithm::btCollisionAlgorithm;
+    btScalar calculateTimeOfImpact(btCollisionObject*, btCollisionObject*, const btDispatcherInfo&,
+                                   btManifoldResult*) override {
+        return 1;
+    }
+    void getAllContactManifolds(btManifoldArray&) override {}
+};
+
+class PairAlgorithm final : public Algorithm {
+ public:
+    using Algorithm::Algorithm;
     ~PairAlgorithm() override { KeepManifolds(0); }
 
     void processCollision(const btCollisionObjectWrapper* first, const btCollisionObjectWrapper* second,
                           const btDispatcherInfo& info, btManifoldResult*) override {
+        if (!Shape::MayCollide(GetShape(*first), GetShape(*second))) return;
         if (GetBulk(*second) < GetBulk(*first)) std::swap(first, second);
         const Solid* solid = FindSolid(*first);
         if (!solid) return;
         // Kept to save allocations.
         static ContactFinder finder;
         const btCollisionObject &a = *first->getCollisionObject(), &b = *second->getCollisionObject();
-        finder.reach = GetReach(a, b, info.m_timeStep);
         finder.displacement = GetDisplacement(*first, info.m_timeStep);
         finder.otherDisplacement = GetDisplacement(*second, info.m_timeStep);
         // What meets within the step must be found before, or it would overlap after it.
-        finder.reach += (finder.displacement.linear - finder.otherDisplacement.linear).length();
-        const btTransform& pose = first->getWorldTransform();
+        const btScalar reach = GetReach(a, b, info.m_timeStep);
+        finder.reach = reach + (finder.displacement.linear - finder.otherDisplacement.linear).length();
+        const btTransform &pose = first->getWorldTransform(), &otherPose = second->getWorldTransform();
         finder.oldPoints.clear();
         // What passes through a trigger may leave it on the other side.
-        const bool isSolid = a.hasContactResponse() && b.hasContactResponse();
-        if (isSolid)
-            for (const btPersistentManifold* manifold : m_Manifolds)
-                for (int i = 0; i < manifold->getNumContacts(); ++i) {
-                    btManifoldPoint& old = finder.oldPoints.emplace_back(manifold->getContactPoint(i));
-                    old.m_positionWorldOnB = b.getWorldTransform() * old.m_localPointB - pose.getOrigin();
-                }
-        finder.Find(*solid, pose, *second->getCollisionShape(), second->getWorldTransform(), m_Normal);
+        if (a.hasContactResponse() && b.hasContactResponse())
+            CollectOldPoints(b.getWorldTransform(), pose.getOrigin(), finder.oldPoints);
+        finder.Find(*solid, pose, *second->getCollisionShape(), otherPose, m_Normal);
+        DropUnreached(finder, reach, pose.getOrigin(), otherPose.getOrigin());
 
         size_t used = 0;
         for (std::vector<Contact>& contacts = finder.contacts; !contacts.empty(); ++used) {
@@ -143,15 +186,18 @@ class PairAlgorithm final : public btCollisionAlgorithm {
         KeepManifolds(used);
     }
 
-    btScalar calculateTimeOfImpact(btCollisionObject*, btCollisionObject*, const btDispatcherInfo&,
-                                   btManifoldResult*) override {
-        return 1;
+ private:
+    // Where the second shape has moved them, relative to an origin.
+    void CollectOldPoints(const btTransform& otherPose, const btVector3& origin,
+                          std::vector<btManifoldPoint>& points) const {
+        for (const btPersistentManifold* manifold : m_Manifolds) {
+            for (int i = 0; i < manifold->getNumContacts(); ++i) {
+                btManifoldPoint& point = points.emplace_back(manifold->getContactPoint(i));
+                point.m_positionWorldOnB = otherPose * point.m_localPointB - origin;
+            }
+        }
     }
 
-    // A compound would take the points that have slid since the last step out of them.
-    void getAllContactManifolds(btManifoldArray&) override {}
-
- private:
     void KeepManifolds(size_t count) {
         for (; m_Manifolds.size() > count; m_Manifolds.pop_back())
             m_dispatcher->releaseManifold(m_Manifolds.back());
@@ -163,21 +209,59 @@ class PairAlgorithm final : public btCollisionAlgorithm {
     btVector3 m_Normal{0, 0, 0};
 };
 
-struct PairAlgorithmFactory final : btCollisionAlgorithmCreateFunc {
+// Collides the children of a compound with another shape, which may be a compound too.
+class CompoundAlgorithm final : public Algorithm {
+ public:
+    using Algorithm::Algorithm;
+
+    void processCollision(const btCollisionObjectWrapper* first, const btCollisionObjectWrapper* second,
+                          const btDispatcherInfo& info, btManifoldResult* result) override {
+        if (!first->getCollisionShape()->isCompound()) std::swap(first, second);
+        const auto& compound = static_cast<const btCompoundShape&>(*first->getCollisionShape());
+        const btTransform& pose = first->getWorldTransform();
+        const std::vector<int> near = FindNearChildren(*first, *second, info.m_timeStep);
+        std::erase_if(m_Children,
+                      [&](const auto& child) { return std::ranges::count(near, child.first) == 0; });
+        for (const int index : near) {
+            const btTransform childPose = pose * compound.getChildTransform(index);
+            const btCollisionObjectWrapper child(first, compound.getChildShape(index),
+                                                 first->getCollisionObject(), childPose, -1, index);
+            std::unique_ptr<Algorithm>& algorithm = m_Children[index];
+            if (!algorithm) algorithm = MakeAlgorithm(*second);
+            algorithm->processCollision(&child, second, info, result);
+        }
+    }
+
+ private:
+    // For a child and the other shape.
+    std::unique_ptr<Algorithm> MakeAlgorithm(const btCollisionObjectWrapper& other) const {
+        const btCollisionAlgorithmConstructionInfo info(m_dispatcher, 0);
+        if (other.getCollisionShape()->isCompound()) return std::make_unique<CompoundAlgorithm>(info);
+        return std::make_unique<PairAlgorithm>(info);
+    }
+
+    // Those that are near the other shape, by index.
+    std::map<int, std::unique_ptr<Algorithm>> m_Children;
+};
+
+struct AlgorithmFactory final : btCollisionAlgorithmCreateFunc {
     btCollisionAlgorithm* CreateCollisionAlgorithm(btCollisionAlgorithmConstructionInfo& info,
-                                                   const btCollisionObjectWrapper*,
-                                                   const btCollisionObjectWrapper*) override {
-        return new (info.m_dispatcher1->allocateCollisionAlgorithm(sizeof(PairAlgorithm)))
-            PairAlgorithm(info);
+                                                   const btCollisionObjectWrapper* first,
+                                                   const btCollisionObjectWrapper* second) override {
+        constexpr size_t kSize = std::max(sizeof(PairAlgorithm), sizeof(CompoundAlgorithm));
+        void* place = info.m_dispatcher1->allocateCollisionAlgorithm(kSize);
+        if (first->getCollisionShape()->isCompound() || second->getCollisionShape()->isCompound())
+            return new (place) CompoundAlgorithm(info);
+        return new (place) PairAlgorithm(info);
     }
 };
 
 }  // namespace
 
 void RegisterPairAlgorithm(btCollisionDispatcher& dispatcher) {
-    static PairAlgorithmFactory factory;
+    static AlgorithmFactory factory;
     constexpr int kTypes[] = {CUSTOM_CONVEX_SHAPE_TYPE, TRIANGLE_MESH_SHAPE_PROXYTYPE,
-                              FAST_CONCAVE_MESH_PROXYTYPE};
+                              FAST_CONCAVE_MESH_PROXYTYPE, COMPOUND_SHAPE_PROXYTYPE};
     for (const int a : kTypes)
         for (const int b : kTypes) dispatcher.registerCollisionCreateFunc(a, b, &factory);
 }

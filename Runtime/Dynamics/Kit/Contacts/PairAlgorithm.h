@@ -4,7 +4,7 @@ class btCollisionDispatcher;
 
 namespace PhysicsKit {
 
-// Makes solids, triangle meshes and height fields collide with each other.
+// Makes solids, triangle meshes, height fields and their compounds collide with each other.
 void RegisterPairAlgorithm(btCollisionDispatcher& dispatcher);
 
 }  // namespace PhysicsKit

@@ -1,7 +1,6 @@
 #include "Runtime/Dynamics/Kit/Contacts/SurfaceContact.h"
 
-#include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
-#include <BulletCollision/CollisionShapes/btCollisionShape.h>
+#include <BulletCollision/NarrowPhaseCollision/btPersistentManifold.h>
 #include <BulletDynamics/Dynamics/btRigidBody.h>
 
 #include <algorithm>
@@ -128,17 +127,6 @@ std::pair<Shape*, Shape*> GetContactShapes(const btPersistentManifold& manifold,
         return static_cast<Actor*>(object.getUserPointer())->GetShapes()[static_cast<size_t>(index)].get();
     };
     return {getShape(*manifold.getBody0(), point.m_partId0), getShape(*manifold.getBody1(), point.m_partId1)};
-}
-
-static bool MayChildrenCollide(const btCollisionShape* a, const btCollisionShape* b) {
-    const auto* shapeA = static_cast<const Shape*>(a->getUserPointer());
-    const auto* shapeB = static_cast<const Shape*>(b->getUserPointer());
-    return !shapeA || !shapeB || Shape::MayCollide(*shapeA, *shapeB);
-}
-
-void InstallShapeFilters() {
-    gCompoundChildShapePairCallback = &MayChildrenCollide;
-    gCompoundCompoundChildShapePairCallback = &MayChildrenCollide;
 }
 
 }  // namespace PhysicsKit

@@ -11,9 +11,6 @@ namespace PhysicsKit {
 
 class Shape;
 
-// Installs the callbacks that filter the children of compound shapes.
-void InstallShapeFilters();
-
 // Gives a contact the friction and the bounciness of its two shapes.
 void ApplySurfaces(btManifoldPoint& point, const btPersistentManifold& manifold, Shape& a, Shape& b);
 

@@ -19,17 +19,6 @@ static Vector3f MoveWithGround(const Actor& ground, const Vector3f& point) {
     return point + ground.GetDisplacement(point);
 }
 
-// How far a shape extends from its centre straight towards the ground. A tilted cone has its lowest point
-// aside.
-static float GetReach(const Shape& shape, const Vector3f& up) {
-    const float outside = 2 * Magnitude(shape.GetBounds().m_Extent);
-    const Vector3f center = shape.GetWorldPose().TransformPoint(shape.GetCenter());
-    RayHit hit;
-    const bool isHit =
-        shape.GetActor().GetScene()->RaycastShape(shape, {center - up * outside, up}, outside, hit);
-    return isHit ? outside - hit.distance : outside;
-}
-
 // Returns where the centre of the shape may be.
 static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3f to) {
     RayQuery query;
@@ -43,8 +32,7 @@ static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3
         // A fast lift may be past the start, but has taken the body along.
         const Vector3f start = MoveWithGround(hit.shape->GetActor(), from);
         if (Dot(hit.normal, start - hit.point) < 0) return to;
-        const float reach = std::min(shape.GetInnerRadius(), GetReach(shape, hit.normal));
-        to += hit.normal * (reach - Dot(hit.normal, to - hit.point));
+        to += hit.normal * (shape.GetInnerRadius() - Dot(hit.normal, to - hit.point));
     }
     return from;
 }
