@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Runtime/Dynamics/Kit/Contacts/TouchReports.h"
 #include "Runtime/Dynamics/Kit/HeightField.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
@@ -122,6 +124,32 @@ TEST_F(MotionTest, StacksStandAndFallWhenTheirFloorGoes) {
     floor.reset();
     Simulate(1);
     EXPECT_LT(boxes.back()->GetPose().position.y, 7);
+}
+
+// Coins touch with many corners. They rest if the same ones carry them in each step.
+TEST_F(MotionTest, AHeapOfCoinsFallsAsleep) {
+    constexpr int kCorners = 16, kCoins = 30;
+    std::vector<Vector3f> corners;
+    for (int i = 0; i < 2 * kCorners; ++i) {
+        const float angle = 2 * kPI * static_cast<float>(i) / kCorners;
+        corners.push_back({0.1f * std::cos(angle), i < kCorners ? 0.02f : -0.02f, 0.1f * std::sin(angle)});
+    }
+    const Geometry coin = MeshGeometry{MakeHull(corners)};
+    AddFloor();
+    for (const float side : {-1.0f, 1.0f}) {
+        AddFixed(BoxGeometry{{0.5f, 5, 1}}, {{side, 5, 0}});
+        AddFixed(BoxGeometry{{1, 5, 0.5f}}, {{0, 5, side}});
+    }
+    std::vector<Body*> coins;
+    for (int i = 0; i < kCoins; ++i) {
+        const auto number = static_cast<float>(i);
+        Body& body = AddBody(coin, {});
+        body.SetPose({{0.3f * std::sin(number), 0.2f + 0.1f * number, 0.3f * std::cos(2 * number)},
+                      EulerToQuaternion({number, 2 * number, 3 * number})});
+        coins.push_back(&body);
+    }
+    Simulate(8);
+    EXPECT_EQ(std::ranges::count_if(coins, &Body::IsSleeping), kCoins);
 }
 
 TEST_F(MotionTest, BouncesNeedSpeed) {

@@ -232,21 +232,22 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
     }
 }
 
-void ReduceContacts(std::vector<Contact>& contacts, const btTransform& frame) {
+void ReduceContacts(std::vector<Contact>& contacts, std::span<const btManifoldPoint> oldPoints) {
     constexpr size_t kMost = 4;
     if (contacts.size() <= kMost) return;
-    // The deepest contact comes first. Of those that differ by less than this, in metres, a direction that
-    // turns with the solid picks the same one in each step.
-    constexpr float kAsDeep = 0.002f;
-    const btScalar deepest = std::ranges::min(contacts, {}, &Contact::distance).distance;
-    const btVector3 direction = frame.getBasis() * btVector3(0.62f, 0.53f, 0.58f);
-    const auto first = std::ranges::max_element(contacts, {}, [&](const Contact& contact) {
-        return std::pair(contact.distance < deepest + kAsDeep, contact.pointOnSecond.dot(direction));
-    });
-    std::iter_swap(contacts.begin(), first);
+    // In metres. A contact of the last step counts as somewhat deeper: while the choice changes, a body that
+    // touches with many corners does not come to rest.
+    const auto getDepth = [&](const Contact& contact) {
+        constexpr float kOldBonus = 0.002f, kNear = 0.005f;
+        const bool isOld = std::ranges::any_of(oldPoints, [&](const btManifoldPoint& old) {
+            return old.m_positionWorldOnB.distance2(contact.pointOnSecond) < kNear * kNear;
+        });
+        return (isOld ? kOldBonus : 0) - contact.distance;
+    };
+    std::iter_swap(contacts.begin(), std::ranges::max_element(contacts, {}, getDepth));
 
-    // The others are those that widen the area between them most. A face that is tilted by less than this
-    // slope has to touch with both ends, or it would rock.
+    // The deepest contact stays, and those that widen the area between them most. A face that is tilted by
+    // less than this slope has to touch with both ends, or it would rock.
     constexpr float kFlatSlope = 0.3f;
     const btVector3 start = contacts[0].pointOnSecond;
     Face area{contacts[0].normal, {start}};
@@ -258,8 +259,8 @@ void ReduceContacts(std::vector<Contact>& contacts, const btTransform& frame) {
             const btVector3& point = contacts[i].pointOnSecond;
             const btScalar outside =
                 kept == 1 ? (point - start).cross(area.normal).length() : -GetInset(area, point);
-            const btScalar value = outside - contacts[i].distance / kFlatSlope;
-            if (outside < kSamePlace || value < most + kSamePlace) continue;
+            const btScalar value = outside + getDepth(contacts[i]) / kFlatSlope;
+            if (outside < kSamePlace || value <= most) continue;
             most = value;
             best = i;
         }

@@ -4,6 +4,7 @@
 
 #include <BulletCollision/NarrowPhaseCollision/btManifoldPoint.h>
 
+#include <span>
 #include <vector>
 
 #include "Runtime/Dynamics/Kit/Contacts/Separation.h"
@@ -55,6 +56,6 @@ class ContactFinder {
 };
 
 // Keeps up to four contacts that span the common area.
-void ReduceContacts(std::vector<Contact>& contacts, const btTransform& frame);
+void ReduceContacts(std::vector<Contact>& contacts, std::span<const btManifoldPoint> oldPoints);
 
 }  // namespace PhysicsKit

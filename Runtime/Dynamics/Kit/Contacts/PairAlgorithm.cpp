@@ -177,7 +177,7 @@ class PairAlgorithm final : public Algorithm {
             });
             std::vector<Contact> side(contacts.begin(), otherSides.begin());
             contacts.erase(contacts.begin(), otherSides.begin());
-            ReduceContacts(side, pose);
+            ReduceContacts(side, finder.oldPoints);
             if (used == m_Manifolds.size()) m_Manifolds.push_back(m_dispatcher->getNewManifold(&a, &b));
             m_Manifolds[used]->clearManifold();
             for (const Contact& contact : side)
