@@ -152,7 +152,7 @@ TEST_F(MotionTest, AHeapOfCoinsFallsAsleep) {
     EXPECT_EQ(std::ranges::count_if(coins, &Body::IsSleeping), kCoins);
 }
 
-TEST_F(MotionTest, BouncesNeedSpeed) {
+TEST_F(MotionTest, BouncesNeedSpeedAndTurnAtTheSurface) {
     AddFloor();
     scene.defaultSurface.bounciness = 0.8f;
     const auto getRebound = [&](float height) {
@@ -169,6 +169,17 @@ TEST_F(MotionTest, BouncesNeedSpeed) {
     };
     EXPECT_NEAR(getRebound(2), 2 * 0.64f, 0.2f);
     EXPECT_LT(getRebound(0.15f), 0.02f) << "1.7 metres a second are less than the threshold";
+
+    scene.SetGravity({});
+    for (int i = 0; i < 10; ++i) {
+        const float height = 1 + 0.02f * static_cast<float>(i);
+        Body& ball = AddBody(SphereGeometry{0.5f}, {0, height + 0.5f, 0});
+        ball.SetVelocity({0, -10, 0});
+        Simulate(0.5f);
+        EXPECT_NEAR(ball.GetPose().position.y - 0.5f, 0.8f * (10 * 0.5f - height), 0.03f)
+            << "turned early or late";
+        ball.LeaveScene();
+    }
 }
 
 TEST_F(MotionTest, BodiesThatAreSqueezedPartWithoutAJump) {

@@ -121,11 +121,13 @@ void ContactFinder::Find(const Solid& solid, const btTransform& pose, const btCo
                          const btTransform& otherPose, btVector3& normal) {
     contacts.clear();
     m_OldNormals.clear();
-    for (const btManifoldPoint& old : oldPoints)
-        if (m_OldNormals.empty() || m_OldNormals.back() != old.m_normalWorldOnB)
-            m_OldNormals.push_back(old.m_normalWorldOnB);
     // In a large world, places near the solid are more exact than others.
     const btVector3 origin = pose.getOrigin();
+    for (btManifoldPoint& old : oldPoints) {
+        old.m_positionWorldOnB -= origin;
+        if (m_OldNormals.empty() || m_OldNormals.back() != old.m_normalWorldOnB)
+            m_OldNormals.push_back(old.m_normalWorldOnB);
+    }
     const PlacedSolid first{solid, btTransform(pose.getBasis()), displacement};
     const btTransform secondPose(otherPose.getBasis(), otherPose.getOrigin() - origin);
     if (other.isConvex()) {
@@ -134,6 +136,7 @@ void ContactFinder::Find(const Solid& solid, const btTransform& pose, const btCo
         AddMesh(first, static_cast<const btConcaveShape&>(other), secondPose);
     }
     for (Contact& contact : contacts) contact.pointOnSecond += origin;
+    for (btManifoldPoint& old : oldPoints) old.m_positionWorldOnB += origin;
 }
 
 void ContactFinder::AddSolid(const PlacedSolid& first, const PlacedSolid& second, btVector3& normal) {

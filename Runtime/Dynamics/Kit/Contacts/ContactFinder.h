@@ -29,7 +29,7 @@ class ContactFinder {
     // How far apart the solids may be, in metres.
     btScalar reach = 0;
     Displacement displacement, otherDisplacement;
-    // Those of the last step, as the second shape has moved them, and relative to the first.
+    // Those of the last step, where the second shape has moved them.
     std::vector<btManifoldPoint> oldPoints;
     std::vector<Contact> contacts;
 

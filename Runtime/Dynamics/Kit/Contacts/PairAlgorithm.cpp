@@ -165,7 +165,7 @@ class PairAlgorithm final : public Algorithm {
         finder.oldPoints.clear();
         // What passes through a trigger may leave it on the other side.
         if (a.hasContactResponse() && b.hasContactResponse())
-            CollectOldPoints(b.getWorldTransform(), pose.getOrigin(), finder.oldPoints);
+            CollectOldPoints(b.getWorldTransform(), finder.oldPoints);
         finder.Find(*solid, pose, *second->getCollisionShape(), otherPose, m_Normal);
         DropUnreached(finder, reach, pose.getOrigin(), otherPose.getOrigin());
 
@@ -187,13 +187,11 @@ class PairAlgorithm final : public Algorithm {
     }
 
  private:
-    // Where the second shape has moved them, relative to an origin.
-    void CollectOldPoints(const btTransform& otherPose, const btVector3& origin,
-                          std::vector<btManifoldPoint>& points) const {
+    void CollectOldPoints(const btTransform& otherPose, std::vector<btManifoldPoint>& points) const {
         for (const btPersistentManifold* manifold : m_Manifolds) {
             for (int i = 0; i < manifold->getNumContacts(); ++i) {
                 btManifoldPoint& point = points.emplace_back(manifold->getContactPoint(i));
-                point.m_positionWorldOnB = otherPose * point.m_localPointB - origin;
+                point.m_positionWorldOnB = otherPose * point.m_localPointB;
             }
         }
     }

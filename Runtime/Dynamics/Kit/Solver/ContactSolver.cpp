@@ -75,6 +75,7 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
                             .friction = source.m_combinedFriction,
                             .bounciness = source.m_combinedRestitution,
                             .reboundSpeed = 0,
+                            .turningSpeed = 0,
                             .totalImpulse = 0,
                             .source = &source});
         ++patch.count;
@@ -109,20 +110,26 @@ void ContactSolver::FindHeldMasses() {
     }
 }
 
+// What bounces turns round at the surface, within a small step. Forces act on it before and after, or else it
+// would gain or lose energy.
 void ContactSolver::FindRebounds() {
+    const float smallStep = m_Settings.smallStep;
     for (const Patch& patch : m_Patches) {
         for (int i = 0; i < patch.count; ++i) {
             Point& point = m_Points[patch.begin + i];
             point.reboundSpeed = 0;
             if (point.bounciness == 0) continue;
             const float speed = -point.normal.line.GetVelocity(patch.bodies);
-            const Vector3f acceleration =
-                patch.bodies.second->acceleration - patch.bodies.first->acceleration;
-            const float speedWithForces =
-                speed - point.normal.line.GetLinear(acceleration) * m_Settings.smallStep;
-            const bool meets = speedWithForces * m_Settings.smallStep > point.gap;
-            if (meets && speed > std::max(m_Settings.bounceThreshold, 0.0f))
-                point.reboundSpeed = speed * point.bounciness;
+            const float acceleration = point.normal.line.GetLinear(patch.bodies.first->acceleration -
+                                                                   patch.bodies.second->acceleration);
+            const bool meets = (speed + acceleration * smallStep) * smallStep > point.gap;
+            if (!meets || speed <= std::max(m_Settings.bounceThreshold, 0.0f)) continue;
+            const float gap = std::max(point.gap, 0.0f), timeToImpact = gap / speed;
+            // A velocity is that in the middle of the last small step.
+            const float impactSpeed = speed + acceleration * (smallStep / 2 + timeToImpact);
+            point.reboundSpeed = std::max(
+                impactSpeed * point.bounciness - acceleration * (smallStep / 2 - timeToImpact), 0.0f);
+            point.turningSpeed = gap * (1 + point.bounciness) / smallStep;
         }
     }
 }
@@ -139,7 +146,8 @@ void ContactSolver::ApplyImpulses() {
 }
 
 float ContactSolver::GetTarget(const Point& point, const Spring& spring, SolverPass pass) const {
-    if (point.reboundSpeed > 0) return point.reboundSpeed;
+    if (point.reboundSpeed > 0)
+        return pass == SolverPass::kRelax ? point.reboundSpeed : point.reboundSpeed - point.turningSpeed;
     // What doesn't touch yet must not brake the bodies before the next small step.
     if (point.gap > 0 && pass == SolverPass::kRelax && point.normal.impulse == 0) return -kUnlimited;
     if (point.gap > 0) return -point.gap / m_Settings.smallStep;

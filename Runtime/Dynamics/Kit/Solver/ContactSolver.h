@@ -67,6 +67,8 @@ class ContactSolver {
         float bounciness;
         // The speed after an impact in this small step, or 0.
         float reboundSpeed;
+        // By how much the way to the surface and back makes the point slower in that small step.
+        float turningSpeed;
         float totalImpulse;
         btManifoldPoint* source;
     };
