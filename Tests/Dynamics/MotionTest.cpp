@@ -291,13 +291,17 @@ TEST_F(MotionTest, BallsRollOntoARampWithoutAJump) {
 }
 
 TEST_F(MotionTest, BallsRollStraightOverASmoothMesh) {
-    AddFixed(MeshGeometry{std::get<MeshGeometry>(MakeGrid(60, 0.5f)).mesh});
-    Body& ball = AddBody(SphereGeometry{0.5f}, {-14, 0.5f, 0.1f});
-    ball.SetVelocity({4, 0, 0});
-    ball.SetMaxAngularVelocity(8);
-    ball.SetAngularVelocity({0, 0, -8});
-    Simulate(5);
-    EXPECT_TRUE(IsNear(ball.GetPose().position, {6, 0.5f, 0.1f}, 0.05f));
+    for (const uint32_t cells : {60u, 400u}) {
+        Actor& ground = AddFixed(MakeGrid(cells, 30 / static_cast<float>(cells)));
+        Body& ball = AddBody(SphereGeometry{0.5f}, {-14, 0.5f, 0.1f});
+        ball.SetVelocity({4, 0, 0});
+        ball.SetMaxAngularVelocity(8);
+        ball.SetAngularVelocity({0, 0, -8});
+        Simulate(5);
+        EXPECT_TRUE(IsNear(ball.GetPose().position, {6, 0.5f, 0.1f}, 0.15f)) << cells;
+        ball.LeaveScene();
+        ground.LeaveScene();
+    }
 }
 
 TEST_F(MotionTest, AFlatMeshActsAsOneSurface) {

@@ -13,7 +13,6 @@
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/Carrying.h"
 #include "Runtime/Dynamics/Kit/Contacts/PairAlgorithm.h"
-#include "Runtime/Dynamics/Kit/Contacts/SeamContacts.h"
 #include "Runtime/Dynamics/Kit/Contacts/SurfaceContact.h"
 #include "Runtime/Dynamics/Kit/Contacts/TouchReports.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
@@ -94,6 +93,7 @@ static void MeasureFromStart(btPersistentManifold& manifold, float timeStep) {
 void DynamicsWorld::performDiscreteCollisionDetection() {
     btDiscreteDynamicsWorld::performDiscreteCollisionDetection();
     btDispatcher& dispatcher = *getDispatcher();
+    KeepContacts(dispatcher);
     std::vector<btPersistentManifold*> manifolds;
     for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
         btPersistentManifold* manifold = dispatcher.getManifoldByIndexInternal(i);
@@ -102,7 +102,6 @@ void DynamicsWorld::performDiscreteCollisionDetection() {
         if (isNew && manifold->getNumContacts() > 0 && dispatcher.needsResponse(&a, &b))
             manifolds.push_back(manifold);
     }
-    RemoveSeamContacts(manifolds);
     for (btPersistentManifold* manifold : manifolds) {
         MeasureFromStart(*manifold, getDispatchInfo().m_timeStep);
         KeepThinBodiesOut(*manifold, getSolverInfo().m_linearSlop);

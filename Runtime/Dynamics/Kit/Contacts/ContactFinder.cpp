@@ -194,21 +194,6 @@ class TriangleCollector final : public btTriangleCallback {
 
 }  // namespace
 
-// Whether a triangle that shares the touched edge or corner rises above it, so that nothing can touch the
-// mesh from this direction.
-bool ContactFinder::IsInnerEdge(const Face& own, const Separation& separation) const {
-    constexpr float kTolerance = 0.002f, kFlatSine = 0.01f;
-    return std::ranges::any_of(m_Triangles, [&](const Face& other) {
-        if (&other == &own || btFabs(other.normal.dot(separation.point - other.outline[0])) > kTolerance ||
-            GetInset(other, separation.point) < -kTolerance)
-            return false;
-        return std::ranges::any_of(other.outline, [&](const btVector3& corner) {
-            const btVector3 offset = corner - separation.point;
-            return offset.dot(separation.normal) > kFlatSine * offset.length() + kTolerance;
-        });
-    });
-}
-
 void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh,
                             const btTransform& meshPose) {
     m_Triangles.clear();
@@ -223,15 +208,13 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
     for (const Face& triangle : m_Triangles) {
         const Solid shape({triangle});
         const PlacedSolid surface{shape, btTransform::getIdentity(), moved};
-        if (TryFace(solid, surface, triangle.normal)) continue;
-        const Separation separation = FindSeparation(solid, surface, m_OldNormals);
-        if (separation.distance > reach) continue;
-        const bool isFace = separation.normal.dot(triangle.normal) > kSameNormalCosine;
-        if (!isFace && !IsInnerEdge(triangle, separation)) {
+        const size_t before = contacts.size();
+        if (!TryFace(solid, surface, triangle.normal)) {
+            const Separation separation = FindSeparation(solid, surface, m_OldNormals);
+            if (separation.distance > reach) continue;
             AddContacts(solid, surface, separation);
-        } else if (isFace || IsWayBack(solid, surface, triangle.normal)) {
-            AddCommonArea(solid, surface, triangle.normal);
         }
+        for (size_t i = before; i < contacts.size(); ++i) contacts[i].triangleNormal = triangle.normal;
     }
 }
 

@@ -20,6 +20,8 @@ struct Contact {
     btVector3 normal;
     // Negative where they overlap.
     btScalar distance;
+    // Zero between two convex shapes.
+    btVector3 triangleNormal{0, 0, 0};
 };
 
 // Finds the whole contact of two solids anew in each step: the faces or edges that look at each other, one
@@ -45,7 +47,6 @@ class ContactFinder {
     bool TryFace(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal);
     bool IsWayBack(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal) const;
     void AddContacts(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);
-    bool IsInnerEdge(const Face& own, const Separation& separation) const;
 
     // Without those that repeat the one before.
     std::vector<btVector3> m_OldNormals;

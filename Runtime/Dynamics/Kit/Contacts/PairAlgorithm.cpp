@@ -15,6 +15,7 @@
 
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
 #include "Runtime/Dynamics/Kit/Contacts/ContactFinder.h"
+#include "Runtime/Dynamics/Kit/Contacts/InnerEdges.h"
 #include "Runtime/Dynamics/Kit/Contacts/SurfaceContact.h"
 #include "Runtime/Dynamics/Kit/Shape.h"
 
@@ -132,6 +133,16 @@ static std::vector<int> FindNearChildren(const btCollisionObjectWrapper& object,
 
 namespace {
 
+class PairAlgorithm;
+
+struct FoundContacts {
+    PairAlgorithm* finder;
+    PairContacts pair;
+    std::vector<btManifoldPoint> oldPoints;
+};
+// Those of the present step.
+std::vector<FoundContacts> s_Found;
+
 // Bullet's dispatcher asks only for processCollision.
 struct Algorithm : btCollisionAlgorithm {
     using btCollisionAlgorithm::btCollisionAlgorithm;
@@ -145,7 +156,10 @@ struct Algorithm : btCollisionAlgorithm {
 class PairAlgorithm final : public Algorithm {
  public:
     using Algorithm::Algorithm;
-    ~PairAlgorithm() override { KeepManifolds(0); }
+    ~PairAlgorithm() override {
+        KeepManifolds(0);
+        std::erase_if(s_Found, [&](const FoundContacts& found) { return found.finder == this; });
+    }
 
     void processCollision(const btCollisionObjectWrapper* first, const btCollisionObjectWrapper* second,
                           const btDispatcherInfo& info, btManifoldResult*) override {
@@ -166,22 +180,32 @@ class PairAlgorithm final : public Algorithm {
         // What passes through a trigger may leave it on the other side.
         if (a.hasContactResponse() && b.hasContactResponse())
             CollectOldPoints(b.getWorldTransform(), finder.oldPoints);
-        finder.Find(*solid, pose, *second->getCollisionShape(), otherPose, m_Normal);
+        const btCollisionShape& other = *second->getCollisionShape();
+        finder.Find(*solid, pose, other, otherPose, m_Normal);
         DropUnreached(finder, reach, pose.getOrigin(), otherPose.getOrigin());
+        const Solid* otherSolid = other.isConvex() ? static_cast<const Solid*>(&other) : nullptr;
+        s_Found.push_back({this,
+                           {{&a, &GetShape(*first), solid, pose},
+                            {&b, &GetShape(*second), otherSolid, otherPose},
+                            std::move(finder.contacts)},
+                           std::move(finder.oldPoints)});
+    }
 
+    void Keep(PairContacts& pair, std::vector<btManifoldPoint>& oldPoints) {
         size_t used = 0;
-        for (std::vector<Contact>& contacts = finder.contacts; !contacts.empty(); ++used) {
+        for (std::vector<Contact>& contacts = pair.contacts; !contacts.empty(); ++used) {
             const btVector3 normal = std::ranges::min(contacts, {}, &Contact::distance).normal;
             const auto otherSides = std::ranges::partition(contacts, [&](const Contact& contact) {
                 return contact.normal == normal || contact.normal.dot(normal) >= kSameSideCosine;
             });
             std::vector<Contact> side(contacts.begin(), otherSides.begin());
             contacts.erase(contacts.begin(), otherSides.begin());
-            ReduceContacts(side, finder.oldPoints);
-            if (used == m_Manifolds.size()) m_Manifolds.push_back(m_dispatcher->getNewManifold(&a, &b));
+            ReduceContacts(side, oldPoints);
+            if (used == m_Manifolds.size())
+                m_Manifolds.push_back(m_dispatcher->getNewManifold(pair.first.object, pair.second.object));
             m_Manifolds[used]->clearManifold();
             for (const Contact& contact : side)
-                AddPoint(*m_Manifolds[used], contact, finder.oldPoints, GetShape(*first), GetShape(*second));
+                AddPoint(*m_Manifolds[used], contact, oldPoints, *pair.first.shape, *pair.second.shape);
         }
         KeepManifolds(used);
     }
@@ -255,6 +279,15 @@ struct AlgorithmFactory final : btCollisionAlgorithmCreateFunc {
 };
 
 }  // namespace
+
+void KeepContacts(btDispatcher& dispatcher) {
+    std::vector<PairContacts*> pairs;
+    for (auto& [finder, pair, oldPoints] : s_Found)
+        if (dispatcher.needsResponse(pair.first.object, pair.second.object)) pairs.push_back(&pair);
+    CorrectInnerEdges(pairs);
+    for (auto& [finder, pair, oldPoints] : s_Found) finder->Keep(pair, oldPoints);
+    s_Found.clear();
+}
 
 void RegisterPairAlgorithm(btCollisionDispatcher& dispatcher) {
     static AlgorithmFactory factory;

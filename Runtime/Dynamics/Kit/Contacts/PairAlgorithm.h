@@ -1,10 +1,14 @@
 #pragma once
 
 class btCollisionDispatcher;
+class btDispatcher;
 
 namespace PhysicsKit {
 
 // Makes solids, triangle meshes, height fields and their compounds collide with each other.
 void RegisterPairAlgorithm(btCollisionDispatcher& dispatcher);
+
+// Called when all pairs of a step have found their contacts, so that these can be corrected together.
+void KeepContacts(btDispatcher& dispatcher);
 
 }  // namespace PhysicsKit

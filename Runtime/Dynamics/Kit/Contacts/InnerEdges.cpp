@@ -1,0 +1,132 @@
+#include "Runtime/Dynamics/Kit/Contacts/InnerEdges.h"
+
+#include <BulletCollision/CollisionDispatch/btCollisionObject.h>
+#include <BulletCollision/CollisionShapes/btCollisionShape.h>
+
+#include <algorithm>
+#include <utility>
+
+namespace PhysicsKit {
+
+namespace {
+
+struct Plane {
+    btScalar GetHeight(const btVector3& point) const { return normal.dot(point) - offset; }
+
+    btVector3 normal;
+    btScalar offset;
+};
+
+struct Touch {
+    // The plane of the ground's face that looks most in a direction.
+    Plane GetFace(const btVector3& direction) const;
+
+    PairContacts* pair;
+    const PairContacts::Side *body, *ground;
+    // The same for all that may be one surface for a body.
+    std::pair<int, int> group;
+    // From the ground to the body.
+    Contact contact;
+    bool isHidden = false;
+};
+
+}  // namespace
+
+Plane Touch::GetFace(const btVector3& direction) const {
+    if (!ground->solid) return {contact.triangleNormal, contact.triangleNormal.dot(contact.pointOnSecond)};
+    const PlacedSolid solid{*ground->solid, ground->pose};
+    const btVector3 normal = solid.GetFaceNormal(direction);
+    return {normal, solid.GetReach(normal)};
+}
+
+static Contact Flip(const Contact& contact) {
+    return {contact.pointOnSecond + contact.normal * contact.distance, -contact.normal, contact.distance,
+            contact.triangleNormal};
+}
+
+static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
+    const btVector3 core = contact.pointOnSecond + contact.normal * (contact.distance + radius);
+    const btScalar height = face.GetHeight(core);
+    contact = {core - face.normal * height, face.normal, height - radius, contact.triangleNormal};
+}
+
+// Whether a contact is with an edge that lies in the surface of another one, and does nothing. If the face
+// behind the edge rises, as at the foot of a ramp, or goes on under the body, the contact is turned to it.
+static bool IsHiddenBy(Touch& touch, const Touch& other) {
+    // One side of a solid does not hide another, and what the body does not touch yet hides nothing that it
+    // touches.
+    const bool isOneSolid = touch.ground->solid && touch.ground->solid == other.ground->solid;
+    if (isOneSolid || other.contact.distance > std::max(touch.contact.distance, 0.0f)) return false;
+    const Plane surface = other.GetFace(other.contact.normal);
+    const btScalar otherCosine = surface.normal.dot(other.contact.normal);
+    constexpr float kFaceCosine = 0.99f;
+    if (otherCosine < kFaceCosine) return false;
+
+    // Beside the body, an edge may be deep below the surface.
+    constexpr float kSideCosine = 0.7f;
+    const btVector3 &point = touch.contact.pointOnSecond, &normal = touch.contact.normal;
+    const bool isBeside = touch.contact.distance > 0 && normal.dot(surface.normal) < kSideCosine;
+    const btVector3 lowest = isBeside ? point + normal * touch.contact.distance : point;
+    // The body is this deep in the surface, and may be somewhat deeper at the edge.
+    const btScalar depth = 2 * std::max(-other.contact.distance, 0.0f);
+    // In metres.
+    constexpr float kFlushTolerance = 0.002f;
+    const btScalar height = surface.GetHeight(point);
+    if (height > kFlushTolerance || surface.GetHeight(lowest) < -depth - kFlushTolerance) return false;
+    const Plane face = touch.GetFace(surface.normal);
+    if (face.normal.isZero() || face.GetHeight(point) < height - kFlushTolerance) return false;
+
+    // Of two contacts, the one whose normal is more like that of its face is right. A flat body may lie on
+    // both, and would tremble if its contacts came and went.
+    const btScalar radius = touch.body->solid ? touch.body->solid->GetRadius() : 0;
+    const btScalar cosine = face.normal.dot(normal), tolerance = radius > 0 ? 0.0001f : 0.001f;
+    if (cosine > otherCosine - tolerance) return false;
+    constexpr float kFlatSine = 0.01f;
+    const btVector3 inwards = face.normal * cosine - normal;
+    const btScalar rise = inwards.dot(surface.normal) / inwards.length();
+    const bool isNeeded = rise > kFlatSine || (rise > -kFlatSine && cosine > kSideCosine);
+    if (!isNeeded || cosine < -kFlatSine || face.normal.dot(surface.normal) < normal.dot(surface.normal))
+        return true;
+    TurnTo(face, radius, touch.contact);
+    return false;
+}
+
+// Lists the contacts with what is fixed or consists of several shapes, and takes them out of the pair.
+static void TakeTouches(PairContacts& pair, std::vector<Touch>& touches) {
+    const auto isFixed = [](const PairContacts::Side& side) {
+        return side.object->isStaticOrKinematicObject();
+    };
+    const auto mayBeGround = [&](const PairContacts::Side& side) {
+        return isFixed(side) || side.object->getCollisionShape()->isCompound();
+    };
+    const bool isFlipped = isFixed(pair.first) || !mayBeGround(pair.second);
+    const PairContacts::Side &body = isFlipped ? pair.second : pair.first,
+                             &ground = isFlipped ? pair.first : pair.second;
+    if (!mayBeGround(ground)) return;
+    const std::pair group(body.object->getWorldArrayIndex(),
+                          isFixed(ground) ? -1 : ground.object->getWorldArrayIndex());
+    for (const Contact& contact : pair.contacts)
+        touches.push_back({&pair, &body, &ground, group, isFlipped ? Flip(contact) : contact});
+    pair.contacts.clear();
+}
+
+void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
+    std::vector<Touch> touches;
+    for (PairContacts* pair : pairs) TakeTouches(*pair, touches);
+    std::ranges::stable_sort(touches, {}, &Touch::group);
+    // What has been turned to a ramp's face corrects the edges further up.
+    std::vector<Touch*> byDistance;
+    for (Touch& touch : touches) byDistance.push_back(&touch);
+    std::ranges::stable_sort(byDistance, {}, [](const Touch* touch) { return touch->contact.distance; });
+    for (Touch* touch : byDistance) {
+        // Most touch a triangle with its own normal.
+        if (touch->contact.triangleNormal == touch->contact.normal) continue;
+        touch->isHidden =
+            std::ranges::any_of(std::ranges::equal_range(touches, touch->group, {}, &Touch::group),
+                                [&](const Touch& other) { return IsHiddenBy(*touch, other); });
+    }
+    for (const auto& [pair, body, ground, group, contact, isHidden] : touches)
+        if (!isHidden) pair->contacts.push_back(ground == &pair->first ? Flip(contact) : contact);
+}
+
+}  // namespace PhysicsKit

@@ -1,0 +1,32 @@
+#pragma once
+
+// Included by the sources of Kit only.
+
+#include <vector>
+
+#include "Runtime/Dynamics/Kit/Contacts/ContactFinder.h"
+
+class btCollisionObject;
+
+namespace PhysicsKit {
+
+class Shape;
+
+// The contacts of two shapes in the present step.
+struct PairContacts {
+    struct Side {
+        const btCollisionObject* object;
+        Shape* shape;
+        // Null for a mesh or terrain.
+        const Solid* solid;
+        btTransform pose;
+    };
+    Side first, second;
+    std::vector<Contact> contacts;
+};
+
+// Makes the triangles of a mesh or terrain, and shapes that lie flush, act as one surface: contacts with
+// their inner edges are turned to the faces behind, or dropped.
+void CorrectInnerEdges(const std::vector<PairContacts*>& pairs);
+
+}  // namespace PhysicsKit
