@@ -232,9 +232,13 @@ void ReduceContacts(std::vector<Contact>& contacts, std::span<const btManifoldPo
     };
     std::iter_swap(contacts.begin(), std::ranges::max_element(contacts, {}, getDepth));
 
-    // The deepest contact stays, and those that widen the area between them most. A face that is tilted by
-    // less than this slope has to touch with both ends, or it would rock.
-    constexpr float kFlatSlope = 0.3f;
+    // The deepest contact stays, and those that widen the area between them most. What is less deep, and will
+    // be so until the end of the step, carries nothing if the face is tilted by more than this slope.
+    constexpr float kFlatSlope = 0.02f;
+    const btScalar deepest = getDepth(contacts[0]);
+    const auto getClearance = [&](const Contact& contact) {
+        return std::max(deepest - getDepth(contact) - contact.approach, 0.0f);
+    };
     const btVector3 start = contacts[0].pointOnSecond;
     Face area{contacts[0].normal, {start}};
     size_t kept = 1;
@@ -245,7 +249,7 @@ void ReduceContacts(std::vector<Contact>& contacts, std::span<const btManifoldPo
             const btVector3& point = contacts[i].pointOnSecond;
             const btScalar outside =
                 kept == 1 ? (point - start).cross(area.normal).length() : -GetInset(area, point);
-            const btScalar value = outside + getDepth(contacts[i]) / kFlatSlope;
+            const btScalar value = outside - getClearance(contacts[i]) / kFlatSlope;
             if (outside < kSamePlace || value <= most) continue;
             most = value;
             best = i;

@@ -41,7 +41,7 @@ Plane Touch::GetFace(const btVector3& direction) const {
 
 static Contact Flip(const Contact& contact) {
     return {contact.pointOnSecond + contact.normal * contact.distance, -contact.normal, contact.distance,
-            contact.triangleNormal};
+            contact.triangleNormal, contact.approach};
 }
 
 static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {

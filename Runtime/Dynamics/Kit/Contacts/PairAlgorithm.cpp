@@ -99,15 +99,17 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
     manifold.addManifoldPoint(point);
 }
 
-// Things move on past what lies beside their way.
+// Finds out how far the shapes approach each other at each contact, and drops those that they don't reach:
+// things move on past what lies beside their way.
 static void DropUnreached(ContactFinder& finder, btScalar reach, const btVector3& origin,
                           const btVector3& otherOrigin) {
     // Where one end of a plank hits, the other gets up to twice as fast.
     constexpr float kFasterEnd = 2;
-    std::erase_if(finder.contacts, [&](const Contact& contact) {
+    std::erase_if(finder.contacts, [&](Contact& contact) {
         const btVector3 way = finder.otherDisplacement.GetWay(contact.pointOnSecond - otherOrigin) -
                               finder.displacement.GetWay(contact.pointOnSecond - origin);
-        return contact.distance > reach + kFasterEnd * std::max(way.dot(contact.normal), 0.0f);
+        contact.approach = kFasterEnd * std::max(way.dot(contact.normal), 0.0f);
+        return contact.distance > reach + contact.approach;
     });
 }
 
