@@ -1,6 +1,10 @@
 #include "Runtime/Dynamics/Kit/Contacts/Tunnelling.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 
 namespace PhysicsKit {
@@ -33,16 +37,37 @@ static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3
     return from;
 }
 
+// The bodies that have to move together, or else their joints would part. If some joint leads to something
+// immovable, the others correct themselves.
+static std::vector<Body*> FindCompanions(Body& body) {
+    std::vector<Body*> companions{&body};
+    for (size_t i = 0; i < companions.size(); ++i) {
+        for (const Joint* joint : companions[i]->GetJoints()) {
+            if (joint->IsBroken()) continue;
+            for (const int end : {0, 1}) {
+                Body* other = joint->GetEnd(end).body;
+                if (!other || !other->IsDynamic()) return {&body};
+                if (std::ranges::find(companions, other) == companions.end()) companions.push_back(other);
+            }
+        }
+    }
+    return companions;
+}
+
 void PreventTunnelling(Body& body, const Pose& poseBeforeStep) {
     const Pose pose = body.GetPose();
     for (const std::unique_ptr<Shape>& shape : body.GetShapes()) {
         if (shape->IsTrigger() || !shape->GetBulletShape()) continue;
         const Vector3f center = shape->GetPose().TransformPoint(shape->GetCenter());
         const Vector3f from = poseBeforeStep.TransformPoint(center), to = pose.TransformPoint(center);
-        if (Magnitude(to - from) < kSmallMove * shape->GetInnerRadius()) continue;
+        const float move = Magnitude(to - from) + shape->TakeDepthInGround();
+        if (move < kSmallMove * shape->GetInnerRadius()) continue;
         const Vector3f allowed = StopAtSurfaces(*shape, from, to);
         if (allowed == to) continue;
-        body.SetPose({pose.position + allowed - to, pose.rotation});
+        for (Body* companion : FindCompanions(body)) {
+            const Pose old = companion->GetPose();
+            companion->SetPose({old.position + allowed - to, old.rotation});
+        }
         return;
     }
 }
