@@ -126,6 +126,20 @@ TEST_F(MotionTest, StacksStandAndFallWhenTheirFloorGoes) {
     EXPECT_LT(boxes.back()->GetPose().position.y, 7);
 }
 
+TEST_F(MotionTest, AWallThatWasHitComesToRestInLongSteps) {
+    AddFloor();
+    std::vector<Body*> bricks;
+    for (int i = 0; i < 20; ++i) {
+        const int layer = i / 4;
+        const float place = static_cast<float>(i % 4) + 0.5f * static_cast<float>(layer % 2);
+        bricks.push_back(&AddBody(BoxGeometry{{0.5f, 0.25f, 0.25f}},
+                                  {place, 0.25f + 0.5f * static_cast<float>(layer), 0}));
+    }
+    bricks[9]->SetVelocity({0, 0, 1});
+    for (int step = 0; step < 600; ++step) scene.Simulate(1.0f / 30);
+    EXPECT_TRUE(std::ranges::all_of(bricks, &Body::IsSleeping));
+}
+
 // Coins touch with many corners. They rest if the same ones carry them in each step.
 TEST_F(MotionTest, AHeapOfCoinsFallsAsleep) {
     constexpr int kCorners = 16, kCoins = 30;

@@ -38,8 +38,7 @@ void ContactSolver::Reset(const Settings& settings) {
     m_Points.clear();
 }
 
-// Between two movable bodies the springs are softer, so that the bodies of a stack don't push each other in
-// turns. So are those of connected bodies, whose joints would push back.
+// The springs of connected bodies are soft, too, for their joints would push back.
 static bool IsStiff(const BodyPair& bodies) {
     return !(bodies.first->IsMovable() && bodies.second->IsMovable()) && !bodies.first->group &&
            !bodies.second->group;
