@@ -47,7 +47,8 @@ static Contact Flip(const Contact& contact) {
 static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
     const btVector3 core = contact.pointOnSecond + contact.normal * (contact.distance + radius);
     const btScalar height = face.GetHeight(core);
-    contact = {core - face.normal * height, face.normal, height - radius, contact.triangleNormal};
+    contact = {core - face.normal * height, face.normal, height - radius, contact.triangleNormal,
+               contact.approach};
 }
 
 // Whether a contact is with an edge that lies in the surface of another one, and does nothing. If the face
