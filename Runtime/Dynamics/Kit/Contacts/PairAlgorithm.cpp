@@ -99,6 +99,13 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
     manifold.addManifoldPoint(point);
 }
 
+// How far apart two shapes may be to meet within the step. What is found later would overlap already.
+static btScalar GetLongestReach(const btCollisionObjectWrapper& a, const btCollisionObjectWrapper& b,
+                                btScalar timeStep) {
+    return GetReach(*a.getCollisionObject(), *b.getCollisionObject(), timeStep) +
+           (GetDisplacement(a, timeStep).linear - GetDisplacement(b, timeStep).linear).length();
+}
+
 // Finds out how far the shapes approach each other at each contact, and drops those that they don't reach:
 // things move on past what lies beside their way.
 static void DropUnreached(ContactFinder& finder, btScalar reach, const btVector3& origin,
@@ -116,9 +123,7 @@ static void DropUnreached(ContactFinder& finder, btScalar reach, const btVector3
 // The children of a compound that may meet another shape within the step.
 static std::vector<int> FindNearChildren(const btCollisionObjectWrapper& object,
                                          const btCollisionObjectWrapper& other, btScalar timeStep) {
-    const btScalar reach =
-        GetReach(*object.getCollisionObject(), *other.getCollisionObject(), timeStep) +
-        (GetDisplacement(object, timeStep).linear - GetDisplacement(other, timeStep).linear).length();
+    const btScalar reach = GetLongestReach(object, other, timeStep);
     const btVector3 around(reach, reach, reach);
     btVector3 min, max;
     other.getCollisionShape()->getAabb(object.getWorldTransform().inverseTimes(other.getWorldTransform()),
@@ -174,9 +179,7 @@ class PairAlgorithm final : public Algorithm {
         const btCollisionObject &a = *first->getCollisionObject(), &b = *second->getCollisionObject();
         finder.displacement = GetDisplacement(*first, info.m_timeStep);
         finder.otherDisplacement = GetDisplacement(*second, info.m_timeStep);
-        // What meets within the step must be found before, or it would overlap after it.
-        const btScalar reach = GetReach(a, b, info.m_timeStep);
-        finder.reach = reach + (finder.displacement.linear - finder.otherDisplacement.linear).length();
+        finder.reach = GetLongestReach(*first, *second, info.m_timeStep);
         const btTransform &pose = first->getWorldTransform(), &otherPose = second->getWorldTransform();
         finder.oldPoints.clear();
         // What passes through a trigger may leave it on the other side.
@@ -184,7 +187,7 @@ class PairAlgorithm final : public Algorithm {
             CollectOldPoints(b.getWorldTransform(), finder.oldPoints);
         const btCollisionShape& other = *second->getCollisionShape();
         finder.Find(*solid, pose, other, otherPose, m_Normal);
-        DropUnreached(finder, reach, pose.getOrigin(), otherPose.getOrigin());
+        DropUnreached(finder, GetReach(a, b, info.m_timeStep), pose.getOrigin(), otherPose.getOrigin());
         const Solid* otherSolid = other.isConvex() ? static_cast<const Solid*>(&other) : nullptr;
         s_Found.push_back({this,
                            {{&a, &GetShape(*first), solid, pose},
