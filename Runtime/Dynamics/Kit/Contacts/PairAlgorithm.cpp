@@ -108,14 +108,14 @@ static btScalar GetLongestReach(const btCollisionObjectWrapper& a, const btColli
 
 // Finds out how far the shapes approach each other at each contact, and drops those that they don't reach:
 // things move on past what lies beside their way.
-static void DropUnreached(ContactFinder& finder, btScalar reach, const btVector3& origin,
-                          const btVector3& otherOrigin) {
+static void MeasureApproaches(ContactFinder& finder, btScalar reach, const btVector3& origin,
+                              const btVector3& otherOrigin) {
     // Where one end of a plank hits, the other gets up to twice as fast.
     constexpr float kFasterEnd = 2;
     std::erase_if(finder.contacts, [&](Contact& contact) {
-        const btVector3 way = finder.otherDisplacement.GetWay(contact.pointOnSecond - otherOrigin) -
-                              finder.displacement.GetWay(contact.pointOnSecond - origin);
-        contact.approach = kFasterEnd * std::max(way.dot(contact.normal), 0.0f);
+        const btVector3 approach = finder.otherDisplacement.AtOffset(contact.pointOnSecond - otherOrigin) -
+                                   finder.displacement.AtOffset(contact.pointOnSecond - origin);
+        contact.approach = kFasterEnd * std::max(approach.dot(contact.normal), 0.0f);
         return contact.distance > reach + contact.approach;
     });
 }
@@ -187,7 +187,7 @@ class PairAlgorithm final : public Algorithm {
             CollectOldPoints(b.getWorldTransform(), finder.oldPoints);
         const btCollisionShape& other = *second->getCollisionShape();
         finder.Find(*solid, pose, other, otherPose, m_Normal);
-        DropUnreached(finder, GetReach(a, b, info.m_timeStep), pose.getOrigin(), otherPose.getOrigin());
+        MeasureApproaches(finder, GetReach(a, b, info.m_timeStep), pose.getOrigin(), otherPose.getOrigin());
         const Solid* otherSolid = other.isConvex() ? static_cast<const Solid*>(&other) : nullptr;
         s_Found.push_back({this,
                            {{&a, &GetShape(*first), solid, pose},

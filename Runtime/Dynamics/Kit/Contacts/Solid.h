@@ -62,8 +62,8 @@ class Solid final : public btConvexInternalShape {
 
 // How far a solid has moved and turned in the last step.
 struct Displacement {
-    // The way of a point beside the solid's origin.
-    btVector3 GetWay(const btVector3& offset) const { return linear + angular.cross(offset); }
+    // The displacement of a point at this offset from the solid's origin.
+    btVector3 AtOffset(const btVector3& offset) const { return linear + angular.cross(offset); }
 
     btVector3 linear{0, 0, 0}, angular{0, 0, 0};
 };
@@ -83,7 +83,7 @@ struct PlacedSolid {
     void GetFace(const btVector3& direction, Face& face) const;
 
     btVector3 GetDisplacement(const btVector3& point) const {
-        return displacement.GetWay(point - pose.getOrigin());
+        return displacement.AtOffset(point - pose.getOrigin());
     }
 
     const Solid& solid;
