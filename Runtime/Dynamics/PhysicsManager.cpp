@@ -1,7 +1,5 @@
 #include "Runtime/Dynamics/PhysicsManager.h"
 
-#include <cmath>
-
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/PhysicMaterial.h"

@@ -27,7 +27,6 @@ class Joint;
 class Shape;
 class TouchReports;
 class Wheel;
-struct Pose;
 
 constexpr uint32_t kAllLayers = 0xFFFFFFFF;
 

@@ -2,7 +2,6 @@
 
 // Included by the sources of Kit only.
 
-#include <span>
 #include <vector>
 
 #include "Runtime/Dynamics/Kit/Solver/RowSolver.h"
