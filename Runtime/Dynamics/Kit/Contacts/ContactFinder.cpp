@@ -218,9 +218,9 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
     }
 }
 
-void ReduceContacts(std::vector<Contact>& contacts, std::span<const btManifoldPoint> oldPoints) {
+std::span<Contact> ReduceContacts(std::span<Contact> contacts, std::span<const btManifoldPoint> oldPoints) {
     constexpr size_t kMost = 4;
-    if (contacts.size() <= kMost) return;
+    if (contacts.size() <= kMost) return contacts;
     // In metres. A contact of the last step counts as somewhat deeper: while the choice changes, a body that
     // touches with many corners does not come to rest.
     const auto getDepth = [&](const Contact& contact) {
@@ -262,7 +262,7 @@ void ReduceContacts(std::vector<Contact>& contacts, std::span<const btManifoldPo
             kept == 2 && (corners[1] - start).cross(corners[2] - start).dot(area.normal) < 0;
         if (isClockwise) std::swap(corners[0], corners[1]);
     }
-    contacts.resize(kept);
+    return contacts.first(kept);
 }
 
 }  // namespace PhysicsKit

@@ -58,7 +58,7 @@ class ContactFinder {
     std::vector<Face> m_Triangles;
 };
 
-// Keeps up to four contacts that span the common area.
-void ReduceContacts(std::vector<Contact>& contacts, std::span<const btManifoldPoint> oldPoints);
+// Sorts up to four contacts that span the common area to the front, and returns them.
+std::span<Contact> ReduceContacts(std::span<Contact> contacts, std::span<const btManifoldPoint> oldPoints);
 
 }  // namespace PhysicsKit

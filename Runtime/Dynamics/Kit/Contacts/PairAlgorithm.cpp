@@ -142,13 +142,8 @@ namespace {
 
 class PairAlgorithm;
 
-struct FoundContacts {
-    PairAlgorithm* finder;
-    PairContacts pair;
-    std::vector<btManifoldPoint> oldPoints;
-};
-// Those of the present step.
-std::vector<FoundContacts> s_Found;
+// Those that looked for contacts in the present step.
+std::vector<PairAlgorithm*> s_Processed;
 
 // Bullet's dispatcher asks only for processCollision.
 struct Algorithm : btCollisionAlgorithm {
@@ -165,7 +160,7 @@ class PairAlgorithm final : public Algorithm {
     using Algorithm::Algorithm;
     ~PairAlgorithm() override {
         KeepManifolds(0);
-        std::erase_if(s_Found, [&](const FoundContacts& found) { return found.finder == this; });
+        std::erase(s_Processed, this);
     }
 
     void processCollision(const btCollisionObjectWrapper* first, const btCollisionObjectWrapper* second,
@@ -181,6 +176,8 @@ class PairAlgorithm final : public Algorithm {
         finder.otherDisplacement = GetDisplacement(*second, info.m_timeStep);
         finder.reach = GetLongestReach(*first, *second, info.m_timeStep);
         const btTransform &pose = first->getWorldTransform(), &otherPose = second->getWorldTransform();
+        finder.contacts.swap(m_Pair.contacts);
+        finder.oldPoints.swap(m_OldPoints);
         finder.oldPoints.clear();
         // What passes through a trigger may leave it on the other side.
         if (a.hasContactResponse() && b.hasContactResponse())
@@ -189,28 +186,32 @@ class PairAlgorithm final : public Algorithm {
         finder.Find(*solid, pose, other, otherPose, m_Normal);
         MeasureApproaches(finder, GetReach(a, b, info.m_timeStep), pose.getOrigin(), otherPose.getOrigin());
         const Solid* otherSolid = other.isConvex() ? static_cast<const Solid*>(&other) : nullptr;
-        s_Found.push_back({this,
-                           {{&a, &GetShape(*first), solid, pose},
-                            {&b, &GetShape(*second), otherSolid, otherPose},
-                            std::move(finder.contacts)},
-                           std::move(finder.oldPoints)});
+        m_Pair.first = {&a, &GetShape(*first), solid, pose};
+        m_Pair.second = {&b, &GetShape(*second), otherSolid, otherPose};
+        finder.contacts.swap(m_Pair.contacts);
+        finder.oldPoints.swap(m_OldPoints);
+        s_Processed.push_back(this);
     }
 
-    void Keep(PairContacts& pair, std::vector<btManifoldPoint>& oldPoints) {
+    PairContacts& GetPair() { return m_Pair; }
+
+    // Hands the contacts of the step to the solver.
+    void Keep() {
         size_t used = 0;
-        for (std::vector<Contact>& contacts = pair.contacts; !contacts.empty(); ++used) {
-            const btVector3 normal = std::ranges::min(contacts, {}, &Contact::distance).normal;
-            const auto otherSides = std::ranges::partition(contacts, [&](const Contact& contact) {
-                return contact.normal == normal || contact.normal.dot(normal) >= kSameSideCosine;
-            });
-            std::vector<Contact> side(contacts.begin(), otherSides.begin());
-            contacts.erase(contacts.begin(), otherSides.begin());
-            ReduceContacts(side, oldPoints);
+        for (std::span<Contact> contacts = m_Pair.contacts; !contacts.empty(); ++used) {
+            const btVector3 normal = std::ranges::min_element(contacts, {}, &Contact::distance)->normal;
+            const std::span<Contact> otherSides =
+                std::ranges::partition(contacts, [&](const Contact& contact) {
+                    return contact.normal == normal || contact.normal.dot(normal) >= kSameSideCosine;
+                });
+            const std::span<Contact> side = contacts.first(contacts.size() - otherSides.size());
             if (used == m_Manifolds.size())
-                m_Manifolds.push_back(m_dispatcher->getNewManifold(pair.first.object, pair.second.object));
+                m_Manifolds.push_back(
+                    m_dispatcher->getNewManifold(m_Pair.first.object, m_Pair.second.object));
             m_Manifolds[used]->clearManifold();
-            for (const Contact& contact : side)
-                AddPoint(*m_Manifolds[used], contact, oldPoints, *pair.first.shape, *pair.second.shape);
+            for (const Contact& contact : ReduceContacts(side, m_OldPoints))
+                AddPoint(*m_Manifolds[used], contact, m_OldPoints, *m_Pair.first.shape, *m_Pair.second.shape);
+            contacts = otherSides;
         }
         KeepManifolds(used);
     }
@@ -230,6 +231,9 @@ class PairAlgorithm final : public Algorithm {
             m_dispatcher->releaseManifold(m_Manifolds.back());
     }
 
+    // In the last step that brought the shapes near each other.
+    PairContacts m_Pair;
+    std::vector<btManifoldPoint> m_OldPoints;
     // One for each side from which the solid touches.
     std::vector<btPersistentManifold*> m_Manifolds;
     // Between two solids, that of the last step, or zero.
@@ -275,11 +279,11 @@ struct AlgorithmFactory final : btCollisionAlgorithmCreateFunc {
     btCollisionAlgorithm* CreateCollisionAlgorithm(btCollisionAlgorithmConstructionInfo& info,
                                                    const btCollisionObjectWrapper* first,
                                                    const btCollisionObjectWrapper* second) override {
-        constexpr size_t kSize = std::max(sizeof(PairAlgorithm), sizeof(CompoundAlgorithm));
-        void* place = info.m_dispatcher1->allocateCollisionAlgorithm(kSize);
+        // The dispatcher's pool has no room for algorithms of this size. It frees others by btAlignedFree.
+        constexpr int kAlignment = 16;
         if (first->getCollisionShape()->isCompound() || second->getCollisionShape()->isCompound())
-            return new (place) CompoundAlgorithm(info);
-        return new (place) PairAlgorithm(info);
+            return new (btAlignedAlloc(sizeof(CompoundAlgorithm), kAlignment)) CompoundAlgorithm(info);
+        return new (btAlignedAlloc(sizeof(PairAlgorithm), kAlignment)) PairAlgorithm(info);
     }
 };
 
@@ -287,11 +291,13 @@ struct AlgorithmFactory final : btCollisionAlgorithmCreateFunc {
 
 void KeepContacts(btDispatcher& dispatcher) {
     std::vector<PairContacts*> pairs;
-    for (auto& [finder, pair, oldPoints] : s_Found)
+    for (PairAlgorithm* algorithm : s_Processed) {
+        PairContacts& pair = algorithm->GetPair();
         if (dispatcher.needsResponse(pair.first.object, pair.second.object)) pairs.push_back(&pair);
+    }
     CorrectInnerEdges(pairs);
-    for (auto& [finder, pair, oldPoints] : s_Found) finder->Keep(pair, oldPoints);
-    s_Found.clear();
+    for (PairAlgorithm* algorithm : s_Processed) algorithm->Keep();
+    s_Processed.clear();
 }
 
 void RegisterPairAlgorithm(btCollisionDispatcher& dispatcher) {
