@@ -34,7 +34,7 @@ class ContactFinder {
     btScalar reach = 0;
     Displacement displacement, otherDisplacement;
     // Those of the last step, where the second shape has moved them.
-    std::vector<btManifoldPoint> oldPoints;
+    std::span<btManifoldPoint> oldPoints;
     std::vector<Contact> contacts;
 
     // Finds the contacts of a solid with another shape. The normal is that of the last step, or zero, and

@@ -4,6 +4,7 @@
 #include <BulletCollision/CollisionShapes/btCollisionShape.h>
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 namespace PhysicsKit {
@@ -17,14 +18,19 @@ struct Plane {
     btScalar offset;
 };
 
-struct Touch {
-    // The plane of the ground's face that looks most in a direction.
-    Plane GetFace(const btVector3& direction) const;
+// A body and what is fixed or consists of several shapes.
+struct GroundPair {
+    // Turns a contact of the pair so that it points from the ground to the body, or back.
+    Contact Turn(const Contact& contact) const;
 
     PairContacts* pair;
     const PairContacts::Side *body, *ground;
-    // The same for all that may be one surface for a body.
-    std::pair<int, int> group;
+};
+
+struct Touch : GroundPair {
+    // The plane of the ground's face that looks most in a direction.
+    Plane GetFace(const btVector3& direction) const;
+
     // From the ground to the body.
     Contact contact;
     bool isHidden = false;
@@ -39,7 +45,8 @@ Plane Touch::GetFace(const btVector3& direction) const {
     return {normal, solid.GetReach(normal)};
 }
 
-static Contact Flip(const Contact& contact) {
+Contact GroundPair::Turn(const Contact& contact) const {
+    if (ground == &pair->second) return contact;
     return {contact.pointOnSecond + contact.normal * contact.distance, -contact.normal, contact.distance,
             contact.triangleNormal, contact.approach};
 }
@@ -92,29 +99,15 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     return false;
 }
 
-// Lists the contacts with what is fixed or consists of several shapes, and takes them out of the pair.
-static void TakeTouches(PairContacts& pair, std::vector<Touch>& touches) {
-    const auto isFixed = [](const PairContacts::Side& side) {
-        return side.object->isStaticOrKinematicObject();
-    };
-    const auto mayBeGround = [&](const PairContacts::Side& side) {
-        return isFixed(side) || side.object->getCollisionShape()->isCompound();
-    };
-    const bool isFlipped = isFixed(pair.first) || !mayBeGround(pair.second);
-    const PairContacts::Side &body = isFlipped ? pair.second : pair.first,
-                             &ground = isFlipped ? pair.first : pair.second;
-    if (!mayBeGround(ground)) return;
-    const std::pair group(body.object->getWorldArrayIndex(),
-                          isFixed(ground) ? -1 : ground.object->getWorldArrayIndex());
-    for (const Contact& contact : pair.contacts)
-        touches.push_back({&pair, &body, &ground, group, isFlipped ? Flip(contact) : contact});
-    pair.contacts.clear();
-}
-
-void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
+// Takes the pairs of a body with what may be one surface for it.
+static void CorrectGroup(const std::vector<GroundPair>& pairs) {
+    // A solid has no inner edges.
+    if (pairs.size() == 1 && pairs[0].ground->solid) return;
     std::vector<Touch> touches;
-    for (PairContacts* pair : pairs) TakeTouches(*pair, touches);
-    std::ranges::stable_sort(touches, {}, &Touch::group);
+    for (const GroundPair& pair : pairs) {
+        for (const Contact& contact : pair.pair->contacts) touches.push_back({pair, pair.Turn(contact)});
+        pair.pair->contacts.clear();
+    }
     // What has been turned to a ramp's face corrects the edges further up.
     std::vector<Touch*> byDistance;
     for (Touch& touch : touches) byDistance.push_back(&touch);
@@ -123,11 +116,29 @@ void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
         // Most touch a triangle with its own normal.
         if (touch->contact.triangleNormal == touch->contact.normal) continue;
         touch->isHidden =
-            std::ranges::any_of(std::ranges::equal_range(touches, touch->group, {}, &Touch::group),
-                                [&](const Touch& other) { return IsHiddenBy(*touch, other); });
+            std::ranges::any_of(touches, [&](const Touch& other) { return IsHiddenBy(*touch, other); });
     }
-    for (const auto& [pair, body, ground, group, contact, isHidden] : touches)
-        if (!isHidden) pair->contacts.push_back(ground == &pair->first ? Flip(contact) : contact);
+    for (const Touch& touch : touches)
+        if (!touch.isHidden) touch.pair->contacts.push_back(touch.Turn(touch.contact));
+}
+
+void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
+    const auto isFixed = [](const PairContacts::Side& side) {
+        return side.object->isStaticOrKinematicObject();
+    };
+    const auto mayBeGround = [&](const PairContacts::Side& side) {
+        return isFixed(side) || side.object->getCollisionShape()->isCompound();
+    };
+    // By the indices of body and ground, which is -1 for all that is fixed.
+    std::map<std::pair<int, int>, std::vector<GroundPair>> groups;
+    for (PairContacts* pair : pairs) {
+        const PairContacts::Side *body = &pair->first, *ground = &pair->second;
+        if (isFixed(*body) || !mayBeGround(*ground)) std::swap(body, ground);
+        if (!mayBeGround(*ground)) continue;
+        const int groundIndex = isFixed(*ground) ? -1 : ground->object->getWorldArrayIndex();
+        groups[{body->object->getWorldArrayIndex(), groundIndex}].push_back({pair, body, ground});
+    }
+    for (const auto& [indices, group] : groups) CorrectGroup(group);
 }
 
 }  // namespace PhysicsKit

@@ -145,58 +145,40 @@ class PairAlgorithm;
 // Those that looked for contacts in the present step.
 std::vector<PairAlgorithm*> s_Processed;
 
-// Bullet's dispatcher asks only for processCollision.
-struct Algorithm : btCollisionAlgorithm {
-    using btCollisionAlgorithm::btCollisionAlgorithm;
-    btScalar calculateTimeOfImpact(btCollisionObject*, btCollisionObject*, const btDispatcherInfo&,
-                                   btManifoldResult*) override {
-        return 1;
-    }
-    void getAllContactManifolds(btManifoldArray&) override {}
-};
-
-class PairAlgorithm final : public Algorithm {
+// Finds the contacts of two shapes, or of the children of compounds.
+class PairAlgorithm final : public btCollisionAlgorithm {
  public:
-    using Algorithm::Algorithm;
+    // Bullet frees algorithms by btAlignedFree.
+    BT_DECLARE_ALIGNED_ALLOCATOR();
+    using btCollisionAlgorithm::btCollisionAlgorithm;
     ~PairAlgorithm() override {
         KeepManifolds(0);
         std::erase(s_Processed, this);
     }
 
     void processCollision(const btCollisionObjectWrapper* first, const btCollisionObjectWrapper* second,
-                          const btDispatcherInfo& info, btManifoldResult*) override {
-        if (!Shape::MayCollide(GetShape(*first), GetShape(*second))) return;
-        if (GetBulk(*second) < GetBulk(*first)) std::swap(first, second);
-        const Solid* solid = FindSolid(*first);
-        if (!solid) return;
-        // Kept to save allocations.
-        static ContactFinder finder;
-        const btCollisionObject &a = *first->getCollisionObject(), &b = *second->getCollisionObject();
-        finder.displacement = GetDisplacement(*first, info.m_timeStep);
-        finder.otherDisplacement = GetDisplacement(*second, info.m_timeStep);
-        finder.reach = GetLongestReach(*first, *second, info.m_timeStep);
-        const btTransform &pose = first->getWorldTransform(), &otherPose = second->getWorldTransform();
-        finder.contacts.swap(m_Pair.contacts);
-        finder.oldPoints.swap(m_OldPoints);
-        finder.oldPoints.clear();
-        // What passes through a trigger may leave it on the other side.
-        if (a.hasContactResponse() && b.hasContactResponse())
-            CollectOldPoints(b.getWorldTransform(), finder.oldPoints);
-        const btCollisionShape& other = *second->getCollisionShape();
-        finder.Find(*solid, pose, other, otherPose, m_Normal);
-        MeasureApproaches(finder, GetReach(a, b, info.m_timeStep), pose.getOrigin(), otherPose.getOrigin());
-        const Solid* otherSolid = other.isConvex() ? static_cast<const Solid*>(&other) : nullptr;
-        m_Pair.first = {&a, &GetShape(*first), solid, pose};
-        m_Pair.second = {&b, &GetShape(*second), otherSolid, otherPose};
-        finder.contacts.swap(m_Pair.contacts);
-        finder.oldPoints.swap(m_OldPoints);
-        s_Processed.push_back(this);
+                          const btDispatcherInfo& info, btManifoldResult* result) override {
+        if (first->getCollisionShape()->isCompound()) {
+            CollideChildren(*first, *second, info, result);
+        } else if (second->getCollisionShape()->isCompound()) {
+            CollideChildren(*second, *first, info, result);
+        } else if (Shape::MayCollide(GetShape(*first), GetShape(*second))) {
+            if (GetBulk(*second) < GetBulk(*first)) std::swap(first, second);
+            FindContacts(*first, *second, info.m_timeStep);
+        }
     }
+    // Bullet's dispatcher does not ask for these.
+    btScalar calculateTimeOfImpact(btCollisionObject*, btCollisionObject*, const btDispatcherInfo&,
+                                   btManifoldResult*) override {
+        return 1;
+    }
+    void getAllContactManifolds(btManifoldArray&) override {}
 
     PairContacts& GetPair() { return m_Pair; }
 
     // Hands the contacts of the step to the solver.
     void Keep() {
+        const auto& [first, second, found] = m_Pair;
         size_t used = 0;
         for (std::span<Contact> contacts = m_Pair.contacts; !contacts.empty(); ++used) {
             const btVector3 normal = std::ranges::min_element(contacts, {}, &Contact::distance)->normal;
@@ -206,21 +188,63 @@ class PairAlgorithm final : public Algorithm {
                 });
             const std::span<Contact> side = contacts.first(contacts.size() - otherSides.size());
             if (used == m_Manifolds.size())
-                m_Manifolds.push_back(
-                    m_dispatcher->getNewManifold(m_Pair.first.object, m_Pair.second.object));
+                m_Manifolds.push_back(m_dispatcher->getNewManifold(first.object, second.object));
             m_Manifolds[used]->clearManifold();
             for (const Contact& contact : ReduceContacts(side, m_OldPoints))
-                AddPoint(*m_Manifolds[used], contact, m_OldPoints, *m_Pair.first.shape, *m_Pair.second.shape);
+                AddPoint(*m_Manifolds[used], contact, m_OldPoints, *first.shape, *second.shape);
             contacts = otherSides;
         }
         KeepManifolds(used);
     }
 
  private:
-    void CollectOldPoints(const btTransform& otherPose, std::vector<btManifoldPoint>& points) const {
+    void CollideChildren(const btCollisionObjectWrapper& object, const btCollisionObjectWrapper& other,
+                         const btDispatcherInfo& info, btManifoldResult* result) {
+        const auto& compound = static_cast<const btCompoundShape&>(*object.getCollisionShape());
+        const std::vector<int> near = FindNearChildren(object, other, info.m_timeStep);
+        std::erase_if(m_Children,
+                      [&](const auto& child) { return std::ranges::count(near, child.first) == 0; });
+        for (const int index : near) {
+            const btTransform childPose = object.getWorldTransform() * compound.getChildTransform(index);
+            const btCollisionObjectWrapper child(&object, compound.getChildShape(index),
+                                                 object.getCollisionObject(), childPose, -1, index);
+            std::unique_ptr<PairAlgorithm>& algorithm = m_Children[index];
+            if (!algorithm)
+                algorithm =
+                    std::make_unique<PairAlgorithm>(btCollisionAlgorithmConstructionInfo(m_dispatcher, 0));
+            algorithm->processCollision(&child, &other, info, result);
+        }
+    }
+
+    void FindContacts(const btCollisionObjectWrapper& first, const btCollisionObjectWrapper& second,
+                      btScalar timeStep) {
+        const Solid* solid = FindSolid(first);
+        if (!solid) return;
+        // Kept to save allocations.
+        static ContactFinder finder;
+        const btCollisionObject &a = *first.getCollisionObject(), &b = *second.getCollisionObject();
+        finder.displacement = GetDisplacement(first, timeStep);
+        finder.otherDisplacement = GetDisplacement(second, timeStep);
+        finder.reach = GetLongestReach(first, second, timeStep);
+        const btTransform &pose = first.getWorldTransform(), &otherPose = second.getWorldTransform();
+        m_OldPoints.clear();
+        // What passes through a trigger may leave it on the other side.
+        if (a.hasContactResponse() && b.hasContactResponse()) CollectOldPoints(b.getWorldTransform());
+        finder.oldPoints = m_OldPoints;
+        const btCollisionShape& other = *second.getCollisionShape();
+        finder.Find(*solid, pose, other, otherPose, m_Normal);
+        MeasureApproaches(finder, GetReach(a, b, timeStep), pose.getOrigin(), otherPose.getOrigin());
+        const Solid* otherSolid = other.isConvex() ? static_cast<const Solid*>(&other) : nullptr;
+        m_Pair.first = {&a, &GetShape(first), solid, pose};
+        m_Pair.second = {&b, &GetShape(second), otherSolid, otherPose};
+        m_Pair.contacts = finder.contacts;
+        s_Processed.push_back(this);
+    }
+
+    void CollectOldPoints(const btTransform& otherPose) {
         for (const btPersistentManifold* manifold : m_Manifolds) {
             for (int i = 0; i < manifold->getNumContacts(); ++i) {
-                btManifoldPoint& point = points.emplace_back(manifold->getContactPoint(i));
+                btManifoldPoint& point = m_OldPoints.emplace_back(manifold->getContactPoint(i));
                 point.m_positionWorldOnB = otherPose * point.m_localPointB;
             }
         }
@@ -231,6 +255,8 @@ class PairAlgorithm final : public Algorithm {
             m_dispatcher->releaseManifold(m_Manifolds.back());
     }
 
+    // Those of a compound that are near the other shape, by index.
+    std::map<int, std::unique_ptr<PairAlgorithm>> m_Children;
     // In the last step that brought the shapes near each other.
     PairContacts m_Pair;
     std::vector<btManifoldPoint> m_OldPoints;
@@ -240,50 +266,11 @@ class PairAlgorithm final : public Algorithm {
     btVector3 m_Normal{0, 0, 0};
 };
 
-// Collides the children of a compound with another shape, which may be a compound too.
-class CompoundAlgorithm final : public Algorithm {
- public:
-    using Algorithm::Algorithm;
-
-    void processCollision(const btCollisionObjectWrapper* first, const btCollisionObjectWrapper* second,
-                          const btDispatcherInfo& info, btManifoldResult* result) override {
-        if (!first->getCollisionShape()->isCompound()) std::swap(first, second);
-        const auto& compound = static_cast<const btCompoundShape&>(*first->getCollisionShape());
-        const btTransform& pose = first->getWorldTransform();
-        const std::vector<int> near = FindNearChildren(*first, *second, info.m_timeStep);
-        std::erase_if(m_Children,
-                      [&](const auto& child) { return std::ranges::count(near, child.first) == 0; });
-        for (const int index : near) {
-            const btTransform childPose = pose * compound.getChildTransform(index);
-            const btCollisionObjectWrapper child(first, compound.getChildShape(index),
-                                                 first->getCollisionObject(), childPose, -1, index);
-            std::unique_ptr<Algorithm>& algorithm = m_Children[index];
-            if (!algorithm) algorithm = MakeAlgorithm(*second);
-            algorithm->processCollision(&child, second, info, result);
-        }
-    }
-
- private:
-    // For a child and the other shape.
-    std::unique_ptr<Algorithm> MakeAlgorithm(const btCollisionObjectWrapper& other) const {
-        const btCollisionAlgorithmConstructionInfo info(m_dispatcher, 0);
-        if (other.getCollisionShape()->isCompound()) return std::make_unique<CompoundAlgorithm>(info);
-        return std::make_unique<PairAlgorithm>(info);
-    }
-
-    // Those that are near the other shape, by index.
-    std::map<int, std::unique_ptr<Algorithm>> m_Children;
-};
-
 struct AlgorithmFactory final : btCollisionAlgorithmCreateFunc {
     btCollisionAlgorithm* CreateCollisionAlgorithm(btCollisionAlgorithmConstructionInfo& info,
-                                                   const btCollisionObjectWrapper* first,
-                                                   const btCollisionObjectWrapper* second) override {
-        // The dispatcher's pool has no room for algorithms of this size. It frees others by btAlignedFree.
-        constexpr int kAlignment = 16;
-        if (first->getCollisionShape()->isCompound() || second->getCollisionShape()->isCompound())
-            return new (btAlignedAlloc(sizeof(CompoundAlgorithm), kAlignment)) CompoundAlgorithm(info);
-        return new (btAlignedAlloc(sizeof(PairAlgorithm), kAlignment)) PairAlgorithm(info);
+                                                   const btCollisionObjectWrapper*,
+                                                   const btCollisionObjectWrapper*) override {
+        return new PairAlgorithm(info);
     }
 };
 

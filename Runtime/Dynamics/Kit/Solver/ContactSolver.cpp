@@ -73,15 +73,11 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
                             .gap = source.getDistance() + m_Settings.allowedPenetration,
                             .friction = source.m_combinedFriction,
                             .bounciness = source.m_combinedRestitution,
-                            .reboundSpeed = 0,
-                            .turningSpeed = 0,
-                            .totalImpulse = 0,
                             .source = &source});
         ++patch.count;
     }
     const Point* points = &m_Points[patch.begin];
     for (int i = 0; i < patch.count; ++i) {
-        patch.couplings[i][i] = points[i].normal.inverseMass;
         for (int j = 0; j < i; ++j)
             patch.couplings[i][j] = patch.couplings[j][i] =
                 points[i].normal.line.GetCoupling(points[j].normal.line, bodies);
@@ -163,18 +159,21 @@ void ContactSolver::SolveNormals(const Patch& patch, PairMotion& motion, SolverP
     const Spring& spring = patch.isStiff ? m_StiffSpring : m_Spring;
     Point* points = &m_Points[patch.begin];
     // Missing points have no mass, and change nothing.
-    Float4 residuals = {}, softness = {}, factors = {}, impulses = {}, changes = {};
+    Float4 residuals = {};
+    float masses[kMaxPoints] = {}, inverseMasses[kMaxPoints] = {}, impulses[kMaxPoints] = {};
     bool isAtRest = true;
     for (int i = 0; i < patch.count; ++i) {
         const Point& point = points[i];
-        factors[i] = point.normal.mass;
-        if (IsSoft(point.gap, point.reboundSpeed, pass)) {
-            softness[i] = point.normal.inverseMass * spring.softness;
-            factors[i] *= spring.rigidity;
-        }
+        masses[i] = point.normal.mass;
+        inverseMasses[i] = point.normal.inverseMass;
         impulses[i] = point.normal.impulse;
-        residuals[i] = GetTarget(point, spring, pass) - point.normal.line.GetVelocity(motion) -
-                       softness[i] * impulses[i];
+        residuals[i] = GetTarget(point, spring, pass) - point.normal.line.GetVelocity(motion);
+        if (IsSoft(point.gap, point.reboundSpeed, pass)) {
+            const float softness = point.normal.inverseMass * spring.softness;
+            masses[i] *= spring.rigidity;
+            inverseMasses[i] += softness;
+            residuals[i] -= softness * impulses[i];
+        }
         if (residuals[i] > 0 || impulses[i] > 0) isAtRest = false;
     }
     if (isAtRest) return;
@@ -182,16 +181,19 @@ void ContactSolver::SolveNormals(const Patch& patch, PairMotion& motion, SolverP
 // The elements of a vector are only quick to reach by constant indices.
 #pragma GCC unroll 4
         for (int i = 0; i < kMaxPoints; ++i) {
-            const float change = std::max(residuals[i] * factors[i], -impulses[i] - changes[i]);
-            changes[i] += change;
-            residuals -= patch.couplings[i] * change;
-            residuals[i] -= softness[i] * change;
+            const float change = std::max(residuals[i] * masses[i], -impulses[i]);
+            impulses[i] += change;
+            Float4 couplings = patch.couplings[i];
+            couplings[i] = inverseMasses[i];
+            residuals -= couplings * change;
         }
     }
     for (int i = 0; i < patch.count; ++i) {
-        points[i].normal.impulse += changes[i];
-        points[i].normal.line.Apply(motion, changes[i]);
-        m_LargestChange = std::max(m_LargestChange, std::abs(changes[i]) * points[i].normal.inverseMass);
+        Direction& normal = points[i].normal;
+        const float change = impulses[i] - normal.impulse;
+        normal.impulse = impulses[i];
+        normal.line.Apply(motion, change);
+        m_LargestChange = std::max(m_LargestChange, std::abs(change) * normal.inverseMass);
     }
 }
 

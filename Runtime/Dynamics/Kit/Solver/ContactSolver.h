@@ -66,10 +66,10 @@ class ContactSolver {
         float friction;
         float bounciness;
         // The speed after an impact in this small step, or 0.
-        float reboundSpeed;
+        float reboundSpeed = 0;
         // By how much the way to the surface and back makes the point slower in that small step.
-        float turningSpeed;
-        float totalImpulse;
+        float turningSpeed = 0;
+        float totalImpulse = 0;
         btManifoldPoint* source;
     };
     // The points between two bodies.
@@ -80,7 +80,7 @@ class ContactSolver {
         bool isStiff;
         // Set if one of the bodies is light and carries others; see ConstraintGroup::IsLight.
         ConstraintGroup* group;
-        // How the normal impulse of one point changes the normal velocities of all.
+        // How the normal impulse of one point changes the normal velocities of the others.
         std::array<Float4, kMaxPoints> couplings;
     };
     // A spring in the form that doesn't depend on the masses.
