@@ -1,8 +1,5 @@
 #include "Runtime/Dynamics/Kit/Contacts/InnerEdges.h"
 
-#include <BulletCollision/CollisionDispatch/btCollisionObject.h>
-#include <BulletCollision/CollisionShapes/btCollisionShape.h>
-
 #include <algorithm>
 #include <map>
 #include <utility>
@@ -123,19 +120,13 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
 }
 
 void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
-    const auto isFixed = [](const PairContacts::Side& side) {
-        return side.object->isStaticOrKinematicObject();
-    };
-    const auto mayBeGround = [&](const PairContacts::Side& side) {
-        return isFixed(side) || side.object->getCollisionShape()->isCompound();
-    };
     // By the indices of body and ground, which is -1 for all that is fixed.
     std::map<std::pair<int, int>, std::vector<GroundPair>> groups;
     for (PairContacts* pair : pairs) {
         const PairContacts::Side *body = &pair->first, *ground = &pair->second;
-        if (isFixed(*body) || !mayBeGround(*ground)) std::swap(body, ground);
-        if (!mayBeGround(*ground)) continue;
-        const int groundIndex = isFixed(*ground) ? -1 : ground->object->getWorldArrayIndex();
+        if (body->IsFixed() || !ground->MayBeGround()) std::swap(body, ground);
+        if (!ground->MayBeGround()) continue;
+        const int groundIndex = ground->IsFixed() ? -1 : ground->object->getWorldArrayIndex();
         groups[{body->object->getWorldArrayIndex(), groundIndex}].push_back({pair, body, ground});
     }
     for (const auto& [indices, group] : groups) CorrectGroup(group);

@@ -2,11 +2,11 @@
 
 // Included by the sources of Kit only.
 
+#include <BulletCollision/CollisionDispatch/btCollisionObject.h>
+
 #include <vector>
 
 #include "Runtime/Dynamics/Kit/Contacts/ContactFinder.h"
-
-class btCollisionObject;
 
 namespace PhysicsKit {
 
@@ -15,6 +15,10 @@ class Shape;
 // The contacts of two shapes in the present step.
 struct PairContacts {
     struct Side {
+        bool IsFixed() const { return object->isStaticOrKinematicObject(); }
+        // Whether other shapes may continue its surface.
+        bool MayBeGround() const { return IsFixed() || object->getCollisionShape()->isCompound(); }
+
         const btCollisionObject* object;
         Shape* shape;
         // Null for a mesh or terrain.

@@ -82,9 +82,9 @@ const Face& Solid::GetFace(const btVector3& direction) const {
 }
 
 void Solid::getAabb(const btTransform& pose, btVector3& min, btVector3& max) const {
-    const auto load = [](const btVector3& v) { return LoadFloat4(v.m_floats); };
-    const btMatrix3x3 axes = pose.getBasis().transpose();
-    const Float4 x = load(axes[0]), y = load(axes[1]), z = load(axes[2]);
+    const btMatrix3x3& basis = pose.getBasis();
+    const auto getAxis = [&](int i) { return Float4{basis[0][i], basis[1][i], basis[2][i], 0}; };
+    const Float4 x = getAxis(0), y = getAxis(1), z = getAxis(2);
     Float4 low = Float4{} + BT_LARGE_FLOAT, high = -low;
     for (const btVector3& corner : m_Corners) {
         const Float4 place = x * corner.x() + y * corner.y() + z * corner.z();
