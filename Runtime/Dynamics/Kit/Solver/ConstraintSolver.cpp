@@ -174,10 +174,9 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
     for (ConstraintGroup& group : m_Groups) group.OnMoved(isLast);
 
     float change = kRelaxedChange;
-    for (int round = 0; round < kMostRelaxingRounds && change >= kRelaxedChange; ++round) {
+    for (int round = 0; round < kMostRelaxingRounds && change >= kRelaxedChange; ++round)
         change = m_Contacts.Solve(SolverPass::kRelax);
-        SolveGroups(SolverPass::kRelax);
-    }
+    SolveGroups(SolverPass::kRelax);
     m_Contacts.FinishSmallStep();
     for (ConstraintGroup& group : m_Groups) group.FinishSmallStep();
 }
@@ -198,8 +197,9 @@ btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
                                       btTypedConstraint** links, int linkCount,
                                       const btContactSolverInfo& info, btIDebugDraw*, btDispatcher*) {
     const std::span allLinks(links, static_cast<size_t>(linkCount));
-    const float smallSteps =
-        std::clamp(std::ceil(info.m_timeStep / kLongestSmallStep), kFewestSmallSteps, kMostSmallSteps);
+    const float smallSteps = !allLinks.empty() ? kFewestSmallSteps
+                                               : std::clamp(std::ceil(info.m_timeStep / kLongestSmallStep),
+                                                            kFewestSmallSteps, kMostSmallSteps);
     const float smallStep = info.m_timeStep / smallSteps;
     m_Bodies.clear();
     // Infinite impulses would give even the world a velocity, which is NaN.
