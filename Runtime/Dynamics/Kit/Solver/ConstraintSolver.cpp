@@ -11,9 +11,7 @@
 
 namespace PhysicsKit {
 
-constexpr float kFewestSmallSteps = 4, kMostSmallSteps = 8;
-// In seconds. In longer ones, walls and towers would sway for ever.
-constexpr float kLongestSmallStep = 0.005f;
+constexpr int kSmallSteps = 4;
 // Heavy bodies that squeeze light ones keep some of the push that parts them, and would bounce, unless the
 // relaxing is repeated until it changes no velocity by more than this, in metres per second.
 constexpr float kRelaxedChange = 0.1f;
@@ -197,10 +195,7 @@ btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
                                       btTypedConstraint** links, int linkCount,
                                       const btContactSolverInfo& info, btIDebugDraw*, btDispatcher*) {
     const std::span allLinks(links, static_cast<size_t>(linkCount));
-    const float smallSteps = !allLinks.empty() ? kFewestSmallSteps
-                                               : std::clamp(std::ceil(info.m_timeStep / kLongestSmallStep),
-                                                            kFewestSmallSteps, kMostSmallSteps);
-    const float smallStep = info.m_timeStep / smallSteps;
+    const float smallStep = info.m_timeStep / kSmallSteps;
     m_Bodies.clear();
     // Infinite impulses would give even the world a velocity, which is NaN.
     m_World = {};
@@ -224,8 +219,7 @@ btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
     }
     for (ConstraintGroup& group : m_Groups) group.Prepare(smallStep);
     m_Contacts.FindHeldMasses();
-    for (int left = static_cast<int>(smallSteps) - 1; left >= 0; --left)
-        SolveSmallStep(smallStep, info.m_numIterations, left == 0);
+    for (int i = 1; i <= kSmallSteps; ++i) SolveSmallStep(smallStep, info.m_numIterations, i == kSmallSteps);
     for (ConstraintGroup& group : m_Groups) group.Finish(info.m_timeStep);
     m_Contacts.Finish();
     StoreBodies();
