@@ -143,6 +143,7 @@ void ContactFinder::AddSolid(const PlacedSolid& first, const PlacedSolid& second
     if (!normal.isZero()) {
         // Most solids still touch with the same faces, or are kept apart by them.
         Separation last{normal, GetDistance(first, second, normal), {}};
+        if (last.distance > reach) return;
         PreferFaces(first, second, last);
         normal = last.normal;
         if (last.distance > reach || TryFace(first, second, normal)) return;

@@ -6,7 +6,7 @@
 namespace PhysicsKit {
 
 // A shape whose centre moves by less than this share of its inner radius cannot pass a surface unnoticed.
-constexpr float kSmallMove = 0.25f;
+constexpr float kSmallMove = 0.9f;
 // A shape that is taken back to one surface may get behind another.
 constexpr int kMaxSurfaces = 4;
 

@@ -73,9 +73,9 @@ void BodyMatrix::SetIdentity() {
     Matrix6 identity{};
     for (size_t i = 0; i < identity.size(); ++i) identity[i].pairs[i / 2][i % 2] = 1;
     for (size_t i = 0; i < m_Count; ++i) {
-        m_Nodes[i].sum = identity;
+        Copy(identity, m_Nodes[i].sum);
         m_Nodes[i].isFactorized = false;
-        for (Block& block : m_Nodes[i].blocks) block.sum = {};
+        for (Block& block : m_Nodes[i].blocks) Copy({}, block.sum);
     }
 }
 
