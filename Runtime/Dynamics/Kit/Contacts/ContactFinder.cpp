@@ -224,21 +224,21 @@ std::span<Contact> ReduceContacts(std::span<Contact> contacts, std::span<const b
     if (contacts.size() <= kMost) return contacts;
     // In metres. A contact of the last step counts as somewhat deeper: while the choice changes, a body that
     // touches with many corners does not come to rest.
-    const auto getDepth = [&](const Contact& contact) {
-        constexpr float kOldBonus = 0.002f, kNear = 0.005f;
+    constexpr float kOldBonus = 0.002f, kNear = 0.005f;
+    for (Contact& contact : contacts) {
         const bool isOld = std::ranges::any_of(oldPoints, [&](const btManifoldPoint& old) {
             return old.m_positionWorldOnB.distance2(contact.pointOnSecond) < kNear * kNear;
         });
-        return (isOld ? kOldBonus : 0) - contact.distance;
-    };
-    std::iter_swap(contacts.begin(), std::ranges::max_element(contacts, {}, getDepth));
+        contact.weight = (isOld ? kOldBonus : 0) - contact.distance;
+    }
+    std::iter_swap(contacts.begin(), std::ranges::max_element(contacts, {}, &Contact::weight));
 
     // The deepest contact stays, and those that widen the area between them most. What is less deep, and will
     // be so until the end of the step, carries nothing if the face is tilted by more than this slope.
     constexpr float kFlatSlope = 0.02f;
-    const btScalar deepest = getDepth(contacts[0]);
+    const btScalar deepest = contacts[0].weight;
     const auto getClearance = [&](const Contact& contact) {
-        return std::max(deepest - getDepth(contact) - contact.approach, 0.0f);
+        return std::max(deepest - contact.weight - contact.approach, 0.0f);
     };
     const btVector3 start = contacts[0].pointOnSecond;
     Face area{contacts[0].normal, {start}};

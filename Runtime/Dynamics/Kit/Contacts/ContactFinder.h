@@ -24,6 +24,8 @@ struct Contact {
     btVector3 triangleNormal{0, 0, 0};
     // By how much the distance may shrink within the step.
     btScalar approach = 0;
+    // For ReduceContacts: the depth with a bonus.
+    btScalar weight = 0;
 };
 
 // Finds the whole contact of two solids anew in each step: the faces or edges that look at each other, one
