@@ -20,7 +20,7 @@ struct GroundPair {
     // Turns a contact of the pair so that it points from the ground to the body, or back.
     Contact Turn(const Contact& contact) const;
 
-    PairContacts* pair;
+    PairContacts* source;
     const PairContacts::Side *body, *ground;
 };
 
@@ -43,7 +43,7 @@ Plane Touch::GetFace(const btVector3& direction) const {
 }
 
 Contact GroundPair::Turn(const Contact& contact) const {
-    if (ground == &pair->second) return contact;
+    if (ground == &source->second) return contact;
     return {contact.pointOnSecond + contact.normal * contact.distance, -contact.normal, contact.distance,
             contact.triangleNormal, contact.approach};
 }
@@ -102,8 +102,8 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
     if (pairs.size() == 1 && pairs[0].ground->solid) return;
     std::vector<Touch> touches;
     for (const GroundPair& pair : pairs) {
-        for (const Contact& contact : pair.pair->contacts) touches.push_back({pair, pair.Turn(contact)});
-        pair.pair->contacts.clear();
+        for (const Contact& contact : pair.source->contacts) touches.push_back({pair, pair.Turn(contact)});
+        pair.source->contacts.clear();
     }
     // What has been turned to a ramp's face corrects the edges further up.
     std::vector<Touch*> byDistance;
@@ -116,7 +116,7 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
             std::ranges::any_of(touches, [&](const Touch& other) { return IsHiddenBy(*touch, other); });
     }
     for (const Touch& touch : touches)
-        if (!touch.isHidden) touch.pair->contacts.push_back(touch.Turn(touch.contact));
+        if (!touch.isHidden) touch.source->contacts.push_back(touch.Turn(touch.contact));
 }
 
 void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
