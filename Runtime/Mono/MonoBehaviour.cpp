@@ -11,6 +11,7 @@
 #include "Runtime/GUI/GUIState.h"
 #include "Runtime/Mono/ManagedWrapper.h"
 #include "Runtime/Mono/MonoHeaders.h"
+#include "Runtime/Mono/RemoteMethod.h"
 #include "Runtime/Mono/ScriptCoroutine.h"
 #include "Runtime/Mono/ScriptFieldTransfer.h"
 #include "Runtime/Mono/ScriptGUI.h"
@@ -92,8 +93,14 @@ EventInterest MonoBehaviour::GetEventInterestMask() {
     return GetInstance() ? m_Methods->GetEventInterestMask() : EventInterest{};
 }
 
-MonoMethod* MonoBehaviour::FindScriptMethod(const std::string& name) const {
-    return GetInstance() ? m_Methods->FindMethod(name) : nullptr;
+MonoMethod* MonoBehaviour::FindScriptMethod(const std::string& name, MonoObject* argument) const {
+    if (!GetInstance()) return nullptr;
+    return m_Methods->FindMethod(name, [&](MonoMethod* method) { return RateForArgument(method, argument); });
+}
+
+MonoMethod* MonoBehaviour::FindRemoteMethod(const std::string& name) const {
+    if (!GetInstance()) return nullptr;
+    return m_Methods->FindMethod(name, [](MonoMethod* method) { return RemoteMethod(method).IsMarked(); });
 }
 
 void MonoBehaviour::CallScriptMethod(MonoMethod* method, void** arguments) {

@@ -49,8 +49,10 @@ class MonoBehaviour : public Behaviour {
     MonoClass* GetScriptClass() const { return m_ScriptClass; }
     MonoObject* GetInstance() const { return reinterpret_cast<MonoObject*>(GetManagedWrapper()); }
 
-    // Null when the script has no such method, or there is no instance.
-    MonoMethod* FindScriptMethod(const std::string& name) const;
+    // Null when the script has no such method, or there is no instance. Of several methods of that name, the
+    // one that suits the argument, or the one with the RPC attribute.
+    MonoMethod* FindScriptMethod(const std::string& name, MonoObject* argument = nullptr) const;
+    MonoMethod* FindRemoteMethod(const std::string& name) const;
     MonoMethod* GetCallback(ScriptCallback callback) const {
         return m_Methods ? m_Methods->GetCallback(callback) : nullptr;
     }

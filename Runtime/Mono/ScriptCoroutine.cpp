@@ -170,7 +170,7 @@ MonoObject* StartCoroutineByName(MonoBehaviour& behaviour, const std::string& me
             &behaviour);
         return nullptr;
     }
-    MonoMethod* method = behaviour.FindScriptMethod(methodName);
+    MonoMethod* method = behaviour.FindScriptMethod(methodName, argument);
     if (!method) {
         ReportError(FormatString("Coroutine '%s' couldn't be started!", methodName.c_str()), &behaviour);
         return nullptr;

@@ -99,6 +99,17 @@ static MonoObject* InvokeThroughReflection(MonoObject* instance, MonoMethod* met
     return InvokeScriptMethod(nullptr, classes.invokeStatic, arguments, context);
 }
 
+int RateForArgument(MonoMethod* method, MonoObject* argument) {
+    MonoMethodSignature* signature = mono_method_signature(method);
+    const uint32_t parameterCount = mono_signature_get_param_count(signature);
+    if (!argument) return parameterCount == 0;
+    if (parameterCount != 1) return 0;
+    void* iterator = nullptr;
+    MonoClass* parameterClass = mono_class_from_mono_type(mono_signature_get_params(signature, &iterator));
+    // An argument of another class may still be converted.
+    return mono_object_isinst(argument, parameterClass) ? 2 : 1;
+}
+
 MonoObject* InvokeScriptMethodWithArgument(MonoObject* instance, MonoMethod* method, MonoObject* argument,
                                            const Object* context) {
     MonoMethodSignature* signature = mono_method_signature(method);

@@ -10,6 +10,9 @@ MonoObject* InvokeScriptMethod(MonoObject* instance, MonoMethod* method, void** 
                                const Object* context);
 MonoObject* InvokeStaticScriptMethod(MonoMethod* method, void** arguments);
 
+// How well a method suits an argument, or null for none: the greater, the better.
+int RateForArgument(MonoMethod* method, MonoObject* argument);
+
 // Calls a method of at most one parameter, as messages do: the argument is converted to the parameter's type,
 // also between number types. A method without parameters ignores it.
 MonoObject* InvokeScriptMethodWithArgument(MonoObject* instance, MonoMethod* method, MonoObject* argument,

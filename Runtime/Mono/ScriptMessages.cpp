@@ -61,7 +61,7 @@ bool SendScriptMessageToGameObject(GameObject& gameObject, const std::string& me
     gameObject.WalkComponents([&](Component& component, ClassID classID) {
         if (!IsDerivedFrom(classID, MonoBehaviour::kClassID)) return true;
         MonoBehaviour& behaviour = static_cast<MonoBehaviour&>(component);
-        if (MonoMethod* method = behaviour.FindScriptMethod(methodName)) {
+        if (MonoMethod* method = behaviour.FindScriptMethod(methodName, argument)) {
             wasReceived = true;
             behaviour.CallScriptMethodWithArgument(method, argument);
         }

@@ -1,5 +1,6 @@
 #include "Runtime/Mono/ScriptMethodCache.h"
 
+#include <algorithm>
 #include <memory>
 #include <span>
 #include <string_view>
@@ -88,7 +89,14 @@ ScriptMethodCache::ScriptMethodCache(MonoClass* scriptClass) {
     FindEventInterest();
 }
 
-// A class's own methods hide those of its bases.
+// A class's own methods hide those of its bases with the same parameters.
+static void AddMethod(std::vector<MonoMethod*>& overloads, MonoMethod* method) {
+    const bool isHidden = std::ranges::any_of(overloads, [method](MonoMethod* other) {
+        return mono_metadata_signature_equal(mono_method_signature(other), mono_method_signature(method));
+    });
+    if (!isHidden) overloads.push_back(method);
+}
+
 void ScriptMethodCache::CollectMethods(MonoClass* scriptClass) {
     const WellKnownScriptClasses& classes = GetWellKnownScriptClasses();
     for (; scriptClass && scriptClass != classes.monoBehaviour && scriptClass != classes.scriptableObject;
@@ -98,21 +106,26 @@ void ScriptMethodCache::CollectMethods(MonoClass* scriptClass) {
             if ((mono_method_get_flags(method, nullptr) & MONO_METHOD_ATTR_STATIC) || IsGeneric(method))
                 continue;
             const char* name = mono_method_get_name(method);
-            if (!m_Methods.emplace(name, method).second) continue;
+            AddMethod(m_Methods[name], method);
             if (s_RemoteMethodHook && HasAttribute(method, classes.rpc)) s_RemoteMethodHook(name);
         }
     }
 }
 
-MonoMethod* ScriptMethodCache::FindMethod(const std::string& name) const {
-    const auto method = m_Methods.find(name);
-    return method == m_Methods.end() ? nullptr : method->second;
+// The problem is what keeps the engine from calling a method, or empty.
+template <class GetProblem>
+MonoMethod* ScriptMethodCache::FindCallableMethod(const std::string& name, GetProblem getProblem) const {
+    MonoMethod* method = FindMethod(name, [&](MonoMethod* overload) { return getProblem(overload).empty(); });
+    const std::string problem = method ? getProblem(method) : "";
+    if (problem.empty()) return method;
+    ReportSignature(method, problem);
+    return nullptr;
 }
 
 // The runtime takes an argument as an untyped pointer, so a parameter of another type would read wild memory.
 // A value needs its exact type, since it is not boxed; an object may be taken as a base class. With a null
 // `given`, the argument is an object whose class is checked at each call.
-static bool TakesArguments(MonoMethod* method, std::span<MonoClass* const> givenClasses) {
+static std::string GetArgumentProblem(MonoMethod* method, std::span<MonoClass* const> givenClasses) {
     void* iterator = nullptr;
     for (MonoClass* given : givenClasses) {
         MonoType* parameter = mono_signature_get_params(mono_method_signature(method), &iterator);
@@ -120,13 +133,11 @@ static bool TakesArguments(MonoMethod* method, std::span<MonoClass* const> given
         const bool isValue = mono_class_is_valuetype(taken) || (given && mono_class_is_valuetype(given));
         const bool fits = isValue ? taken == given : !given || mono_class_is_subclass_of(given, taken, false);
         if (fits && !mono_type_is_byref(parameter)) continue;
-        ReportSignature(
-            method, FormatString("its parameter has to be of type %s, not %s%s.",
-                                 given ? mono_class_get_name(given) : "Object",
-                                 mono_type_is_byref(parameter) ? "ref " : "", mono_class_get_name(taken)));
-        return false;
+        return FormatString("its parameter has to be of type %s, not %s%s.",
+                            given ? mono_class_get_name(given) : "Object",
+                            mono_type_is_byref(parameter) ? "ref " : "", mono_class_get_name(taken));
     }
-    return true;
+    return "";
 }
 
 static std::vector<MonoClass*> GetCallbackParameterClasses(ScriptCallback callback) {
@@ -144,20 +155,19 @@ static std::vector<MonoClass*> GetCallbackParameterClasses(ScriptCallback callba
     }
 }
 
-static bool TakesCallback(MonoMethod* method, ScriptCallback callback) {
+static std::string GetCallbackProblem(MonoMethod* method, ScriptCallback callback) {
     const uint32_t taken = GetParameterCount(method);
-    if (taken == 0) return true;
+    if (taken == 0) return "";
     const std::vector<MonoClass*> given = GetCallbackParameterClasses(callback);
-    if (taken == given.size()) return TakesArguments(method, given);
-    ReportSignature(method, FormatString("it may take %zu parameters, not %u.", given.size(), taken));
-    return false;
+    if (taken == given.size()) return GetArgumentProblem(method, given);
+    return FormatString("it may take %zu parameters, not %u.", given.size(), taken);
 }
 
 void ScriptMethodCache::FindCallbacks() {
     for (int callback = 0; callback < kScriptCallbackCount; ++callback) {
-        MonoMethod* method = FindMethod(kScriptCallbackNames[callback]);
-        if (method && TakesCallback(method, static_cast<ScriptCallback>(callback)))
-            m_Callbacks[callback] = method;
+        m_Callbacks[callback] = FindCallableMethod(kScriptCallbackNames[callback], [&](MonoMethod* method) {
+            return GetCallbackProblem(method, static_cast<ScriptCallback>(callback));
+        });
     }
 }
 
@@ -173,16 +183,13 @@ static MonoClass* GetMessageParameterClass(const MessageIdentifier& message) {
     return ScriptClassForClassID(TypeNameToClassID(message.parameterType));
 }
 
-static bool TakesMessage(MonoMethod* method, const MessageIdentifier& message) {
+static std::string GetMessageProblem(MonoMethod* method, const MessageIdentifier& message) {
     const uint32_t parameterCount = GetParameterCount(method);
-    if (parameterCount == 0) return true;
-    if (parameterCount > 1 || !message.parameterType) {
-        ReportSignature(method, message.parameterType ? "it may take one parameter only."
-                                                      : "the message has no argument for its parameters.");
-        return false;
-    }
+    if (parameterCount == 0) return "";
+    if (!message.parameterType) return "the message has no argument for its parameters.";
+    if (parameterCount > 1) return "it may take one parameter only.";
     MonoClass* const given[] = {GetMessageParameterClass(message)};
-    return TakesArguments(method, given);
+    return GetArgumentProblem(method, given);
 }
 
 void ScriptMethodCache::FindMessageMethods() {
@@ -190,15 +197,15 @@ void ScriptMethodCache::FindMessageMethods() {
     m_MessageMethods.resize(static_cast<size_t>(messages.GetMessageCount()));
     for (int32_t messageID = 0; messageID < messages.GetMessageCount(); ++messageID) {
         const MessageIdentifier& message = messages.GetMessageIdentifier(messageID);
-        MonoMethod* method = message.IsForScripts() ? FindMethod(message.name) : nullptr;
-        if (method && TakesMessage(method, message))
-            m_MessageMethods[static_cast<size_t>(messageID)] = method;
+        if (!message.IsForScripts()) continue;
+        m_MessageMethods[static_cast<size_t>(messageID)] = FindCallableMethod(
+            message.name, [&](MonoMethod* method) { return GetMessageProblem(method, message); });
     }
 }
 
 void ScriptMethodCache::FindEventInterest() {
-    if (FindMethod("OnCollisionStay")) m_EventInterestMask |= kInterestCollisionStay;
-    if (FindMethod("OnCollisionEnter") || FindMethod("OnCollisionExit"))
+    if (m_Methods.contains("OnCollisionStay")) m_EventInterestMask |= kInterestCollisionStay;
+    if (m_Methods.contains("OnCollisionEnter") || m_Methods.contains("OnCollisionExit"))
         m_EventInterestMask |= kInterestCollisionEnterExit;
-    if (FindMethod("OnWillRenderObject")) m_EventInterestMask |= kInterestWillRender;
+    if (m_Methods.contains("OnWillRenderObject")) m_EventInterestMask |= kInterestWillRender;
 }

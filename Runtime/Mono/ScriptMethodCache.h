@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -37,17 +38,25 @@ class ScriptMethodCache {
         const size_t index = static_cast<size_t>(messageID);
         return index < m_MessageMethods.size() ? m_MessageMethods[index] : nullptr;
     }
-    MonoMethod* FindMethod(const std::string& name) const;
+    // Of several methods of that name, the first one that is rated highest.
+    template <class Rate>
+    MonoMethod* FindMethod(const std::string& name, Rate rate) const {
+        const auto overloads = m_Methods.find(name);
+        return overloads == m_Methods.end() ? nullptr
+                                            : *std::ranges::max_element(overloads->second, {}, rate);
+    }
     // The events that the class has methods for.
     EventInterest GetEventInterestMask() const { return m_EventInterestMask; }
 
  private:
     void CollectMethods(MonoClass* scriptClass);
+    template <class GetProblem>
+    MonoMethod* FindCallableMethod(const std::string& name, GetProblem getProblem) const;
     void FindCallbacks();
     void FindMessageMethods();
     void FindEventInterest();
 
-    std::unordered_map<std::string, MonoMethod*> m_Methods;
+    std::unordered_map<std::string, std::vector<MonoMethod*>> m_Methods;
     MonoMethod* m_Callbacks[kScriptCallbackCount] = {};
     std::vector<MonoMethod*> m_MessageMethods;
     EventInterest m_EventInterestMask = {};

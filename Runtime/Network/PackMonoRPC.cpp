@@ -32,7 +32,7 @@ enum class MethodSearch { kError, kNotFound, kFound };
 
 static MethodSearch FindRPCMethod(const MonoBehaviour& script, const std::string& name,
                                   const NetworkView& view, MonoMethod*& found) {
-    found = script.FindScriptMethod(name);
+    found = script.FindRemoteMethod(name);
     if (!found) {
         if (script.GetInstance()) return MethodSearch::kNotFound;
         ReportCallError(

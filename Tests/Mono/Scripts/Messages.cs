@@ -26,6 +26,25 @@ public class Mismatched : MonoBehaviour {
     void SendToReference() { SendMessage("TakeReference", "whole"); }
 }
 
+/// Has several methods of each name, told apart by their parameters.
+public class Overloaded : MonoBehaviour {
+    void Awake(int number) { Journal.Write("wrong Awake"); }
+    void Awake() { Journal.Write("Awake"); }
+    void OnJointBreak(string wrong) { Journal.Write("wrong break"); }
+    void OnJointBreak(float force) { Journal.Write("break " + force); }
+
+    void Hit() { Journal.Write("hit"); }
+    void Hit(string by) { Journal.Write("hit by " + by); }
+    void Hit(int points) { Journal.Write("hit for " + points); }
+    void Hit(float force) { Journal.Write("hit with " + force); }
+    void Send() {
+        SendMessage("Hit", 2.5f);
+        SendMessage("Hit", 2);
+        SendMessage("Hit", "a stone");
+        SendMessage("Hit");
+    }
+}
+
 public class Sender : MonoBehaviour {
     void Send() {
         SendMessage("Plain", 5);

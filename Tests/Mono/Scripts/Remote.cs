@@ -15,6 +15,11 @@ public class Remote : MonoBehaviour
         Journal.Write("overwritten");
     }
 
+    private void Hear()
+    {
+        Journal.Write("heard nothing");
+    }
+
     [RPC]
     private void Hear(bool isTrue, int number, float real, string words, NetworkPlayer player, NetworkViewID view,
                       Vector3 place, Quaternion turn, byte[] bytes, NetworkMessageInfo info)
