@@ -17,8 +17,9 @@ namespace OrvelEngine {
         public static float GetFloat(string key, float defaultValue) =>
             INTERNAL_CALL_GetFloat(key, defaultValue);
         public static string GetString(string key) => GetString(key, "");
+        // The engine would return a null default as an empty string.
         public static string GetString(string key, string defaultValue) =>
-            INTERNAL_CALL_GetString(key, defaultValue);
+            HasKey(key) ? INTERNAL_CALL_GetString(key, defaultValue) : defaultValue;
 
         public static bool HasKey(string key) => INTERNAL_CALL_HasKey(key);
         public static void DeleteKey(string key) => INTERNAL_CALL_DeleteKey(key);

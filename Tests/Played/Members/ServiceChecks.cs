@@ -28,6 +28,7 @@ public class ServiceChecks : Checks
         Expect("keys after DeleteKey", PlayerPrefs.HasKey("a") + " " + PlayerPrefs.HasKey("b"), "False True");
         PlayerPrefs.DeleteAll();
         Expect("a string after DeleteAll", PlayerPrefs.GetString("b"), "");
+        Expect("null as the default string", PlayerPrefs.GetString("b", null), null);
     }
 
     private static void CheckRandomNumbers()
