@@ -70,15 +70,20 @@ MonoClass* FindScriptClass(const char* nameSpace, const char* name) {
     return mono_class_from_name(s_Assemblies.engine, nameSpace, name);
 }
 
+// A generic class, such as Pool`1, has no instances without its type arguments. Nor have the classes within
+// it.
+static bool IsGeneric(MonoClass* scriptClass) {
+    return scriptClass && (std::strchr(mono_class_get_name(scriptClass), '`') ||
+                           IsGeneric(mono_class_get_nesting_type(scriptClass)));
+}
+
 static std::vector<MonoClass*> CollectScriptClasses() {
     std::vector<MonoClass*> classes;
     for (MonoImage* image : s_Assemblies.scripts) {
         // The first row is the pseudo-class of module-level members.
         for (int row = 2; row <= mono_image_get_table_rows(image, MONO_TABLE_TYPEDEF); ++row) {
             MonoClass* scriptClass = mono_class_get(image, MONO_TOKEN_TYPE_DEF | static_cast<uint32_t>(row));
-            // A generic class, such as Pool`1, has no instances without its type arguments.
-            const bool isGeneric = std::strchr(mono_class_get_name(scriptClass), '`') != nullptr;
-            if (!isGeneric && !mono_class_get_nesting_type(scriptClass)) classes.push_back(scriptClass);
+            if (!IsGeneric(scriptClass)) classes.push_back(scriptClass);
         }
     }
     return classes;
@@ -89,17 +94,31 @@ const std::vector<MonoClass*>& ListScriptClasses() {
     return classes;
 }
 
+static MonoClass* FindInnerClass(MonoClass* outer, const std::string& name) {
+    void* iterator = nullptr;
+    while (MonoClass* inner = outer ? mono_class_get_nested_types(outer, &iterator) : nullptr)
+        if (name == mono_class_get_name(inner)) return inner;
+    return nullptr;
+}
+
 MonoClass* FindScriptClassByName(const std::string& name) {
+    // The runtime's name for a class within another is Outer+Inner.
+    const size_t plus = name.rfind('+');
+    if (plus != std::string::npos)
+        return FindInnerClass(FindScriptClassByName(name.substr(0, plus)), name.substr(plus + 1));
     const size_t dot = name.rfind('.');
     if (dot != std::string::npos) return FindScriptClass(name.substr(0, dot).c_str(), name.c_str() + dot + 1);
     if (MonoClass* found = FindScriptClass("", name.c_str())) return found;
     for (MonoClass* scriptClass : ListScriptClasses()) {
-        if (name == mono_class_get_name(scriptClass)) return scriptClass;
+        if (!mono_class_get_nesting_type(scriptClass) && name == mono_class_get_name(scriptClass))
+            return scriptClass;
     }
     return FindEngineScriptClass(name.c_str());
 }
 
 std::string GetUniqueClassName(MonoClass* scriptClass) {
+    if (MonoClass* outer = mono_class_get_nesting_type(scriptClass))
+        return GetUniqueClassName(outer) + "+" + mono_class_get_name(scriptClass);
     const std::string name = mono_class_get_name(scriptClass),
                       nameSpace = mono_class_get_namespace(scriptClass);
     return nameSpace.empty() || FindScriptClassByName(name) == scriptClass ? name : nameSpace + "." + name;

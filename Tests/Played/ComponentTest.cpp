@@ -34,8 +34,8 @@ TEST(Components, RequirementsAreAddedAndGuarded) {
         EXPECT_TRUE(game.Says(refusal)) << refusal;
 }
 
-TEST(Components, NamespacesTellScriptsOfOneNameApart) {
-    EXPECT_EQ(GetGame().GetJournal("sprinkler"), Lines{"Garden.Switch"});
+TEST(Components, ScriptsMayStandInNamespacesAndOtherClasses) {
+    EXPECT_EQ(GetGame().GetJournal("sprinkler"), Lines{"Garden.Switch Garden.Sprinkler+Nozzle"});
 }
 
 TEST(Components, UserTagsAndLayersAreKnownByName) {

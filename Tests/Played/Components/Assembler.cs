@@ -18,8 +18,10 @@ namespace Garden
     public class Switch : MonoBehaviour {}
     public class Sprinkler : MonoBehaviour
     {
+        public class Nozzle : MonoBehaviour {}
+
         public Switch tap;
-        private void Start() { if (tap) Debug.Log("# sprinkler: " + tap); }
+        private void Start() { if (tap) Debug.Log("# sprinkler: " + tap + " " + gameObject.AddComponent(typeof(Nozzle))); }
     }
 }
 
