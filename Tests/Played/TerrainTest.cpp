@@ -19,7 +19,7 @@ static int CountSkyInTheGround(const Image& picture) {
 TEST(Terrains, AreShapedAndPaintedByScripts) {
     const PlayedGame game = Play("Terrain",
                                  "5 picture Near\n15 picture Far\n25 picture LightmappedFar\n"
-                                 "35 picture Lightmapped\n46 picture Plateau\n50 quit\n");
+                                 "35 picture Lightmapped\n46 picture Plateau\n50 picture Stone\n52 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
     EXPECT_FALSE(game.Says("damaged")) << "the level's terrain data has no heights, which means flat";
     const std::string outside = " does not lie within the terrain's map.";
@@ -66,4 +66,8 @@ TEST(Terrains, AreShapedAndPaintedByScripts) {
         expectColor(280, 79, look.meadow);
         expectColor(100, 179, look.middle);
     }
+
+    const Image stone = game.GetPicture("Stone");
+    EXPECT_GT(GetImagePixel(stone, stone.GetWidth() / 2, stone.GetHeight() / 2).r, 0.9f)
+        << "it lies on the ground, but the ground hides it";
 }

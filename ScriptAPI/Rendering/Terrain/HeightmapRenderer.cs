@@ -31,6 +31,7 @@ namespace OrvelEngine {
         private Vector3 cameraPosition;
         private TerrainLighting lighting = TerrainLighting.Lightmap;
         private int maximumLod;
+        private bool isOrthographic;
         private float screenErrorFactor;
         private float sqrSplatDistance;
         private Material baseMapMaterial;
@@ -184,8 +185,11 @@ namespace OrvelEngine {
         /// </summary>
         public void UpdateLod(Camera camera, TerrainLighting lighting, int maximumLod, float pixelError,
                               float splatDistance) {
-            float halfAngle = Angles.ToRadians(camera.fieldOfView / 2);
-            screenErrorFactor = camera.pixelRect.height / (2 * pixelError * Mathf.Tan(halfAngle));
+            isOrthographic = camera.orthographic;
+            // Half the height of the view, at a distance of 1 if it widens.
+            float halfHeight = isOrthographic ? camera.orthographicSize
+                                              : Mathf.Tan(Angles.ToRadians(camera.fieldOfView / 2));
+            screenErrorFactor = camera.pixelRect.height / (2 * pixelError * halfHeight);
             if (lighting != this.lighting) {
                 this.lighting = lighting;
                 ResetPatchStates();
@@ -198,7 +202,9 @@ namespace OrvelEngine {
 
         private void SelectLod(HeightmapPatch patch) {
             double error = (double)screenErrorFactor * patch.error;
-            bool isTooCoarse = error * error >= SqrDistance(cameraPosition, patch.bounds);
+            // An orthographic view shows errors in the same size at every distance.
+            double sqrDistance = isOrthographic ? 1 : SqrDistance(cameraPosition, patch.bounds);
+            bool isTooCoarse = error * error >= sqrDistance;
             if (isTooCoarse && patch.level != maximumLod) {
                 patch.state = PatchState.Split;
                 for (int child = 0; child < 4; ++child)

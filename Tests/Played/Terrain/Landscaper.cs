@@ -48,7 +48,24 @@ public class Landscaper : MonoBehaviour
             case 42:
                 data.SetHeightsDelayLOD(50, 20, MakePlateau());
                 break;
+            case 48:
+                LookFromAfarWithoutPerspective();
+                break;
         }
+    }
+
+    // At a red stone where a coarse ground would lie half a metre too high.
+    private void LookFromAfarWithoutPerspective()
+    {
+        Transform stone = GameObject.CreatePrimitive(PrimitiveType.Cube).transform;
+        stone.localScale = Vector3.one * 0.5f;
+        stone.position = new Vector3(9.4f, terrain.HeightAt(new Vector3(9.4f, 0, 50)), 50);
+        stone.renderer.material = new Material("Shader \"Red\" { SubShader { Pass { Color (1, 0, 0, 1) } } }");
+        camera.orthographic = true;
+        camera.orthographicSize = 4;
+        camera.farClipPlane = 1000;
+        transform.position = stone.position + new Vector3(0, 500, -500);
+        transform.LookAt(stone);
     }
 
     private static float[,] MakePlateau()
