@@ -13,7 +13,7 @@ static ALint GetSourceState(uint32_t source) {
 }
 
 bool AudioChannel::HasCompressedPlayer() const {
-    return m_IsPlatformNative && CompressedAudioPlayer::GetCurrentClip() == m_Clip;
+    return m_Source != 0 && m_IsPlatformNative && CompressedAudioPlayer::GetCurrentClip() == m_Clip;
 }
 
 bool AudioChannel::Prepare(AudioClip* clip, bool loop) {

@@ -100,6 +100,13 @@ TEST_F(MusicTest, OneSongReplacesAnother) {
     PlayFor(2.2);
     first.Play();
     EXPECT_TRUE(first.IsPlaying());
+
+    first.Stop();
+    second.SetAudioClip(first.GetAudioClip());
+    second.Play();
+    PlayFor(0.5);
+    first.SetTime(1.5f);
+    EXPECT_NEAR(second.GetTime(), 0.5, kPacket) << "what has stopped leaves the song to the other";
 }
 
 TEST_F(MusicTest, ObeysTheGlobalPause) {
