@@ -64,8 +64,7 @@ void AudioSource::CheckConsistency() {
 
 void AudioSource::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
-    if (mode != kDataReadyFromFile && m_Channel.GetSource() != 0) ApplySettings(m_Channel, 1);
-    m_OneShots.clear();
+    ForEachChannel([this](AudioChannel& channel, float volumeScale) { ApplySettings(channel, volumeScale); });
 }
 
 // ---- Lifetime

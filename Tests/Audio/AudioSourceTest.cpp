@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "Runtime/Animation/AnimationClip.h"
+#include "Runtime/Animation/SampleAnimation.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/Math/FloatConversion.h"
+#include "Runtime/Mono/MonoScript.h"
 #include "Tests/Audio/AudioFixture.h"
 
 using AudioSourceTest = AudioTest;
@@ -133,6 +136,18 @@ TEST_F(AudioSourceTest, OneShotsPlayInAdditionToTheClip) {
         EXPECT_GT(LoudnessOf(Listen(0.01)), 0) << i;
         Listen(0.01);
     }
+}
+
+TEST_F(AudioSourceTest, AnimatedSettingsReachAllItsSounds) {
+    AudioSource& source = MakeSource(&MakeTone(1));
+    source.PlayOneShot(&MakeTone(1), 0.5f);
+    const double whole = ListenToLoudness();
+    AnimationClip& fade = *NewObject<AnimationClip>();
+    AnimationCurve<float> half;
+    half.SetKeys({{.time = 0, .value = 0.5f}, {.time = 1, .value = 0.5f}});
+    fade.SetCurve("", AudioSource::kClassID, nullptr, "m_Volume", &half);
+    SampleAnimation(*source.GetGameObject(), fade, 0, kWrapOnce);
+    EXPECT_NEAR(ListenToLoudness(), whole / 2, 0.002);
 }
 
 TEST_F(AudioSourceTest, OutlivesItsClipAndALevelLoadButNotItsGameObject) {
