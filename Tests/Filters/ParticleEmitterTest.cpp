@@ -89,6 +89,13 @@ TEST_F(ParticleEmitterTest, ParticlesInheritItsVelocity) {
     Run(*m_Emitter, 0.1, 0.1);
     EXPECT_TRUE(IsNear(m_Emitter->AccessParticles().data[0].velocity, {5 - 3, 0, 0}, 1e-4f));
 
+    // A clip that animates the emitter's settings changes nothing about that.
+    transform.SetPosition({2, 0, 0});
+    m_Emitter->ClearParticles();
+    m_Emitter->OnDataReady(kDataReadyAtRunTime);
+    Run(*m_Emitter, 0.1, 0.1);
+    EXPECT_TRUE(IsNear(m_Emitter->AccessParticles().data[0].velocity, {5 - 3, 0, 0}, 1e-4f));
+
     // Emission was off during the jump.
     m_Emitter->SetEmit(false);
     transform.SetPosition({100, 0, 0});

@@ -73,10 +73,8 @@ void ParticleEmitter::UpdateListMembership() {
     }
 }
 
-void ParticleEmitter::OnDataReady(DataReadyMode mode) {
-    ResetEmitterPosition();
-    if (mode == kDataReadyFromFile) m_Info.hadEverEmitted = false;
-    if (m_OneShot) m_Particles.Resize(0);
+// Also called in each frame in which a clip animates the settings: particles and emitter go on as they are.
+void ParticleEmitter::OnDataReady(DataReadyMode) {
     UpdateListMembership();
 }
 
