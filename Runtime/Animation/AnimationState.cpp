@@ -87,7 +87,8 @@ void AnimationState::SetTime(double time) {
 }
 
 void AnimationState::SetSpeed(float speed) {
-    if ((speed > 0) != (m_Speed > 0)) m_EventCursor = kCursorUnknown;
+    // Standing still counts as forward here as everywhere, so that a pause loses no event.
+    if ((speed >= 0) != (m_EffectiveSpeed >= 0)) m_EventCursor = kCursorUnknown;
     m_Speed = m_EffectiveSpeed = speed;
 }
 

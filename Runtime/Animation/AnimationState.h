@@ -51,7 +51,7 @@ class AnimationState : public RefCounted {
     double GetNormalizedTime() const { return m_Time / GetLength(); }
     void SetNormalizedTime(double time) { SetTime(time * GetLength()); }
     float GetNormalizedSpeed() const { return m_Speed / GetLength(); }
-    void SetNormalizedSpeed(float speed) { m_Speed = m_EffectiveSpeed = speed * GetLength(); }
+    void SetNormalizedSpeed(float speed) { SetSpeed(speed * GetLength()); }
     // Brings the state in step with its layer. GetSpeed is unaffected.
     void Synchronize(double time, float effectiveSpeed);
     // Makes the next update send the events from the current time on. After SetTime it would otherwise skip

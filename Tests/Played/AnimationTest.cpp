@@ -51,6 +51,7 @@ TEST_F(Animations, CallScriptsInTheOrderOfTheirEvents) {
     EXPECT_EQ(Logged("Loop"), Lines{"|bc|a|b|c|a|bc|a|"});
     EXPECT_EQ(Logged("PingPong"), Lines{"|bc|c|b|a|a|bc|c|"});
     EXPECT_EQ(Logged("Back"), Lines{"c|b|a|cb|a|c|b|a|"});
+    EXPECT_EQ(Logged("Turned"), Lines{"||bc||c|b|a||"});
 }
 
 TEST_F(Animations, SendTheEventAtTheStartOfAQueuedClip) {

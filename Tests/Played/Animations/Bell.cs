@@ -3,19 +3,21 @@ using OrvelEngine;
 // Writes down the letters of the events that it hears, and where a frame ends.
 public class Bell : MonoBehaviour
 {
-    public float speed;
+    // One for each frame; the last one stays.
+    public float[] speeds;
     private string heard = "";
     private int frame;
 
     private void Update()
     {
-        // From here on a frame is a step of 0.4 s.
-        if (frame++ == 2)
+        // From here on a frame is a step of 0.4 s at speed 12.
+        if (frame == 2)
         {
             animation["Ring"].time = 0.05f;
-            animation["Ring"].speed = speed;
             heard = "";
         }
+        if (frame >= 2) animation["Ring"].normalizedSpeed = speeds[Mathf.Min(frame - 2, speeds.Length - 1)];
+        frame++;
     }
 
     private void OnRing(AnimationEvent ring) { heard += ring.data; }
