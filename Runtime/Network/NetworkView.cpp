@@ -30,6 +30,8 @@ void NetworkView::Transfer(Context& transfer) {
     transfer.Transfer(m_StateSynchronization, "m_StateSynchronization");
     transfer.Transfer(m_Observed, "m_Observed");
     transfer.Transfer(m_ViewID, "m_ViewID", kMetaFixed);
+    // An allocated ID stays with its view: a clone would send its own state in the name of the original.
+    if (Context::kIsReading && !m_ViewID.IsScene()) m_ViewID = {};
 }
 IMPLEMENT_ENGINE_FIELDS(NetworkView)
 

@@ -1,3 +1,4 @@
+#include "Runtime/BaseClasses/CloneObject.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
@@ -85,7 +86,7 @@ TEST_F(NetworkTest, DamagedStatesAreNotApplied) {
     }
 }
 
-TEST_F(NetworkTest, ViewsWhoseIDFitsNoMessageSendNothing) {
+TEST_F(NetworkTest, ViewsWithoutAnIDThatMessagesCanNameSendNothing) {
     StartServer();
     RawClient client;
     client.Join();
@@ -93,6 +94,10 @@ TEST_F(NetworkTest, ViewsWhoseIDFitsNoMessageSendNothing) {
     MakeView(tooLarge).SendRPCByMode("Greet", kRPCOthers, nullptr);
     NetworkDestroy(tooLarge);
     EXPECT_EQ(client.CountCalls(), 0);
+    // Neither does a clone, which has no ID.
+    NetworkView& original = MakeView(Manager().AllocateViewID());
+    InstantiateObject(original.GetGameObject(), Vector3f::zero, Quaternionf::identity);
+    original.SetEnabled(false);
     MakeView(NetworkViewID::Scene(2));
     NetworkViewID first;
     BitStream state = client.WaitFor(kInitialState);
