@@ -153,6 +153,8 @@ void NetworkView::ResetPlayerSlot(int32_t slot) {
 }
 
 void NetworkView::ForgetPlayers() {
+    // The next session allocates the same IDs again.
+    if (!m_ViewID.IsScene()) SetViewID({});
     m_InitialStateSent.Resize(0, false);
     m_InstantiationID = {};
     m_Owner = kNoAddress;

@@ -183,6 +183,15 @@ TEST_F(AnimatedTest, AnimationStateArrivesWholeOrNotAtAll) {
     DestroyObjectNow(twin);
 }
 
+TEST_F(NetworkTest, ViewsOfAnEarlierGameTakeNoIDFromTheNext) {
+    for (int game = 0; game < 2; ++game) {
+        StartServer();
+        const NetworkViewID viewID = Manager().AllocateViewID();
+        EXPECT_EQ(Manager().GetViews().ViewIDToNetworkView(viewID), nullptr);
+        MakeView(viewID);
+    }
+}
+
 TEST_F(NetworkTest, SceneViewIDsAreUnique) {
     NetworkViewRegistry& views = Manager().GetViews();
     NetworkView& first = MakeView(NetworkViewID::Scene(4));
