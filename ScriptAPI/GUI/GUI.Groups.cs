@@ -168,6 +168,8 @@ namespace OrvelEngine {
         /// <summary>Scrolls the enclosing scroll view so that this part of its content is visible.</summary>
         public static void ScrollTo(Rect position) {
             ScrollViewState state = scrollViewStates.Peek();
+            if (LayoutEngine.IsPlaceholder(position))
+                return;
             Vector2 near = GUIClip.Unclip(new Vector2(position.minX, position.minY));
             Vector2 far = GUIClip.Unclip(new Vector2(position.maxX, position.maxY));
             Rect target = Rect.FromMinMax(near.x, near.y, far.x, far.y);

@@ -222,6 +222,9 @@ namespace OrvelEngine {
         public static Rect PreviousRect() =>
             HasNoRects() ? placeholderRect : currentGroup.LastRect();
 
+        /// <summary>Whether a control that was given this rectangle has no place yet.</summary>
+        internal static bool IsPlaceholder(Rect rect) => HasNoRects() && rect == placeholderRect;
+
         private static Rect Reserve(LayoutItem item) {
             currentGroup.Add(item);
             return placeholderRect;

@@ -161,4 +161,25 @@ static class AutoLayoutTest {
                        lines + " lines are " + c[1] + " wide");
         }
     }
+
+    public static void ScrollViewsShowTheControlAskedFor() {
+        var bar = new GUIStyle { name = "bar", fixedWidth = 15, fixedHeight = 15 };
+        Vector2 scroll = Vector2.zero;
+        Action gui = () => {
+            AutoLayoutGUI.BeginArea(new Rect(0, 0, 200, 115));
+            scroll = AutoLayoutGUI.BeginScrollView(scroll, bar, bar);
+            for (int i = 0; i < 20; ++i) {
+                AutoLayoutGUI.Label("line" + i, new GUIStyle());
+                if (i == 14)
+                    GUI.ScrollTo(LayoutEngine.PreviousRect());
+            }
+            AutoLayoutGUI.EndScrollView();
+            AutoLayoutGUI.EndArea();
+        };
+        GUIStage.Repaint(gui);
+        GUIStage.Repaint(gui);
+        Check.Equal(new Vector2(0, 200), scroll, "the position that shows the line");
+        // Other tests must not get the last request.
+        GUIUtility.ForgetScript(GUIStage.Script);
+    }
 }
