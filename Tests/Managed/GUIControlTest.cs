@@ -44,7 +44,11 @@ static class GUIControlTest {
 
     public static void RepeatButtonsGoOnWhileHeld() {
         int count = 0;
-        Action gui = () => count += GUI.RepeatButton(place, "a") ? 1 : 0;
+        bool isEnabled = true;
+        Action gui = () => {
+            GUI.enabled = isEnabled;
+            count += GUI.RepeatButton(place, "a") ? 1 : 0;
+        };
         GUIStage.Press(20, 15, gui);
         GUIStage.Repaint(gui);
         GUIStage.Repaint(gui);
@@ -53,6 +57,10 @@ static class GUIControlTest {
         GUIStage.Repaint(gui);
         Check.Equal(2, count, "frames held beside it");
         GUIStage.Drag(20, 15, gui);
+        isEnabled = false;
+        GUIStage.Repaint(gui);
+        Check.Equal(2, count, "frames held while disabled");
+        isEnabled = true;
         GUIStage.Repaint(gui);
         GUIStage.Release(20, 15, gui);
         GUIStage.Repaint(gui);
