@@ -75,7 +75,6 @@ Material* Material::CreateInstance(Material& material, Object* owner) {
         if (Shader* shader = instance->m_Shader) shader->AddMaterialUser(*instance);
     }
     instance->m_RenderQueue = material.m_RenderQueue;
-    instance->m_IsRenderQueueFixed = material.m_IsRenderQueueFixed;
     instance->m_HasScriptPass = material.m_HasScriptPass;
     return instance;
 }
@@ -87,7 +86,7 @@ Material::~Material() {
 void Material::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     ClearRuntimeProperties();
-    UpdateFromShader(GetShader()->GetParsedShader());
+    m_HasScriptPass = GetShader()->GetParsedShader().HasScriptPass();
 }
 
 void Material::ApplyDefaults() {
@@ -111,15 +110,10 @@ void Material::RestoreTextures() {
     }
 }
 
-void Material::UpdateFromShader(const IntShader& shader) {
-    if (!m_IsRenderQueueFixed) m_RenderQueue = shader.GetRenderQueue();
-    m_HasScriptPass = shader.HasScriptPass();
-}
-
 void Material::BuildProperties() {
     ClearRuntimeProperties();
     Shader* const shader = GetShader();
-    UpdateFromShader(shader->GetParsedShader());
+    m_HasScriptPass = shader->GetParsedShader().HasScriptPass();
     m_Properties = shader->CreateRuntimeProperties();
 
     const bool hasClearedDefaults = shader->GetDefaultProperties().ClearMismatchedTextures(*m_Properties);
@@ -149,7 +143,7 @@ void Material::SetShader(Shader* shader) {
         BuildProperties();
         if (ShaderUsesGrabPass()) GetRenderBufferManager().RequestCameraImageCopy(true);
     } else {
-        UpdateFromShader(GetDefaultShader()->GetParsedShader());
+        m_HasScriptPass = false;
     }
     MarkChanged();
 }
@@ -169,10 +163,13 @@ std::string Material::GetTag(const std::string& tag, bool firstSubShaderOnly,
     return shader ? shader->GetTag(tag, firstSubShaderOnly, defaultValue) : defaultValue;
 }
 
+int32_t Material::GetRenderQueue() const {
+    return m_RenderQueue ? *m_RenderQueue : GetShader()->GetParsedShader().GetRenderQueue();
+}
+
 void Material::SetRenderQueue(int32_t queue) {
     // The highest bit is not part of the value.
     m_RenderQueue = queue & 0x7FFFFFFF;
-    m_IsRenderQueueFixed = true;
 }
 
 float Material::GetFloat(FastPropertyName name) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "Runtime/BaseClasses/NamedObject.h"
@@ -9,10 +10,8 @@
 #include "Runtime/Math/Matrix4x4.h"
 #include "Runtime/Math/Vector4.h"
 #include "Runtime/Shaders/OrvelPropertySheet.h"
-#include "Runtime/Shaders/RenderQueues.h"
 #include "Runtime/Utilities/IntrusiveList.h"
 
-class IntShader;
 class PropertySheet;
 class Shader;
 class Texture;
@@ -54,7 +53,7 @@ class Material : public NamedObject {
                        const std::string& defaultValue) const;
     bool HasScriptPass() const { return m_HasScriptPass; }
 
-    int32_t GetRenderQueue() const { return m_RenderQueue; }
+    int32_t GetRenderQueue() const;
     // Overrides the shader's queue permanently.
     void SetRenderQueue(int32_t queue);
 
@@ -102,14 +101,13 @@ class Material : public NamedObject {
  private:
     friend class ::Shader;
 
-    void UpdateFromShader(const IntShader& shader);
     void SaveNumbers();
 
     PPtr<Shader> m_Shader;
     OrvelPropertySheet m_SavedProperties;
     std::unique_ptr<PropertySheet> m_Properties;
-    int32_t m_RenderQueue = kGeometryQueue;
-    bool m_IsRenderQueueFixed = false;
+    // Set by scripts. The shader's own queue depends on the level of detail.
+    std::optional<int32_t> m_RenderQueue;
     bool m_HasScriptPass = false;
     // The object whose private copy this is.
     InstanceID m_Owner = 0;

@@ -51,6 +51,15 @@ TEST_F(MaterialTest, KeepsWhatScriptsSetOverAShaderChange) {
     EXPECT_EQ(material->GetFloat(FastPropertyName("_Undeclared")), 0);
 }
 
+TEST_F(MaterialTest, TheRenderQueueFollowsTheLevelOfDetail) {
+    Material* material = Material::CreateMaterialFromSource(
+        "Shader \"Glass\" { SubShader { LOD 200 Tags { \"Queue\" = \"Transparent\" } Pass { } } "
+        "SubShader { LOD 100 Pass { } } }");
+    EXPECT_EQ(material->GetRenderQueue(), 3000);
+    material->GetShader()->GetParsedShader().SetMaximumLOD(100);
+    EXPECT_EQ(material->GetRenderQueue(), 2000);
+}
+
 TEST_F(MaterialTest, AnOwnerGetsOneCopy) {
     Material* material = MakeMaterial();
     material->SetColor(kColor, {0, 0, 1, 1});
