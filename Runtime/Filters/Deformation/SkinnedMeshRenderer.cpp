@@ -108,6 +108,7 @@ void SkinnedMeshRenderer::SetUpdateWhenOffscreen(bool update) {
     if (m_UpdateWhenOffscreen && !update) m_AreBoundsDirty = true;
     m_UpdateWhenOffscreen = update;
     UpdateSkinListMembership(IsGameObjectActive());
+    UpdateAnimationCulling();
     MarkChanged();
 }
 
@@ -146,19 +147,24 @@ void SkinnedMeshRenderer::OnBecameVisible() {
     // A script may have hidden it again.
     if (!IsVisibleInScene()) return;
     m_IsVisible = true;
-    if (m_UpdateWhenOffscreen) return;
     UpdateSkinListMembership(IsGameObjectActive());
     // UpdateAllSkins has already run in this frame.
-    m_IsSkinOutdated = true;
-    if (Animation* animation = m_DisableAnimationWhenOffscreen) animation->RendererVisibilityChanged(true);
+    if (!m_UpdateWhenOffscreen) m_IsSkinOutdated = true;
+    UpdateAnimationCulling();
 }
 
 void SkinnedMeshRenderer::OnBecameInvisible() {
-    const bool wasVisible = std::exchange(m_IsVisible, false);
+    m_IsVisible = false;
     Super::OnBecameInvisible();
-    if (m_UpdateWhenOffscreen || !wasVisible) return;
     UpdateSkinListMembership(IsGameObjectActive());
-    if (Animation* animation = m_DisableAnimationWhenOffscreen) animation->RendererVisibilityChanged(false);
+    UpdateAnimationCulling();
+}
+
+void SkinnedMeshRenderer::UpdateAnimationCulling() {
+    const bool needsAnimation = m_IsVisible || m_UpdateWhenOffscreen;
+    if (std::exchange(m_NeedsAnimation, needsAnimation) == needsAnimation) return;
+    if (Animation* animation = m_DisableAnimationWhenOffscreen)
+        animation->RendererVisibilityChanged(needsAnimation);
 }
 
 // ---- Skinning

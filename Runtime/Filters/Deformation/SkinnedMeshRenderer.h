@@ -55,6 +55,7 @@ class SkinnedMeshRenderer : public Renderer {
     void OnDidModifyMeshDelete() { m_CachedMesh = nullptr; }
 
     void UpdateSkinListMembership(bool isActive);
+    void UpdateAnimationCulling();
     void Skin(uint32_t neededChannels);
     bool UpdateSource(uint32_t neededChannels);
     const std::vector<Matrix4x4f>* FindBindPoses() const;
@@ -75,6 +76,7 @@ class SkinnedMeshRenderer : public Renderer {
 
     IntrusiveListNode<SkinnedMeshRenderer> m_SkinNode{this};
     bool m_IsVisible = false;
+    bool m_NeedsAnimation = false;
     bool m_IsSkinOutdated = false;
     AABB m_Bounds;
     bool m_AreBoundsDirty = true;

@@ -20,12 +20,17 @@ public class Puppet : MonoBehaviour
         clip.SetCurve(bone.name, typeof(Transform), "localPosition.z", AnimationCurve.Linear(0, 0, 10, 10));
         animation.AddClip(clip, "walk");
         animation.Play("walk");
-        yield return new WaitForSeconds(0.3f);
+        yield return new WaitForSeconds(0.2f);
         Debug.Log("# Puppet: moved off screen: " + (bone.localPosition.z > 0));
+        skin.updateWhenOffscreen = true;
+        yield return new WaitForSeconds(0.1f);
+        Debug.Log("# Puppet: moved when told to: " + (bone.localPosition.z > 0));
+        skin.updateWhenOffscreen = false;
 
+        float rest = bone.localPosition.z;
         transform.position = new Vector3(0, 7, 0);
         yield return new WaitForSeconds(0.3f);
-        Debug.Log("# Puppet: moved on screen: " + (bone.localPosition.z > 0));
+        Debug.Log("# Puppet: moved on screen: " + (bone.localPosition.z > rest));
 
         animation.Stop();
         transform.position = new Vector3(100, 0, 0);
