@@ -103,6 +103,14 @@ TEST_F(ParticleEmitterTest, ParticlesInheritItsVelocity) {
     m_Emitter->SetEmit(true);
     Run(*m_Emitter, 0.1, 0.1);
     EXPECT_TRUE(IsNear(m_Emitter->AccessParticles().data[0].velocity, {-3, 0, 0}, 1e-4f));
+
+    // In local space it does not follow the game object's way.
+    m_Emitter->useWorldSpace = false;
+    Run(*m_Emitter, 0.1, 0.1);
+    m_Emitter->useWorldSpace = true;
+    m_Emitter->ClearParticles();
+    Run(*m_Emitter, 0.1, 0.1);
+    EXPECT_TRUE(IsNear(m_Emitter->AccessParticles().data[0].velocity, {-3, 0, 0}, 1e-4f));
 }
 
 // Random numbers are drawn in a fixed order, so particles look the same in every run.

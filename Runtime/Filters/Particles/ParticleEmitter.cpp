@@ -95,6 +95,8 @@ void ParticleEmitter::OnGameObjectDeactivated(DeactivationMode) {
 
 void ParticleEmitter::Update() {
     if (!IsGameObjectActive()) return;
+    // Scripts and clips set these fields directly.
+    if (!m_Emit || m_Info.useWorldSpace != useWorldSpace) ResetEmitterPosition();
     m_Info.maxEmitterParticleSize = m_Info.maxParticleSize = maxSize;
     m_Info.maxEnergy = maxEnergy;
     m_Info.useWorldSpace = useWorldSpace;
