@@ -62,8 +62,7 @@ void AudioManager::OnDataReady(DataReadyMode) {
 
 void AudioManager::SetVolume(float volume) {
     m_MasterVolume = volume;
-    for (const PPtr<AudioSource>& source : m_Sources)
-        if (AudioSource* loaded = source) loaded->ApplyVolumes();
+    for (AudioSource& source : m_SoundingSources) source.ApplyVolumes();
 }
 
 void AudioManager::AddSource(const AudioSource& source) {
