@@ -399,9 +399,7 @@ void NetworkManager::SendStates() {
     std::vector<NetworkView*> views;
     for (NetworkView& view : m_Views.GetSynchronizedViews()) views.push_back(&view);
     for (NetworkView* view : views) {
-        if (!view->IsAddedToManager() || !view->GetViewID().IsAssigned() ||
-            !IsSendingEnabled(static_cast<uint32_t>(view->GetGroup())))
-            continue;
+        if (!view->IsAddedToManager() || !IsSendingEnabled(static_cast<uint32_t>(view->GetGroup()))) continue;
         if (IsServer() || view->GetOwnerAddress() == m_Peer.GetOwnAddress()) view->SendState();
     }
 }

@@ -12,8 +12,8 @@
 static BitstreamPacker MakePacker(BitStream& stream, NetworkStateSynchronization synchronization,
                                   BitstreamPacker::Record& newRecord, const BitstreamPacker::Record& base,
                                   bool isReading) {
-    if (synchronization == kStateReliable) return {stream, newRecord, base, isReading};
-    return {stream, isReading};
+    if (synchronization == kStateUnreliable) return {stream, isReading};
+    return {stream, newRecord, base, isReading};
 }
 
 NetworkView::PackResult NetworkView::PackState(BitStream& stream, BitstreamPacker::Record& newRecord,
@@ -34,6 +34,8 @@ NetworkView::PackResult NetworkView::PackState(BitStream& stream, BitstreamPacke
 // The script serialises once for all, since it may empty what it has written. One receiver who needs an
 // initial state therefore brings it to the others too.
 void NetworkView::SendState() {
+    // A script has just switched it off, or no other player can know it.
+    if (m_StateSynchronization == kStateOff || !m_ViewID.IsAssigned()) return;
     const Component* observed = m_Observed;
     if (observed && !HasNetworkState(*observed)) {
         NetworkError(

@@ -86,7 +86,7 @@ TEST_F(NetworkTest, DamagedStatesAreNotApplied) {
     }
 }
 
-TEST_F(NetworkTest, ViewsWithoutAnIDThatMessagesCanNameSendNothing) {
+TEST_F(NetworkTest, ViewsThatAreOffOrUnknownToOthersSendNothing) {
     StartServer();
     RawClient client;
     client.Join();
@@ -98,6 +98,7 @@ TEST_F(NetworkTest, ViewsWithoutAnIDThatMessagesCanNameSendNothing) {
     NetworkView& original = MakeView(Manager().AllocateViewID());
     InstantiateObject(original.GetGameObject(), Vector3f::zero, Quaternionf::identity);
     original.SetEnabled(false);
+    MakeView(NetworkViewID::Scene(3)).SetStateSynchronization(kStateOff);
     MakeView(NetworkViewID::Scene(2));
     NetworkViewID first;
     BitStream state = client.WaitFor(kInitialState);
