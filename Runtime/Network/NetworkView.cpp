@@ -69,6 +69,8 @@ void NetworkView::AddToManager() {
     auto& views = m_StateSynchronization != kStateOff ? manager.GetViews().GetSynchronizedViews()
                                                       : manager.GetViews().GetUnsynchronizedViews();
     views.Append(m_ManagerEntry, m_ViewID);
+    // The other peers may have missed states while the view was disabled there too.
+    m_InitialStateSent.Resize(0, false);
 }
 
 void NetworkView::SetObserved(Component* component) {

@@ -58,6 +58,10 @@ TEST_F(NetworkTest, PlayerBackInScopeGetsTheMissedChanges) {
     transform.SetLocalPosition({5, 2, 0});
     EXPECT_EQ(steady.WaitForPosition(kStateUpdate), (Vector3f{5, 2, 0}));
     EXPECT_EQ(absent.WaitForPosition(kStateUpdate), (Vector3f{5, 2, 0}));
+    // They may have disabled the view a little longer than this peer.
+    view.SetEnabled(false);
+    view.SetEnabled(true);
+    EXPECT_EQ(steady.WaitForPosition(kInitialState), (Vector3f{5, 2, 0}));
     EXPECT_FALSE(view.SetScope(17, true));
 }
 
