@@ -11,7 +11,8 @@ namespace OrvelEngine {
 
         /// <summary>When it was sent, in seconds of Network.time.</summary>
         public double timestamp => m_Timestamp;
-        /// <summary>-1 where the caller itself receives the call.</summary>
+        /// <summary>-1 where the caller itself receives the call. Clients always get the server, which relays the
+        /// calls of the others: pass Network.player along where they have to know the caller.</summary>
         public NetworkPlayer sender => m_Sender;
         public NetworkView networkView => NetworkView.Find(m_ViewID);
     }

@@ -11,6 +11,7 @@ namespace OrvelEngine {
 
         public static extern NetworkViewID unassigned { [MethodImpl(InternalCall)] get; }
         public bool isMine => Internal_IsMine(this);
+        /// <summary>Only the server knows all owners: to a client, it owns all that is not the client's.</summary>
         public NetworkPlayer owner {
             get {
                 NetworkPlayer player;
