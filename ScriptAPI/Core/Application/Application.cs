@@ -32,7 +32,8 @@ namespace OrvelEngine {
         public static void LoadLevel(int index) => INTERNAL_CALL_LoadLevel(index);
         public static void LoadLevel(string name) => LoadLevelName(name, false);
         /// <summary>
-        /// Adds the level's objects to the current scene. Best asked for by the level that it is added to.
+        /// Adds the level's objects to the current scene. Best asked for by the level that it is added to. Of the
+        /// levels that are asked for in one frame only the last is loaded: a coroutine adds several, one a frame.
         /// </summary>
         public static void LoadLevelAdditive(int index) => INTERNAL_CALL_LoadLevelAdditive(index);
         public static void LoadLevelAdditive(string name) => LoadLevelName(name, true);
