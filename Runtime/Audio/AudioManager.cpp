@@ -101,6 +101,16 @@ void AudioManager::FixedUpdate() {
 
 void AudioManager::SetPause(bool pause) {
     m_IsPaused = pause;
+    HoldOrResumeSound();
+}
+
+void AudioManager::SetSuspended(bool suspended) {
+    m_IsSuspended = suspended;
+    HoldOrResumeSound();
+}
+
+void AudioManager::HoldOrResumeSound() {
+    const bool pause = m_IsPaused || m_IsSuspended;
     CompressedAudioPlayer::SetHeld(pause);
     if (pause) {
         for (const PPtr<AudioSource>& source : m_Sources)

@@ -26,8 +26,10 @@ class AudioManager : public GlobalGameManager {
     // The master volume, which scales every source that does not ignore it.
     float GetVolume() const { return m_MasterVolume; }
     void SetVolume(float volume);
-    // Pauses all sound, or resumes the sounds that this paused.
+    // Scripts pause all sound; the player suspends it while the game stands still. It goes on when both have
+    // let go of it.
     void SetPause(bool pause);
+    void SetSuspended(bool suspended);
     bool IsPaused() const { return m_IsPaused; }
 
     void AddSource(const AudioSource& source);
@@ -42,6 +44,7 @@ class AudioManager : public GlobalGameManager {
 
  private:
     AudioListener* GetActiveListener();
+    void HoldOrResumeSound();
 
     float m_Volume = 1;
     float m_SpeedOfSound = 343.3f;
@@ -49,6 +52,7 @@ class AudioManager : public GlobalGameManager {
 
     float m_MasterVolume = 1;
     bool m_IsPaused = false;
+    bool m_IsSuspended = false;
     // The enabled sources.
     std::set<PPtr<AudioSource>> m_Sources;
     IntrusiveList<AudioSource> m_SoundingSources;

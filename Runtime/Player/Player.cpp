@@ -126,7 +126,7 @@ bool GetPlayerPauseFlag() {
 void PlayerSetPaused(bool paused) {
     if (paused == s_IsPaused) return;
     const DestructionScope scope;
-    GetAudioManager().SetPause(paused);
+    GetAudioManager().SetSuspended(paused);
     GetTimeManager().ResyncAfterPause();
     s_IsPaused = paused;
     SendMessageToAllGameObjects(kOnApplicationPause, paused);
