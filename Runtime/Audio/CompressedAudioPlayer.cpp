@@ -49,6 +49,7 @@ class Player {
  public:
     void SetActive(bool active);
     bool IsActive() const { return m_IsActive; }
+    void SetHeld(bool held);
 
     void SetClip(const AudioClip& clip);
     void Start();
@@ -71,6 +72,7 @@ class Player {
     void HandleOutputBuffers(int heard);
 
     bool m_IsActive = false;
+    bool m_IsHeld = false;
     InstanceID m_Clip = 0;
     std::shared_ptr<const SoundData> m_Sound;
     State m_State = State::kStopped;
@@ -100,6 +102,12 @@ void Player::SetActive(bool active) {
     }
 }
 
+void Player::SetHeld(bool held) {
+    m_IsHeld = held;
+    if (held && m_State == State::kPlaying) Halt(State::kHeld, GetTime());
+    if (!held && m_State == State::kHeld) Start();
+}
+
 void Player::SetClip(const AudioClip& clip) {
     m_Clip = clip.GetInstanceID();
     m_Sound = clip.GetData();
@@ -109,11 +117,11 @@ void Player::SetClip(const AudioClip& clip) {
 void Player::Start() {
     // Another application's music takes precedence.
     const bool canPlay = m_Sound && !IsOtherAudioPlaying();
-    if (!canPlay || (m_IsActive && !OpenQueue())) {
+    if (!canPlay || (m_IsActive && !m_IsHeld && !OpenQueue())) {
         Halt(State::kStopped, 0);
         return;
     }
-    m_State = State::kPlaying;
+    m_State = m_IsHeld ? State::kHeld : State::kPlaying;
 }
 
 bool Player::OpenQueue() {
@@ -214,8 +222,7 @@ void Stop() {
 }
 
 void SetHeld(bool held) {
-    if (held && GetState() == State::kPlaying) s_Player.Halt(State::kHeld, s_Player.GetTime());
-    if (!held && GetState() == State::kHeld) s_Player.Start();
+    s_Player.SetHeld(held);
 }
 
 void SetLoop(bool loop) {

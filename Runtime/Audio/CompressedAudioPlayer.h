@@ -26,7 +26,7 @@ void PlayClip(const AudioClip& clip);
 void Resume();
 void Pause();
 void Stop();
-// For the global pause: pauses playback, and later resumes only what it paused.
+// For the global pause: what plays, or starts meanwhile, waits for its end.
 void SetHeld(bool held);
 void SetLoop(bool loop);
 void SetVolume(float volume);

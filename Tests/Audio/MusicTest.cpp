@@ -126,6 +126,13 @@ TEST_F(MusicTest, ObeysTheGlobalPause) {
     PlayFor(0.1);
     EXPECT_EQ(CompressedAudioPlayer::GetState(), CompressedAudioPlayer::State::kStopped)
         << "what was stopped stays so";
+
+    GetAudioManager().SetPause(true);
+    source.Play();
+    PlayFor(0.5);
+    GetAudioManager().SetPause(false);
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_NEAR(source.GetTime(), 0, kPacket) << "what starts meanwhile waits";
 }
 
 TEST_F(MusicTest, WaitsForCallsAndMovies) {
