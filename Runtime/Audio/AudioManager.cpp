@@ -113,8 +113,7 @@ void AudioManager::HoldOrResumeSound() {
     const bool pause = m_IsPaused || m_IsSuspended;
     CompressedAudioPlayer::SetHeld(pause);
     if (pause) {
-        for (const PPtr<AudioSource>& source : m_Sources)
-            if (AudioSource* loaded = source) loaded->HoldChannels(m_HeldChannels);
+        for (AudioSource& source : m_SoundingSources) source.HoldChannels(m_HeldChannels);
         SuspendAudioContext();
     } else {
         AudioChannel::ResumeHeld(m_HeldChannels);

@@ -120,6 +120,18 @@ TEST_F(AudioSourceTest, DisabledSourcesReleaseTheirEndedOneShots) {
     EXPECT_EQ(ListenToLoudness(), 0) << "the master volume applies to them too";
 }
 
+TEST_F(AudioSourceTest, DisabledSourcesObeyTheGlobalSettings) {
+    AudioSource& disabled = MakeSource(&MakeTone(10));
+    disabled.Play();
+    disabled.SetEnabled(false);
+    GetAudioManager().SetPause(true);
+    EXPECT_FALSE(disabled.IsPlaying());
+    GetAudioManager().SetPause(false);
+    EXPECT_GT(ListenToLoudness(), 0);
+    GetAudioManager().SetVolume(0);
+    EXPECT_EQ(ListenToLoudness(), 0);
+}
+
 TEST_F(AudioSourceTest, OneShotsPlayInAdditionToTheClip) {
     AudioSource& source = MakeSource(&MakeTone(1));
     source.Play();
