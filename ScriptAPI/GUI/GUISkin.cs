@@ -10,26 +10,26 @@ namespace OrvelEngine {
     [Serializable, SerializePrivateVariables]
     public class GUISkin : ScriptableObject, IEnumerable {
         private Font m_Font;
-        private GUIStyle m_Box;
-        private GUIStyle m_Button;
-        private GUIStyle m_Toggle;
-        private GUIStyle m_Label;
-        private GUIStyle m_TextField;
-        private GUIStyle m_TextArea;
-        private GUIStyle m_Window;
-        private GUIStyle m_HorizontalSlider;
-        private GUIStyle m_HorizontalSliderThumb;
-        private GUIStyle m_VerticalSlider;
-        private GUIStyle m_VerticalSliderThumb;
-        private GUIStyle m_HorizontalScrollbar;
-        private GUIStyle m_HorizontalScrollbarThumb;
-        private GUIStyle m_HorizontalScrollbarLeftButton;
-        private GUIStyle m_HorizontalScrollbarRightButton;
-        private GUIStyle m_VerticalScrollbar;
-        private GUIStyle m_VerticalScrollbarThumb;
-        private GUIStyle m_VerticalScrollbarUpButton;
-        private GUIStyle m_VerticalScrollbarDownButton;
-        private GUIStyle m_ScrollView;
+        private GUIStyle m_Box = new GUIStyle();
+        private GUIStyle m_Button = new GUIStyle();
+        private GUIStyle m_Toggle = new GUIStyle();
+        private GUIStyle m_Label = new GUIStyle();
+        private GUIStyle m_TextField = new GUIStyle();
+        private GUIStyle m_TextArea = new GUIStyle();
+        private GUIStyle m_Window = new GUIStyle();
+        private GUIStyle m_HorizontalSlider = new GUIStyle();
+        private GUIStyle m_HorizontalSliderThumb = new GUIStyle();
+        private GUIStyle m_VerticalSlider = new GUIStyle();
+        private GUIStyle m_VerticalSliderThumb = new GUIStyle();
+        private GUIStyle m_HorizontalScrollbar = new GUIStyle();
+        private GUIStyle m_HorizontalScrollbarThumb = new GUIStyle();
+        private GUIStyle m_HorizontalScrollbarLeftButton = new GUIStyle();
+        private GUIStyle m_HorizontalScrollbarRightButton = new GUIStyle();
+        private GUIStyle m_VerticalScrollbar = new GUIStyle();
+        private GUIStyle m_VerticalScrollbarThumb = new GUIStyle();
+        private GUIStyle m_VerticalScrollbarUpButton = new GUIStyle();
+        private GUIStyle m_VerticalScrollbarDownButton = new GUIStyle();
+        private GUIStyle m_ScrollView = new GUIStyle();
         private GUIStyle[] m_CustomStyles = {};
         private GUISettings m_Settings = new GUISettings();
 
@@ -191,7 +191,7 @@ namespace OrvelEngine {
             errorStyle.normal.textColor = Color.red;
         }
 
-        // A style is null while a script is still assembling the skin.
+        // A script may have set a style to null.
         private void Register(string name, GUIStyle style) {
             if (style == null)
                 return;

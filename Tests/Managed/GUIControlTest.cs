@@ -256,7 +256,7 @@ static class GUIControlTest {
     }
 
     public static void SkinsFindStylesByName() {
-        GUISkin skin = GUIStage.MakeSkin();
+        var skin = new GUISkin();
         GUIStyle old = skin.button;
         skin.button = new GUIStyle();
         Check.True(skin.FindStyle("BUTTON") == skin.button && skin.button != old, "the new button");

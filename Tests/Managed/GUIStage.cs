@@ -23,16 +23,7 @@ static class GUIStage {
         var skins = (GUISkin[])typeof(GUIUtility)
                         .GetField("builtinSkins", BindingFlags.NonPublic | BindingFlags.Static)
                         .GetValue(null);
-        skins[0] = MakeSkin();
-    }
-
-    public static GUISkin MakeSkin() {
-        var skin = new GUISkin();
-        foreach (PropertyInfo style in typeof(GUISkin).GetProperties()) {
-            if (style.PropertyType == typeof(GUIStyle))
-                style.SetValue(skin, new GUIStyle(), null);
-        }
-        return skin;
+        skins[0] = new GUISkin();
     }
 
     /// <summary>Returns Used if the event was used, else its type.</summary>
