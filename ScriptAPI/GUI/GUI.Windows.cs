@@ -241,8 +241,8 @@ namespace OrvelEngine {
                 window.ApplyGUIState();
                 bool isMouseOver = window.rect.Contains(Event.current.mousePosition);
                 if (window.style != GUIStyle.none)
-                    window.style.Draw(window.rect, window.title, GUIUtility.IsTouched(window.rect), false,
-                                      focusedWindowId == window.id, false);
+                    window.style.Draw(window.rect, window.title, GUIUtility.IsTouched(window.rect, window.id),
+                                      false, focusedWindowId == window.id, false);
                 if (isMouseOver)
                     GUIUtility.mouseConsumed = true;
                 window.RunFunction();

@@ -27,10 +27,11 @@ namespace OrvelEngine {
 
         /// <summary>
         /// Whether a finger is there. Without one the mouse stays where the last was lifted, and with several it
-        /// is between them.
+        /// is between them. A finger on a window, which focuses it, touches nothing behind it.
         /// </summary>
-        internal static bool IsTouched(Rect position) =>
-            Input.GetMouseButton(0) && !Input.GetMouseButton(1) &&
+        internal static bool IsTouched(Rect position) => IsTouched(position, GUIWindowRecord.currentId);
+        internal static bool IsTouched(Rect position, int windowId) =>
+            Input.GetMouseButton(0) && !Input.GetMouseButton(1) && GUI.focusedWindowId == windowId &&
             position.Contains(Event.current.mousePosition);
 
         /// <summary>The clipboard of text fields.</summary>

@@ -10,6 +10,7 @@ namespace OrvelEngine {
             new Dictionary<int, GUIWindowRecord>();
         /// <summary>The window whose function runs.</summary>
         public static GUIWindowRecord current { get; private set; }
+        public static int currentId => current == null ? GUI.NoWindow : current.id;
 
         public readonly int id;
         public readonly ControlContent title = new ControlContent();

@@ -8,7 +8,7 @@ namespace OrvelEngine {
         /// <summary>The control belongs to the current script or window.</summary>
         public KeyboardFocusTarget(int controlId) {
             this.controlId = controlId;
-            windowId = GUIWindowRecord.current != null ? GUIWindowRecord.current.id : -1;
+            windowId = GUIWindowRecord.currentId;
             scriptInstanceId = GUIUtility.currentScriptId;
         }
 

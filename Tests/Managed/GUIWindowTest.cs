@@ -48,6 +48,21 @@ static class GUIWindowTest {
         GUIStage.Repaint(() => {});
     }
 
+    public static void FingersOnAWindowTouchNothingBehindIt() {
+        var place = new Rect(0, 0, 100, 20);
+        Action gui = () => {
+            GUI.Box(place, "behind");
+            GUI.Window(1, new Rect(0, 0, 100, 100), id => GUI.Box(place, "inside"), "w", frame);
+        };
+        GUIStage.Repaint(gui);
+        GUIStage.Press(50, 10, gui);
+        GUIStage.Repaint(gui);
+        Check.Equal("behind (0, 0, 100, 20)|w (0, 0, 100, 100) hover on|inside (0, 0, 100, 20) hover",
+                    string.Join("|", GUIStage.Drawn), "what is touched");
+        GUIStage.Release(50, 10, gui);
+        GUIStage.Repaint(() => {});
+    }
+
     public static void EveryChangeOfTheOrderCounts() {
         var shown = new List<int> { 1, 2, 3 };
         Action gui = () => shown.ForEach(i => GUI.Window(i, new Rect(0, 0, 10, 10), id => {}, "" + i, frame));
