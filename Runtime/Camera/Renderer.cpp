@@ -97,10 +97,12 @@ void Renderer::SetOwnerVisible(bool visible) {
     m_IsOwnerVisible = visible;
     const bool isShown = IsShown();
     if (isShown == (m_SceneNode != nullptr)) return;
-    SetPendingUpdate(isShown);
-    // Last: OnBecameInvisible may show the renderer again.
-
-    if (!isShown) RemoveFromScene();
+    // A hidden renderer stays queued: a trail goes on recording its way.
+    if (isShown) {
+        SetPendingUpdate(true);
+    } else {
+        RemoveFromScene();
+    }
 }
 
 void Renderer::OnDataReady(DataReadyMode mode) {

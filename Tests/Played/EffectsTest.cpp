@@ -80,7 +80,7 @@ TEST_F(Effects, SpentBurstsAndTrailsDestroyTheirObjects) {
 }
 
 TEST_F(Effects, ATrailFadesAfterItsObjectStops) {
-    EXPECT_EQ(Logged("Trail"), Lines{"1 0.5 0 True"});
+    EXPECT_EQ(Logged("Trail"), (Lines{"1 0.5 0 True", "jumped True"}));
     EXPECT_EQ(GetPixel("Running", 250, 379), kWhite);
     EXPECT_EQ(GetPixel("Stopped", 250, 379), kBlack);
     EXPECT_EQ(GetPixel("Stopped", 299, 375), kWhite) << "the cube stays";

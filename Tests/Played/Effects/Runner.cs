@@ -16,5 +16,12 @@ public class Runner : MonoBehaviour
     private void Update()
     {
         if (Time.time < 2) transform.parent.Translate(Time.deltaTime * 5, 0, 0);
+
+        // It jumps while it is hidden.
+        renderer.enabled = Time.frameCount < 10 || Time.frameCount > 12;
+        if (Time.frameCount == 11) transform.Translate(0, 4, 0);
+        if (Time.frameCount == 12) transform.Translate(0, -4, 0);
+        if (Time.frameCount == 15)
+            Debug.Log("# Trail: jumped " + (renderer.bounds.max.y - transform.position.y > 1));
     }
 }
