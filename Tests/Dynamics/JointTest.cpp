@@ -189,6 +189,36 @@ TEST_F(JointTest, HundredsOfHingesHoldToOneBody) {
     }
 }
 
+TEST_F(JointTest, FiguresStayTogetherWhenTheyHitAWall) {
+    AddFloor();
+    AddFixed(BoxGeometry{{0.02f, 2, 4}}, {{2, 2, 0}});
+    JointDescription limited = Ball();
+    for (JointAxis& axis : limited.angular) axis = {.freedom = kLimited, .low = {-0.5f}, .high = {0.5f}};
+    std::vector<Body*> parts;
+    for (int i = 0; i < 4; ++i) {
+        const Vector3f feet{-0.2f * static_cast<float>(i), 0.5f, 1.5f * static_cast<float>(i - 2)};
+        Body& hips = AddBody(BoxGeometry{{0.16f, 0.1f, 0.1f}}, feet + Vector3f{0, 0.4f, 0}, 12);
+        Body& chest = AddBody(BoxGeometry{{0.18f, 0.19f, 0.11f}}, feet + Vector3f{0, 0.72f, 0}, 20);
+        Connect(&hips, chest, feet + Vector3f{0, 0.51f, 0}, limited);
+        parts.insert(parts.end(), {&hips, &chest});
+        for (const float side : {-1.0f, 1.0f}) {
+            parts.push_back(
+                &AddBody(CapsuleGeometry{0.07f, 0.28f}, feet + Vector3f{0.1f * side, 0.1f, 0}, 8));
+            Connect(&hips, *parts.back(), feet + Vector3f{0.1f * side, 0.3f, 0}, limited);
+            parts.push_back(
+                &AddBody(CapsuleGeometry{0.05f, 0.3f}, feet + Vector3f{0.27f * side, 0.72f, 0}, 3));
+            Connect(&chest, *parts.back(), feet + Vector3f{0.24f * side, 0.88f, 0}, limited);
+        }
+    }
+    for (Body* part : parts) part->SetVelocity({15, 3, 0});
+    float separation = 0;
+    for (int step = 0; step < 100; ++step) {
+        scene.Simulate(kStep);
+        for (const Joint& joint : joints) separation = std::max(separation, GetSeparation(joint));
+    }
+    EXPECT_LT(separation, 0.01f);
+}
+
 TEST_F(JointTest, LightWheelsCarryAHeavyCart) {
     Actor& floor = AddFloor();
     Body& cart = AddLink(BoxGeometry{{0.8f, 0.1f, 2}}, {0, 0.4f, 0}, 1000);

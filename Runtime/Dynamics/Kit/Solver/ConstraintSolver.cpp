@@ -13,8 +13,9 @@ namespace PhysicsKit {
 
 constexpr int kSmallSteps = 4;
 // Heavy bodies that squeeze light ones keep some of the push that parts them, and would bounce, unless the
-// relaxing is repeated until it changes no velocity by more than this, in metres per second.
-constexpr float kRelaxedChange = 0.1f;
+// relaxing is repeated until it changes no velocity by more than this, in metres per second. After a hard
+// impact, joints take turns with the contacts, which would tear them.
+constexpr float kRelaxedChange = 0.1f, kHardChange = 2;
 constexpr int kMostRelaxingRounds = 16;
 
 // The gyroscopic torque makes a body tumble whose moments of inertia differ. One step of Newton's method on
@@ -33,11 +34,6 @@ static void ApplyGyroscopicTorque(SolverBody& body, float deltaTime) {
     const btMatrix3x3 derivative = diagonal + (crossSpin * diagonal - crossMomentum) * deltaTime;
     const btVector3 change = derivative.solve33(spin.cross(momentum) * deltaTime);
     body.angularVelocity = ToFloat4(FromBullet(axes * (spin - change)));
-}
-
-static void Move(SolverBody& body, float deltaTime) {
-    body.Displace(deltaTime);
-    if (body.IsMovable()) ApplyGyroscopicTorque(body, deltaTime);
 }
 
 static void LimitAngularVelocity(SolverBody& body) {
@@ -168,12 +164,17 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
         SolveGroups(SolverPass::kMove);
     }
     m_Contacts.OnMoved();
-    for (SolverBody& body : m_Bodies) Move(body, smallStep);
+    for (SolverBody& body : m_Bodies) {
+        body.Displace(smallStep);
+        ApplyGyroscopicTorque(body, smallStep);
+    }
     for (ConstraintGroup& group : m_Groups) group.OnMoved(isLast);
 
     float change = kRelaxedChange;
-    for (int round = 0; round < kMostRelaxingRounds && change >= kRelaxedChange; ++round)
+    for (int round = 0; round < kMostRelaxingRounds && change >= kRelaxedChange; ++round) {
         change = m_Contacts.Solve(SolverPass::kRelax);
+        if (change >= kHardChange) SolveGroups(SolverPass::kRelax);
+    }
     SolveGroups(SolverPass::kRelax);
     m_Contacts.FinishSmallStep();
     for (ConstraintGroup& group : m_Groups) group.FinishSmallStep();
