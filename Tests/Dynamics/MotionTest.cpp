@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <random>
 
 #include "Runtime/Dynamics/Kit/Contacts/TouchReports.h"
 #include "Runtime/Dynamics/Kit/HeightField.h"
@@ -138,6 +139,23 @@ TEST_F(MotionTest, AWallThatWasHitComesToRestInLongSteps) {
     bricks[9]->SetVelocity({0, 0, 1});
     for (int step = 0; step < 600; ++step) scene.Simulate(1.0f / 30);
     EXPECT_TRUE(std::ranges::all_of(bricks, &Body::IsSleeping));
+}
+
+TEST_F(MotionTest, SlimTowersStandInLongSteps) {
+    AddFloor();
+    std::minstd_rand random;
+    std::uniform_real_distribution<float> offset(-0.02f, 0.02f);
+    std::vector<Body*> tops;
+    for (int tower = 0; tower < 40; ++tower) {
+        const float place = static_cast<float>(tower - 20);
+        for (int i = 0; i < 14; ++i) {
+            const Vector3f position{offset(random), 0.2f + 0.4f * static_cast<float>(i), place};
+            Body& box = AddBody(BoxGeometry{{0.2f, 0.2f, 0.2f}}, position);
+            if (i == 13) tops.push_back(&box);
+        }
+    }
+    for (int step = 0; step < 300; ++step) scene.Simulate(1.0f / 30);
+    for (const Body* top : tops) EXPECT_GT(top->GetPose().position.y, 5);
 }
 
 // Coins touch with many corners. They rest if the same ones carry them in each step.

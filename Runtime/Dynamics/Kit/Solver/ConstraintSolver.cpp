@@ -11,7 +11,8 @@
 
 namespace PhysicsKit {
 
-constexpr int kSmallSteps = 4;
+// The length is in seconds. In longer ones, tables on tables would rock for ever, and slim towers fall.
+constexpr float kFewestSmallSteps = 4, kMostSmallSteps = 8, kLongestSmallStep = 0.005f;
 // Heavy bodies that squeeze light ones keep some of the push that parts them, and would bounce, unless the
 // relaxing is repeated until it changes no velocity by more than this, in metres per second. After a hard
 // impact, joints take turns with the contacts, which would tear them.
@@ -196,7 +197,9 @@ btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
                                       btTypedConstraint** links, int linkCount,
                                       const btContactSolverInfo& info, btIDebugDraw*, btDispatcher*) {
     const std::span allLinks(links, static_cast<size_t>(linkCount));
-    const float smallStep = info.m_timeStep / kSmallSteps;
+    const int smallSteps = static_cast<int>(
+        std::clamp(std::ceil(info.m_timeStep / kLongestSmallStep), kFewestSmallSteps, kMostSmallSteps));
+    const float smallStep = info.m_timeStep / static_cast<float>(smallSteps);
     m_Bodies.clear();
     // Infinite impulses would give even the world a velocity, which is NaN.
     m_World = {};
@@ -220,7 +223,7 @@ btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
     }
     for (ConstraintGroup& group : m_Groups) group.Prepare(smallStep);
     m_Contacts.FindHeldMasses();
-    for (int i = 1; i <= kSmallSteps; ++i) SolveSmallStep(smallStep, info.m_numIterations, i == kSmallSteps);
+    for (int i = 1; i <= smallSteps; ++i) SolveSmallStep(smallStep, info.m_numIterations, i == smallSteps);
     for (ConstraintGroup& group : m_Groups) group.Finish(info.m_timeStep);
     m_Contacts.Finish();
     StoreBodies();
