@@ -11,7 +11,7 @@
 
 namespace PhysicsKit {
 
-// The length is in seconds. In longer ones, tables on tables would rock for ever, and slim towers fall.
+// In seconds. In longer small steps slim towers fall. Joints are slow to solve, and do with the fewest.
 constexpr float kFewestSmallSteps = 4, kMostSmallSteps = 8, kLongestSmallStep = 0.005f;
 // Heavy bodies that squeeze light ones keep some of the push that parts them, and would bounce, unless the
 // relaxing is repeated until it changes no velocity by more than this, in metres per second. After a hard
@@ -197,9 +197,9 @@ btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
                                       btTypedConstraint** links, int linkCount,
                                       const btContactSolverInfo& info, btIDebugDraw*, btDispatcher*) {
     const std::span allLinks(links, static_cast<size_t>(linkCount));
-    const int smallSteps = static_cast<int>(
-        std::clamp(std::ceil(info.m_timeStep / kLongestSmallStep), kFewestSmallSteps, kMostSmallSteps));
-    const float smallStep = info.m_timeStep / static_cast<float>(smallSteps);
+    const float smallSteps = std::clamp(std::ceil(info.m_timeStep / kLongestSmallStep), kFewestSmallSteps,
+                                        allLinks.empty() ? kMostSmallSteps : kFewestSmallSteps);
+    const float smallStep = info.m_timeStep / smallSteps;
     m_Bodies.clear();
     // Infinite impulses would give even the world a velocity, which is NaN.
     m_World = {};
