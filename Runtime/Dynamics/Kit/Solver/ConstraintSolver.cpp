@@ -16,7 +16,7 @@ constexpr float kFewestSmallSteps = 4, kMostSmallSteps = 8, kLongestSmallStep = 
 // Heavy bodies that squeeze light ones keep some of the push that parts them, and would bounce, unless the
 // relaxing is repeated until it changes no velocity by more than this, in metres per second. After a hard
 // impact, joints take turns with the contacts, which would tear them.
-constexpr float kRelaxedChange = 0.1f, kHardChange = 2;
+constexpr float kRelaxedChange = 0.1f, kHardChange = 3;
 constexpr int kMostRelaxingRounds = 16;
 
 // The gyroscopic torque makes a body tumble whose moments of inertia differ. One step of Newton's method on
