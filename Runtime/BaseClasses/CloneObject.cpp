@@ -63,7 +63,10 @@ Object* CloneObject(Object* source, const Vector3f& position, const Quaternionf&
                     InstanceIDRemap& clones) {
     Object* clone = CloneAndRename(source, clones);
     if (!clone) return nullptr;
-    if (Transform* transform = FindTransform(*clone)) transform->SetPositionAndRotation(position, rotation);
+    if (Transform* transform = FindTransform(*clone)) {
+        transform->SetPosition(position);
+        transform->SetRotationUnnormalized(rotation);
+    }
     return clone;
 }
 

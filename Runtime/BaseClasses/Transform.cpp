@@ -254,6 +254,12 @@ void Transform::SetRotation(const Quaternionf& rotation) {
     NotifyChanged(kRotationChanged);
 }
 
+void Transform::SetRotationUnnormalized(const Quaternionf& rotation) {
+    m_LocalRotation = GetRotationUnder(GetParent(), rotation);
+    MarkChanged();
+    NotifyChanged(kRotationChanged);
+}
+
 void Transform::SetPositionAndRotation(const Vector3f& position, const Quaternionf& rotation) {
     SetPositionAndRotationSilently(position, rotation);
     MarkChanged();

@@ -79,6 +79,7 @@ class Transform : public Component {
     void SetLocalTRS(const Vector3f& position, const Quaternionf& rotation, const Vector3f& scale);
     void SetPosition(const Vector3f& position);
     void SetRotation(const Quaternionf& rotation);
+    void SetRotationUnnormalized(const Quaternionf& rotation);
     void SetPositionAndRotation(const Vector3f& position, const Quaternionf& rotation);
     // These notify nobody, and leave the cached matrices stale until the next NotifyChanged.
     void SetPositionSilently(const Vector3f& position);

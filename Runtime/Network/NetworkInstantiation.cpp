@@ -110,7 +110,7 @@ static void NotifyInstantiated(const GameObject& clone, RemoteCall& call) {
 static Object* InstantiateFromRequest(Object& source, const InstantiateRequest& request,
                                       const SystemAddress& sender, uint32_t time) {
     InstanceIDRemap clones;
-    Object* clone = CloneObject(&source, request.position, request.rotation, clones);
+    Object* clone = CloneObject(&source, request.position, QuaternionNormalize(request.rotation), clones);
     if (!clone) return nullptr;
     const GameObject& gameObject = *GetGameObjectOf(clone);
     GiveViewIDs(gameObject, request.viewIDs);

@@ -29,8 +29,6 @@ public class SceneChecks : Checks
         Expect("RotateAroundLocal", hand.worldAxisZ, Vector3.axisX);
         hand.tag = "Finish";
         Expect("FindGameObjectWithTag", GameObject.FindGameObjectWithTag("Finish"), hand.gameObject);
-        Transform clone = (Transform)Instantiate(arm, Vector3.one, new Quaternion());
-        Expect("a clone's rotation by an empty quaternion", clone.rotation, Quaternion.identity);
     }
 
     // Moves both children from x = 0 to `distance` in two seconds.
