@@ -115,9 +115,6 @@ TEST_F(AudioSourceTest, DisabledSourcesReleaseTheirEndedOneShots) {
     AudioSource& other = MakeSource(&MakeTone(1));
     other.Play();
     EXPECT_TRUE(other.IsPlaying());
-    other.SetEnabled(false);
-    GetAudioManager().SetVolume(0);
-    EXPECT_EQ(ListenToLoudness(), 0) << "the master volume applies to them too";
 }
 
 TEST_F(AudioSourceTest, DisabledSourcesObeyTheGlobalSettings) {
