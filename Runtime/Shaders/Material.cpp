@@ -75,7 +75,6 @@ Material* Material::CreateInstance(Material& material, Object* owner) {
         if (Shader* shader = instance->m_Shader) shader->AddMaterialUser(*instance);
     }
     instance->m_RenderQueue = material.m_RenderQueue;
-    instance->m_HasScriptPass = material.m_HasScriptPass;
     return instance;
 }
 
@@ -86,7 +85,6 @@ Material::~Material() {
 void Material::OnDataReady(DataReadyMode mode) {
     Super::OnDataReady(mode);
     ClearRuntimeProperties();
-    m_HasScriptPass = GetShader()->GetParsedShader().HasScriptPass();
 }
 
 void Material::ApplyDefaults() {
@@ -113,7 +111,6 @@ void Material::RestoreTextures() {
 void Material::BuildProperties() {
     ClearRuntimeProperties();
     Shader* const shader = GetShader();
-    m_HasScriptPass = shader->GetParsedShader().HasScriptPass();
     m_Properties = shader->CreateRuntimeProperties();
 
     const bool hasClearedDefaults = shader->GetDefaultProperties().ClearMismatchedTextures(*m_Properties);
@@ -142,8 +139,6 @@ void Material::SetShader(Shader* shader) {
         m_SavedProperties.AddMissingProperties(shader->GetDefaultProperties());
         BuildProperties();
         if (ShaderUsesGrabPass()) GetRenderBufferManager().RequestCameraImageCopy(true);
-    } else {
-        m_HasScriptPass = false;
     }
     MarkChanged();
 }
@@ -151,6 +146,10 @@ void Material::SetShader(Shader* shader) {
 bool Material::ShaderUsesGrabPass() const {
     const Shader* shader = m_Shader;
     return shader && shader->GetParsedShader().UsesGrabPass();
+}
+
+bool Material::HasScriptPass() const {
+    return GetShader()->GetParsedShader().HasScriptPass();
 }
 
 int32_t Material::GetPassCount() const {

@@ -51,7 +51,7 @@ class Material : public NamedObject {
     int32_t GetPassCount() const;
     std::string GetTag(const std::string& tag, bool firstSubShaderOnly,
                        const std::string& defaultValue) const;
-    bool HasScriptPass() const { return m_HasScriptPass; }
+    bool HasScriptPass() const;
 
     int32_t GetRenderQueue() const;
     // Overrides the shader's queue permanently.
@@ -108,7 +108,6 @@ class Material : public NamedObject {
     std::unique_ptr<PropertySheet> m_Properties;
     // Set by scripts. The shader's own queue depends on the level of detail.
     std::optional<int32_t> m_RenderQueue;
-    bool m_HasScriptPass = false;
     // The object whose private copy this is.
     InstanceID m_Owner = 0;
     IntrusiveListNode<Material> m_ShaderUserNode{this};
