@@ -21,9 +21,6 @@
 
 namespace PhysicsKit {
 
-// Contacts whose normals differ by less than this have to share four points.
-constexpr float kSameSideCosine = 0.95f;
-
 static Shape& GetShape(const btCollisionObjectWrapper& object) {
     return *static_cast<Shape*>(object.getCollisionShape()->getUserPointer());
 }
@@ -178,9 +175,11 @@ class PairAlgorithm final : public btCollisionAlgorithm {
 
     // Hands the contacts of the step to the solver.
     void Keep() {
-        const auto& [first, second, found] = m_Pair;
+        // Contacts whose normals differ by less than this have to share four points.
+        constexpr float kSameSideCosine = 0.95f;
+        auto& [first, second, found] = m_Pair;
         size_t used = 0;
-        for (std::span<Contact> contacts = m_Pair.contacts; !contacts.empty(); ++used) {
+        for (std::span<Contact> contacts = found; !contacts.empty(); ++used) {
             const btVector3 normal = std::ranges::min_element(contacts, {}, &Contact::distance)->normal;
             const std::span<Contact> otherSides =
                 std::ranges::partition(contacts, [&](const Contact& contact) {
@@ -209,9 +208,7 @@ class PairAlgorithm final : public btCollisionAlgorithm {
             const btCollisionObjectWrapper child(&object, compound.getChildShape(index),
                                                  object.getCollisionObject(), childPose, -1, index);
             std::unique_ptr<PairAlgorithm>& algorithm = m_Children[index];
-            if (!algorithm)
-                algorithm =
-                    std::make_unique<PairAlgorithm>(btCollisionAlgorithmConstructionInfo(m_dispatcher, 0));
+            if (!algorithm) algorithm.reset(new PairAlgorithm({m_dispatcher, 0}));
             algorithm->processCollision(&child, &other, info, result);
         }
     }

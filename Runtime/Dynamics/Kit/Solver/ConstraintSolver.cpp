@@ -11,8 +11,10 @@
 
 namespace PhysicsKit {
 
-// In seconds. In longer small steps slim towers fall. Joints are slow to solve, and do with the fewest.
-constexpr float kFewestSmallSteps = 4, kMostSmallSteps = 8, kLongestSmallStep = 0.005f;
+// Joints are slow to solve, and do with the fewest.
+constexpr float kFewestSmallSteps = 4, kMostSmallSteps = 8;
+// In seconds. In longer ones slim towers fall.
+constexpr float kLongestSmallStep = 0.005f;
 // Heavy bodies that squeeze light ones keep some of the push that parts them, and would bounce, unless the
 // relaxing is repeated until it changes no velocity by more than this, in metres per second. After a hard
 // impact, joints take turns with the contacts, which would tear them.
