@@ -13,7 +13,7 @@ namespace OrvelEngine {
         /// <summary>
         /// A window whose function draws its content, relative to the window's top left corner. Returns its
         /// rectangle, which the user may have moved: pass that in the next call. A new window opens behind the others
-        /// until BringWindowToFront.
+        /// until BringWindowToFront. All scripts share the IDs: of two windows with the same one only one shows.
         /// </summary>
         public static Rect Window(int id, Rect clientRect, WindowCallback func, string text) =>
             Window(id, clientRect, func, ControlContent.SharedText(text), skin.window);

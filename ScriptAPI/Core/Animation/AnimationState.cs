@@ -3,7 +3,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// The playback state of one clip. Times are in seconds; a normalized time runs from 0 to 1.
+    /// The playback state of one clip. Times are in seconds; a normalized time runs from 0 to 1. A clone of the game
+    /// object begins with fresh states: what a script has set here, it sets again there.
     /// </summary>
     public class AnimationState : RefCounted {
         public extern bool enabled { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }

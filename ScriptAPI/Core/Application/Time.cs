@@ -25,6 +25,7 @@ namespace OrvelEngine {
         }
         public static extern int frameCount { [MethodImpl(InternalCall)] get; }
         public static extern int renderedFrameCount { [MethodImpl(InternalCall)] get; }
+        /// <summary>With recorded input it is constant within a frame too, so it cannot time code there.</summary>
         public static extern float realtimeSinceStartup { [MethodImpl(InternalCall)] get; }
         /// <summary>
         /// If not 0, every frame advances the time by 1 / captureFramerate, however long it takes.

@@ -48,7 +48,10 @@ namespace OrvelEngine {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
 
-        /// <summary>Whether the ray hits anything.</summary>
+        /// <summary>
+        /// Whether the ray hits anything. Like the other queries it finds triggers too, unless the layer mask leaves
+        /// them out.
+        /// </summary>
         public static bool Raycast(Vector3 origin, Vector3 direction) =>
             Raycast(origin, direction, Infinity, AllButIgnoredLayers);
         public static bool Raycast(Vector3 origin, Vector3 direction, float distance) =>

@@ -9,6 +9,10 @@ namespace OrvelEngine {
         public extern float suspensionDistance {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
+        /// <summary>
+        /// The default carries no car. A good spring is the weight on the wheel, in newtons, divided by how far it may
+        /// sink, in metres; a good damper is a seventh of that.
+        /// </summary>
         public extern JointSpring suspensionSpring {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }

@@ -10,6 +10,10 @@ namespace OrvelEngine {
         public Mesh() { Internal_Create(this); }
         public void Clear() => INTERNAL_CALL_Clear(this);
 
+        /// <summary>
+        /// The first vertices also set the bounds. After a change call RecalculateBounds, or else the mesh may vanish
+        /// while it is in view.
+        /// </summary>
         public extern Vector3[] vertices { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Vector3[] normals { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         /// <summary>
