@@ -6,7 +6,7 @@
 namespace Platform {
 
 // In seconds.
-static constexpr double kLongestTap = 0.5;
+static constexpr double kLongestTap = 0.25;
 static constexpr double kLongestPauseBetweenTaps = 0.35;
 // In points.
 static constexpr float kFarthestMoveWithinTap = 10.0f;

@@ -62,7 +62,7 @@ TEST_F(TouchesTest, CountsConsecutiveNearbyTaps) {
         {1.5, {100, 100}, 3},           {2.0, {100, 100}, 1},  // too late
         {2.2, {200, 100}, 1},                                  // too far away
         {2.4, {200, 100}, 2, 0.05, 25}, {2.6, {200, 100}, 1},  // after a drag
-        {2.8, {200, 100}, 2, 0.6},      {3.6, {200, 100}, 1},  // after a long hold
+        {2.8, {200, 100}, 2, 0.3},      {3.3, {200, 100}, 1},  // after a press
     };
     for (const auto& tap : cases) {
         m_Screen.Begin(1, tap.where, tap.began);
