@@ -67,6 +67,7 @@ namespace OrvelEngine {
             GUIClip.Push(rect);
             try {
                 GUIStyle.showKeyboardFocus = GUI.focusedWindowId == id;
+                GUI.changed = false;
                 windowFunction(id);
             } finally {
                 GUIStyle.showKeyboardFocus = true;

@@ -296,15 +296,22 @@ static class TextFieldTest {
 
         // The keyboard's field is in a window that has lost the focus.
         first = second = "";
+        string changed = "";
         page = () => {
             GUI.Window(1, places[0], id => first = GUI.TextField(places[0], first), "");
-            GUI.Window(2, places[1], id => second = GUI.TextField(places[0], second), "");
+            GUI.Window(2, places[1], id => {
+                second = GUI.TextField(places[0], second);
+                changed += GUI.changed ? second + "!" : "";
+            }, "");
         };
         GUIStage.Press(20, 10, page);
         Frame(page + (() => GUI.FocusWindow(2)));
         StandInEngine.KeyboardText = "Ann";
         Frame(page);
+        StandInEngine.KeyboardDone = true;
+        Frame(page);
         Check.Equal("Ann, ", first + ", " + second, "the names in two windows");
+        Check.Equal("", changed, "changes in the other window");
         Frame(() => {});
     }
 }
