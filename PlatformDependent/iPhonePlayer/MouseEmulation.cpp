@@ -1,6 +1,7 @@
 #include "PlatformDependent/iPhonePlayer/MouseEmulation.h"
 
-#include <array>
+#include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "PlatformDependent/iPhonePlayer/ScreenManager.h"
@@ -8,7 +9,6 @@
 #include "Runtime/Input/InputManager.h"
 
 constexpr size_t kEmulatedButtons = 3;
-constexpr int32_t kGUIButtons = 2;
 constexpr float kMinSquaredMove = 1e-6f;  // square pixels
 
 // Returns whether fingers have come or gone.
@@ -21,13 +21,13 @@ static bool UpdateButtons(size_t fingerCount) {
     return std::exchange(previousCount, fingerCount) != fingerCount;
 }
 
-static void UpdatePosition(std::span<const Vector2f> fingers) {
+static void UpdatePosition(std::span<const TouchRecord> fingers) {
     static Vector2f previousMean;
     if (fingers.empty()) return;
     Vector2f mean;
-    for (const Vector2f& finger : fingers) {
-        mean.x += finger.x / static_cast<float>(fingers.size());
-        mean.y += finger.y / static_cast<float>(fingers.size());
+    for (const TouchRecord& finger : fingers) {
+        mean.x += finger.position.x / static_cast<float>(fingers.size());
+        mean.y += finger.position.y / static_cast<float>(fingers.size());
     }
     GetInputManager().SetMousePosition(mean);
     GetInputManager().SetMouseDelta({mean.x - previousMean.x, mean.y - previousMean.y});
@@ -35,8 +35,7 @@ static void UpdatePosition(std::span<const Vector2f> fingers) {
 }
 
 // GUI coordinates start at the top of the screen.
-static Event MakeMouseEvent(GUIEventType type, int32_t button) {
-    const Vector2f& mouse = GetInputManager().GetMousePosition();
+static Event MakeMouseEvent(GUIEventType type, int32_t button, const Vector2f& mouse) {
     Event event;
     event.type = type;
     event.mousePosition = {mouse.x, static_cast<float>(ScreenManager::Get().GetHeight()) - mouse.y};
@@ -47,28 +46,55 @@ static Event MakeMouseEvent(GUIEventType type, int32_t button) {
     return event;
 }
 
-static void QueueMouseEvents(bool haveFingersChanged) {
+static void QueueMove(bool haveFingersChanged) {
     const InputManager& input = GetInputManager();
     const auto& delta = input.GetMouseDelta();
-    if (delta[0] * delta[0] + delta[1] * delta[1] + delta[2] * delta[2] > kMinSquaredMove) {
-        const bool isDragging = input.GetMouseButton(0) || input.GetMouseButton(1);
-        Event event = MakeMouseEvent(isDragging ? kMouseDrag : kMouseMove, input.GetMouseButton(1) ? 1 : 0);
-        // When a finger comes down elsewhere, the mouse jumps there, but nothing has been dragged.
-        if (!haveFingersChanged) event.delta = {delta[0], -delta[1]};
-        GetGUIState().QueueEvent(event);
-    }
-    static std::array<bool, kGUIButtons> wasDown = {};
-    for (int32_t button = 0; button < kGUIButtons; ++button) {
-        const bool isDown = input.GetMouseButton(button);
-        bool& remembered = wasDown[static_cast<size_t>(button)];
-        if (isDown != remembered)
-            GetGUIState().QueueEvent(MakeMouseEvent(isDown ? kMouseDown : kMouseUp, button));
-        remembered = isDown;
+    if (delta[0] * delta[0] + delta[1] * delta[1] + delta[2] * delta[2] <= kMinSquaredMove) return;
+    const bool isDragging = input.GetMouseButton(0) || input.GetMouseButton(1);
+    Event event = MakeMouseEvent(isDragging ? kMouseDrag : kMouseMove, input.GetMouseButton(1) ? 1 : 0,
+                                 input.GetMousePosition());
+    // When a finger comes down elsewhere, the mouse jumps there, but nothing has been dragged.
+    if (!haveFingersChanged) event.delta = {delta[0], -delta[1]};
+    GetGUIState().QueueEvent(event);
+}
+
+// In the GUI, button 0 belongs to the first finger on the screen. What it has pressed ends where it is
+// lifted, while the mouse goes on with the other fingers.
+static std::optional<TouchRecord> s_FirstFinger;
+
+static void FollowFirstFinger(std::span<const TouchRecord> fingers) {
+    if (!s_FirstFinger) return;
+    const auto finger = std::ranges::find(fingers, s_FirstFinger->fingerId, &TouchRecord::fingerId);
+    if (finger != fingers.end()) {
+        s_FirstFinger = *finger;
+    } else {
+        GetGUIState().QueueEvent(MakeMouseEvent(kMouseUp, 0, s_FirstFinger->position));
+        s_FirstFinger.reset();
     }
 }
 
-void EmulateMouse(std::span<const Vector2f> fingers) {
+static void QueueSecondButton() {
+    static bool wasDown = false;
+    const InputManager& input = GetInputManager();
+    const bool isDown = input.GetMouseButton(1);
+    if (std::exchange(wasDown, isDown) != isDown)
+        GetGUIState().QueueEvent(MakeMouseEvent(isDown ? kMouseDown : kMouseUp, 1, input.GetMousePosition()));
+}
+
+void EmulateMouse(std::span<const TouchRecord> fingers) {
+    const bool areAllNew = !fingers.empty() && std::ranges::all_of(fingers, [](const TouchRecord& finger) {
+        return finger.phase == Platform::TouchPhase::kBegan;
+    });
+    // The previous ones may have been lifted in the same frame.
+    if (areAllNew) EmulateMouse({});
+
+    FollowFirstFinger(fingers);
     const bool haveFingersChanged = UpdateButtons(fingers.size());
     UpdatePosition(fingers);
-    QueueMouseEvents(haveFingersChanged);
+    QueueMove(haveFingersChanged);
+    if (areAllNew) {
+        s_FirstFinger = fingers.front();
+        GetGUIState().QueueEvent(MakeMouseEvent(kMouseDown, 0, GetInputManager().GetMousePosition()));
+    }
+    QueueSecondButton();
 }

@@ -2,8 +2,8 @@
 
 #include <span>
 
-#include "Runtime/Math/Vector2.h"
+#include "PlatformDependent/iPhonePlayer/TouchInput.h"
 
 // Emulates a mouse at the mean position of the fingers, with one button held for each finger. Call once
 // before each frame.
-void EmulateMouse(std::span<const Vector2f> fingers);
+void EmulateMouse(std::span<const TouchRecord> fingers);

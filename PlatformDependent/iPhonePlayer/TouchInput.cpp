@@ -140,7 +140,7 @@ void UpdateTouches(std::span<const Platform::Touch> changed, std::span<const Pla
 }
 
 void iPhoneInputFrameStep() {
-    std::vector<Vector2f> live;
+    std::vector<TouchRecord> live;
     for (TouchSlot& slot : s_Slots) {
         if (slot.frame < s_Frame && slot.IsLive()) {
             slot.record.phase =
@@ -149,7 +149,7 @@ void iPhoneInputFrameStep() {
             slot.record.deltaPosition = {};
             slot.frame = s_Frame;
         }
-        if (slot.IsLive()) live.push_back(slot.record.position);
+        if (slot.IsLive()) live.push_back(slot.record);
     }
     ++s_Frame;
     EmulateMouse(live);

@@ -38,6 +38,21 @@ TEST(Touches, ActAsMouseAndAsItsKeysAndAxes) {
     EXPECT_EQ(game.GetJournal("buttons"), (Lines{"True 1", "False 0", "True 1"}));
 }
 
+TEST(Touches, OfTwoThumbsInTurnAllCount) {
+    const PlayedGame game = Play("Phone",
+                                 "2 touch 1 began 160 240\n"
+                                 "3 touch 1 ended 160 240\n"
+                                 "3 touch 2 began 160 240\n"
+                                 "4 touch 2 ended 160 240\n"
+                                 "5 quit\n");
+    SCOPED_TRACE(game.GetOutput());
+    EXPECT_EQ(game.GetJournal("buttons"), (Lines{"True 1", "True 1", "False 0"}));
+    EXPECT_EQ(game.GetJournal("mouse"),
+              (Lines{"Target Down", "Target Drag", "Target Enter", "Target Over",  //
+                     "Target Up", "Target Down", "Target Drag", "Target Over",     //
+                     "Target Up", "Target Over"}));
+}
+
 TEST(Accelerometer, ScriptsGetEverySampleSinceTheLastFrame) {
     const PlayedGame game = Play("Phone", "1 tilt 0.25 -1 0\n4 tilt 0.5 0 -1\n4 tilt -1 0 0\n6 quit\n");
     EXPECT_EQ(game.GetJournal("tilt"),

@@ -44,6 +44,9 @@ namespace OrvelEngine {
             bool pressed = Input.GetMouseButtonDown(0);
             bool held = Input.GetMouseButton(0);
             for (int slot = 0; slot < current.Length; ++slot) {
+                // A finger may be lifted in the frame in which the next one comes down.
+                if (pressed)
+                    SendPress(ref mouseDownHit[slot], new MouseOverPair());
                 SendPress(ref mouseDownHit[slot], pressed ? current[slot]
                                                   : held  ? mouseDownHit[slot]
                                                           : new MouseOverPair());
