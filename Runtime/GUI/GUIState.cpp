@@ -92,6 +92,7 @@ void GUIState::DispatchTypedText() {
     event.delta = {};
     // A field that has used the event may not be the only one with a new text.
     m_MayHaveTypedText = Dispatch(event) || isKeyboardOpen;
+    if (isKeyboardOpen) CloseKeyboardWithoutGUIField();
 }
 
 bool GUIState::Dispatch(const Event& event) {

@@ -65,6 +65,10 @@ void ReleaseCapturedGUIControl() {
     InvokeStaticScriptMethod(GetWellKnownScriptClasses().releaseCapturedControl, nullptr);
 }
 
+void CloseKeyboardWithoutGUIField() {
+    InvokeStaticScriptMethod(GetWellKnownScriptClasses().closeKeyboardWithoutField, nullptr);
+}
+
 void SendMouseEventsToScripts() {
     InvokeStaticScriptMethod(GetWellKnownScriptClasses().dispatchMouseEvents, nullptr);
 }

@@ -20,6 +20,9 @@ bool BeginGUIWindows(const Event& event);
 void RunGUIWindows(const Event& event);
 // Call before any script gets a new press, so that no control keeps the mouse captured.
 void ReleaseCapturedGUIControl();
+// Call when text fields have taken what was typed. Closes the keyboard if its field has been gone for some
+// frames.
+void CloseKeyboardWithoutGUIField();
 
 // Call once a frame, after input and GUI: sends the OnMouse messages to the game objects under the mouse.
 void SendMouseEventsToScripts();

@@ -56,6 +56,7 @@ void LookupWellKnownScriptClasses() {
         .releaseCapturedControl = FindEngineScriptMethod("GUIUtility", "ReleaseCapturedControl"),
         .forgetScriptGUI = FindEngineScriptMethod("GUIUtility", "ForgetScript"),
         .beginWindows = FindEngineScriptMethod("GUI", "BeginWindows"),
+        .closeKeyboardWithoutField = FindEngineScriptMethod("TextEditor", "CloseKeyboardWithoutField"),
         .dispatchMouseEvents = FindEngineScriptMethod("SendMouseEvents", "DispatchMouseEvents"),
         .cullAllTerrains = FindEngineScriptMethod("Terrain", "CullAllTerrains"),
         .getRequiredComponents = FindEngineScriptMethod("AttributeHelperEngine", "GetRequiredComponents"),

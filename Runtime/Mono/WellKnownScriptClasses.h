@@ -50,6 +50,8 @@ struct WellKnownScriptClasses {
     MonoMethod* forgetScriptGUI = nullptr;
     // GUI
     MonoMethod* beginWindows = nullptr;
+    // TextEditor
+    MonoMethod* closeKeyboardWithoutField = nullptr;
     // SendMouseEvents
     MonoMethod* dispatchMouseEvents = nullptr;
     // Terrain

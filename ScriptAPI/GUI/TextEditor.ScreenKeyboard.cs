@@ -19,6 +19,9 @@ namespace OrvelEngine {
             public bool IsKnown(string text) => text == given || text == returned;
         }
 
+        // A field misses a frame when other controls before it come or go.
+        private const int LongestAbsenceInFrames = 2;
+
         private static TextEditor keyboardUser;
 
         private Typing typing;
@@ -42,6 +45,16 @@ namespace OrvelEngine {
                 typing.typed = typing.keyboard.text;
                 typing.keyboard = null;
             }
+            keyboardUser = null;
+        }
+
+        /// <summary>The engine calls this in each frame in which the keyboard is open.</summary>
+        internal static void CloseKeyboardWithoutField() {
+            Typing typing = keyboardUser?.typing;
+            if (typing?.keyboard == null || Time.frameCount <= typing.readFrame + LongestAbsenceInFrames)
+                return;
+            typing.keyboard.active = false;
+            keyboardUser.typing = null;
             keyboardUser = null;
         }
 

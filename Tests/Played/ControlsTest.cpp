@@ -47,13 +47,16 @@ class Controls : public testing::Test {
 };
 std::unique_ptr<PlayedGame> Controls::s_Game;
 
+// What the panel logs first.
+static const std::vector<std::string> kMeasures = {
+    "styles as wide as 70 and 80", "letters that the font lacks: ", "the skin's font counts at once: True",
+    "an empty window as high as 26"};
+
 TEST_F(Controls, AnswerTouchesHoweverThePhoneIsHeld) {
     const std::vector<std::string> once = {"pressed",         "held for 5",    "sound True", "volume 4",
                                            "volume 7",        "page 1",        "level 0",    "level 5",
                                            "yes at 175, 200", "player Annabel"};
-    std::vector<std::string> twice = {"styles as wide as 70 and 80",
-                                      "letters that the font lacks: ", "the skin's font counts at once: True",
-                                      "an empty window as high as 26"};
+    std::vector<std::string> twice = kMeasures;
     twice.insert(twice.end(), once.begin(), once.end());
     twice.push_back("dragged by 70, 100");
     twice.insert(twice.end(), once.begin(), once.end());
@@ -113,6 +116,33 @@ TEST_F(Controls, LookTheSameHoweverThePhoneIsHeld) {
         }
     }
     EXPECT_EQ(differences, 0);
+}
+
+TEST(TwoThumbs, LeaveEachOthersControlsAlone) {
+    const PlayedGame game = Play("Controls",
+                                 // One is lifted in the frame in which the other comes down.
+                                 "5 touch 1 began 20 20\n"
+                                 "8 touch 1 ended 20 20\n"
+                                 "8 touch 2 began 235 26\n"
+                                 "11 touch 2 ended 235 26\n"
+                                 // The slider stays where its thumb leaves it.
+                                 "15 touch 1 began 100 65\n"
+                                 "17 touch 1 moved 160 65\n"
+                                 "19 touch 2 began 20 440\n"
+                                 "21 touch 1 ended 160 65\n"
+                                 "23 touch 2 ended 20 440\n"
+                                 "30 quit\n");
+    std::vector<std::string> expected = kMeasures;
+    expected.insert(expected.end(), {"pressed", "sound True", "volume 4", "volume 7"});
+    EXPECT_EQ(game.GetJournal(), expected) << game.GetOutput();
+}
+
+TEST(TextField, TakesTheKeyboardWithItWhenItGoes) {
+    const PlayedGame game = Play("Controls",
+                                 "5 touch 1 began 50 100\n6 touch 1 ended 50 100\n"
+                                 "9 touch 1 began 280 260\n10 touch 1 ended 280 260\n"  // "No"
+                                 "20 quit\n");
+    EXPECT_TRUE(game.Says("closed with the keyboard gone")) << game.GetOutput();
 }
 
 static PlayedGame TapOnForms(std::initializer_list<const char*> points) {

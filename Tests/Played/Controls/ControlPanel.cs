@@ -95,10 +95,18 @@ public class ControlPanel : MonoBehaviour
         AutoLayoutGUI.Label("A text that takes more than one line.");
         AutoLayoutGUI.BeginHorizontal();
         if (AutoLayoutGUI.Button("Yes")) Tell("yes at " + window.x + ", " + window.y);
-        if (AutoLayoutGUI.Button("No")) Tell("no");
+        if (AutoLayoutGUI.Button("No")) Close();
         AutoLayoutGUI.EndHorizontal();
         GUI.DragWindow();
     }
+
+    private void Close()
+    {
+        enabled = false;
+        Invoke("TellOfKeyboard", 0.2f);
+    }
+
+    private void TellOfKeyboard() { Tell("closed with the keyboard " + (iPhoneKeyboard.visible ? "left" : "gone")); }
 
     private static void Tell(string what)
     {
