@@ -51,6 +51,7 @@ class Application {
     void DeliverRecordedEvents(int frame);
     void HandleRecordedEvent(const RecordedEvent& event);
     void SaveScreenshot(const std::string& name);
+    void SavePreferencesNowAndThen();
 
     ApplicationDelegate& m_Delegate;
     RecordedInput m_Input;
@@ -63,6 +64,7 @@ class Application {
     bool m_IgnoresNextPress = false;
     QuitSignals m_QuitSignals;
     bool m_Quit = false;
+    double m_NextSaveTime = 0;
 };
 
 }  // namespace
@@ -80,9 +82,18 @@ void Application::Run() {
         UpdateAudioQueues();
         m_Delegate.RunFrame();
         RefreshWindow();
+        SavePreferencesNowAndThen();
     }
     m_Delegate.WillTerminate();
     s_IsActive = false;
+}
+
+// A crash or a power cut then costs the player no more than the last moments.
+void Application::SavePreferencesNowAndThen() {
+    constexpr double kInterval = 1;  // in seconds
+    if (ClockSeconds() < m_NextSaveTime) return;
+    m_NextSaveTime = ClockSeconds() + kInterval;
+    UserPreferences().SaveInBackground();
 }
 
 // SDL does not hear of a button that is released while the window is hidden. It will take the next press for

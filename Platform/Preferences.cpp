@@ -5,10 +5,12 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <utility>
 
 #include "Platform/Folders.h"
 #include "Runtime/Utilities/Report.h"
@@ -71,16 +73,19 @@ const std::string* Preferences::Find(const std::string& key) const {
 }
 
 void Preferences::Set(const std::string& key, const std::string& value) {
+    // Scripts may set the same value in every frame.
+    const std::string* old = Find(key);
+    if (old && *old == value) return;
     m_Values[key] = value;
-    m_ChangedKeys.insert(key);
+    m_Changes[key] = value;
 }
 
 void Preferences::Remove(const std::string& key) {
-    if (m_Values.erase(key) != 0) m_ChangedKeys.insert(key);
+    if (m_Values.erase(key) != 0) m_Changes[key] = std::nullopt;
 }
 
 void Preferences::Clear() {
-    for (const auto& [key, value] : m_Values) m_ChangedKeys.insert(key);
+    for (const auto& [key, value] : m_Values) m_Changes[key] = std::nullopt;
     m_Values.clear();
 }
 
@@ -121,14 +126,14 @@ bool Preferences::WriteFile(const Values& values) const {
     return false;
 }
 
-bool Preferences::SaveChanges() const {
+bool Preferences::ApplyToFile(const Changes& changes) const {
     Values stored;
     if (!ReadFile(stored)) {
         ReportError("The preferences are not saved, since the old ones could not be read: " + m_Path);
         return false;
     }
-    for (const std::string& key : m_ChangedKeys) {
-        if (const std::string* value = Find(key)) {
+    for (const auto& [key, value] : changes) {
+        if (value) {
             stored[key] = *value;
         } else {
             stored.erase(key);
@@ -137,18 +142,38 @@ bool Preferences::SaveChanges() const {
     return WriteFile(stored);
 }
 
-bool Preferences::Save() {
-    if (m_ChangedKeys.empty()) return true;
+// Returns what could not be saved.
+Preferences::Changes Preferences::SaveChanges(Changes changes) const {
     // The lock on the folder keeps others from saving between the reading and the writing.
     const int folder =
         open(std::filesystem::path(m_Path).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     flock(folder, LOCK_EX);
-    const bool saved = SaveChanges();
+    const bool saved = ApplyToFile(changes);
     // The new file has been renamed into its place, which is durable only once the folder has been synced.
     if (saved) fsync(folder);
     close(folder);
-    if (saved) m_ChangedKeys.clear();
-    return saved;
+    if (saved) changes.clear();
+    return changes;
+}
+
+// Waits for the thread.
+void Preferences::TakeBackUnsaved() {
+    // What has changed since is newer, and stays.
+    if (m_Unsaved.valid()) m_Changes.merge(m_Unsaved.get());
+}
+
+bool Preferences::Save() {
+    TakeBackUnsaved();
+    if (!m_Changes.empty()) m_Changes = SaveChanges(std::move(m_Changes));
+    return m_Changes.empty();
+}
+
+void Preferences::SaveInBackground() {
+    const bool isWriting =
+        m_Unsaved.valid() && m_Unsaved.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    if (m_Changes.empty() || isWriting) return;
+    TakeBackUnsaved();
+    m_Unsaved = std::async(std::launch::async, &Preferences::SaveChanges, this, std::exchange(m_Changes, {}));
 }
 
 Preferences& UserPreferences() {

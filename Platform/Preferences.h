@@ -1,7 +1,8 @@
 #pragma once
 
+#include <future>
 #include <map>
-#include <set>
+#include <optional>
 #include <string>
 
 namespace Platform {
@@ -12,6 +13,8 @@ class Preferences {
  public:
     // A missing file counts as empty.
     explicit Preferences(std::string path);
+    Preferences(const Preferences&) = delete;
+    Preferences& operator=(const Preferences&) = delete;
 
     // Returns null if the key is missing.
     const std::string* Find(const std::string& key) const;
@@ -22,18 +25,29 @@ class Preferences {
     // Writes what has changed to the file. On failure, reports an error, keeps the old file and returns
     // false.
     bool Save();
+    // Does the same on a thread, since a busy disk can take longer than a frame. Does nothing while that
+    // thread is still writing.
+    void SaveInBackground();
 
  private:
     using Values = std::map<std::string, std::string>;
+    // The new values; none for a key that was removed.
+    using Changes = std::map<std::string, std::optional<std::string>>;
 
+    // The thread calls these too, so they use no other member than the path.
     bool ReadFile(Values& values) const;
     bool WriteFile(const Values& values) const;
-    bool SaveChanges() const;
+    bool ApplyToFile(const Changes& changes) const;
+    Changes SaveChanges(Changes changes) const;
 
-    std::string m_Path;
+    void TakeBackUnsaved();
+
+    const std::string m_Path;
     Values m_Values;
-    // The keys that were set or removed since the last time that the file was saved.
-    std::set<std::string> m_ChangedKeys;
+    // Since the last save began.
+    Changes m_Changes;
+    // What the thread could not save, to be tried again with the next change.
+    std::future<Changes> m_Unsaved;  // last, because its destructor waits for the thread
 };
 
 // The game's preferences, stored in the file Preferences of the home folder.

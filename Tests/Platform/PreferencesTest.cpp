@@ -68,7 +68,7 @@ TEST(PreferencesTest, AKillDuringTheWriteLeavesOneWholeState) {
                 for (int key = 0; key < kKeys; ++key) {
                     preferences.Set(std::to_string(key), std::to_string(round) + ":" + std::to_string(state));
                 }
-                preferences.Save();
+                preferences.SaveInBackground();
             }
         }
         while (!std::filesystem::exists(path)) usleep(1000);
@@ -98,6 +98,12 @@ TEST(PreferencesTest, AFailedWriteIsReportedAndKeepsTheOldFile) {
     std::ofstream(folder / "Preferences/inside") << "kept";
     Preferences unreadable(folder / "Preferences");
     unreadable.Set("level", "3");
+    unreadable.SaveInBackground();
     EXPECT_FALSE(unreadable.Save());
     EXPECT_TRUE(std::filesystem::exists(folder / "Preferences/inside"));
+
+    std::filesystem::remove_all(folder / "Preferences");
+    unreadable.SaveInBackground();
+    EXPECT_TRUE(unreadable.Save());
+    EXPECT_NE(Preferences(folder / "Preferences").Find("level"), nullptr) << "nothing was forgotten";
 }

@@ -19,6 +19,15 @@ TEST(Services, PreferencesAndQualitySurviveARestart) {
         << second.GetOutput();
 }
 
+TEST(Services, PreferencesSurviveAKill) {
+    const std::string home = MakeHome();
+    // The first signal does nothing, but gives a slow disk two seconds.
+    const std::string input =
+        "40 tilt " + std::to_string(SIGCONT) + " 2000 0\n41 tilt " + std::to_string(SIGKILL) + " 0 0\n";
+    EXPECT_EQ(Play("Settings", input, home).GetExitStatus(), 128 + SIGKILL);
+    EXPECT_TRUE(Play("Settings", "3 quit\n", home).Says("visits 0, share 0.1, name Zoë"));
+}
+
 TEST(Services, ASignalQuitsInOrderAndASecondOneEndsAHungFrame) {
     const std::string home = MakeHome();
     const PlayedGame hungUp = Play("Settings", "2 tilt " + std::to_string(SIGHUP) + " 200 0\n", home);

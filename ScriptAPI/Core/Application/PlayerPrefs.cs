@@ -3,8 +3,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// Values that persist between runs of the game, by key: the place for saved games. They are written when the game
-    /// pauses and when it ends.
+    /// Values that persist between runs of the game, by key: the place for saved games. Changes are written within a
+    /// second, so that a crash loses little. What is set within one frame is saved together or not at all.
     /// </summary>
     public class PlayerPrefs {
         public static void SetInt(string key, int value) => Check(TrySetInt(key, value));
