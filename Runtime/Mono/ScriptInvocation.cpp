@@ -100,14 +100,18 @@ static MonoObject* InvokeThroughReflection(MonoObject* instance, MonoMethod* met
 }
 
 int RateForArgument(MonoMethod* method, MonoObject* argument) {
+    enum { kUnsuitable, kIgnoresArgument, kConvertsArgument, kTakesArgument };
     MonoMethodSignature* signature = mono_method_signature(method);
     const uint32_t parameterCount = mono_signature_get_param_count(signature);
-    if (!argument) return parameterCount == 0;
-    if (parameterCount != 1) return 0;
+    if (parameterCount == 0) return argument ? kIgnoresArgument : kTakesArgument;
+    if (parameterCount != 1) return kUnsuitable;
     void* iterator = nullptr;
-    MonoClass* parameterClass = mono_class_from_mono_type(mono_signature_get_params(signature, &iterator));
-    // An argument of another class may still be converted.
-    return mono_object_isinst(argument, parameterClass) ? 2 : 1;
+    MonoType* parameter = mono_signature_get_params(signature, &iterator);
+    ArgumentSpace space;
+    if (!ConvertArgument(argument, parameter, space)) return kUnsuitable;
+    const bool isOfClass =
+        argument && mono_object_get_class(argument) == mono_class_from_mono_type(parameter);
+    return isOfClass ? kTakesArgument : kConvertsArgument;
 }
 
 MonoObject* InvokeScriptMethodWithArgument(MonoObject* instance, MonoMethod* method, MonoObject* argument,

@@ -49,7 +49,7 @@ TEST_F(ScriptMessages, ReachTheMethodThatTakesTheirArgument) {
     GameObject& gameObject = MakeGameObject("a", {"Overloaded"});
     gameObject.DispatchMessage(kOnJointBreak, 2.5f);
     Call(gameObject, "Send");
-    EXPECT_EQ(TakeJournal(), "Awake, break 2.5, hit with 2.5, hit for 2, hit by a stone, hit");
+    EXPECT_EQ(TakeJournal(), "Awake, break 2.5, hit with 2.5, hit for 2, hit by a stone, hit, hit");
 }
 
 TEST_F(ScriptMessages, OfScriptsConvertTheirValue) {

@@ -41,6 +41,7 @@ public class Overloaded : MonoBehaviour {
         SendMessage("Hit", 2.5f);
         SendMessage("Hit", 2);
         SendMessage("Hit", "a stone");
+        SendMessage("Hit", this);
         SendMessage("Hit");
     }
 }
