@@ -104,8 +104,9 @@ void Player::SetActive(bool active) {
 
 void Player::SetHeld(bool held) {
     m_IsHeld = held;
-    if (held && m_State == State::kPlaying) Halt(State::kHeld, GetTime());
-    if (!held && m_State == State::kHeld) Start();
+    if (held && m_Queue) Halt(State::kHeld, GetTime());
+    const bool isWaiting = !m_Queue && (m_State == State::kHeld || m_State == State::kPlaying);
+    if (!held && isWaiting) Start();
 }
 
 void Player::SetClip(const AudioClip& clip) {
@@ -121,7 +122,8 @@ void Player::Start() {
         Halt(State::kStopped, 0);
         return;
     }
-    m_State = m_IsHeld ? State::kHeld : State::kPlaying;
+    // As with other sounds, what starts while all sound is paused counts as playing.
+    m_State = State::kPlaying;
 }
 
 bool Player::OpenQueue() {

@@ -130,6 +130,8 @@ TEST_F(MusicTest, ObeysTheGlobalPause) {
     GetAudioManager().SetPause(true);
     source.Play();
     PlayFor(0.5);
+    GetAudioManager().SetPause(true);
+    EXPECT_TRUE(source.IsPlaying()) << "or a radio would go on to its next song";
     GetAudioManager().SetPause(false);
     EXPECT_TRUE(source.IsPlaying());
     EXPECT_NEAR(source.GetTime(), 0, kPacket) << "what starts meanwhile waits";
