@@ -79,6 +79,8 @@ void NetworkView::SetObserved(Component* component) {
 }
 
 void NetworkView::SetStateSynchronization(NetworkStateSynchronization mode) {
+    // The other peers may have switched it off a little earlier, and then ignored the last states.
+    if (m_StateSynchronization == kStateOff) m_InitialStateSent.Resize(0, false);
     m_StateSynchronization = mode;
     MarkChanged();
 }

@@ -94,6 +94,8 @@ void NetworkView::SendStateToPlayer(const NetworkPlayerRecord& player, const Bit
 }
 
 void NetworkView::ReceiveState(BitStream& stream, const NetworkMessageInfo& info, uint8_t messageID) {
+    // Until its owner hears that it is off, states still come, and nothing here tells how they are coded.
+    if (m_StateSynchronization == kStateOff) return;
     if (messageID == kInitialState) {
         m_HasReceivedInitialState = true;
         m_LastReceivedState.clear();

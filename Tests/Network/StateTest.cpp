@@ -62,6 +62,9 @@ TEST_F(NetworkTest, PlayerBackInScopeGetsTheMissedChanges) {
     view.SetEnabled(false);
     view.SetEnabled(true);
     EXPECT_EQ(steady.WaitForPosition(kInitialState), (Vector3f{5, 2, 0}));
+    view.SetStateSynchronization(kStateOff);
+    view.SetStateSynchronization(kStateReliable);
+    EXPECT_EQ(steady.WaitForPosition(kInitialState), (Vector3f{5, 2, 0}));
     EXPECT_FALSE(view.SetScope(17, true));
 }
 
@@ -76,7 +79,7 @@ TEST_F(NetworkTest, OnePlayersScopeLeavesTheOthersInScopeOfANewView) {
     EXPECT_EQ(first.WaitForPosition(kInitialState).x, 1);
 }
 
-TEST_F(NetworkTest, DamagedStatesAreNotApplied) {
+TEST_F(NetworkTest, StatesThatCannotBeReadAreNotApplied) {
     StartServer();
     RawClient owner;
     owner.Join();
@@ -88,6 +91,10 @@ TEST_F(NetworkTest, DamagedStatesAreNotApplied) {
         owner.Deliver(state);
         EXPECT_EQ(GetPosition(view), Vector3f::zero);
     }
+    // A script here has switched it off, of which the owner has not yet heard.
+    view.SetStateSynchronization(kStateOff);
+    owner.Deliver(whole);
+    EXPECT_EQ(GetPosition(view), Vector3f::zero);
 }
 
 TEST_F(NetworkTest, ViewsThatAreOffOrUnknownToOthersSendNothing) {
