@@ -250,10 +250,25 @@ static void DestroyGameObjectOf(const NetworkView& view) {
     ScriptDestroyObject(view.GetGameObject(), -1);
 }
 
+// Also finds what a script has hidden, such as a player who is out until the next round. A hidden view's
+// scene ID may have gone to another view, but an allocated one stays its own.
+static const NetworkView* FindViewToDestroy(const NetworkViewID& viewID) {
+    NetworkViewRegistry& views = GetNetworkManager().GetViews();
+    const NetworkView* hidden = nullptr;
+    if (viewID.IsAssigned() && !viewID.IsScene()) {
+        for (const NetworkView& view : views.GetAllViews()) {
+            if (view.GetViewID() != viewID) continue;
+            if (view.IsAddedToManager()) return &view;
+            hidden = &view;
+        }
+    }
+    return hidden ? hidden : views.ViewIDToNetworkView(viewID);
+}
+
 void NetworkDestroy(const NetworkViewID& viewID) {
     NetworkManager& manager = GetNetworkManager();
     NetworkLog(nullptr, "Destroying object with view ID '%s'", viewID.ToString().c_str());
-    const NetworkView* view = manager.GetViews().ViewIDToNetworkView(viewID);
+    const NetworkView* view = FindViewToDestroy(viewID);
     if (!view) {
         NetworkFailure("Couldn't destroy object because the associate network view was not found");
         return;
@@ -284,7 +299,7 @@ static void HandleDestroy(RemoteCall& call) {
     }
     NetworkLogFull(nullptr, "Network destroying view ID '%s'", viewID.ToString().c_str());
     uint32_t group = 0;
-    if (const NetworkView* view = manager.GetViews().ViewIDToNetworkView(viewID)) {
+    if (const NetworkView* view = FindViewToDestroy(viewID)) {
         if (view->IsGone()) return;
         group = static_cast<uint32_t>(view->GetGroup());
         DestroyGameObjectOf(*view);
@@ -308,10 +323,12 @@ void DestroyPlayerObjects(int32_t playerID) {
     }
     NetworkLog(nullptr, "Destroying objects belonging to player %d", playerID);
     std::vector<NetworkViewID> viewIDs;
-    NetworkViewRegistry& registry = manager.GetViews();
-    for (NetworkViewList* views : {&registry.GetSynchronizedViews(), &registry.GetUnsynchronizedViews()})
-        for (const NetworkView& view : *views)
-            if (manager.GetOwner(view.GetViewID()) == playerID) viewIDs.push_back(view.GetViewID());
+    for (const NetworkView& view : manager.GetViews().GetAllViews()) {
+        const NetworkViewID& viewID = view.GetViewID();
+        // The views of prefabs have no allocated IDs.
+        const bool isInGame = viewID.IsAssigned() && (view.IsAddedToManager() || !viewID.IsScene());
+        if (isInGame && manager.GetOwner(viewID) == playerID) viewIDs.push_back(viewID);
+    }
     for (const NetworkViewID& viewID : viewIDs) NetworkDestroy(viewID);
     if (viewIDs.empty()) NetworkNotice("No objects for the given player ID were deleted %d", playerID);
 }

@@ -6,8 +6,10 @@
 #include "Runtime/Network/NetworkView.h"
 
 NetworkView* NetworkViewRegistry::ViewIDToNetworkView(const NetworkViewID& viewID) {
-    for (NetworkViewList* views : {&m_SynchronizedViews, &m_UnsynchronizedViews})
-        if (NetworkView* view = views->Find(viewID)) return view;
+    // Any number of views may have no ID.
+    if (viewID.IsAssigned())
+        for (NetworkViewList* views : {&m_SynchronizedViews, &m_UnsynchronizedViews})
+            if (NetworkView* view = views->Find(viewID)) return view;
     NetworkFailure("View ID %s not found during lookup. Strange behaviour may occur",
                    viewID.ToString().c_str());
     return nullptr;

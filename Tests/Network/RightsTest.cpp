@@ -39,6 +39,20 @@ TEST_F(NetworkTest, OnlyOwnersSendStateButAnyPlayerDestroys) {
     }
 }
 
+TEST_F(NetworkTest, LeavingPlayersLoseTheirHiddenObjectsToo) {
+    StartServer();
+    RawClient owner, other;
+    const int32_t ownerID = owner.Join();
+    other.Join();
+    NetworkView &hero = MakeView(owner.GetOwnViewID()), &withoutID = MakeView({});
+    hero.GetGameObject()->BecomeInactive(kDeactivate);
+    DestroyPlayerObjects(ownerID);
+    NetworkDestroy({});
+    EXPECT_TRUE(hero.IsGone());
+    EXPECT_FALSE(withoutID.IsGone());
+    EXPECT_EQ(other.CountCalls(), 1);
+}
+
 TEST_F(NetworkTest, AnyPlayerRemovesBufferedCalls) {
     StartServer();
     RawClient player, noPlayer;

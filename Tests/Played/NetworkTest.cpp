@@ -151,6 +151,7 @@ TEST(Networking, ScriptsChangeSettingsAndViews) {
                   "view: Transform 1 0",
                   "view: Steward 0 31",
                   "AllocatedID: 1 of Tree, mine: True, equal: True False, unassigned: AllocatedID: 0",
+                  "clones without an ID: kept, gone",
                   "own address: 4 numbers, nobody's: '' 0 -1",
                   "stone: SceneID: 1 Level Prefix: 3",
                   "pinging 127.0.0.1, nowhere: False -1",

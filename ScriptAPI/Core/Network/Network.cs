@@ -91,10 +91,12 @@ namespace OrvelEngine {
             if (!gameObject)
                 return;
             NetworkView view = gameObject.networkView;
-            if (view)
-                Destroy(view.viewID);
-            else
+            if (!view)
                 Debug.LogAsError("Only what has a network view can be destroyed by Network.", gameObject);
+            else if (view.viewID == NetworkViewID.unassigned)
+                Object.Destroy(gameObject);  // no other peer knows it
+            else
+                Destroy(view.viewID);
         }
         public static void Destroy(NetworkViewID viewID) => INTERNAL_CALL_Destroy(ref viewID);
         public static void DestroyPlayerObjects(NetworkPlayer player) =>

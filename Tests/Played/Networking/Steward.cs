@@ -14,6 +14,10 @@ public class Steward : Companion
         ChangeSettings();
         TellSettings();
         ChangeView(ViewOf("Tree"));
+        Object first = Instantiate(GameObject.Find("Tree")), second = Instantiate(GameObject.Find("Tree"));
+        Network.Destroy((GameObject)second);
+        yield return null;
+        Tell("clones without an ID: " + (first ? "kept" : "gone") + ", " + (second ? "kept" : "gone"));
         Tell("own address: " + Network.player.ipAddress.Split('.').Length + " numbers, nobody's: '"
              + NetworkPlayer.unassigned.ipAddress + "' " + NetworkPlayer.unassigned.port + " "
              + Network.GetLastPing(NetworkPlayer.unassigned));
