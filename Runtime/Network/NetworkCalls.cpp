@@ -1,5 +1,8 @@
 #include "Runtime/Network/NetworkCalls.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Network/NetworkMessage.h"
@@ -7,9 +10,9 @@
 #include "Runtime/Network/NetworkReport.h"
 #include "Runtime/Network/NetworkView.h"
 
-// For each client. Players who join are sent all buffered calls at once, so that several clients' must fit
-// into what may wait for a player.
-static constexpr size_t kMaxBufferedBytes = 8 << 20;
+// For all clients together, including those who have left. Players who join are sent all buffered calls at
+// once.
+static constexpr size_t kMaxBufferedBytes = NetworkManager::kMaxBacklogBytes / 2;
 
 void NetworkCalls::SendRPCToPlayer(const std::string& name, const NetworkPlayerRecord& player,
                                    const BitStream& arguments, uint32_t group) {
@@ -90,14 +93,30 @@ void NetworkCalls::RelayAndBufferRPC(const RemoteCall& call, RPCMode mode, const
 }
 
 void NetworkCalls::AddRPCToBuffer(BufferedRPC call) {
-    const int32_t sender = call.sender;
-    if (sender != m_Manager.GetOwnPlayerID() && m_Buffer.GetSizeOf(sender) >= kMaxBufferedBytes) {
-        m_Manager.ThrowOut(sender, "its buffered calls take too much memory");
-        RemoveBufferedRPCs(sender, {}, kAllNetworkGroups);
-        return;
-    }
     NetworkLog(nullptr, "Added RPC '%s' to buffer.", call.name.c_str());
     m_Buffer.Add(std::move(call));
+    LimitClientsCalls();
+}
+
+// Whoever leaves and joins again is a new client each time. So the calls of those who have left count too,
+// and the client with the most loses them, who is no honest one.
+void NetworkCalls::LimitClientsCalls() {
+    size_t size = 0;
+    std::pair<size_t, int32_t> largest;
+    for (const auto& [sender, senderSize] : m_Buffer.GetSizes()) {
+        if (sender == m_Manager.GetOwnPlayerID()) continue;
+        size += senderSize;
+        largest = std::max(largest, {senderSize, sender});
+    }
+    if (size <= kMaxBufferedBytes) return;
+    const int32_t sender = largest.second;
+    const char* reason = "its buffered calls take too much memory";
+    if (m_Manager.GetPlayers().Find(sender)) {
+        m_Manager.ThrowOut(sender, reason);
+    } else {
+        NetworkFailure("Removing the calls of player %d, who has left, because %s.", sender, reason);
+    }
+    RemoveBufferedRPCs(sender, {}, kAllNetworkGroups);
 }
 
 void NetworkCalls::SendBufferedRPCs(const NetworkPlayerRecord& player) {

@@ -33,6 +33,7 @@ class NetworkCalls {
 
  private:
     void RemoveBufferedRPCs(int32_t playerID, const NetworkViewID& viewID, uint32_t groupMask);
+    void LimitClientsCalls();
 
     NetworkManager& m_Manager;
     RPCBuffer m_Buffer;

@@ -26,8 +26,6 @@ static constexpr int kClientConnections = 2;
 static constexpr int32_t kServiceConnections = 2;
 // A server has room for this many connections at the least, so that scripts can raise its limit later.
 static constexpr int32_t kMinimumServerRoom = 128;
-// What may wait for one player to acknowledge it.
-static constexpr size_t kMaxBacklogBytes = 32 << 20;
 // Milliseconds to wait for the other peers to acknowledge a disconnect.
 static constexpr int32_t kDisconnectTime = 200;
 static constexpr int32_t kQuitDisconnectTime = 100;

@@ -32,6 +32,9 @@ class NetworkManager : public GlobalGameManager {
     ENGINE_CLASS(NetworkManager, GlobalGameManager, 149)
     ENGINE_FIELDS
 
+    // What may wait for one player to acknowledge it.
+    static constexpr size_t kMaxBacklogBytes = 32 << 20;
+
     explicit NetworkManager(ObjectCreationMode mode);
     ~NetworkManager() override;
     static void InitializeClass();

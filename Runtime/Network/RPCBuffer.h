@@ -25,7 +25,7 @@ struct BufferedRPC {
     BitStream arguments;
 };
 
-// Keeps the calls in order, and how much memory those of each sender take.
+// Keeps the calls in order, and how many bytes those of each sender take.
 class RPCBuffer {
  public:
     void Add(BufferedRPC call) {
@@ -37,14 +37,15 @@ class RPCBuffer {
     size_t RemoveIf(Predicate isSelected) {
         return std::erase_if(m_Calls, [&](const BufferedRPC& call) {
             if (!isSelected(call)) return false;
-            m_Sizes[call.sender] -= GetSize(call);
+            const auto size = m_Sizes.find(call.sender);
+            size->second -= GetSize(call);
+            if (size->second == 0) m_Sizes.erase(size);
             return true;
         });
     }
     void Clear() { *this = {}; }
 
-    // In bytes.
-    size_t GetSizeOf(int32_t sender) { return m_Sizes[sender]; }
+    const std::unordered_map<int32_t, size_t>& GetSizes() const { return m_Sizes; }
     auto begin() const { return m_Calls.begin(); }
     auto end() const { return m_Calls.end(); }
 

@@ -218,15 +218,20 @@ TEST_F(NetworkTest, WaitingMessagesOfAPlayerWhoIsThrownOutAreDropped) {
     EXPECT_EQ(GetPosition(view), Vector3f::zero);
 }
 
+static constexpr size_t kMegabyte = 1 << 20;
+
+static BitStream MakeBufferedCall(size_t size) {
+    BitStream arguments;
+    NetworkViewID::Scene(1).Write(arguments);
+    arguments.WriteBits(kRPCServer | kRPCBuffered, kRPCModeBits);
+    arguments.WriteBytes(std::vector<uint8_t>(size));
+    return EncodeRemoteCall("Greet", arguments, std::nullopt);
+}
+
 TEST_F(NetworkTest, PlayersWhoUseUpMemoryAreThrownOut) {
-    constexpr size_t kMegabyte = 1 << 20;
     using Abuse = void (*)(RawClient&);
     const Abuse bufferCalls = [](RawClient& client) {
-        BitStream arguments;
-        NetworkViewID::Scene(1).Write(arguments);
-        arguments.WriteBits(kRPCServer | kRPCBuffered, kRPCModeBits);
-        arguments.WriteBytes(std::vector<uint8_t>(kMegabyte));
-        for (int i = 0; i < 10; ++i) client.Send(EncodeRemoteCall("Greet", arguments, std::nullopt));
+        for (int i = 0; i < 20; ++i) client.Send(MakeBufferedCall(kMegabyte));
     };
     const Abuse requestViewIDs = [](RawClient& client) {
         for (int i = 0; i < ViewIDAllocator::kMaxBatchesPerPlayer; ++i)
@@ -251,6 +256,27 @@ TEST_F(NetworkTest, PlayersWhoUseUpMemoryAreThrownOut) {
         late.Join();
         EXPECT_EQ(late.CountCalls(), 0);
     }
+}
+
+// Late players are sent all buffered calls at once, and thrown out if too much of it waits.
+TEST_F(NetworkTest, WhoLeavesAndComesBackToBufferCallsHarmsNobodyElse) {
+    StartServer();
+    RegisterRPC("Greet", &NetworkView::ReceiveRPC);
+    MakeView(NetworkViewID::Scene(1));
+    constexpr int kHonestCallCount = 5000;
+    RawClient honest;
+    const int32_t honestID = honest.Join();
+    for (int i = 0; i < kHonestCallCount; ++i) honest.Send(MakeBufferedCall(100));
+    for (int visit = 0; visit < 6; ++visit) {
+        RawClient visitor;
+        visitor.Join();
+        for (int i = 0; i < 7; ++i) visitor.Deliver(MakeBufferedCall(kMegabyte));
+    }
+    RawClient late;
+    const int32_t lateID = late.Join();
+    EXPECT_GE(late.CountCalls(), kHonestCallCount);
+    for (const int32_t playerID : {honestID, lateID})
+        EXPECT_NE(Manager().GetPlayers().Find(playerID), nullptr) << playerID;
 }
 
 TEST_F(NetworkTest, ConnectionLimitCanBeRaisedAndStaysInRange) {
