@@ -15,6 +15,8 @@ public class LevelTimerAndFinish : MonoBehaviour {
     // In seconds.
     private const float VoicePause = 5;
     private const float FullLoadMessageTime = 2;
+    // Thumbs are still busy when a level ends: their touches must not take the result away before it is read.
+    private const float ShortestResultTime = 1;
 
     /// <summary>A prefab with a GUIText, instantiated for each message.</summary>
     public GameObject messagePrefab;
@@ -81,6 +83,7 @@ public class LevelTimerAndFinish : MonoBehaviour {
         driver.animationComponent.Play(isWon ? CharacterAnimationDriver.WinClip
                                              : CharacterAnimationDriver.FailureClip);
         SendMessage("LevelEnded");
+        yield return new WaitForSeconds(ShortestResultTime);
         do
             yield return new WaitForFixedUpdate();
         while (iPhoneInput.touchCount == 0 || iPhoneInput.GetTouch(0).phase != iPhoneTouchPhase.Began);

@@ -25,10 +25,12 @@ class Fireflies : public testing::Test {
 
  private:
     static constexpr const char* kInput =
-        // Through the fireflies to the lantern, and a jump, in which time runs out; a touch goes on.
+        // Through the fireflies to the lantern, and a jump, in which time runs out. A touch goes on, but not
+        // while the thumbs are still busy.
         "10 touch 1 began 64 256\n11 touch 1 moved 64 200\n100 touch 1 ended 64 200\n"
-        "155 touch 2 began 416 256\n156 touch 2 ended 416 256\n"
-        "158 touch 2 began 416 256\n159 touch 2 ended 416 256\n"
+        "125 touch 2 began 416 256\n126 touch 2 ended 416 256\n"
+        "128 touch 2 began 416 256\n129 touch 2 ended 416 256\n"
+        "160 touch 1 began 64 256\n161 touch 1 ended 64 256\n"
         "200 touch 1 began 10 10\n201 touch 1 ended 10 10\n"
         // A finger takes one stick by its ring, pushes it and slides onto the other; three taps.
         "220 touch 1 began 30 256\n222 touch 1 moved 88 256\n224 touch 1 moved 300 246\n"
