@@ -68,7 +68,8 @@ public class TouchJoystick : MonoBehaviour {
             Latch(touch.fingerId);
         if (activeFingerId != touch.fingerId)
             return;
-        if (touch.tapCount > tapsInWindow)
+        // A touch keeps its count for as long as it is down: whoever held a second tap would jump on and on.
+        if (touch.phase == iPhoneTouchPhase.Began && touch.tapCount > tapsInWindow)
             tapsInWindow = touch.tapCount;
         Vector2 dragged = touch.position - halfSize;
         Rect inset = padTexture.pixelInset;

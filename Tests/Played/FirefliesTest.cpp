@@ -32,11 +32,13 @@ class Fireflies : public testing::Test {
         "128 touch 2 began 416 256\n129 touch 2 ended 416 256\n"
         "160 touch 1 began 64 256\n161 touch 1 ended 64 256\n"
         "200 touch 1 began 10 10\n201 touch 1 ended 10 10\n"
-        // A finger takes one stick by its ring, pushes it and slides onto the other; three taps.
+        // A finger takes one stick by its ring, pushes it and slides onto the other; three taps, after which
+        // the finger stays.
         "220 touch 1 began 30 256\n222 touch 1 moved 88 256\n224 touch 1 moved 300 246\n"
         "226 touch 1 moved 416 256\n228 touch 1 ended 416 256\n"
         "245 touch 1 began 64 256\n246 touch 1 ended 64 256\n248 touch 1 began 64 256\n"
-        "249 touch 1 ended 64 256\n251 touch 1 began 64 256\n252 touch 1 ended 64 256\n"
+        "249 touch 1 ended 64 256\n251 touch 1 began 64 256\n270 touch 1 moved 88 256\n"
+        "272 touch 1 ended 88 256\n"
         // A tap on the ground, one on the jump button, a twist, a pinch, and a finger that leads to the
         // balloon.
         "380 touch 1 began 240 200\n382 touch 1 ended 240 200\n430 touch 1 began 440 300\n431 touch 1 ended "
@@ -77,6 +79,8 @@ TEST_F(Fireflies, SticksShareTheFingers) {
         "Move Stick 0.00 0.00, 1 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 0.00 0.00, 2 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 0.00 0.00, 3 taps; Turn Stick 0.00 0.00, 0 taps; ",
+        "Move Stick 0.00 0.00, 0 taps; Turn Stick 0.00 0.00, 0 taps; ",
+        "Move Stick 0.41 0.00, 0 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 0.00 0.00, 0 taps; Turn Stick 0.00 0.00, 0 taps; ",
     };
     EXPECT_EQ(sticks, expected);
