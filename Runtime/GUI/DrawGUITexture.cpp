@@ -105,6 +105,10 @@ Material& GetRectangleMaterial() {
     return material.Get();
 }
 
+Material& GetMaterialFor(const Texture& texture) {
+    return texture.GetDimension() == kTextureDimension2D ? GetPlainMaterial() : GetRectangleMaterial();
+}
+
 }  // namespace
 
 void DrawChunkWithMaterial(Material& material, Shader& shader, int32_t subShader) {
@@ -123,7 +127,7 @@ void DrawGUITexture(const Rectf& rect, Texture* texture, const Rectf& source, co
         return;
     }
     if (!FillChunk(MakeGrid(rect, rect.y + rect.height, rect.y, -1, *texture, source, border), color)) return;
-    Material& used = material ? *material : GetPlainMaterial();
+    Material& used = material ? *material : GetMaterialFor(*texture);
     used.GetProperties().SetTexture(kMainTex, texture);
     DrawChunkWithMaterial(used, *used.GetShader(), 0);
 }
@@ -135,8 +139,7 @@ void DrawGUITexture(const Rectf& rect, Texture* texture, const ColorRGBA32& colo
 void DrawElementTexture(const Rectf& rect, Texture& texture, const RectOffset& border,
                         const ColorRGBA32& color, Shader* replacementShader,
                         const std::string& replacementTag) {
-    Material& material =
-        texture.GetDimension() == kTextureDimension2D ? GetPlainMaterial() : GetRectangleMaterial();
+    Material& material = GetMaterialFor(texture);
     int32_t subShader;
     Shader* shader =
         ResolveReplacementShader(*material.GetShader(), replacementShader, replacementTag, subShader);

@@ -25,6 +25,7 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
         "ReleasedAndDestroyedTextures: red green white",
         "GrabPassOfAnOverlayCamera: green red cyan magenta",
         "ImageFilterOfAnOverlayCamera: cyan white",
+        "ImageFilterThatDrawsItsSource: red black",
         "TurnedUnderStretchedParent: red black",
         "ValuesThatGLRefuses: red",
         "MarksOverADistantRenderer: white 0",
@@ -48,6 +49,7 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
     EXPECT_TRUE(game.Says("TexGen cube modes are not supported by OpenGLES!"));
     EXPECT_TRUE(game.Says("Invalid mode for GL.Begin"));
     EXPECT_FALSE(game.Says("OpenGLES error"));
+    EXPECT_FALSE(game.Says("Dimensions must match"));
     EXPECT_FALSE(game.Says("Failed to swap"));
     if (HasFailure()) ADD_FAILURE() << game.GetOutput();
 }

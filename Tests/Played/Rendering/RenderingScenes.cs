@@ -254,6 +254,20 @@ public class RenderingScenes : SceneRunner
         NotePixels(2, 1, -2, -1);
     }
 
+    public IEnumerator ImageFilterThatDrawsItsSource()
+    {
+        Show(Flat(Color.red), 0, 0);
+        Add<HookedFilter>(view.gameObject).filter = (source, destination) => {
+            RenderTexture.active = destination;
+            GL.PushMatrix();
+            GL.LoadPixelMatrix(0, Screen.width, Screen.height, 0);
+            Graphics.DrawTexture(new Rect(0, 0, Screen.width, Screen.height), source);
+            GL.PopMatrix();
+        };
+        yield return Frame;
+        NotePixels(0, 0, 2, 0);
+    }
+
     public IEnumerator TurnedUnderStretchedParent()
     {
         Transform parent = Create(0, 0, 0).transform, child = Show(Flat(Color.red), 0, 0).transform;
