@@ -71,6 +71,15 @@ static void SetCurve(ParticleRenderer& renderer, const AnimationCurve<float>* cu
     renderer.MarkChanged();
 }
 
+template <auto kCount>
+static void SetTileCount(ParticleRenderer& renderer, int32_t count) {
+    // The script may have chosen tiles of its own for this count.
+    if (renderer.*kCount == count) return;
+    renderer.*kCount = count;
+    renderer.UpdateTiles();
+    renderer.MarkChanged();
+}
+
 static const InternalCalls s_ParticleRendererCalls([] {
     constexpr ManagedName kClass = "OrvelEngine.ParticleRenderer";
     BindField<kClass, "particleRenderMode", &ParticleRenderer::renderMode>();
@@ -78,8 +87,10 @@ static const InternalCalls s_ParticleRendererCalls([] {
     BindField<kClass, "velocityScale", &ParticleRenderer::velocityScale>();
     BindField<kClass, "cameraVelocityScale", &ParticleRenderer::cameraVelocityScale>();
     BindField<kClass, "maxParticleSize", &ParticleRenderer::maxParticleSize>();
-    BindField<kClass, "uvAnimationXTile", &ParticleRenderer::xTile>();
-    BindField<kClass, "uvAnimationYTile", &ParticleRenderer::yTile>();
+    BindProperty<kClass, "uvAnimationXTile", [](const ParticleRenderer& renderer) { return renderer.xTile; },
+                 &SetTileCount<&ParticleRenderer::xTile>>();
+    BindProperty<kClass, "uvAnimationYTile", [](const ParticleRenderer& renderer) { return renderer.yTile; },
+                 &SetTileCount<&ParticleRenderer::yTile>>();
     BindField<kClass, "uvAnimationCycles", &ParticleRenderer::cycles>();
     BindProperty<kClass, "uvTiles", &ParticleRenderer::GetUVTiles, &ParticleRenderer::SetUVTiles>();
     BindProperty<kClass, "widthCurve", [](const ParticleRenderer& renderer) { return renderer.widthCurve; },

@@ -51,7 +51,8 @@ TEST_F(Effects, AMeshEmitterStartsParticlesOnItsMesh) {
 
 TEST_F(Effects, AParticleRendererTakesTilesAndCurves) {
     EXPECT_EQ(Logged("ParticleRenderer"),
-              (Lines{"tiles: 4 (x:0.5, y:0, width:0.5, height:1) Billboard", "curve keys: 2 0"}));
+              (Lines{"sheet: 4 (x:0.75, y:0, width:0.25, height:1)",
+                     "tiles: 4 (x:0.5, y:0, width:0.5, height:1) Billboard", "curve keys: 2 0"}));
     EXPECT_EQ(GetPixel("Running", 49, 295), kRed);
     EXPECT_EQ(GetPixel("Running", 29, 295), kBlack) << "the width curve halves the particle";
 }

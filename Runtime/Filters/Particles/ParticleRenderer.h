@@ -57,16 +57,16 @@ class ParticleRenderer : public Renderer {
     AnimationCurve<float> widthCurve;
     AnimationCurve<float> rotationCurve;
 
-    // The texture is a sheet of tiles, shown row by row from the top left. New tile counts take effect when
-    // the game object is next activated.
+    // The texture is a sheet of tiles, shown row by row from the top left. UpdateTiles must be called after
+    // the counts have changed.
     int32_t xTile = 1;
     int32_t yTile = 1;
     float cycles = 1;  // per lifetime
+    void UpdateTiles();
 
  private:
     struct UVAnimation;
 
-    void UpdateTiles();
     ParticleView GetView(const Camera& camera, bool isWorldSpace) const;
     // In the space of the particles.
     AABB GetParticleBounds() const;

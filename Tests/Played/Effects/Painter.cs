@@ -26,6 +26,7 @@ public class Painter : MonoBehaviour
 
         ParticleRenderer look = renderer as ParticleRenderer;
         look.xTile = 4;
+        Write("ParticleRenderer: sheet: " + look.uvTiles.Length + " " + look.uvTiles[3]);
         look.uvTiles = new Rect[] { new Rect(0, 0, 0.5f, 1), new Rect(0.5f, 0, 0.5f, 1) };
         Write("ParticleRenderer: tiles: " + look.uvAnimationXTile + " " + look.uvTiles[1] + " " + look.particleRenderMode);
         look.widthCurve = AnimationCurve.Linear(0, 0.5f, 1, 0.5f);
