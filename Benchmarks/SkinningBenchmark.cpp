@@ -39,7 +39,7 @@ static void SkinCharacter(benchmark::State& state) {
     info.outVertices = result.data();
     info.inStride = info.outStride = kStride;
     info.normalOffset = 12;
-    info.skinNormals = true;
+    info.skinNormals = info.normalizeNormals = true;
     info.copyDataOffset = 24;
     info.copyDataSize = 8;
     info.outBounds = &bounds;

@@ -1,5 +1,6 @@
 #include "Runtime/Filters/Deformation/SkinVertices.h"
 
+#include <cmath>
 #include <vector>
 
 #include "Runtime/GfxDevice/TransformVertices.h"
@@ -91,6 +92,17 @@ TEST_F(Skinning, SeveralBonesBlendWithTheirWeightsAsTheyAre) {
     Skin(4, four);
     for (int i = 0; i < 9; ++i) middle[i] *= 2;
     EXPECT_TRUE(IsNear(m_Result, middle + kSecondByBone1, 1e-5f));
+}
+
+TEST_F(Skinning, NormalizesNormalsIfAsked) {
+    m_Info.normalizeNormals = true;
+    const BoneInfluence2 two[] = {{{0.5f, 0.5f}, {0, 1}}, {{0, 1}, {0, 1}}};
+    Skin(2, two);
+    // The first was (-1, 0.5, 0), the second (0, 2, 0).
+    const float length = std::sqrt(1.25f);
+    EXPECT_TRUE(IsNear(Floats(m_Result.begin() + 3, m_Result.begin() + 6),
+                       Floats{-1 / length, 0.5f / length, 0}, 1e-5f));
+    EXPECT_TRUE(IsNear(Floats(m_Result.begin() + 15, m_Result.begin() + 18), Floats{0, 1, 0}, 1e-5f));
 }
 
 TEST_F(Skinning, CopiesWhatItDoesNotSkin) {

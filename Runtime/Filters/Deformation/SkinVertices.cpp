@@ -1,6 +1,6 @@
 #include "Runtime/Filters/Deformation/SkinVertices.h"
 
-#include <algorithm>
+#include <cmath>
 #include <iterator>
 #include <vector>
 
@@ -32,14 +32,17 @@ class SkinMatrices {
     }
 
  private:
-    // Bone indices come unchecked from the mesh; those out of range use the last bone.
     const Matrix4x4f& Get(int32_t boneIndex) const {
-        return m_Matrices[std::min(static_cast<size_t>(static_cast<uint32_t>(boneIndex)),
-                                   m_Matrices.size() - 1)];
+        return m_Matrices[ClampBoneIndex(boneIndex, m_Matrices.size())];
     }
 
     std::vector<Matrix4x4f> m_Matrices;
 };
+
+Float4 Normalize(Float4 v) {
+    const float square = v[0] * v[0] + v[1] * v[1] + v[2] * v[2];
+    return square > 0 ? v * (1 / std::sqrt(square)) : v;
+}
 
 // `info` is passed by value so that the compiler knows the written vertices do not alias it.
 template <typename Influence>
@@ -55,8 +58,10 @@ MinMaxAABB SkinGeneric(const SkinMeshInfo info, const SkinMatrices& matrices) {
         StoreFloat3(out, position);
         min = position < min ? position : min;
         max = position > max ? position : max;
-        if (info.skinNormals)
-            StoreFloat3(out + info.normalOffset, blended.MultiplyVector(in + info.normalOffset));
+        if (info.skinNormals) {
+            const Float4 normal = blended.MultiplyVector(in + info.normalOffset);
+            StoreFloat3(out + info.normalOffset, info.normalizeNormals ? Normalize(normal) : normal);
+        }
         if (info.skinTangents) {
             Float4 tangent = blended.MultiplyVector(in + info.tangentOffset);
             std::memcpy(&tangent[3], in + info.tangentOffset + sizeof(Vector3f), sizeof(float));

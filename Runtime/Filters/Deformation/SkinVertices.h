@@ -25,9 +25,10 @@ struct SkinMeshInfo {
     int normalOffset = 0;
     int tangentOffset = 0;
     bool skinNormals = false;
-    bool skinTangents = false;  // only together with normals
-    bool mappedOutput = false;  // for the caller: the destination is a mapped vertex buffer
-    AABB* outBounds = nullptr;  // receives the bounds of the new positions
+    bool normalizeNormals = false;  // or else blending and scaled bones change their lengths
+    bool skinTangents = false;      // only together with normals
+    bool mappedOutput = false;      // for the caller: the destination is a mapped vertex buffer
+    AABB* outBounds = nullptr;      // receives the bounds of the new positions
     int vertexCount = 0;
 };
 

@@ -218,6 +218,8 @@ static void DescribeVertices(uint32_t channels, bool skinNormals, SkinMeshInfo& 
     info.normalOffset = getOffset(kChannelNormal);
     info.tangentOffset = getOffset(kChannelTangent);
     info.skinNormals = skinNormals && has(kChannelNormal);
+    // The device could do it for the lighting only, not for a sphere map.
+    info.normalizeNormals = true;
     info.skinTangents = info.skinNormals && has(kChannelTangent);
     info.copyDataOffset = getOffset(info.skinNormals ? kChannelColor : kChannelNormal);
     info.copyDataSize = (info.skinTangents ? info.tangentOffset : info.inStride) - info.copyDataOffset;
@@ -302,8 +304,6 @@ AABB SkinnedMeshRenderer::GetWorldAABB() const {
 void SkinnedMeshRenderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
     Super::UpdateTransformInfo(visible);
     visible.bounds = m_Bounds;
-    // Blending shortens normals and scaled bones lengthen them, so the device must normalise.
-    visible.transformType |= kNonUniformScale;
 }
 
 void SkinnedMeshRenderer::Render(int32_t subset) {
