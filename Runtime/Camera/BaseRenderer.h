@@ -27,6 +27,8 @@ class BaseRenderer {
     virtual Matrix4x4f GetWorldMatrix() const = 0;
     virtual AABB GetWorldAABB() const = 0;
     virtual AABB GetLocalAABB() const = 0;
+    // By which cameras and lights find the renderer, in world space.
+    virtual AABB GetSceneBounds() const { return GetWorldAABB(); }
     // Writes the matrix and bounds into the node that the cameras share.
     virtual void UpdateTransformInfo(VisibleRenderNode& visible) const = 0;
 

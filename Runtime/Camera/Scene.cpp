@@ -35,7 +35,7 @@ void Scene::Withdraw() {
 
 SceneNode* Scene::AddRenderer(BaseRenderer& renderer) {
     SceneNode* node = new SceneNode;
-    node->bounds = renderer.GetWorldAABB();
+    node->bounds = renderer.GetSceneBounds();
     node->renderer = &renderer;
     node->layer = renderer.GetLayer();
     node->scene = this;
@@ -45,7 +45,7 @@ SceneNode* Scene::AddRenderer(BaseRenderer& renderer) {
 }
 
 void Scene::UpdateRendererNode(SceneNode& node) {
-    node.bounds = node.renderer->GetWorldAABB();
+    node.bounds = node.renderer->GetSceneBounds();
     if (node.visibleNode) node.visibleNode->isOutdated = true;
     const uint32_t cell = FindContainingCell(node.bounds);
     if (cell == node.cell) {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <cstring>
 
+#include "Runtime/Math/AABB.h"
 #include "Runtime/Math/Float4.h"
 #include "Runtime/Math/Matrix4x4.h"
 
@@ -36,6 +37,20 @@ struct AffineColumns {
         return x * v[0] + y * v[1] + z * v[2];
     }
     Float4 MultiplyPoint(const uint8_t* source) const { return MultiplyVector(source) + translation; }
+
+    // The axis-aligned box around the transformed box.
+    MinMaxAABB MultiplyBox(const MinMaxAABB& box) const {
+        Float4 min = translation, max = translation;
+        const auto add = [&](Float4 axis, float low, float high) {
+            const Float4 a = axis * low, b = axis * high;
+            min += a < b ? a : b;
+            max += a < b ? b : a;
+        };
+        add(x, box.min.x, box.max.x);
+        add(y, box.min.y, box.max.y);
+        add(z, box.min.z, box.max.z);
+        return {{min[0], min[1], min[2]}, {max[0], max[1], max[2]}};
+    }
 
     // out = this * the affine matrix that has these columns.
     void MultiplyAffine(const Vector3f& axisX, const Vector3f& axisY, const Vector3f& axisZ,

@@ -33,6 +33,7 @@ void Mesh::Withdraw() {
 void Mesh::OnDataReady(DataReadyMode mode) {
     m_TwoBoneWeights.clear();
     m_OneBoneIndices.clear();
+    m_BoneBounds.clear();
     ForgetKitMeshes();
     if (mode == kDataReadyFromFile) PrepareKitMeshes();
 }
@@ -185,6 +186,20 @@ const void* Mesh::GetBoneWeights(int bonesPerVertex) {
     return m_OneBoneIndices.data();
 }
 
+const std::vector<MinMaxAABB>& Mesh::GetBoneBounds(size_t boneCount) {
+    if (m_BoneBounds.size() == boneCount) return m_BoneBounds;
+    m_BoneBounds.assign(boneCount, {});
+    for (size_t vertex = 0; vertex < m_Skin.size(); ++vertex) {
+        const BoneInfluence& influence = m_Skin[vertex];
+        for (size_t i = 0; i < std::size(influence.boneIndex); ++i) {
+            // Skinning with one bone per vertex takes the first, whatever its weight.
+            if (i > 0 && influence.weight[i] == 0) continue;
+            m_BoneBounds[ClampBoneIndex(influence.boneIndex[i], boneCount)].Encapsulate(m_Vertices[vertex]);
+        }
+    }
+    return m_BoneBounds;
+}
+
 void Mesh::RecalculateNormals() {
     m_TangentSpace.resize(m_Vertices.size());
     const std::vector<uint32_t> triangles = GetAllTriangles();
@@ -309,6 +324,7 @@ void Mesh::SetChannelsDirty(MeshChange change) {
     MarkChanged();
     if (change & kVerticesChanged) m_VerticesDirty = true;
     if (change & kIndicesChanged) m_IndicesDirty = true;
+    m_BoneBounds.clear();
     ForgetKitMeshes();
     NotifyUsers(kOnDidModifyMesh);
 }

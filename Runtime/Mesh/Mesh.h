@@ -94,6 +94,8 @@ class Mesh : public NamedObject {
     // For skinning with 1, 2 or 4 bones per vertex: an array of int32_t, BoneInfluence2 or BoneInfluence.
     // Null if the mesh has no weights.
     const void* GetBoneWeights(int bonesPerVertex);
+    // The box around the vertices that each bone moves, in the mesh's space; empty for bones that move none.
+    const std::vector<MinMaxAABB>& GetBoneBounds(size_t boneCount);
 
     // Tangents become zero.
     void RecalculateNormals();
@@ -207,6 +209,7 @@ class Mesh : public NamedObject {
     // Derived from m_Skin on demand.
     std::vector<BoneInfluence2> m_TwoBoneWeights;
     std::vector<int32_t> m_OneBoneIndices;
+    std::vector<MinMaxAABB> m_BoneBounds;
     std::vector<Vector2f> m_UV;
     std::vector<Vector2f> m_UV1;
     std::vector<ColorRGBA32> m_Colors;

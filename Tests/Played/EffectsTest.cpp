@@ -34,7 +34,7 @@ TEST_F(Effects, ASkinFollowsItsBonesUntilItsMeshIsDestroyed) {
 TEST_F(Effects, ASkinRestsOffScreenUnlessToldOtherwise) {
     EXPECT_EQ(Logged("Puppet"),
               (Lines{"moved off screen: False", "moved when told to: True", "moved on screen: True",
-                     "bounds at 100", "bounds at 150", "bounds at 120"}));
+                     "leapt out of the picture to 900", "bounds at 100", "bounds at 150", "bounds at 120"}));
     EXPECT_TRUE(GetGame().Says("Number of bind poses doesn't match number of bones in skinned mesh."));
 }
 

@@ -12,6 +12,7 @@
 #include "Runtime/Camera/MeshRenderer.h"
 #include "Runtime/Filters/Deformation/SkinVertices.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
+#include "Runtime/Math/AffineColumns.h"
 #include "Runtime/Math/FiniteValues.h"
 #include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Serialize/Transfer.h"
@@ -44,13 +45,19 @@ void SkinnedMeshRenderer::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(SkinnedMeshRenderer)
 
+// Those on active game objects.
+static IntrusiveList<SkinnedMeshRenderer>& GetSkinList() {
+    static IntrusiveList<SkinnedMeshRenderer> skins;
+    return skins;
+}
+
 SkinnedMeshRenderer::~SkinnedMeshRenderer() {
     if (m_VBO) gGfxDevice->DeleteVBO(m_VBO);
 }
 
 void SkinnedMeshRenderer::Withdraw() {
     Super::Withdraw();
-    UpdateSkinListMembership(false);
+    m_SkinNode.Unlink();
 }
 
 void SkinnedMeshRenderer::OnDataReady(DataReadyMode mode) {
@@ -59,7 +66,7 @@ void SkinnedMeshRenderer::OnDataReady(DataReadyMode mode) {
     Animation* animation = m_DisableAnimationWhenOffscreen;
     if (animation && !m_UpdateWhenOffscreen) animation->EnableVisibilityCulling();
     UpdateCachedMesh();
-    UpdateSkinListMembership(IsGameObjectActive());
+    if (IsGameObjectActive()) GetSkinList().Append(m_SkinNode);
 }
 
 // Older game objects have a mesh renderer beside this one, which holds the materials.
@@ -90,7 +97,6 @@ void SkinnedMeshRenderer::UpdateCachedMesh() {
     m_MeshUserNode.Unlink();
     if (mesh) mesh->AddUser(m_MeshUserNode);
     m_AreBoundsDirty = true;
-    UpdateSkinListMembership(IsGameObjectActive());
 }
 
 void SkinnedMeshRenderer::SetQuality(SkinQuality quality) {
@@ -107,38 +113,37 @@ void SkinnedMeshRenderer::SetUpdateWhenOffscreen(bool update) {
     // The bounds stay as they are from now on, so they are found once more.
     if (m_UpdateWhenOffscreen && !update) m_AreBoundsDirty = true;
     m_UpdateWhenOffscreen = update;
-    UpdateSkinListMembership(IsGameObjectActive());
     UpdateAnimationCulling();
     MarkChanged();
 }
 
-// ---- The per-frame skinning list
-
-static IntrusiveList<SkinnedMeshRenderer>& GetSkinList() {
-    static IntrusiveList<SkinnedMeshRenderer> skins;
-    return skins;
-}
+// ---- The update in each frame
 
 void SkinnedMeshRenderer::UpdateAllSkins() {
-    for (SkinnedMeshRenderer& renderer : GetSkinList()) renderer.Skin(renderer.m_Channels);
+    for (SkinnedMeshRenderer& renderer : GetSkinList()) {
+        if (renderer.NeedsSkin()) renderer.Skin(renderer.m_Channels);
+        // Nobody tells a renderer that its bones have moved, so its place is found anew for the cameras.
+        renderer.SetPendingUpdate(renderer.GetEnabled());
+    }
 }
 
-void SkinnedMeshRenderer::UpdateSkinListMembership(bool isActive) {
+bool SkinnedMeshRenderer::NeedsSkin() const {
     const bool needsBounds = (m_AreBoundsDirty || m_AreBoundsProvisional) && GetEnabled();
-    if (!isActive || !(m_UpdateWhenOffscreen || m_IsVisible || needsBounds)) {
-        m_SkinNode.Unlink();
-    } else if (!m_SkinNode.IsLinked()) {
-        GetSkinList().Append(m_SkinNode);
-    }
+    return m_UpdateWhenOffscreen || m_IsVisible || needsBounds;
+}
+
+void SkinnedMeshRenderer::UpdateSceneNode() {
+    m_Reach = FindReach();
+    Super::UpdateSceneNode();
 }
 
 void SkinnedMeshRenderer::OnGameObjectActivated() {
     Super::OnGameObjectActivated();
-    UpdateSkinListMembership(true);
+    GetSkinList().Append(m_SkinNode);
 }
 
 void SkinnedMeshRenderer::OnGameObjectDeactivated(DeactivationMode mode) {
-    UpdateSkinListMembership(false);
+    m_SkinNode.Unlink();
     Super::OnGameObjectDeactivated(mode);
 }
 
@@ -147,7 +152,6 @@ void SkinnedMeshRenderer::OnBecameVisible() {
     // A script may have hidden it again.
     if (!IsVisibleInScene()) return;
     m_IsVisible = true;
-    UpdateSkinListMembership(IsGameObjectActive());
     // UpdateAllSkins has already run in this frame.
     if (!m_UpdateWhenOffscreen) m_IsSkinOutdated = true;
     UpdateAnimationCulling();
@@ -156,7 +160,6 @@ void SkinnedMeshRenderer::OnBecameVisible() {
 void SkinnedMeshRenderer::OnBecameInvisible() {
     m_IsVisible = false;
     Super::OnBecameInvisible();
-    UpdateSkinListMembership(IsGameObjectActive());
     UpdateAnimationCulling();
 }
 
@@ -174,13 +177,9 @@ int32_t SkinnedMeshRenderer::GetBonesPerVertex() const {
                                            : GetQualitySettings().GetCurrent().blendWeights;
 }
 
-// Reports an error and returns null unless there is one bind pose per bone.
-const std::vector<Matrix4x4f>* SkinnedMeshRenderer::FindBindPoses() const {
+const std::vector<Matrix4x4f>& SkinnedMeshRenderer::GetBindPoses() const {
     const std::vector<Matrix4x4f>& ofMesh = m_CachedMesh->GetBindPoses();
-    const std::vector<Matrix4x4f>& bindPoses = ofMesh.empty() ? m_BindPose : ofMesh;
-    if (bindPoses.size() == m_Bones.size()) return &bindPoses;
-    ReportError("Number of bind poses doesn't match number of bones in skinned mesh.", this);
-    return nullptr;
+    return ofMesh.empty() ? m_BindPose : ofMesh;
 }
 
 // Returns false if all bones are missing. A missing bone gets the identity matrix.
@@ -232,20 +231,23 @@ void SkinnedMeshRenderer::Skin(uint32_t neededChannels) {
 
     m_IsSkinOutdated = false;
     if (!m_CachedMesh || m_CachedMesh->GetBoneWeights().empty()) {
-        m_Bounds = {};
+        m_Bounds = m_FirstBounds = {};
         return;
     }
     const bool isDrawn = (m_Channels | neededChannels) != 0;
     if (isDrawn && !UpdateSource(neededChannels)) return;
     if (!GetBoneMatrices(m_Bones, boneMatrices)) return;
-    const std::vector<Matrix4x4f>* bindPoses = FindBindPoses();
-    if (!bindPoses) return;
+    const std::vector<Matrix4x4f>& bindPoses = GetBindPoses();
+    if (bindPoses.size() != m_Bones.size()) {
+        ReportError("Number of bind poses doesn't match number of bones in skinned mesh.", this);
+        return;
+    }
 
     SkinMeshInfo info;
     info.worldToLocal = FindSibling<Transform>(*this)->GetWorldToLocalMatrixNoScale();
     info.boneLocalToWorld = boneMatrices.data();
     info.boneCount = static_cast<int>(boneMatrices.size());
-    info.bindPoses = bindPoses->data();
+    info.bindPoses = bindPoses.data();
     info.bonesPerVertex = GetBonesPerVertex();
     info.influences = m_CachedMesh->GetBoneWeights(info.bonesPerVertex);
     info.vertexCount = static_cast<int>(m_CachedMesh->GetVertexCount());
@@ -262,18 +264,14 @@ void SkinnedMeshRenderer::Skin(uint32_t neededChannels) {
         info.outVertices = reinterpret_cast<uint8_t*>(unusedPositions.data());
         info.inStride = info.outStride = sizeof(Vector3f);
     }
-    const bool findsBounds = m_AreBoundsDirty || m_AreBoundsProvisional || m_UpdateWhenOffscreen;
-    if (findsBounds) info.outBounds = &m_Bounds;
+    info.outBounds = &m_Bounds;
     SkinVertices(info);
     if (isDrawn) m_VBO->UnmapVertexStream();
-    if (findsBounds) {
-        // The scene asks for the bounds at once, which must not skin again.
-        m_AreBoundsDirty = m_AreBoundsProvisional = false;
-        NotifyBoundsChanged();
-        // Bounds that are not finite hide the renderer, and hidden it would never get new ones.
-        m_AreBoundsDirty = !IsFinite(m_Bounds.m_Center) || !IsFinite(m_Bounds.m_Extent);
-        UpdateSkinListMembership(IsGameObjectActive());
-    }
+    if (!m_AreBoundsDirty && !m_AreBoundsProvisional) return;
+    // Bounds that are not finite are found again, even if no camera sees the renderer.
+    m_AreBoundsDirty = !IsFinite(m_Bounds.m_Center) || !IsFinite(m_Bounds.m_Extent);
+    m_AreBoundsProvisional = false;
+    if (!m_AreBoundsDirty) m_FirstBounds = m_Bounds;
 }
 
 // ---- Bounds and drawing
@@ -284,26 +282,53 @@ void SkinnedMeshRenderer::RequireBounds() const {
     SkinnedMeshRenderer& renderer = const_cast<SkinnedMeshRenderer&>(*this);
     renderer.Skin(m_Channels);
     renderer.m_AreBoundsProvisional = true;
-    renderer.UpdateSkinListMembership(IsGameObjectActive());
 }
 
 AABB SkinnedMeshRenderer::GetLocalAABB() const {
     RequireBounds();
-    return m_Bounds;
+    return m_IsVisible || m_UpdateWhenOffscreen ? m_Bounds : m_FirstBounds;
+}
+
+static AABB MoveWithTransform(const AABB& local, const Component& component) {
+    Vector3f position;
+    Quaternionf rotation;
+    FindSibling<Transform>(component)->GetPositionAndRotation(position, rotation);
+    AABB bounds;
+    TransformAABB(local, rotation, position, bounds);
+    return bounds;
 }
 
 AABB SkinnedMeshRenderer::GetWorldAABB() const {
-    Vector3f position;
-    Quaternionf rotation;
-    FindSibling<Transform>(*this)->GetPositionAndRotation(position, rotation);
-    AABB bounds;
-    TransformAABB(GetLocalAABB(), rotation, position, bounds);
-    return bounds;
+    return MoveWithTransform(GetLocalAABB(), *this);
+}
+
+AABB SkinnedMeshRenderer::GetSceneBounds() const {
+    return MoveWithTransform(m_Reach, *this);
+}
+
+// Each vertex lies between the places to which its bones would take it alone.
+AABB SkinnedMeshRenderer::FindReach() const {
+    if (!m_CachedMesh || GetBindPoses().size() != m_Bones.size()) return m_FirstBounds;
+    // An animation that rests while nobody sees it must go on after a jump out of the picture: the first pose
+    // counts as well.
+    MinMaxAABB reach{m_FirstBounds.GetMin(), m_FirstBounds.GetMax()};
+    const std::vector<MinMaxAABB>& boneBounds = m_CachedMesh->GetBoneBounds(m_Bones.size());
+    const Matrix4x4f worldToLocal = FindSibling<Transform>(*this)->GetWorldToLocalMatrixNoScale();
+    for (size_t i = 0; i < m_Bones.size(); ++i) {
+        if (boneBounds[i].min.x > boneBounds[i].max.x) continue;
+        const Transform* bone = m_Bones[i];
+        Matrix4x4f pose = bone ? worldToLocal * bone->GetLocalToWorldMatrix() : worldToLocal;
+        pose.MultiplyAssign(GetBindPoses()[i]);
+        const MinMaxAABB moved = AffineColumns(pose).MultiplyBox(boneBounds[i]);
+        reach.Encapsulate(moved.min);
+        reach.Encapsulate(moved.max);
+    }
+    return reach.ToAABB();
 }
 
 void SkinnedMeshRenderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
     Super::UpdateTransformInfo(visible);
-    visible.bounds = m_Bounds;
+    visible.bounds = m_Reach;
 }
 
 void SkinnedMeshRenderer::Render(int32_t subset) {

@@ -25,12 +25,14 @@ class SkinnedMeshRenderer : public Renderer {
     void OnDataReady(DataReadyMode mode) override;
     void OnGameObjectActivated() override;
     void OnGameObjectDeactivated(DeactivationMode mode) override;
+    void UpdateSceneNode() override;
     void OnBecameVisible() override;
     void OnBecameInvisible() override;
     void UpdateTransformInfo(VisibleRenderNode& visible) const override;
     void Render(int32_t subset) override;
     AABB GetWorldAABB() const override;
     AABB GetLocalAABB() const override;
+    AABB GetSceneBounds() const override;
 
     // Called once per frame, after the animations have moved the bones.
     static void UpdateAllSkins();
@@ -44,7 +46,8 @@ class SkinnedMeshRenderer : public Renderer {
     void SetQuality(SkinQuality quality);
     bool GetSkinNormals() const { return m_SkinNormals; }
     void SetSkinNormals(bool skinNormals);
-    // Whether skin and bounds are also updated while no camera sees the renderer.
+    // Whether skin and bounds are also updated while no camera sees the renderer. Otherwise it then has the
+    // bounds of its first pose; cameras find it in any pose all the same.
     bool GetUpdateWhenOffscreen() const { return m_UpdateWhenOffscreen; }
     void SetUpdateWhenOffscreen(bool update);
 
@@ -54,13 +57,14 @@ class SkinnedMeshRenderer : public Renderer {
     void OnDidModifyMesh() { m_IsSourceDirty = true; }
     void OnDidModifyMeshDelete() { m_CachedMesh = nullptr; }
 
-    void UpdateSkinListMembership(bool isActive);
+    bool NeedsSkin() const;
     void UpdateAnimationCulling();
     void Skin(uint32_t neededChannels);
     bool UpdateSource(uint32_t neededChannels);
-    const std::vector<Matrix4x4f>* FindBindPoses() const;
+    const std::vector<Matrix4x4f>& GetBindPoses() const;
     int32_t GetBonesPerVertex() const;
     void RequireBounds() const;
+    AABB FindReach() const;
 
     PPtr<Mesh> m_Mesh;
     Mesh* m_CachedMesh = nullptr;
@@ -78,10 +82,16 @@ class SkinnedMeshRenderer : public Renderer {
     bool m_IsVisible = false;
     bool m_NeedsAnimation = false;
     bool m_IsSkinOutdated = false;
+    // Of the vertices as they were last skinned.
     AABB m_Bounds;
     bool m_AreBoundsDirty = true;
     // Found while scripts may still have been posing the bones.
     bool m_AreBoundsProvisional = false;
+    // Of the pose in which the bounds were first found.
+    AABB m_FirstBounds;
+    // Where cameras and lights find the renderer: in it are the vertices in their current pose, whether or
+    // not they have been skinned.
+    AABB m_Reach;
 
     VBO* m_VBO = nullptr;
     // All channels that shaders have requested; the mesh may lack some.

@@ -8,6 +8,7 @@ namespace OrvelEngine {
         public extern SkinQuality quality { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Mesh sharedMesh { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern bool skinNormals { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        /// <summary>Whether skin and bounds also follow the bones while no camera sees them.</summary>
         public extern bool updateWhenOffscreen {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }

@@ -32,6 +32,14 @@ public class Puppet : MonoBehaviour
         yield return new WaitForSeconds(0.3f);
         Debug.Log("# Puppet: moved on screen: " + (bone.localPosition.z > rest));
 
+        var leap = new AnimationClip();
+        leap.SetCurve(bone.name, typeof(Transform), "localPosition.y", AnimationCurve.Linear(0, 0, 0.2f, 900));
+        animation.AddClip(leap, "leap");
+        animation["leap"].wrapMode = WrapMode.ClampForever;
+        animation.Play("leap");
+        yield return new WaitForSeconds(0.3f);
+        Debug.Log("# Puppet: leapt out of the picture to " + bone.localPosition.y.ToString("F0"));
+
         animation.Stop();
         transform.position = new Vector3(100, 0, 0);
         foreach (bool updates in new[] { false, true }) {

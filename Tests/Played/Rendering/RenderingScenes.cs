@@ -504,6 +504,34 @@ public class RenderingScenes : SceneRunner
         Note(bullet.isVisible);
     }
 
+    // A skinned square is out of the view at first.
+    public IEnumerator BonesThatMoveIntoTheView()
+    {
+        var skin = Add<SkinnedMeshRenderer>(Create(10, 0, 0));
+        Transform bone = Create(10, 0, 0).transform;
+        bone.parent = skin.transform;
+        Mesh square = CreateSquares(1);
+        square.boneWeights = Array.ConvertAll(square.vertices, vertex => new BoneWeight { weight0 = 1 });
+        square.bindposes = new[] { Matrix4x4.identity };
+        skin.bones = new[] { bone };
+        skin.sharedMesh = square;
+        skin.sharedMaterial = Flat(Color.red);
+        yield return Frame;
+        NotePixels(0, 0);
+        bone.localPosition = new Vector3(-10, 0, 0);
+        yield return Frame;
+        NotePixels(0, 0);
+        yield return Frame;
+        Note(skin.bounds.center.x);
+        bone.localPosition = Vector3.zero;
+        yield return Frame;
+        yield return Frame;
+        Note(skin.isVisible);
+        skin.transform.localScale = new Vector3(18, 1, 1);
+        yield return Frame;
+        NotePixels(2, 0, 0, 0);
+    }
+
     // The middle of each particle lies outside the view.
     public IEnumerator ParticlesAtTheEdge()
     {
