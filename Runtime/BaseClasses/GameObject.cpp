@@ -64,7 +64,6 @@ void GameObject::DestroyComponents() {
 }
 
 void GameObject::ApplyDefaults() {
-    m_Tag = 0;
     m_Layer = GetDefaultLayer();
     UpdateActiveListMembership();
 }

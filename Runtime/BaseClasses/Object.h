@@ -53,7 +53,8 @@ class Object {
     virtual void OnDataReady(DataReadyMode) {}
     // Repairs data after loading.
     virtual void CheckConsistency() {}
-    // Sets the field values of an object that a script or the engine has just created.
+    // For an object that a script or the engine has just created: sets the fields whose values depend on the
+    // rest of its game object, or differ from what a data file without them means.
     virtual void ApplyDefaults() {}
     virtual const std::string& GetName() const;
     virtual void SetName(const std::string& name) { (void)name; }

@@ -25,13 +25,6 @@ static Vector3f SafeReciprocal(const Vector3f& scale) {
     return {SafeReciprocal(scale.x), SafeReciprocal(scale.y), SafeReciprocal(scale.z)};
 }
 
-void Transform::ApplyDefaults() {
-    m_LocalRotation = Quaternionf::identity;
-    m_LocalPosition = Vector3f::zero;
-    m_LocalScale = Vector3f::one;
-    UpdateScaleKind();
-}
-
 void Transform::OnDataReady(DataReadyMode mode) {
     InvalidateWorldMatrixCache();
     if (mode == kDataReadyFromFile) return;

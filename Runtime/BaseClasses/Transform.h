@@ -37,7 +37,6 @@ class Transform : public Component {
     void Withdraw() override;
     void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
-    void ApplyDefaults() override;
     EventInterest GetEventInterestMask() override;
     void OnEventInterestChanged(EventInterest) override { m_HasNoListeners = false; }
     void OnGameObjectActivated() override;

@@ -22,7 +22,6 @@ IMPLEMENT_ENGINE_FIELDS(CapsuleCollider)
 void CapsuleCollider::ApplyDefaults() {
     const AABB bounds = GetRenderedBounds(kUnitCubeExtent);
     m_Center = bounds.m_Center;
-    m_Direction = CapsuleDirection::kY;
     m_Radius = std::max(bounds.m_Extent.x, bounds.m_Extent.z);
     SetHeight(bounds.m_Extent.y * 2);
     UpdatePose();

@@ -48,12 +48,6 @@ IMPLEMENT_ENGINE_FIELDS(CharacterController)
 void CharacterController::ApplyDefaults() {
     const Vector3f corner = GetRenderedBounds(kUnitCubeExtent).GetMax();
     m_SkinWidth = std::max(kSkinWidthPerRadius * std::max(corner.x, corner.z), kMinSkinWidth);
-    m_MinMoveDistance = 0;
-    m_StepOffset = kDefaultStepOffset;
-    m_Radius = kDefaultRadius;
-    m_Height = kDefaultHeight;
-    m_SlopeLimit = kDefaultSlopeLimit;
-    m_Center = {};
     ApplySettings();
 }
 

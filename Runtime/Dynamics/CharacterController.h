@@ -69,17 +69,13 @@ class CharacterController : public Collider {
     Vector3f GetWorldCenterOffset() const;
     void ReportHits(const std::vector<PhysicsKit::ControllerHit>& hits);
 
-    static constexpr float kDefaultHeight = 2;
-    static constexpr float kDefaultRadius = 0.3f;
-    static constexpr float kDefaultSlopeLimit = 90;  // degrees
-    static constexpr float kDefaultStepOffset = 0.3f;
     static constexpr float kSkinWidthPerRadius = 0.16f;
     static constexpr float kMinSkinWidth = 0.01f;
 
-    float m_Height = kDefaultHeight;
-    float m_Radius = kDefaultRadius;
-    float m_SlopeLimit = kDefaultSlopeLimit;
-    float m_StepOffset = kDefaultStepOffset;
+    float m_Height = 2;
+    float m_Radius = 0.3f;
+    float m_SlopeLimit = 90;  // degrees
+    float m_StepOffset = 0.3f;
     float m_SkinWidth = kSkinWidthPerRadius * kUnitCubeExtent;
     float m_MinMoveDistance = 0;
     Vector3f m_Center;

@@ -28,16 +28,6 @@ void CharacterJoint::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(CharacterJoint)
 
-void CharacterJoint::ApplyDefaults() {
-    Super::ApplyDefaults();
-    m_LowTwistLimit = kDefaultLowTwistLimit;
-    m_HighTwistLimit = kDefaultHighTwistLimit;
-    m_Swing1Limit = kDefaultSwing1Limit;
-    m_Swing2Limit = {};
-    m_RotationDrive = {m_RotationDrive.mode, kDefaultDrive.positionSpring, kDefaultDrive.positionDamper,
-                       kDefaultDrive.maximumForce};
-}
-
 void CharacterJoint::CheckConsistency() {
     Super::CheckConsistency();
     for (SoftJointLimit* limit : {&m_LowTwistLimit, &m_HighTwistLimit})

@@ -12,7 +12,6 @@ class CharacterJoint : public Joint {
 
     using Joint::Joint;
 
-    void ApplyDefaults() override;
     void CheckConsistency() override;
 
     const Vector3f& GetSwingAxis() const { return m_SwingAxis; }
@@ -41,19 +40,14 @@ class CharacterJoint : public Joint {
     WorldFrame CalculateWorldFrame() const override;
 
  private:
-    static constexpr SoftJointLimit kDefaultLowTwistLimit{.limit = -20};
-    static constexpr SoftJointLimit kDefaultHighTwistLimit{.limit = 70};
-    static constexpr SoftJointLimit kDefaultSwing1Limit{.limit = 40};
-    static constexpr JointDrive kDefaultDrive{.positionSpring = 50, .positionDamper = 5, .maximumForce = 20};
-
     Vector3f m_SwingAxis = Vector3f::yAxis;
-    SoftJointLimit m_LowTwistLimit = kDefaultLowTwistLimit;
-    SoftJointLimit m_HighTwistLimit = kDefaultHighTwistLimit;
-    SoftJointLimit m_Swing1Limit = kDefaultSwing1Limit;
+    SoftJointLimit m_LowTwistLimit{.limit = -20};
+    SoftJointLimit m_HighTwistLimit{.limit = 70};
+    SoftJointLimit m_Swing1Limit{.limit = 40};
     SoftJointLimit m_Swing2Limit;
     Quaternionf m_TargetRotation = Quaternionf::identity;
     Vector3f m_TargetAngularVelocity;
-    JointDrive m_RotationDrive = kDefaultDrive;
+    JointDrive m_RotationDrive{.positionSpring = 50, .positionDamper = 5, .maximumForce = 20};
 };
 
 }  // namespace Orvel

@@ -48,12 +48,6 @@ void ConfigurableJoint::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(ConfigurableJoint)
 
-void ConfigurableJoint::ApplyDefaults() {
-    Super::ApplyDefaults();
-    m_SecondaryAxis = Vector3f::yAxis;
-    m_Settings = {};
-}
-
 Joint::WorldFrame ConfigurableJoint::CalculateWorldFrame() const {
     const Transform& transform = GetTransform();
     const auto getDirection = [&](const Vector3f& axis) {

@@ -14,8 +14,6 @@ class ConfigurableJoint : public Joint {
 
     using Joint::Joint;
 
-    void ApplyDefaults() override;
-
     using Freedom = PhysicsKit::Freedom;
     // Any other value of these two acts like the second.
     enum RotationDriveMode : int32_t { kDriveTwistAndSwing = 0, kDriveSlerp = 1 };

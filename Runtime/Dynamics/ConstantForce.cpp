@@ -20,10 +20,6 @@ void ConstantForce::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(ConstantForce)
 
-void ConstantForce::ApplyDefaults() {
-    m_Force = m_RelativeForce = m_Torque = m_RelativeTorque = {};
-}
-
 void ConstantForce::AddToManager() {
     GetFixedBehaviourManager().AddBehaviour(GetInstanceID());
 }

@@ -10,7 +10,6 @@ class ConstantForce : public Behaviour {
 
     using Behaviour::Behaviour;
 
-    void ApplyDefaults() override;
     void FixedUpdate() override;
     void AddToManager() override;
     void RemoveFromManager() override;

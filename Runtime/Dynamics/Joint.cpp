@@ -67,7 +67,6 @@ void Joint::ApplyDefaults() {
     const GameObject* gameObject = GetGameObject();
     const bool hasBounds = gameObject && GetGameObjectLocalAABB(*gameObject, bounds);
     m_Anchor = {0, hasBounds ? bounds.m_Center.y + bounds.m_Extent.y : 0, 0};
-    m_Axis = Vector3f::xAxis;
 }
 
 // ---- Frames

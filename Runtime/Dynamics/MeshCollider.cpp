@@ -27,8 +27,6 @@ void MeshCollider::Transfer(Context& transfer) {
 IMPLEMENT_ENGINE_FIELDS(MeshCollider)
 
 void MeshCollider::ApplyDefaults() {
-    m_SmoothSphereCollisions = false;
-    m_Convex = false;
     const GameObject* gameObject = GetGameObject();
     const MeshFilter* filter = gameObject ? FindComponent<MeshFilter>(*gameObject) : nullptr;
     if (!filter || !m_Mesh.IsNull() || filter->GetSharedMesh().IsNull()) return;

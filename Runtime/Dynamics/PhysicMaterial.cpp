@@ -9,6 +9,7 @@
 
 IMPLEMENT_ENGINE_CLASS(PhysicMaterial)
 
+// Of new materials. A data file without frictions means 0.
 constexpr float kDefaultFriction = 0.4f;
 constexpr float kMinDirectionLength = 0.1f;
 
@@ -30,10 +31,7 @@ void PhysicMaterial::Transfer(Context& transfer) {
 IMPLEMENT_ENGINE_FIELDS(PhysicMaterial)
 
 void PhysicMaterial::ApplyDefaults() {
-    *m_Surface = {};
     m_Surface->dynamicFriction = m_Surface->staticFriction = kDefaultFriction;
-    m_FrictionDirection2 = {};
-    OnDataReady(kDataReadyAtRunTime);
 }
 
 void PhysicMaterial::OnDataReady(DataReadyMode) {

@@ -48,12 +48,6 @@ void PhysicsManager::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(PhysicsManager)
 
-void PhysicsManager::ApplyDefaults() {
-    m_Gravity = kDefaultGravity;
-    m_SolverIterationCount = kDefaults.solverIterations;
-    m_MinPenetrationForPenalty = kDefaults.allowedPenetration;
-}
-
 void PhysicsManager::OnDataReady(DataReadyMode) {
     ApplySettings();
     ApplyDefaultMaterial();

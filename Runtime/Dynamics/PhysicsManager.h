@@ -29,7 +29,6 @@ class PhysicsManager : public GlobalGameManager {
 
     // Applies the settings to the scene.
     void OnDataReady(DataReadyMode mode) override;
-    void ApplyDefaults() override;
 
     // Advances the bodies by one fixed step, updates their transforms and notifies scripts of contacts.
     void PhysicsFixedStep();
@@ -87,10 +86,9 @@ class PhysicsManager : public GlobalGameManager {
         MarkChanged();
     }
 
-    static constexpr Vector3f kDefaultGravity{0, -9.81f, 0};
     static constexpr PhysicsKit::SceneSettings kDefaults{};
 
-    Vector3f m_Gravity = kDefaultGravity;
+    Vector3f m_Gravity{0, -9.81f, 0};
     PPtr<PhysicMaterial> m_DefaultMaterial;
     float m_BounceThreshold = kDefaults.bounceThreshold;
     float m_SleepVelocity = kDefaults.sleepVelocity;

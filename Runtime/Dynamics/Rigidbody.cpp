@@ -153,17 +153,6 @@ void Rigidbody::ApplySettings() {
     LetTransformLead();
 }
 
-void Rigidbody::ApplyDefaults() {
-    m_Mass = 1;
-    m_Drag = 0;
-    m_AngularDrag = kDefaultAngularDrag;
-    m_UseGravity = true;
-    m_IsKinematic = false;
-    m_Interpolate = kInterpolateNone;
-    m_FreezeRotation = false;
-    if (m_Body) ApplySettings();
-}
-
 // ---- Mass and settings
 
 float Rigidbody::GetMass() {

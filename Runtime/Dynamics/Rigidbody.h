@@ -35,7 +35,6 @@ class Rigidbody : public Component {
     static void InitializeClass();
 
     void OnDataReady(DataReadyMode mode) override;
-    void ApplyDefaults() override;
     void OnEventInterestChanged(EventInterest mask) override;
     void OnGameObjectActivated() override;
     void OnGameObjectDeactivated(DeactivationMode mode) override;
@@ -118,11 +117,9 @@ class Rigidbody : public Component {
     void UpdateListMembership();
     void Place(const PhysicsKit::Pose& pose, bool isTeleport);
 
-    static constexpr float kDefaultAngularDrag = 0.05f;
-
     float m_Mass = 1;
     float m_Drag = 0;
-    float m_AngularDrag = kDefaultAngularDrag;
+    float m_AngularDrag = 0.05f;
     bool m_UseGravity = true;
     bool m_IsKinematic = false;
     RigidbodyInterpolation m_Interpolate = kInterpolateNone;

@@ -20,14 +20,6 @@ void SpringJoint::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(SpringJoint)
 
-void SpringJoint::ApplyDefaults() {
-    Super::ApplyDefaults();
-    m_MinDistance = 0;
-    m_MaxDistance = kDefaultMaxDistance;
-    m_Spring = kDefaultSpring;
-    m_Damper = kDefaultDamper;
-}
-
 PhysicsKit::JointDescription SpringJoint::Describe() const {
     PhysicsKit::JointDescription description;
     const auto [minimum, maximum] = std::minmax(m_MinDistance, m_MaxDistance);

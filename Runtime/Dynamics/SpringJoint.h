@@ -11,8 +11,6 @@ class SpringJoint : public Joint {
 
     using Joint::Joint;
 
-    void ApplyDefaults() override;
-
     // The two distances may be given in either order.
     float GetMinDistance() const { return m_MinDistance; }
     void SetMinDistance(float distance) { Set(m_MinDistance, distance); }
@@ -28,14 +26,10 @@ class SpringJoint : public Joint {
 
  private:
     // Metres, newtons per metre, and newton seconds per metre.
-    static constexpr float kDefaultMaxDistance = 0.5f;
-    static constexpr float kDefaultSpring = 2;
-    static constexpr float kDefaultDamper = 0.2f;
-
     float m_MinDistance = 0;
-    float m_MaxDistance = kDefaultMaxDistance;
-    float m_Spring = kDefaultSpring;
-    float m_Damper = kDefaultDamper;
+    float m_MaxDistance = 0.5f;
+    float m_Spring = 2;
+    float m_Damper = 0.2f;
 };
 
 }  // namespace Orvel

@@ -14,6 +14,7 @@ IMPLEMENT_ENGINE_CLASS(WheelCollider)
 
 // Kilograms.
 constexpr float kMinimumWheelMass = 0.00001f;
+// Of new wheels. A data file without curves gets those of WheelFrictionCurve.
 constexpr WheelFrictionCurve kDefaultFriction{
     .extremumValue = 20000, .asymptoteValue = 10000, .stiffnessFactor = 1};
 
@@ -49,8 +50,6 @@ void WheelCollider::ApplyDefaults() {
     m_Center = bounds.m_Center;
     m_Radius = bounds.m_Extent.y;
     m_SuspensionDistance = kDefaultTravelPerRadius * bounds.m_Extent.y;
-    m_SuspensionSpring = kDefaultSuspension;
-    m_Mass = 1;
     m_ForwardFriction = m_SidewaysFriction = kDefaultFriction;
     UpdatePose();
     ApplySettings();

@@ -65,7 +65,6 @@ class WheelCollider : public Collider {
 
  private:
     static constexpr float kDefaultTravelPerRadius = 0.1f;
-    static constexpr JointSpring kDefaultSuspension{.spring = 1};
 
     PhysicsKit::Wheel* GetWheel() const;
     float ToWorldLength(float length) const;
@@ -81,7 +80,7 @@ class WheelCollider : public Collider {
     Vector3f m_Center;
     float m_Radius = 1;
     float m_SuspensionDistance = kDefaultTravelPerRadius;
-    JointSpring m_SuspensionSpring = kDefaultSuspension;
+    JointSpring m_SuspensionSpring{.spring = 1};
     float m_Mass = 1;
     WheelFrictionCurve m_ForwardFriction;
     WheelFrictionCurve m_SidewaysFriction;

@@ -36,11 +36,6 @@ static int32_t ClampLevel(int32_t level) {
 QualitySettings::QualitySettings(ObjectCreationMode mode)
     : GlobalGameManager(mode), m_Settings(kDefaultSettings) {}
 
-void QualitySettings::ApplyDefaults() {
-    m_DefaultStandaloneQuality = m_DefaultWebPlayerQuality = m_EditorQuality = kGood;
-    m_Settings = kDefaultSettings;
-}
-
 void QualitySetting::Repair() {
     pixelLightCount = std::max(pixelLightCount, 0);
     shadows = std::clamp(shadows, 0, 2);

@@ -35,7 +35,6 @@ class QualitySettings : public GlobalGameManager {
 
     void OnDataReady(DataReadyMode mode) override;
     void CheckConsistency() override;
-    void ApplyDefaults() override;
 
     int32_t GetCurrentLevel() const { return m_EditorQuality; }
     // Clamps the level to the valid range.

@@ -89,7 +89,6 @@ void Material::OnDataReady(DataReadyMode mode) {
 
 void Material::ApplyDefaults() {
     Super::ApplyDefaults();
-    m_SavedProperties = {};
     m_SavedProperties.AddMissingProperties(GetShader()->GetDefaultProperties());
     BuildProperties();
 }

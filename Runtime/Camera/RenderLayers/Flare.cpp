@@ -31,12 +31,6 @@ void Flare::Transfer(Context& transfer) {
 }
 IMPLEMENT_ENGINE_FIELDS(Flare)
 
-void Flare::ApplyDefaults() {
-    Super::ApplyDefaults();
-    m_Elements.assign(1, {});
-    m_UseFog = true;
-}
-
 Texture* Flare::GetTexture() const {
     return m_FlareTexture;
 }

@@ -45,7 +45,6 @@ class Flare : public NamedObject {
     ENGINE_FIELDS
 
     using NamedObject::NamedObject;
-    void ApplyDefaults() override;
 
     Texture* GetTexture() const;
     // The rectangle of an image in the texture, from the top left. The inset avoids sampling its neighbours.
@@ -57,6 +56,6 @@ class Flare : public NamedObject {
  private:
     PPtr<Texture> m_FlareTexture;
     FlareTextureLayout m_TextureLayout = kFlareLayoutLargeAndSmall;
-    std::vector<FlareElement> m_Elements;
+    std::vector<FlareElement> m_Elements = std::vector<FlareElement>(1);
     bool m_UseFog = true;
 };
