@@ -94,7 +94,7 @@ class NetworkManager : public GlobalGameManager {
 
     NetworkViewRegistry& GetViews() { return m_Views; }
 
-    // NetworkViewIDs.cpp
+    // ViewIDBatches.cpp
     ViewIDAllocator& GetViewIDs() { return m_ViewIDs; }
     NetworkViewID AllocateViewID();
     int32_t GetOwner(const NetworkViewID& viewID) const { return m_ViewIDs.FindOwner(viewID); }
@@ -168,7 +168,7 @@ class NetworkManager : public GlobalGameManager {
     void RemoveProxiedPlayers(const SystemAddress& lostRelay);
     void LoseRelay(const Contact& relay);
 
-    // NetworkViewIDs.cpp
+    // ViewIDBatches.cpp
     static void RegisterViewIDCalls();
 
     int32_t m_DebugLevel = 0;

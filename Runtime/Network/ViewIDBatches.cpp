@@ -1,4 +1,5 @@
-// View ID allocation. A client gets batches of IDs from its server in advance.
+// The network manager's part in allocating view IDs: clients get batches of them from their server in
+// advance.
 
 #include <algorithm>
 
