@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "Platform/Fingers.h"
+#include "Runtime/Utilities/StringUtility.h"
+
 using namespace Platform;
 
 class TouchesTest : public testing::Test {
@@ -81,4 +84,38 @@ TEST_F(TouchesTest, WithoutMultipleTouchOnlyTheFirstFingerCounts) {
     m_Screen.Begin(3, {0, 0}, 0);
     using enum TouchPhase;
     EXPECT_EQ(m_Changes, (std::vector<Change>{{1, kBegan, 1}, {1, kEnded, 1}, {2, kBegan, 1}}));
+}
+
+TEST(MouseFingersTest, ControlAddsASecondFinger) {
+    std::string journal;
+    MainTouchScreen().SetListener([&](std::span<const Touch> changed, std::span<const Touch>) {
+        static constexpr const char* names[] = {"began", "moved", "stationary", "ended", "cancelled"};
+        for (const Touch& touch : changed)
+            journal += FormatString("%s %g %g, ", names[static_cast<int>(touch.phase)], touch.location.x,
+                                    touch.location.y);
+    });
+    const auto takeJournal = [&] { return std::exchange(journal, ""); };
+    Fingers fingers;
+    MouseFingers mouse(fingers);
+
+    // Held before the press, it mirrors the finger about the middle of the picture.
+    mouse.Control(true, 0);
+    mouse.Button(true, {100, 100}, 0);
+    mouse.Move({110, 90}, 0);
+    mouse.Button(false, {110, 90}, 0);
+    mouse.Control(false, 0);
+    EXPECT_EQ(takeJournal(),
+              "began 100 100, began 220 380, moved 110 90, moved 210 390, ended 110 90, ended 210 390, ");
+
+    // Pressed during a drag, it leaves that finger where it is.
+    mouse.Button(true, {50, 60}, 0);
+    mouse.Control(true, 0);
+    mouse.Button(false, {50, 60}, 0);
+    mouse.Move({200, 60}, 0);
+    mouse.Button(true, {200, 60}, 0);
+    mouse.Move({200, 70}, 0);
+    mouse.Button(false, {200, 70}, 0);
+    mouse.Control(false, 0);
+    EXPECT_EQ(takeJournal(), "began 50 60, began 200 60, moved 200 70, ended 200 70, ended 50 60, ");
+    MainTouchScreen().SetListener({});
 }
