@@ -1,5 +1,6 @@
 namespace OrvelEngine {
-    // Text fields. On the phone a tap on one brings up the keyboard; elsewhere they are edited in place.
+    // Text fields. In the player a tap on one brings up the keyboard. Editing them in place, by keys, is the half
+    // that only tests run.
     public static partial class GUI {
         internal const int NoLimit = -1;
 
