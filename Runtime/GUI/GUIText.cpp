@@ -129,26 +129,6 @@ bool GUIText::HitTest(const Vector2f& point, const Camera* camera) const {
     return Super::HitTest(point, camera);
 }
 
-// Cuts a letter off at the viewport's edges. For a single vertex beyond them the driver would examine the
-// triangles of many texts one by one, which takes longer than to draw them.
-static void ClipToViewport(std::span<TextVertex> letter, const Vector2f& viewportSize) {
-    const TextVertex corner = letter[0], opposite = letter[2];
-    const auto isInside = [&](const Vector3f& position) {
-        return position.x >= 0 && position.x <= viewportSize.x && position.y >= 0 &&
-               position.y <= viewportSize.y;
-    };
-    if (isInside(corner.position) && isInside(opposite.position)) return;
-    const Vector2f size = {opposite.position.x - corner.position.x, opposite.position.y - corner.position.y};
-    const Vector2f uvSize = opposite.uv - corner.uv;
-    for (TextVertex& vertex : letter) {
-        const float x = std::clamp(vertex.position.x, 0.0f, viewportSize.x);
-        const float y = std::clamp(vertex.position.y, 0.0f, viewportSize.y);
-        if (size.x != 0) vertex.uv.x += (x - vertex.position.x) * uvSize.x / size.x;
-        if (size.y != 0) vertex.uv.y += (y - vertex.position.y) * uvSize.y / size.y;
-        vertex.position = {x, y, vertex.position.z};
-    }
-}
-
 bool GUIText::AddToChunk(const Vector2f& viewportSize, TextVertex* vertices, uint16_t* indices,
                          TextGenerator::Counts& counts) const {
     const Font* font = GetFont();
@@ -165,9 +145,6 @@ bool GUIText::AddToChunk(const Vector2f& viewportSize, TextVertex* vertices, uin
         vertex.position.x = placement.position.x + placement.scale.x * vertex.position.x;
         vertex.position.y = placement.position.y + placement.scale.y * vertex.position.y;
     }
-    // Only on whole pixels do the letters stay exactly the same.
-    for (size_t i = 0; m_PixelCorrect && i < letters.size(); i += TextGenerator::kVerticesPerUnit)
-        ClipToViewport(letters.subspan(i, TextGenerator::kVerticesPerUnit), viewportSize);
     for (uint16_t& index : std::span(indices + counts.indices, added.indices))
         index = static_cast<uint16_t>(index + counts.vertices);
     counts.vertices += added.vertices;
