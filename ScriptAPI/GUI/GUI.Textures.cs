@@ -3,7 +3,7 @@ namespace OrvelEngine {
     public static partial class GUI {
         // Both shaders clip to the current group.
         private const string BlendShader = @"Shader ""GUI/Blended Texture"" {
-    Properties { _MainTex (""Texture"", 2D) = ""white"" {} }
+    Properties { _MainTex (""Texture"", Any) = ""white"" {} }
     SubShader {
         Lighting Off Cull Off ZWrite Off ZTest Always Fog { Mode Off }
         Blend SrcAlpha OneMinusSrcAlpha
@@ -15,7 +15,7 @@ namespace OrvelEngine {
     }
 }";
         private const string BlitShader = @"Shader ""GUI/Opaque Texture"" {
-    Properties { _MainTex (""Texture"", 2D) = ""white"" {} }
+    Properties { _MainTex (""Texture"", Any) = ""white"" {} }
     SubShader {
         Lighting Off Cull Off ZWrite Off ZTest Always Fog { Mode Off }
         AlphaTest Greater 0.5

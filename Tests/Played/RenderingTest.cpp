@@ -26,6 +26,7 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
         "GrabPassOfAnOverlayCamera: green red cyan magenta",
         "ImageFilterOfAnOverlayCamera: cyan white",
         "ImageFilterThatDrawsItsSource: red black",
+        "RectangleTextureInTheGUI: red black",
         "TurnedUnderStretchedParent: red black",
         "ValuesThatGLRefuses: red",
         "MarksOverADistantRenderer: white 0",

@@ -41,3 +41,10 @@ public class HookedRenderer : MonoBehaviour
 
     private void OnWillRenderObject() { willRender(); }
 }
+
+public class HookedGUI : MonoBehaviour
+{
+    public Action draw;
+
+    private void OnGUI() { draw(); }
+}

@@ -268,6 +268,19 @@ public class RenderingScenes : SceneRunner
         NotePixels(0, 0, 2, 0);
     }
 
+    public IEnumerator RectangleTextureInTheGUI()
+    {
+        var target = new RenderTexture(100, 60, 0) { isPowerOfTwo = false };
+        RenderTexture.active = target;
+        GL.Clear(false, true, Color.red);
+        RenderTexture.active = null;
+        GameObject panel = Create(0, 0, 0);
+        Add<HookedGUI>(panel).draw =
+            () => GUI.DrawTexture(new Rect(0, 0, Screen.width / 2, Screen.height), target);
+        yield return Frame;
+        NotePixels(-1, 0, 1, 0);
+    }
+
     public IEnumerator TurnedUnderStretchedParent()
     {
         Transform parent = Create(0, 0, 0).transform, child = Show(Flat(Color.red), 0, 0).transform;
