@@ -38,6 +38,8 @@ static const InternalCalls s_KeyboardCalls([] {
                  }>();
     Bind<"OrvelEngine.iPhoneKeyboard::get_done",
          [](const KeyboardRequest* request) { return request && IsKeyboardDone(); }>();
+    Bind<"OrvelEngine.iPhoneKeyboard::get_isShown",
+         [](const KeyboardRequest* request) { return request && IsKeyboardShownBy(*request); }>();
     Bind<"OrvelEngine.iPhoneKeyboard::get_visible", &IsKeyboardVisible>();
     Bind<"OrvelEngine.iPhoneKeyboard::get_area", &GetKeyboardArea>();
     BindProperty<"OrvelEngine.iPhoneKeyboard", "hideInput", &GetKeyboardHideInput, &SetKeyboardHideInput>();

@@ -18,6 +18,8 @@ constexpr float kTextFieldMargins = 36 + 50;
 namespace {
 
 struct KeyboardState {
+    // That which showed the keyboard last. It may be gone.
+    const KeyboardRequest* request = nullptr;
     std::string text;
     bool multiline = false;
     bool active = false;
@@ -65,6 +67,7 @@ void HandleDone() {
 }
 
 void Show(const KeyboardRequest& request) {
+    s_Keyboard.request = &request;
     s_Keyboard.multiline = request.multiline;
     s_Keyboard.isInputHidden =
         s_Keyboard.hideInput && !request.multiline && CanHideInput(request.keyboardType);
@@ -108,6 +111,9 @@ void HideKeyboardIfOpen() {
 
 bool IsKeyboardActive() {
     return s_Keyboard.active;
+}
+bool IsKeyboardShownBy(const KeyboardRequest& request) {
+    return s_Keyboard.active && s_Keyboard.request == &request;
 }
 bool IsKeyboardDone() {
     return s_Keyboard.done;

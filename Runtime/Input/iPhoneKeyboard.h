@@ -29,6 +29,7 @@ void SetKeyboardText(const KeyboardRequest& request, const std::string& text);
 void HideKeyboardIfOpen();
 
 bool IsKeyboardActive();
+bool IsKeyboardShownBy(const KeyboardRequest& request);
 // True once the user has finished or the keyboard was closed.
 bool IsKeyboardDone();
 bool IsKeyboardVisible();

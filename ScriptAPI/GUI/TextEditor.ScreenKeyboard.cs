@@ -53,7 +53,9 @@ namespace OrvelEngine {
             Typing typing = keyboardUser?.typing;
             if (typing?.keyboard == null || Time.frameCount <= typing.readFrame + LongestAbsenceInFrames)
                 return;
-            typing.keyboard.active = false;
+            // A script may have shown another instance.
+            if (typing.keyboard.isShown)
+                typing.keyboard.active = false;
             keyboardUser.typing = null;
             keyboardUser = null;
         }

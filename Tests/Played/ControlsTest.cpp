@@ -145,6 +145,15 @@ TEST(TextField, TakesTheKeyboardWithItWhenItGoes) {
     EXPECT_TRUE(game.Says("closed with the keyboard gone")) << game.GetOutput();
 }
 
+TEST(TextField, LeavesTheKeyboardToAScriptThatShowsItsOwn) {
+    const PlayedGame game = Play("Controls",
+                                 "2 touch 1 began 235 26\n3 touch 1 ended 235 26\n"  // "Sound"
+                                 "5 touch 1 began 50 100\n6 touch 1 ended 50 100\n"
+                                 "9 touch 1 began 280 260\n10 touch 1 ended 280 260\n"  // "No"
+                                 "20 quit\n");
+    EXPECT_TRUE(game.Says("closed with the keyboard left")) << game.GetOutput();
+}
+
 static PlayedGame TapOnForms(std::initializer_list<const char*> points) {
     std::string input;
     int frame = 2;

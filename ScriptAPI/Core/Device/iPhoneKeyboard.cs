@@ -22,6 +22,8 @@ namespace OrvelEngine {
         public extern bool active { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         /// <summary>Whether the keyboard has been closed since it was shown.</summary>
         public extern bool done { [MethodImpl(InternalCall)] get; }
+        /// <summary>Whether the keyboard is open, and no other instance has shown it since.</summary>
+        internal extern bool isShown { [MethodImpl(InternalCall)] get; }
 
         public static extern bool hideInput {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;

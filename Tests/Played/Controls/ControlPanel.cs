@@ -103,6 +103,8 @@ public class ControlPanel : MonoBehaviour
     private void Close()
     {
         enabled = false;
+        // A keyboard of the script's own, which no text field has opened.
+        if (hasSound) new iPhoneKeyboard("", iPhoneKeyboardType.Default, true, false, false, false, "");
         Invoke("TellOfKeyboard", 0.2f);
     }
 
