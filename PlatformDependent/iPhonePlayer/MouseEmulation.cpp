@@ -46,11 +46,15 @@ static Event MakeMouseEvent(GUIEventType type, int32_t button, const Vector2f& m
     return event;
 }
 
+// In the GUI, button 0 belongs to the first finger on the screen. What it has pressed ends where it is
+// lifted, while the mouse goes on with the other fingers.
+static std::optional<TouchRecord> s_FirstFinger;
+
 static void QueueMove(bool haveFingersChanged) {
     const InputManager& input = GetInputManager();
     const auto& delta = input.GetMouseDelta();
     if (delta[0] * delta[0] + delta[1] * delta[1] + delta[2] * delta[2] <= kMinSquaredMove) return;
-    const bool isDragging = input.GetMouseButton(0) || input.GetMouseButton(1);
+    const bool isDragging = s_FirstFinger || input.GetMouseButton(1);
     Event event = MakeMouseEvent(isDragging ? kMouseDrag : kMouseMove, input.GetMouseButton(1) ? 1 : 0,
                                  input.GetMousePosition());
     // When a finger comes down elsewhere, the mouse jumps there, but nothing has been dragged.
@@ -58,16 +62,15 @@ static void QueueMove(bool haveFingersChanged) {
     GetGUIState().QueueEvent(event);
 }
 
-// In the GUI, button 0 belongs to the first finger on the screen. What it has pressed ends where it is
-// lifted, while the mouse goes on with the other fingers.
-static std::optional<TouchRecord> s_FirstFinger;
-
 static void FollowFirstFinger(std::span<const TouchRecord> fingers) {
     if (!s_FirstFinger) return;
     const auto finger = std::ranges::find(fingers, s_FirstFinger->fingerId, &TouchRecord::fingerId);
     if (finger != fingers.end()) {
         s_FirstFinger = *finger;
     } else {
+        // While the mouse was between the fingers, what this one drags did not move.
+        if (GetInputManager().GetMouseButton(1))
+            GetGUIState().QueueEvent(MakeMouseEvent(kMouseDrag, 0, s_FirstFinger->position));
         GetGUIState().QueueEvent(MakeMouseEvent(kMouseUp, 0, s_FirstFinger->position));
         s_FirstFinger.reset();
     }
@@ -86,15 +89,16 @@ void EmulateMouse(std::span<const TouchRecord> fingers) {
         return finger.phase == Platform::TouchPhase::kBegan;
     });
     // The previous ones may have been lifted in the same frame.
-    if (areAllNew) EmulateMouse({});
+    if (areAllNew) {
+        EmulateMouse({});
+        s_FirstFinger = fingers.front();
+    }
 
     FollowFirstFinger(fingers);
     const bool haveFingersChanged = UpdateButtons(fingers.size());
     UpdatePosition(fingers);
     QueueMove(haveFingersChanged);
-    if (areAllNew) {
-        s_FirstFinger = fingers.front();
+    if (areAllNew)
         GetGUIState().QueueEvent(MakeMouseEvent(kMouseDown, 0, GetInputManager().GetMousePosition()));
-    }
     QueueSecondButton();
 }

@@ -107,10 +107,12 @@ namespace OrvelEngine {
         public bool functionKey => Has(Modifiers.FunctionKey);
 
         /// <summary>
-        /// With several fingers on the screen the mouse is between them, where nobody touches a control.
+        /// With several fingers on the screen the mouse is between them, where nobody touches a control. Only the
+        /// first finger is released where it was, whoever else is there by then.
         /// </summary>
         internal bool isBetweenFingers =>
-            m_Type <= EventType.MouseDrag && (m_Button != 0 || Input.GetMouseButton(1));
+            m_Type <= EventType.MouseDrag &&
+            (m_Button != 0 || m_Type != EventType.MouseUp && Input.GetMouseButton(1));
 
         private bool Has(Modifiers modifier) => (m_Modifiers & modifier) != 0;
 

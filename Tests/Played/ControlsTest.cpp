@@ -127,13 +127,23 @@ TEST(TwoThumbs, LeaveEachOthersControlsAlone) {
                                  "11 touch 2 ended 235 26\n"
                                  // The slider stays where its thumb leaves it.
                                  "15 touch 1 began 100 65\n"
-                                 "17 touch 1 moved 160 65\n"
+                                 "17 touch 1 moved 130 65\n"
                                  "19 touch 2 began 20 440\n"
+                                 "20 touch 1 moved 160 65\n"
                                  "21 touch 1 ended 160 65\n"
-                                 "23 touch 2 ended 20 440\n"
-                                 "30 quit\n");
+                                 // What moves on is not dragged in the GUI.
+                                 "22 touch 2 moved 20 400\n"
+                                 "23 touch 2 ended 20 400\n"
+                                 // Both come down as a tap within one frame ends.
+                                 "25 touch 1 began 20 20\n"
+                                 "25 touch 1 ended 20 20\n"
+                                 "26 touch 1 began 20 440\n"
+                                 "26 touch 2 began 40 440\n"
+                                 "28 touch 1 ended 20 440\n"
+                                 "28 touch 2 ended 40 440\n"
+                                 "101 quit\n");
     std::vector<std::string> expected = kMeasures;
-    expected.insert(expected.end(), {"pressed", "sound True", "volume 4", "volume 7"});
+    expected.insert(expected.end(), {"pressed", "sound True", "volume 4", "volume 6", "volume 7", "pressed", "dragged by 45, 0"});
     EXPECT_EQ(game.GetJournal(), expected) << game.GetOutput();
 }
 
