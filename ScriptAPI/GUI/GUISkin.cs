@@ -117,7 +117,7 @@ namespace OrvelEngine {
                 return null;
             }
             if (styles == null)
-                RebuildStyles();
+                Apply();
             GUIStyle style;
             styles.TryGetValue(styleName.ToLowerInvariant(), out style);
             return style;
@@ -137,25 +137,30 @@ namespace OrvelEngine {
         /// <summary>Every style that can be found by name.</summary>
         public IEnumerator GetEnumerator() {
             if (styles == null)
-                RebuildStyles();
+                Apply();
             return styles.Values.GetEnumerator();
         }
 
         internal void MakeCurrent() {
-            // Scrollbars find their thumbs by the names that RebuildStyles gives to the styles.
+            // Scrollbars find their thumbs by the names that Apply gives to the styles.
             if (styles == null)
-                RebuildStyles();
+                Apply();
             current = this;
             GUIStyle.SetDefaultFont(m_Font);
         }
 
         private void Set<T>(ref T part, T value) {
             part = value;
-            RebuildStyles();
+            Refresh();
         }
 
+        internal void Refresh() => Apply();
+
         /// <summary>Call it after renaming a style, so that it is found by its new name.</summary>
-        public void RebuildStyles() {
+        public void RebuildStyles() => Apply();
+
+        // Builds the table of styles, and names the standard ones.
+        internal void Apply() {
             styles = new Dictionary<string, GUIStyle>();
             Register("box", m_Box);
             Register("button", m_Button);
