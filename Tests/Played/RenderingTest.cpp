@@ -43,7 +43,7 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
         "OwnCarHiddenFromItsDriver: black red",
         "LabelThatFacesEachCamera: green green",
         "SeenOnceOnRequest: True False",
-        "BonesThatMoveIntoTheView: black red 0 False red black",
+        "BonesThatMoveIntoTheView: black red 0 False red black red red",
         "ParticlesAtTheEdge: red green blue white",
     };
     const std::vector<std::string> journal = game.GetJournal();

@@ -308,22 +308,29 @@ AABB SkinnedMeshRenderer::GetSceneBounds() const {
 
 // Each vertex lies between the places to which its bones would take it alone.
 AABB SkinnedMeshRenderer::FindReach() const {
-    if (!m_CachedMesh || GetBindPoses().size() != m_Bones.size()) return m_FirstBounds;
+    if (!m_CachedMesh || m_CachedMesh->GetBoneWeights().empty()) return m_Bounds;
+    if (m_Bones.empty() || GetBindPoses().size() != m_Bones.size()) return m_Bounds;
+    MinMaxAABB reach;
     // An animation that rests while nobody sees it must go on after a jump out of the picture: the first pose
-    // counts as well.
-    MinMaxAABB reach{m_FirstBounds.GetMin(), m_FirstBounds.GetMax()};
+    // counts as well. Elsewhere it would only mislead the choice of lights and the order of transparent
+    // things.
+    if (m_DisableAnimationWhenOffscreen && !m_UpdateWhenOffscreen)
+        reach = {m_FirstBounds.GetMin(), m_FirstBounds.GetMax()};
     const std::vector<MinMaxAABB>& boneBounds = m_CachedMesh->GetBoneBounds(m_Bones.size());
     const Matrix4x4f worldToLocal = FindSibling<Transform>(*this)->GetWorldToLocalMatrixNoScale();
+    bool isAnyThere = false;
     for (size_t i = 0; i < m_Bones.size(); ++i) {
-        if (boneBounds[i].min.x > boneBounds[i].max.x) continue;
         const Transform* bone = m_Bones[i];
+        isAnyThere |= bone != nullptr;
+        if (boneBounds[i].min.x > boneBounds[i].max.x) continue;
         Matrix4x4f pose = bone ? worldToLocal * bone->GetLocalToWorldMatrix() : worldToLocal;
         pose.MultiplyAssign(GetBindPoses()[i]);
         const MinMaxAABB moved = AffineColumns(pose).MultiplyBox(boneBounds[i]);
         reach.Encapsulate(moved.min);
         reach.Encapsulate(moved.max);
     }
-    return reach.ToAABB();
+    // Without any bone the skin stays as it is.
+    return isAnyThere ? reach.ToAABB() : m_Bounds;
 }
 
 void SkinnedMeshRenderer::UpdateTransformInfo(VisibleRenderNode& visible) const {

@@ -517,23 +517,26 @@ public class RenderingScenes : SceneRunner
         Note(bullet.isVisible);
     }
 
-    // A skinned square is out of the view at first.
+    // A skinned square is out of the view at first, then in front of a pane that stood before it.
     public IEnumerator BonesThatMoveIntoTheView()
     {
-        var skin = Add<SkinnedMeshRenderer>(Create(10, 0, 0));
-        Transform bone = Create(10, 0, 0).transform;
+        var skin = Add<SkinnedMeshRenderer>(Create(10, 0, 4));
+        Transform bone = Create(10, 0, 4).transform;
         bone.parent = skin.transform;
         Mesh square = CreateSquares(1);
         square.boneWeights = Array.ConvertAll(square.vertices, vertex => new BoneWeight { weight0 = 1 });
         square.bindposes = new[] { Matrix4x4.identity };
         skin.bones = new[] { bone };
         skin.sharedMesh = square;
-        skin.sharedMaterial = Flat(Color.red);
+        const string Transparent = "Tags { 'Queue' = 'Transparent' } ZWrite Off";
+        skin.sharedMaterial = Flat(Color.red, Transparent);
         yield return Frame;
         NotePixels(0, 0);
-        bone.localPosition = new Vector3(-10, 0, 0);
+        Renderer pane = Show(Flat(Color.blue, Transparent), 0, 0);
+        bone.localPosition = new Vector3(-10, 0, -5);
         yield return Frame;
         NotePixels(0, 0);
+        pane.enabled = false;
         yield return Frame;
         Note(skin.bounds.center.x);
         bone.localPosition = Vector3.zero;
@@ -543,6 +546,16 @@ public class RenderingScenes : SceneRunner
         skin.transform.localScale = new Vector3(18, 1, 1);
         yield return Frame;
         NotePixels(2, 0, 0, 0);
+        skin.transform.localScale = Vector3.one;
+        bone.position = Vector3.zero;
+        yield return Frame;
+        // Without bones the skin stays as it is.
+        foreach (int count in new[] { 1, 0 }) {
+            skin.bones = new Transform[count];
+            square.bindposes = new Matrix4x4[count];
+            yield return Frame;
+            NotePixels(0, 0);
+        }
     }
 
     // The middle of each particle lies outside the view.
