@@ -72,6 +72,7 @@ void Body::SetPose(const Pose& pose) {
     Actor::SetPose(pose);
     GetRigid().updateInertiaTensor();
     m_HasTarget = false;
+    m_LastMovement = {};
     WakeUp();
 }
 
@@ -329,14 +330,19 @@ void Body::PrepareStep(float deltaTime) {
     // A lift may go through the floor, but its load stays above.
     m_PoseBeforeStep.position -= std::exchange(m_CarriedDisplacement, {});
     if (m_IsKinematic) {
+        Movement movement;
         if (m_HasTarget) {
             BeginDisplacement();
+            movement = GetMovement(GetPose() * GetFrame(), m_Target * GetFrame());
             const btTransform target = ToBullet(m_Target * GetFrame());
-            // Bullet derives the velocity from the difference between the two transforms.
-            body.setWorldTransform(target);
-            if (Magnitude(m_Target.position - m_PoseBeforeStep.position) > kHighestKinematicSpeed * deltaTime)
-                body.setInterpolationWorldTransform(target);
+            body.setInterpolationWorldTransform(target);
+            if (Magnitude(movement.linear) > kHighestKinematicSpeed * deltaTime) {
+                body.setWorldTransform(target);
+                movement = {};
+            }
         }
+        body.setLinearVelocity(ToBullet(movement.linear / deltaTime));
+        body.setAngularVelocity(ToBullet(movement.angular / deltaTime));
         if (!m_HasTarget && m_StepsAtRest++ >= kStepsUntilRest) body.forceActivationState(ISLAND_SLEEPING);
         m_HasTarget = false;
         return;
@@ -352,6 +358,7 @@ void Body::FinishStep(float deltaTime) {
     // A sum is finite only if all its terms are, and is much cheaper than converting the pose.
     if (!IsFinite(FromBullet(transform.getOrigin() + basis[0] + basis[1] + basis[2])))
         RestorePoseBeforeStep();
+    m_LastMovement = GetMovement(m_PoseBeforeStep * GetFrame(), GetPose() * GetFrame());
     if (!m_IsKinematic) PreventTunnelling(*this, m_PoseBeforeStep);
     // Joints and contacts also push without a velocity. The body must not fall asleep before they are done.
     if (!m_IsKinematic &&

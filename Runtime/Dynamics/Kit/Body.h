@@ -102,6 +102,8 @@ class Body final : public Actor {
     void PrepareStep(float deltaTime);
     void FinishStep(float deltaTime);
     void LimitAngularVelocity();
+    // How the last step has moved the centre of mass and turned the body.
+    const Movement& GetLastMovement() const { return m_LastMovement; }
 
  private:
     friend class Scene;
@@ -138,6 +140,7 @@ class Body final : public Actor {
     std::map<uint32_t, MassPart> m_PartsAtRequest;
     Vector3f m_VelocityBeforeStep;
     Pose m_PoseBeforeStep;
+    Movement m_LastMovement;
     // How far the body has been carried since the last step.
     Vector3f m_CarriedDisplacement;
 

@@ -13,7 +13,6 @@
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/Carrying.h"
 #include "Runtime/Dynamics/Kit/Contacts/PairAlgorithm.h"
-#include "Runtime/Dynamics/Kit/Contacts/SurfaceContact.h"
 #include "Runtime/Dynamics/Kit/Contacts/TouchReports.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Kit/Wheel.h"
@@ -29,19 +28,6 @@ constexpr float kTimeUntilSleep = 0.4f;
 constexpr int GetSolverRounds(int iterations) {
     constexpr int kIterationsPerRound = 6;
     return (iterations + kIterationsPerRound - 1) / kIterationsPerRound;
-}
-
-// How far a step takes kinematic bodies away from a contact, in metres. Bullet sees them where they arrive.
-static float GetKinematicWay(const btPersistentManifold& manifold, const btManifoldPoint& point,
-                             float timeStep) {
-    const auto getVelocity = [&](const btCollisionObject& object) {
-        if (!object.isKinematicObject()) return btVector3(0, 0, 0);
-        const btVector3 lever = point.getPositionWorldOnB() - object.getWorldTransform().getOrigin();
-        return object.getInterpolationLinearVelocity() +
-               object.getInterpolationAngularVelocity().cross(lever);
-    };
-    return point.m_normalWorldOnB.dot(getVelocity(*manifold.getBody0()) - getVelocity(*manifold.getBody1())) *
-           timeStep;
 }
 
 static bool IsAttachedTo(const btCollisionObject& part, const btCollisionObject& object) {
@@ -70,42 +56,31 @@ static void CollidePair(btBroadphasePair& pair, btCollisionDispatcher& dispatche
     btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
 }
 
-// The allowed penetration would hide a thin body in the floor, or let it through.
-static void KeepThinBodiesOut(btPersistentManifold& manifold, float allowedPenetration) {
-    for (int i = 0; i < manifold.getNumContacts(); ++i) {
-        btManifoldPoint& point = manifold.getContactPoint(i);
-        const auto [a, b] = GetContactShapes(manifold, point);
-        for (const Shape* shape : {a, b})
-            if (shape->GetActor().IsDynamic())
-                point.m_distance1 -= std::max(allowedPenetration - shape->GetInnerRadius() / 2, 0.0f);
+// Bullet takes the ways of dynamic bodies into account only.
+void DynamicsWorld::updateAabbs() {
+    btDiscreteDynamicsWorld::updateAabbs();
+    for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
+        btRigidBody& body = *m_nonStaticRigidBodies[i];
+        btBroadphaseProxy* proxy = body.getBroadphaseHandle();
+        if (!proxy || !body.isKinematicObject() || !body.isActive()) continue;
+        btVector3 min, max;
+        body.getCollisionShape()->getAabb(body.getInterpolationWorldTransform(), min, max);
+        min.setMin(proxy->m_aabbMin);
+        max.setMax(proxy->m_aabbMax);
+        getBroadphase()->setAabb(proxy, min, max, getDispatcher());
     }
 }
 
-// The solver starts with kinematic bodies where they are before the step.
-static void MeasureFromStart(btPersistentManifold& manifold, float timeStep) {
-    if (!manifold.getBody0()->isKinematicObject() && !manifold.getBody1()->isKinematicObject()) return;
-    for (int i = 0; i < manifold.getNumContacts(); ++i) {
-        btManifoldPoint& point = manifold.getContactPoint(i);
-        point.m_distance1 -= GetKinematicWay(manifold, point, timeStep);
+void DynamicsWorld::integrateTransforms(btScalar) {
+    for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
+        btRigidBody& body = *m_nonStaticRigidBodies[i];
+        if (body.isKinematicObject()) body.setWorldTransform(body.getInterpolationWorldTransform());
     }
 }
 
 void DynamicsWorld::performDiscreteCollisionDetection() {
     btDiscreteDynamicsWorld::performDiscreteCollisionDetection();
-    btDispatcher& dispatcher = *getDispatcher();
-    KeepContacts(dispatcher);
-    std::vector<btPersistentManifold*> manifolds;
-    for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
-        btPersistentManifold* manifold = dispatcher.getManifoldByIndexInternal(i);
-        const btCollisionObject &a = *manifold->getBody0(), &b = *manifold->getBody1();
-        const bool isNew = a.isActive() || b.isActive();
-        if (isNew && manifold->getNumContacts() > 0 && dispatcher.needsResponse(&a, &b))
-            manifolds.push_back(manifold);
-    }
-    for (btPersistentManifold* manifold : manifolds) {
-        MeasureFromStart(*manifold, getDispatchInfo().m_timeStep);
-        KeepThinBodiesOut(*manifold, getSolverInfo().m_linearSlop);
-    }
+    KeepContacts(*getDispatcher());
 }
 
 namespace {

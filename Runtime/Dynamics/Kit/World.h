@@ -22,10 +22,13 @@ class DynamicsWorld final : public btDiscreteDynamicsWorld {
     void removeRigidBody(btRigidBody* body) override;
 
  private:
+    // Body sets the velocities of kinematic bodies.
+    void saveKinematicState(btScalar) override {}
+    void updateAabbs() override;
     void performDiscreteCollisionDetection() override;
     void solveConstraints(btContactSolverInfo& info) override;
-    // The solver moves the bodies.
-    void integrateTransforms(btScalar) override {}
+    // The solver has moved all but the kinematic bodies.
+    void integrateTransforms(btScalar) override;
 };
 
 class Dispatcher final : public btCollisionDispatcher {

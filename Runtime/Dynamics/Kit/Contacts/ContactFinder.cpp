@@ -49,6 +49,10 @@ static void WidenLine(Face& line, const btVector3& normal) {
     line.outline = {start - across, end - across, end + across, start + across};
 }
 
+static Contact MakeContact(const btVector3& pointOnSecond, const btVector3& normal, btScalar distance) {
+    return {pointOnSecond + normal * distance, pointOnSecond, normal, distance, pointOnSecond};
+}
+
 // Adds the corners of the area that the foremost faces have in common, as seen along the normal. Returns the
 // face on which it lies, or null.
 const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedSolid& second,
@@ -65,12 +69,15 @@ const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedS
     std::vector<btVector3>& points = (isOnSecond ? m_First : m_Second).outline;
     Clip(points, face, normal, m_Spare);
     const btScalar radius = first.solid.GetRadius() + second.solid.GetRadius();
+    // While one end of a plank touches, the other may come down within the step.
+    const btScalar limit =
+        GetDistance(first, second, normal) < kTouching ? reach : std::min(reach, kContactReach);
     for (const btVector3& point : points) {
         const btScalar height = (point - face.outline[0]).dot(face.normal) / face.normal.dot(normal);
         const btScalar distance = (isOnSecond ? height : -height) - radius;
-        if (distance > reach) continue;
-        const btVector3 onSecond = isOnSecond ? point - normal * height : point;
-        contacts.push_back({onSecond + normal * second.solid.GetRadius(), normal, distance});
+        if (distance > limit) continue;
+        const btVector3 core = isOnSecond ? point - normal * height : point;
+        contacts.push_back(MakeContact(core + normal * second.solid.GetRadius(), normal, distance));
     }
     return &face;
 }
@@ -90,7 +97,7 @@ static btScalar GetInset(const Face& face, const btVector3& point) {
 bool ContactFinder::IsWayBack(const PlacedSolid& first, const PlacedSolid& second,
                               const btVector3& normal) const {
     const btScalar height = second.GetReach(normal);
-    return GetDistanceBefore(first, second, normal) > 0 ||
+    return GetDistance(first.Before(), second.Before(), normal) > 0 ||
            std::ranges::any_of(oldPoints, [&](const btManifoldPoint& old) {
                return old.m_normalWorldOnB.dot(normal) > kSameNormalCosine &&
                       btFabs(normal.dot(old.m_positionWorldOnB) - height) < kSamePlace;
@@ -128,29 +135,64 @@ void ContactFinder::Find(const Solid& solid, const btTransform& pose, const btCo
         if (m_OldNormals.empty() || m_OldNormals.back() != old.m_normalWorldOnB)
             m_OldNormals.push_back(old.m_normalWorldOnB);
     }
-    const PlacedSolid first{solid, btTransform(pose.getBasis()), displacement};
+    PlacedSolid first{solid, btTransform(pose.getBasis()), next, last};
     const btTransform secondPose(otherPose.getBasis(), otherPose.getOrigin() - origin);
+    for (Displacement* displacement : {&first.next, &first.last, &otherNext, &otherLast})
+        displacement->center -= origin;
     if (other.isConvex()) {
-        AddSolid(first, {static_cast<const Solid&>(other), secondPose, otherDisplacement}, normal);
+        AddSolid(first, {static_cast<const Solid&>(other), secondPose, otherNext, otherLast}, normal);
     } else {
         AddMesh(first, static_cast<const btConcaveShape&>(other), secondPose);
     }
-    for (Contact& contact : contacts) contact.pointOnSecond += origin;
+    for (Contact& contact : contacts) {
+        const btVector3 approach =
+            otherNext.AtPoint(contact.pointOnSecond) - first.next.AtPoint(contact.pointOnFirst);
+        contact.approach = std::max(approach.dot(contact.normal), 0.0f);
+        contact.pointOnFirst += origin;
+        contact.pointOnSecond += origin;
+        contact.place += origin;
+    }
     for (btManifoldPoint& old : oldPoints) old.m_positionWorldOnB += origin;
 }
 
 void ContactFinder::AddSolid(const PlacedSolid& first, const PlacedSolid& second, btVector3& normal) {
     if (!normal.isZero()) {
         // Most solids still touch with the same faces, or are kept apart by them.
-        Separation last{normal, GetDistance(first, second, normal), {}};
-        if (last.distance > reach) return;
-        PreferFaces(first, second, last);
-        normal = last.normal;
-        if (last.distance > reach || TryFace(first, second, normal)) return;
+        Separation known{normal, GetDistance(first, second, normal), {}};
+        if (known.distance > reach) return;
+        PreferFaces(first, second, known);
+        normal = known.normal;
+        if (known.distance > reach || AddMeeting(first, second, known)) return;
+        // What is deeper in may have come through to the other side.
+        if (known.distance > -kResting && TryFace(first, second, normal)) return;
     }
     const Separation separation = FindSeparation(first, second, m_OldNormals);
     normal = separation.normal;
-    if (separation.distance <= reach) AddContacts(first, second, separation);
+    if (separation.distance <= reach && !AddMeeting(first, second, separation))
+        AddContacts(first, second, separation);
+}
+
+// Takes solids that are apart, but don't stay so in this direction. Adds the contacts with which they will
+// touch, or none if they pass each other. Returns false for others.
+bool ContactFinder::AddMeeting(const PlacedSolid& first, const PlacedSolid& second, Separation separation) {
+    if (separation.distance < kTouching ||
+        GetDistance(first.After(1), second.After(1), separation.normal) > 0)
+        return false;
+    const btScalar share = FindMeeting(first, second, separation);
+    if (share == 1) return true;
+    const size_t before = contacts.size();
+    AddContacts(first.After(share), second.After(share), separation);
+    for (size_t i = before; i < contacts.size(); ++i) {
+        // Each solid keeps the lever with which it will touch.
+        Contact& contact = contacts[i];
+        contact.pointOnFirst -= first.next.linear * share;
+        contact.pointOnSecond -= second.next.linear * share;
+        const btVector3 approach =
+            second.next.AtPoint(contact.pointOnSecond) - first.next.AtPoint(contact.pointOnFirst);
+        // What doesn't touch yet must not be reported as if it did.
+        contact.distance = std::max(contact.distance + approach.dot(contact.normal) * share, kTouching);
+    }
+    return true;
 }
 
 void ContactFinder::AddContacts(const PlacedSolid& first, const PlacedSolid& second,
@@ -160,10 +202,8 @@ void ContactFinder::AddContacts(const PlacedSolid& first, const PlacedSolid& sec
     const bool isFound = std::any_of(
         contacts.begin() + static_cast<ptrdiff_t>(before), contacts.end(),
         [&](const Contact& contact) { return contact.distance < separation.distance + kSamePlace; });
-    // Two edges that cross, or a corner beside a face. What is further away will pass there.
-    constexpr float kNearMiss = 0.005f;
-    if (!isFound && separation.distance < kNearMiss)
-        contacts.push_back({separation.point, separation.normal, separation.distance});
+    // Two edges that cross, or a corner beside a face.
+    if (!isFound) contacts.push_back(MakeContact(separation.point, separation.normal, separation.distance));
 }
 
 namespace {
@@ -203,17 +243,15 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
     solid.solid.getAabb(meshPose.inverseTimes(solid.pose), min, max);
     const btVector3 around(reach, reach, reach);
     mesh.processAllTriangles(&collector, min - around, max + around);
-    // The corners are relative to the solid, and the displacement to the mesh.
-    Displacement moved = otherDisplacement;
-    moved.linear += moved.angular.cross(-meshPose.getOrigin());
     for (const Face& triangle : m_Triangles) {
         const Solid shape({triangle});
-        const PlacedSolid surface{shape, btTransform::getIdentity(), moved};
+        const PlacedSolid surface{shape, btTransform::getIdentity(), otherNext, otherLast};
         const size_t before = contacts.size();
-        if (!TryFace(solid, surface, triangle.normal)) {
+        const Separation above{triangle.normal, GetDistance(solid, surface, triangle.normal), {}};
+        if (!AddMeeting(solid, surface, above) && !TryFace(solid, surface, triangle.normal)) {
             const Separation separation = FindSeparation(solid, surface, m_OldNormals);
             if (separation.distance > reach) continue;
-            AddContacts(solid, surface, separation);
+            if (!AddMeeting(solid, surface, separation)) AddContacts(solid, surface, separation);
         }
         for (size_t i = before; i < contacts.size(); ++i) contacts[i].triangleNormal = triangle.normal;
     }

@@ -15,26 +15,30 @@ namespace PhysicsKit {
 
 // Where two solids touch or soon will.
 struct Contact {
-    btVector3 pointOnSecond;
+    // These move with the solids. If they have yet to meet, it is there that they will touch.
+    btVector3 pointOnFirst, pointOnSecond;
     // From the second solid to the first.
     btVector3 normal;
-    // Negative where they overlap.
+    // How far they have to go along the normal, or negative where they overlap.
     btScalar distance;
+    // Where in the world they touch.
+    btVector3 place;
     // Zero between two convex shapes.
     btVector3 triangleNormal{0, 0, 0};
-    // By how much the distance may shrink within the step.
+    // How far the solids approach each other there within the step.
     btScalar approach = 0;
     // For ReduceContacts: the depth with a bonus.
     btScalar weight = 0;
 };
 
 // Finds the whole contact of two solids anew in each step: the faces or edges that look at each other, one
-// clipped against the other.
+// clipped against the other. Solids that are apart are first moved on to where they will touch.
 class ContactFinder {
  public:
-    // How far apart the solids may be, in metres.
+    // How far apart the solids may be to touch within the step, in metres.
     btScalar reach = 0;
-    Displacement displacement, otherDisplacement;
+    // Of both solids in this step and the last.
+    Displacement next, last, otherNext, otherLast;
     // Those of the last step, where the second shape has moved them.
     std::span<btManifoldPoint> oldPoints;
     std::vector<Contact> contacts;
@@ -51,6 +55,7 @@ class ContactFinder {
     bool TryFace(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal);
     bool IsWayBack(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal) const;
     void AddContacts(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);
+    bool AddMeeting(const PlacedSolid& first, const PlacedSolid& second, Separation separation);
 
     // Without those that repeat the one before.
     std::vector<btVector3> m_OldNormals;

@@ -44,15 +44,17 @@ Plane Touch::GetFace(const btVector3& direction) const {
 
 Contact GroundPair::Turn(const Contact& contact) const {
     if (ground == &source->second) return contact;
-    return {contact.pointOnSecond + contact.normal * contact.distance, -contact.normal, contact.distance,
-            contact.triangleNormal, contact.approach};
+    return {contact.pointOnSecond, contact.pointOnFirst,   -contact.normal, contact.distance,
+            contact.place,         contact.triangleNormal, contact.approach};
 }
 
 static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
-    const btVector3 core = contact.pointOnSecond + contact.normal * (contact.distance + radius);
+    const btVector3 core = contact.pointOnFirst + contact.normal * radius;
     const btScalar height = face.GetHeight(core);
-    contact = {core - face.normal * height, face.normal, height - radius, contact.triangleNormal,
-               contact.approach};
+    contact.pointOnFirst = core - face.normal * radius;
+    contact.pointOnSecond = core - face.normal * height;
+    contact.normal = face.normal;
+    contact.distance = height - radius;
 }
 
 // Whether a contact is with an edge that lies in the surface of another one, and does nothing. If the face
@@ -71,7 +73,7 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     constexpr float kSideCosine = 0.7f;
     const btVector3 &point = touch.contact.pointOnSecond, &normal = touch.contact.normal;
     const bool isBeside = touch.contact.distance > 0 && normal.dot(surface.normal) < kSideCosine;
-    const btVector3 lowest = isBeside ? point + normal * touch.contact.distance : point;
+    const btVector3 lowest = isBeside ? touch.contact.pointOnFirst : point;
     // The body is this deep in the surface, and may be somewhat deeper at the edge.
     const btScalar depth = 2 * std::max(-other.contact.distance, 0.0f);
     // In metres.

@@ -13,10 +13,13 @@
 #include <map>
 #include <memory>
 
+#include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
 #include "Runtime/Dynamics/Kit/Contacts/ContactFinder.h"
 #include "Runtime/Dynamics/Kit/Contacts/InnerEdges.h"
 #include "Runtime/Dynamics/Kit/Contacts/SurfaceContact.h"
+#include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/Kit/Shape.h"
 
 namespace PhysicsKit {
@@ -39,23 +42,19 @@ static float GetBulk(const btCollisionObjectWrapper& object) {
     return FindSolid(object) ? GetShape(object).GetMoments().volume : BT_LARGE_FLOAT;
 }
 
-static btScalar GetReach(const btCollisionObject& a, const btCollisionObject& b, btScalar timeStep) {
-    btScalar reach = kContactReach;
-    // Kinematic bodies are where the step takes them already. What rides on a sinking one has yet to follow.
-    for (const btCollisionObject* object : {&a, &b}) {
-        if (!object->isKinematicObject()) continue;
-        reach += timeStep * (object->getInterpolationLinearVelocity().length() +
-                             object->getInterpolationAngularVelocity().length() *
-                                 object->getCollisionShape()->getAngularMotionDisc());
-    }
-    return reach;
+// How the step takes an object on.
+static Displacement GetDisplacement(const btCollisionObject& object, btScalar timeStep) {
+    const btRigidBody* body = btRigidBody::upcast(&object);
+    if (!body) return {};
+    return {body->getLinearVelocity() * timeStep, body->getAngularVelocity() * timeStep,
+            body->getCenterOfMassPosition()};
 }
 
-static Displacement GetDisplacement(const btCollisionObjectWrapper& object, btScalar timeStep) {
-    const btRigidBody* body = btRigidBody::upcast(object.getCollisionObject());
+static Displacement GetLastDisplacement(const btCollisionObject& object) {
+    const btRigidBody* body = btRigidBody::upcast(&object);
     if (!body) return {};
-    const btVector3 offset = object.getWorldTransform().getOrigin() - body->getWorldTransform().getOrigin();
-    return {body->getVelocityInLocalPoint(offset) * timeStep, body->getAngularVelocity() * timeStep};
+    const auto& [linear, angular] = static_cast<const Body*>(body->getUserPointer())->GetLastMovement();
+    return {ToBullet(linear), ToBullet(angular), body->getCenterOfMassPosition()};
 }
 
 // The point of the last step that was at the same place.
@@ -77,15 +76,25 @@ static const btManifoldPoint* FindOldPoint(std::vector<btManifoldPoint>& oldPoin
     return found;
 }
 
+// The allowed penetration would hide a thin body in the floor, or let it through.
+static btScalar KeepOut(const Shape& shape, btScalar distance) {
+    const Actor& actor = shape.GetActor();
+    if (!actor.IsDynamic()) return distance;
+    const float allowed = actor.GetScene()->settings.allowedPenetration;
+    return distance - std::max(allowed - shape.GetInnerRadius() / 2, 0.0f);
+}
+
 static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
                      std::vector<btManifoldPoint>& oldPoints, Shape& first, Shape& second) {
     btManifoldPoint point;
-    point.m_positionWorldOnB = contact.pointOnSecond;
-    point.m_positionWorldOnA = contact.pointOnSecond + contact.normal * contact.distance;
+    point.m_positionWorldOnB = contact.place;
+    point.m_positionWorldOnA = contact.place + contact.normal * contact.distance;
     point.m_normalWorldOnB = contact.normal;
     point.m_distance1 = contact.distance;
-    point.m_localPointA = manifold.getBody0()->getWorldTransform().invXform(point.m_positionWorldOnA);
-    point.m_localPointB = manifold.getBody1()->getWorldTransform().invXform(point.m_positionWorldOnB);
+    if (!first.IsTrigger() && !second.IsTrigger())
+        point.m_distance1 = KeepOut(first, KeepOut(second, contact.distance));
+    point.m_localPointA = manifold.getBody0()->getWorldTransform().invXform(contact.pointOnFirst);
+    point.m_localPointB = manifold.getBody1()->getWorldTransform().invXform(contact.pointOnSecond);
     if (const btManifoldPoint* old = FindOldPoint(oldPoints, point)) {
         point.m_appliedImpulse = old->m_appliedImpulse;
         point.m_prevRHS = old->m_prevRHS;
@@ -96,31 +105,17 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
     manifold.addManifoldPoint(point);
 }
 
-// How far apart two shapes may be to meet within the step. What is found later would overlap already.
-static btScalar GetLongestReach(const btCollisionObjectWrapper& a, const btCollisionObjectWrapper& b,
-                                btScalar timeStep) {
-    return GetReach(*a.getCollisionObject(), *b.getCollisionObject(), timeStep) +
-           (GetDisplacement(a, timeStep).linear - GetDisplacement(b, timeStep).linear).length();
-}
-
-// Finds out how far the shapes approach each other at each contact, and drops those that they don't reach:
-// things move on past what lies beside their way.
-static void MeasureApproaches(ContactFinder& finder, btScalar reach, const btVector3& origin,
-                              const btVector3& otherOrigin) {
-    // Where one end of a plank hits, the other gets up to twice as fast.
-    constexpr float kFasterEnd = 2;
-    std::erase_if(finder.contacts, [&](Contact& contact) {
-        const btVector3 approach = finder.otherDisplacement.AtOffset(contact.pointOnSecond - otherOrigin) -
-                                   finder.displacement.AtOffset(contact.pointOnSecond - origin);
-        contact.approach = kFasterEnd * std::max(approach.dot(contact.normal), 0.0f);
-        return contact.distance > reach + contact.approach;
-    });
+// How far apart two objects may be to meet within the step. One end of what turns moves up to twice as fast
+// as its middle.
+static btScalar GetReach(const btCollisionObject& a, const btCollisionObject& b, btScalar timeStep) {
+    return kContactReach +
+           2 * (GetDisplacement(a, timeStep).linear - GetDisplacement(b, timeStep).linear).length();
 }
 
 // The children of a compound that may meet another shape within the step.
 static std::vector<int> FindNearChildren(const btCollisionObjectWrapper& object,
                                          const btCollisionObjectWrapper& other, btScalar timeStep) {
-    const btScalar reach = GetLongestReach(object, other, timeStep);
+    const btScalar reach = GetReach(*object.getCollisionObject(), *other.getCollisionObject(), timeStep);
     const btVector3 around(reach, reach, reach);
     btVector3 min, max;
     other.getCollisionShape()->getAabb(object.getWorldTransform().inverseTimes(other.getWorldTransform()),
@@ -186,6 +181,8 @@ class PairAlgorithm final : public btCollisionAlgorithm {
                     return contact.normal == normal || contact.normal.dot(normal) >= kSameSideCosine;
                 });
             const std::span<Contact> side = contacts.first(contacts.size() - otherSides.size());
+            // Their normals are NaN.
+            if (side.empty()) break;
             if (used == m_Manifolds.size())
                 m_Manifolds.push_back(m_dispatcher->getNewManifold(first.object, second.object));
             m_Manifolds[used]->clearManifold();
@@ -220,17 +217,23 @@ class PairAlgorithm final : public btCollisionAlgorithm {
         // Kept to save allocations.
         static ContactFinder finder;
         const btCollisionObject &a = *first.getCollisionObject(), &b = *second.getCollisionObject();
-        finder.displacement = GetDisplacement(first, timeStep);
-        finder.otherDisplacement = GetDisplacement(second, timeStep);
-        finder.reach = GetLongestReach(first, second, timeStep);
+        const bool isTrigger = !a.hasContactResponse() || !b.hasContactResponse();
+        finder.next = finder.last = finder.otherNext = finder.otherLast = {};
+        finder.reach = kContactReach;
+        if (!isTrigger) {
+            finder.next = GetDisplacement(a, timeStep);
+            finder.otherNext = GetDisplacement(b, timeStep);
+            finder.last = GetLastDisplacement(a);
+            finder.otherLast = GetLastDisplacement(b);
+            finder.reach = GetReach(a, b, timeStep);
+        }
         const btTransform &pose = first.getWorldTransform(), &otherPose = second.getWorldTransform();
         m_OldPoints.clear();
         // What passes through a trigger may leave it on the other side.
-        if (a.hasContactResponse() && b.hasContactResponse()) CollectOldPoints(b.getWorldTransform());
+        if (!isTrigger) CollectOldPoints(b.getWorldTransform());
         finder.oldPoints = m_OldPoints;
         const btCollisionShape& other = *second.getCollisionShape();
         finder.Find(*solid, pose, other, otherPose, m_Normal);
-        MeasureApproaches(finder, GetReach(a, b, timeStep), pose.getOrigin(), otherPose.getOrigin());
         const Solid* otherSolid = other.isConvex() ? static_cast<const Solid*>(&other) : nullptr;
         m_Pair.first = {&a, &GetShape(first), solid, pose};
         m_Pair.second = {&b, &GetShape(second), otherSolid, otherPose};

@@ -10,8 +10,6 @@ namespace PhysicsKit {
 // Where a face parts the solids nearly as well as the best direction does, in metres, it is the face that
 // touches.
 constexpr float kFaceBias = 0.0005f, kRoundBias = 0.00001f;
-// What rests on a solid overlaps it by less than this, in metres.
-constexpr float kResting = 0.02f;
 
 namespace {
 
@@ -122,27 +120,25 @@ btVector3 Simplex::GetPointOnSecond() const {
     return point;
 }
 
-// Finds the nearest points of the solids without their radii, after the first has been shifted, by the method
-// of Gilbert, Johnson and Keerthi. Returns false if they overlap.
-static bool FindNearestPoints(const PlacedSolid& first, const PlacedSolid& second, const btVector3& shift,
-                              Separation& result) {
+// Finds the nearest points of the solids without their radii, by the method of Gilbert, Johnson and Keerthi.
+// Returns false if they overlap.
+static bool FindNearestPoints(const PlacedSolid& first, const PlacedSolid& second, Separation& result) {
     constexpr int kMaxRounds = 32;
     constexpr double kPrecision = 1e-8;
     // In metres. The direction of a shorter way would be lost in rounding.
-    constexpr double kTouching = 0.0002;
+    constexpr double kShortest = 0.0002;
     Simplex simplex;
     Double3 nearest;
     double length = BT_LARGE_FLOAT;
-    result.normal = first.GetCenter() + shift - second.GetCenter();
+    result.normal = first.GetCenter() - second.GetCenter();
     for (int round = 0; round < kMaxRounds; ++round) {
         const btVector3 onSecond = second.GetCorner(result.normal);
-        const Double3 place =
-            ToDouble(first.GetCorner(-result.normal)) - ToDouble(onSecond) + ToDouble(shift);
+        const Double3 place = ToDouble(first.GetCorner(-result.normal)) - ToDouble(onSecond);
         if (round > 0 && Dot(nearest, place) >= (1 - kPrecision) * length * length) break;
         simplex.Add(place, onSecond);
         nearest = simplex.GetNearest();
         const double lastLength = std::exchange(length, std::sqrt(Dot(nearest, nearest)));
-        if (simplex.HoldsOrigin() || length < kTouching) return false;
+        if (simplex.HoldsOrigin() || length < kShortest) return false;
         if (length >= lastLength) break;
         result.normal = ToSingle(nearest * (1 / length));
     }
@@ -151,34 +147,15 @@ static bool FindNearestPoints(const PlacedSolid& first, const PlacedSolid& secon
     return true;
 }
 
-btScalar GetDistanceBefore(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal) {
-    const btVector3 way =
-        first.GetDisplacement(first.GetCorner(-normal)) - second.GetDisplacement(second.GetCorner(normal));
-    return GetDistance(first, second, normal) - way.dot(normal);
-}
-
-// Finds the face, or the normal of the last step, that parts two overlapping solids best. If they overlap
-// deeply, but were apart before the step, that is the one through which the first has come last. Returns
-// whether it is.
-static bool FindWayBack(const PlacedSolid& first, const PlacedSolid& second,
-                        std::span<const btVector3> lastNormals, Separation& result) {
+// Of the faces and the normals of the last step, finds the one along which two solids overlap least.
+static Separation FindLeastOverlap(const PlacedSolid& first, const PlacedSolid& second,
+                                   std::span<const btVector3> lastNormals) {
     const btVector3 between = first.GetCenter() - second.GetCenter();
     const btVector3 outwards = between.fuzzyZero() ? btVector3(0, 1, 0) : between.normalized();
-    // Negative overlaps in metres, then the part of the step that went by before a face was met, then faces
-    // that hardly overlap.
-    btScalar best = -BT_LARGE_FLOAT;
+    Separation best{outwards, -BT_LARGE_FLOAT, {}};
     const auto tryNormal = [&](const btVector3& normal) {
         const btScalar distance = GetDistance(first, second, normal);
-        const btScalar before = GetDistanceBefore(first, second, normal);
-        btScalar value = distance;
-        if (distance > -kResting) {
-            value += 2;
-        } else if (before > -kResting) {
-            value = (before + kResting) / (before - distance);
-        }
-        if (value <= best) return;
-        best = value;
-        result = {normal, distance, second.GetCorner(normal)};
+        if (distance > best.distance) best = {normal, distance, second.GetCorner(normal)};
     };
     const auto tryFaces = [&](const PlacedSolid& owner, btScalar side) {
         // Capsules and balls have no face.
@@ -188,7 +165,7 @@ static bool FindWayBack(const PlacedSolid& first, const PlacedSolid& second,
     std::ranges::for_each(lastNormals, tryNormal);
     tryFaces(second, 1);
     tryFaces(first, -1);
-    return best > 0 && best < 1;
+    return best;
 }
 
 void PreferFaces(const PlacedSolid& first, const PlacedSolid& second, Separation& separation) {
@@ -209,22 +186,39 @@ void PreferFaces(const PlacedSolid& first, const PlacedSolid& second, Separation
 Separation FindSeparation(const PlacedSolid& first, const PlacedSolid& second,
                           std::span<const btVector3> lastNormals) {
     Separation best;
-    if (!FindNearestPoints(first, second, {0, 0, 0}, best)) {
-        if (FindWayBack(first, second, lastNormals, best)) return best;
-        // Where the solids are moved just apart, another direction may turn out to part them better.
-        constexpr int kMaxRounds = 4;
-        constexpr btScalar kGap = 0.01f;
-        for (int round = 0; round < kMaxRounds; ++round) {
-            const btScalar overlap = -best.distance - first.solid.GetRadius() - second.solid.GetRadius();
-            Separation next;
-            if (!FindNearestPoints(first, second, best.normal * (overlap + kGap), next) ||
-                next.distance < best.distance + kFaceBias)
-                break;
-            best = next;
+    if (!FindNearestPoints(first, second, best)) {
+        best = FindLeastOverlap(first, second, lastNormals);
+        if (best.distance < -kResting && (first.last.IsMove() || second.last.IsMove())) {
+            const PlacedSolid firstBefore = first.Before(), secondBefore = second.Before();
+            Separation met = FindSeparation(firstBefore, secondBefore, lastNormals);
+            if (met.distance > -kResting && FindMeeting(firstBefore, secondBefore, met) < 1)
+                return {met.normal, GetDistance(first, second, met.normal), second.GetCorner(met.normal)};
         }
     }
     PreferFaces(first, second, best);
     return best;
+}
+
+btScalar FindMeeting(const PlacedSolid& first, const PlacedSolid& second, Separation& separation) {
+    constexpr int kMaxRounds = 16, kMaxSteps = 4;
+    constexpr btScalar kAim = kTouching / 2;
+    btScalar share = 0;
+    for (int round = 0; round < kMaxRounds && separation.distance > kTouching; ++round) {
+        const auto getDistance = [&](btScalar at) {
+            return GetDistance(first.After(at), second.After(at), separation.normal);
+        };
+        btScalar end = 1, endDistance = getDistance(1), distance = separation.distance;
+        if (endDistance > 0) return 1;
+        // What turns doesn't approach evenly.
+        for (int step = 0; step < kMaxSteps && distance > kTouching; ++step) {
+            const btScalar next = share + (end - share) * (distance - kAim) / (distance - endDistance);
+            const btScalar nextDistance = getDistance(next);
+            (nextDistance < 0 ? end : share) = next;
+            (nextDistance < 0 ? endDistance : distance) = nextDistance;
+        }
+        separation = FindSeparation(first.After(share), second.After(share), {});
+    }
+    return share;
 }
 
 }  // namespace PhysicsKit

@@ -8,6 +8,12 @@
 
 namespace PhysicsKit {
 
+// Solids that are less far apart than this, in metres, touch. The direction of a much shorter way would be
+// lost in rounding.
+constexpr float kTouching = 0.0005f;
+// What rests on a solid overlaps it by less than this, in metres.
+constexpr float kResting = 0.02f;
+
 // The direction along which two solids are furthest apart, or overlap least.
 struct Separation {
     // From the second solid to the first.
@@ -22,13 +28,14 @@ inline btScalar GetDistance(const PlacedSolid& first, const PlacedSolid& second,
     return -first.GetReach(-normal) - second.GetReach(normal);
 }
 
-// How far apart they were before the step.
-btScalar GetDistanceBefore(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal);
-
-// Takes the normals of the contacts in the last step. Solids that came to overlap within the step are parted
-// the way they came.
+// Takes the normals of the contacts in the last step. Solids that came to overlap deeply within that step are
+// parted where they met.
 Separation FindSeparation(const PlacedSolid& first, const PlacedSolid& second,
                           std::span<const btVector3> lastNormals);
+
+// Goes on from a separation to where the solids touch within the present step, and returns the share of the
+// step after which they do, or 1 if the last separation keeps them apart until its end.
+btScalar FindMeeting(const PlacedSolid& first, const PlacedSolid& second, Separation& separation);
 
 // Turns a separation to that of a face which parts the solids nearly as well: then it is the face that
 // touches.

@@ -107,4 +107,22 @@ void PlacedSolid::GetFace(const btVector3& direction, Face& face) const {
     face.normal = pose.getBasis() * face.normal;
 }
 
+PlacedSolid PlacedSolid::After(btScalar share) const {
+    PlacedSolid moved = *this;
+    const btVector3 turn = next.angular * share;
+    if (!turn.fuzzyZero()) {
+        const btMatrix3x3 rotation(btQuaternion(turn, turn.length()));
+        moved.pose.getBasis() = rotation * pose.getBasis();
+        moved.pose.setOrigin(next.center + rotation * (pose.getOrigin() - next.center));
+    }
+    moved.pose.getOrigin() += next.linear * share;
+    return moved;
+}
+
+PlacedSolid PlacedSolid::Before() const {
+    PlacedSolid before = PlacedSolid{solid, pose, last}.After(-1);
+    before.next.center -= last.linear;
+    return before;
+}
+
 }  // namespace PhysicsKit

@@ -60,12 +60,14 @@ class Solid final : public btConvexInternalShape {
     btVector3 m_Center;
 };
 
-// How far a solid has moved and turned in the last step.
+// How a solid moves and turns within a step.
 struct Displacement {
-    // The displacement of a point at this offset from the solid's origin.
-    btVector3 AtOffset(const btVector3& offset) const { return linear + angular.cross(offset); }
+    bool IsMove() const { return !linear.isZero() || !angular.isZero(); }
+    btVector3 AtPoint(const btVector3& point) const { return linear + angular.cross(point - center); }
 
     btVector3 linear{0, 0, 0}, angular{0, 0, 0};
+    // What it turns about, at the present.
+    btVector3 center{0, 0, 0};
 };
 
 // A solid at its place.
@@ -82,13 +84,15 @@ struct PlacedSolid {
     }
     void GetFace(const btVector3& direction, Face& face) const;
 
-    btVector3 GetDisplacement(const btVector3& point) const {
-        return displacement.AtOffset(point - pose.getOrigin());
-    }
+    // The solid after this share of the present step.
+    PlacedSolid After(btScalar share) const;
+    // The solid before the last step, which is then the present one.
+    PlacedSolid Before() const;
 
     const Solid& solid;
     btTransform pose;
-    Displacement displacement = {};
+    // Those of the present step and of the last one.
+    Displacement next = {}, last = {};
 };
 
 }  // namespace PhysicsKit

@@ -45,7 +45,7 @@ static void LimitAngularVelocity(SolverBody& body) {
 }
 
 // Static objects share the immovable world. The others remember their index.
-void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime) {
+void ConstraintSolver::AddBody(const btCollisionObject& object) {
     auto* rigid = const_cast<btRigidBody*>(btRigidBody::upcast(&object));
     if (!rigid || rigid->isStaticObject() || rigid->getCompanionId() >= 0) return;
     rigid->setCompanionId(static_cast<int>(m_Bodies.size()));
@@ -54,11 +54,7 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
     body.pose = FromBullet(rigid->getWorldTransform());
     body.velocity = ToFloat4(FromBullet(rigid->getLinearVelocity()));
     body.angularVelocity = ToFloat4(FromBullet(rigid->getAngularVelocity()));
-    if (rigid->isKinematicObject()) {
-        // It is already where the step takes it.
-        body.Displace(-deltaTime);
-        return;
-    }
+    if (rigid->isKinematicObject()) return;
     body.inverseMass = rigid->getInvMass();
     body.principalInverseInertia = FromBullet(rigid->getInvInertiaDiagLocal() * rigid->getAngularFactor());
     body.acceleration = FromBullet(rigid->getTotalForce() * rigid->getInvMass());
@@ -205,14 +201,14 @@ btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
     m_Bodies.clear();
     // Infinite impulses would give even the world a velocity, which is NaN.
     m_World = {};
-    for (int i = 0; i < bodyCount; ++i) AddBody(*bodies[i], info.m_timeStep);
+    for (int i = 0; i < bodyCount; ++i) AddBody(*bodies[i]);
     for (int i = 0; i < manifoldCount; ++i) {
-        AddBody(*manifolds[i]->getBody0(), info.m_timeStep);
-        AddBody(*manifolds[i]->getBody1(), info.m_timeStep);
+        AddBody(*manifolds[i]->getBody0());
+        AddBody(*manifolds[i]->getBody1());
     }
     for (btTypedConstraint* link : allLinks) {
-        AddBody(link->getRigidBodyA(), info.m_timeStep);
-        AddBody(link->getRigidBodyB(), info.m_timeStep);
+        AddBody(link->getRigidBodyA());
+        AddBody(link->getRigidBodyB());
     }
 
     StabilizeInertia(allLinks, smallStep);

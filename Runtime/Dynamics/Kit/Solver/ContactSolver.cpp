@@ -1,5 +1,6 @@
 #include "Runtime/Dynamics/Kit/Solver/ContactSolver.h"
 
+#include <BulletCollision/CollisionDispatch/btCollisionObject.h>
 #include <BulletCollision/NarrowPhaseCollision/btPersistentManifold.h>
 
 #include <algorithm>
@@ -50,8 +51,10 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
     Patch patch{bodies, m_Points.size(), 0, IsStiff(bodies), nullptr, {}};
     for (int i = 0; i < manifold.getNumContacts(); ++i) {
         btManifoldPoint& source = manifold.getContactPoint(i);
-        const Vector3f firstPoint = FromBullet(source.getPositionWorldOnB());
-        const Vector3f secondPoint = FromBullet(source.getPositionWorldOnA());
+        const Vector3f firstPoint =
+            FromBullet(manifold.getBody1()->getWorldTransform() * source.m_localPointB);
+        const Vector3f secondPoint =
+            FromBullet(manifold.getBody0()->getWorldTransform() * source.m_localPointA);
         const auto getDirection = [&](const btVector3& direction, float impulse) {
             // Each body is pushed at its own surface, so that a ball rolls on its whole radius.
             const ImpulseLine line(bodies.GetLinearJacobian(firstPoint, secondPoint, FromBullet(direction)),
