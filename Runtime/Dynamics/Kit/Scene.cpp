@@ -30,17 +30,18 @@ constexpr int GetSolverRounds(int iterations) {
     return (iterations + kIterationsPerRound - 1) / kIterationsPerRound;
 }
 
-static bool IsAttachedTo(const btCollisionObject& part, const btCollisionObject& object) {
-    if (!part.isKinematicObject()) return false;
-    const auto &actor = *static_cast<const Actor*>(part.getUserPointer()),
-               &whole = *static_cast<const Actor*>(object.getUserPointer());
-    const auto& isAttachedTo = actor.GetScene()->isAttachedTo;
-    return isAttachedTo && actor.GetRigidbody() && whole.GetRigidbody() &&
-           isAttachedTo(*actor.GetRigidbody(), *whole.GetRigidbody());
+bool Scene::AreAttached(const Actor& a, const Actor& b) const {
+    const auto isPart = [&](const Actor& part, const Actor& whole) {
+        return part.GetRigidbody() && !part.IsDynamic() && whole.GetRigidbody() &&
+               isAttachedTo(*part.GetRigidbody(), *whole.GetRigidbody());
+    };
+    return isAttachedTo && (isPart(a, b) || isPart(b, a));
 }
 
 bool Dispatcher::needsResponse(const btCollisionObject* a, const btCollisionObject* b) {
-    return btCollisionDispatcher::needsResponse(a, b) && !IsAttachedTo(*a, *b) && !IsAttachedTo(*b, *a);
+    const auto &first = *static_cast<const Actor*>(a->getUserPointer()),
+               &second = *static_cast<const Actor*>(b->getUserPointer());
+    return btCollisionDispatcher::needsResponse(a, b) && !first.GetScene()->AreAttached(first, second);
 }
 
 // Called in each step for every pair of objects whose bounds overlap.

@@ -84,6 +84,8 @@ class Scene {
     Surface defaultSurface;
     // Returns whether a kinematic body follows another one as a part of it. The two touch, but don't push.
     std::function<bool(const Rigidbody& part, const Rigidbody& body)> isAttachedTo;
+    // Whether one of the two is such a part of the other.
+    bool AreAttached(const Actor& a, const Actor& b) const;
 
     const Vector3f& GetGravity() const { return m_Gravity; }
     void SetGravity(const Vector3f& gravity);

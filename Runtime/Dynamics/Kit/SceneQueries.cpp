@@ -46,7 +46,8 @@ static bool MayHit(const RayQuery& query, const Shape& shape) {
     if (!query.caster) return true;
     const Actor &own = query.caster->GetActor(), &other = shape.GetActor();
     return &own != &other && !shape.IsTrigger() && own.GetDetectsCollisions() &&
-           other.GetDetectsCollisions() && Shape::MayCollide(*query.caster, shape);
+           other.GetDetectsCollisions() && Shape::MayCollide(*query.caster, shape) &&
+           !own.GetScene()->AreAttached(own, other);
 }
 
 bool Scene::RaycastShape(const Shape& shape, const Ray& ray, float distance, RayHit& hit) const {

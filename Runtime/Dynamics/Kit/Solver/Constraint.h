@@ -32,7 +32,7 @@ struct Axle {
 struct Row {
     bool IsSpring() const { return softness > 0; }
     // Motors, brakes and tires have a greatest force.
-    bool IsMotor() const { return maximumImpulse < kUnlimited; }
+    bool IsMotor() const { return !isLock && maximumImpulse < kUnlimited; }
 
     Jacobian jacobian;
     float target = 0;
@@ -44,6 +44,8 @@ struct Row {
     // Of a spring or damper; 0 for a rigid row, which uses the compliance instead.
     float softness = 0;
     float compliance = kLockCompliance;
+    // Whether the row holds the bodies together in both directions. Its greatest impulse breaks the joint.
+    bool isLock = false;
     // The fraction of the impact speed that a limit returns.
     float bounce = 0;
     // Turns with the row too. An axle has two rows, one after the other: the first acts on bodies, the second

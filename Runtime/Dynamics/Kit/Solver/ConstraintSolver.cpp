@@ -15,11 +15,11 @@ namespace PhysicsKit {
 constexpr float kFewestSmallSteps = 4, kMostSmallSteps = 8;
 // In seconds. In longer ones slim towers fall.
 constexpr float kLongestSmallStep = 0.005f;
-// Heavy bodies that squeeze light ones keep some of the push that parts them, and would bounce, unless the
-// relaxing is repeated until it changes no velocity by more than this, in metres per second. After a hard
-// impact, joints take turns with the contacts, which would tear them.
-constexpr float kRelaxedChange = 0.1f, kHardChange = 3;
+// In metres per second. After a hard impact, joints take turns with the contacts, which would tear them.
+constexpr float kHardChange = 3;
 constexpr int kMostRelaxingRounds = 16;
+// In metres per second. A small step begins with impulses that give the whole island no more than this.
+constexpr float kMostCarriedSpeed = 1;
 
 // The gyroscopic torque makes a body tumble whose moments of inertia differ. One step of Newton's method on
 // the implicit equation keeps it stable for any spin.
@@ -45,7 +45,7 @@ static void LimitAngularVelocity(SolverBody& body) {
 }
 
 // Static objects share the immovable world. The others remember their index.
-void ConstraintSolver::AddBody(const btCollisionObject& object) {
+void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime) {
     auto* rigid = const_cast<btRigidBody*>(btRigidBody::upcast(&object));
     if (!rigid || rigid->isStaticObject() || rigid->getCompanionId() >= 0) return;
     rigid->setCompanionId(static_cast<int>(m_Bodies.size()));
@@ -57,8 +57,9 @@ void ConstraintSolver::AddBody(const btCollisionObject& object) {
     if (rigid->isKinematicObject()) return;
     body.inverseMass = rigid->getInvMass();
     body.principalInverseInertia = FromBullet(rigid->getInvInertiaDiagLocal() * rigid->getAngularFactor());
-    body.acceleration = FromBullet(rigid->getTotalForce() * rigid->getInvMass());
-    body.torque = FromBullet(rigid->getTotalTorque());
+    body.acceleration = FromBullet(rigid->getGravity());
+    body.push = FromBullet(rigid->getTotalForce() * rigid->getInvMass() - rigid->getGravity()) * deltaTime;
+    body.twist = FromBullet(rigid->getTotalTorque()) * deltaTime;
     body.maxAngularVelocity = static_cast<const Body*>(rigid->getUserPointer())->GetMaxAngularVelocity();
     body.UpdateInverseInertia();
 }
@@ -136,12 +137,14 @@ void ConstraintSolver::StabilizeInertia(std::span<btTypedConstraint*> links, flo
     }
 }
 
+// The forces of scripts often depend on the place. If they acted on while the body moves, they would add
+// energy, so they act as a whole in the first small step.
 void ConstraintSolver::ApplyForces(float smallStep) {
     for (SolverBody& body : m_Bodies) {
         if (!body.IsMovable()) continue;
-        body.velocity += ToFloat4(body.acceleration * smallStep);
-        for (int axis = 0; axis < 3; ++axis)
-            body.angularVelocity += body.inverseInertia[axis] * (body.torque[axis] * smallStep);
+        body.velocity += ToFloat4(body.acceleration * smallStep + std::exchange(body.push, {}));
+        const Vector3f twist = std::exchange(body.twist, {});
+        for (int axis = 0; axis < 3; ++axis) body.angularVelocity += body.inverseInertia[axis] * twist[axis];
         LimitAngularVelocity(body);
     }
 }
@@ -169,10 +172,14 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
     }
     for (ConstraintGroup& group : m_Groups) group.OnMoved(isLast);
 
-    float change = kRelaxedChange;
-    for (int round = 0; round < kMostRelaxingRounds && change >= kRelaxedChange; ++round) {
-        change = m_Contacts.Solve(SolverPass::kRelax);
-        if (change >= kHardChange) SolveGroups(SolverPass::kRelax);
+    // Heavy bodies that squeeze light ones keep some of the push that parts them, and would bounce, unless
+    // this is repeated.
+    bool onlyChanged = false;
+    for (int round = 0; round < kMostRelaxingRounds; ++round) {
+        const float change = m_Contacts.Solve(SolverPass::kRelax, onlyChanged);
+        if (change < ContactSolver::kRelaxedChange) break;
+        onlyChanged = change < kHardChange;
+        if (!onlyChanged) SolveGroups(SolverPass::kRelax);
     }
     SolveGroups(SolverPass::kRelax);
     m_Contacts.FinishSmallStep();
@@ -201,19 +208,22 @@ btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
     m_Bodies.clear();
     // Infinite impulses would give even the world a velocity, which is NaN.
     m_World = {};
-    for (int i = 0; i < bodyCount; ++i) AddBody(*bodies[i]);
+    for (int i = 0; i < bodyCount; ++i) AddBody(*bodies[i], info.m_timeStep);
     for (int i = 0; i < manifoldCount; ++i) {
-        AddBody(*manifolds[i]->getBody0());
-        AddBody(*manifolds[i]->getBody1());
+        AddBody(*manifolds[i]->getBody0(), info.m_timeStep);
+        AddBody(*manifolds[i]->getBody1(), info.m_timeStep);
     }
     for (btTypedConstraint* link : allLinks) {
-        AddBody(link->getRigidBodyA());
-        AddBody(link->getRigidBodyB());
+        AddBody(link->getRigidBodyA(), info.m_timeStep);
+        AddBody(link->getRigidBodyB(), info.m_timeStep);
     }
 
     StabilizeInertia(allLinks, smallStep);
     AddGroups(allLinks);
-    m_Contacts.Reset({smallStep, info.m_linearSlop, bounceThreshold});
+    float totalMass = 0;
+    for (const SolverBody& body : m_Bodies)
+        if (body.IsMovable()) totalMass += 1 / body.inverseMass;
+    m_Contacts.Reset({smallStep, info.m_linearSlop, bounceThreshold, totalMass * kMostCarriedSpeed});
     for (int i = 0; i < manifoldCount; ++i) {
         // Bullet's normals point from its second body to the first.
         m_Contacts.Add(*manifolds[i],

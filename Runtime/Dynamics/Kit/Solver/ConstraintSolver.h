@@ -31,7 +31,7 @@ class ConstraintSolver final : public btConstraintSolver {
     void reset() override {}
     btConstraintSolverType getSolverType() const override { return BT_SEQUENTIAL_IMPULSE_SOLVER; }
 
-    void AddBody(const btCollisionObject& object);
+    void AddBody(const btCollisionObject& object, float deltaTime);
     SolverBody& FindBody(const btCollisionObject& object);
     using LinksOfBodies = std::vector<std::vector<ConstraintLink*>>;
     std::vector<ConstraintLink*> FindConnected(ConstraintLink& start, const LinksOfBodies& linksOfBodies);

@@ -37,6 +37,7 @@ void ContactSolver::Reset(const Settings& settings) {
     m_StiffSpring = MakeSpring(kStiffFrequency, settings.smallStep);
     m_Patches.clear();
     m_Points.clear();
+    m_Round = 0;
 }
 
 // The springs of connected bodies are soft, too, for their joints would push back.
@@ -132,11 +133,16 @@ void ContactSolver::FindRebounds() {
     }
 }
 
+// What is squeezed between a door and a wall is pushed harder and harder, and would be flung away as soon as
+// it slips free.
 void ContactSolver::ApplyImpulses() {
     for (const Patch& patch : m_Patches) {
         for (int i = 0; i < patch.count; ++i) {
-            const Point& point = m_Points[patch.begin + i];
+            Point& point = m_Points[patch.begin + i];
             if (point.normal.impulse == 0) continue;
+            const float share = std::min(m_Settings.mostCarriedImpulse / point.normal.impulse, 1.0f);
+            for (Direction* direction : {&point.normal, &point.tangents[0], &point.tangents[1]})
+                direction->impulse *= share;
             point.normal.line.Apply(patch.bodies, point.normal.impulse);
             for (const Direction& tangent : point.tangents) tangent.line.Apply(patch.bodies, tangent.impulse);
         }
@@ -158,7 +164,7 @@ static bool IsSoft(float gap, float reboundSpeed, SolverPass pass) {
     return pass == SolverPass::kMove && reboundSpeed == 0 && gap <= 0;
 }
 
-void ContactSolver::SolveNormals(const Patch& patch, PairMotion& motion, SolverPass pass) {
+float ContactSolver::SolveNormals(const Patch& patch, PairMotion& motion, SolverPass pass) {
     const Spring& spring = patch.isStiff ? m_StiffSpring : m_Spring;
     Point* points = &m_Points[patch.begin];
     // Missing points have no mass, and change nothing.
@@ -179,7 +185,7 @@ void ContactSolver::SolveNormals(const Patch& patch, PairMotion& motion, SolverP
         }
         if (residuals[i] > 0 || impulses[i] > 0) isAtRest = false;
     }
-    if (isAtRest) return;
+    if (isAtRest) return 0;
     for (int round = patch.count > 1 ? kBalancingRounds : 1; round > 0; --round) {
 // The elements of a vector are only quick to reach by constant indices.
 #pragma GCC unroll 4
@@ -191,17 +197,20 @@ void ContactSolver::SolveNormals(const Patch& patch, PairMotion& motion, SolverP
             residuals -= couplings * change;
         }
     }
+    float largestChange = 0;
     for (int i = 0; i < patch.count; ++i) {
         Direction& normal = points[i].normal;
         const float change = impulses[i] - normal.impulse;
         normal.impulse = impulses[i];
         normal.line.Apply(motion, change);
-        m_LargestChange = std::max(m_LargestChange, std::abs(change) * normal.inverseMass);
+        largestChange = std::max(largestChange, std::abs(change) * normal.inverseMass);
     }
+    return largestChange;
 }
 
 // Each impulse is spread over the connected bodies before the next one.
-void ContactSolver::SolveHeld(const Patch& patch, SolverPass pass) {
+float ContactSolver::SolveHeld(const Patch& patch, SolverPass pass) {
+    float largestChange = 0;
     const Spring& spring = patch.isStiff ? m_StiffSpring : m_Spring;
     for (int i = 0; i < patch.count; ++i) {
         Point& point = m_Points[patch.begin + i];
@@ -213,7 +222,7 @@ void ContactSolver::SolveHeld(const Patch& patch, SolverPass pass) {
         const float change = std::max(residual / (normal.inverseMass + softness), -normal.impulse);
         normal.impulse += change;
         normal.line.Apply(patch.bodies, change);
-        m_LargestChange = std::max(m_LargestChange, std::abs(change) * normal.inverseMass);
+        largestChange = std::max(largestChange, std::abs(change) * normal.inverseMass);
         patch.group->Solve(pass);
 
         PairMotion motion(patch.bodies);
@@ -221,6 +230,7 @@ void ContactSolver::SolveHeld(const Patch& patch, SolverPass pass) {
         motion.Store(patch.bodies);
         patch.group->Solve(pass);
     }
+    return largestChange;
 }
 
 void ContactSolver::SolveFriction(Point& point, PairMotion& motion) {
@@ -240,19 +250,28 @@ void ContactSolver::SolveFriction(Point& point, PairMotion& motion) {
     }
 }
 
-float ContactSolver::Solve(SolverPass pass) {
-    m_LargestChange = 0;
+float ContactSolver::SolvePatch(const Patch& patch, SolverPass pass) {
+    PairMotion motion(patch.bodies);
+    const float change = SolveNormals(patch, motion, pass);
+    for (int i = 0; i < patch.count; ++i) SolveFriction(m_Points[patch.begin + i], motion);
+    motion.Store(patch.bodies);
+    return change;
+}
+
+float ContactSolver::Solve(SolverPass pass, bool onlyChanged) {
+    ++m_Round;
+    const auto hasChanged = [&](const SolverBody& body) {
+        return body.IsMovable() && body.lastChange >= m_Round - 1;
+    };
+    float largestChange = 0;
     for (const Patch& patch : m_Patches) {
-        if (patch.group) {
-            SolveHeld(patch, pass);
-            continue;
-        }
-        PairMotion motion(patch.bodies);
-        SolveNormals(patch, motion, pass);
-        for (int i = 0; i < patch.count; ++i) SolveFriction(m_Points[patch.begin + i], motion);
-        motion.Store(patch.bodies);
+        auto& [first, second] = patch.bodies;
+        if (onlyChanged && !hasChanged(*first) && !hasChanged(*second)) continue;
+        const float change = patch.group ? SolveHeld(patch, pass) : SolvePatch(patch, pass);
+        if (change >= kRelaxedChange) first->lastChange = second->lastChange = m_Round;
+        largestChange = std::max(largestChange, change);
     }
-    return m_LargestChange;
+    return largestChange;
 }
 
 void ContactSolver::OnMoved() {

@@ -23,7 +23,11 @@ class ContactSolver {
         float allowedPenetration;
         // Slower impacts, in metres per second, don't bounce.
         float bounceThreshold;
+        // The greatest impulse with which a small step begins.
+        float mostCarriedImpulse;
     };
+    // In metres per second. Bodies whose velocities change by less count as solved.
+    static constexpr float kRelaxedChange = 0.1f;
 
     void Reset(const Settings& settings);
     // The manifold's second body is the first of the pair.
@@ -35,8 +39,9 @@ class ContactSolver {
     // or a ball would gain height with each bounce.
     void FindRebounds();
     void ApplyImpulses();
-    // Returns the largest change of a velocity between two bodies, in metres per second.
-    float Solve(SolverPass pass);
+    // Returns the largest change of a velocity between two bodies, in metres per second. May leave out bodies
+    // that the last call has not changed.
+    float Solve(SolverPass pass, bool onlyChanged = false);
     // Call this before the bodies' velocities change again.
     void OnMoved();
     void FinishSmallStep();
@@ -95,17 +100,19 @@ class ContactSolver {
 
     static Spring MakeSpring(float frequency, float smallStep);
     float GetTarget(const Point& point, const Spring& spring, SolverPass pass) const;
-    void SolveNormals(const Patch& patch, PairMotion& motion, SolverPass pass);
+    // These return the largest change of a velocity.
+    float SolvePatch(const Patch& patch, SolverPass pass);
+    float SolveNormals(const Patch& patch, PairMotion& motion, SolverPass pass);
+    float SolveHeld(const Patch& patch, SolverPass pass);
     static void SolveFriction(Point& point, PairMotion& motion);
-    void SolveHeld(const Patch& patch, SolverPass pass);
 
     Settings m_Settings{};
     Spring m_Spring{};
     Spring m_StiffSpring{};
     std::vector<Patch> m_Patches;
     std::vector<Point> m_Points;
-    // Of the present call of Solve.
-    float m_LargestChange = 0;
+    // Counts the calls of Solve.
+    int m_Round = 0;
 };
 
 }  // namespace PhysicsKit

@@ -152,9 +152,17 @@ void JointConstraint::AddLockRows(const Measurement& now, Kind kind, float delta
     const float kept = std::max(std::min(size, projection) - kFastestPull * deltaTime, 0.0f);
     if (kept > 0) error *= 1 - kept / size;
 
+    // The joint breaks after the step, and must not stop a lorry until then.
+    constexpr float kOverload = 2;
+    const float strength = kind == kLinear ? m_Description.breakForce : m_Description.breakTorque;
+    const float most = std::max(strength, 0.0f) * kOverload * deltaTime;
     for (int axis = 0; axis < 3; ++axis)
         if (IsLocked(GetSettings(kind, axis)))
-            rows.push_back({.jacobian = coordinates[axis].jacobian, .gap = error[axis]});
+            rows.push_back({.jacobian = coordinates[axis].jacobian,
+                            .gap = error[axis],
+                            .minimumImpulse = -most,
+                            .maximumImpulse = most,
+                            .isLock = true});
 }
 
 void JointConstraint::AddLimitRows(const Measurement& now, float deltaTime, std::vector<Row>& rows) const {

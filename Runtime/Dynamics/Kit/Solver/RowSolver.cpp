@@ -56,6 +56,7 @@ RowSolver::Equation::Equation(const RowSolver& solver, const BodyPair& pair, con
       minimum(row.minimumImpulse),
       maximum(row.maximumImpulse),
       axle(row.axle),
+      isLock(row.isLock),
       isSpring(row.IsSpring()),
       isDriven(row.IsSpring() || row.IsMotor()),
       axleLever(row.axleLever),
@@ -279,8 +280,7 @@ bool RowSolver::ApplyChanges() {
 
 void RowSolver::HoldOnlyLocks() {
     // Springs don't hold while the others relax.
-    for (Equation& row : m_Equations)
-        row.isFree = !row.isSpring && row.minimum == -kUnlimited && row.maximum == kUnlimited;
+    for (Equation& row : m_Equations) row.isFree = row.isLock;
     Factorize();
 }
 

@@ -69,7 +69,7 @@ class RowSolver {
         double impulse = 0;
         double residual = 0;
         Axle* axle;
-        bool isSpring, isDriven;
+        bool isLock, isSpring, isDriven;
         bool isBrake = false;
         // False while the impulse is held at a bound.
         bool isFree = false;

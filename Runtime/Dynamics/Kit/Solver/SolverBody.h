@@ -41,9 +41,13 @@ struct SolverBody {
     Pose pose;
 
     Vector3f principalInverseInertia;
+    // By gravity.
     Vector3f acceleration;
-    Vector3f torque;
+    // What else pushes within the step: a change of velocity, and an angular impulse.
+    Vector3f push, twist;
     float maxAngularVelocity = 0;
+    // The last round of the contact solver that has changed the body's velocity.
+    int lastChange = 0;
     btRigidBody* rigid = nullptr;
     // The joints and wheels that connect the body with others.
     ConstraintGroup* group = nullptr;
