@@ -360,13 +360,21 @@ void Body::FinishStep(float deltaTime) {
         RestorePoseBeforeStep();
     m_LastMovement = GetMovement(m_PoseBeforeStep * GetFrame(), GetPose() * GetFrame());
     if (!m_IsKinematic) PreventTunnelling(*this, m_PoseBeforeStep);
-    // Joints and contacts also push without a velocity. The body must not fall asleep before they are done.
-    if (!m_IsKinematic &&
-        Magnitude(GetPose().position - m_PoseBeforeStep.position) > GetSleepVelocity() * deltaTime)
-        GetRigid().setDeactivationTime(0);
+    if (!m_IsKinematic && IsSettling(deltaTime)) GetRigid().setDeactivationTime(0);
     // Bullet's bounds are those of the motion that it predicted; queries must also find a body that was hit.
     GetScene()->UpdateBounds(GetObject());
     PlaceTriggers();
+}
+
+// Whether a slow body must not fall asleep yet.
+bool Body::IsSettling(float deltaTime) {
+    // Joints and contacts also push without a velocity.
+    if (Magnitude(m_LastMovement.linear) > GetSleepVelocity() * deltaTime) return true;
+    if (m_Joints.empty()) return false;
+    // In metres per second. What swings is slow at its turning points, but its velocity goes on changing.
+    constexpr float kRestChange = 0.07f;
+    if (GetRigid().getDeactivationTime() == 0) m_SlowVelocity = GetVelocity();
+    return Magnitude(GetVelocity() - m_SlowVelocity) > kRestChange;
 }
 
 // A joint or wheel with infinite or NaN settings would corrupt its body's pose, and then every body that it

@@ -115,6 +115,7 @@ class Body final : public Actor {
     void SetMassFrame(const Pose& frame);
     void UpdateJoints();
     void RestorePoseBeforeStep();
+    bool IsSettling(float deltaTime);
 
     // What a shape adds to the mass distribution.
     struct MassPart {
@@ -141,6 +142,8 @@ class Body final : public Actor {
     Vector3f m_VelocityBeforeStep;
     Pose m_PoseBeforeStep;
     Movement m_LastMovement;
+    // When the body became slow enough to fall asleep.
+    Vector3f m_SlowVelocity;
     // How far the body has been carried since the last step.
     Vector3f m_CarriedDisplacement;
 

@@ -105,15 +105,20 @@ float Joint::GetTwistVelocity() const {
     return Dot(getVelocity(m_Ends[1]) - getVelocity(m_Ends[0]), GetAxis(GetWorldFrame(0).rotation, 0));
 }
 
-// Whether a drive asks for a velocity, which may be lower than the one at which bodies fall asleep.
+// Whether a drive asks for a velocity, or a spring still turns the bodies. Either may be slower than what
+// falls asleep.
 bool Joint::IsDriven() const {
+    constexpr float kSlowestTurn = 0.002f;  // in radians per second
     const auto isDriven = [](const JointAxis& axis) {
         return (axis.motor.maximumForce > 0 && axis.motor.targetVelocity != 0) ||
                (axis.spring.damping > 0 && axis.spring.targetVelocity != 0);
     };
+    const auto hasSpring = [](const JointAxis& axis) { return axis.spring.stiffness > 0; };
     const JointDescription& description = m_Constraint.GetDescription();
     return std::ranges::any_of(description.linear, isDriven) ||
-           std::ranges::any_of(description.angular, isDriven);
+           std::ranges::any_of(description.angular, isDriven) ||
+           (std::ranges::any_of(description.angular, hasSpring) &&
+            std::abs(GetTwistVelocity()) > kSlowestTurn);
 }
 
 void Joint::PrepareStep() {

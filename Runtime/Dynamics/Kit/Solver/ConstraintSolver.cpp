@@ -16,10 +16,10 @@ constexpr float kFewestSmallSteps = 4, kMostSmallSteps = 8;
 // In seconds. In longer ones slim towers fall.
 constexpr float kLongestSmallStep = 0.005f;
 // In metres per second. After a hard impact, joints take turns with the contacts, which would tear them.
-constexpr float kHardChange = 3;
+constexpr float kHardChange = 1;
 constexpr int kMostRelaxingRounds = 16;
 // In metres per second. A small step begins with impulses that give the whole island no more than this.
-constexpr float kMostCarriedSpeed = 1;
+constexpr float kMostCarriedSpeed = 0.5f;
 
 // The gyroscopic torque makes a body tumble whose moments of inertia differ. One step of Newton's method on
 // the implicit equation keeps it stable for any spin.
