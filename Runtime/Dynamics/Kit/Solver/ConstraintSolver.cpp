@@ -178,7 +178,7 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
     for (int round = 0; round < kMostRelaxingRounds; ++round) {
         const float change = m_Contacts.Solve(SolverPass::kRelax, onlyChanged);
         if (change < ContactSolver::kRelaxedChange) break;
-        onlyChanged = change < kHardChange;
+        onlyChanged = change < kHardChange || m_Groups.empty();
         if (!onlyChanged) SolveGroups(SolverPass::kRelax);
     }
     SolveGroups(SolverPass::kRelax);

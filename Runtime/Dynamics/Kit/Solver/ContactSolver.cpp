@@ -37,7 +37,7 @@ void ContactSolver::Reset(const Settings& settings) {
     m_StiffSpring = MakeSpring(kStiffFrequency, settings.smallStep);
     m_Patches.clear();
     m_Points.clear();
-    m_Round = 0;
+    m_Visits = 0;
 }
 
 // The springs of connected bodies are soft, too, for their joints would push back.
@@ -49,7 +49,7 @@ static bool IsStiff(const BodyPair& bodies) {
 void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) {
     ORVEL_ASSERT(manifold.getNumContacts() <= kMaxPoints);
     if (manifold.getNumContacts() == 0) return;
-    Patch patch{bodies, m_Points.size(), 0, IsStiff(bodies), nullptr, {}};
+    Patch patch{.bodies = bodies, .begin = m_Points.size(), .count = 0, .isStiff = IsStiff(bodies)};
     for (int i = 0; i < manifold.getNumContacts(); ++i) {
         btManifoldPoint& source = manifold.getContactPoint(i);
         const Vector3f firstPoint =
@@ -259,16 +259,16 @@ float ContactSolver::SolvePatch(const Patch& patch, SolverPass pass) {
 }
 
 float ContactSolver::Solve(SolverPass pass, bool onlyChanged) {
-    ++m_Round;
-    const auto hasChanged = [&](const SolverBody& body) {
-        return body.IsMovable() && body.lastChange >= m_Round - 1;
-    };
     float largestChange = 0;
-    for (const Patch& patch : m_Patches) {
+    for (Patch& patch : m_Patches) {
+        const auto hasChanged = [&](const SolverBody& body) {
+            return body.IsMovable() && body.lastChange > patch.lastVisit;
+        };
         auto& [first, second] = patch.bodies;
         if (onlyChanged && !hasChanged(*first) && !hasChanged(*second)) continue;
+        patch.lastVisit = ++m_Visits;
         const float change = patch.group ? SolveHeld(patch, pass) : SolvePatch(patch, pass);
-        if (change >= kRelaxedChange) first->lastChange = second->lastChange = m_Round;
+        if (change >= kRelaxedChange) first->lastChange = second->lastChange = m_Visits;
         largestChange = std::max(largestChange, change);
     }
     return largestChange;

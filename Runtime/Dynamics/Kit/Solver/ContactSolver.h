@@ -39,8 +39,8 @@ class ContactSolver {
     // or a ball would gain height with each bounce.
     void FindRebounds();
     void ApplyImpulses();
-    // Returns the largest change of a velocity between two bodies, in metres per second. May leave out bodies
-    // that the last call has not changed.
+    // Returns the largest change of a velocity between two bodies, in metres per second. May leave out contacts
+    // whose bodies no others have changed since.
     float Solve(SolverPass pass, bool onlyChanged = false);
     // Call this before the bodies' velocities change again.
     void OnMoved();
@@ -84,9 +84,10 @@ class ContactSolver {
         int count;
         bool isStiff;
         // Set if one of the bodies is light and carries others; see ConstraintGroup::IsLight.
-        ConstraintGroup* group;
+        ConstraintGroup* group = nullptr;
+        int lastVisit = 0;
         // How the normal impulse of one point changes the normal velocities of the others.
-        std::array<Float4, kMaxPoints> couplings;
+        std::array<Float4, kMaxPoints> couplings = {};
     };
     // A spring in the form that doesn't depend on the masses.
     struct Spring {
@@ -111,8 +112,7 @@ class ContactSolver {
     Spring m_StiffSpring{};
     std::vector<Patch> m_Patches;
     std::vector<Point> m_Points;
-    // Counts the calls of Solve.
-    int m_Round = 0;
+    int m_Visits = 0;
 };
 
 }  // namespace PhysicsKit

@@ -46,7 +46,7 @@ struct SolverBody {
     // What else pushes within the step: a change of velocity, and an angular impulse.
     Vector3f push, twist;
     float maxAngularVelocity = 0;
-    // The last round of the contact solver that has changed the body's velocity.
+    // When contacts last changed the velocity noticeably, counted in visits of the contact solver.
     int lastChange = 0;
     btRigidBody* rigid = nullptr;
     // The joints and wheels that connect the body with others.
