@@ -20,13 +20,6 @@ constexpr float kMinInertiaRatio = 0.001f;
 // A kinematic body stays awake for this many steps after its last move, so that its velocity returns to zero.
 constexpr int32_t kStepsUntilRest = 2;
 
-static std::unique_ptr<btCollisionObject> MakeRigidBody() {
-    btRigidBody::btRigidBodyConstructionInfo info(1, nullptr, nullptr, btVector3(1, 1, 1));
-    auto body = std::make_unique<btRigidBody>(info);
-    body->setCollisionFlags(body->getCollisionFlags() | btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
-    return body;
-}
-
 // A single infinity or NaN would spread to everything that the body touches.
 static bool IsAccepted(const Vector3f& value) {
     if (IsFinite(value)) return true;
@@ -35,7 +28,7 @@ static bool IsAccepted(const Vector3f& value) {
 }
 
 Body::Body(Rigidbody* rigidbody, const SceneSettings& defaults)
-    : Actor(MakeRigidBody(), Pose()),
+    : Actor(std::make_unique<btRigidBody>(1, nullptr, nullptr, btVector3(1, 1, 1)), Pose()),
       m_Rigidbody(rigidbody),
       m_MaxAngularVelocity(defaults.maxAngularVelocity),
       m_SolverIterations(defaults.solverIterations) {

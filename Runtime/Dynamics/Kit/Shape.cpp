@@ -89,8 +89,7 @@ void Shape::MakeBulletShape() {
     if (!m_Description.isTrigger) return;
     m_TriggerObject = std::make_unique<btCollisionObject>();
     m_TriggerObject->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT |
-                                       btCollisionObject::CF_NO_CONTACT_RESPONSE |
-                                       btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
+                                       btCollisionObject::CF_NO_CONTACT_RESPONSE);
     m_TriggerObject->setUserPointer(&m_Actor);
     m_TriggerObject->setCollisionShape(m_BulletShape.get());
 }

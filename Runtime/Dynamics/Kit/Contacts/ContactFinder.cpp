@@ -40,15 +40,6 @@ static void Clip(std::vector<btVector3>& points, const Face& face, const btVecto
     }
 }
 
-// The side of a capsule is nearly flat along the line where it touches.
-static void WidenLine(Face& line, const btVector3& normal) {
-    constexpr float kHalfWidth = 0.005f;
-    const btVector3 start = line.outline[0], end = line.outline[1];
-    const btVector3 across = normal.cross(end - start).normalized() * kHalfWidth;
-    line.normal = (end - start).cross(across).normalized();
-    line.outline = {start - across, end - across, end + across, start + across};
-}
-
 static Contact MakeContact(const btVector3& pointOnSecond, const btVector3& normal, btScalar distance) {
     return {pointOnSecond + normal * distance, pointOnSecond, normal, distance, pointOnSecond};
 }
@@ -59,7 +50,6 @@ const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedS
                                          const btVector3& normal) {
     first.GetFace(-normal, m_First);
     second.GetFace(normal, m_Second);
-    if (m_First.outline.size() == 2 && m_Second.outline.size() == 2) WidenLine(m_Second, normal);
     const btScalar firstCosine = -m_First.normal.dot(normal), secondCosine = m_Second.normal.dot(normal);
     constexpr float kSmallestCosine = 0.1f;
     if (std::max(firstCosine, secondCosine) < kSmallestCosine) return nullptr;
@@ -96,7 +86,7 @@ static btScalar GetInset(const Face& face, const btVector3& point) {
 // Whether the solids were apart in this direction before the last step, or touched at this face already.
 bool ContactFinder::IsWayBack(const PlacedSolid& first, const PlacedSolid& second,
                               const btVector3& normal) const {
-    const btScalar height = second.GetReach(normal);
+    const btScalar height = second.GetExtent(normal);
     return GetDistance(first.Before(), second.Before(), normal) > 0 ||
            std::ranges::any_of(oldPoints, [&](const btManifoldPoint& old) {
                return old.m_normalWorldOnB.dot(normal) > kSameNormalCosine &&
@@ -222,7 +212,7 @@ class TriangleCollector final : public btTriangleCallback {
         normal.normalize();
         const bool isBehind = normal.dot(m_Solid.GetCenter() - a) < 0;
         if (isBehind) normal = -normal;
-        if (-m_Solid.GetReach(-normal) - normal.dot(a) > m_Reach) return;
+        if (-m_Solid.GetExtent(-normal) - normal.dot(a) > m_Reach) return;
         m_Triangles.push_back({normal, {a, isBehind ? c : b, isBehind ? b : c}});
     }
 

@@ -39,7 +39,7 @@ Plane Touch::GetFace(const btVector3& direction) const {
     if (!ground->solid) return {contact.triangleNormal, contact.triangleNormal.dot(contact.pointOnSecond)};
     const PlacedSolid solid{*ground->solid, ground->pose};
     const btVector3 normal = solid.GetFaceNormal(direction);
-    return {normal, solid.GetReach(normal)};
+    return {normal, solid.GetExtent(normal)};
 }
 
 Contact GroundPair::Turn(const Contact& contact) const {

@@ -91,8 +91,6 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
     point.m_positionWorldOnA = contact.place + contact.normal * contact.distance;
     point.m_normalWorldOnB = contact.normal;
     point.m_distance1 = contact.distance;
-    if (!first.IsTrigger() && !second.IsTrigger())
-        point.m_distance1 = KeepOut(first, KeepOut(second, contact.distance));
     point.m_localPointA = manifold.getBody0()->getWorldTransform().invXform(contact.pointOnFirst);
     point.m_localPointB = manifold.getBody1()->getWorldTransform().invXform(contact.pointOnSecond);
     if (const btManifoldPoint* old = FindOldPoint(oldPoints, point)) {
@@ -101,7 +99,13 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
         point.m_appliedImpulseLateral1 = old->m_appliedImpulseLateral1;
         point.m_appliedImpulseLateral2 = old->m_appliedImpulseLateral2;
     }
-    ApplySurfaces(point, manifold, first, second);
+    // GetContactShapes reads these.
+    point.m_partId0 = first.GetIndexInActor();
+    point.m_partId1 = second.GetIndexInActor();
+    if (!first.IsTrigger() && !second.IsTrigger()) {
+        point.m_distance1 = KeepOut(first, KeepOut(second, contact.distance));
+        ApplySurfaces(point, manifold, first, second);
+    }
     manifold.addManifoldPoint(point);
 }
 

@@ -25,7 +25,7 @@ struct Separation {
 };
 
 inline btScalar GetDistance(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal) {
-    return -first.GetReach(-normal) - second.GetReach(normal);
+    return -first.GetExtent(-normal) - second.GetExtent(normal);
 }
 
 // Takes the normals of the contacts in the last step. Solids that came to overlap deeply within that step are

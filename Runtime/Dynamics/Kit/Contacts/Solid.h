@@ -37,8 +37,8 @@ class Solid final : public btConvexInternalShape {
     // The middle of the bounds.
     const btVector3& GetCenter() const { return m_Center; }
     std::span<const Face> GetFaces() const { return m_Faces; }
-    // These find what is foremost in a direction.
-    float GetReach(const btVector3& direction) const {
+    // How far the solid extends from the origin, and what is foremost in a direction.
+    float GetExtent(const btVector3& direction) const {
         return direction.dot(GetCorner(direction)) + GetRadius();
     }
     const btVector3& GetCorner(const btVector3& direction) const;
@@ -73,8 +73,8 @@ struct Displacement {
 // A solid at its place.
 struct PlacedSolid {
     btVector3 GetCenter() const { return pose * solid.GetCenter(); }
-    float GetReach(const btVector3& direction) const {
-        return direction.dot(pose.getOrigin()) + solid.GetReach(direction * pose.getBasis());
+    float GetExtent(const btVector3& direction) const {
+        return direction.dot(pose.getOrigin()) + solid.GetExtent(direction * pose.getBasis());
     }
     btVector3 GetCorner(const btVector3& direction) const {
         return pose * solid.GetCorner(direction * pose.getBasis());

@@ -103,13 +103,6 @@ static void SetFriction(btManifoldPoint& point, const Friction& friction) {
 }
 
 void ApplySurfaces(btManifoldPoint& point, const btPersistentManifold& manifold, Shape& a, Shape& b) {
-    // GetContactShapes reads these.
-    point.m_partId0 = a.GetIndexInActor();
-    point.m_partId1 = b.GetIndexInActor();
-    if (a.IsTrigger() || b.IsTrigger()) return;
-    if (!b.GetActor().IsDynamic()) a.NoteGroundContact(-point.getDistance());
-    if (!a.GetActor().IsDynamic()) b.NoteGroundContact(-point.getDistance());
-
     const Surface& common = a.GetActor().GetScene()->defaultSurface;
     const Surface& surfaceA = a.GetSurface() ? *a.GetSurface() : common;
     const Surface& surfaceB = b.GetSurface() ? *b.GetSurface() : common;

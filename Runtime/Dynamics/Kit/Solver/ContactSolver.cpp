@@ -17,15 +17,13 @@ namespace PhysicsKit {
 // that the bodies of a stack don't push each other in turns.
 constexpr float kFrequency = 30, kStiffFrequency = 60;
 constexpr float kDampingRatio = 10;
-// In seconds. In longer small steps the springs are slower, or else walls and towers would sway for ever.
-constexpr float kLongestSpringStep = 0.005f;
 // In metres per second.
 constexpr float kFastestPush = 3;
 // How often the points between two bodies are balanced against each other.
 constexpr int kBalancingRounds = 2;
 
 ContactSolver::Spring ContactSolver::MakeSpring(float frequency, float smallStep) {
-    const float phase = 2 * kPI * frequency * std::min(smallStep, kLongestSpringStep);
+    const float phase = 2 * kPI * frequency * smallStep;
     const float resistance = 2 * kDampingRatio + phase;
     const float softness = 1 / (phase * resistance);
     return {phase / (resistance * smallStep), softness, 1 / (1 + softness)};
