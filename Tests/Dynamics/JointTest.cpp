@@ -496,6 +496,35 @@ TEST_F(JointTest, SlowMotorsDontFallAsleep) {
     EXPECT_NEAR(joint.GetTwist(), 0.2f, 0.002f);
 }
 
+TEST_F(JointTest, WhatSwingsComesToRestInTheMiddle) {
+    JointDescription door = Hinge();
+    door.angular[0].spring = {.stiffness = 0.5f, .damping = 1};
+    for (const bool hasSpring : {false, true}) {
+        SCOPED_TRACE(hasSpring);
+        // A lamp hangs below its hinge, and a door turns about its middle.
+        Body& body = AddBody(BoxGeometry{{0.2f, 0.2f, 0.2f}}, {0, hasSpring ? 0.0f : -1.0f, 0});
+        body.SetLinearDamping(0.5f);
+        const Joint& joint = Connect(nullptr, body, {}, hasSpring ? door : Hinge());
+        body.SetPose(Pose{{}, QuaternionFromAxisAngle(Vector3f::xAxis, 0.4f)} * body.GetPose());
+        Simulate(40);
+        EXPECT_TRUE(body.IsSleeping());
+        EXPECT_NEAR(joint.GetTwist(), 0, 0.02f);
+    }
+}
+
+TEST_F(JointTest, WhatBreaksDoesNotStopWhatHitsIt) {
+    scene.SetGravity({0, 0, 0});
+    JointDescription description = JointDescription::AllLocked();
+    description.breakForce = description.breakTorque = 500;
+    Body& panel = AddBody(BoxGeometry{{1, 1, 0.05f}}, {}, 8);
+    const Joint& joint = Connect(nullptr, panel, {0, -1, 0}, description);
+    Body& lorry = AddBody(BoxGeometry{{1, 1, 2}}, {0, 0, -4}, 1000);
+    lorry.SetVelocity({0, 0, 15});
+    Simulate(1);
+    EXPECT_TRUE(joint.IsBroken());
+    EXPECT_GT(lorry.GetVelocity().z, 14.5f);
+}
+
 TEST_F(JointTest, JointsWaitForTheirBodies) {
     scene.SetGravity({0, 0, 0});
     Body& left = AddBody(SphereGeometry{0.5f}, {0, 0, 0});

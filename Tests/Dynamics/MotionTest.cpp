@@ -35,6 +35,31 @@ TEST_F(MotionTest, ForceModesScaleByMassAndTime) {
     }
 }
 
+// Scripts compute such forces once a step, from the place where the body is then.
+TEST_F(MotionTest, ForcesTowardsACentreKeepTheOrbit) {
+    scene.SetGravity({0, 0, 0});
+    Body& planet = AddBody(SphereGeometry{0.5f}, {10, 0, 0});
+    planet.SetVelocity({0, 0, 20});
+    for (int step = 0; step < 3000; ++step) {
+        planet.AddForce(planet.GetPose().position * -4.0f, kForce);
+        scene.Simulate(0.02f);
+        ASSERT_NEAR(Magnitude(planet.GetPose().position), 10, 0.5f) << "in step " << step;
+    }
+}
+
+// Without the gyroscopic torque it would spin on.
+TEST_F(MotionTest, WhatSpinsAboutItsMiddleAxisTurnsOver) {
+    scene.SetGravity({0, 0, 0});
+    Body& racket = AddBody(BoxGeometry{{0.1f, 0.5f, 1}}, {});
+    racket.SetAngularVelocity({0.01f, 6, 0});
+    float lowest = 1;
+    for (int step = 0; step < 500; ++step) {
+        scene.Simulate(0.02f);
+        lowest = std::min(lowest, QuaternionRotateVector(racket.GetPose().rotation, Vector3f::yAxis).y);
+    }
+    EXPECT_LT(lowest, -0.9f);
+}
+
 TEST_F(MotionTest, NonFiniteValuesAreIgnored) {
     Body& body = AddBody(SphereGeometry{1}, {1, 2, 3});
     const float none = std::numeric_limits<float>::quiet_NaN();
@@ -282,6 +307,49 @@ TEST_F(MotionTest, ImpactsKeepMomentumAndReboundByTheBounciness) {
                 target.LeaveScene();
             }
         }
+    }
+}
+
+// The offset is that of the paths, in radii; the balls pass each other at more than 2. They meet at various
+// moments of a step.
+TEST_F(MotionTest, FastBallsPartAlongTheLineOfTheirCentres) {
+    scene.SetGravity({0, 0, 0});
+    scene.defaultSurface = {};
+    scene.settings.bounceThreshold = 0;
+    scene.settings.allowedPenetration = 0.001f;
+    scene.defaultSurface.bounciness = 1;
+    constexpr float kRadius = 0.1f;
+    for (const float speed : {3.0f, 12.0f, 40.0f}) {
+        for (const float offset : {0.0f, 0.8f, 1.6f, 2.1f}) {
+            for (int moment = 0; moment < 4; ++moment) {
+                SCOPED_TRACE(testing::Message() << speed << " m/s, offset by " << offset << ", " << moment);
+                Body& target = AddBody(SphereGeometry{kRadius}, {});
+                Body& thrown =
+                    AddBody(SphereGeometry{kRadius},
+                            {-0.5f - 0.005f * speed * static_cast<float>(moment), -offset * kRadius, 0});
+                thrown.SetVelocity({speed, 0, 0});
+                Simulate(0.1f + 1 / speed);
+                const float sine = offset / 2, cosine = std::sqrt(std::max(1 - sine * sine, 0.0f));
+                EXPECT_TRUE(IsNear(target.GetVelocity(), Vector3f{cosine, sine, 0} * (speed * cosine),
+                                   0.03f * speed));
+                target.LeaveScene();
+                thrown.LeaveScene();
+            }
+        }
+    }
+}
+
+TEST_F(MotionTest, ContactsAreReportedWhereThingsMeet) {
+    scene.SetGravity({0, 0, 0});
+    AddFixed(BoxGeometry{{50, 50, 0.5f}}, {{0, 0, 5.5f}});
+    for (const float speed : {10.0f, 60.0f}) {
+        Body& ball = AddBody(SphereGeometry{0.1f}, {});
+        ball.SetContactEvents(kContactStarted);
+        ball.SetVelocity({speed, 0, speed});
+        while (scene.GetReports().GetContactReports().empty()) scene.Simulate(0.02f);
+        const ContactReport& report = scene.GetReports().GetContactReports()[0];
+        EXPECT_TRUE(IsNear(report.points.at(0).point, {4.9f, 0, 5}, 0.02f)) << speed;
+        ball.LeaveScene();
     }
 }
 
@@ -676,6 +744,19 @@ TEST_F(MotionTest, PlacedBodiesDoNotClimbSteepSlopes) {
         scene.Simulate(0.02f);
         EXPECT_LT(player.GetPose().position.y, 2);
     }
+}
+
+TEST_F(MotionTest, SlowTurntablesTurnTheirLoad) {
+    constexpr float kDegreesPerStep = 0.02f;
+    Body& table = AddBody(BoxGeometry{{2, 0.5f, 2}}, {0, -0.5f, 0});
+    table.SetKinematic(true);
+    const Body& load = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});
+    for (int step = 1; step <= 500; ++step) {
+        const float angle = kRadiansPerDegree * kDegreesPerStep * static_cast<float>(step);
+        table.MoveTo({{0, -0.5f, 0}, QuaternionFromAxisAngle(Vector3f::yAxis, angle)});
+        scene.Simulate(0.02f);
+    }
+    EXPECT_NEAR(2 * load.GetPose().rotation.y, 10 * kRadiansPerDegree, kRadiansPerDegree);
 }
 
 TEST_F(MotionTest, FastLiftsKeepSmallLoads) {

@@ -27,6 +27,10 @@ static bool IsAccepted(const Vector3f& value) {
     return false;
 }
 
+static Movement GetMovement(const Pose& from, const Pose& to) {
+    return {to.position - from.position, ToRotationVector(to.rotation * QuaternionInverse(from.rotation))};
+}
+
 Body::Body(Rigidbody* rigidbody, const SceneSettings& defaults)
     : Actor(std::make_unique<btRigidBody>(1, nullptr, nullptr, btVector3(1, 1, 1)), Pose()),
       m_Rigidbody(rigidbody),

@@ -14,6 +14,12 @@ struct SceneSettings;
 // In metres per second. A kinematic body that would have to be faster has jumped, and hits nothing.
 constexpr float kHighestKinematicSpeed = 100;
 
+// How far something moves and turns, along and about the axes of the world.
+struct Movement {
+    Vector3f linear;
+    Vector3f angular;
+};
+
 enum ForceMode : int32_t { kForce = 0, kImpulse = 1, kVelocityChange = 2, kAcceleration = 5 };
 
 // An actor that is moved by forces or, while kinematic, by the engine, pushing what is in its way. Positions

@@ -33,20 +33,6 @@ inline Pose Inverse(const Pose& pose) {
     return {QuaternionRotateVector(rotation, -pose.position), rotation};
 }
 
-// How far something moves and turns, along and about the axes of the world.
-struct Movement {
-    Vector3f linear;
-    Vector3f angular;
-};
-inline Movement GetMovement(const Pose& from, const Pose& to) {
-    const Quaternionf turn = to.rotation * QuaternionInverse(from.rotation);
-    const Vector3f axis{turn.x, turn.y, turn.z};
-    const float sine = Magnitude(axis);
-    // An arc cosine could not tell small angles from 0.
-    const float angle = 2 * std::atan2(sine, std::abs(turn.w));
-    return {to.position - from.position, axis * (sine > 0 ? std::copysign(angle / sine, turn.w) : 0)};
-}
-
 using ::IsFinite;
 inline bool IsFinite(const Pose& pose) {
     return IsFinite(pose.position) && IsFinite(pose.rotation);

@@ -12,6 +12,14 @@
 
 namespace PhysicsKit {
 
+// Bullet leads through a step (`stepSimulation`) and calls, in this order:
+// 1. `updateAabbs`: the bounds of all that moves, with the way of the step;
+// 2. `Broadphase::calculateOverlappingPairs`: which objects may touch;
+// 3. `PairAlgorithm` for each pair: its contacts;
+// 4. `KeepContacts`: corrects them together and keeps the few that count;
+// 5. `solveConstraints`: `ConstraintSolver` solves each island and moves its bodies;
+// 6. `integrateTransforms`: kinematic bodies arrive.
+// `Scene::Simulate` has what comes before and after.
 class DynamicsWorld final : public btDiscreteDynamicsWorld {
  public:
     using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;

@@ -51,6 +51,7 @@ const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedS
     first.GetFace(-normal, m_First);
     second.GetFace(normal, m_Second);
     const btScalar firstCosine = -m_First.normal.dot(normal), secondCosine = m_Second.normal.dot(normal);
+    // A face that is seen nearly edge-on has no area to touch with, and its heights would be inexact.
     constexpr float kSmallestCosine = 0.1f;
     if (std::max(firstCosine, secondCosine) < kSmallestCosine) return nullptr;
     // Between two faces of the same slope it is always the second's, so that the corners stay the same.

@@ -66,6 +66,7 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     if (isOneSolid || other.contact.distance > std::max(touch.contact.distance, 0.0f)) return false;
     const Plane surface = other.GetFace(other.contact.normal);
     const btScalar otherCosine = surface.normal.dot(other.contact.normal);
+    // Up to 8 degrees from the face's own direction: a round body has not quite left the edge before it.
     constexpr float kFaceCosine = 0.99f;
     if (otherCosine < kFaceCosine) return false;
 

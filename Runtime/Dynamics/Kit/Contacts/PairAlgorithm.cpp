@@ -60,12 +60,12 @@ static Displacement GetLastDisplacement(const btCollisionObject& object) {
 // The point of the last step that was at the same place.
 static const btManifoldPoint* FindOldPoint(std::vector<btManifoldPoint>& oldPoints,
                                            const btManifoldPoint& point) {
-    constexpr float kNear = 0.02f, kSameSideCosine = 0.9f;
+    constexpr float kNear = 0.02f, kSameContactCosine = 0.9f;
     btScalar nearest = kNear * kNear;
     btManifoldPoint* found = nullptr;
     for (btManifoldPoint& old : oldPoints) {
         const bool isUsed = old.m_lifeTime < 0;
-        if (isUsed || old.m_normalWorldOnB.dot(point.m_normalWorldOnB) < kSameSideCosine) continue;
+        if (isUsed || old.m_normalWorldOnB.dot(point.m_normalWorldOnB) < kSameContactCosine) continue;
         const btScalar distance = std::min(old.m_localPointA.distance2(point.m_localPointA),
                                            old.m_localPointB.distance2(point.m_localPointB));
         if (distance >= nearest) continue;

@@ -16,8 +16,9 @@
 namespace PhysicsKit {
 
 // Solves contacts, joints and wheels together, and moves the bodies. Each step is divided into small ones,
-// which converge faster than iterations over a whole step: the next one sees what the last one has left.
-// Every constraint in the world must be a ConstraintLink.
+// which converge faster than iterations over a whole step: the next one sees what the last one has left. In
+// the literature these are substeps with soft contacts, each followed by relaxation. Every constraint in the
+// world must be a ConstraintLink.
 class ConstraintSolver final : public btConstraintSolver {
  public:
     // Slower impacts, in metres per second, don't bounce.

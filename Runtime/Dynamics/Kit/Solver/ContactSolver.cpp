@@ -16,8 +16,9 @@ namespace PhysicsKit {
 // Of the springs that push overlapping bodies apart, in hertz. Between two movable bodies they are softer, so
 // that the bodies of a stack don't push each other in turns.
 constexpr float kFrequency = 30, kStiffFrequency = 60;
+// Far above 1, so that what overlaps parts slowly and does not swing.
 constexpr float kDampingRatio = 10;
-// In metres per second.
+// In metres per second. Bodies that were made inside each other part without a jump.
 constexpr float kFastestPush = 3;
 // How often the points between two bodies are balanced against each other.
 constexpr int kBalancingRounds = 2;
@@ -35,7 +36,7 @@ void ContactSolver::Reset(const Settings& settings) {
     m_StiffSpring = MakeSpring(kStiffFrequency, settings.smallStep);
     m_Patches.clear();
     m_Points.clear();
-    m_Visits = 0;
+    m_Changes = 0;
 }
 
 // The springs of connected bodies are soft, too, for their joints would push back.
@@ -264,9 +265,9 @@ float ContactSolver::Solve(SolverPass pass, bool onlyChanged) {
         };
         auto& [first, second] = patch.bodies;
         if (onlyChanged && !hasChanged(*first) && !hasChanged(*second)) continue;
-        patch.lastVisit = ++m_Visits;
+        patch.lastVisit = m_Changes;
         const float change = patch.group ? SolveHeld(patch, pass) : SolvePatch(patch, pass);
-        if (change >= kRelaxedChange) first->lastChange = second->lastChange = m_Visits;
+        if (change >= kRelaxedChange) first->lastChange = second->lastChange = ++m_Changes;
         largestChange = std::max(largestChange, change);
     }
     return largestChange;

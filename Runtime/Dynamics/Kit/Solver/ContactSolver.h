@@ -40,7 +40,7 @@ class ContactSolver {
     void FindRebounds();
     void ApplyImpulses();
     // Returns the largest change of a velocity between two bodies, in metres per second. May leave out contacts
-    // whose bodies no others have changed since.
+    // whose bodies have not changed since.
     float Solve(SolverPass pass, bool onlyChanged = false);
     // Call this before the bodies' velocities change again.
     void OnMoved();
@@ -85,6 +85,7 @@ class ContactSolver {
         bool isStiff;
         // Set if one of the bodies is light and carries others; see ConstraintGroup::IsLight.
         ConstraintGroup* group = nullptr;
+        // The count of changes when the contacts were last solved.
         int lastVisit = 0;
         // How the normal impulse of one point changes the normal velocities of the others.
         std::array<Float4, kMaxPoints> couplings = {};
@@ -112,7 +113,8 @@ class ContactSolver {
     Spring m_StiffSpring{};
     std::vector<Patch> m_Patches;
     std::vector<Point> m_Points;
-    int m_Visits = 0;
+    // Counts the noticeable changes of velocities.
+    int m_Changes = 0;
 };
 
 }  // namespace PhysicsKit

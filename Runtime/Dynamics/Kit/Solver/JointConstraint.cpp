@@ -8,7 +8,7 @@ namespace PhysicsKit {
 constexpr float kLargestAspectRatio = 4;
 
 // The friction of a limb, as a fraction of the torque of its limits, and as the lever in metres on which the
-// load of the joint rubs.
+// load of the joint rubs: small enough for limbs to swing, and large enough for figures to come to rest.
 constexpr float kLimitFriction = 0.2f;
 constexpr float kSocketRadius = 0.002f;
 

@@ -46,7 +46,7 @@ struct SolverBody {
     // What else pushes within the step: a change of velocity, and an angular impulse.
     Vector3f push, twist;
     float maxAngularVelocity = 0;
-    // When contacts last changed the velocity noticeably, counted in visits of the contact solver.
+    // The last noticeable change of the velocity by contacts, as the contact solver counts them.
     int lastChange = 0;
     btRigidBody* rigid = nullptr;
     // The joints and wheels that connect the body with others.
