@@ -1,7 +1,6 @@
 #include "Runtime/Dynamics/Kit/Contacts/InnerEdges.h"
 
 #include <algorithm>
-#include <map>
 #include <utility>
 
 namespace PhysicsKit {
@@ -123,16 +122,27 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
 }
 
 void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
-    // By the indices of body and ground, which is -1 for all that is fixed.
-    std::map<std::pair<int, int>, std::vector<GroundPair>> groups;
+    struct Member : GroundPair {
+        // The indices of body and ground, which is -1 for all that is fixed.
+        std::pair<int, int> key;
+    };
+    std::vector<Member> members;
     for (PairContacts* pair : pairs) {
+        if (pair->contacts.empty()) continue;
         const PairContacts::Side *body = &pair->first, *ground = &pair->second;
         if (body->IsFixed() || !ground->MayBeGround()) std::swap(body, ground);
         if (!ground->MayBeGround()) continue;
         const int groundIndex = ground->IsFixed() ? -1 : ground->object->getWorldArrayIndex();
-        groups[{body->object->getWorldArrayIndex(), groundIndex}].push_back({pair, body, ground});
+        members.push_back({{pair, body, ground}, {body->object->getWorldArrayIndex(), groundIndex}});
     }
-    for (const auto& [indices, group] : groups) CorrectGroup(group);
+    std::ranges::stable_sort(members, {}, &Member::key);
+    std::vector<GroundPair> group;
+    for (size_t i = 0; i < members.size(); ++i) {
+        group.push_back(members[i]);
+        if (i + 1 < members.size() && members[i + 1].key == members[i].key) continue;
+        CorrectGroup(group);
+        group.clear();
+    }
 }
 
 }  // namespace PhysicsKit
