@@ -369,9 +369,11 @@ bool Body::IsSettling(float deltaTime) {
     if (Magnitude(m_LastMovement.linear) > GetSleepVelocity() * deltaTime) return true;
     if (m_Joints.empty()) return false;
     // In metres per second. What swings is slow at its turning points, but its velocity goes on changing.
-    constexpr float kRestChange = 0.07f;
-    if (GetRigid().getDeactivationTime() == 0) m_SlowVelocity = GetVelocity();
-    return Magnitude(GetVelocity() - m_SlowVelocity) > kRestChange;
+    constexpr float kRestSpeed = 0.035f;
+    const Vector3f velocity = GetVelocity();
+    if (Magnitude(velocity) < kRestSpeed && Magnitude(velocity - m_RestVelocity) < kRestSpeed) return false;
+    m_RestVelocity = velocity;
+    return true;
 }
 
 // A joint or wheel with infinite or NaN settings would corrupt its body's pose, and then every body that it

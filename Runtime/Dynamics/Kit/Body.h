@@ -148,8 +148,8 @@ class Body final : public Actor {
     Vector3f m_VelocityBeforeStep;
     Pose m_PoseBeforeStep;
     Movement m_LastMovement;
-    // When the body became slow enough to fall asleep.
-    Vector3f m_SlowVelocity;
+    // From which the velocity has to stay close to fall asleep.
+    Vector3f m_RestVelocity;
     // How far the body has been carried since the last step.
     Vector3f m_CarriedDisplacement;
 

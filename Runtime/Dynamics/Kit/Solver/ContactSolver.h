@@ -27,7 +27,7 @@ class ContactSolver {
         float mostCarriedImpulse;
     };
     // In metres per second. Bodies whose velocities change by less count as solved.
-    static constexpr float kRelaxedChange = 0.2f;
+    static constexpr float kRelaxedChange = 0.1f;
 
     void Reset(const Settings& settings);
     // The manifold's second body is the first of the pair.
