@@ -84,15 +84,27 @@ TEST_F(CharacterTest, ClimbsStepsUpToItsLimit) {
     }
 }
 
-TEST_F(CharacterTest, ClimbsNarrowStairsAndRoundLogs) {
-    constexpr float kRise = 0.25f, kTread = 0.2f;
-    for (const float i : {0.0f, 1.0f, 2.0f, 3.0f})
-        AddFixed(BoxGeometry{{5, kRise / 2, 1}}, {{6 + i * kTread, (i + 0.5f) * kRise, 0}});
+TEST_F(CharacterTest, ClimbsStairsAndRoundLogs) {
+    // Each step is two tiles wide. The character walks along their seam, at a place that rounding moves.
+    constexpr float kTileWidth = 1.3f, kSeam = 3.3f;
+    for (const auto& [rise, tread] : {std::pair{0.25f, 0.2f}, {0.2f, 0.3f}}) {
+        std::vector<Actor*> tiles;
+        for (const float i : {0.0f, 1.0f, 2.0f, 3.0f})
+            for (const float side : {-0.5f, 0.5f})
+                tiles.push_back(&AddFixed(BoxGeometry{{5, rise / 2, kTileWidth / 2}},
+                                          {{6 + i * tread, (i + 0.5f) * rise, kSeam + side * kTileWidth}}));
+        for (const float radius : {0.2f, 0.5f}) {
+            for (const float speed : {0.5f, 2.0f, 4.0f}) {
+                Make({0, 0.01f, kSeam}, 45, 0.3f, radius);
+                Walk({speed, 0, 0}, 3 / speed);
+                EXPECT_NEAR(GetFeet().y, 4 * rise, 0.02f)
+                    << "tread " << tread << ", radius " << radius << ", speed " << speed;
+            }
+        }
+        for (Actor* tile : tiles) tile->LeaveScene();
+    }
     AddFixed(CapsuleGeometry{0.12f, 2}, {{1, 0.12f, 5}, QuaternionFromAxisAngle(Vector3f::xAxis, kPI / 2)});
     for (const float speed : {0.5f, 4.0f}) {
-        Make({0, 0.01f, 0}, 45, 0.3f, 0.5f);
-        Walk({speed, 0, 0}, 3 / speed);
-        EXPECT_NEAR(GetFeet().y, 4 * kRise, 0.02f) << speed;
         Make({0, 0.01f, 5});
         Walk({speed, 0, 0}, 3 / speed);
         EXPECT_GT(GetFeet().x, 2.5f) << speed;

@@ -11,6 +11,10 @@
 
 namespace PhysicsKit {
 
+// In metres. A ray that passes a side of a solid this closely hits it, so that none slips between two tiles:
+// where they meet is rounded.
+constexpr float kSeamWidth = 0.0001f;
+
 static bool RaycastFaces(std::span<const Face> faces, const Ray& ray, float distance, GeometryHit& hit) {
     float enter = 0, exit = distance;
     const Face* entered = nullptr;
@@ -19,8 +23,8 @@ static bool RaycastFaces(std::span<const Face> faces, const Ray& ray, float dist
         const float above = face.normal.dot(origin - face.outline[0]);
         const float approach = -face.normal.dot(direction);
         if (approach <= 0) {
-            if (above > 0) return false;
-            if (approach < 0) exit = std::min(exit, above / approach);
+            if (above > kSeamWidth) return false;
+            if (approach < 0) exit = std::min(exit, (above - kSeamWidth) / approach);
         } else if (above >= 0 && above / approach >= enter) {
             enter = above / approach;
             entered = &face;

@@ -282,23 +282,14 @@ static void VisitSolids(const Shape& shape, const btVector3& min, const btVector
 // Returns the fraction of the way after which a solid meets another, or the limit.
 static float Advance(PlacedSolid solid, const btVector3& way, const PlacedSolid& obstacle, float limit,
                      Separation& touch) {
-    // In metres.
-    constexpr float kTouching = 0.0001f;
-    // A shape that starts in touch with a surface may move along it.
+    // A solid that starts in touch with a surface may move along it, though the normal is inexact.
     constexpr float kGrazingSine = 0.05f;
-    constexpr int kMaxRounds = 32;
-    const btVector3 start = solid.pose.getOrigin();
-    float fraction = 0;
-    for (int round = 0; round < kMaxRounds; ++round) {
-        touch = FindSeparation(solid, obstacle, {});
-        const float approach = -touch.normal.dot(way);
-        if (touch.distance < kTouching)
-            return fraction == 0 && approach < kGrazingSine * way.length() ? limit : fraction;
-        if (approach * (limit - fraction) <= touch.distance) return limit;
-        fraction += touch.distance / approach;
-        solid.pose.setOrigin(start + way * fraction);
-    }
-    return fraction;
+    solid.next.linear = way * limit;
+    touch = FindSeparation(solid, obstacle, {});
+    const float share = FindMeeting(solid, obstacle, touch);
+    const btVector3 left = solid.next.linear * (1 - share);
+    const float tolerance = share > 0 ? 0 : kGrazingSine * left.length();
+    return -touch.normal.dot(left) <= std::max(touch.distance, tolerance) ? limit : share * limit;
 }
 
 bool Scene::Sweep(const Shape& shape, const Vector3f& position, const Vector3f& displacement,
