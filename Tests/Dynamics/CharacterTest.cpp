@@ -209,6 +209,6 @@ TEST_F(CharacterTest, BumpsItsHeadAndStaysOnLifts) {
     EXPECT_NEAR(GetFeet().y, 1.2f, 0.03f);
     for (float height = 1; height > 0; height -= 0.15f) {
         lift.SetPose({{10, height, 0}});
-        EXPECT_EQ(Walk({0, 0, 0}, kFrame), kBelow) << "it stays on a lift that sinks fast";
+        EXPECT_EQ(Move({0, -0.03f, 0}), kBelow) << "it stays on a lift that sinks fast";
     }
 }

@@ -9,6 +9,8 @@ namespace PhysicsKit {
 
 // The capsule stops this many metres from an obstacle, so that the next move does not start inside it.
 constexpr float kGap = 0.005f;
+// How many metres a capsule may sink with the ground in one move.
+constexpr float kLongestSink = 0.25f;
 constexpr int kMaxSlides = 5;
 constexpr int kMaxPushes = 4;
 // In square metres. Less than this is left of a move only by rounding.
@@ -204,6 +206,13 @@ void CapsuleController::ClimbStep(const Vector3f& start, const Vector3f& displac
     }
 }
 
+// How far the ground at a hit has sunk since the last move, as a lift does.
+float CapsuleController::GetSink(const SweepHit& hit) const {
+    if (hit.shape->GetNumber() != m_GroundNumber) return 0;
+    const Vector3f local = hit.shape->GetWorldPose().InverseTransformPoint(hit.point);
+    return std::max(m_GroundPose.TransformPoint(local).y - hit.point.y, 0.0f);
+}
+
 // Stops on walkable ground and slides down steeper ground. Returns whether there was any.
 bool CapsuleController::Fall(float distance, std::vector<ControllerHit>& hits) {
     const Vector3f start = m_Position;
@@ -212,10 +221,13 @@ bool CapsuleController::Fall(float distance, std::vector<ControllerHit>& hits) {
     const bool wasClimbing = std::exchange(m_IsClimbing, false);
     if (reach == 0) return false;
     SweepHit hit;
-    if (!Advance({0, -reach, 0}, hit)) {
+    const float longestSink = m_IsOnGround ? kLongestSink : 0;
+    if (!Advance({0, -reach - longestSink, 0}, hit) || start.y - m_Position.y > reach + GetSink(hit)) {
         m_Position = start + down;
         return false;
     }
+    m_GroundNumber = hit.shape->GetNumber();
+    m_GroundPose = hit.shape->GetWorldPose();
     AddHit(hits, hit, -Vector3f::yAxis, distance);
     const bool isWalkable = IsWalkable(hit);
     m_IsClimbing = !isWalkable && wasClimbing && IsEdgeOfStep(hit);

@@ -63,6 +63,7 @@ class CapsuleController final : public Actor {
     bool Advance(const Vector3f& displacement, SweepHit& hit);
     bool Slide(Vector3f displacement, std::vector<ControllerHit>& hits);
     void ClimbStep(const Vector3f& start, const Vector3f& displacement);
+    float GetSink(const SweepHit& hit) const;
     bool Fall(float distance, std::vector<ControllerHit>& hits);
 
     ControllerSettings m_Settings;
@@ -70,6 +71,9 @@ class CapsuleController final : public Actor {
     Vector3f m_Position;
     ShapeFilter m_IsObstacle = [](const Shape&) { return true; };
     bool m_IsOnGround = false;
+    // The shape on which the last move ended, and where it was.
+    uint32_t m_GroundNumber = 0;
+    Pose m_GroundPose;
     // While the round end rides up the edge of a step, it must not slide back.
     bool m_IsClimbing = false;
     // On an edge or a slope the capsule touches the ground above its lowest point. Steps count from there.
