@@ -94,6 +94,20 @@ TEST_F(VehicleTest, StartsWithItsFrontWheelsTurned) {
     }
 }
 
+// The wheels' rays may graze the upright face.
+TEST_F(VehicleTest, RollsOverAKerb) {
+    const Vector3f start = car.GetPose().position;
+    AddFixed(BoxGeometry{{3, 0.1f, 2}}, {{0, 0.1f, 8}});
+    for (const float speed : {2.0f, 4.0f, 10.0f}) {
+        for (const float offset : {0.0f, 0.03f, 0.06f, 0.09f}) {
+            car.SetPose({start + Vector3f::zAxis * offset});
+            car.SetVelocity({0, 0, speed});
+            Simulate(15 / speed);
+            EXPECT_GT(car.GetVelocity().z, 0.9f * speed) << speed << " m/s, offset " << offset;
+        }
+    }
+}
+
 TEST_F(VehicleTest, TurnsOnTheSpotLikeATank) {
     for (const size_t left : {0, 2}) wheels[left]->motorTorque = 1500;
     for (const size_t right : {1, 3}) wheels[right]->motorTorque = -1500;

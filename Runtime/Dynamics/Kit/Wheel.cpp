@@ -22,6 +22,8 @@ constexpr float kLargestTreadStretch = 3 * kTreadGive;
 // A tire slips sideways freely if its drive is at least this fraction of its load, so that vehicles can turn
 // on the spot. A weaker drive, like the rest of a fading throttle, must not let a parked car creep.
 constexpr float kFreeingDrive = 0.1f;
+// The cosine of the steepest slope, as seen from the vehicle, that a wheel stands on.
+constexpr float kSteepestGroundCosine = 0.5f;
 
 float TireCurve::GetForce(float slip) const {
     const auto blend = [](float from, float to, float t) { return from + (to - from) * t * t * (3 - 2 * t); };
@@ -105,6 +107,9 @@ const Shape* Wheel::FindGround(const Body& vehicle, float deltaTime) {
     query.caster = &m_Shape;
     RayHit hit;
     if (!vehicle.GetScene()->Raycast(query, hit)) return nullptr;
+    // The ray grazes the upright face of a kerb. It is no wall to the wheel, which is rolling up or down
+    // there.
+    if (Dot(hit.normal, -down) < kSteepestGroundCosine) hit.normal = -down;
 
     m_BumpStop = {pose.position + down * settings.radius, hit.point, hit.normal};
     const auto getMassFrame = [](const Body& body) { return body.GetPose() * body.GetMassFrame(); };
