@@ -43,7 +43,7 @@ std::optional<PhysicsKit::Geometry> MeshCollider::MakeGeometry() {
         isScaled ? mesh->CreateKitMesh(m_Convex, m_Scale, scaleKind) : mesh->GetSharedKitMesh(m_Convex);
     if (!kitMesh) return std::nullopt;
     mesh->AddUser(m_MeshUser);
-    return PhysicsKit::MeshGeometry{std::move(kitMesh)};
+    return PhysicsKit::MeshGeometry{std::move(kitMesh), m_SmoothSphereCollisions};
 }
 
 void MeshCollider::ReleaseShape() {
@@ -79,6 +79,7 @@ void MeshCollider::SetConvex(bool isConvex) {
 }
 
 void MeshCollider::SetSmoothSphereCollisions(bool isSmooth) {
+    if (isSmooth == m_SmoothSphereCollisions) return;
     m_SmoothSphereCollisions = isSmooth;
-    MarkChanged();
+    RecreateExistingShape();
 }

@@ -23,8 +23,7 @@ class MeshCollider : public Collider {
     void SetSharedMesh(Mesh* mesh);
     bool GetConvex() const { return m_Convex; }
     void SetConvex(bool isConvex);
-    // Stored, but without effect: bodies roll over the edges between the triangles of any mesh without
-    // bumping.
+    // Whether balls roll over the triangles as over a round surface.
     bool GetSmoothSphereCollisions() const { return m_SmoothSphereCollisions; }
     void SetSmoothSphereCollisions(bool isSmooth);
 

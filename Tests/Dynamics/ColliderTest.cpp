@@ -440,6 +440,38 @@ TEST_F(ColliderTest, MeshesAreSharedUntilTheyChange) {
     EXPECT_EQ(second.GetShape(), nullptr);
 }
 
+TEST_F(ColliderTest, BallsLoseNoSpeedOnSmoothMeshes) {
+    // A half-pipe of flat strips, with a radius of 2 m.
+    constexpr uint32_t kStrips = 12;
+    std::vector<Vector3f> points;
+    std::vector<uint32_t> triangles;
+    for (uint32_t i = 0; i <= kStrips; ++i) {
+        const float angle = (static_cast<float>(i) / kStrips - 0.5f) * kPI;
+        for (const float x : {-1.0f, 1.0f}) points.push_back({x, -2 * std::cos(angle), 2 * std::sin(angle)});
+        const uint32_t a = 2 * i;
+        if (i < kStrips) triangles.insert(triangles.end(), {a, a + 2, a + 1, a + 1, a + 2, a + 3});
+    }
+    Mesh& mesh = *NewObject<Mesh>();
+    mesh.SetVertices(points);
+    mesh.SetTriangles(triangles, 0);
+    MeshCollider& pipe = Add<MeshCollider>(Make());
+    pipe.SetSharedMesh(&mesh);
+    for (const bool isSmooth : {false, true}) {
+        pipe.SetSmoothSphereCollisions(isSmooth);
+        Transform& ball = Make({0, -0.5f, -1.4f});
+        Add<SphereCollider>(ball);
+        Add<Rigidbody>(ball).GetBody().SetMaxAngularVelocity(100);
+        float highest = -2;
+        for (int step = 0; step < 100; ++step) {
+            Step();
+            if (ball.GetPosition().z > 0) highest = std::max(highest, ball.GetPosition().y);
+        }
+        EXPECT_EQ(highest > -0.65f, isSmooth) << highest;
+        ball.GetGameObject()->BecomeInactive(kDeactivate);
+    }
+    DestroyObjectNow(&mesh);
+}
+
 TEST_F(ColliderTest, MaterialsAreCopiedForTheirCollider) {
     PhysicMaterial& ice = *NewObject<PhysicMaterial>();
     ice.SetName("Ice");

@@ -36,6 +36,8 @@ struct CapsuleGeometry {
 };
 struct MeshGeometry {
     std::shared_ptr<const CollisionMesh> mesh;
+    // Whether balls roll over its triangles as over a round surface.
+    bool isSmooth = false;
 };
 struct HeightFieldGeometry {
     std::shared_ptr<const HeightField> field;

@@ -5,6 +5,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "Runtime/Dynamics/Kit/Contacts/RoundSurface.h"
+#include "Runtime/Dynamics/Kit/Shape.h"
+
 namespace PhysicsKit {
 
 // Contacts that are less far apart than this, in metres, are one.
@@ -226,14 +229,29 @@ class TriangleCollector final : public btTriangleCallback {
 
 }  // namespace
 
+static bool IsSmooth(const btConcaveShape& shape) {
+    const auto* mesh =
+        std::get_if<MeshGeometry>(&static_cast<const Shape*>(shape.getUserPointer())->GetGeometry());
+    return mesh && mesh->isSmooth;
+}
+
 void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh,
                             const btTransform& meshPose) {
     m_Triangles.clear();
-    TriangleCollector collector(solid, meshPose, reach, m_Triangles);
+    const btScalar radius = solid.solid.GetRadius();
+    const bool isRound = solid.solid.IsBall() && IsSmooth(mesh);
+    const btScalar range = isRound ? std::max(reach, radius) : reach;
+    TriangleCollector collector(solid, meshPose, range, m_Triangles);
     btVector3 min, max;
     solid.solid.getAabb(meshPose.inverseTimes(solid.pose), min, max);
-    const btVector3 around(reach, reach, reach);
+    const btVector3 around(range, range, range);
     mesh.processAllTriangles(&collector, min - around, max + around);
+    if (isRound) {
+        // On the plane of the step's middle, a ball follows the surface and neither gains nor loses height.
+        const btVector3 center = solid.GetCenter();
+        const btVector3 way = solid.next.AtPoint(center) - otherNext.AtPoint(center);
+        RoundTriangles(m_Triangles, center + way / 2, radius);
+    }
     for (const Face& triangle : m_Triangles) {
         const Solid shape({triangle});
         const PlacedSolid surface{shape, btTransform::getIdentity(), otherNext, otherLast};

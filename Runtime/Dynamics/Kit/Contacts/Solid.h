@@ -34,6 +34,7 @@ class Solid final : public btConvexInternalShape {
     explicit Solid(std::vector<Face> faces, float radius = 0);
 
     float GetRadius() const { return m_collisionMargin; }
+    bool IsBall() const { return m_Corners.size() == 1; }
     // The middle of the bounds.
     const btVector3& GetCenter() const { return m_Center; }
     std::span<const Face> GetFaces() const { return m_Faces; }
