@@ -2,6 +2,7 @@ using System;
 using System.Collections;
 using System.Collections.Generic;
 using OrvelEngine;
+using static Figures;
 
 // Plays fifty random worlds, and reports what no sound world does.
 public class Observer : MonoBehaviour {
@@ -12,6 +13,7 @@ public class Observer : MonoBehaviour {
 
     private readonly List<string> reported = new List<string>();
     private int seed;
+    private Dice dice;
     private World world;
     private float time, lowestEnergy, fastest;
     private Vector3 momentum;
@@ -21,6 +23,7 @@ public class Observer : MonoBehaviour {
         // Frames of a second hold many physics steps, so that little time goes into drawing.
         Time.captureFramerate = 1;
         for (seed = last - kWorlds + 1; seed <= last; ++seed) {
+            dice = new Dice(seed);
             Begin(false);
             for (bool moves = true; time < kLongest && moves; time += world.step) {
                 if (world.lift && time < kLiftTime) {
@@ -44,12 +47,17 @@ public class Observer : MonoBehaviour {
             if (isLog) CheckRoll(slider, speed);
             else CheckSlide(slider, Vector3.Distance(slider.body.position, start), speed);
             world.Destroy();
+
+            var passing = new Passing(dice, world.step, world.origin);
+            for (int i = 0; i < Passing.kFlight; ++i) yield return new WaitForFixedUpdate();
+            foreach (string text in passing.Check()) Debug.Log("# world " + seed + " passing: " + text);
+            passing.Destroy();
         }
         Debug.Log("# done");
     }
 
     private void Begin(bool isBare) {
-        world = new World(seed, isBare);
+        world = new World(dice, isBare);
         Time.fixedDeltaTime = world.step;
         reported.Clear();
         time = fastest = 0;
@@ -65,9 +73,6 @@ public class Observer : MonoBehaviour {
         Debug.Log("# world " + seed + " " + check + ": " + who + figures + " after " + Round(time) +
                   " s " + world);
     }
-
-    private static string Round(float value) => value.ToString("0.###");
-    private static string Round(Vector3 v) => "(" + Round(v.x) + ", " + Round(v.y) + ", " + Round(v.z) + ")";
 
     // Returns whether anything is still awake.
     private bool CheckStep() {
