@@ -51,13 +51,22 @@ TEST_F(MotionTest, ForcesTowardsACentreKeepTheOrbit) {
 TEST_F(MotionTest, WhatSpinsAboutItsMiddleAxisTurnsOver) {
     scene.SetGravity({0, 0, 0});
     Body& racket = AddBody(BoxGeometry{{0.1f, 0.5f, 1}}, {});
+    racket.SetMaxAngularVelocity(100);
     racket.SetAngularVelocity({0.01f, 6, 0});
+    const auto getMomentum = [&] {
+        const Vector3f spin =
+            QuaternionRotateVector(QuaternionInverse(racket.GetPose().rotation * racket.GetInertiaRotation()),
+                                   racket.GetAngularVelocity());
+        return Magnitude(Scale(racket.GetInertia(), spin));
+    };
+    const float momentum = getMomentum();
     float lowest = 1;
     for (int step = 0; step < 500; ++step) {
         scene.Simulate(0.02f);
         lowest = std::min(lowest, QuaternionRotateVector(racket.GetPose().rotation, Vector3f::yAxis).y);
     }
     EXPECT_LT(lowest, -0.9f);
+    EXPECT_NEAR(getMomentum(), momentum, 0.01f * momentum);
 }
 
 TEST_F(MotionTest, NonFiniteValuesAreIgnored) {

@@ -36,7 +36,11 @@ static void ApplyGyroscopicTorque(SolverBody& body, float deltaTime) {
     const btMatrix3x3 diagonal(inertia.x(), 0, 0, 0, inertia.y(), 0, 0, 0, inertia.z());
     const btMatrix3x3 derivative = diagonal + (crossSpin * diagonal - crossMomentum) * deltaTime;
     const btVector3 change = derivative.solve33(spin.cross(momentum) * deltaTime);
-    body.angularVelocity = ToFloat4(FromBullet(axes * (spin - change)));
+    // The method alone would lose angular momentum.
+    const btVector3 newSpin = spin - change;
+    const btScalar newLength = (inertia * newSpin).length();
+    if (newLength > 0)
+        body.angularVelocity = ToFloat4(FromBullet(axes * newSpin * (momentum.length() / newLength)));
 }
 
 static void LimitAngularVelocity(SolverBody& body) {
