@@ -161,6 +161,18 @@ TEST_F(MotionTest, StacksStandAndFallWhenTheirFloorGoes) {
     EXPECT_LT(boxes.back()->GetPose().position.y, 7);
 }
 
+// Each side bears more than ten times the weight.
+TEST_F(MotionTest, ABallRestsBetweenSteepWalls) {
+    scene.defaultSurface = {};
+    constexpr float kSlope = 0.03f;
+    for (const float side : {-1.0f, 1.0f})
+        AddFixed(BoxGeometry{{0.5f, 5, 5}}, {{side, 0, 0}, EulerToQuaternion({0, 0, -side * kSlope})});
+    const Body& ball = AddBody(SphereGeometry{0.5f}, {});
+    Simulate(4);
+    EXPECT_TRUE(ball.IsSleeping());
+    EXPECT_NEAR(ball.GetPose().position.y, -scene.settings.allowedPenetration / kSlope, 0.1f);
+}
+
 TEST_F(MotionTest, AWallThatWasHitComesToRestInLongSteps) {
     AddFloor();
     std::vector<Body*> bricks;

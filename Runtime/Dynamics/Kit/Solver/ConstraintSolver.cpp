@@ -18,7 +18,8 @@ constexpr float kLongestSmallStep = 0.005f;
 // In metres per second. After a hard impact, joints take turns with the contacts, which would tear them.
 constexpr float kHardChange = 1;
 constexpr int kMostRelaxingRounds = 16;
-// In metres per second. A small step begins with impulses that give the whole island no more than this.
+// In metres per second. Where something is squeezed, a small step begins with impulses that give the whole
+// island no more than this.
 constexpr float kMostCarriedSpeed = 0.5f;
 
 // The gyroscopic torque makes a body tumble whose moments of inertia differ. One step of Newton's method on
@@ -51,6 +52,7 @@ static void LimitAngularVelocity(SolverBody& body) {
 // Static objects share the immovable world. The others remember their index.
 void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime) {
     auto* rigid = const_cast<btRigidBody*>(btRigidBody::upcast(&object));
+    if (!rigid || rigid->isStaticObject()) m_MeetsWorld = true;
     if (!rigid || rigid->isStaticObject() || rigid->getCompanionId() >= 0) return;
     rigid->setCompanionId(static_cast<int>(m_Bodies.size()));
     SolverBody& body = m_Bodies.emplace_back();
@@ -153,6 +155,25 @@ void ConstraintSolver::ApplyForces(float smallStep) {
     }
 }
 
+// What is squeezed between a door and a wall is pushed harder and harder, and would be flung away as soon as
+// it slips free. Without things that move against each other and that nothing stops, impulses find their
+// balance, and may be many times the weight, as in cups that stand in each other.
+float ConstraintSolver::GetMostCarriedImpulse() const {
+    const SolverBody* firm = m_MeetsWorld ? &m_World : nullptr;
+    bool isSqueezed = false;
+    float totalMass = 0;
+    for (const SolverBody& body : m_Bodies) {
+        if (body.IsMovable()) {
+            totalMass += 1 / body.inverseMass;
+            continue;
+        }
+        if (!firm) firm = &body;
+        isSqueezed = isSqueezed || body.GetVelocity() != firm->GetVelocity() ||
+                     body.GetAngularVelocity() != firm->GetAngularVelocity();
+    }
+    return isSqueezed ? totalMass * kMostCarriedSpeed : kUnlimited;
+}
+
 void ConstraintSolver::SolveGroups(SolverPass pass) {
     for (ConstraintGroup& group : m_Groups) group.Solve(pass);
 }
@@ -212,6 +233,7 @@ btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
     m_Bodies.clear();
     // Infinite impulses would give even the world a velocity, which is NaN.
     m_World = {};
+    m_MeetsWorld = false;
     for (int i = 0; i < bodyCount; ++i) AddBody(*bodies[i], info.m_timeStep);
     for (int i = 0; i < manifoldCount; ++i) {
         AddBody(*manifolds[i]->getBody0(), info.m_timeStep);
@@ -224,10 +246,7 @@ btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
 
     StabilizeInertia(allLinks, smallStep);
     AddGroups(allLinks);
-    float totalMass = 0;
-    for (const SolverBody& body : m_Bodies)
-        if (body.IsMovable()) totalMass += 1 / body.inverseMass;
-    m_Contacts.Reset({smallStep, info.m_linearSlop, bounceThreshold, totalMass * kMostCarriedSpeed});
+    m_Contacts.Reset({smallStep, info.m_linearSlop, bounceThreshold, GetMostCarriedImpulse()});
     for (int i = 0; i < manifoldCount; ++i) {
         // Bullet's normals point from its second body to the first.
         m_Contacts.Add(*manifolds[i],

@@ -38,12 +38,15 @@ class ConstraintSolver final : public btConstraintSolver {
     std::vector<ConstraintLink*> FindConnected(ConstraintLink& start, const LinksOfBodies& linksOfBodies);
     void AddGroups(std::span<btTypedConstraint*> links);
     void StabilizeInertia(std::span<btTypedConstraint*> links, float smallStep);
+    float GetMostCarriedImpulse() const;
     void ApplyForces(float smallStep);
     void SolveGroups(SolverPass pass);
     void SolveSmallStep(float smallStep, int rounds, bool isLast);
     void StoreBodies();
 
     SolverBody m_World;
+    // Whether the island touches something static or is joined to it.
+    bool m_MeetsWorld = false;
     std::vector<SolverBody> m_Bodies;
     std::list<ConstraintGroup> m_Groups;
     // Those of earlier steps, for their memory.

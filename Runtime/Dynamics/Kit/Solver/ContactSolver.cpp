@@ -132,8 +132,6 @@ void ContactSolver::FindRebounds() {
     }
 }
 
-// What is squeezed between a door and a wall is pushed harder and harder, and would be flung away as soon as
-// it slips free.
 void ContactSolver::ApplyImpulses() {
     for (const Patch& patch : m_Patches) {
         for (int i = 0; i < patch.count; ++i) {
