@@ -320,6 +320,7 @@ TEST_F(MotionTest, ImpactsKeepMomentumAndReboundByTheBounciness) {
                 const float impulse = (1 + bounciness) * (speed - c.targetSpeed) * share;
                 EXPECT_TRUE(
                     IsNear(thrown.GetVelocity(), {speed - impulse, 0, c.sidewaysSpeed}, 0.02f * speed));
+                EXPECT_LT(Magnitude(thrown.GetAngularVelocity()), 0.01f * speed);
                 if (c.targetMass > 0) {
                     EXPECT_NEAR(target.GetVelocity().x, c.targetSpeed + impulse / c.targetMass,
                                 0.02f * speed);
