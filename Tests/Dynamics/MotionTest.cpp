@@ -518,10 +518,16 @@ TEST_F(MotionTest, NothingFallsThroughThinGround) {
     const auto terrain = HeightField::Create(61, 61, {1, 1, 1}, std::vector<float>(61 * 61));
     const std::pair<Geometry, Vector3f> grounds[] = {{MakeGrid(60, 1), {}},
                                                      {HeightFieldGeometry{terrain}, {-30, 0, -30}}};
+    std::vector<Vector3f> corners;
+    for (int i = 0; i < 12; ++i) {
+        const float angle = 2 * kPI * static_cast<float>(i / 2) / 6;
+        corners.push_back({0.1f * std::cos(angle), i % 2 == 0 ? 0.01f : -0.01f, 0.1f * std::sin(angle)});
+    }
     const Geometry plank = BoxGeometry{{0.75f, 0.05f, 0.2f}}, ball = SphereGeometry{0.1f};
+    const Geometry coin = MeshGeometry{MakeHull(corners)};
     for (const auto& [ground, position] : grounds) {
         Actor& floor = AddFixed(ground, {position});
-        for (const Geometry& geometry : {plank, ball}) {
+        for (const Geometry& geometry : {plank, ball, coin}) {
             for (float speed = 0; speed < 60; ++speed) {
                 Body& body = AddBody(geometry, {});
                 body.SetPose({{0.1f, 2, 0.2f}, EulerToQuaternion({speed, 2 * speed, 3 * speed})});

@@ -34,7 +34,8 @@ void PreventTunnelling(Body& body, const Pose& poseBeforeStep) {
         if (shape->IsTrigger() || !shape->GetBulletShape()) continue;
         const Vector3f center = shape->GetPose().TransformPoint(shape->GetCenter());
         const Vector3f from = poseBeforeStep.TransformPoint(center), to = pose.TransformPoint(center);
-        const float move = Magnitude(to - from);
+        // What is thin may sink in by turning, and then pass the surface slowly.
+        const float move = Magnitude(to - from) + shape->TakeDepthInGround();
         if (move < kSmallMove * shape->GetInnerRadius()) continue;
         const Vector3f allowed = StopAtSurfaces(*shape, from, to);
         if (allowed == to) continue;
