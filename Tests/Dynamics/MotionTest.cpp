@@ -457,6 +457,22 @@ TEST_F(MotionTest, AFlatMeshActsAsOneSurface) {
     }
 }
 
+TEST_F(MotionTest, WhatLandsFastOnAMeshMeetsNoInnerEdge) {
+    scene.defaultSurface = {};
+    scene.SetGravity({});
+    AddFixed(MakeGrid(60, 1.33f));
+    std::vector<Body*> crates;
+    for (int i = 0; i < 40; ++i) {
+        const float place = static_cast<float>(i);
+        crates.push_back(&AddBody(BoxGeometry{{0.25f, 0.25f, 0.25f}},
+                                  {1.83f * place - 36, 9 + 0.18f * place, 0.37f * place - 20}));
+        crates.back()->SetVelocity({0, -30, 15});
+    }
+    Simulate(0.8f);
+    for (Body* crate : crates)
+        EXPECT_TRUE(IsNear(crate->GetVelocity(), {0, 0, 15}, 0.3f)) << crate->GetPose().position.x;
+}
+
 TEST_F(MotionTest, FlushSlabsActAsOneSurface) {
     scene.defaultSurface = {};
     constexpr int kSlabs = 20;

@@ -179,6 +179,7 @@ bool ContactFinder::AddMeeting(const PlacedSolid& first, const PlacedSolid& seco
     for (size_t i = before; i < contacts.size(); ++i) {
         // Each solid keeps the lever with which it will touch.
         Contact& contact = contacts[i];
+        contact.meeting = share;
         contact.pointOnFirst -= first.next.linear * share;
         contact.pointOnSecond -= second.next.linear * share;
         const btVector3 approach =

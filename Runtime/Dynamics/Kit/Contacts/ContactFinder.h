@@ -27,6 +27,8 @@ struct Contact {
     btVector3 triangleNormal{0, 0, 0};
     // How far the solids approach each other there within the step.
     btScalar approach = 0;
+    // The share of the step after which the solids meet; 0 for those that were near from the start.
+    btScalar meeting = 0;
     // For ReduceContacts: the depth with a bonus.
     btScalar weight = 0;
 };

@@ -43,8 +43,8 @@ Plane Touch::GetFace(const btVector3& direction) const {
 
 Contact GroundPair::Turn(const Contact& contact) const {
     if (ground == &source->second) return contact;
-    return {contact.pointOnSecond, contact.pointOnFirst,   -contact.normal, contact.distance,
-            contact.place,         contact.triangleNormal, contact.approach};
+    return {contact.pointOnSecond, contact.pointOnFirst,   -contact.normal,  contact.distance,
+            contact.place,         contact.triangleNormal, contact.approach, contact.meeting};
 }
 
 static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
@@ -59,10 +59,13 @@ static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
 // Whether a contact is with an edge that lies in the surface of another one, and does nothing. If the face
 // behind the edge rises, as at the foot of a ramp, or goes on under the body, the contact is turned to it.
 static bool IsHiddenBy(Touch& touch, const Touch& other) {
-    // One side of a solid does not hide another, and what the body does not touch yet hides nothing that it
-    // touches.
+    // One side of a solid does not hide another, and what the body meets later hides nothing that it meets
+    // first.
     const bool isOneSolid = touch.ground->solid && touch.ground->solid == other.ground->solid;
-    if (isOneSolid || other.contact.distance > std::max(touch.contact.distance, 0.0f)) return false;
+    const bool isMeeting = touch.contact.meeting > 0;
+    if (isOneSolid || other.contact.meeting > touch.contact.meeting ||
+        (!isMeeting && other.contact.distance > std::max(touch.contact.distance, 0.0f)))
+        return false;
     const Plane surface = other.GetFace(other.contact.normal);
     const btScalar otherCosine = surface.normal.dot(other.contact.normal);
     // Up to 8 degrees from the face's own direction: a round body has not quite left the edge before it.
@@ -91,7 +94,9 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     constexpr float kFlatSine = 0.01f;
     const btVector3 inwards = face.normal * cosine - normal;
     const btScalar rise = inwards.dot(surface.normal) / inwards.length();
-    const bool isNeeded = rise > kFlatSine || (rise > -kFlatSine && cosine > kSideCosine);
+    // A flush face that the body has yet to reach is not touched.
+    const bool isTouched = isMeeting || touch.contact.distance <= 0;
+    const bool isNeeded = rise > kFlatSine || (rise > -kFlatSine && cosine > kSideCosine && isTouched);
     if (!isNeeded || cosine < -kFlatSine || face.normal.dot(surface.normal) < normal.dot(surface.normal))
         return true;
     TurnTo(face, radius, touch.contact);

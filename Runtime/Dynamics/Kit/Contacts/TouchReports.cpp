@@ -30,11 +30,13 @@ static Actor& GetActor(const btCollisionObject& object) {
 }
 
 // Bodies that bounce off each other may never overlap, so an impulse counts too.
+static bool IsTouching(const btManifoldPoint& point) {
+    return point.getDistance() <= 0 || point.getAppliedImpulse() > 0;
+}
+
 static bool IsTouching(const btPersistentManifold& manifold) {
-    for (int i = 0; i < manifold.getNumContacts(); ++i) {
-        const btManifoldPoint& point = manifold.getContactPoint(i);
-        if (point.getDistance() <= 0 || point.getAppliedImpulse() > 0) return true;
-    }
+    for (int i = 0; i < manifold.getNumContacts(); ++i)
+        if (IsTouching(manifold.getContactPoint(i))) return true;
     return false;
 }
 
@@ -121,8 +123,11 @@ void TouchReports::ReportTriggers(std::vector<TriggerPair>& touching) {
 
 static void AddPoints(const btPersistentManifold& manifold, bool isSwapped, ContactReport& report) {
     const float side = isSwapped ? -1 : 1;
+    // The upper end of a capsule that lands upright has yet to fall over.
+    const bool leavesOutOthers = IsTouching(manifold);
     for (int i = 0; i < manifold.getNumContacts(); ++i) {
         const btManifoldPoint& point = manifold.getContactPoint(i);
+        if (leavesOutOthers && !IsTouching(point)) continue;
         auto [first, second] = GetContactShapes(manifold, point);
         if (isSwapped) std::swap(first, second);
         const Vector3f normal = FromBullet(point.m_normalWorldOnB) * side;
