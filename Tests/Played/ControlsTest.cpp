@@ -143,7 +143,8 @@ TEST(TwoThumbs, LeaveEachOthersControlsAlone) {
                                  "28 touch 2 ended 40 440\n"
                                  "101 quit\n");
     std::vector<std::string> expected = kMeasures;
-    expected.insert(expected.end(), {"pressed", "sound True", "volume 4", "volume 6", "volume 7", "pressed", "dragged by 45, 0"});
+    expected.insert(expected.end(), {"pressed", "sound True", "volume 4", "volume 6", "volume 7", "pressed",
+                                     "dragged by 45, 0"});
     EXPECT_EQ(game.GetJournal(), expected) << game.GetOutput();
 }
 
