@@ -856,6 +856,25 @@ TEST_F(MotionTest, TriggersReportEnterStayAndExit) {
     }
     EXPECT_EQ(events, (std::vector{TriggerEvent::kEntered, TriggerEvent::kStays, TriggerEvent::kLeft}));
 
+    // What passes a thin zone within one step enters and leaves it once, but not if the zone was placed
+    // there afterwards.
+    Actor& line = AddFixed(BoxGeometry{{1, 0.05f, 1}}, {{5, 5, 0}});
+    line.GetShapes()[0]->SetTrigger(true);
+    for (const bool isPlaced : {false, true}) {
+        Body& shot = AddBody(SphereGeometry{0.1f}, {5, 5.8f, 0});
+        shot.SetVelocity({0, -30, 0});
+        events.clear();
+        for (int i = 0; i < 5; ++i) {
+            if (isPlaced && i == 1) line.SetPose({{5, 5.5f, 0}});
+            scene.Simulate(0.02f);
+            for (const TriggerReport& report : scene.GetReports().GetTriggerReports())
+                events.push_back(report.event);
+        }
+        using enum TriggerEvent;
+        EXPECT_EQ(events, isPlaced ? std::vector<TriggerEvent>() : std::vector({kEntered, kLeft}));
+        shot.LeaveScene();
+    }
+
     // A removed actor causes no exit report.
     ball.SetPose({{0, 5, 0}});
     scene.Simulate(0.02f);

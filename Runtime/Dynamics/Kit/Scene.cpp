@@ -200,6 +200,7 @@ void Scene::Simulate(float deltaTime) {
     for (Wheel* wheel : m_Wheels) wheel->FinishStep();
     for (Body& body : m_Bodies) body.FinishStep(deltaTime);
     m_PlacedActors.Clear();
+    FindTriggerTouches();
     m_Reports->Collect(m_World->dispatcher);
     BreakJoints(deltaTime);
 }

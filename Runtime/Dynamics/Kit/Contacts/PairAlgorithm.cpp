@@ -8,6 +8,7 @@
 #include <BulletCollision/CollisionShapes/btCompoundShape.h>
 #include <BulletCollision/CollisionShapes/btConcaveShape.h>
 #include <BulletDynamics/Dynamics/btRigidBody.h>
+#include <LinearMath/btTransformUtil.h>
 
 #include <algorithm>
 #include <map>
@@ -55,6 +56,12 @@ static Displacement GetLastDisplacement(const btCollisionObject& object) {
     if (!body) return {};
     const auto& [linear, angular] = static_cast<const Body*>(body->getUserPointer())->GetLastMovement();
     return {ToBullet(linear), ToBullet(angular), body->getCenterOfMassPosition()};
+}
+
+static Displacement GetWay(const btTransform& from, const btTransform& to) {
+    Displacement way{{0, 0, 0}, {0, 0, 0}, from.getOrigin()};
+    btTransformUtil::calculateVelocity(from, to, 1, way.linear, way.angular);
+    return way;
 }
 
 // The point of the last step that was at the same place.
@@ -113,15 +120,15 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
 
 // How far apart two objects may be to meet within the step. One end of what turns moves up to twice as fast
 // as its middle.
-static btScalar GetReach(const btCollisionObject& a, const btCollisionObject& b, btScalar timeStep) {
-    return kContactReach +
-           2 * (GetDisplacement(a, timeStep).linear - GetDisplacement(b, timeStep).linear).length();
+static btScalar GetReach(const Displacement& a, const Displacement& b) {
+    return kContactReach + 2 * (a.linear - b.linear).length();
 }
 
 // The children of a compound that may meet another shape within the step.
 static std::vector<int> FindNearChildren(const btCollisionObjectWrapper& object,
                                          const btCollisionObjectWrapper& other, btScalar timeStep) {
-    const btScalar reach = GetReach(*object.getCollisionObject(), *other.getCollisionObject(), timeStep);
+    const btScalar reach = GetReach(GetDisplacement(*object.getCollisionObject(), timeStep),
+                                    GetDisplacement(*other.getCollisionObject(), timeStep));
     const btVector3 around(reach, reach, reach);
     btVector3 min, max;
     other.getCollisionShape()->getAabb(object.getWorldTransform().inverseTimes(other.getWorldTransform()),
@@ -142,6 +149,8 @@ class PairAlgorithm;
 
 // Those that looked for contacts in the present step.
 std::vector<PairAlgorithm*> s_Processed;
+// Kept to save allocations.
+ContactFinder s_Finder;
 
 // Finds the contacts of two shapes, or of the children of compounds.
 class PairAlgorithm final : public btCollisionAlgorithm {
@@ -173,6 +182,28 @@ class PairAlgorithm final : public btCollisionAlgorithm {
     void getAllContactManifolds(btManifoldArray&) override {}
 
     PairContacts& GetPair() { return m_Pair; }
+    bool HasTrigger() const { return m_Pair.first.shape->IsTrigger() || m_Pair.second.shape->IsTrigger(); }
+
+    // Finds whether a trigger and another shape touch after the step, or have met on their way through it.
+    void FindTriggerTouch() {
+        const btTransform pose = ToBullet(m_Pair.first.shape->GetWorldPose()),
+                          otherPose = ToBullet(m_Pair.second.shape->GetWorldPose());
+        s_Finder.next = s_Finder.last = s_Finder.otherNext = s_Finder.otherLast = {};
+        // What touched before the step has left if it no longer does.
+        const bool hasTouched = std::ranges::any_of(
+            m_Pair.contacts, [](const Contact& contact) { return contact.distance <= 0; });
+        if (!hasTouched) {
+            s_Finder.next = GetWay(pose, m_Pair.first.pose);
+            s_Finder.otherNext = GetWay(otherPose, m_Pair.second.pose);
+        }
+        s_Finder.reach = GetReach(s_Finder.next, s_Finder.otherNext);
+        // What passes through a trigger may leave it on the other side.
+        s_Finder.oldPoints = {};
+        s_Finder.Find(*m_Pair.first.solid, pose, *m_Pair.second.shape->GetBulletShape(), otherPose, m_Normal);
+        for (Contact& contact : s_Finder.contacts) contact.distance -= contact.approach;
+        m_Pair.contacts = s_Finder.contacts;
+        Keep();
+    }
 
     // Hands the contacts of the step to the solver.
     void Keep() {
@@ -220,31 +251,24 @@ class PairAlgorithm final : public btCollisionAlgorithm {
                       btScalar timeStep) {
         const Solid* solid = FindSolid(first);
         if (!solid) return;
-        // Kept to save allocations.
-        static ContactFinder finder;
         const btCollisionObject &a = *first.getCollisionObject(), &b = *second.getCollisionObject();
-        const bool isTrigger = !a.hasContactResponse() || !b.hasContactResponse();
-        finder.next = finder.last = finder.otherNext = finder.otherLast = {};
-        finder.reach = kContactReach;
-        if (!isTrigger) {
-            finder.next = GetDisplacement(a, timeStep);
-            finder.otherNext = GetDisplacement(b, timeStep);
-            finder.last = GetLastDisplacement(a);
-            finder.otherLast = GetLastDisplacement(b);
-            finder.reach = GetReach(a, b, timeStep);
-        }
         const btTransform &pose = first.getWorldTransform(), &otherPose = second.getWorldTransform();
-        m_OldPoints.clear();
-        // What passes through a trigger may leave it on the other side.
-        if (!isTrigger) CollectOldPoints(b.getWorldTransform());
-        finder.oldPoints = m_OldPoints;
         const btCollisionShape& other = *second.getCollisionShape();
-        finder.Find(*solid, pose, other, otherPose, m_Normal);
         const Solid* otherSolid = other.isConvex() ? static_cast<const Solid*>(&other) : nullptr;
         m_Pair.first = {&a, &GetShape(first), solid, pose};
         m_Pair.second = {&b, &GetShape(second), otherSolid, otherPose};
-        m_Pair.contacts = finder.contacts;
         s_Processed.push_back(this);
+        if (HasTrigger()) return;
+        s_Finder.next = GetDisplacement(a, timeStep);
+        s_Finder.otherNext = GetDisplacement(b, timeStep);
+        s_Finder.last = GetLastDisplacement(a);
+        s_Finder.otherLast = GetLastDisplacement(b);
+        s_Finder.reach = GetReach(s_Finder.next, s_Finder.otherNext);
+        m_OldPoints.clear();
+        CollectOldPoints(b.getWorldTransform());
+        s_Finder.oldPoints = m_OldPoints;
+        s_Finder.Find(*solid, pose, other, otherPose, m_Normal);
+        m_Pair.contacts = s_Finder.contacts;
     }
 
     void CollectOldPoints(const btTransform& otherPose) {
@@ -289,7 +313,15 @@ void KeepContacts(btDispatcher& dispatcher) {
         if (dispatcher.needsResponse(pair.first.object, pair.second.object)) pairs.push_back(&pair);
     }
     CorrectInnerEdges(pairs);
-    for (PairAlgorithm* algorithm : s_Processed) algorithm->Keep();
+    std::erase_if(s_Processed, [](PairAlgorithm* algorithm) {
+        if (algorithm->HasTrigger()) return false;
+        algorithm->Keep();
+        return true;
+    });
+}
+
+void FindTriggerTouches() {
+    for (PairAlgorithm* algorithm : s_Processed) algorithm->FindTriggerTouch();
     s_Processed.clear();
 }
 
