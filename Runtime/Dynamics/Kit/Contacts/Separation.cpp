@@ -186,15 +186,7 @@ void PreferFaces(const PlacedSolid& first, const PlacedSolid& second, Separation
 Separation FindSeparation(const PlacedSolid& first, const PlacedSolid& second,
                           std::span<const btVector3> lastNormals) {
     Separation best;
-    if (!FindNearestPoints(first, second, best)) {
-        best = FindLeastOverlap(first, second, lastNormals);
-        if (best.distance < -kResting && (first.last.IsMove() || second.last.IsMove())) {
-            const PlacedSolid firstBefore = first.Before(), secondBefore = second.Before();
-            Separation met = FindSeparation(firstBefore, secondBefore, lastNormals);
-            if (met.distance > -kResting && FindMeeting(firstBefore, secondBefore, met) < 1)
-                return {met.normal, GetDistance(first, second, met.normal), second.GetCorner(met.normal)};
-        }
-    }
+    if (!FindNearestPoints(first, second, best)) best = FindLeastOverlap(first, second, lastNormals);
     PreferFaces(first, second, best);
     return best;
 }

@@ -28,8 +28,7 @@ inline btScalar GetDistance(const PlacedSolid& first, const PlacedSolid& second,
     return -first.GetExtent(-normal) - second.GetExtent(normal);
 }
 
-// Takes the normals of the contacts in the last step. Solids that came to overlap deeply within that step are
-// parted where they met.
+// Takes the normals of the contacts in the last step.
 Separation FindSeparation(const PlacedSolid& first, const PlacedSolid& second,
                           std::span<const btVector3> lastNormals);
 

@@ -63,7 +63,6 @@ class Solid final : public btConvexInternalShape {
 
 // How a solid moves and turns within a step.
 struct Displacement {
-    bool IsMove() const { return !linear.isZero() || !angular.isZero(); }
     btVector3 AtPoint(const btVector3& point) const { return linear + angular.cross(point - center); }
 
     btVector3 linear{0, 0, 0}, angular{0, 0, 0};
