@@ -156,11 +156,6 @@ float ContactSolver::GetTarget(const Point& point, const Spring& spring, SolverP
     return std::min(-point.gap * spring.pushRate, kFastestPush);
 }
 
-// Whether the point yields like a spring instead of keeping to its target.
-static bool IsSoft(float gap, float reboundSpeed, SolverPass pass) {
-    return pass == SolverPass::kMove && reboundSpeed == 0 && gap <= 0;
-}
-
 float ContactSolver::SolveNormals(const Patch& patch, PairMotion& motion, SolverPass pass) {
     const Spring& spring = patch.isStiff ? m_StiffSpring : m_Spring;
     Point* points = &m_Points[patch.begin];
@@ -174,7 +169,8 @@ float ContactSolver::SolveNormals(const Patch& patch, PairMotion& motion, Solver
         inverseMasses[i] = point.normal.inverseMass;
         impulses[i] = point.normal.impulse;
         residuals[i] = GetTarget(point, spring, pass) - point.normal.line.GetVelocity(motion);
-        if (IsSoft(point.gap, point.reboundSpeed, pass)) {
+        // It yields like a spring instead of keeping to its target.
+        if (pass == SolverPass::kMove && point.reboundSpeed == 0 && point.gap <= 0) {
             const float softness = point.normal.inverseMass * spring.softness;
             masses[i] *= spring.rigidity;
             inverseMasses[i] += softness;
@@ -205,31 +201,6 @@ float ContactSolver::SolveNormals(const Patch& patch, PairMotion& motion, Solver
     return largestChange;
 }
 
-// Each impulse is spread over the connected bodies before the next one.
-float ContactSolver::SolveHeld(const Patch& patch, SolverPass pass) {
-    float largestChange = 0;
-    const Spring& spring = patch.isStiff ? m_StiffSpring : m_Spring;
-    for (int i = 0; i < patch.count; ++i) {
-        Point& point = m_Points[patch.begin + i];
-        Direction& normal = point.normal;
-        const float softness =
-            IsSoft(point.gap, point.reboundSpeed, pass) ? normal.inverseMass * spring.softness : 0;
-        const float residual = GetTarget(point, spring, pass) - normal.line.GetVelocity(patch.bodies) -
-                               softness * normal.impulse;
-        const float change = std::max(residual / (normal.inverseMass + softness), -normal.impulse);
-        normal.impulse += change;
-        normal.line.Apply(patch.bodies, change);
-        largestChange = std::max(largestChange, std::abs(change) * normal.inverseMass);
-        patch.group->Solve(pass);
-
-        PairMotion motion(patch.bodies);
-        SolveFriction(point, motion);
-        motion.Store(patch.bodies);
-        patch.group->Solve(pass);
-    }
-    return largestChange;
-}
-
 void ContactSolver::SolveFriction(Point& point, PairMotion& motion) {
     auto& [first, second] = point.tangents;
     if (point.normal.impulse == 0 && first.impulse == 0 && second.impulse == 0) return;
@@ -245,6 +216,18 @@ void ContactSolver::SolveFriction(Point& point, PairMotion& motion) {
         tangent.line.Apply(motion, wanted[k] * share - tangent.impulse);
         tangent.impulse = wanted[k] * share;
     }
+}
+
+// Each impulse is spread over the connected bodies before the next one.
+float ContactSolver::SolveHeld(const Patch& patch, SolverPass pass) {
+    float largestChange = 0;
+    Patch single = patch;
+    single.count = 1;
+    for (; single.begin < patch.begin + static_cast<size_t>(patch.count); ++single.begin) {
+        largestChange = std::max(largestChange, SolvePatch(single, pass));
+        patch.group->Solve(pass);
+    }
+    return largestChange;
 }
 
 float ContactSolver::SolvePatch(const Patch& patch, SolverPass pass) {
