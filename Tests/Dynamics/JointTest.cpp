@@ -497,14 +497,21 @@ TEST_F(JointTest, SlowMotorsDontFallAsleep) {
 }
 
 TEST_F(JointTest, WhatSwingsComesToRestInTheMiddle) {
-    JointDescription door = Hinge();
+    JointDescription door = Hinge(), limb = Ball();
     door.angular[0].spring = {.stiffness = 0.5f, .damping = 1};
-    for (const bool hasSpring : {false, true}) {
-        SCOPED_TRACE(hasSpring);
-        // A lamp hangs below its hinge, and a door turns about its middle.
-        Body& body = AddBody(BoxGeometry{{0.2f, 0.2f, 0.2f}}, {0, hasSpring ? 0.0f : -1.0f, 0});
-        body.SetLinearDamping(0.5f);
-        const Joint& joint = Connect(nullptr, body, {}, hasSpring ? door : Hinge());
+    for (JointAxis& axis : limb.angular) axis = {.freedom = kLimited, .low = {-1}, .high = {1}};
+    const struct {
+        const char* name;
+        JointDescription description;
+        // How far the body hangs below its joint.
+        float length, damping;
+    } cases[] = {
+        {"lamp", Hinge(), 1, 0.5f}, {"door", door, 0, 0.5f}, {"limb, by its friction", limb, 0.5f, 0}};
+    for (const auto& [name, description, length, damping] : cases) {
+        SCOPED_TRACE(name);
+        Body& body = AddBody(BoxGeometry{{0.2f, 0.2f, 0.2f}}, {0, -length, 0});
+        body.SetLinearDamping(damping);
+        const Joint& joint = Connect(nullptr, body, {}, description);
         body.SetPose(Pose{{}, QuaternionFromAxisAngle(Vector3f::xAxis, 0.4f)} * body.GetPose());
         Simulate(40);
         EXPECT_TRUE(body.IsSleeping());

@@ -151,7 +151,9 @@ TEST_F(MotionTest, StacksStandAndFallWhenTheirFloorGoes) {
     std::vector<Body*> boxes;
     for (int i = 0; i < kBoxCount; ++i)
         boxes.push_back(&AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f + static_cast<float>(i), 0}));
+    const Body& sheet = AddBody(BoxGeometry{{0.2f, 0.002f, 0.2f}}, {0, 10.002f, 0});
     Simulate(10);
+    EXPECT_GT(sheet.GetPose().position.y, boxes.back()->GetPose().position.y + 0.5f) << "it can be seen";
     for (int i = 0; i < kBoxCount; ++i) {
         EXPECT_TRUE(boxes[i]->IsSleeping()) << i;
         EXPECT_TRUE(IsNear(boxes[i]->GetPose().position, {0, 0.5f + static_cast<float>(i), 0}, 0.2f)) << i;
