@@ -59,11 +59,9 @@ static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
 // Whether a contact is with an edge that lies in the surface of another one, and does nothing. If the face
 // behind the edge rises, as at the foot of a ramp, or goes on under the body, the contact is turned to it.
 static bool IsHiddenBy(Touch& touch, const Touch& other) {
-    // One side of a solid does not hide another, and what the body meets later hides nothing that it meets
-    // first.
-    const bool isOneSolid = touch.ground->solid && touch.ground->solid == other.ground->solid;
+    // What the body meets later hides nothing that it meets first.
     const bool isMeeting = touch.contact.meeting > 0;
-    if (isOneSolid || other.contact.meeting > touch.contact.meeting ||
+    if (other.contact.meeting > touch.contact.meeting ||
         (!isMeeting && other.contact.distance > std::max(touch.contact.distance, 0.0f)))
         return false;
     const Plane surface = other.GetFace(other.contact.normal);
@@ -72,17 +70,13 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     constexpr float kFaceCosine = 0.99f;
     if (otherCosine < kFaceCosine) return false;
 
-    // Beside the body, an edge may be deep below the surface.
-    constexpr float kSideCosine = 0.7f;
     const btVector3 &point = touch.contact.pointOnSecond, &normal = touch.contact.normal;
-    const bool isBeside = touch.contact.distance > 0 && normal.dot(surface.normal) < kSideCosine;
-    const btVector3 lowest = isBeside ? touch.contact.pointOnFirst : point;
     // The body is this deep in the surface, and may be somewhat deeper at the edge.
     const btScalar depth = 2 * std::max(-other.contact.distance, 0.0f);
     // In metres.
     constexpr float kFlushTolerance = 0.002f;
     const btScalar height = surface.GetHeight(point);
-    if (height > kFlushTolerance || surface.GetHeight(lowest) < -depth - kFlushTolerance) return false;
+    if (height > kFlushTolerance || height < -depth - kFlushTolerance) return false;
     const Plane face = touch.GetFace(surface.normal);
     if (face.normal.isZero() || face.GetHeight(point) < height - kFlushTolerance) return false;
 
@@ -91,7 +85,7 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     const btScalar radius = touch.body->solid ? touch.body->solid->GetRadius() : 0;
     const btScalar cosine = face.normal.dot(normal), tolerance = radius > 0 ? 0.0001f : 0.001f;
     if (cosine > otherCosine - tolerance) return false;
-    constexpr float kFlatSine = 0.01f;
+    constexpr float kFlatSine = 0.01f, kSideCosine = 0.7f;
     const btVector3 inwards = face.normal * cosine - normal;
     const btScalar rise = inwards.dot(surface.normal) / inwards.length();
     // A flush face that the body has yet to reach is not touched.
@@ -112,15 +106,11 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
         for (const Contact& contact : pair.source->contacts) touches.push_back({pair, pair.Turn(contact)});
         pair.source->contacts.clear();
     }
-    // What has been turned to a ramp's face corrects the edges further up.
-    std::vector<Touch*> byDistance;
-    for (Touch& touch : touches) byDistance.push_back(&touch);
-    std::ranges::stable_sort(byDistance, {}, [](const Touch* touch) { return touch->contact.distance; });
-    for (Touch* touch : byDistance) {
+    for (Touch& touch : touches) {
         // Most touch a triangle with its own normal.
-        if (touch->contact.triangleNormal == touch->contact.normal) continue;
-        touch->isHidden =
-            std::ranges::any_of(touches, [&](const Touch& other) { return IsHiddenBy(*touch, other); });
+        if (touch.contact.triangleNormal == touch.contact.normal) continue;
+        touch.isHidden =
+            std::ranges::any_of(touches, [&](const Touch& other) { return IsHiddenBy(touch, other); });
     }
     for (const Touch& touch : touches)
         if (!touch.isHidden) touch.source->contacts.push_back(touch.Turn(touch.contact));
