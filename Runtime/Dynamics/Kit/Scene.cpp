@@ -15,9 +15,11 @@
 #include "Runtime/Dynamics/Kit/Contacts/PairAlgorithm.h"
 #include "Runtime/Dynamics/Kit/Contacts/TouchReports.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
+#include "Runtime/Dynamics/Kit/Solver/ConstraintSolver.h"
 #include "Runtime/Dynamics/Kit/Wheel.h"
 #include "Runtime/Dynamics/Kit/World.h"
 #include "Runtime/Utilities/Assert.h"
+#include "Runtime/Utilities/ParallelFor.h"
 
 namespace PhysicsKit {
 
@@ -86,53 +88,54 @@ void DynamicsWorld::performDiscreteCollisionDetection() {
 
 namespace {
 
-// Hands each island of touching or connected bodies to the solver.
-class IslandSolver final : public btSimulationIslandManager::IslandCallback {
+// Collects the islands, which Bullet would solve one after the other.
+class IslandCollector final : public btSimulationIslandManager::IslandCallback {
  public:
-    IslandSolver(DynamicsWorld& world, const btContactSolverInfo& info);
+    explicit IslandCollector(DynamicsWorld& world);
+
+    std::vector<Island> islands;
+    size_t constraintCount = 0;
 
  private:
-    struct Link {
-        int island;
-        btTypedConstraint* constraint;
-    };
-
     void processIsland(btCollisionObject** bodies, int bodyCount, btPersistentManifold** manifolds,
                        int manifoldCount, int island) override;
 
-    DynamicsWorld& m_World;
-    const btContactSolverInfo& m_Info;
     // By island.
-    std::vector<Link> m_Links;
-    std::vector<btTypedConstraint*> m_IslandLinks;
+    std::vector<btTypedConstraint*> m_Links;
 };
 
 }  // namespace
 
-IslandSolver::IslandSolver(DynamicsWorld& world, const btContactSolverInfo& info)
-    : m_World(world), m_Info(info) {
-    for (int i = 0; i < world.getNumConstraints(); ++i) {
-        btTypedConstraint* constraint = world.getConstraint(i);
-        const int island = constraint->getRigidBodyA().getIslandTag();
-        m_Links.push_back({island >= 0 ? island : constraint->getRigidBodyB().getIslandTag(), constraint});
-    }
-    std::ranges::stable_sort(m_Links, {}, &Link::island);
+static int GetIsland(const btTypedConstraint* link) {
+    const int island = link->getRigidBodyA().getIslandTag();
+    return island >= 0 ? island : link->getRigidBodyB().getIslandTag();
 }
 
-void IslandSolver::processIsland(btCollisionObject** bodies, int bodyCount, btPersistentManifold** manifolds,
-                                 int manifoldCount, int island) {
-    m_IslandLinks.clear();
-    for (const Link& link : std::ranges::equal_range(m_Links, island, {}, &Link::island))
-        m_IslandLinks.push_back(link.constraint);
-    m_World.getConstraintSolver()->solveGroup(bodies, bodyCount, manifolds, manifoldCount,
-                                              m_IslandLinks.data(), static_cast<int>(m_IslandLinks.size()),
-                                              m_Info, nullptr, m_World.getDispatcher());
+IslandCollector::IslandCollector(DynamicsWorld& world) {
+    for (int i = 0; i < world.getNumConstraints(); ++i) m_Links.push_back(world.getConstraint(i));
+    std::ranges::stable_sort(m_Links, {}, GetIsland);
 }
 
-// Bullet itself would go through all constraints for each island.
+void IslandCollector::processIsland(btCollisionObject** bodies, int bodyCount,
+                                    btPersistentManifold** manifolds, int manifoldCount, int island) {
+    const Island& added =
+        islands.emplace_back(Island{{bodies, bodies + bodyCount},
+                                    {manifolds, static_cast<size_t>(manifoldCount)},
+                                    std::ranges::equal_range(m_Links, island, {}, GetIsland)});
+    constraintCount += added.manifolds.size() + added.links.size();
+}
+
 void DynamicsWorld::solveConstraints(btContactSolverInfo& info) {
-    IslandSolver solver(*this, info);
-    getSimulationIslandManager()->buildAndProcessIslands(getDispatcher(), getCollisionWorld(), &solver);
+    // In seconds, for a joint or what touches.
+    constexpr float kTimePerConstraint = 1e-6f;
+    IslandCollector collector(*this);
+    getSimulationIslandManager()->buildAndProcessIslands(getDispatcher(), getCollisionWorld(), &collector);
+    ParallelFor(collector.islands.size(), kTimePerConstraint * static_cast<float>(collector.constraintCount),
+                [&](size_t island) {
+                    // It keeps its memory.
+                    thread_local ConstraintSolver solver;
+                    solver.Solve(collector.islands[island], info);
+                });
 }
 
 void DynamicsWorld::addRigidBody(btRigidBody* body, int group, int mask) {
@@ -184,7 +187,7 @@ void Scene::Simulate(float deltaTime) {
     if (!(deltaTime > 0)) return;
     btContactSolverInfo& solver = GetCurrentWorld().dynamics.getSolverInfo();
     solver.m_linearSlop = settings.allowedPenetration;
-    m_World->solver.bounceThreshold = settings.bounceThreshold;
+    solver.m_restitutionVelocityThreshold = settings.bounceThreshold;
     CarryBodies(m_PlacedActors, m_World->dispatcher, m_Wheels, m_Gravity, frameTime);
     // These may wake bodies, and need the kinematic ones where they were before the step.
     for (Joint* joint : m_Joints) joint->PrepareStep();

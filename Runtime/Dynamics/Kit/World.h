@@ -8,7 +8,6 @@
 
 #include "Runtime/Dynamics/Kit/Contacts/Broadphase.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
-#include "Runtime/Dynamics/Kit/Solver/ConstraintSolver.h"
 
 namespace PhysicsKit {
 
@@ -17,7 +16,7 @@ namespace PhysicsKit {
 // 2. `Broadphase::calculateOverlappingPairs`: which objects may touch;
 // 3. `PairAlgorithm` for each pair: its contacts;
 // 4. `KeepContacts`: corrects them together and keeps the few that count;
-// 5. `solveConstraints`: `ConstraintSolver` solves each island and moves its bodies;
+// 5. `solveConstraints`: a `ConstraintSolver` solves each island and moves its bodies;
 // 6. `integrateTransforms`: kinematic bodies arrive.
 // `Scene::Simulate` has what comes before and after.
 class DynamicsWorld final : public btDiscreteDynamicsWorld {
@@ -50,8 +49,8 @@ struct Scene::World {
     btDefaultCollisionConfiguration configuration;
     Dispatcher dispatcher{&configuration};
     Broadphase broadphase;
-    ConstraintSolver solver;
-    DynamicsWorld dynamics{&dispatcher, &broadphase, &solver, &configuration};
+    // Without one of our own, Bullet makes a solver that nothing uses.
+    DynamicsWorld dynamics{&dispatcher, &broadphase, nullptr, &configuration};
 };
 
 }  // namespace PhysicsKit

@@ -4,7 +4,6 @@
 
 #include <BulletDynamics/ConstraintSolver/btTypedConstraint.h>
 
-#include <cstdint>
 #include <vector>
 
 #include "Runtime/Dynamics/Kit/Body.h"
@@ -37,8 +36,8 @@ class ConstraintLink final : public btTypedConstraint {
 
     // By the order in which the constraint adds its rows. For the solver.
     std::vector<RowState> rowStates;
-    // The solver's last search for connected links that has found this one.
-    uint64_t lastSearch = 0;
+    // The last search of the step for connected links that has found this one.
+    int lastSearch = 0;
 
  private:
     void getInfo1(btConstraintInfo1* info) override { *info = {}; }

@@ -49,12 +49,20 @@ static void LimitAngularVelocity(SolverBody& body) {
     if (speed > body.maxAngularVelocity) body.angularVelocity *= body.maxAngularVelocity / speed;
 }
 
-// Static objects share the immovable world. The others remember their index.
+// Static objects share the immovable world. Dynamic ones remember their index; kinematic ones can't, for
+// other islands may be solved with them at the same time.
 void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime) {
     auto* rigid = const_cast<btRigidBody*>(btRigidBody::upcast(&object));
-    if (!rigid || rigid->isStaticObject()) m_MeetsWorld = true;
-    if (!rigid || rigid->isStaticObject() || rigid->getCompanionId() >= 0) return;
-    rigid->setCompanionId(static_cast<int>(m_Bodies.size()));
+    if (!rigid || rigid->isStaticObject()) {
+        m_MeetsWorld = true;
+        return;
+    }
+    if (rigid->isKinematicObject()) {
+        if (!m_KinematicBodies.try_emplace(rigid, m_Bodies.size()).second) return;
+    } else {
+        if (rigid->getCompanionId() >= 0) return;
+        rigid->setCompanionId(static_cast<int>(m_Bodies.size()));
+    }
     SolverBody& body = m_Bodies.emplace_back();
     body.rigid = rigid;
     body.pose = FromBullet(rigid->getWorldTransform());
@@ -71,8 +79,9 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
 }
 
 SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {
-    const int index = object.getCompanionId();
-    return index < 0 ? m_World : m_Bodies[static_cast<size_t>(index)];
+    if (object.getCompanionId() >= 0) return m_Bodies[static_cast<size_t>(object.getCompanionId())];
+    const auto kinematic = m_KinematicBodies.find(&object);
+    return kinematic == m_KinematicBodies.end() ? m_World : m_Bodies[kinematic->second];
 }
 
 // Breadth first.
@@ -94,18 +103,19 @@ std::vector<ConstraintLink*> ConstraintSolver::FindConnected(ConstraintLink& sta
 // Each group is ordered by a breadth-first search from a link at its rim, which keeps its matrix narrow.
 void ConstraintSolver::AddGroups(std::span<btTypedConstraint*> links) {
     LinksOfBodies linksOfBodies(m_Bodies.size());
+    m_LastSearch = 0;
     for (btTypedConstraint* constraint : links) {
         auto* link = static_cast<ConstraintLink*>(constraint);
+        link->lastSearch = 0;
         for (const int end : {0, 1}) {
             const int body = link->GetRigid(end).getCompanionId();
             if (body >= 0 && m_Bodies[static_cast<size_t>(body)].IsMovable())
                 linksOfBodies[static_cast<size_t>(body)].push_back(link);
         }
     }
-    const uint64_t searchBefore = m_LastSearch;
     for (btTypedConstraint* constraint : links) {
         auto& start = *static_cast<ConstraintLink*>(constraint);
-        if (start.lastSearch > searchBefore) continue;
+        if (start.lastSearch > 0) continue;
         const std::vector<ConstraintLink*> connected =
             FindConnected(*FindConnected(start, linksOfBodies).back(), linksOfBodies);
         if (m_SpareGroups.empty()) m_SpareGroups.emplace_back();
@@ -213,7 +223,6 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
 
 void ConstraintSolver::StoreBodies() {
     for (SolverBody& body : m_Bodies) {
-        body.rigid->setCompanionId(-1);
         if (!body.IsMovable()) continue;
         LimitAngularVelocity(body);
         body.rigid->setLinearVelocity(ToBullet(body.GetVelocity()));
@@ -222,36 +231,33 @@ void ConstraintSolver::StoreBodies() {
     }
 }
 
-btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
-                                      btPersistentManifold** manifolds, int manifoldCount,
-                                      btTypedConstraint** links, int linkCount,
-                                      const btContactSolverInfo& info, btIDebugDraw*, btDispatcher*) {
-    const std::span allLinks(links, static_cast<size_t>(linkCount));
+void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& info) {
+    const std::span<btTypedConstraint*> links = island.links;
     const float smallSteps = std::clamp(std::ceil(info.m_timeStep / kLongestSmallStep), kFewestSmallSteps,
-                                        allLinks.empty() ? kMostSmallSteps : kFewestSmallSteps);
+                                        links.empty() ? kMostSmallSteps : kFewestSmallSteps);
     const float smallStep = info.m_timeStep / smallSteps;
     m_Bodies.clear();
+    m_KinematicBodies.clear();
     // Infinite impulses would give even the world a velocity, which is NaN.
     m_World = {};
     m_MeetsWorld = false;
-    for (int i = 0; i < bodyCount; ++i) AddBody(*bodies[i], info.m_timeStep);
-    for (int i = 0; i < manifoldCount; ++i) {
-        AddBody(*manifolds[i]->getBody0(), info.m_timeStep);
-        AddBody(*manifolds[i]->getBody1(), info.m_timeStep);
+    for (const btCollisionObject* body : island.bodies) AddBody(*body, info.m_timeStep);
+    for (const btPersistentManifold* manifold : island.manifolds) {
+        AddBody(*manifold->getBody0(), info.m_timeStep);
+        AddBody(*manifold->getBody1(), info.m_timeStep);
     }
-    for (btTypedConstraint* link : allLinks) {
+    for (btTypedConstraint* link : links) {
         AddBody(link->getRigidBodyA(), info.m_timeStep);
         AddBody(link->getRigidBodyB(), info.m_timeStep);
     }
 
-    StabilizeInertia(allLinks, smallStep);
-    AddGroups(allLinks);
-    m_Contacts.Reset({smallStep, info.m_linearSlop, bounceThreshold, GetMostCarriedImpulse()});
-    for (int i = 0; i < manifoldCount; ++i) {
-        // Bullet's normals point from its second body to the first.
-        m_Contacts.Add(*manifolds[i],
-                       {&FindBody(*manifolds[i]->getBody1()), &FindBody(*manifolds[i]->getBody0())});
-    }
+    StabilizeInertia(links, smallStep);
+    AddGroups(links);
+    m_Contacts.Reset(
+        {smallStep, info.m_linearSlop, info.m_restitutionVelocityThreshold, GetMostCarriedImpulse()});
+    // Bullet's normals point from its second body to the first.
+    for (btPersistentManifold* manifold : island.manifolds)
+        m_Contacts.Add(*manifold, {&FindBody(*manifold->getBody1()), &FindBody(*manifold->getBody0())});
     for (ConstraintGroup& group : m_Groups) group.Prepare(smallStep);
     m_Contacts.FindHeldMasses();
     for (int i = 1; i <= smallSteps; ++i) SolveSmallStep(smallStep, info.m_numIterations, i == smallSteps);
@@ -260,7 +266,6 @@ btScalar ConstraintSolver::solveGroup(btCollisionObject** bodies, int bodyCount,
     StoreBodies();
     for (ConstraintGroup& group : m_Groups) group.Clear();
     m_SpareGroups.splice(m_SpareGroups.begin(), m_Groups);
-    return 0;
 }
 
 }  // namespace PhysicsKit

@@ -2,8 +2,6 @@
 
 // Included by the sources of Kit only.
 
-#include <BulletDynamics/ConstraintSolver/btConstraintSolver.h>
-
 #include <cstdint>
 #include <list>
 #include <span>
@@ -13,25 +11,30 @@
 #include "Runtime/Dynamics/Kit/Solver/ConstraintGroup.h"
 #include "Runtime/Dynamics/Kit/Solver/ContactSolver.h"
 
+class btCollisionObject;
+class btTypedConstraint;
+struct btContactSolverInfo;
+
 namespace PhysicsKit {
+
+// Awake bodies that touch or are connected, and what acts between them. Only bodies that nothing moves,
+// static or kinematic ones, may also belong to other islands.
+struct Island {
+    std::vector<btCollisionObject*> bodies;
+    std::span<btPersistentManifold*> manifolds;
+    // All of them are ConstraintLinks.
+    std::span<btTypedConstraint*> links;
+};
 
 // Solves contacts, joints and wheels together, and moves the bodies. Each step is divided into small ones,
 // which converge faster than iterations over a whole step: the next one sees what the last one has left. In
-// the literature these are substeps with soft contacts, each followed by relaxation. Every constraint in the
-// world must be a ConstraintLink.
-class ConstraintSolver final : public btConstraintSolver {
+// the literature these are substeps with soft contacts, each followed by relaxation.
+class ConstraintSolver {
  public:
-    // Slower impacts, in metres per second, don't bounce.
-    float bounceThreshold = 0;
+    // Several solvers may each solve an island at the same time.
+    void Solve(const Island& island, const btContactSolverInfo& info);
 
  private:
-    btScalar solveGroup(btCollisionObject** bodies, int bodyCount, btPersistentManifold** manifolds,
-                        int manifoldCount, btTypedConstraint** links, int linkCount,
-                        const btContactSolverInfo& info, btIDebugDraw* drawer,
-                        btDispatcher* dispatcher) override;
-    void reset() override {}
-    btConstraintSolverType getSolverType() const override { return BT_SEQUENTIAL_IMPULSE_SOLVER; }
-
     void AddBody(const btCollisionObject& object, float deltaTime);
     SolverBody& FindBody(const btCollisionObject& object);
     using LinksOfBodies = std::vector<std::vector<ConstraintLink*>>;
@@ -48,10 +51,12 @@ class ConstraintSolver final : public btConstraintSolver {
     // Whether the island touches something static or is joined to it.
     bool m_MeetsWorld = false;
     std::vector<SolverBody> m_Bodies;
+    // The indices of the kinematic ones.
+    std::unordered_map<const btCollisionObject*, size_t> m_KinematicBodies;
     std::list<ConstraintGroup> m_Groups;
     // Those of earlier steps, for their memory.
     std::list<ConstraintGroup> m_SpareGroups;
-    uint64_t m_LastSearch = 0;
+    int m_LastSearch = 0;
     ContactSolver m_Contacts;
 };
 
