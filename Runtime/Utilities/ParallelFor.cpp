@@ -65,8 +65,8 @@ class Helpers {
 
 }  // namespace
 
-void ParallelFor(size_t count, float expectedTime, const Work& work) noexcept {
-    if (count < 2 || expectedTime < gShortestParallelTime) {
+void ParallelFor(size_t count, float sharedTime, const Work& work) noexcept {
+    if (count < 2 || sharedTime < gShortestSharedTime) {
         for (size_t i = 0; i < count; ++i) work(i);
         return;
     }

@@ -7,9 +7,9 @@
 // thread makes a call, and when, differs from run to run, so no call may touch what another one writes. An
 // exception ends the program. Neither work itself nor two threads at a time may call this.
 //
-// The expected time of all calls together, in seconds, need not be exact: it tells whether it is worth waking
-// the other threads.
-void ParallelFor(size_t count, float expectedTime, const std::function<void(size_t)>& work) noexcept;
+// The shared time tells whether it is worth waking the other threads: roughly what all calls but the longest
+// take, in seconds.
+void ParallelFor(size_t count, float sharedTime, const std::function<void(size_t)>& work) noexcept;
 
-// What is expected to take less, in seconds, is done in place. Tests change it.
-inline float gShortestParallelTime = 100e-6f;
+// With less shared time, in seconds, the caller does all the work. Tests change it.
+inline float gShortestSharedTime = 200e-6f;

@@ -5,6 +5,7 @@
 #include "Runtime/Dynamics/Kit/HeightField.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Math/FloatConversion.h"
+#include "Runtime/Utilities/ParallelFor.h"
 #include "Tests/Dynamics/KitFixture.h"
 
 using namespace PhysicsKit;
@@ -884,4 +885,44 @@ TEST_F(MotionTest, TriggersReportEnterStayAndExit) {
     ball.LeaveScene();
     scene.Simulate(0.02f);
     EXPECT_TRUE(scene.GetReports().GetTriggerReports().empty());
+}
+
+// Each pair of boxes that a joint connects is an island, and all stand on the same lift.
+struct LoadedLift : KitTest {
+    LoadedLift() {
+        Body& lift = AddBody(BoxGeometry{{20, 0.1f, 20}}, {});
+        lift.SetKinematic(true);
+        JointDescription hinge;
+        for (JointAxis& axis : hinge.linear) axis.freedom = kLocked;
+        for (int i = 0; i < 100; ++i) {
+            const Vector3f place(static_cast<float>(i % 10) * 3, 1, static_cast<float>(i / 10) * 3);
+            for (const float side : {-0.5f, 0.5f}) {
+                boxes.push_back(&AddBody(BoxGeometry{{0.3f, 0.2f, 0.1f}}, place + Vector3f(side, 0, 0)));
+                boxes.back()->SetAngularVelocity({side, static_cast<float>(i), 1});
+            }
+            joints.push_back(std::make_unique<Joint>(nullptr, JointEnd{*(boxes.end() - 2), {{0.5f, 0, 0}}},
+                                                     JointEnd{boxes.back(), {{-0.5f, 0, 0}}}, hinge));
+        }
+        for (int step = 0; step < 50; ++step) {
+            lift.MoveTo({{0, static_cast<float>(step) * 0.02f, 0}});
+            scene.Simulate(0.02f);
+        }
+    }
+    void TestBody() override {}
+
+    std::vector<Body*> boxes;
+    std::vector<std::unique_ptr<Joint>> joints;
+};
+
+TEST(IslandTest, BodiesMoveAlikeOnOneThreadAndOnSeveral) {
+    const float usual = gShortestSharedTime;
+    gShortestSharedTime = kUnlimited;
+    const LoadedLift expected;
+    gShortestSharedTime = 0;
+    for (int run = 0; run < 3; ++run) {
+        const LoadedLift lift;
+        for (size_t i = 0; i < lift.boxes.size(); ++i)
+            ASSERT_EQ(lift.boxes[i]->GetPose(), expected.boxes[i]->GetPose()) << "box " << i;
+    }
+    gShortestSharedTime = usual;
 }

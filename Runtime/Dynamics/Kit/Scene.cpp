@@ -86,56 +86,50 @@ void DynamicsWorld::performDiscreteCollisionDetection() {
     KeepContacts(*getDispatcher());
 }
 
-namespace {
-
-// Collects the islands, which Bullet would solve one after the other.
-class IslandCollector final : public btSimulationIslandManager::IslandCallback {
- public:
-    explicit IslandCollector(DynamicsWorld& world);
-
-    std::vector<Island> islands;
-    size_t constraintCount = 0;
-
- private:
-    void processIsland(btCollisionObject** bodies, int bodyCount, btPersistentManifold** manifolds,
-                       int manifoldCount, int island) override;
-
-    // By island.
-    std::vector<btTypedConstraint*> m_Links;
-};
-
-}  // namespace
-
 static int GetIsland(const btTypedConstraint* link) {
     const int island = link->getRigidBodyA().getIslandTag();
     return island >= 0 ? island : link->getRigidBodyB().getIslandTag();
 }
 
-IslandCollector::IslandCollector(DynamicsWorld& world) {
-    for (int i = 0; i < world.getNumConstraints(); ++i) m_Links.push_back(world.getConstraint(i));
-    std::ranges::stable_sort(m_Links, {}, GetIsland);
-}
+namespace {
 
-void IslandCollector::processIsland(btCollisionObject** bodies, int bodyCount,
-                                    btPersistentManifold** manifolds, int manifoldCount, int island) {
-    const Island& added =
-        islands.emplace_back(Island{{bodies, bodies + bodyCount},
-                                    {manifolds, static_cast<size_t>(manifoldCount)},
-                                    std::ranges::equal_range(m_Links, island, {}, GetIsland)});
-    constraintCount += added.manifolds.size() + added.links.size();
-}
+// Collects the islands, which Bullet would solve one after the other.
+struct IslandCollector final : btSimulationIslandManager::IslandCallback {
+    explicit IslandCollector(DynamicsWorld& world) {
+        for (int i = 0; i < world.getNumConstraints(); ++i) links.push_back(world.getConstraint(i));
+        std::ranges::stable_sort(links, {}, GetIsland);
+    }
+
+    void processIsland(btCollisionObject** bodies, int bodyCount, btPersistentManifold** manifolds,
+                       int manifoldCount, int island) override {
+        islands.push_back({{bodies, bodies + bodyCount},
+                           {manifolds, static_cast<size_t>(manifoldCount)},
+                           std::ranges::equal_range(links, island, {}, GetIsland)});
+        const size_t count = islands.back().manifolds.size() + islands.back().links.size();
+        sharedCount += std::min(count, greatestCount);
+        greatestCount = std::max(count, greatestCount);
+    }
+
+    std::vector<Island> islands;
+    // By island.
+    std::vector<btTypedConstraint*> links;
+    // Of links and touching pairs in the largest island, and in all others together.
+    size_t greatestCount = 0, sharedCount = 0;
+};
+
+}  // namespace
 
 void DynamicsWorld::solveConstraints(btContactSolverInfo& info) {
-    // In seconds, for a joint or what touches.
-    constexpr float kTimePerConstraint = 1e-6f;
+    // In seconds, for a link or a touching pair.
+    constexpr float kUsualTime = 2e-6f;
     IslandCollector collector(*this);
     getSimulationIslandManager()->buildAndProcessIslands(getDispatcher(), getCollisionWorld(), &collector);
-    ParallelFor(collector.islands.size(), kTimePerConstraint * static_cast<float>(collector.constraintCount),
-                [&](size_t island) {
-                    // It keeps its memory.
-                    thread_local ConstraintSolver solver;
-                    solver.Solve(collector.islands[island], info);
-                });
+    const auto solve = [&](size_t island) {
+        // It keeps its memory.
+        thread_local ConstraintSolver solver;
+        solver.Solve(collector.islands[island], info);
+    };
+    ParallelFor(collector.islands.size(), kUsualTime * static_cast<float>(collector.sharedCount), solve);
 }
 
 void DynamicsWorld::addRigidBody(btRigidBody* body, int group, int mask) {

@@ -36,7 +36,7 @@ class ConstraintLink final : public btTypedConstraint {
 
     // By the order in which the constraint adds its rows. For the solver.
     std::vector<RowState> rowStates;
-    // The last search of the step for connected links that has found this one.
+    // The number of the step's last search for connected links that has found this one, or 0.
     int lastSearch = 0;
 
  private:

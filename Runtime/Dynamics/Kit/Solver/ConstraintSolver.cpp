@@ -49,26 +49,25 @@ static void LimitAngularVelocity(SolverBody& body) {
     if (speed > body.maxAngularVelocity) body.angularVelocity *= body.maxAngularVelocity / speed;
 }
 
-// Static objects share the immovable world. Dynamic ones remember their index; kinematic ones can't, for
-// other islands may be solved with them at the same time.
+// Static objects share the immovable world. Dynamic bodies remember their index until Bullet begins the next
+// step; kinematic ones can't, for they may belong to several islands.
 void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime) {
     auto* rigid = const_cast<btRigidBody*>(btRigidBody::upcast(&object));
     if (!rigid || rigid->isStaticObject()) {
         m_MeetsWorld = true;
         return;
     }
-    if (rigid->isKinematicObject()) {
-        if (!m_KinematicBodies.try_emplace(rigid, m_Bodies.size()).second) return;
-    } else {
-        if (rigid->getCompanionId() >= 0) return;
-        rigid->setCompanionId(static_cast<int>(m_Bodies.size()));
-    }
+    const bool isKinematic = rigid->isKinematicObject();
+    const bool isNew = isKinematic ? m_KinematicBodies.try_emplace(rigid, m_Bodies.size()).second
+                                   : rigid->getCompanionId() < 0;
+    if (!isNew) return;
+    if (!isKinematic) rigid->setCompanionId(static_cast<int>(m_Bodies.size()));
     SolverBody& body = m_Bodies.emplace_back();
     body.rigid = rigid;
     body.pose = FromBullet(rigid->getWorldTransform());
     body.velocity = ToFloat4(FromBullet(rigid->getLinearVelocity()));
     body.angularVelocity = ToFloat4(FromBullet(rigid->getAngularVelocity()));
-    if (rigid->isKinematicObject()) return;
+    if (isKinematic) return;
     body.inverseMass = rigid->getInvMass();
     body.principalInverseInertia = FromBullet(rigid->getInvInertiaDiagLocal() * rigid->getAngularFactor());
     body.acceleration = FromBullet(rigid->getGravity());
@@ -84,17 +83,19 @@ SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {
     return kinematic == m_KinematicBodies.end() ? m_World : m_Bodies[kinematic->second];
 }
 
+using LinksOfBodies = std::vector<std::vector<ConstraintLink*>>;
+
 // Breadth first.
-std::vector<ConstraintLink*> ConstraintSolver::FindConnected(ConstraintLink& start,
-                                                             const LinksOfBodies& linksOfBodies) {
-    start.lastSearch = ++m_LastSearch;
+static std::vector<ConstraintLink*> FindConnected(ConstraintLink& start, const LinksOfBodies& linksOfBodies,
+                                                  int search) {
+    start.lastSearch = search;
     std::vector<ConstraintLink*> connected{&start};
     for (size_t next = 0; next < connected.size(); ++next) {
         for (const int end : {0, 1}) {
             const int body = connected[next]->GetRigid(end).getCompanionId();
             if (body < 0) continue;
             for (ConstraintLink* link : linksOfBodies[static_cast<size_t>(body)])
-                if (std::exchange(link->lastSearch, m_LastSearch) != m_LastSearch) connected.push_back(link);
+                if (std::exchange(link->lastSearch, search) != search) connected.push_back(link);
         }
     }
     return connected;
@@ -103,7 +104,6 @@ std::vector<ConstraintLink*> ConstraintSolver::FindConnected(ConstraintLink& sta
 // Each group is ordered by a breadth-first search from a link at its rim, which keeps its matrix narrow.
 void ConstraintSolver::AddGroups(std::span<btTypedConstraint*> links) {
     LinksOfBodies linksOfBodies(m_Bodies.size());
-    m_LastSearch = 0;
     for (btTypedConstraint* constraint : links) {
         auto* link = static_cast<ConstraintLink*>(constraint);
         link->lastSearch = 0;
@@ -115,9 +115,9 @@ void ConstraintSolver::AddGroups(std::span<btTypedConstraint*> links) {
     }
     for (btTypedConstraint* constraint : links) {
         auto& start = *static_cast<ConstraintLink*>(constraint);
-        if (start.lastSearch > 0) continue;
+        if (start.lastSearch != 0) continue;
         const std::vector<ConstraintLink*> connected =
-            FindConnected(*FindConnected(start, linksOfBodies).back(), linksOfBodies);
+            FindConnected(*FindConnected(start, linksOfBodies, 1).back(), linksOfBodies, 2);
         if (m_SpareGroups.empty()) m_SpareGroups.emplace_back();
         m_Groups.splice(m_Groups.end(), m_SpareGroups, m_SpareGroups.begin());
         ConstraintGroup& group = m_Groups.back();
@@ -242,10 +242,8 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
     m_World = {};
     m_MeetsWorld = false;
     for (const btCollisionObject* body : island.bodies) AddBody(*body, info.m_timeStep);
-    for (const btPersistentManifold* manifold : island.manifolds) {
-        AddBody(*manifold->getBody0(), info.m_timeStep);
-        AddBody(*manifold->getBody1(), info.m_timeStep);
-    }
+    for (const btPersistentManifold* manifold : island.manifolds)
+        for (const auto* body : {manifold->getBody0(), manifold->getBody1()}) AddBody(*body, info.m_timeStep);
     for (btTypedConstraint* link : links) {
         AddBody(link->getRigidBodyA(), info.m_timeStep);
         AddBody(link->getRigidBodyB(), info.m_timeStep);

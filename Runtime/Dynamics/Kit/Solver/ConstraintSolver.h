@@ -2,7 +2,6 @@
 
 // Included by the sources of Kit only.
 
-#include <cstdint>
 #include <list>
 #include <span>
 #include <unordered_map>
@@ -37,8 +36,6 @@ class ConstraintSolver {
  private:
     void AddBody(const btCollisionObject& object, float deltaTime);
     SolverBody& FindBody(const btCollisionObject& object);
-    using LinksOfBodies = std::vector<std::vector<ConstraintLink*>>;
-    std::vector<ConstraintLink*> FindConnected(ConstraintLink& start, const LinksOfBodies& linksOfBodies);
     void AddGroups(std::span<btTypedConstraint*> links);
     void StabilizeInertia(std::span<btTypedConstraint*> links, float smallStep);
     float GetMostCarriedImpulse() const;
@@ -56,7 +53,6 @@ class ConstraintSolver {
     std::list<ConstraintGroup> m_Groups;
     // Those of earlier steps, for their memory.
     std::list<ConstraintGroup> m_SpareGroups;
-    int m_LastSearch = 0;
     ContactSolver m_Contacts;
 };
 
