@@ -61,8 +61,9 @@ bool BeginGUIWindows(const Event& event) {
     return IsUsed(scriptEvent);
 }
 
-void ReleaseCapturedGUIControl() {
-    InvokeStaticScriptMethod(GetWellKnownScriptClasses().releaseCapturedControl, nullptr);
+void ReleaseCapturedGUIControl(int32_t button) {
+    void* arguments[] = {&button};
+    InvokeStaticScriptMethod(GetWellKnownScriptClasses().releaseCapturedControl, arguments);
 }
 
 void CloseKeyboardWithoutGUIField() {

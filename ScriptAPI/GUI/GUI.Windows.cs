@@ -142,12 +142,13 @@ namespace OrvelEngine {
         private static GUIWindowRecord FindWindowFor(Event evt) {
             switch (evt.type) {
                 case EventType.MouseDown:
-                    return evt.isBetweenFingers ? FindWindowUnderMouse() : FocusWindowUnderMouse();
+                    return FocusWindowUnderMouse();
                 case EventType.MouseUp:
                 case EventType.MouseDrag:
-                    return GUIUtility.capturedControl == 0 ? FindWindowUnderMouse() : FindFocusedWindow();
+                    return GUIUtility.capturedControl == 0 ? FindWindowUnderMouse()
+                                                           : FindWindow(GUIUtility.capturingWindowId);
                 default:
-                    return FindFocusedWindow();
+                    return FindWindow(focusedWindowId);
             }
         }
 
@@ -163,9 +164,10 @@ namespace OrvelEngine {
             GUIUtility.HandleTabKeyInWindow();
         }
 
-        private static GUIWindowRecord FindFocusedWindow() {
+        // Null if there is none.
+        private static GUIWindowRecord FindWindow(int id) {
             GUIWindowRecord window;
-            GUIWindowRecord.windows.TryGetValue(focusedWindowId, out window);
+            GUIWindowRecord.windows.TryGetValue(id, out window);
             return window;
         }
 
