@@ -31,13 +31,15 @@ static uint32_t NewPinnedHandle(void* managedObject) {
     return mono_gchandle_new(static_cast<MonoObject*>(managedObject), true);
 }
 
+// In bytes. The wrappers of game objects and scripts are pinned. In the usual 4 MB for new objects they leave
+// so little room between them that each collection halts a large level for a noticeable time.
+constexpr size_t kRoomForNewObjects = 16 << 20;
+
 static void ConfigureRuntime(const std::string& assemblyFolder) {
     // The encoding of the console, and of files that scripts write in the system's. Otherwise it would be
     // ASCII.
     std::setlocale(LC_CTYPE, "C.UTF-8");
-    // The wrappers of game objects and scripts are pinned. In the usual 4 MB for new objects they leave so
-    // little room between them that each collection halts a large level for a noticeable time.
-    setenv("MONO_GC_PARAMS", "nursery-size=16m", false);
+    setenv("MONO_GC_PARAMS", ("nursery-size=" + std::to_string(kRoomForNewObjects)).c_str(), false);
     // A crash is reported on the console, not in files in the current folder.
     setenv("MONO_CRASH_NOFILE", "1", false);
     // The class library's native libraries are in `../lib` of the first folder. It must have no assemblies of
@@ -49,6 +51,14 @@ static void ConfigureRuntime(const std::string& assemblyFolder) {
     mono_config_parse_memory(
         "<configuration><runtime><legacyUnhandledExceptionPolicy enabled=\"1\"/></runtime></configuration>");
     ReportExceptionsOfOtherThreads();
+}
+
+// The system gives out memory page by page as it is first used, which would slow down the first seconds of
+// play.
+static void UseRoomForNewObjects() {
+    constexpr size_t kPageSize = 4096;
+    for (size_t used = 0; used < kRoomForNewObjects; used += kPageSize)
+        mono_array_new(mono_domain_get(), mono_get_byte_class(), kPageSize);
 }
 
 // A game's texts, saved games and messages to other players hold numbers and dates, which must mean the same
@@ -84,6 +94,7 @@ bool ScriptRuntimeStartup(const std::string& assemblyFolder, const std::string& 
     if (!mono_jit_init_version("Orvel", "v4.0.30319")) return false;
     LimitCrashReports();
     AllowEngineCallsInThisThread();
+    UseRoomForNewObjects();
     UseInvariantCulture();
 
     SetManagedHandleFunctions({&NewPinnedHandle, &mono_gchandle_free});
