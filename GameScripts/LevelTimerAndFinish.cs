@@ -86,8 +86,17 @@ public class LevelTimerAndFinish : MonoBehaviour {
         yield return new WaitForSeconds(ShortestResultTime);
         do
             yield return new WaitForFixedUpdate();
-        while (iPhoneInput.touchCount == 0 || iPhoneInput.GetTouch(0).phase != iPhoneTouchPhase.Began);
+        while (!HasNewTouch());
         Application.LoadLevel(SceneNames.NextLevel);
+    }
+
+    // Thumbs may still rest on the sticks' places.
+    private static bool HasNewTouch() {
+        foreach (iPhoneTouch touch in iPhoneInput.touches) {
+            if (touch.phase == iPhoneTouchPhase.Began)
+                return true;
+        }
+        return false;
     }
 
     // A message replaces the one before.

@@ -147,7 +147,8 @@ class TheGame : public testing::Test {
                                    "130 picture start\n131 touch 1 began 64 256\n132 touch 1 moved 64 200\n"
                                    // The walker stands still while the lantern fades in.
                                    "175 touch 1 moved 64 256\n225 picture lantern\n226 touch 1 moved 64 200\n"
-                                   "231 touch 1 moved 109 200\n301 picture home\n302 touch 1 ended 109 200\n"
+                                   "231 touch 1 moved 109 200\n301 picture home\n"
+                                   // One thumb still rests on the screen when another finger goes on.
                                    "311 touch 2 began 240 100\n313 touch 2 ended 240 100\n"
                                    "326 picture again\n327 quit\n");
     Image m_Picture;
