@@ -62,8 +62,7 @@ void QuaternionToAxisAngle(const Quaternionf& q, Vector3f& axis, float& angle) {
 }
 
 Vector3f QuaternionRotateVector(const Quaternionf& q, const Vector3f& v) {
-    const RotationAxes axes(q);
-    return axes.x * v.x + axes.y * v.y + axes.z * v.z;
+    return RotationAxes(q).Combine(v);
 }
 
 template <class Matrix>

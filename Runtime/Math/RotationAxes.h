@@ -16,6 +16,9 @@ struct RotationAxes {
         z = {xz + wy, yz - wx, 1 - (xx + yy)};
     }
 
+    // The vector whose coordinates along the axes are given.
+    Vector3f Combine(const Vector3f& v) const { return x * v.x + y * v.y + z * v.z; }
+
     void Scale(const Vector3f& scale) {
         x = x * scale.x;
         y = y * scale.y;

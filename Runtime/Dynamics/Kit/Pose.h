@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "Runtime/Math/FiniteValues.h"
-#include "Runtime/Math/Quaternion.h"
+#include "Runtime/Math/RotationAxes.h"
 
 namespace PhysicsKit {
 
@@ -17,10 +17,10 @@ struct Pose {
     bool operator==(const Pose&) const = default;
 
     Vector3f TransformPoint(const Vector3f& point) const {
-        return QuaternionRotateVector(rotation, point) + position;
+        return RotationAxes(rotation).Combine(point) + position;
     }
     Vector3f InverseTransformPoint(const Vector3f& point) const {
-        return QuaternionRotateVector(QuaternionInverse(rotation), point - position);
+        return RotationAxes(QuaternionInverse(rotation)).Combine(point - position);
     }
 };
 

@@ -150,11 +150,15 @@ void Wheel::ApplyForces(const BodyPair&, float deltaTime) {
     if (m_Contact.shape) m_Axle.speed += GetSpeedChange(motorTorque, GetInertia(), deltaTime);
 }
 
-void Wheel::AddRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) {
+Wheel::BumpStop Wheel::LocateBumpStop(const BodyPair& bodies) const {
     const Pose& ground = bodies.first->pose;
-    const BumpStop now{bodies.second->pose.TransformPoint(m_LocalBumpStop.tirePoint),
-                       ground.TransformPoint(m_LocalBumpStop.groundPoint),
-                       QuaternionRotateVector(ground.rotation, m_LocalBumpStop.normal)};
+    return {bodies.second->pose.TransformPoint(m_LocalBumpStop.tirePoint),
+            ground.TransformPoint(m_LocalBumpStop.groundPoint),
+            RotationAxes(ground.rotation).Combine(m_LocalBumpStop.normal)};
+}
+
+void Wheel::AddRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) {
+    const BumpStop now = LocateBumpStop(bodies);
     const Jacobian up = bodies.GetLinearJacobian(now.groundPoint, now.normal);
     // A wheel in the ground is lifted out gradually.
     rows.push_back(
@@ -166,7 +170,7 @@ void Wheel::AddRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& r
         settings.restPosition * settings.suspensionTravel - std::min(compression, settings.suspensionTravel);
     rows.emplace_back(MakeSpringRow(bodies, up, {settings.spring, settings.damper, stretch}, deltaTime))
         .minimumImpulse = 0;
-    AddTireRows(bodies, deltaTime, rows);
+    AddTireRows(bodies, now, deltaTime, rows);
 }
 
 // Below its peak, a tire is a damper with the slope from the origin to its present point on the curve.
@@ -181,14 +185,13 @@ static Row LimitTireRow(Row row, const TireCurve& curve, float slip, float delta
     return row;
 }
 
-float Wheel::GetTreadStretch(const BodyPair& bodies) const {
-    const Vector3f way = bodies.second->pose.TransformPoint(m_LocalBumpStop.tirePoint) -
-                         bodies.first->pose.TransformPoint(m_LocalBumpStop.groundPoint) -
-                         (m_BumpStop.tirePoint - m_BumpStop.groundPoint);
+float Wheel::GetTreadStretch(const BumpStop& now) const {
+    const Vector3f way = now.tirePoint - now.groundPoint - (m_BumpStop.tirePoint - m_BumpStop.groundPoint);
     return m_TreadStretch + Dot(way, m_Contact.sideways);
 }
 
-void Wheel::AddTireRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) {
+void Wheel::AddTireRows(const BodyPair& bodies, const BumpStop& now, float deltaTime,
+                        std::vector<Row>& rows) {
     m_Axle.inverseInertia = 1 / GetInertia();
     const float treadSpeed = m_Axle.speed * settings.radius;
     const bool isRolling = std::abs(treadSpeed) > kRollingSpeed;
@@ -200,7 +203,7 @@ void Wheel::AddTireRows(const BodyPair& bodies, float deltaTime, std::vector<Row
         const float freed = GetDriveTorque() / settings.radius / kFreeingDrive;
         const float stiffness = isRolling ? 0 : std::max(m_Contact.force - freed, 0.0f) / kTreadGive;
         const float damping = GetDamping(settings.sidewaysTire, sidewaysSlip);
-        sliding = MakeSpringRow(bodies, sideways, {stiffness, damping, GetTreadStretch(bodies)}, deltaTime);
+        sliding = MakeSpringRow(bodies, sideways, {stiffness, damping, GetTreadStretch(now)}, deltaTime);
     }
     rows.push_back(LimitTireRow(sliding, settings.sidewaysTire, sidewaysSlip, deltaTime));
 
@@ -214,6 +217,7 @@ void Wheel::AddTireRows(const BodyPair& bodies, float deltaTime, std::vector<Row
     rolling.axleLever = -settings.radius;
     rows.push_back(rolling);
 
+    if (!(brakeTorque > 0)) return;
     const float braking = brakeTorque * deltaTime;
     rows.push_back({.jacobian = {},
                     .minimumImpulse = -braking,
@@ -225,13 +229,14 @@ void Wheel::AddTireRows(const BodyPair& bodies, float deltaTime, std::vector<Row
 void Wheel::OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) {
     if (!m_Contact.shape) return;
     // A brake that holds does so exactly, whatever its row's compliance.
-    if (std::abs(rows[kBrakeRow].impulse) < brakeTorque * deltaTime) m_Axle.speed = 0;
+    if (brakeTorque > 0 && std::abs(rows[kBrakeRow].impulse) < brakeTorque * deltaTime) m_Axle.speed = 0;
     m_Contact.force = (rows[kBumpStopRow].impulse + rows[kSpringRow].impulse) / deltaTime;
     m_Contact.forwardSlip = m_Axle.speed * settings.radius - bodies.GetVelocity(rows[kForwardRow].jacobian);
     m_Contact.sidewaysSlip = bodies.GetVelocity(rows[kSidewaysRow].jacobian);
     const float rolledWay = std::abs(bodies.GetVelocity(rows[kForwardRow].jacobian)) * deltaTime;
-    const float stretch = std::clamp(GetTreadStretch(bodies), -kLargestTreadStretch, kLargestTreadStretch) *
-                          kTreadGive / (kTreadGive + rolledWay);
+    const float stretch =
+        std::clamp(GetTreadStretch(LocateBumpStop(bodies)), -kLargestTreadStretch, kLargestTreadStretch) *
+        kTreadGive / (kTreadGive + rolledWay);
     // A pose that is infinite or NaN is restored after the step, and must not stay in here.
     m_TreadStretch = std::isfinite(stretch) ? stretch : 0;
 }

@@ -76,7 +76,8 @@ class Wheel final : private Constraint {
     void FinishStep();
 
  private:
-    // The order of the rows. A wheel that is only about to land has just the first.
+    // The order of the rows. A wheel that is only about to land has just the first, and only a brake that is
+    // pressed has the last.
     enum RowIndex { kBumpStopRow, kSpringRow, kSidewaysRow, kForwardRow, kBrakeRow };
 
     void AddRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) override;
@@ -90,10 +91,6 @@ class Wheel final : private Constraint {
     bool HasGroundChanged() const;
     const Shape* FindGround(const Body& vehicle, float deltaTime);
     void SpinInAir(float deltaTime);
-    // In metres, sideways.
-    float GetTreadStretch(const BodyPair& bodies) const;
-    void AddTireRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows);
-
     const Shape& m_Shape;
     Axle m_Axle;
     WheelContact m_Contact;
@@ -114,6 +111,11 @@ class Wheel final : private Constraint {
 
         float GetGap() const { return Dot(tirePoint - groundPoint, normal); }
     };
+    BumpStop LocateBumpStop(const BodyPair& bodies) const;
+    // In metres, sideways.
+    float GetTreadStretch(const BumpStop& now) const;
+    void AddTireRows(const BodyPair& bodies, const BumpStop& now, float deltaTime, std::vector<Row>& rows);
+
     // In world space when the ground was found, and relative to the two solver bodies.
     BumpStop m_BumpStop;
     BumpStop m_LocalBumpStop;

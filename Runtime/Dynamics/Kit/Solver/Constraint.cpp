@@ -13,7 +13,8 @@ Row MakeSpringRow(const BodyPair& bodies, const Jacobian& jacobian, const Spring
     const auto sanitize = [](float value) { return value > 0 ? std::min(value, kLargestCoefficient) : 0; };
     const float stiffness = sanitize(spring.stiffness), damping = sanitize(spring.damping);
     const float squaredPhase =
-        stiffness * deltaTime * deltaTime * ImpulseLine(jacobian, bodies).GetInverseMass();
+        stiffness > 0 ? stiffness * deltaTime * deltaTime * ImpulseLine(jacobian, bodies).GetInverseMass()
+                      : 0;
     const float unresolved = squaredPhase / (1 + squaredPhase);
     const float implicitShare = unresolved * unresolved;
     const float oldVelocityShare = (1 - implicitShare) / 4;

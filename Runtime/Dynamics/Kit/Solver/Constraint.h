@@ -48,8 +48,8 @@ struct Row {
     bool isLock = false;
     // The fraction of the impact speed that a limit returns.
     float bounce = 0;
-    // Turns with the row too. An axle has two rows, one after the other: the first acts on bodies, the second
-    // only on the axle.
+    // Turns with the row too. An axle has one or two rows, one after the other: the first acts on bodies, the
+    // second, which is its brake, only on the axle.
     Axle* axle = nullptr;
     float axleLever = 0;
 

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Runtime/Utilities/Assert.h"
-
 namespace PhysicsKit {
 
 // Smaller residuals count as solved; metres or radians per second.
@@ -87,8 +85,8 @@ void RowSolver::Reset(double totalMass, size_t rowCount, float deltaTime) {
 }
 
 void RowSolver::Add(const BodyPair& bodies, const Row& row) {
-    // An axle has two rows, one after the other. Only the first acts on bodies.
     const bool isBrake = row.axle && !m_Equations.empty() && m_Equations.back().axle == row.axle;
+    if (isBrake) m_Equations.back().hasBrake = true;
     Equation& equation = m_Equations.emplace_back(*this, bodies, row);
     equation.isBrake = isBrake;
     // A limit that is not reached yet must not brake the bodies before the next small step.
@@ -194,19 +192,22 @@ bool RowSolver::ReleaseBounds() {
 
 // ---- Axles
 
+const RowSolver::Equation* RowSolver::GetHoldingBrake(const Equation& driver) {
+    return driver.hasBrake && (&driver + 1)->isFree ? &driver + 1 : nullptr;
+}
+
 // An axle is eliminated before the bodies: it lets the row that drives it yield. A brake that holds the axle
 // adds to its inertia.
 double RowSolver::GetAxleResponse(const Equation& driver) {
-    const Equation& brake = *(&driver + 1);
-    ORVEL_ASSERT(brake.isBrake && brake.axle == driver.axle);
+    const Equation* brake = GetHoldingBrake(driver);
     const double inertia = 1 / double{driver.axle->inverseInertia};
-    return 1 / (brake.isFree ? inertia + brake.axleLever * brake.axleLever / brake.softness : inertia);
+    return 1 / (brake ? inertia + brake->axleLever * brake->axleLever / brake->softness : inertia);
 }
 
 // The change of the axle's speed for the change of the driver's impulse.
 double RowSolver::GetAxleChange(const Equation& driver) {
-    const Equation& brake = *(&driver + 1);
-    const double brakeImpulse = brake.isFree ? brake.axleLever * brake.residual / brake.softness : 0;
+    const Equation* brake = GetHoldingBrake(driver);
+    const double brakeImpulse = brake ? brake->axleLever * brake->residual / brake->softness : 0;
     return GetAxleResponse(driver) * (driver.axleLever * driver.change + brakeImpulse);
 }
 

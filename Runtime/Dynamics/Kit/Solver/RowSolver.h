@@ -70,7 +70,7 @@ class RowSolver {
         double residual = 0;
         Axle* axle;
         bool isLock, isSpring, isDriven;
-        bool isBrake = false;
+        bool isBrake = false, hasBrake = false;
         // False while the impulse is held at a bound.
         bool isFree = false;
         double axleLever;
@@ -87,6 +87,8 @@ class RowSolver {
     void Accelerate(double factor);
 
     double GetResidual(const Equation& equation) const;
+    // Null unless a brake acts on the axle.
+    static const Equation* GetHoldingBrake(const Equation& driver);
     static double GetAxleResponse(const Equation& driver);
     static double GetAxleChange(const Equation& driver);
     void SetPass(SolverPass pass);
