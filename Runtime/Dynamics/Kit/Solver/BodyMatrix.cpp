@@ -95,19 +95,23 @@ void BodyMatrix::Invalidate(size_t body) {
     }
 }
 
-void BodyMatrix::AddProduct(size_t first, const Vector6& a, size_t second, const Vector6& b, double factor) {
-    if (first < second) {
-        AddProduct(second, b, first, a, factor);
-        return;
-    }
-    Invalidate(first);
-    if (first == second) {
+void BodyMatrix::AddProduct(const std::array<int, 2>& bodies, const std::array<Vector6, 2>& vectors,
+                            double factor) {
+    const int last = bodies[0] > bodies[1] ? 0 : 1;
+    const int body = bodies[last], other = bodies[1 - last];
+    const Vector6 vector = vectors[last], otherVector = vectors[1 - last];
+    const auto addSquare = [&](int index, const Vector6& v) {
+        if (index < 0) return;
+        Invalidate(index);
 #pragma GCC unroll 6
-        for (size_t row = 0; row < 6; ++row) AddToUpper(m_Nodes[first].sum[row], row, b, a[row] * factor);
-        return;
-    }
-    Matrix6& sum = GetBlock(first, second).sum;
-    for (size_t row = 0; row < 6; ++row) sum[row] += b * (a[row] * factor);
+        for (size_t row = 0; row < 6; ++row) AddToUpper(m_Nodes[index].sum[row], row, v, v[row] * factor);
+    };
+    addSquare(body, vector);
+    addSquare(other, otherVector);
+    if (other < 0) return;
+    Matrix6& sum = GetBlock(body, other).sum;
+#pragma GCC unroll 6
+    for (size_t row = 0; row < 6; ++row) sum[row] += otherVector * (vector[row] * factor);
 }
 
 void BodyMatrix::Factorize() {

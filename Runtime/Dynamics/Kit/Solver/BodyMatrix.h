@@ -48,9 +48,9 @@ class BodyMatrix {
     void SetStructure(size_t bodyCount, std::span<const Connection> connections);
     // The next two functions have an effect from the next call of Factorize.
     void SetIdentity();
-    // Adds factor * a * transposed(b) to the block of the two bodies, which may be the same, and its mirror
-    // image.
-    void AddProduct(size_t first, const Vector6& a, size_t second, const Vector6& b, double factor);
+    // Adds factor * v * transposed(v), where v consists of a vector for each of the two bodies. The index of
+    // a body that takes no part is -1.
+    void AddProduct(const std::array<int, 2>& bodies, const std::array<Vector6, 2>& vectors, double factor);
 
     // Only the bodies whose blocks have changed since the last time, and those that depend on them, take
     // time.

@@ -12,9 +12,8 @@ constexpr float kLargestCoefficient = 1e18f;
 Row MakeSpringRow(const BodyPair& bodies, const Jacobian& jacobian, const Spring& spring, float deltaTime) {
     const auto sanitize = [](float value) { return value > 0 ? std::min(value, kLargestCoefficient) : 0; };
     const float stiffness = sanitize(spring.stiffness), damping = sanitize(spring.damping);
-    const float squaredPhase =
-        stiffness > 0 ? stiffness * deltaTime * deltaTime * ImpulseLine(jacobian, bodies).GetInverseMass()
-                      : 0;
+    const float inverseMass = stiffness > 0 ? ImpulseLine(jacobian, bodies).GetInverseMass() : 0;
+    const float squaredPhase = stiffness * deltaTime * deltaTime * inverseMass;
     const float unresolved = squaredPhase / (1 + squaredPhase);
     const float implicitShare = unresolved * unresolved;
     const float oldVelocityShare = (1 - implicitShare) / 4;

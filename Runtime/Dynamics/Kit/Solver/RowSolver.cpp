@@ -223,12 +223,7 @@ void RowSolver::Factorize() {
         const double change = damping - row.damping;
         if (change == 0) continue;
         row.damping = damping;
-        const auto& [first, second] = row.scaled.bodies;
-        const auto& [firstJacobian, secondJacobian] = row.scaled.jacobians;
-        if (first >= 0) m_Matrix.AddProduct(first, firstJacobian, first, firstJacobian, change);
-        if (second >= 0) m_Matrix.AddProduct(second, secondJacobian, second, secondJacobian, change);
-        if (first >= 0 && second >= 0)
-            m_Matrix.AddProduct(first, firstJacobian, second, secondJacobian, change);
+        m_Matrix.AddProduct(row.scaled.bodies, row.scaled.jacobians, change);
     }
     m_Matrix.Factorize();
 }
