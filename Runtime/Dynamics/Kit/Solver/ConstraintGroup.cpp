@@ -115,7 +115,10 @@ void ConstraintGroup::CorrectPoses(bool isLastSmallStep) {
     });
     if (!turnsQuickly) return;
     for (int i = 0; i < kLargestCorrectionCount && GetLargestError() > kErrorTolerance; ++i) {
-        std::vector<std::array<Float4, 2>> motions;
+        struct Motion {
+            Float4 velocity, angularVelocity;
+        };
+        std::vector<Motion> motions;
         for (SolverBody* body : m_Bodies) {
             motions.push_back({body->velocity, body->angularVelocity});
             body->velocity = body->angularVelocity = Float4{};
@@ -123,8 +126,8 @@ void ConstraintGroup::CorrectPoses(bool isLastSmallStep) {
         m_Solver.SolveDisplacements();
         for (size_t b = 0; b < m_Bodies.size(); ++b) {
             m_Bodies[b]->Displace(m_SmallStep);
-            m_Bodies[b]->velocity = motions[b][0];
-            m_Bodies[b]->angularVelocity = motions[b][1];
+            m_Bodies[b]->velocity = motions[b].velocity;
+            m_Bodies[b]->angularVelocity = motions[b].angularVelocity;
         }
         UpdateRows(isLastSmallStep);
     }

@@ -58,6 +58,46 @@ JointConstraint::Measurement JointConstraint::Measure(const BodyPair& bodies) co
     return {bodies, first, second, {MeasureTranslation(bodies, first, second), angles}};
 }
 
+// Calls visit(settings, gap) for each limit. The gap is negative beyond the limit.
+template <class Visit>
+void JointConstraint::VisitLimits(const Measurement& now, float deltaTime, Visit visit) const {
+    for (const Kind kind : {kLinear, kAngular}) {
+        const Coordinates& coordinates = now.coordinates[kind];
+        Vector3f radii;
+        float smallestRadius = kUnlimited;
+        int roundAxisCount = 0;
+        for (int axis = kind == kLinear ? 0 : 1; axis < 3; ++axis) {
+            const JointAxis& settings = GetSettings(kind, axis);
+            if (!IsLimited(settings) || !(settings.high.position > 0)) continue;
+            radii[axis] = settings.high.position;
+            smallestRadius = std::min(smallestRadius, radii[axis]);
+            ++roundAxisCount;
+        }
+        const float largestRadius = std::max({radii.x, radii.y, radii.z});
+        if (roundAxisCount < 2 || largestRadius > smallestRadius * kLargestAspectRatio) radii = {};
+
+        // The axis that is nearest to its own limit gives the ellipsoid its bounce and spring.
+        int nearest = -1;
+        const auto getShare = [&](int axis) { return std::abs(coordinates[axis].position) / radii[axis]; };
+        for (int axis = 0; axis < 3; ++axis) {
+            const JointAxis& settings = GetSettings(kind, axis);
+            const auto& [position, jacobian] = coordinates[axis];
+            if (radii[axis] > 0) {
+                if (nearest < 0 || getShare(axis) > getShare(nearest)) nearest = axis;
+            } else if (IsLimited(settings)) {
+                const float low = position - settings.low.position, high = settings.high.position - position;
+                const bool isWide =
+                    settings.high.position - settings.low.position > 2 * kFastestMotion * deltaTime;
+                if (!isWide || low <= high) visit(settings.low, Coordinate{low, jacobian});
+                if (!isWide || low > high) visit(settings.high, Coordinate{high, jacobian * -1});
+            }
+        }
+        if (nearest >= 0) {
+            visit(GetSettings(kind, nearest).high, MeasureEllipsoidGap(now.bodies, coordinates, radii));
+        }
+    }
+}
+
 static void AddSpringRow(const BodyPair& bodies, const Jacobian& jacobian, const AxisSpring& spring,
                          float stretch, float targetVelocity, float deltaTime, std::vector<Row>& rows) {
     if (!spring.IsActive()) return;
@@ -126,8 +166,7 @@ void JointConstraint::AddLockRows(const Measurement& now, Kind kind, float delta
 }
 
 void JointConstraint::AddLimitRows(const Measurement& now, float deltaTime, std::vector<Row>& rows) const {
-    // The gap is negative beyond the limit.
-    const auto add = [&](const AxisLimit& limit, const Coordinate& gap) {
+    VisitLimits(now, deltaTime, [&](const AxisLimit& limit, const Coordinate& gap) {
         if (!IsHard(limit)) {
             // A spring that is reached within this step acts already, but its damper must not brake early.
             const Spring spring{limit.spring, gap.position <= 0 ? limit.damper : 0, gap.position};
@@ -139,41 +178,7 @@ void JointConstraint::AddLimitRows(const Measurement& now, float deltaTime, std:
                         .minimumImpulse = 0,
                         .compliance = kLimitCompliance,
                         .bounce = std::clamp(limit.bounce, 0.0f, 1.0f)});
-    };
-    for (const Kind kind : {kLinear, kAngular}) {
-        const Coordinates& coordinates = now.coordinates[kind];
-        Vector3f radii;
-        float smallestRadius = kUnlimited;
-        int roundAxisCount = 0;
-        for (int axis = kind == kLinear ? 0 : 1; axis < 3; ++axis) {
-            const JointAxis& settings = GetSettings(kind, axis);
-            if (!IsLimited(settings) || !(settings.high.position > 0)) continue;
-            radii[axis] = settings.high.position;
-            smallestRadius = std::min(smallestRadius, radii[axis]);
-            ++roundAxisCount;
-        }
-        const float largestRadius = std::max({radii.x, radii.y, radii.z});
-        if (roundAxisCount < 2 || largestRadius > smallestRadius * kLargestAspectRatio) radii = {};
-
-        // The axis that is nearest to its own limit gives the ellipsoid its bounce and spring.
-        int nearest = -1;
-        const auto getShare = [&](int axis) { return std::abs(coordinates[axis].position) / radii[axis]; };
-        for (int axis = 0; axis < 3; ++axis) {
-            const JointAxis& settings = GetSettings(kind, axis);
-            const auto& [position, jacobian] = coordinates[axis];
-            if (radii[axis] > 0) {
-                if (nearest < 0 || getShare(axis) > getShare(nearest)) nearest = axis;
-            } else if (IsLimited(settings)) {
-                const float low = position - settings.low.position, high = settings.high.position - position;
-                const bool isWide =
-                    settings.high.position - settings.low.position > 2 * kFastestMotion * deltaTime;
-                if (!isWide || low <= high) add(settings.low, {low, jacobian});
-                if (!isWide || low > high) add(settings.high, {high, jacobian * -1});
-            }
-        }
-        if (nearest >= 0)
-            add(GetSettings(kind, nearest).high, MeasureEllipsoidGap(now.bodies, coordinates, radii));
-    }
+    });
 }
 
 void JointConstraint::AddAngularDriveRows(const Measurement& now, float deltaTime,

@@ -39,6 +39,8 @@ class JointConstraint final : public Constraint {
     const JointAxis& GetSettings(Kind kind, int axis) const;
     int GetTwistAxis() const { return m_HingeAxis.value_or(0); }
     Measurement Measure(const BodyPair& bodies) const;
+    template <class Visit>
+    void VisitLimits(const Measurement& now, float deltaTime, Visit visit) const;
 
     void AddLockRows(const Measurement& now, Kind kind, float deltaTime, std::vector<Row>& rows) const;
     void AddLimitRows(const Measurement& now, float deltaTime, std::vector<Row>& rows) const;
