@@ -35,7 +35,6 @@ void ContactSolver::Reset(const Settings& settings) {
     m_Spring = MakeSpring(kFrequency, settings.smallStep);
     m_StiffSpring = MakeSpring(kStiffFrequency, settings.smallStep);
     m_Patches.clear();
-    m_Points.clear();
     m_Changes = 0;
 }
 
@@ -45,23 +44,27 @@ static bool IsStiff(const BodyPair& bodies) {
            !bodies.second->group;
 }
 
+static float GetMass(float inverseMass) {
+    return inverseMass > 0 ? 1 / inverseMass : 0;
+}
+
 void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) {
     ORVEL_ASSERT(manifold.getNumContacts() <= kMaxPoints);
     if (manifold.getNumContacts() == 0) return;
-    Patch patch{.bodies = bodies, .begin = m_Points.size(), .count = 0, .isStiff = IsStiff(bodies)};
-    for (int i = 0; i < manifold.getNumContacts(); ++i) {
-        btManifoldPoint& source = manifold.getContactPoint(i);
+    Patch& patch = m_Patches.emplace_back();
+    patch.bodies = bodies;
+    patch.count = static_cast<size_t>(manifold.getNumContacts());
+    patch.isStiff = IsStiff(bodies);
+    for (size_t i = 0; i < patch.count; ++i) {
+        btManifoldPoint& source = manifold.getContactPoint(static_cast<int>(i));
         const Vector3f firstPoint =
             FromBullet(manifold.getBody1()->getWorldTransform() * source.m_localPointB);
         const Vector3f secondPoint =
             FromBullet(manifold.getBody0()->getWorldTransform() * source.m_localPointA);
-        const auto getDirection = [&](const btVector3& direction, float impulse) {
+        const auto getLine = [&](const btVector3& direction) {
             // Each body is pushed at its own surface, so that a ball rolls on its whole radius.
-            const ImpulseLine line(bodies.GetLinearJacobian(firstPoint, secondPoint, FromBullet(direction)),
-                                   bodies);
-            Direction result{.line = line, .impulse = impulse};
-            result.SetInverseMass(line.GetInverseMass());
-            return result;
+            return ImpulseLine(bodies.GetLinearJacobian(firstPoint, secondPoint, FromBullet(direction)),
+                               bodies);
         };
         btVector3 tangents[2];
         if (source.m_contactPointFlags & BT_CONTACT_FLAG_LATERAL_FRICTION_INITIALIZED) {
@@ -70,22 +73,24 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
         } else {
             btPlaneSpace1(source.m_normalWorldOnB, tangents[0], tangents[1]);
         }
-        m_Points.push_back({.normal = getDirection(source.m_normalWorldOnB, source.m_prevRHS),
-                            .tangents = {getDirection(tangents[0], source.m_appliedImpulseLateral1),
-                                         getDirection(tangents[1], source.m_appliedImpulseLateral2)},
-                            .gap = source.getDistance() + m_Settings.allowedPenetration,
-                            .friction = source.m_combinedFriction,
-                            .bounciness = source.m_combinedRestitution,
-                            .source = &source});
-        ++patch.count;
-    }
-    const Point* points = &m_Points[patch.begin];
-    for (int i = 0; i < patch.count; ++i) {
-        for (int j = 0; j < i; ++j)
+        Point& point = patch.points[i];
+        point.normal = getLine(source.m_normalWorldOnB);
+        for (const size_t k : {0, 1}) {
+            point.tangents[k] = getLine(tangents[k]);
+            point.tangentMasses[k] = GetMass(point.tangents[k].GetInverseMass());
+        }
+        point.tangentImpulses = Float4{source.m_appliedImpulseLateral1, source.m_appliedImpulseLateral2};
+        point.friction = source.m_combinedFriction;
+        point.bounciness = source.m_combinedRestitution;
+        point.source = &source;
+        patch.gaps[i] = source.getDistance() + m_Settings.allowedPenetration;
+        patch.impulses[i] = source.m_prevRHS;
+        patch.inverseMasses[i] = patch.couplings[i][i] = point.normal.GetInverseMass();
+        patch.masses[i] = GetMass(patch.inverseMasses[i]);
+        for (size_t j = 0; j < i; ++j)
             patch.couplings[i][j] = patch.couplings[j][i] =
-                points[i].normal.line.GetCoupling(points[j].normal.line, bodies);
+                point.normal.GetCoupling(patch.points[j].normal, bodies);
     }
-    m_Patches.push_back(patch);
 }
 
 void ContactSolver::FindHeldMasses() {
@@ -97,13 +102,14 @@ void ContactSolver::FindHeldMasses() {
             if (body->group && body->group->IsLight(*body)) patch.group = body->group;
         if (!patch.group) continue;
         patch.group->HoldOnlyLocks();
-        const auto update = [&](Direction& direction) {
-            direction.SetInverseMass(patch.group->GetHeldInverseMass(direction.line, patch.bodies));
+        const auto getInverseMass = [&](const ImpulseLine& line) {
+            return patch.group->GetHeldInverseMass(line, patch.bodies);
         };
-        for (int i = 0; i < patch.count; ++i) {
-            Point& point = m_Points[patch.begin + i];
-            update(point.normal);
-            for (Direction& tangent : point.tangents) update(tangent);
+        for (size_t i = 0; i < patch.count; ++i) {
+            patch.inverseMasses[i] = getInverseMass(patch.points[i].normal);
+            patch.masses[i] = GetMass(patch.inverseMasses[i]);
+            for (const size_t k : {0, 1})
+                patch.points[i].tangentMasses[k] = GetMass(getInverseMass(patch.points[i].tangents[k]));
         }
     }
 }
@@ -112,128 +118,142 @@ void ContactSolver::FindHeldMasses() {
 // would gain or lose energy.
 void ContactSolver::FindRebounds() {
     const float smallStep = m_Settings.smallStep;
-    for (const Patch& patch : m_Patches) {
-        for (int i = 0; i < patch.count; ++i) {
-            Point& point = m_Points[patch.begin + i];
-            point.reboundSpeed = 0;
+    for (Patch& patch : m_Patches) {
+        patch.reboundSpeeds = Float4{};
+        for (size_t i = 0; i < patch.count; ++i) {
+            const Point& point = patch.points[i];
             if (point.bounciness == 0) continue;
-            const float speed = -point.normal.line.GetVelocity(patch.bodies);
-            const float acceleration = point.normal.line.GetLinear(patch.bodies.first->acceleration -
-                                                                   patch.bodies.second->acceleration);
-            const bool meets = (speed + acceleration * smallStep) * smallStep > point.gap;
+            const float speed = -point.normal.GetVelocity(patch.bodies);
+            const float acceleration =
+                point.normal.GetLinear(patch.bodies.first->acceleration - patch.bodies.second->acceleration);
+            const bool meets = (speed + acceleration * smallStep) * smallStep > patch.gaps[i];
             if (!meets || speed <= std::max(m_Settings.bounceThreshold, 0.0f)) continue;
-            const float gap = std::max(point.gap, 0.0f), timeToImpact = gap / speed;
+            const float gap = std::max<float>(patch.gaps[i], 0), timeToImpact = gap / speed;
             // A velocity is that in the middle of the last small step.
             const float impactSpeed = speed + acceleration * (smallStep / 2 + timeToImpact);
-            point.reboundSpeed = std::max(
+            patch.reboundSpeeds[i] = std::max(
                 impactSpeed * point.bounciness - acceleration * (smallStep / 2 - timeToImpact), 0.0f);
-            point.turningSpeed = gap * (1 + point.bounciness) / smallStep;
+            patch.turningSpeeds[i] = gap * (1 + point.bounciness) / smallStep;
         }
     }
 }
 
 void ContactSolver::ApplyImpulses() {
-    for (const Patch& patch : m_Patches) {
-        for (int i = 0; i < patch.count; ++i) {
-            Point& point = m_Points[patch.begin + i];
-            if (point.normal.impulse == 0) continue;
-            const float share = std::min(m_Settings.mostCarriedImpulse / point.normal.impulse, 1.0f);
-            for (Direction* direction : {&point.normal, &point.tangents[0], &point.tangents[1]})
-                direction->impulse *= share;
-            point.normal.line.Apply(patch.bodies, point.normal.impulse);
-            for (const Direction& tangent : point.tangents) tangent.line.Apply(patch.bodies, tangent.impulse);
+    for (Patch& patch : m_Patches) {
+        PairMotion motion(patch.bodies);
+        for (size_t i = 0; i < patch.count; ++i) {
+            if (patch.impulses[i] == 0) continue;
+            Point& point = patch.points[i];
+            const float share = std::min(m_Settings.mostCarriedImpulse / patch.impulses[i], 1.0f);
+            patch.impulses[i] *= share;
+            point.tangentImpulses *= share;
+            point.normal.Apply(motion, patch.impulses[i]);
+            for (const size_t k : {0, 1}) point.tangents[k].Apply(motion, point.tangentImpulses[k]);
         }
+        motion.Store(patch.bodies);
     }
 }
 
-float ContactSolver::GetTarget(const Point& point, const Spring& spring, SolverPass pass) const {
-    if (point.reboundSpeed > 0)
-        return pass == SolverPass::kRelax ? point.reboundSpeed : point.reboundSpeed - point.turningSpeed;
-    // What doesn't touch yet must not brake the bodies before the next small step.
-    if (point.gap > 0 && pass == SolverPass::kRelax && point.normal.impulse == 0) return -kUnlimited;
-    if (point.gap > 0) return -point.gap / m_Settings.smallStep;
-    if (pass == SolverPass::kRelax) return 0;
-    return std::min(-point.gap * spring.pushRate, kFastestPush);
+Float4 ContactSolver::GetTargets(const Patch& patch, SolverPass pass) const {
+    const Float4 zero = {}, toSurface = -patch.gaps / m_Settings.smallStep;
+    Float4 rebound = patch.reboundSpeeds, apart = toSurface, inside = zero;
+    if (pass == SolverPass::kRelax) {
+        // What doesn't touch yet must not brake the bodies before the next small step.
+        apart = patch.impulses == zero ? zero - kUnlimited : toSurface;
+    } else {
+        const Float4 push = -patch.gaps * (patch.isStiff ? m_StiffSpring : m_Spring).pushRate;
+        rebound -= patch.turningSpeeds;
+        inside = push > kFastestPush ? zero + kFastestPush : push;
+    }
+    return patch.reboundSpeeds > zero ? rebound : patch.gaps > zero ? apart : inside;
 }
 
-float ContactSolver::SolveNormals(const Patch& patch, PairMotion& motion, SolverPass pass) {
-    const Spring& spring = patch.isStiff ? m_StiffSpring : m_Spring;
-    Point* points = &m_Points[patch.begin];
-    // Missing points have no mass, and change nothing.
-    Float4 residuals = {};
-    float masses[kMaxPoints] = {}, inverseMasses[kMaxPoints] = {}, impulses[kMaxPoints] = {};
-    bool isAtRest = true;
-    for (int i = 0; i < patch.count; ++i) {
-        const Point& point = points[i];
-        masses[i] = point.normal.mass;
-        inverseMasses[i] = point.normal.inverseMass;
-        impulses[i] = point.normal.impulse;
-        residuals[i] = GetTarget(point, spring, pass) - point.normal.line.GetVelocity(motion);
-        // It yields like a spring instead of keeping to its target.
-        if (pass == SolverPass::kMove && point.reboundSpeed == 0 && point.gap <= 0) {
-            const float softness = point.normal.inverseMass * spring.softness;
-            masses[i] *= spring.rigidity;
-            inverseMasses[i] += softness;
-            residuals[i] -= softness * impulses[i];
-        }
-        if (residuals[i] > 0 || impulses[i] > 0) isAtRest = false;
-    }
-    if (isAtRest) return 0;
+// The resistance of points that yield like a spring instead of keeping to their targets, or 0.
+Float4 ContactSolver::GetSoftnesses(const Patch& patch, SolverPass pass) const {
+    const Float4 zero = {};
+    if (pass == SolverPass::kRelax) return zero;
+    const Float4 softnesses = patch.inverseMasses * (patch.isStiff ? m_StiffSpring : m_Spring).softness;
+    return patch.reboundSpeeds > zero || patch.gaps > zero ? zero : softnesses;
+}
+
+// The velocities along all normals.
+Float4 ContactSolver::GetNormalVelocities(const Patch& patch,
+                                                                        const PairMotion& motion) {
+    const auto getParts = [&](size_t i) { return patch.points[i].normal.GetVelocityParts(motion); };
+    return SumThree(getParts(0), getParts(1), getParts(2), getParts(3));
+}
+
+float ContactSolver::SolveNormals(Patch& patch, PairMotion& motion,
+                                                                SolverPass pass) const {
+    const Float4 zero = {};
+    const Float4 softnesses = GetSoftnesses(patch, pass);
+    Float4 residuals =
+        GetTargets(patch, pass) - GetNormalVelocities(patch, motion) - softnesses * patch.impulses;
+    if (!IsAny((residuals > zero) | (patch.impulses > zero))) return 0;
+    const float rigidity = (patch.isStiff ? m_StiffSpring : m_Spring).rigidity;
+    const Float4 masses = softnesses > zero ? patch.masses * rigidity : patch.masses;
+    Float4 impulses = patch.impulses;
     for (int round = patch.count > 1 ? kBalancingRounds : 1; round > 0; --round) {
-// The elements of a vector are only quick to reach by constant indices.
 #pragma GCC unroll 4
         for (int i = 0; i < kMaxPoints; ++i) {
-            const float change = std::max(residuals[i] * masses[i], -impulses[i]);
-            impulses[i] += change;
-            Float4 couplings = patch.couplings[i];
-            couplings[i] = inverseMasses[i];
-            residuals -= couplings * change;
+            const Mask4 isPoint = Mask4{0, 1, 2, 3} == i;
+            const Float4 wanted = residuals * masses, least = -impulses;
+            const Float4 changes = wanted < least ? least : wanted;
+            impulses += isPoint ? changes : zero;
+            residuals -= (patch.couplings[i] + (isPoint ? softnesses : zero)) * changes[i];
         }
     }
-    float largestChange = 0;
-    for (int i = 0; i < patch.count; ++i) {
-        Direction& normal = points[i].normal;
-        const float change = impulses[i] - normal.impulse;
-        normal.impulse = impulses[i];
-        normal.line.Apply(motion, change);
-        largestChange = std::max(largestChange, std::abs(change) * normal.inverseMass);
-    }
-    return largestChange;
-}
-
-void ContactSolver::SolveFriction(Point& point, PairMotion& motion) {
-    auto& [first, second] = point.tangents;
-    if (point.normal.impulse == 0 && first.impulse == 0 && second.impulse == 0) return;
-    const auto getWanted = [&](const Direction& tangent) {
-        return tangent.impulse - tangent.line.GetVelocity(motion) * tangent.mass;
-    };
-    const float wanted[] = {getWanted(first), getWanted(second)};
-    const float squaredLength = wanted[0] * wanted[0] + wanted[1] * wanted[1];
-    const float most = point.friction * point.normal.impulse;
-    const float share = squaredLength > most * most ? most / std::sqrt(squaredLength) : 1;
-    for (const int k : {0, 1}) {
-        Direction& tangent = point.tangents[k];
-        tangent.line.Apply(motion, wanted[k] * share - tangent.impulse);
-        tangent.impulse = wanted[k] * share;
-    }
+    const Float4 changes = impulses - patch.impulses;
+    patch.impulses = impulses;
+    for (size_t i = 0; i < kMaxPoints; ++i) patch.points[i].normal.Apply(motion, changes[i]);
+    const Float4 speeds = (changes < zero ? -changes : changes) * patch.inverseMasses;
+    return std::max({speeds[0], speeds[1], speeds[2], speeds[3]});
 }
 
 // Each impulse is spread over the connected bodies before the next one.
-float ContactSolver::SolveHeld(const Patch& patch, SolverPass pass) {
+float ContactSolver::SolveHeld(Patch& patch, SolverPass pass) const {
     float largestChange = 0;
-    Patch single = patch;
-    single.count = 1;
-    for (; single.begin < patch.begin + static_cast<size_t>(patch.count); ++single.begin) {
-        largestChange = std::max(largestChange, SolvePatch(single, pass));
+    for (size_t i = 0; i < patch.count; ++i) {
+        Point& point = patch.points[i];
+        const float softness = GetSoftnesses(patch, pass)[i];
+        const float residual = GetTargets(patch, pass)[i] - point.normal.GetVelocity(patch.bodies) -
+                               softness * patch.impulses[i];
+        const float change = std::max(residual / (patch.inverseMasses[i] + softness), -patch.impulses[i]);
+        patch.impulses[i] += change;
+        point.normal.Apply(patch.bodies, change);
+        largestChange = std::max(largestChange, std::abs(change) * patch.inverseMasses[i]);
+        patch.group->Solve(pass);
+
+        PairMotion motion(patch.bodies);
+        SolveFriction(point, patch.impulses[i], motion);
+        motion.Store(patch.bodies);
         patch.group->Solve(pass);
     }
     return largestChange;
 }
 
-float ContactSolver::SolvePatch(const Patch& patch, SolverPass pass) {
+void ContactSolver::SolveFriction(Point& point, float normalImpulse,
+                                                                PairMotion& motion) {
+    const Float4 zero = {};
+    if (normalImpulse == 0 && !IsAny(point.tangentImpulses != zero)) return;
+    const auto& [first, second] = point.tangents;
+    const Float4 a = first.GetVelocityParts(motion), b = second.GetVelocityParts(motion);
+    const Float4 velocities = SumThree(a, b, a, b);
+    Float4 impulses = point.tangentImpulses - velocities * point.tangentMasses;
+    const Float4 squares = impulses * impulses;
+    const float squaredLength = squares[0] + squares[1];
+    const float most = point.friction * normalImpulse;
+    if (squaredLength > most * most) impulses *= most / std::sqrt(squaredLength);
+    const Float4 changes = impulses - point.tangentImpulses;
+    first.Apply(motion, changes[0]);
+    second.Apply(motion, changes[1]);
+    point.tangentImpulses = impulses;
+}
+
+float ContactSolver::SolvePatch(Patch& patch, SolverPass pass) const {
     PairMotion motion(patch.bodies);
     const float change = SolveNormals(patch, motion, pass);
-    for (int i = 0; i < patch.count; ++i) SolveFriction(m_Points[patch.begin + i], motion);
+    for (size_t i = 0; i < patch.count; ++i) SolveFriction(patch.points[i], patch.impulses[i], motion);
     motion.Store(patch.bodies);
     return change;
 }
@@ -255,31 +275,35 @@ float ContactSolver::Solve(SolverPass pass, bool onlyChanged) {
 }
 
 void ContactSolver::OnMoved() {
-    for (const Patch& patch : m_Patches) {
-        for (int i = 0; i < patch.count; ++i) {
-            Point& point = m_Points[patch.begin + i];
-            point.gap += point.normal.line.GetVelocity(patch.bodies) * m_Settings.smallStep;
+    for (Patch& patch : m_Patches)
+        patch.gaps += GetNormalVelocities(patch, PairMotion(patch.bodies)) * m_Settings.smallStep;
+}
+
+void ContactSolver::FinishSmallStep() {
+    for (Patch& patch : m_Patches) {
+        for (size_t i = 0; i < patch.count; ++i) {
+            Point& point = patch.points[i];
+            point.totalImpulse += patch.impulses[i];
+            // The impulse of an impact says nothing about the next small step.
+            if (patch.reboundSpeeds[i] > 0) {
+                patch.impulses[i] = 0;
+                point.tangentImpulses = Float4{};
+            }
         }
     }
 }
 
-void ContactSolver::FinishSmallStep() {
-    for (Point& point : m_Points) {
-        point.totalImpulse += point.normal.impulse;
-        // The impulse of an impact says nothing about the next small step.
-        if (point.reboundSpeed > 0)
-            point.normal.impulse = point.tangents[0].impulse = point.tangents[1].impulse = 0;
-    }
-}
-
 void ContactSolver::Finish() {
-    for (const Point& point : m_Points) {
-        btManifoldPoint& source = *point.source;
-        source.m_appliedImpulse = point.totalImpulse;
-        // A field for solvers: the impulse with which the next step starts.
-        source.m_prevRHS = point.normal.impulse;
-        source.m_appliedImpulseLateral1 = point.tangents[0].impulse;
-        source.m_appliedImpulseLateral2 = point.tangents[1].impulse;
+    for (const Patch& patch : m_Patches) {
+        for (size_t i = 0; i < patch.count; ++i) {
+            const Point& point = patch.points[i];
+            btManifoldPoint& source = *point.source;
+            source.m_appliedImpulse = point.totalImpulse;
+            // A field for solvers: the impulse with which the next step starts.
+            source.m_prevRHS = patch.impulses[i];
+            source.m_appliedImpulseLateral1 = point.tangentImpulses[0];
+            source.m_appliedImpulseLateral2 = point.tangentImpulses[1];
+        }
     }
 }
 

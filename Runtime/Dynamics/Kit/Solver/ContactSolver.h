@@ -52,43 +52,38 @@ class ContactSolver {
  private:
     static constexpr int kMaxPoints = 4;
 
-    struct Direction {
-        void SetInverseMass(float value) {
-            inverseMass = value;
-            mass = value > 0 ? 1 / value : 0;
-        }
-
-        ImpulseLine line;
-        // With the bodies that the joints hold.
-        float inverseMass = 0, mass = 0;
-        float impulse = 0;
-    };
     struct Point {
-        Direction normal;
-        std::array<Direction, 2> tangents;
-        // In metres, negative where the bodies overlap by more than is allowed.
-        float gap;
+        ImpulseLine normal;
+        // The two directions of friction, and the first two elements for them.
+        std::array<ImpulseLine, 2> tangents;
+        Float4 tangentMasses = {}, tangentImpulses = {};
         float friction;
         float bounciness;
-        // The speed after an impact in this small step, or 0.
-        float reboundSpeed = 0;
-        // By how much the way to the surface and back makes the point slower in that small step.
-        float turningSpeed = 0;
         float totalImpulse = 0;
         btManifoldPoint* source;
     };
     // The points between two bodies.
     struct Patch {
         BodyPair bodies;
-        size_t begin;
-        int count;
+        size_t count;
         bool isStiff;
         // Set if one of the bodies is light and carries others; see ConstraintGroup::IsLight.
         ConstraintGroup* group = nullptr;
         // The count of changes when the contacts were last solved.
         int lastVisit = 0;
+        // These have an element for each point. Missing points have no mass, and change nothing.
+        // In metres, negative where the bodies overlap by more than is allowed.
+        Float4 gaps = {};
+        // The speed after an impact in this small step, or 0.
+        Float4 reboundSpeeds = {};
+        // By how much the way to the surface and back makes the point slower in that small step.
+        Float4 turningSpeeds = {};
+        // Along the normals, with the bodies that the joints hold.
+        Float4 inverseMasses = {}, masses = {};
+        Float4 impulses = {};
         // How the normal impulse of one point changes the normal velocities of the others.
         std::array<Float4, kMaxPoints> couplings = {};
+        std::array<Point, kMaxPoints> points = {};
     };
     // A spring in the form that doesn't depend on the masses.
     struct Spring {
@@ -101,18 +96,20 @@ class ContactSolver {
     };
 
     static Spring MakeSpring(float frequency, float smallStep);
-    float GetTarget(const Point& point, const Spring& spring, SolverPass pass) const;
+    // The wanted normal velocities.
+    Float4 GetTargets(const Patch& patch, SolverPass pass) const;
+    Float4 GetSoftnesses(const Patch& patch, SolverPass pass) const;
+    static Float4 GetNormalVelocities(const Patch& patch, const PairMotion& motion);
     // These return the largest change of a velocity.
-    float SolvePatch(const Patch& patch, SolverPass pass);
-    float SolveNormals(const Patch& patch, PairMotion& motion, SolverPass pass);
-    float SolveHeld(const Patch& patch, SolverPass pass);
-    static void SolveFriction(Point& point, PairMotion& motion);
+    float SolvePatch(Patch& patch, SolverPass pass) const;
+    float SolveNormals(Patch& patch, PairMotion& motion, SolverPass pass) const;
+    float SolveHeld(Patch& patch, SolverPass pass) const;
+    static void SolveFriction(Point& point, float normalImpulse, PairMotion& motion);
 
     Settings m_Settings{};
     Spring m_Spring{};
     Spring m_StiffSpring{};
     std::vector<Patch> m_Patches;
-    std::vector<Point> m_Points;
     // Counts the noticeable changes of velocities.
     int m_Changes = 0;
 };

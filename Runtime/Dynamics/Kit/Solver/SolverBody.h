@@ -24,6 +24,11 @@ struct SolverBody {
     Vector3f GetAngularVelocity() const { return ToVector3(angularVelocity); }
     bool IsMovable() const { return inverseMass > 0; }
 
+    // The change of the angular velocity for an angular impulse.
+    Float4 GetResponse(Float4 angular) const {
+        return inverseInertia[0] * angular[0] + inverseInertia[1] * angular[1] +
+               inverseInertia[2] * angular[2];
+    }
     // Moves the pose by the velocities.
     void Displace(float deltaTime);
     // Call this when the pose or the principal inertia has changed.
@@ -76,7 +81,10 @@ struct BodyPair {
     }
     // The same for a point on each body.
     Jacobian GetLinearJacobian(const Vector3f& firstPoint, const Vector3f& secondPoint,
-                               const Vector3f& direction) const;
+                               const Vector3f& direction) const {
+        return {direction, Vector3f::Cross(direction, firstPoint - first->pose.position),
+                Vector3f::Cross(secondPoint - second->pose.position, direction)};
+    }
     float GetVelocity(const Jacobian& jacobian) const;
 
     SolverBody* first;
@@ -90,8 +98,8 @@ struct PairMotion {
           firstAngularVelocity(bodies.first->angularVelocity),
           secondVelocity(bodies.second->velocity),
           secondAngularVelocity(bodies.second->angularVelocity),
-          firstInverseMass(bodies.first->inverseMass),
-          secondInverseMass(bodies.second->inverseMass) {}
+          firstInverseMass(Float4{} + bodies.first->inverseMass),
+          secondInverseMass(Float4{} + bodies.second->inverseMass) {}
 
     void Store(const BodyPair& bodies) const {
         bodies.first->velocity = firstVelocity;
@@ -102,12 +110,14 @@ struct PairMotion {
 
     Float4 firstVelocity, firstAngularVelocity;
     Float4 secondVelocity, secondAngularVelocity;
-    float firstInverseMass, secondInverseMass;
+    // The same in all elements.
+    Float4 firstInverseMass, secondInverseMass;
 };
 
 // A Jacobian that is quick to multiply.
 class PairLine {
  public:
+    PairLine() = default;
     explicit PairLine(const Jacobian& jacobian)
         : m_Linear(ToFloat4(jacobian.linear)),
           m_FirstAngular(ToFloat4(jacobian.firstAngular)),
@@ -116,24 +126,32 @@ class PairLine {
     Float4 GetLinear() const { return m_Linear; }
     Float4 GetFirstAngular() const { return m_FirstAngular; }
     Float4 GetSecondAngular() const { return m_SecondAngular; }
+    // The parts along the three axes, whose sum is the velocity.
+    Float4 GetVelocityParts(const PairMotion& motion) const {
+        return m_Linear * (motion.secondVelocity - motion.firstVelocity) +
+               m_FirstAngular * motion.firstAngularVelocity + m_SecondAngular * motion.secondAngularVelocity;
+    }
     float GetVelocity(const PairMotion& motion) const {
-        const Float4 products = m_Linear * (motion.secondVelocity - motion.firstVelocity) +
-                                m_FirstAngular * motion.firstAngularVelocity +
-                                m_SecondAngular * motion.secondAngularVelocity;
-        return products[0] + products[1] + products[2];
+        const Float4 parts = GetVelocityParts(motion);
+        return parts[0] + parts[1] + parts[2];
     }
     float GetVelocity(const BodyPair& bodies) const { return GetVelocity(PairMotion(bodies)); }
 
  protected:
-    Float4 m_Linear;
-    Float4 m_FirstAngular;
-    Float4 m_SecondAngular;
+    Float4 m_Linear = {};
+    Float4 m_FirstAngular = {};
+    Float4 m_SecondAngular = {};
 };
 
 // The same with the bodies' response to an impulse along it.
 class ImpulseLine : public PairLine {
  public:
-    ImpulseLine(const Jacobian& jacobian, const BodyPair& bodies);
+    ImpulseLine() = default;
+    ImpulseLine(const Jacobian& jacobian, const BodyPair& bodies)
+        : PairLine(jacobian),
+          m_FirstResponse(bodies.first->GetResponse(m_FirstAngular)),
+          m_SecondResponse(bodies.second->GetResponse(m_SecondAngular)),
+          m_InverseMass(GetCoupling(*this, bodies)) {}
 
     void Apply(PairMotion& motion, float impulse) const {
         motion.firstVelocity -= m_Linear * (impulse * motion.firstInverseMass);
@@ -149,14 +167,19 @@ class ImpulseLine : public PairLine {
     // The part of a relative velocity, or of its change, that lies along the line.
     float GetLinear(const Vector3f& motion) const { return Dot(ToVector3(m_Linear), motion); }
     // The change of this line's velocity for a unit impulse along another, between the same bodies.
-    float GetCoupling(const ImpulseLine& other, const BodyPair& bodies) const;
+    float GetCoupling(const ImpulseLine& other, const BodyPair& bodies) const {
+        const Float4 products =
+            m_Linear * other.m_Linear * (bodies.first->inverseMass + bodies.second->inverseMass) +
+            m_FirstAngular * other.m_FirstResponse + m_SecondAngular * other.m_SecondResponse;
+        return products[0] + products[1] + products[2];
+    }
     // For a unit impulse along the line itself.
     float GetInverseMass() const { return m_InverseMass; }
 
  private:
-    Float4 m_FirstResponse;
-    Float4 m_SecondResponse;
-    float m_InverseMass;
+    Float4 m_FirstResponse = {};
+    Float4 m_SecondResponse = {};
+    float m_InverseMass = 0;
 };
 
 }  // namespace PhysicsKit
