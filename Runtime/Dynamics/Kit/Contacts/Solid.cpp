@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
-#include "Runtime/Math/Float4.h"
 
 namespace PhysicsKit {
 
@@ -61,39 +60,23 @@ std::vector<Face> Solid::MakeLine(float length) {
 Solid::Solid(std::vector<Face> faces, float radius) : m_Faces(std::move(faces)) {
     m_shapeType = CUSTOM_CONVEX_SHAPE_TYPE;
     m_collisionMargin = radius;
-    for (const Face& face : m_Faces)
+    for (const Face& face : m_Faces) {
+        m_Normals.Add(FromBullet(face.normal));
         for (const btVector3& corner : face.outline)
-            if (std::ranges::find(m_Corners, corner) == m_Corners.end()) m_Corners.push_back(corner);
+            if (!m_Corners.Contains(FromBullet(corner))) m_Corners.Add(FromBullet(corner));
+    }
     btVector3 min, max;
     Solid::getAabb(btTransform::getIdentity(), min, max);
     m_Center = (min + max) / 2;
 }
 
-const btVector3& Solid::GetCorner(const btVector3& direction) const {
-    btScalar reach;
-    const long corner = direction.maxDot(m_Corners.data(), static_cast<long>(m_Corners.size()), reach);
-    // None is foremost if the products are too large for a number.
-    return m_Corners[static_cast<size_t>(std::max(corner, 0L))];
-}
-
-const Face& Solid::GetFace(const btVector3& direction) const {
-    return *std::ranges::max_element(m_Faces, {},
-                                     [&](const Face& face) { return face.normal.dot(direction); });
-}
-
 void Solid::getAabb(const btTransform& pose, btVector3& min, btVector3& max) const {
-    const btMatrix3x3& basis = pose.getBasis();
-    const auto getAxis = [&](int i) { return Float4{basis[0][i], basis[1][i], basis[2][i], 0}; };
-    const Float4 x = getAxis(0), y = getAxis(1), z = getAxis(2);
-    Float4 low = Float4{} + BT_LARGE_FLOAT, high = -low;
-    for (const btVector3& corner : m_Corners) {
-        const Float4 place = x * corner.x() + y * corner.y() + z * corner.z();
-        low = place < low ? place : low;
-        high = place > high ? place : high;
+    const btScalar margin = GetRadius() + kContactReach;
+    for (int axis = 0; axis < 3; ++axis) {
+        const VectorSet::Range range = m_Corners.GetRange(FromBullet(pose.getBasis()[axis]));
+        min[axis] = pose.getOrigin()[axis] + range.least - margin;
+        max[axis] = pose.getOrigin()[axis] + range.most + margin;
     }
-    const btVector3 margin = btVector3(1, 1, 1) * (GetRadius() + kContactReach);
-    min = pose.getOrigin() + btVector3(low[0], low[1], low[2]) - margin;
-    max = pose.getOrigin() + btVector3(high[0], high[1], high[2]) + margin;
 }
 
 void Solid::batchedUnitVectorGetSupportingVertexWithoutMargin(const btVector3* directions, btVector3* corners,

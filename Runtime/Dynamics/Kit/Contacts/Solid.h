@@ -7,7 +7,8 @@
 #include <span>
 #include <vector>
 
-#include "Runtime/Math/Vector3.h"
+#include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Math/VectorSet.h"
 
 namespace PhysicsKit {
 
@@ -34,16 +35,20 @@ class Solid final : public btConvexInternalShape {
     explicit Solid(std::vector<Face> faces, float radius = 0);
 
     float GetRadius() const { return m_collisionMargin; }
-    bool IsBall() const { return m_Corners.size() == 1; }
+    bool IsBall() const { return m_Corners.GetCount() == 1; }
     // The middle of the bounds.
     const btVector3& GetCenter() const { return m_Center; }
     std::span<const Face> GetFaces() const { return m_Faces; }
     // How far the solid extends from the origin, and what is foremost in a direction.
     float GetExtent(const btVector3& direction) const {
-        return direction.dot(GetCorner(direction)) + GetRadius();
+        return m_Corners.GetRange(FromBullet(direction)).most + GetRadius();
     }
-    const btVector3& GetCorner(const btVector3& direction) const;
-    const Face& GetFace(const btVector3& direction) const;
+    btVector3 GetCorner(const btVector3& direction) const {
+        return ToBullet(m_Corners[m_Corners.FindForemost(FromBullet(direction))]);
+    }
+    const Face& GetFace(const btVector3& direction) const {
+        return m_Faces[m_Normals.FindForemost(FromBullet(direction))];
+    }
 
     // Larger by the reach of contacts, without which Bullet would not look for them.
     void getAabb(const btTransform& pose, btVector3& min, btVector3& max) const override;
@@ -57,7 +62,7 @@ class Solid final : public btConvexInternalShape {
 
  private:
     std::vector<Face> m_Faces;
-    std::vector<btVector3> m_Corners;
+    VectorSet m_Normals, m_Corners;
     btVector3 m_Center;
 };
 
