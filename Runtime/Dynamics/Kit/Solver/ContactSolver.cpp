@@ -74,7 +74,7 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
             btPlaneSpace1(source.m_normalWorldOnB, tangents[0], tangents[1]);
         }
         Point& point = patch.points[i];
-        point.normal = getLine(source.m_normalWorldOnB);
+        patch.normals[i] = getLine(source.m_normalWorldOnB);
         for (const size_t k : {0, 1}) {
             point.tangents[k] = getLine(tangents[k]);
             point.tangentMasses[k] = GetMass(point.tangents[k].GetInverseMass());
@@ -85,11 +85,11 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
         point.source = &source;
         patch.gaps[i] = source.getDistance() + m_Settings.allowedPenetration;
         patch.impulses[i] = source.m_prevRHS;
-        patch.inverseMasses[i] = patch.couplings[i][i] = point.normal.GetInverseMass();
+        patch.inverseMasses[i] = patch.couplings[i][i] = patch.normals[i].GetInverseMass();
         patch.masses[i] = GetMass(patch.inverseMasses[i]);
         for (size_t j = 0; j < i; ++j)
             patch.couplings[i][j] = patch.couplings[j][i] =
-                point.normal.GetCoupling(patch.points[j].normal, bodies);
+                patch.normals[i].GetCoupling(patch.normals[j], bodies);
     }
 }
 
@@ -106,7 +106,7 @@ void ContactSolver::FindHeldMasses() {
             return patch.group->GetHeldInverseMass(line, patch.bodies);
         };
         for (size_t i = 0; i < patch.count; ++i) {
-            patch.inverseMasses[i] = getInverseMass(patch.points[i].normal);
+            patch.inverseMasses[i] = getInverseMass(patch.normals[i]);
             patch.masses[i] = GetMass(patch.inverseMasses[i]);
             for (const size_t k : {0, 1})
                 patch.points[i].tangentMasses[k] = GetMass(getInverseMass(patch.points[i].tangents[k]));
@@ -123,9 +123,9 @@ void ContactSolver::FindRebounds() {
         for (size_t i = 0; i < patch.count; ++i) {
             const Point& point = patch.points[i];
             if (point.bounciness == 0) continue;
-            const float speed = -point.normal.GetVelocity(patch.bodies);
-            const float acceleration =
-                point.normal.GetLinear(patch.bodies.first->acceleration - patch.bodies.second->acceleration);
+            const float speed = -patch.normals[i].GetVelocity(patch.bodies);
+            const float acceleration = patch.normals[i].GetLinear(patch.bodies.first->acceleration -
+                                                                  patch.bodies.second->acceleration);
             const bool meets = (speed + acceleration * smallStep) * smallStep > patch.gaps[i];
             if (!meets || speed <= std::max(m_Settings.bounceThreshold, 0.0f)) continue;
             const float gap = std::max<float>(patch.gaps[i], 0), timeToImpact = gap / speed;
@@ -147,7 +147,7 @@ void ContactSolver::ApplyImpulses() {
             const float share = std::min(m_Settings.mostCarriedImpulse / patch.impulses[i], 1.0f);
             patch.impulses[i] *= share;
             point.tangentImpulses *= share;
-            point.normal.Apply(motion, patch.impulses[i]);
+            patch.normals[i].Apply(motion, patch.impulses[i]);
             for (const size_t k : {0, 1}) point.tangents[k].Apply(motion, point.tangentImpulses[k]);
         }
         motion.Store(patch.bodies);
@@ -177,14 +177,12 @@ Float4 ContactSolver::GetSoftnesses(const Patch& patch, SolverPass pass) const {
 }
 
 // The velocities along all normals.
-Float4 ContactSolver::GetNormalVelocities(const Patch& patch,
-                                                                        const PairMotion& motion) {
-    const auto getParts = [&](size_t i) { return patch.points[i].normal.GetVelocityParts(motion); };
+Float4 ContactSolver::GetNormalVelocities(const Patch& patch, const PairMotion& motion) {
+    const auto getParts = [&](size_t i) { return patch.normals[i].GetVelocityParts(motion); };
     return SumThree(getParts(0), getParts(1), getParts(2), getParts(3));
 }
 
-float ContactSolver::SolveNormals(Patch& patch, PairMotion& motion,
-                                                                SolverPass pass) const {
+float ContactSolver::SolveNormals(Patch& patch, PairMotion& motion, SolverPass pass) const {
     const Float4 zero = {};
     const Float4 softnesses = GetSoftnesses(patch, pass);
     Float4 residuals =
@@ -205,7 +203,7 @@ float ContactSolver::SolveNormals(Patch& patch, PairMotion& motion,
     }
     const Float4 changes = impulses - patch.impulses;
     patch.impulses = impulses;
-    for (size_t i = 0; i < kMaxPoints; ++i) patch.points[i].normal.Apply(motion, changes[i]);
+    for (size_t i = 0; i < kMaxPoints; ++i) patch.normals[i].Apply(motion, changes[i]);
     const Float4 speeds = (changes < zero ? -changes : changes) * patch.inverseMasses;
     return std::max({speeds[0], speeds[1], speeds[2], speeds[3]});
 }
@@ -216,11 +214,11 @@ float ContactSolver::SolveHeld(Patch& patch, SolverPass pass) const {
     for (size_t i = 0; i < patch.count; ++i) {
         Point& point = patch.points[i];
         const float softness = GetSoftnesses(patch, pass)[i];
-        const float residual = GetTargets(patch, pass)[i] - point.normal.GetVelocity(patch.bodies) -
+        const float residual = GetTargets(patch, pass)[i] - patch.normals[i].GetVelocity(patch.bodies) -
                                softness * patch.impulses[i];
         const float change = std::max(residual / (patch.inverseMasses[i] + softness), -patch.impulses[i]);
         patch.impulses[i] += change;
-        point.normal.Apply(patch.bodies, change);
+        patch.normals[i].Apply(patch.bodies, change);
         largestChange = std::max(largestChange, std::abs(change) * patch.inverseMasses[i]);
         patch.group->Solve(pass);
 
@@ -232,8 +230,7 @@ float ContactSolver::SolveHeld(Patch& patch, SolverPass pass) const {
     return largestChange;
 }
 
-void ContactSolver::SolveFriction(Point& point, float normalImpulse,
-                                                                PairMotion& motion) {
+void ContactSolver::SolveFriction(Point& point, float normalImpulse, PairMotion& motion) {
     const Float4 zero = {};
     if (normalImpulse == 0 && !IsAny(point.tangentImpulses != zero)) return;
     const auto& [first, second] = point.tangents;

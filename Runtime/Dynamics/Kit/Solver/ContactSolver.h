@@ -53,7 +53,6 @@ class ContactSolver {
     static constexpr int kMaxPoints = 4;
 
     struct Point {
-        ImpulseLine normal;
         // The two directions of friction, and the first two elements for them.
         std::array<ImpulseLine, 2> tangents;
         Float4 tangentMasses = {}, tangentImpulses = {};
@@ -83,6 +82,7 @@ class ContactSolver {
         Float4 impulses = {};
         // How the normal impulse of one point changes the normal velocities of the others.
         std::array<Float4, kMaxPoints> couplings = {};
+        std::array<ImpulseLine, kMaxPoints> normals = {};
         std::array<Point, kMaxPoints> points = {};
     };
     // A spring in the form that doesn't depend on the masses.
