@@ -50,7 +50,8 @@ static Contact MakeContact(const btVector3& pointOnSecond, const btVector3& norm
 // Adds the corners of the area that the foremost faces have in common, as seen along the normal. Returns the
 // face on which it lies, or null.
 const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedSolid& second,
-                                         const btVector3& normal) {
+                                         const Separation& separation) {
+    const btVector3& normal = separation.normal;
     first.GetFace(-normal, m_First);
     second.GetFace(normal, m_Second);
     const btScalar firstCosine = -m_First.normal.dot(normal), secondCosine = m_Second.normal.dot(normal);
@@ -64,8 +65,7 @@ const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedS
     Clip(points, face, normal, m_Spare);
     const btScalar radius = first.solid.GetRadius() + second.solid.GetRadius();
     // While one end of a plank touches, the other may come down within the step.
-    const btScalar limit =
-        GetDistance(first, second, normal) < kTouching ? reach : std::min(reach, kContactReach);
+    const btScalar limit = separation.distance < kTouching ? reach : std::min(reach, kContactReach);
     for (const btVector3& point : points) {
         const btScalar height = (point - face.outline[0]).dot(face.normal) / face.normal.dot(normal);
         const btScalar distance = (isOnSecond ? height : -height) - radius;
@@ -100,9 +100,11 @@ bool ContactFinder::IsWayBack(const PlacedSolid& first, const PlacedSolid& secon
 
 // Adds the contacts of a face. Returns false, and adds nothing, if another direction may part the solids
 // better.
-bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal) {
+bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second,
+                            const Separation& separation) {
+    const auto& [normal, distance, point] = separation;
     const size_t before = contacts.size();
-    const Face* face = AddCommonArea(first, second, normal);
+    const Face* face = AddCommonArea(first, second, separation);
     if (face && contacts.size() > before && btFabs(face->normal.dot(normal)) > kSameNormalCosine) {
         btVector3 middle(0, 0, 0);
         btScalar deepest = BT_LARGE_FLOAT;
@@ -110,7 +112,6 @@ bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second,
             middle += contacts[i].pointOnSecond / static_cast<float>(contacts.size() - before);
             deepest = std::min(deepest, contacts[i].distance);
         }
-        const btScalar distance = GetDistance(first, second, normal);
         const bool isWide = GetInset(*face, middle) > std::max(-distance, kSamePlace);
         if (deepest < distance + kSamePlace && (isWide || IsWayBack(first, second, normal))) return true;
     }
@@ -158,7 +159,7 @@ void ContactFinder::AddSolid(const PlacedSolid& first, const PlacedSolid& second
         normal = known.normal;
         if (known.distance > reach || AddMeeting(first, second, known)) return;
         // What is deeper in may have come through to the other side.
-        if (known.distance > -kResting && TryFace(first, second, normal)) return;
+        if (known.distance > -kResting && TryFace(first, second, known)) return;
     }
     const Separation separation = FindSeparation(first, second, m_OldNormals);
     normal = separation.normal;
@@ -193,7 +194,7 @@ bool ContactFinder::AddMeeting(const PlacedSolid& first, const PlacedSolid& seco
 void ContactFinder::AddContacts(const PlacedSolid& first, const PlacedSolid& second,
                                 const Separation& separation) {
     const size_t before = contacts.size();
-    AddCommonArea(first, second, separation.normal);
+    AddCommonArea(first, second, separation);
     const bool isFound = std::any_of(
         contacts.begin() + static_cast<ptrdiff_t>(before), contacts.end(),
         [&](const Contact& contact) { return contact.distance < separation.distance + kSamePlace; });
@@ -258,7 +259,7 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
         const PlacedSolid surface{shape, btTransform::getIdentity(), otherNext, otherLast};
         const size_t before = contacts.size();
         const Separation above{triangle.normal, GetDistance(solid, surface, triangle.normal), {}};
-        if (!AddMeeting(solid, surface, above) && !TryFace(solid, surface, triangle.normal)) {
+        if (!AddMeeting(solid, surface, above) && !TryFace(solid, surface, above)) {
             const Separation separation = FindSeparation(solid, surface, m_OldNormals);
             if (separation.distance > reach) continue;
             if (!AddMeeting(solid, surface, separation)) AddContacts(solid, surface, separation);

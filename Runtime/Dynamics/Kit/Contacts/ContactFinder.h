@@ -53,8 +53,9 @@ class ContactFinder {
  private:
     void AddSolid(const PlacedSolid& first, const PlacedSolid& second, btVector3& normal);
     void AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh, const btTransform& meshPose);
-    const Face* AddCommonArea(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal);
-    bool TryFace(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal);
+    const Face* AddCommonArea(const PlacedSolid& first, const PlacedSolid& second,
+                              const Separation& separation);
+    bool TryFace(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);
     bool IsWayBack(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal) const;
     void AddContacts(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);
     bool AddMeeting(const PlacedSolid& first, const PlacedSolid& second, Separation separation);
