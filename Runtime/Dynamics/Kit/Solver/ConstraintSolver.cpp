@@ -13,8 +13,8 @@ namespace PhysicsKit {
 
 // Joints are slow to solve, and do with the fewest.
 constexpr float kFewestSmallSteps = 4, kMostSmallSteps = 8;
-// In seconds. In longer ones slim towers fall.
-constexpr float kLongestSmallStep = 0.005f;
+// In seconds: 1/30 s has six. In longer ones slim towers fall.
+constexpr float kLongestSmallStep = 0.0056f;
 // In metres per second. After a hard impact, joints take turns with the contacts, which would tear them.
 constexpr float kHardChange = 1;
 constexpr int kMostRelaxingRounds = 16;
