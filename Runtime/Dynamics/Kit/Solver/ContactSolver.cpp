@@ -176,13 +176,13 @@ Float4 ContactSolver::GetSoftnesses(const Patch& patch, SolverPass pass) const {
     return patch.reboundSpeeds > zero || patch.gaps > zero ? zero : softnesses;
 }
 
-// The velocities along all normals.
-Float4 ContactSolver::GetNormalVelocities(const Patch& patch, const PairMotion& motion) {
+// The velocities along all normals. This and what calls it is inline, so that velocities stay in registers.
+inline Float4 ContactSolver::GetNormalVelocities(const Patch& patch, const PairMotion& motion) {
     const auto getParts = [&](size_t i) { return patch.normals[i].GetVelocityParts(motion); };
     return SumThree(getParts(0), getParts(1), getParts(2), getParts(3));
 }
 
-float ContactSolver::SolveNormals(Patch& patch, PairMotion& motion, SolverPass pass) const {
+inline float ContactSolver::SolveNormals(Patch& patch, PairMotion& motion, SolverPass pass) const {
     const Float4 zero = {};
     const Float4 softnesses = GetSoftnesses(patch, pass);
     Float4 residuals =
@@ -230,7 +230,7 @@ float ContactSolver::SolveHeld(Patch& patch, SolverPass pass) const {
     return largestChange;
 }
 
-void ContactSolver::SolveFriction(Point& point, float normalImpulse, PairMotion& motion) {
+inline void ContactSolver::SolveFriction(Point& point, float normalImpulse, PairMotion& motion) {
     const Float4 zero = {};
     if (normalImpulse == 0 && !IsAny(point.tangentImpulses != zero)) return;
     const auto& [first, second] = point.tangents;
@@ -247,7 +247,7 @@ void ContactSolver::SolveFriction(Point& point, float normalImpulse, PairMotion&
     point.tangentImpulses = impulses;
 }
 
-float ContactSolver::SolvePatch(Patch& patch, SolverPass pass) const {
+inline float ContactSolver::SolvePatch(Patch& patch, SolverPass pass) const {
     PairMotion motion(patch.bodies);
     const float change = SolveNormals(patch, motion, pass);
     for (size_t i = 0; i < patch.count; ++i) SolveFriction(patch.points[i], patch.impulses[i], motion);
