@@ -212,19 +212,17 @@ inline float ContactSolver::SolveNormals(Patch& patch, PairMotion& motion, Solve
 float ContactSolver::SolveHeld(Patch& patch, SolverPass pass) const {
     float largestChange = 0;
     for (size_t i = 0; i < patch.count; ++i) {
-        Point& point = patch.points[i];
-        const float softness = GetSoftnesses(patch, pass)[i];
-        const float residual = GetTargets(patch, pass)[i] - patch.normals[i].GetVelocity(patch.bodies) -
-                               softness * patch.impulses[i];
-        const float change = std::max(residual / (patch.inverseMasses[i] + softness), -patch.impulses[i]);
-        patch.impulses[i] += change;
-        patch.normals[i].Apply(patch.bodies, change);
-        largestChange = std::max(largestChange, std::abs(change) * patch.inverseMasses[i]);
-        patch.group->Solve(pass);
-
         PairMotion motion(patch.bodies);
-        SolveFriction(point, patch.impulses[i], motion);
+        const float softness = GetSoftnesses(patch, pass)[i], impulse = patch.impulses[i];
+        const float rigidity = softness > 0 ? (patch.isStiff ? m_StiffSpring : m_Spring).rigidity : 1;
+        const float residual =
+            GetTargets(patch, pass)[i] - patch.normals[i].GetVelocity(motion) - softness * impulse;
+        patch.impulses[i] += std::max(residual * (patch.masses[i] * rigidity), -impulse);
+        const float change = patch.impulses[i] - impulse;
+        patch.normals[i].Apply(motion, change);
+        SolveFriction(patch.points[i], patch.impulses[i], motion);
         motion.Store(patch.bodies);
+        largestChange = std::max(largestChange, std::abs(change) * patch.inverseMasses[i]);
         patch.group->Solve(pass);
     }
     return largestChange;
