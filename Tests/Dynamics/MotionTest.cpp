@@ -806,6 +806,34 @@ TEST_F(MotionTest, SlowTurntablesTurnTheirLoad) {
     EXPECT_NEAR(2 * load.GetPose().rotation.y, 10 * kRadiansPerDegree, kRadiansPerDegree);
 }
 
+TEST_F(MotionTest, WhatAFastDrumTakesRoundStaysOnItsWall) {
+    constexpr int kSides = 24;
+    constexpr float kInnerRadius = 3, kSpeed = 12, kHalfSize = 0.3f;
+    ShapeDescription side;
+    side.geometry = BoxGeometry{{0.25f, 0.5f, 1}};
+    const auto getTurn = [](float angle) { return QuaternionFromAxisAngle(Vector3f::zAxis, angle); };
+    Body& drum = AddBody(BoxGeometry{{0.1f, 0.1f, 0.1f}}, {0, 0, 0});
+    for (int i = 0; i < kSides; ++i) {
+        side.pose.rotation = getTurn(2 * kPI * static_cast<float>(i) / kSides);
+        side.pose.position = QuaternionRotateVector(side.pose.rotation, {kInnerRadius + 0.25f, 0, 0});
+        drum.AddShape(side);
+    }
+    drum.SetKinematic(true);
+    Body& crate = AddBody(BoxGeometry{{kHalfSize, kHalfSize, kHalfSize}}, {kInnerRadius - kHalfSize, 0, 0});
+    Body& ball = AddBody(SphereGeometry{kHalfSize}, {kHalfSize - kInnerRadius, 0, 0});
+    for (Body* load : {&crate, &ball}) {
+        load->SetMaxAngularVelocity(kSpeed);
+        load->SetAngularVelocity({0, 0, kSpeed});
+        load->SetVelocity(Vector3f::Cross({0, 0, kSpeed}, load->GetPose().position));
+    }
+    for (int step = 1; step <= 100; ++step) {
+        drum.MoveTo({{}, getTurn(kSpeed * 0.02f * static_cast<float>(step))});
+        scene.Simulate(0.02f);
+        for (const Body* load : {&crate, &ball})
+            EXPECT_NEAR(Magnitude(load->GetPose().position), kInnerRadius - kHalfSize, 0.04f);
+    }
+}
+
 TEST_F(MotionTest, FastLiftsKeepSmallLoads) {
     Actor& lift = AddFixed(BoxGeometry{{1, 0.1f, 1}});
     Body& kinematicLift = AddBody(BoxGeometry{{1, 0.1f, 1}}, {5, 0, 0});

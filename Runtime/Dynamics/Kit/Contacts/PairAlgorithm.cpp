@@ -109,6 +109,8 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
     // GetContactShapes reads these.
     point.m_partId0 = first.GetIndexInActor();
     point.m_partId1 = second.GetIndexInActor();
+    // The contact solver reads this.
+    point.m_contactMotion1 = contact.meeting;
     if (!first.IsTrigger() && !second.IsTrigger()) {
         point.m_distance1 = KeepOut(first, KeepOut(second, contact.distance));
         if (!second.GetActor().IsDynamic()) first.NoteGroundContact(-contact.distance);

@@ -48,6 +48,21 @@ static float GetMass(float inverseMass) {
     return inverseMass > 0 ? 1 / inverseMass : 0;
 }
 
+// The heavier body, if it takes the lighter one round with it. Null for others: what slides over the wall of
+// a drum leaves its present face within the step.
+static const SolverBody* FindCarrier(const Vector3f& place, const BodyPair& bodies, float smallStep) {
+    const bool isFirst = bodies.first->inverseMass < bodies.second->inverseMass;
+    const SolverBody &carrier = isFirst ? *bodies.first : *bodies.second,
+                     &load = isFirst ? *bodies.second : *bodies.first;
+    const Vector3f spin = carrier.GetAngularVelocity();
+    const Vector3f turning = Vector3f::Cross(spin, place - carrier.pose.position);
+    // In metres. Within a small step, a point of the carrier leaves its straight way by no more than this.
+    constexpr float kSmallestBend = 0.0001f;
+    const bool isFast = Magnitude(spin) * Magnitude(turning) * smallStep * smallStep / 2 > kSmallestBend;
+    const Vector3f slip = load.GetVelocity() - carrier.GetVelocity() - turning;
+    return isFast && Magnitude(slip) < Magnitude(turning) / 2 ? &carrier : nullptr;
+}
+
 void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) {
     ORVEL_ASSERT(manifold.getNumContacts() <= kMaxPoints);
     if (manifold.getNumContacts() == 0) return;
@@ -75,22 +90,56 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
         }
         Point& point = patch.points[i];
         patch.normals[i] = getLine(source.m_normalWorldOnB);
-        for (const size_t k : {0, 1}) {
-            point.tangents[k] = getLine(tangents[k]);
-            point.tangentMasses[k] = GetMass(point.tangents[k].GetInverseMass());
-        }
+        for (const size_t k : {0, 1}) point.tangents[k] = getLine(tangents[k]);
         point.tangentImpulses = Float4{source.m_appliedImpulseLateral1, source.m_appliedImpulseLateral2};
         point.friction = source.m_combinedFriction;
         point.bounciness = source.m_combinedRestitution;
         point.source = &source;
         patch.gaps[i] = source.getDistance() + m_Settings.allowedPenetration;
         patch.impulses[i] = source.m_prevRHS;
+    }
+    UpdateMasses(patch);
+    patch.carrier = FindCarrier(FromBullet(manifold.getContactPoint(0).getPositionWorldOnB()), bodies,
+                                m_Settings.smallStep);
+    if (patch.carrier) TurnWithCarrier(patch, m_Settings.smallStep / 2);
+}
+
+void ContactSolver::UpdateMasses(Patch& patch) {
+    for (size_t i = 0; i < patch.count; ++i) {
         patch.inverseMasses[i] = patch.couplings[i][i] = patch.normals[i].GetInverseMass();
         patch.masses[i] = GetMass(patch.inverseMasses[i]);
+        Point& point = patch.points[i];
+        for (const size_t k : {0, 1}) point.tangentMasses[k] = GetMass(point.tangents[k].GetInverseMass());
         for (size_t j = 0; j < i; ++j)
             patch.couplings[i][j] = patch.couplings[j][i] =
-                patch.normals[i].GetCoupling(patch.normals[j], bodies);
+                patch.normals[i].GetCoupling(patch.normals[j], patch.bodies);
     }
+}
+
+// Turns the directions to those of the coming small step's middle. Along older ones, what a fast drum takes
+// round would sink into its wall.
+void ContactSolver::TurnWithCarrier(Patch& patch, float time) const {
+    const auto& [first, second] = patch.bodies;
+    const bool isFirst = patch.carrier == first;
+    const Vector3f turn = patch.carrier->GetAngularVelocity() * time;
+    const Quaternionf rotation = AxisAngleToQuaternionSafe(turn, Magnitude(turn));
+    const auto rotate = [&](Float4 v) { return QuaternionRotateVector(rotation, ToVector3(v)); };
+    const Vector3f between = second->pose.position - first->pose.position +
+                             (second->GetVelocity() - first->GetVelocity()) * (m_Settings.smallStep / 2);
+    for (size_t i = 0; i < patch.count; ++i) {
+        Point& point = patch.points[i];
+        // What has yet to meet has the directions of that moment.
+        if (point.source->m_contactMotion1 > 0 && patch.gaps[i] > 0 && patch.impulses[i] == 0) continue;
+        for (ImpulseLine* line : {&patch.normals[i], &point.tangents[0], &point.tangents[1]}) {
+            const Vector3f linear = rotate(line->PairLine::GetLinear());
+            // The load keeps its lever, and pushes the carrier where that leads.
+            const Vector3f ofLoad = rotate(isFirst ? line->GetSecondAngular() : line->GetFirstAngular()),
+                           ofCarrier = Vector3f::Cross(linear, between) - ofLoad;
+            *line = ImpulseLine({linear, isFirst ? ofCarrier : ofLoad, isFirst ? ofLoad : ofCarrier},
+                                patch.bodies);
+        }
+    }
+    if (!patch.group) UpdateMasses(patch);
 }
 
 void ContactSolver::FindHeldMasses() {
@@ -276,6 +325,7 @@ void ContactSolver::OnMoved() {
 
 void ContactSolver::FinishSmallStep() {
     for (Patch& patch : m_Patches) {
+        if (patch.carrier) TurnWithCarrier(patch, m_Settings.smallStep);
         for (size_t i = 0; i < patch.count; ++i) {
             Point& point = patch.points[i];
             point.totalImpulse += patch.impulses[i];

@@ -66,6 +66,8 @@ class ContactSolver {
         BodyPair bodies;
         size_t count;
         bool isStiff;
+        // The body that takes the other one round with it, so fast that the contact has to turn too.
+        const SolverBody* carrier = nullptr;
         // Set if one of the bodies is light and carries others; see ConstraintGroup::IsLight.
         ConstraintGroup* group = nullptr;
         // The count of changes when the contacts were last solved.
@@ -96,6 +98,8 @@ class ContactSolver {
     };
 
     static Spring MakeSpring(float frequency, float smallStep);
+    static void UpdateMasses(Patch& patch);
+    void TurnWithCarrier(Patch& patch, float time) const;
     // The wanted normal velocities.
     Float4 GetTargets(const Patch& patch, SolverPass pass) const;
     Float4 GetSoftnesses(const Patch& patch, SolverPass pass) const;
