@@ -906,6 +906,16 @@ TEST_F(MotionTest, TriggersReportEnterStayAndExit) {
         shot.LeaveScene();
     }
 
+    // So does a zone that passes something thin.
+    AddFixed(BoxGeometry{{1, 0.05f, 1}}, {{10, 5, 0}});
+    Body& sensor = AddBody(SphereGeometry{0.05f}, {10, 5.4f, 0});
+    sensor.GetShapes()[0]->SetTrigger(true);
+    sensor.SetVelocity({0, -30, 0});
+    scene.Simulate(0.02f);
+    ASSERT_EQ(scene.GetReports().GetTriggerReports().size(), 1u);
+    EXPECT_EQ(scene.GetReports().GetTriggerReports()[0].event, TriggerEvent::kEntered);
+    sensor.LeaveScene();
+
     // A removed actor causes no exit report.
     ball.SetPose({{0, 5, 0}});
     scene.Simulate(0.02f);

@@ -59,18 +59,27 @@ static void CollidePair(btBroadphasePair& pair, btCollisionDispatcher& dispatche
     btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
 }
 
-// Bullet takes the ways of dynamic bodies into account only.
+// Bullet takes the ways of dynamic bodies into account only, and not those of their triggers.
 void DynamicsWorld::updateAabbs() {
     btDiscreteDynamicsWorld::updateAabbs();
-    for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
-        btRigidBody& body = *m_nonStaticRigidBodies[i];
-        btBroadphaseProxy* proxy = body.getBroadphaseHandle();
-        if (!proxy || !body.isKinematicObject() || !body.isActive()) continue;
+    const auto includeTarget = [&](btCollisionObject& object, const btTransform& target) {
+        btBroadphaseProxy* proxy = object.getBroadphaseHandle();
+        if (!proxy) return;
         btVector3 min, max;
-        body.getCollisionShape()->getAabb(body.getInterpolationWorldTransform(), min, max);
+        object.getCollisionShape()->getAabb(target, min, max);
         min.setMin(proxy->m_aabbMin);
         max.setMax(proxy->m_aabbMax);
         getBroadphase()->setAabb(proxy, min, max, getDispatcher());
+    };
+    for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
+        btRigidBody& body = *m_nonStaticRigidBodies[i];
+        if (!body.isActive()) continue;
+        const btTransform& target = body.getInterpolationWorldTransform();
+        if (body.isKinematicObject()) includeTarget(body, target);
+        for (const std::unique_ptr<Shape>& shape : static_cast<Actor*>(body.getUserPointer())->GetShapes())
+            if (btCollisionObject* trigger = shape->GetTriggerObject())
+                includeTarget(*trigger,
+                              target * body.getWorldTransform().inverseTimes(trigger->getWorldTransform()));
     }
 }
 

@@ -100,6 +100,8 @@ class Shape {
     float TakeDepthInGround() { return std::exchange(m_DepthInGround, 0.0f); }
     // Null for wheels.
     const btCollisionShape* GetBulletShape() const { return m_BulletShape.get(); }
+    // Null for others. Each trigger is a collision object of its own.
+    btCollisionObject* GetTriggerObject() const { return m_TriggerObject.get(); }
     // Null unless the shape is a wheel.
     Wheel* GetWheel() const { return m_Wheel.get(); }
 
@@ -125,7 +127,6 @@ class Shape {
     Vector3f m_Center;
     float m_InnerRadius = 0;
     float m_DepthInGround = 0;
-    // Each trigger is a collision object of its own.
     std::unique_ptr<btCollisionObject> m_TriggerObject;
     std::unique_ptr<Wheel> m_Wheel;
     std::vector<Shape*> m_Ignored;
