@@ -485,9 +485,15 @@ TEST_F(MotionTest, FlushSlabsActAsOneSurface) {
                                      Geometry(SphereGeometry{0.5f}), Geometry(CapsuleGeometry{0.5f, 0})}) {
         for (const float speed : {1.0f, 3.0f, 12.0f}) {
             Body& body = AddBody(geometry, {0, 0.5f, 0.1f});
+            body.SetContactEvents(kContactStarted);
             body.SetVelocity({speed, 0, 0});
-            Simulate(30 / speed);
+            size_t touched = 0;
+            for (float x = 0; x < 29.99f; x += speed * 0.02f) {
+                scene.Simulate(0.02f);
+                touched += scene.GetReports().GetContactReports().size();
+            }
             EXPECT_TRUE(IsNear(body.GetPose().position, {30, 0.49f, 0.1f}, 0.1f)) << geometry.index();
+            EXPECT_EQ(touched, 16u) << geometry.index() << " at " << speed << " m/s";
             body.LeaveScene();
         }
     }

@@ -54,6 +54,8 @@ static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
     contact.pointOnSecond = core - face.normal * height;
     contact.normal = face.normal;
     contact.distance = height - radius;
+    // What the body has yet to meet must not be reported as touched.
+    if (contact.meeting > 0) contact.distance = std::max(contact.distance, kTouching);
 }
 
 // Whether a contact is with an edge that lies in the surface of another one, and does nothing. If the face
