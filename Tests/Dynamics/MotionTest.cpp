@@ -364,6 +364,23 @@ TEST_F(MotionTest, FastBallsPartAlongTheLineOfTheirCentres) {
     }
 }
 
+TEST_F(MotionTest, WhatAShotStrikesStopsAtALoosePanel) {
+    scene.SetGravity({0, 0, 0});
+    for (const float speed : {50.0f, 70.0f, 90.0f, 120.0f}) {
+        for (const float gap : {0.05f, 0.15f, 0.25f}) {
+            Body& panel = AddBody(BoxGeometry{{0.025f, 1.5f, 1.5f}}, {0.125f + gap, 0, 0}, 5);
+            Body& ball = AddBody(SphereGeometry{0.1f}, {0, 0, 0});
+            Body& shot = AddBody(SphereGeometry{0.1f}, {-3, 0, 0});
+            shot.SetVelocity({speed, 0, 0});
+            Simulate(0.2f);
+            for (Body* body : {&ball, &shot, &panel}) {
+                EXPECT_LE(body->GetPose().position.x, panel.GetPose().position.x) << speed << " m/s, " << gap;
+                body->LeaveScene();
+            }
+        }
+    }
+}
+
 TEST_F(MotionTest, ContactsAreReportedWhereThingsMeet) {
     scene.SetGravity({0, 0, 0});
     AddFixed(BoxGeometry{{50, 50, 0.5f}}, {{0, 0, 5.5f}});

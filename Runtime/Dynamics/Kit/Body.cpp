@@ -302,6 +302,8 @@ void Body::PutToSleep() {
     body.setAngularVelocity({0, 0, 0});
     body.clearForces();
     body.forceActivationState(ISLAND_SLEEPING);
+    // A step in which it is struck begins here.
+    m_PoseBeforeStep = GetPose();
 }
 
 float Body::GetSleepVelocity() const {
@@ -356,7 +358,7 @@ void Body::FinishStep(float deltaTime) {
     if (!IsFinite(FromBullet(transform.getOrigin() + basis[0] + basis[1] + basis[2])))
         RestorePoseBeforeStep();
     m_LastMovement = GetMovement(m_PoseBeforeStep * GetFrame(), GetPose() * GetFrame());
-    if (!m_IsKinematic) PreventTunnelling(*this, m_PoseBeforeStep);
+    if (!m_IsKinematic) PreventTunnelling(*this, m_PoseBeforeStep, deltaTime);
     if (!m_IsKinematic && IsSettling(deltaTime)) GetRigid().setDeactivationTime(0);
     // Bullet's bounds are those of the motion that it predicted; queries must also find a body that was hit.
     GetScene()->UpdateBounds(GetObject());

@@ -11,24 +11,37 @@ constexpr float kSmallMove = 0.9f;
 constexpr int kMaxSurfaces = 4;
 
 // Returns where the centre of the shape may be.
-static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3f to) {
+static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3f to, float deltaTime) {
+    // In metres, to go on behind a surface.
+    constexpr float kBehind = 0.001f;
+    const Body& body = static_cast<const Body&>(shape.GetActor());
+    const auto wasSlow = [&](const Actor& actor) {
+        return Magnitude(actor.GetVelocityBeforeStep()) * deltaTime < kSmallMove * shape.GetInnerRadius();
+    };
     RayQuery query;
     query.caster = &shape;
-    query.hitsDynamic = false;
+    // Loose things stop what flies by contacts. These are not foreseen for a body that is struck only now.
+    query.hitsDynamic = wasSlow(body) && body.GetJoints().empty();
+    Vector3f start = from;
     for (int i = 0; i < kMaxSurfaces; ++i) {
-        query.distance = Magnitude(to - from);
-        query.ray = {from, NormalizeVector3fSafe(to - from)};
+        query.distance = Magnitude(to - start);
+        query.ray = {start, NormalizeVector3fSafe(to - start)};
         RayHit hit;
-        if (!(query.distance > 0) || !shape.GetActor().GetScene()->Raycast(query, hit)) return to;
+        if (!(query.distance > 0) || !body.GetScene()->Raycast(query, hit)) return to;
+        const Actor& other = hit.shape->GetActor();
+        if (other.IsDynamic() && !wasSlow(other)) {
+            // It has come there within the step, and may be what has struck the body.
+            start = hit.point + query.ray.direction * kBehind;
+            continue;
+        }
         // A fast lift may be past the start, but has taken the body along.
-        const Vector3f start = from + hit.shape->GetActor().GetDisplacement(from);
-        if (Dot(hit.normal, start - hit.point) < 0) return to;
+        if (Dot(hit.normal, from + other.GetDisplacement(from) - hit.point) < 0) return to;
         to += hit.normal * (shape.GetInnerRadius() - Dot(hit.normal, to - hit.point));
     }
     return from;
 }
 
-void PreventTunnelling(Body& body, const Pose& poseBeforeStep) {
+void PreventTunnelling(Body& body, const Pose& poseBeforeStep, float deltaTime) {
     const Pose pose = body.GetPose();
     for (const std::unique_ptr<Shape>& shape : body.GetShapes()) {
         if (shape->IsTrigger() || !shape->GetBulletShape()) continue;
@@ -37,7 +50,7 @@ void PreventTunnelling(Body& body, const Pose& poseBeforeStep) {
         // What is thin may sink in by turning, and then pass the surface slowly.
         const float move = Magnitude(to - from) + shape->TakeDepthInGround();
         if (move < kSmallMove * shape->GetInnerRadius()) continue;
-        const Vector3f allowed = StopAtSurfaces(*shape, from, to);
+        const Vector3f allowed = StopAtSurfaces(*shape, from, to, deltaTime);
         if (allowed == to) continue;
         body.SetPose({pose.position + allowed - to, pose.rotation});
         return;

@@ -5,8 +5,8 @@ namespace PhysicsKit {
 class Body;
 struct Pose;
 
-// Contacts are looked for only where the bodies are after each step. This takes a body that has passed the
-// surface of something fixed in between back to that surface, where the next step finds the contact.
-void PreventTunnelling(Body& body, const Pose& poseBeforeStep);
+// Takes a body that has passed the surface of something fixed within the step back to that surface, where the
+// next step finds the contact. A body that was struck within the step is stopped by loose things, too.
+void PreventTunnelling(Body& body, const Pose& poseBeforeStep, float deltaTime);
 
 }  // namespace PhysicsKit
