@@ -1,7 +1,6 @@
 #include "PlatformDependent/iPhonePlayer/MouseEmulation.h"
 
 #include <algorithm>
-#include <array>
 #include <optional>
 #include <utility>
 
@@ -10,6 +9,7 @@
 #include "Runtime/Input/InputManager.h"
 
 constexpr size_t kEmulatedButtons = 3;
+constexpr float kMinSquaredMove = 1e-6f;  // square pixels
 
 // Returns whether fingers have come or gone.
 static bool UpdateButtons(size_t fingerCount) {
@@ -34,58 +34,54 @@ static void UpdatePosition(std::span<const TouchRecord> fingers) {
     previousMean = mean;
 }
 
-// In the GUI each finger is a mouse of its own: it holds a button from where it comes down to where it is
-// lifted.
-static std::array<std::optional<TouchRecord>, kEmulatedButtons> s_GUIButtons;
-
 // GUI coordinates start at the top of the screen.
-static void QueueGUIEvent(GUIEventType type, size_t button, const Vector2f& delta = {}) {
-    const Vector2f& position = s_GUIButtons[button]->position;
+static Event MakeMouseEvent(GUIEventType type, int32_t button, const Vector2f& mouse) {
     Event event;
     event.type = type;
-    event.mousePosition = {position.x, static_cast<float>(ScreenManager::Get().GetHeight()) - position.y};
-    event.delta = {delta.x, -delta.y};
+    event.mousePosition = {mouse.x, static_cast<float>(ScreenManager::Get().GetHeight()) - mouse.y};
     event.mouseRay.direction = event.secondRay.direction = {0, 0, 1};
-    event.button = static_cast<int32_t>(button);
+    event.button = button;
     event.pressure = 1;
     event.clickCount = 1;
+    return event;
+}
+
+// In the GUI, button 0 belongs to the first finger on the screen. What it has pressed ends where it is
+// lifted, while the mouse goes on with the other fingers.
+static std::optional<TouchRecord> s_FirstFinger;
+
+static void QueueMove(bool haveFingersChanged) {
+    const InputManager& input = GetInputManager();
+    const auto& delta = input.GetMouseDelta();
+    if (delta[0] * delta[0] + delta[1] * delta[1] + delta[2] * delta[2] <= kMinSquaredMove) return;
+    const bool isDragging = s_FirstFinger || input.GetMouseButton(1);
+    Event event = MakeMouseEvent(isDragging ? kMouseDrag : kMouseMove, input.GetMouseButton(1) ? 1 : 0,
+                                 input.GetMousePosition());
+    // When a finger comes down elsewhere, the mouse jumps there, but nothing has been dragged.
+    if (!haveFingersChanged) event.delta = {delta[0], -delta[1]};
     GetGUIState().QueueEvent(event);
 }
 
-static void ReleaseGUIButtons(std::span<const TouchRecord> fingers) {
-    for (size_t button = 0; button < kEmulatedButtons; ++button) {
-        std::optional<TouchRecord>& holder = s_GUIButtons[button];
-        if (!holder) continue;
-        const auto finger = std::ranges::find(fingers, holder->fingerId, &TouchRecord::fingerId);
-        if (finger != fingers.end()) {
-            holder = *finger;
-        } else {
-            QueueGUIEvent(kMouseUp, button);
-            holder.reset();
-        }
+static void FollowFirstFinger(std::span<const TouchRecord> fingers) {
+    if (!s_FirstFinger) return;
+    const auto finger = std::ranges::find(fingers, s_FirstFinger->fingerId, &TouchRecord::fingerId);
+    if (finger != fingers.end()) {
+        s_FirstFinger = *finger;
+    } else {
+        // While the mouse was between the fingers, what this one drags did not move.
+        if (GetInputManager().GetMouseButton(1))
+            GetGUIState().QueueEvent(MakeMouseEvent(kMouseDrag, 0, s_FirstFinger->position));
+        GetGUIState().QueueEvent(MakeMouseEvent(kMouseUp, 0, s_FirstFinger->position));
+        s_FirstFinger.reset();
     }
 }
 
-static void DragInGUI(bool haveFingersChanged) {
-    for (size_t button = 0; button < kEmulatedButtons; ++button) {
-        const std::optional<TouchRecord>& holder = s_GUIButtons[button];
-        if (!holder) continue;
-        if (holder->deltaPosition != Vector2f()) {
-            QueueGUIEvent(kMouseDrag, button, holder->deltaPosition);
-        } else if (haveFingersChanged) {
-            // If the first finger was lifted, repaints have the mouse here now.
-            QueueGUIEvent(kMouseMove, button);
-        }
-    }
-}
-
-static void PressGUIButtons(std::span<const TouchRecord> fingers) {
-    for (const TouchRecord& finger : fingers) {
-        const auto free = std::ranges::find(s_GUIButtons, false, &std::optional<TouchRecord>::has_value);
-        if (finger.phase != Platform::TouchPhase::kBegan || free == s_GUIButtons.end()) continue;
-        *free = finger;
-        QueueGUIEvent(kMouseDown, static_cast<size_t>(free - s_GUIButtons.begin()));
-    }
+static void QueueSecondButton() {
+    static bool wasDown = false;
+    const InputManager& input = GetInputManager();
+    const bool isDown = input.GetMouseButton(1);
+    if (std::exchange(wasDown, isDown) != isDown)
+        GetGUIState().QueueEvent(MakeMouseEvent(isDown ? kMouseDown : kMouseUp, 1, input.GetMousePosition()));
 }
 
 void EmulateMouse(std::span<const TouchRecord> fingers) {
@@ -93,11 +89,16 @@ void EmulateMouse(std::span<const TouchRecord> fingers) {
         return finger.phase == Platform::TouchPhase::kBegan;
     });
     // The previous ones may have been lifted in the same frame.
-    if (areAllNew) EmulateMouse({});
+    if (areAllNew) {
+        EmulateMouse({});
+        s_FirstFinger = fingers.front();
+    }
 
-    ReleaseGUIButtons(fingers);
+    FollowFirstFinger(fingers);
     const bool haveFingersChanged = UpdateButtons(fingers.size());
     UpdatePosition(fingers);
-    DragInGUI(haveFingersChanged);
-    PressGUIButtons(fingers);
+    QueueMove(haveFingersChanged);
+    if (areAllNew)
+        GetGUIState().QueueEvent(MakeMouseEvent(kMouseDown, 0, GetInputManager().GetMousePosition()));
+    QueueSecondButton();
 }

@@ -4,6 +4,6 @@
 
 #include "PlatformDependent/iPhonePlayer/TouchInput.h"
 
-// Emulates a mouse at the mean position of the fingers, with one button held for each finger. Controls of the
-// GUI feel each finger where it is. Call once before each frame.
+// Emulates a mouse at the mean position of the fingers, with one button held for each finger. Call once
+// before each frame.
 void EmulateMouse(std::span<const TouchRecord> fingers);

@@ -58,8 +58,8 @@ void GUIState::QueueEvent(const Event& event) {
     if (event.type == kIgnore) return;
     if (IsPressOrRelease(event) || event.type == kKeyDown)
         m_CursorFlashTime = static_cast<float>(GetTimeManager().GetRealtimeSinceStartup());
-    // In a repaint the mouse is where the first finger is until that is lifted, whatever others do.
-    if (event.button == m_LastEvent.button || m_LastEvent.type == kMouseUp) m_LastEvent = event;
+    // Further fingers move the mouse away, but the control under the first is still held.
+    if (event.button == 0) m_LastEvent = event;
     m_Queue.push_back(event);
 }
 
@@ -70,7 +70,7 @@ void GUIState::ProcessQueuedEvents() {
         DispatchTypedText();
         Dispatch(event);
         // The control that held the mouse may have disappeared, and would block all others.
-        if (event.type == kMouseUp) ReleaseCapturedGUIControl(event.button);
+        if (event.type == kMouseUp && event.button == 0) ReleaseCapturedGUIControl();
     }
 }
 

@@ -61,9 +61,8 @@ bool BeginGUIWindows(const Event& event) {
     return IsUsed(scriptEvent);
 }
 
-void ReleaseCapturedGUIControl(int32_t button) {
-    void* arguments[] = {&button};
-    InvokeStaticScriptMethod(GetWellKnownScriptClasses().releaseCapturedControl, arguments);
+void ReleaseCapturedGUIControl() {
+    InvokeStaticScriptMethod(GetWellKnownScriptClasses().releaseCapturedControl, nullptr);
 }
 
 void CloseKeyboardWithoutGUIField() {

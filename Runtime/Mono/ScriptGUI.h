@@ -18,8 +18,8 @@ void ForgetScriptGUI(InstanceID scriptID);
 bool BeginGUIWindows(const Event& event);
 // Lays out or draws the windows that the scripts have declared.
 void RunGUIWindows(const Event& event);
-// Call when a mouse button is released, so that no control keeps it captured.
-void ReleaseCapturedGUIControl(int32_t button);
+// Call before any script gets a new press, so that no control keeps the mouse captured.
+void ReleaseCapturedGUIControl();
 // Call when text fields have taken what was typed. Closes the keyboard if its field has been gone for some
 // frames.
 void CloseKeyboardWithoutGUIField();

@@ -67,6 +67,8 @@ namespace OrvelEngine {
         /// outside the visible area, and the one with the keyboard focus gets every key.
         /// </summary>
         public EventType GetTypeForControl(int controlID) {
+            if (isBetweenFingers)
+                return EventType.Ignore;
             int captured = GUIUtility.capturedControl;
             if (captured == 0)
                 return type;
@@ -85,7 +87,7 @@ namespace OrvelEngine {
         /// <summary>How far the mouse moved since the previous event.</summary>
         public Vector2 delta { get { return m_Delta; } set { m_Delta = value; } }
         public Ray mouseRay { get { return m_MouseRay; } set { m_MouseRay = value; } }
-        /// <summary>0 for the first finger, 1 for one that comes down while the first is there.</summary>
+        /// <summary>0 for the first finger.</summary>
         public int button { get { return m_Button; } set { m_Button = value; } }
         public Modifiers modifiers { get { return m_Modifiers; } set { m_Modifiers = value; } }
         public float pressure { get { return m_Pressure; } set { m_Pressure = value; } }
@@ -103,6 +105,14 @@ namespace OrvelEngine {
         public bool modifier32 => Has(Modifiers.Modifier32);
         public bool modifier16 => Has(Modifiers.Modifier16);
         public bool functionKey => Has(Modifiers.FunctionKey);
+
+        /// <summary>
+        /// With several fingers on the screen the mouse is between them, where nobody touches a control. Only the
+        /// first finger is released where it was, whoever else is there by then.
+        /// </summary>
+        internal bool isBetweenFingers =>
+            m_Type <= EventType.MouseDrag &&
+            (m_Button != 0 || m_Type != EventType.MouseUp && Input.GetMouseButton(1));
 
         private bool Has(Modifiers modifier) => (m_Modifiers & modifier) != 0;
 

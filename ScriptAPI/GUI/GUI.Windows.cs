@@ -142,13 +142,12 @@ namespace OrvelEngine {
         private static GUIWindowRecord FindWindowFor(Event evt) {
             switch (evt.type) {
                 case EventType.MouseDown:
-                    return FocusWindowUnderMouse();
+                    return evt.isBetweenFingers ? FindWindowUnderMouse() : FocusWindowUnderMouse();
                 case EventType.MouseUp:
                 case EventType.MouseDrag:
-                    return GUIUtility.capturedControl == 0 ? FindWindowUnderMouse()
-                                                           : FindWindow(GUIUtility.capturingWindowId);
+                    return GUIUtility.capturedControl == 0 ? FindWindowUnderMouse() : FindFocusedWindow();
                 default:
-                    return FindWindow(focusedWindowId);
+                    return FindFocusedWindow();
             }
         }
 
@@ -164,10 +163,9 @@ namespace OrvelEngine {
             GUIUtility.HandleTabKeyInWindow();
         }
 
-        // Null if there is none.
-        private static GUIWindowRecord FindWindow(int id) {
+        private static GUIWindowRecord FindFocusedWindow() {
             GUIWindowRecord window;
-            GUIWindowRecord.windows.TryGetValue(id, out window);
+            GUIWindowRecord.windows.TryGetValue(focusedWindowId, out window);
             return window;
         }
 

@@ -172,7 +172,8 @@ namespace OrvelEngine {
             if (type != EventType.Repaint)
                 return IsClicked(position, id, type);
             style.Draw(position, content, id);
-            return enabled && GUIUtility.IsHeld(id, position);
+            return enabled && GUIUtility.capturedControl == id &&
+                   position.Contains(Event.current.mousePosition);
         }
 
         /// <summary>Returns the value, or its opposite when the user has just switched it.</summary>

@@ -31,10 +31,9 @@ namespace OrvelEngine {
             bool isMouseOver = contains && GUIClip.enabled;
             if (isMouseOver)
                 GUIUtility.mouseConsumed = true;
-            bool isHeld = GUIUtility.IsHeld(controlID, position);
             bool isHover = captured == controlID || captured == 0 && GUIUtility.IsTouched(position);
-            Draw(position, content, isHeld || isMouseOver && isHover,
-                 (isHeld || contains && captured == controlID) && GUI.enabled, on,
+            Draw(position, content, isMouseOver && isHover,
+                 contains && captured == controlID && GUI.enabled, on,
                  GUIUtility.focusedControl == controlID && GUI.enabled && showKeyboardFocus);
         }
 

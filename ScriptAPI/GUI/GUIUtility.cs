@@ -13,6 +13,9 @@ namespace OrvelEngine {
         private static int skinMode;
         private static bool insideGUICall;
 
+        /// <summary>The control that has captured the mouse between press and release; 0 for none.</summary>
+        public static int capturedControl { get; set; }
+
         /// <summary>The script whose GUI function runs.</summary>
         internal static int currentScriptId { get; private set; }
 
@@ -22,10 +25,25 @@ namespace OrvelEngine {
             set { INTERNAL_CALL_SetMouseUsed(value); }
         }
 
+        /// <summary>
+        /// Whether a finger is there. Without one the mouse stays where the last was lifted, and with several it
+        /// is between them. A finger on a window, which focuses it, touches nothing behind it.
+        /// </summary>
+        internal static bool IsTouched(Rect position) => IsTouched(position, GUIWindowRecord.currentId);
+        internal static bool IsTouched(Rect position, int windowId) =>
+            Input.GetMouseButton(0) && !Input.GetMouseButton(1) && GUI.focusedWindowId == windowId &&
+            position.Contains(Event.current.mousePosition);
+
         /// <summary>The clipboard of text fields.</summary>
         public static extern string systemCopyBuffer {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
+
+        /// <summary>
+        /// The engine calls this after each release: the control that held the mouse may have disappeared
+        /// before it, and would block all others.
+        /// </summary>
+        internal static void ReleaseCapturedControl() { capturedControl = 0; }
 
         internal static void BeginGUI(Event evt, int skinMode, int instanceId, bool useLayout) {
             insideGUICall = true;
@@ -33,7 +51,6 @@ namespace OrvelEngine {
             currentScriptId = instanceId;
             GUI.skin = null;
             Event.current = evt;
-            SelectFinger(evt);
             GUI.ResetState();
             // A function that threw may have left some open.
             GUI.scrollViewStates.Clear();
