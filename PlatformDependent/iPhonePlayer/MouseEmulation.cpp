@@ -71,7 +71,9 @@ static void FollowFirstFinger(std::span<const TouchRecord> fingers) {
         // While the mouse was between the fingers, what this one drags did not move.
         if (GetInputManager().GetMouseButton(1))
             GetGUIState().QueueEvent(MakeMouseEvent(kMouseDrag, 0, s_FirstFinger->position));
-        GetGUIState().QueueEvent(MakeMouseEvent(kMouseUp, 0, s_FirstFinger->position));
+        Event release = MakeMouseEvent(kMouseUp, 0, s_FirstFinger->position);
+        if (IsTouchCanceled(s_FirstFinger->fingerId)) release.clickCount = 0;
+        GetGUIState().QueueEvent(release);
         s_FirstFinger.reset();
     }
 }

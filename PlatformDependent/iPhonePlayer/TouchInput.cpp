@@ -187,6 +187,10 @@ bool GetTouch(int32_t index, TouchRecord& record) {
     return false;
 }
 
+bool IsTouchCanceled(int32_t fingerId) {
+    return s_Slots.at(static_cast<size_t>(fingerId)).record.phase == TouchPhase::kCanceled;
+}
+
 int32_t GetAccelerationEventCount() {
     return static_cast<int32_t>(s_AccelerationEvents.size());
 }

@@ -35,6 +35,8 @@ void ShutdownTouchesAndAcceleration();
 int32_t GetTouchCount();
 // Returns false if the index is out of range.
 bool GetTouch(int32_t index, TouchRecord& record);
+// Whether the system took the finger's last touch away, for a call or an alarm.
+bool IsTouchCanceled(int32_t fingerId);
 int32_t GetAccelerationEventCount();
 const AccelerationEvent& GetAccelerationEvent(int32_t index);
 const Vector3f& GetAcceleration();

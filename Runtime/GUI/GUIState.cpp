@@ -67,10 +67,13 @@ void GUIState::ProcessQueuedEvents() {
     while (!m_Queue.empty()) {
         const Event event = m_Queue.front();
         m_Queue.pop_front();
+        const bool isRelease = event.type == kMouseUp && event.button == 0;
+        // What a cancelled touch has pressed is released without a click.
+        if (isRelease && event.clickCount == 0) ReleaseCapturedGUIControl();
         DispatchTypedText();
         Dispatch(event);
         // The control that held the mouse may have disappeared, and would block all others.
-        if (event.type == kMouseUp && event.button == 0) ReleaseCapturedGUIControl();
+        if (isRelease) ReleaseCapturedGUIControl();
     }
 }
 

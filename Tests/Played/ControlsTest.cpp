@@ -141,6 +141,11 @@ TEST(TwoThumbs, LeaveEachOthersControlsAlone) {
                                  "26 touch 2 began 40 440\n"
                                  "28 touch 1 ended 20 440\n"
                                  "28 touch 2 ended 40 440\n"
+                                 // A call comes while one is on a button.
+                                 "30 touch 1 began 20 20\n"
+                                 "32 inactive\n"
+                                 "33 active\n"
+                                 "35 touch 1 ended 20 20\n"
                                  "101 quit\n");
     std::vector<std::string> expected = kMeasures;
     expected.insert(expected.end(), {"pressed", "sound True", "volume 4", "volume 6", "volume 7", "pressed",
