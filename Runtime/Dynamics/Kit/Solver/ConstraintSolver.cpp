@@ -15,8 +15,6 @@ namespace PhysicsKit {
 constexpr float kFewestSmallSteps = 4, kMostSmallSteps = 8;
 // In seconds: 1/30 s has six. In longer ones slim towers fall.
 constexpr float kLongestSmallStep = 0.0056f;
-// In metres per second. After a hard impact, joints take turns with the contacts, which would tear them.
-constexpr float kHardChange = 1;
 constexpr int kMostRelaxingRounds = 16;
 // In metres per second. Where something is squeezed, a small step begins with impulses that give the whole
 // island no more than this.
@@ -209,12 +207,10 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
 
     // Heavy bodies that squeeze light ones keep some of the push that parts them, and would bounce, unless
     // this is repeated.
-    bool onlyChanged = false;
     for (int round = 0; round < kMostRelaxingRounds; ++round) {
-        const float change = m_Contacts.Solve(SolverPass::kRelax, onlyChanged);
-        if (change < ContactSolver::kRelaxedChange) break;
-        onlyChanged = change < kHardChange || m_Groups.empty();
-        if (!onlyChanged) SolveGroups(SolverPass::kRelax);
+        const bool onlyChanged = round > 0 && m_Groups.empty();
+        if (m_Contacts.Solve(SolverPass::kRelax, onlyChanged) < ContactSolver::kRelaxedChange) break;
+        SolveGroups(SolverPass::kRelax);
     }
     SolveGroups(SolverPass::kRelax);
     m_Contacts.FinishSmallStep();
