@@ -70,6 +70,7 @@ void Body::SetPose(const Pose& pose) {
     GetRigid().updateInertiaTensor();
     m_HasTarget = false;
     m_LastMovement = {};
+    m_PositionRemainder = {};
     WakeUp();
 }
 

@@ -103,6 +103,9 @@ class Body final : public Actor {
     const std::vector<Joint*>& GetJoints() const { return m_Joints; }
     btRigidBody& GetRigid() const;
     const Pose& GetMassFrame() const { return GetFrame(); }
+    // For the solver: what rounding has cut off the position of the centre of mass.
+    const Vector3f& GetPositionRemainder() const { return m_PositionRemainder; }
+    void SetPositionRemainder(const Vector3f& remainder) { m_PositionRemainder = remainder; }
 
     // Called by the scene during each step.
     void PrepareStep(float deltaTime);
@@ -148,6 +151,7 @@ class Body final : public Actor {
     Vector3f m_VelocityBeforeStep;
     Pose m_PoseBeforeStep;
     Movement m_LastMovement;
+    Vector3f m_PositionRemainder;
     // From which the velocity has to stay close to fall asleep.
     Vector3f m_RestVelocity;
     // How far the body has been carried since the last step.

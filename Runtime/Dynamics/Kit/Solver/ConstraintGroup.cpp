@@ -60,7 +60,8 @@ void ConstraintGroup::UpdateRows(bool isLastSmallStep) {
         for (size_t i = 0; i < count; ++i) {
             Row& row = m_Rows[member.begin + i];
             if (hasSameRows && std::isfinite(states[i].impulse)) row.impulse = states[i].impulse;
-            const bool wasHit = states[i].rebound > 0 && states[i].totalImpulse + states[i].impulse > 0;
+            const bool wasHit =
+                states[i].rebound > 0 && (row.gap <= 0 || states[i].totalImpulse + states[i].impulse > 0);
             if (!isLastSmallStep || !wasHit) continue;
             row.target = states[i].rebound;
             row.gap = 0;
@@ -80,7 +81,7 @@ void ConstraintGroup::FindRebounds() {
             if (!(row.bounce > 0)) continue;
             const float approachSpeed = -member.bodies.GetVelocity(row.jacobian);
             RowState& state = member.link->rowStates[i - member.begin];
-            if (approachSpeed > 0 && approachSpeed * m_SmallStep >= row.gap)
+            if (approachSpeed > 0 && approachSpeed * m_SmallStep >= row.gap - kErrorTolerance)
                 state.rebound = std::max(state.rebound, approachSpeed * row.bounce);
         }
     }

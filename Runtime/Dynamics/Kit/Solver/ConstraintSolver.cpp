@@ -71,7 +71,9 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
     body.acceleration = FromBullet(rigid->getGravity());
     body.push = FromBullet(rigid->getTotalForce() * rigid->getInvMass() - rigid->getGravity()) * deltaTime;
     body.twist = FromBullet(rigid->getTotalTorque()) * deltaTime;
-    body.maxAngularVelocity = static_cast<const Body*>(rigid->getUserPointer())->GetMaxAngularVelocity();
+    const auto& owner = *static_cast<const Body*>(rigid->getUserPointer());
+    body.maxAngularVelocity = owner.GetMaxAngularVelocity();
+    body.remainder = owner.GetPositionRemainder();
     body.UpdateInverseInertia();
 }
 
@@ -224,6 +226,7 @@ void ConstraintSolver::StoreBodies() {
         body.rigid->setLinearVelocity(ToBullet(body.GetVelocity()));
         body.rigid->setAngularVelocity(ToBullet(body.GetAngularVelocity()));
         body.rigid->setCenterOfMassTransform(ToBullet(body.pose));
+        static_cast<Body*>(body.rigid->getUserPointer())->SetPositionRemainder(body.remainder);
     }
 }
 

@@ -55,7 +55,17 @@ JointConstraint::Measurement JointConstraint::Measure(const BodyPair& bodies) co
         if (std::isfinite(reference))
             angles[twistAxis].position = UnwrapAngle(angles[twistAxis].position, reference);
     }
-    return {bodies, first, second, {MeasureTranslation(bodies, first, second), angles}};
+    // The world's origin may be far away.
+    const auto getCenter = [&](const SolverBody& body, const Pose& frame) {
+        return body.rigid ? body.pose.position : frame.position;
+    };
+    const auto getLever = [&](const SolverBody& body, const Pose& frame) {
+        if (!body.rigid) return Vector3f();
+        return QuaternionRotateVector(body.pose.rotation, frame.position) + body.remainder;
+    };
+    const Vector3f offset = getCenter(*bodies.second, m_Frames[1]) - getCenter(*bodies.first, m_Frames[0]) +
+                            (getLever(*bodies.second, m_Frames[1]) - getLever(*bodies.first, m_Frames[0]));
+    return {bodies, first, second, offset, {MeasureTranslation(bodies, first, second, offset), angles}};
 }
 
 // Calls visit(settings, gap) for each limit. The gap is negative beyond the limit.
@@ -233,8 +243,7 @@ void JointConstraint::AddAngularDriveRows(const Measurement& now, float deltaTim
 void JointConstraint::AddDistanceRows(const Measurement& now, float deltaTime, std::vector<Row>& rows) const {
     const DistanceSpring& settings = m_Description.distance;
     if (!(settings.stiffness > 0 || settings.damping > 0)) return;
-    const Vector3f offset = now.second.position - now.first.position;
-    const float distance = Magnitude(offset);
+    const float distance = Magnitude(now.offset);
     const float stretch = distance - std::clamp(distance, settings.minimum, settings.maximum);
     if (stretch == 0 && settings.minimum < settings.maximum) return;
 
@@ -245,7 +254,7 @@ void JointConstraint::AddDistanceRows(const Measurement& now, float deltaTime, s
         rows.push_back(MakeSpringRow(now.bodies, jacobian, spring, deltaTime));
     };
     const bool hasDirection = distance > Vector3f::epsilon;
-    const Vector3f along = hasDirection ? offset / distance : Vector3f::yAxis;
+    const Vector3f along = hasDirection ? now.offset / distance : Vector3f::yAxis;
     addRow(along, {settings.stiffness, settings.damping, stretch});
     if (stretch < 0) return;
 

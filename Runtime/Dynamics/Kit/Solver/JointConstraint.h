@@ -33,6 +33,8 @@ class JointConstraint final : public Constraint {
     struct Measurement {
         BodyPair bodies;
         Pose first, second;
+        // From the first to the second, more exact than the difference of their positions.
+        Vector3f offset;
         std::array<Coordinates, 2> coordinates;
     };
 

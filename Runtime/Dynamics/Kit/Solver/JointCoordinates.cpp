@@ -47,12 +47,12 @@ Jacobian GetAngularJacobian(const Vector3f& axis) {
     return {{}, -axis, axis};
 }
 
-Coordinates MeasureTranslation(const BodyPair& bodies, const Pose& first, const Pose& second) {
+Coordinates MeasureTranslation(const BodyPair& bodies, const Pose& first, const Pose& second,
+                               const Vector3f& offset) {
     const Axes axes = GetAxes(first.rotation);
     Coordinates coordinates;
     for (int i = 0; i < 3; ++i)
-        coordinates[i] = {Dot(second.position - first.position, axes[i]),
-                          bodies.GetLinearJacobian(second.position, axes[i])};
+        coordinates[i] = {Dot(offset, axes[i]), bodies.GetLinearJacobian(second.position, axes[i])};
     return coordinates;
 }
 

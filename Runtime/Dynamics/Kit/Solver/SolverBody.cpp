@@ -5,7 +5,9 @@
 namespace PhysicsKit {
 
 void SolverBody::Displace(float deltaTime) {
-    pose.position += GetVelocity() * deltaTime;
+    const Vector3f start = pose.position, way = GetVelocity() * deltaTime + remainder;
+    pose.position += way;
+    remainder = way - (pose.position - start);
     const Vector3f rotation = GetAngularVelocity() * deltaTime;
     const float angle = Magnitude(rotation);
     if (angle == 0) return;
