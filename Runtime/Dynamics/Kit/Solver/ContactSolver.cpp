@@ -20,6 +20,8 @@ constexpr float kFrequency = 30, kStiffFrequency = 60;
 constexpr float kDampingRatio = 10;
 // In metres per second. Bodies that were made inside each other part without a jump.
 constexpr float kFastestPush = 3;
+// In metres.
+constexpr float kRounding = 1e-4f;
 // How often the points between two bodies are balanced against each other.
 constexpr int kBalancingRounds = 2;
 
@@ -207,8 +209,10 @@ Float4 ContactSolver::GetTargets(const Patch& patch, SolverPass pass) const {
     const Float4 zero = {}, toSurface = -patch.gaps / m_Settings.smallStep;
     Float4 rebound = patch.reboundSpeeds, apart = toSurface, inside = zero;
     if (pass == SolverPass::kRelax) {
-        // What doesn't touch yet must not brake the bodies before the next small step.
-        apart = patch.impulses == zero ? zero - kUnlimited : toSurface;
+        // What doesn't touch yet, or only by rounding, must not brake the bodies before the next small step.
+        const Mask4 isUntouched = (patch.impulses == zero) & (patch.gaps > zero - kRounding);
+        apart = isUntouched ? zero - kUnlimited : toSurface;
+        inside = isUntouched ? zero - kUnlimited : zero;
     } else {
         const Float4 push = -patch.gaps * (patch.isStiff ? m_StiffSpring : m_Spring).pushRate;
         rebound -= patch.turningSpeeds;
