@@ -16,6 +16,8 @@ constexpr float kFewestSmallSteps = 4, kMostSmallSteps = 8;
 // In seconds: 1/30 s has six. In longer ones slim towers fall.
 constexpr float kLongestSmallStep = 0.0056f;
 constexpr int kMostRelaxingRounds = 16;
+// In metres per second. Joints undo a part of what contacts change last, and would creep by it for ever.
+constexpr float kRelaxedChangeWithJoints = 0.03f;
 // In metres per second. Where something is squeezed, a small step begins with impulses that give the whole
 // island no more than this.
 constexpr float kMostCarriedSpeed = 0.5f;
@@ -209,9 +211,10 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
 
     // Heavy bodies that squeeze light ones keep some of the push that parts them, and would bounce, unless
     // this is repeated.
+    const float relaxed = m_Groups.empty() ? ContactSolver::kRelaxedChange : kRelaxedChangeWithJoints;
     for (int round = 0; round < kMostRelaxingRounds; ++round) {
         const bool onlyChanged = round > 0 && m_Groups.empty();
-        if (m_Contacts.Solve(SolverPass::kRelax, onlyChanged) < ContactSolver::kRelaxedChange) break;
+        if (m_Contacts.Solve(SolverPass::kRelax, onlyChanged) < relaxed) break;
         SolveGroups(SolverPass::kRelax);
     }
     SolveGroups(SolverPass::kRelax);
