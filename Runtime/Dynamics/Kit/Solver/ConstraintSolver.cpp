@@ -21,6 +21,8 @@ constexpr float kRelaxedChangeWithJoints = 0.03f;
 // In metres per second. Where something is squeezed, a small step begins with impulses that give the whole
 // island no more than this.
 constexpr float kMostCarriedSpeed = 0.5f;
+// Of a link that trembles as fast as a small step can resolve. What swings on the chain hardly feels it.
+constexpr float kTremblingLoss = 0.02f;
 
 // The gyroscopic torque makes a body tumble whose moments of inertia differ. One step of Newton's method on
 // the implicit equation keeps it stable for any spin.
@@ -147,8 +149,11 @@ void ConstraintSolver::StabilizeInertia(std::span<btTypedConstraint*> links, flo
     for (const auto& [body, neededInertia] : neededInertias) {
         const Vector3f own = body->principalInverseInertia;
         Vector3f raised = own;
-        for (int axis = 0; axis < 3; ++axis)
-            if (neededInertia[axis] * own[axis] > 1) raised[axis] = 1 / neededInertia[axis];
+        for (int axis = 0; axis < 3; ++axis) {
+            if (neededInertia[axis] * own[axis] <= 1) continue;
+            raised[axis] = 1 / neededInertia[axis];
+            body->spinLoss[axis] = kTremblingLoss;
+        }
         if (raised == own) continue;
         body->principalInverseInertia = raised;
         body->UpdateInverseInertia();
@@ -164,6 +169,10 @@ void ConstraintSolver::ApplyForces(float smallStep) {
         const Vector3f twist = std::exchange(body.twist, {});
         for (int axis = 0; axis < 3; ++axis) body.angularVelocity += body.inverseInertia[axis] * twist[axis];
         LimitAngularVelocity(body);
+        if (body.spinLoss == Vector3f::zero) continue;
+        const Quaternionf& axes = body.pose.rotation;
+        const Vector3f spin = QuaternionRotateVector(QuaternionInverse(axes), body.GetAngularVelocity());
+        body.angularVelocity -= ToFloat4(QuaternionRotateVector(axes, Scale(spin, body.spinLoss)));
     }
 }
 

@@ -54,6 +54,8 @@ struct SolverBody {
     // What else pushes within the step: a change of velocity, and an angular impulse.
     Vector3f push, twist;
     float maxAngularVelocity = 0;
+    // The fraction of the spin about each principal axis that is lost in a small step.
+    Vector3f spinLoss;
     // The last noticeable change of the velocity by contacts, as the contact solver counts them.
     int lastChange = 0;
     btRigidBody* rigid = nullptr;
