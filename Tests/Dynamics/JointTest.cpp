@@ -173,6 +173,24 @@ TEST_F(JointTest, NetsHangStill) {
     for (const Body* knot : knots) EXPECT_LT(Magnitude(knot->GetVelocity()), 0.5f);
 }
 
+// Straight between two banks, its tension is 46 times its weight, and its planks tremble like a string.
+TEST_F(JointTest, TautBridgesComeToRestNearAndFarFromTheOrigin) {
+    constexpr int kPlankCount = 20;
+    constexpr float kLength = 0.5f;
+    for (const float start : {0.0f, 1000.0f}) {
+        std::vector<Body*> planks;
+        for (int i = 0; i < kPlankCount; ++i) {
+            const float end = start + static_cast<float>(i) * kLength;
+            Body& plank = AddLink(BoxGeometry{{1, 0.05f, 0.23f}}, {0, 0, end + kLength / 2}, 5);
+            Connect(planks.empty() ? nullptr : planks.back(), plank, {0, 0, end}, Hinge());
+            planks.push_back(&plank);
+        }
+        Connect(nullptr, *planks.back(), {0, 0, start + kPlankCount * kLength}, Hinge());
+        Simulate(6);
+        for (const Body* plank : planks) EXPECT_LT(Magnitude(plank->GetVelocity()), 0.01f) << start;
+    }
+}
+
 TEST_F(JointTest, HundredsOfHingesHoldToOneBody) {
     constexpr int kCount = 300;
     Body& wheel = AddLink(SphereGeometry{1}, {});

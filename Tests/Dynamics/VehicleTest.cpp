@@ -108,6 +108,29 @@ TEST_F(VehicleTest, RollsOverAKerb) {
     }
 }
 
+TEST_F(VehicleTest, IsLiftedByALooseSlabAsGentlyAsByAFixedOne) {
+    const Pose start = car.GetPose(), place{{0, 0.11f, 8}};
+    Body& slab = AddBody(BoxGeometry{{2, 0.11f, 3}}, place.position);
+    const auto getRise = [&] {
+        slab.SetPose(place);
+        car.SetPose(start);
+        car.SetVelocity({0, 0, 3.5f});
+        float rise = 0;
+        for (int step = 0; step < 200; ++step) {
+            scene.Simulate(0.02f);
+            rise = std::max(rise, car.GetVelocity().y);
+        }
+        return rise;
+    };
+    slab.SetKinematic(true);
+    const float fixedRise = getRise();
+    slab.SetKinematic(false);
+    for (const float mass : {200.0f, 3200.0f}) {
+        slab.UpdateMassFromShapes(0, mass);
+        EXPECT_LT(getRise(), 1.3f * fixedRise) << mass << " kg";
+    }
+}
+
 TEST_F(VehicleTest, TurnsOnTheSpotLikeATank) {
     for (const size_t left : {0, 2}) wheels[left]->motorTorque = 1500;
     for (const size_t right : {1, 3}) wheels[right]->motorTorque = -1500;
