@@ -20,7 +20,7 @@ constexpr float kFrequency = 30, kStiffFrequency = 60;
 constexpr float kDampingRatio = 10;
 // In metres per second. Bodies that were made inside each other part without a jump.
 constexpr float kFastestPush = 3;
-// In metres.
+// In metres. Far from the origin, positions are no more exact.
 constexpr float kRounding = 1e-4f;
 // How often the points between two bodies are balanced against each other.
 constexpr int kBalancingRounds = 2;
