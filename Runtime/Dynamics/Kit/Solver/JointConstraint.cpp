@@ -55,16 +55,13 @@ JointConstraint::Measurement JointConstraint::Measure(const BodyPair& bodies) co
         if (std::isfinite(reference))
             angles[twistAxis].position = UnwrapAngle(angles[twistAxis].position, reference);
     }
-    // The world's origin may be far away.
-    const auto getCenter = [&](const SolverBody& body, const Pose& frame) {
-        return body.rigid ? body.pose.position : frame.position;
+    // Near one of the bodies, all numbers are small and hardly rounded.
+    const Vector3f origin = (bodies.second->rigid ? bodies.second : bodies.first)->pose.position;
+    const auto getAnchor = [&](const SolverBody& body, const Pose& frame) {
+        return body.pose.position - origin + QuaternionRotateVector(body.pose.rotation, frame.position) +
+               body.remainder;
     };
-    const auto getLever = [&](const SolverBody& body, const Pose& frame) {
-        if (!body.rigid) return Vector3f();
-        return QuaternionRotateVector(body.pose.rotation, frame.position) + body.remainder;
-    };
-    const Vector3f offset = getCenter(*bodies.second, m_Frames[1]) - getCenter(*bodies.first, m_Frames[0]) +
-                            (getLever(*bodies.second, m_Frames[1]) - getLever(*bodies.first, m_Frames[0]));
+    const Vector3f offset = getAnchor(*bodies.second, m_Frames[1]) - getAnchor(*bodies.first, m_Frames[0]);
     return {bodies, first, second, offset, {MeasureTranslation(bodies, first, second, offset), angles}};
 }
 
