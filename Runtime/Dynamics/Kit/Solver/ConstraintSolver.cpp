@@ -222,8 +222,7 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
     // this is repeated.
     const float relaxed = m_Groups.empty() ? ContactSolver::kRelaxedChange : kRelaxedChangeWithJoints;
     for (int round = 0; round < kMostRelaxingRounds; ++round) {
-        const bool onlyChanged = round > 0 && m_Groups.empty();
-        if (m_Contacts.Solve(SolverPass::kRelax, onlyChanged) < relaxed) break;
+        if (m_Contacts.Solve(SolverPass::kRelax, round > 0 && m_Groups.empty()) < relaxed) break;
         SolveGroups(SolverPass::kRelax);
     }
     SolveGroups(SolverPass::kRelax);

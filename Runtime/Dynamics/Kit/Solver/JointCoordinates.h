@@ -33,8 +33,7 @@ inline Vector3f GetAxis(const Quaternionf& frame, int axis) {
 }
 Jacobian GetAngularJacobian(const Vector3f& axis);
 
-// The frames are in world space. The offset leads from the first to the second, and is measured along the
-// axes of the first.
+// The frames are in world space. The offset from the first to the second, along the axes of the first.
 Coordinates MeasureTranslation(const BodyPair& bodies, const Pose& first, const Pose& second,
                                const Vector3f& offset);
 // The twist about the given axis, and the other two components of the swing's rotation vector. Unlike Euler

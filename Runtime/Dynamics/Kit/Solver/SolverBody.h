@@ -44,8 +44,7 @@ struct SolverBody {
     float inverseMass = 0;
     // Of the centre of mass and the principal axes.
     Pose pose;
-    // What rounding has cut off the position, in metres. In a taut chain, that much along it is a hundred
-    // times as much across.
+    // What rounding has cut off the position, in metres. It would make taut chains tremble.
     Vector3f remainder;
 
     Vector3f principalInverseInertia;
