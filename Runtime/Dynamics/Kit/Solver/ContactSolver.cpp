@@ -210,7 +210,8 @@ Float4 ContactSolver::GetTargets(const Patch& patch, SolverPass pass) const {
     Float4 rebound = patch.reboundSpeeds, apart = toSurface, inside = zero;
     if (pass == SolverPass::kRelax) {
         // What doesn't touch yet, or only by rounding, must not brake the bodies before the next small step.
-        const Mask4 isUntouched = (patch.impulses == zero) & (patch.gaps > zero - kRounding);
+        const Mask4 isUntouched =
+            (patch.impulses == zero) & (patch.gaps > zero - kRounding) & (patch.masses > zero);
         apart = isUntouched ? zero - kUnlimited : toSurface;
         inside = isUntouched ? zero - kUnlimited : zero;
     } else {
