@@ -15,9 +15,10 @@ namespace PhysicsKit {
 constexpr float kFewestSmallSteps = 4, kMostSmallSteps = 8;
 // In seconds: 1/30 s has six. In longer ones slim towers fall.
 constexpr float kLongestSmallStep = 0.0056f;
+// In metres per second. After a harder impact, joints take turns with the contacts, which would tear them, or
+// throw a car that hits a loose slab.
+constexpr float kHardChange = 0.5f;
 constexpr int kMostRelaxingRounds = 16;
-// In metres per second. Joints undo a part of what contacts change last, and would creep by it for ever.
-constexpr float kRelaxedChangeWithJoints = 0.03f;
 // In metres per second. Where something is squeezed, a small step begins with impulses that give the whole
 // island no more than this.
 constexpr float kMostCarriedSpeed = 0.5f;
@@ -220,10 +221,12 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
 
     // Heavy bodies that squeeze light ones keep some of the push that parts them, and would bounce, unless
     // this is repeated.
-    const float relaxed = m_Groups.empty() ? ContactSolver::kRelaxedChange : kRelaxedChangeWithJoints;
+    bool onlyChanged = false;
     for (int round = 0; round < kMostRelaxingRounds; ++round) {
-        if (m_Contacts.Solve(SolverPass::kRelax, round > 0 && m_Groups.empty()) < relaxed) break;
-        SolveGroups(SolverPass::kRelax);
+        const float change = m_Contacts.Solve(SolverPass::kRelax, onlyChanged);
+        if (change < ContactSolver::kRelaxedChange) break;
+        onlyChanged = change < kHardChange || m_Groups.empty();
+        if (!onlyChanged) SolveGroups(SolverPass::kRelax);
     }
     SolveGroups(SolverPass::kRelax);
     m_Contacts.FinishSmallStep();
