@@ -202,7 +202,11 @@ class PairAlgorithm final : public btCollisionAlgorithm {
         // What passes through a trigger may leave it on the other side.
         s_Finder.oldPoints = {};
         s_Finder.Find(*m_Pair.first.solid, pose, *m_Pair.second.shape->GetBulletShape(), otherPose, m_Normal);
-        for (Contact& contact : s_Finder.contacts) contact.distance -= contact.approach;
+        for (Contact& contact : s_Finder.contacts) {
+            // What else approaches may still pass the trigger.
+            const bool arrives = contact.meeting > 0 || contact.distance < kTouching;
+            if (arrives) contact.distance -= contact.approach;
+        }
         m_Pair.contacts = s_Finder.contacts;
         Keep();
     }
