@@ -1,6 +1,5 @@
 #include "Runtime/Dynamics/BoxCollider.h"
 
-#include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Serialize/Transfer.h"
 
@@ -33,16 +32,4 @@ void BoxCollider::ApplyDefaults() {
 std::optional<PhysicsKit::Geometry> BoxCollider::MakeGeometry() {
     const Vector3f scale = GetTransform().GetLossyScale();
     return PhysicsKit::BoxGeometry{Abs(Scale(scale, m_Size) * 0.5f)};
-}
-
-void BoxCollider::SetCenter(const Vector3f& center) {
-    m_Center = center;
-    UpdatePose();
-    MarkChanged();
-}
-
-void BoxCollider::SetSize(const Vector3f& size) {
-    m_Size = size;
-    UpdateGeometry();
-    MarkChanged();
 }

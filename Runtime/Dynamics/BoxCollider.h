@@ -12,9 +12,9 @@ class BoxCollider : public Collider {
     void ApplyDefaults() override;
 
     const Vector3f& GetCenter() const { return m_Center; }
-    void SetCenter(const Vector3f& center);
+    void SetCenter(const Vector3f& center) { ChangePlacement(m_Center, center); }
     const Vector3f& GetSize() const { return m_Size; }
-    void SetSize(const Vector3f& size);
+    void SetSize(const Vector3f& size) { ChangeGeometry(m_Size, size); }
 
  protected:
     std::optional<PhysicsKit::Geometry> MakeGeometry() override;

@@ -1,6 +1,5 @@
 #include "Runtime/Dynamics/CapsuleCollider.h"
 
-#include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/ColliderSize.h"
 #include "Runtime/Math/FloatConversion.h"
@@ -43,12 +42,6 @@ PhysicsKit::Pose CapsuleCollider::GetPlacement() const {
     }
 }
 
-void CapsuleCollider::SetCenter(const Vector3f& center) {
-    m_Center = center;
-    UpdatePose();
-    MarkChanged();
-}
-
 // The cylindrical part keeps its length until the height or the scale is set again.
 void CapsuleCollider::SetRadius(float radius) {
     m_Radius = radius;
@@ -57,17 +50,5 @@ void CapsuleCollider::SetRadius(float radius) {
         capsule.radius = ScaleCapsule(m_Radius, m_Height, GetTransform().GetLossyScale()).radius;
         shape->SetGeometry(capsule);
     }
-    MarkChanged();
-}
-
-void CapsuleCollider::SetHeight(float height) {
-    m_Height = height;
-    UpdateGeometry();
-    MarkChanged();
-}
-
-void CapsuleCollider::SetDirection(CapsuleDirection direction) {
-    m_Direction = direction;
-    UpdatePose();
     MarkChanged();
 }

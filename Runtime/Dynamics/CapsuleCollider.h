@@ -15,14 +15,14 @@ class CapsuleCollider : public Collider {
     void ApplyDefaults() override;
 
     const Vector3f& GetCenter() const { return m_Center; }
-    void SetCenter(const Vector3f& center);
+    void SetCenter(const Vector3f& center) { ChangePlacement(m_Center, center); }
     float GetRadius() const { return m_Radius; }
     void SetRadius(float radius);
     // The height includes both caps.
     float GetHeight() const { return m_Height; }
-    void SetHeight(float height);
+    void SetHeight(float height) { ChangeGeometry(m_Height, height); }
     CapsuleDirection GetDirection() const { return m_Direction; }
-    void SetDirection(CapsuleDirection direction);
+    void SetDirection(CapsuleDirection direction) { ChangePlacement(m_Direction, direction); }
 
  protected:
     std::optional<PhysicsKit::Geometry> MakeGeometry() override;

@@ -67,6 +67,19 @@ class Collider : public Component {
     // These apply changed settings to the shape.
     void UpdateGeometry();
     void UpdatePose();
+    // For setters: change what MakeGeometry or GetPlacement reads.
+    template <class T>
+    void ChangeGeometry(T& setting, const T& value) {
+        setting = value;
+        UpdateGeometry();
+        MarkChanged();
+    }
+    template <class T>
+    void ChangePlacement(T& setting, const T& value) {
+        setting = value;
+        UpdatePose();
+        MarkChanged();
+    }
 
     // The local bounds of what the game object renders, or else a cube with the given half size.
     AABB GetRenderedBounds(float fallbackExtent) const;

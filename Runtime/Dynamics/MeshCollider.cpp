@@ -57,7 +57,9 @@ void MeshCollider::OnScaleChanged() {
     if (!(scale == m_Scale)) CreateShape();
 }
 
-void MeshCollider::RecreateExistingShape() {
+void MeshCollider::Set(bool& setting, bool value) {
+    if (value == setting) return;
+    setting = value;
     if (GetShape()) CreateShape();
     MarkChanged();
 }
@@ -70,16 +72,4 @@ void MeshCollider::SetSharedMesh(Mesh* mesh) {
     m_Mesh = mesh;
     if (IsGameObjectActive()) CreateShape();
     MarkChanged();
-}
-
-void MeshCollider::SetConvex(bool isConvex) {
-    if (isConvex == m_Convex) return;
-    m_Convex = isConvex;
-    RecreateExistingShape();
-}
-
-void MeshCollider::SetSmoothSphereCollisions(bool isSmooth) {
-    if (isSmooth == m_SmoothSphereCollisions) return;
-    m_SmoothSphereCollisions = isSmooth;
-    RecreateExistingShape();
 }

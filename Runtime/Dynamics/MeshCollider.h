@@ -22,17 +22,17 @@ class MeshCollider : public Collider {
     Mesh* GetSharedMesh() const;
     void SetSharedMesh(Mesh* mesh);
     bool GetConvex() const { return m_Convex; }
-    void SetConvex(bool isConvex);
+    void SetConvex(bool isConvex) { Set(m_Convex, isConvex); }
     // Whether balls roll over the triangles as over a round surface.
     bool GetSmoothSphereCollisions() const { return m_SmoothSphereCollisions; }
-    void SetSmoothSphereCollisions(bool isSmooth);
+    void SetSmoothSphereCollisions(bool isSmooth) { Set(m_SmoothSphereCollisions, isSmooth); }
 
  protected:
     std::optional<PhysicsKit::Geometry> MakeGeometry() override;
     void OnScaleChanged() override;
 
  private:
-    void RecreateExistingShape();
+    void Set(bool& setting, bool value);
 
     bool m_SmoothSphereCollisions = false;
     bool m_Convex = false;

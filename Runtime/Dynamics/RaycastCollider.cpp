@@ -1,6 +1,5 @@
 #include "Runtime/Dynamics/RaycastCollider.h"
 
-#include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/ColliderSize.h"
 #include "Runtime/Serialize/Transfer.h"
@@ -32,12 +31,6 @@ std::optional<PhysicsKit::Geometry> RaycastCollider::MakeGeometry() {
 
 PhysicsKit::Pose RaycastCollider::GetPlacement() const {
     return {m_Center - Vector3f{0, m_Length / 2, 0}};
-}
-
-void RaycastCollider::SetCenter(const Vector3f& center) {
-    m_Center = center;
-    UpdatePose();
-    MarkChanged();
 }
 
 void RaycastCollider::SetLength(float length) {

@@ -13,7 +13,7 @@ class RaycastCollider : public Collider {
     void ApplyDefaults() override;
 
     const Vector3f& GetCenter() const { return m_Center; }
-    void SetCenter(const Vector3f& center);
+    void SetCenter(const Vector3f& center) { ChangePlacement(m_Center, center); }
     float GetLength() const { return m_Length; }
     void SetLength(float length);
 

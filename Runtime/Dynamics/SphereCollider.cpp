@@ -1,6 +1,5 @@
 #include "Runtime/Dynamics/SphereCollider.h"
 
-#include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/ColliderSize.h"
 #include "Runtime/Serialize/Transfer.h"
@@ -28,16 +27,4 @@ std::optional<PhysicsKit::Geometry> SphereCollider::MakeGeometry() {
     const Vector3f scale = Abs(GetTransform().GetLossyScale());
     const float radius = std::abs(m_Radius * std::max({scale.x, scale.y, scale.z}));
     return PhysicsKit::SphereGeometry{std::max(radius, kMinColliderSize)};
-}
-
-void SphereCollider::SetCenter(const Vector3f& center) {
-    m_Center = center;
-    UpdatePose();
-    MarkChanged();
-}
-
-void SphereCollider::SetRadius(float radius) {
-    m_Radius = radius;
-    UpdateGeometry();
-    MarkChanged();
 }

@@ -12,9 +12,9 @@ class SphereCollider : public Collider {
     void ApplyDefaults() override;
 
     const Vector3f& GetCenter() const { return m_Center; }
-    void SetCenter(const Vector3f& center);
+    void SetCenter(const Vector3f& center) { ChangePlacement(m_Center, center); }
     float GetRadius() const { return m_Radius; }
-    void SetRadius(float radius);
+    void SetRadius(float radius) { ChangeGeometry(m_Radius, radius); }
 
  protected:
     std::optional<PhysicsKit::Geometry> MakeGeometry() override;

@@ -1,8 +1,6 @@
 #include "Runtime/Dynamics/WheelCollider.h"
 
-#include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
-#include "Runtime/Camera/GameObjectBounds.h"
 #include "Runtime/Dynamics/ColliderSize.h"
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/Wheel.h"
@@ -42,11 +40,7 @@ void WheelCollider::Transfer(Context& transfer) {
 IMPLEMENT_ENGINE_FIELDS(WheelCollider)
 
 void WheelCollider::ApplyDefaults() {
-    AABB bounds{{}, Vector3f::one};
-    if (const GameObject* gameObject = GetGameObject()) {
-        AABB localBounds;
-        if (GetGameObjectLocalAABB(*gameObject, localBounds)) bounds = localBounds;
-    }
+    const AABB bounds = GetRenderedBounds(1);
     m_Center = bounds.m_Center;
     m_Radius = bounds.m_Extent.y;
     m_SuspensionDistance = kDefaultTravelPerRadius * bounds.m_Extent.y;
@@ -108,16 +102,12 @@ void WheelCollider::OnTransformChanged(TransformChange changes) {
 // ---- Settings
 
 void WheelCollider::SetCenter(const Vector3f& center) {
-    m_Center = center;
-    UpdatePose();
+    ChangePlacement(m_Center, center);
     WakeVehicle();
-    MarkChanged();
 }
 
 void WheelCollider::SetMass(float mass) {
-    m_Mass = std::max(mass, kMinimumWheelMass);
-    ApplySettings();
-    MarkChanged();
+    Set(m_Mass, std::max(mass, kMinimumWheelMass));
 }
 
 // ---- Driving
