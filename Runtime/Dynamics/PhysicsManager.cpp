@@ -37,14 +37,14 @@ void PhysicsManager::Transfer(Context& transfer) {
     Super::Transfer(transfer);
     transfer.Transfer(m_Gravity, "m_Gravity", kMetaSetting);
     transfer.Transfer(m_DefaultMaterial, "m_DefaultMaterial", kMetaSetting);
-    transfer.Transfer(m_BounceThreshold, "m_BounceThreshold");
-    transfer.Transfer(m_SleepVelocity, "m_SleepVelocity");
-    transfer.Transfer(m_SleepAngularVelocity, "m_SleepAngularVelocity");
-    transfer.Transfer(m_MaxAngularVelocity, "m_MaxAngularVelocity");
-    transfer.Transfer(m_MinPenetrationForPenalty, "m_MinPenetrationForPenalty");
-    transfer.Transfer(m_SolverIterationCount, "m_SolverIterationCount");
+    transfer.Transfer(m_Settings.bounceThreshold, "m_BounceThreshold");
+    transfer.Transfer(m_Settings.sleepVelocity, "m_SleepVelocity");
+    transfer.Transfer(m_Settings.sleepAngularVelocity, "m_SleepAngularVelocity");
+    transfer.Transfer(m_Settings.maxAngularVelocity, "m_MaxAngularVelocity");
+    transfer.Transfer(m_Settings.allowedPenetration, "m_MinPenetrationForPenalty");
+    transfer.Transfer(m_Settings.solverIterations, "m_SolverIterationCount");
     if (Context::kIsReading)
-        m_SolverIterationCount = PhysicsKit::ClampSolverIterations(m_SolverIterationCount);
+        m_Settings.solverIterations = PhysicsKit::ClampSolverIterations(m_Settings.solverIterations);
 }
 IMPLEMENT_ENGINE_FIELDS(PhysicsManager)
 
@@ -56,12 +56,7 @@ void PhysicsManager::OnDataReady(DataReadyMode) {
 void PhysicsManager::ApplySettings() {
     PhysicsKit::Scene& scene = GetPhysicsScene();
     scene.SetGravity(m_Gravity);
-    scene.settings.bounceThreshold = m_BounceThreshold;
-    scene.settings.allowedPenetration = m_MinPenetrationForPenalty;
-    scene.settings.solverIterations = m_SolverIterationCount;
-    scene.settings.sleepVelocity = m_SleepVelocity;
-    scene.settings.sleepAngularVelocity = m_SleepAngularVelocity;
-    scene.settings.maxAngularVelocity = m_MaxAngularVelocity;
+    scene.settings = m_Settings;
 }
 
 bool PhysicsManager::IsDefaultMaterial(const PhysicMaterial& material) const {

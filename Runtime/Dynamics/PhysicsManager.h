@@ -41,23 +41,25 @@ class PhysicsManager : public GlobalGameManager {
 
     const Vector3f& GetGravity() const { return m_Gravity; }
     void SetGravity(const Vector3f& gravity) { Set(m_Gravity, gravity); }
-    float GetMinPenetrationForPenalty() const { return m_MinPenetrationForPenalty; }
-    void SetMinPenetrationForPenalty(float depth) { Set(m_MinPenetrationForPenalty, depth); }
-    float GetBounceThreshold() const { return m_BounceThreshold; }
-    void SetBounceThreshold(float speed) { Set(m_BounceThreshold, speed); }
+    float GetMinPenetrationForPenalty() const { return m_Settings.allowedPenetration; }
+    void SetMinPenetrationForPenalty(float depth) { Set(m_Settings.allowedPenetration, depth); }
+    float GetBounceThreshold() const { return m_Settings.bounceThreshold; }
+    void SetBounceThreshold(float speed) { Set(m_Settings.bounceThreshold, speed); }
     // The next four are defaults for new bodies.
-    float GetSleepVelocity() const { return m_SleepVelocity; }
-    void SetSleepVelocity(float speed) { Set(m_SleepVelocity, std::abs(speed)); }
-    float GetSleepAngularVelocity() const { return m_SleepAngularVelocity; }
+    float GetSleepVelocity() const { return m_Settings.sleepVelocity; }
+    void SetSleepVelocity(float speed) { Set(m_Settings.sleepVelocity, std::abs(speed)); }
+    float GetSleepAngularVelocity() const { return m_Settings.sleepAngularVelocity; }
     void SetSleepAngularVelocity(float radiansPerSecond) {
-        Set(m_SleepAngularVelocity, std::abs(radiansPerSecond));
+        Set(m_Settings.sleepAngularVelocity, std::abs(radiansPerSecond));
     }
-    float GetMaxAngularVelocity() const { return m_MaxAngularVelocity; }
-    void SetMaxAngularVelocity(float radiansPerSecond) { Set(m_MaxAngularVelocity, radiansPerSecond); }
-    int32_t GetSolverIterationCount() const { return m_SolverIterationCount; }
+    float GetMaxAngularVelocity() const { return m_Settings.maxAngularVelocity; }
+    void SetMaxAngularVelocity(float radiansPerSecond) {
+        Set(m_Settings.maxAngularVelocity, radiansPerSecond);
+    }
+    int32_t GetSolverIterationCount() const { return m_Settings.solverIterations; }
     // Clamps the count to between 1 and 100.
     void SetSolverIterationCount(int32_t count) {
-        Set(m_SolverIterationCount, PhysicsKit::ClampSolverIterations(count));
+        Set(m_Settings.solverIterations, PhysicsKit::ClampSolverIterations(count));
     }
 
     // The material of all colliders that have none of their own.
@@ -86,16 +88,9 @@ class PhysicsManager : public GlobalGameManager {
         MarkChanged();
     }
 
-    static constexpr PhysicsKit::SceneSettings kDefaults{};
-
     Vector3f m_Gravity{0, -9.81f, 0};
     PPtr<PhysicMaterial> m_DefaultMaterial;
-    float m_BounceThreshold = kDefaults.bounceThreshold;
-    float m_SleepVelocity = kDefaults.sleepVelocity;
-    float m_SleepAngularVelocity = kDefaults.sleepAngularVelocity;
-    float m_MaxAngularVelocity = kDefaults.maxAngularVelocity;
-    float m_MinPenetrationForPenalty = kDefaults.allowedPenetration;
-    int32_t m_SolverIterationCount = kDefaults.solverIterations;
+    PhysicsKit::SceneSettings m_Settings;
 };
 
 PhysicsManager& GetPhysicsManager();
