@@ -38,10 +38,8 @@ void CharacterJoint::CheckConsistency() {
 
 Joint::WorldFrame CharacterJoint::CalculateWorldFrame() const {
     const Transform& transform = GetTransform();
-    WorldFrame frame{transform.TransformPoint(m_Anchor), transform.TransformDirection(GetUsableAxis()),
-                     transform.TransformDirection(m_SwingAxis)};
-    OrthoNormalize(frame.axis, frame.normal);
-    return frame;
+    return {transform.TransformPoint(m_Anchor), transform.TransformDirection(GetUsableAxis()),
+            transform.TransformDirection(m_SwingAxis)};
 }
 
 PhysicsKit::JointDescription CharacterJoint::Describe() const {
@@ -56,12 +54,6 @@ PhysicsKit::JointDescription CharacterJoint::Describe() const {
 void CharacterJoint::CreateKitJoint() {
     Super::CreateKitJoint();
     if (GetKitJoint()) m_TargetRotation = GetTransform().GetRotation();
-}
-
-void CharacterJoint::SetSwingAxis(const Vector3f& axis) {
-    m_SwingAxis = axis;
-    UpdateFrames(kAxes);
-    MarkChanged();
 }
 
 void CharacterJoint::SetTargetRotation(const Quaternionf& rotation) {

@@ -15,7 +15,7 @@ class CharacterJoint : public Joint {
     void CheckConsistency() override;
 
     const Vector3f& GetSwingAxis() const { return m_SwingAxis; }
-    void SetSwingAxis(const Vector3f& axis);
+    void SetSwingAxis(const Vector3f& axis) { Set(m_SwingAxis, axis, kAxes); }
     const SoftJointLimit& GetLowTwistLimit() const { return m_LowTwistLimit; }
     void SetLowTwistLimit(const SoftJointLimit& limit) { Set(m_LowTwistLimit, limit); }
     const SoftJointLimit& GetHighTwistLimit() const { return m_HighTwistLimit; }

@@ -53,10 +53,7 @@ Joint::WorldFrame ConfigurableJoint::CalculateWorldFrame() const {
     const auto getDirection = [&](const Vector3f& axis) {
         return m_ConfiguredInWorldSpace ? axis : transform.TransformDirection(axis);
     };
-    WorldFrame frame{transform.TransformPoint(m_Anchor), getDirection(GetUsableAxis()),
-                     getDirection(m_SecondaryAxis)};
-    OrthoNormalize(frame.axis, frame.normal);
-    return frame;
+    return {transform.TransformPoint(m_Anchor), getDirection(GetUsableAxis()), getDirection(m_SecondaryAxis)};
 }
 
 // A drive to a position is a spring, whose damper works towards the target velocity if that is asked for too.
@@ -97,12 +94,6 @@ PhysicsKit::JointDescription ConfigurableJoint::Describe() const {
         description.projectionAngle = s.m_ProjectionAngle * kRadiansPerDegree;
     }
     return description;
-}
-
-void ConfigurableJoint::SetSecondaryAxis(const Vector3f& axis) {
-    m_SecondaryAxis = axis;
-    UpdateFrames(kAxes);
-    MarkChanged();
 }
 
 void ConfigurableJoint::SetConfiguredInWorldSpace(bool isInWorldSpace) {

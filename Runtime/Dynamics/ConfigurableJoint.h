@@ -59,7 +59,7 @@ class ConfigurableJoint : public Joint {
     }
 
     const Vector3f& GetSecondaryAxis() const { return m_SecondaryAxis; }
-    void SetSecondaryAxis(const Vector3f& axis);
+    void SetSecondaryAxis(const Vector3f& axis) { Joint::Set(m_SecondaryAxis, axis, kAxes); }
     // If set, both axes are world-space directions.
     bool GetConfiguredInWorldSpace() const { return m_ConfiguredInWorldSpace; }
     void SetConfiguredInWorldSpace(bool isInWorldSpace);

@@ -81,12 +81,12 @@ Joint::WorldFrame Joint::CalculateWorldFrame() const {
     frame.anchor = transform.TransformPoint(m_Anchor);
     frame.axis = transform.TransformDirection(GetUsableAxis());
     frame.normal = Vector3f::Cross(transform.GetPosition() - frame.anchor, frame.axis);
-    OrthoNormalize(frame.axis, frame.normal);
     return frame;
 }
 
 void Joint::GetLocalFrames(const Transform* connected, Pose& own, Pose& other) const {
-    const WorldFrame world = CalculateWorldFrame();
+    WorldFrame world = CalculateWorldFrame();
+    OrthoNormalize(world.axis, world.normal);
     Matrix3x3f basis;
     basis.SetBasis(world.axis, world.normal, Vector3f::Cross(world.axis, world.normal));
     Pose frame{world.anchor};
@@ -176,18 +176,6 @@ void Joint::SetConnectedBody(Rigidbody* body) {
     m_ConnectedBody = body;
     MarkChanged();
     if (IsGameObjectActive()) CreateKitJoint();
-}
-
-void Joint::SetAnchor(const Vector3f& anchor) {
-    m_Anchor = anchor;
-    UpdateFrames(kAnchors);
-    MarkChanged();
-}
-
-void Joint::SetAxis(const Vector3f& axis) {
-    m_Axis = axis;
-    UpdateFrames(kAxes);
-    MarkChanged();
 }
 
 }  // namespace Orvel

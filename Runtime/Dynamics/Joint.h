@@ -32,9 +32,9 @@ class Joint : public Component {
     Rigidbody* GetConnectedBody() const;
     void SetConnectedBody(Rigidbody* body);
     const Vector3f& GetAnchor() const { return m_Anchor; }
-    void SetAnchor(const Vector3f& anchor);
+    void SetAnchor(const Vector3f& anchor) { Set(m_Anchor, anchor, kAnchors); }
     const Vector3f& GetAxis() const { return m_Axis; }
-    void SetAxis(const Vector3f& axis);
+    void SetAxis(const Vector3f& axis) { Set(m_Axis, axis, kAxes); }
     // In newtons and newton metres; infinite for an unbreakable joint.
     float GetBreakForce() const { return m_BreakForce; }
     void SetBreakForce(float force) { Set(m_BreakForce, force); }
@@ -44,6 +44,7 @@ class Joint : public Component {
  protected:
     struct WorldFrame {
         Vector3f anchor;
+        // These two need not be unit vectors, nor at right angles.
         Vector3f axis;
         Vector3f normal;
     };
@@ -63,6 +64,11 @@ class Joint : public Component {
     void Set(T& setting, const T& value) {
         setting = value;
         UpdateSettings();
+        MarkChanged();
+    }
+    void Set(Vector3f& setting, const Vector3f& value, FramePart part) {
+        setting = value;
+        UpdateFrames(part);
         MarkChanged();
     }
     PhysicsKit::Joint* GetKitJoint() const { return m_KitJoint.get(); }
