@@ -40,7 +40,6 @@ class CapsuleController final : public Actor {
     // Null if the settings are invalid.
     Shape* GetShape() const { return GetShapes().empty() ? nullptr : GetShapes()[0].get(); }
     Vector3f GetPosition() const { return GetPose().position; }
-    const ControllerSettings& GetSettings() const { return m_Settings; }
     void SetSettings(const ControllerSettings& settings);
     // The capsule moves through the shapes that the filter rejects, such as those that it carries.
     void SetObstacleFilter(ShapeFilter filter) { m_IsObstacle = std::move(filter); }
