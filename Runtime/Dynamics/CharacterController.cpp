@@ -142,11 +142,11 @@ PhysicsKit::CollisionSide CharacterController::Move(const Vector3f& displacement
 }
 
 // Brings the body up to the speed at which the character walks into it.
-static void Push(Rigidbody& body, const PhysicsKit::ControllerHit& hit) {
+static void Push(PhysicsKit::Body& body, const PhysicsKit::ControllerHit& hit) {
     const float speed = hit.length * GetTimeManager().GetInverseDeltaTime();
-    const float missing = speed - Dot(body.GetBody().GetVelocityAt(hit.point), hit.direction);
+    const float missing = speed - Dot(body.GetVelocityAt(hit.point), hit.direction);
     if (missing > 0)
-        body.AddForceAtPosition(hit.direction * (missing * body.GetMass()), hit.point, PhysicsKit::kImpulse);
+        body.AddForceAt(hit.direction * (missing * body.GetMass()), hit.point, PhysicsKit::kImpulse);
 }
 
 void CharacterController::ReportHits(const std::vector<PhysicsKit::ControllerHit>& hits) {
@@ -159,7 +159,7 @@ void CharacterController::ReportHits(const std::vector<PhysicsKit::ControllerHit
         if (collider.IsDestroyed() || collider.GetClassID() == kClassID) continue;
         const bool isPushed = s_ReportHit(*this, collider, hits[i]);
         Rigidbody* body = isPushed ? collider.GetRigidbody() : nullptr;
-        if (body) Push(*body, hits[i]);
+        if (body) Push(body->GetBody(), hits[i]);
     }
 }
 

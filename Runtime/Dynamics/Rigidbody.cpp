@@ -155,10 +155,6 @@ void Rigidbody::ApplySettings() {
 
 // ---- Mass and settings
 
-float Rigidbody::GetMass() {
-    return GetBody().GetMass();
-}
-
 void Rigidbody::SetMass(float mass) {
     m_Mass = mass;
     ApplyMass();
@@ -277,22 +273,6 @@ void Rigidbody::MovePosition(const Vector3f& position) {
 
 void Rigidbody::MoveRotation(const Quaternionf& rotation) {
     Place({GetBody().GetTargetPose().position, QuaternionNormalize(rotation)}, false);
-}
-
-Vector3f Rigidbody::GetVelocity() {
-    return GetBody().GetVelocity();
-}
-
-void Rigidbody::SetVelocity(const Vector3f& velocity) {
-    GetBody().SetVelocity(velocity);
-}
-
-Vector3f Rigidbody::GetAngularVelocity() {
-    return GetBody().GetAngularVelocity();
-}
-
-void Rigidbody::SetAngularVelocity(const Vector3f& velocity) {
-    GetBody().SetAngularVelocity(velocity);
 }
 
 void Rigidbody::AddForce(const Vector3f& force, ForceMode mode) {

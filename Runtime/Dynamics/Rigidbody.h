@@ -60,10 +60,6 @@ class Rigidbody : public Component {
     // A kinematic body arrives in the next step and pushes what is in its way.
     void MovePosition(const Vector3f& position);
     void MoveRotation(const Quaternionf& rotation);
-    Vector3f GetVelocity();
-    void SetVelocity(const Vector3f& velocity);
-    Vector3f GetAngularVelocity();
-    void SetAngularVelocity(const Vector3f& velocity);
 
     void AddForce(const Vector3f& force, PhysicsKit::ForceMode mode);
     void AddRelativeForce(const Vector3f& force, PhysicsKit::ForceMode mode);
@@ -76,7 +72,6 @@ class Rigidbody : public Component {
                            PhysicsKit::ForceMode mode);
     Vector3f ClosestPointOnBounds(const Vector3f& point, float& squaredDistance);
 
-    float GetMass();
     void SetMass(float mass);
     void SetDensity(float density);
     void SetDrag(float drag);

@@ -16,13 +16,14 @@ static void Tell(Rigidbody& rigidbody, T value) {
 }
 
 static const InternalCalls s_RigidbodyCalls([] {
-    BindProperty<"OrvelEngine.Rigidbody", "velocity", &Rigidbody::GetVelocity, &Rigidbody::SetVelocity>();
-    BindProperty<"OrvelEngine.Rigidbody", "angularVelocity", &Rigidbody::GetAngularVelocity,
-                 &Rigidbody::SetAngularVelocity>();
+    BindProperty<"OrvelEngine.Rigidbody", "velocity", &Ask<&Body::GetVelocity>,
+                 &Tell<&Body::SetVelocity, const Vector3f&>>();
+    BindProperty<"OrvelEngine.Rigidbody", "angularVelocity", &Ask<&Body::GetAngularVelocity>,
+                 &Tell<&Body::SetAngularVelocity, const Vector3f&>>();
     BindProperty<"OrvelEngine.Rigidbody", "drag", &Ask<&Body::GetLinearDamping>, &Rigidbody::SetDrag>();
     BindProperty<"OrvelEngine.Rigidbody", "angularDrag", &Ask<&Body::GetAngularDamping>,
                  &Rigidbody::SetAngularDrag>();
-    BindProperty<"OrvelEngine.Rigidbody", "mass", &Rigidbody::GetMass, &Rigidbody::SetMass>();
+    BindProperty<"OrvelEngine.Rigidbody", "mass", &Ask<&Body::GetMass>, &Rigidbody::SetMass>();
     Bind<"OrvelEngine.Rigidbody::INTERNAL_CALL_SetDensity", &Rigidbody::SetDensity>();
     BindProperty<"OrvelEngine.Rigidbody", "useGravity", &Ask<&Body::GetUsesGravity>,
                  &Rigidbody::SetUseGravity>();

@@ -3,6 +3,7 @@
 #include "Runtime/Animation/Animation.h"
 #include "Runtime/Animation/AnimationState.h"
 #include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Rigidbody.h"
 #include "Runtime/Math/FiniteValues.h"
 #include "Runtime/Mono/MonoBehaviour.h"
@@ -18,11 +19,11 @@ static bool MayApply(const BitstreamPacker& packer) {
     return packer.IsReading() && packer.IsOk();
 }
 
-static void SerializeState(Rigidbody& body, BitstreamPacker& packer) {
-    Vector3f position = body.GetPosition();
-    Quaternionf rotation = body.GetRotation();
-    Vector3f velocity = body.GetVelocity();
-    Vector3f angularVelocity = body.GetAngularVelocity();
+static void SerializeState(Rigidbody& rigidbody, BitstreamPacker& packer) {
+    Vector3f position = rigidbody.GetPosition();
+    Quaternionf rotation = rigidbody.GetRotation();
+    Vector3f velocity = rigidbody.GetBody().GetVelocity();
+    Vector3f angularVelocity = rigidbody.GetBody().GetAngularVelocity();
     packer.Serialize(position, kVectorDelta);
     packer.Serialize(rotation, kRotationDelta);
     packer.Serialize(velocity, kVectorDelta);
@@ -30,10 +31,10 @@ static void SerializeState(Rigidbody& body, BitstreamPacker& packer) {
     if (!MayApply(packer) || !IsFinite(position) || !IsFinite(rotation) || !IsFinite(velocity) ||
         !IsFinite(angularVelocity))
         return;
-    body.SetPosition(position);
-    body.SetRotation(QuaternionNormalize(rotation));
-    body.SetVelocity(velocity);
-    body.SetAngularVelocity(angularVelocity);
+    rigidbody.SetPosition(position);
+    rigidbody.SetRotation(QuaternionNormalize(rotation));
+    rigidbody.GetBody().SetVelocity(velocity);
+    rigidbody.GetBody().SetAngularVelocity(angularVelocity);
 }
 
 static void SerializeState(Transform& transform, BitstreamPacker& packer) {

@@ -165,7 +165,7 @@ TEST_F(ColliderTest, ChangeTheirBodyWithTheirParent) {
     Transform& load = Make({10, 7, 0}, &pallet);
     const Collider& collider = Add<BoxCollider>(load);
     Rigidbody& body = Add<Rigidbody>(truck);
-    body.SetVelocity({5, 0, 0});
+    body.GetBody().SetVelocity({5, 0, 0});
     pallet.SetParent(&truck, true);
     EXPECT_EQ(collider.GetRigidbody(), &body);
     EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {0, 1, 0}));
@@ -217,7 +217,7 @@ TEST_F(ColliderTest, TransformsOfBodiesAreWrittenFromTheTop) {
     Transform& parent = Make();
     Transform& child = Make({0, 5, 0}, &parent);
     Transform& passenger = Make({0, -5, 0}, &parent);
-    Add<Rigidbody>(parent).SetVelocity({1, 0, 0});
+    Add<Rigidbody>(parent).GetBody().SetVelocity({1, 0, 0});
     Rigidbody& own = Add<Rigidbody>(child);
     Rigidbody& kinematic = Add<Rigidbody>(passenger);
     kinematic.SetIsKinematic(true);
@@ -235,7 +235,7 @@ TEST_F(ColliderTest, PartsDoNotPushTheBodyThatCarriesThem) {
     Transform& turret = Make({0.2f, 0.7f, 0}, &hull);
     for (Transform* transform : {&hull, &turret}) {
         Add<BoxCollider>(*transform);
-        Add<Rigidbody>(*transform).SetVelocity({1, 0, 0});
+        Add<Rigidbody>(*transform).GetBody().SetVelocity({1, 0, 0});
     }
     FindSibling<Rigidbody>(turret)->SetIsKinematic(true);
     Step(50);
@@ -271,7 +271,7 @@ TEST_F(ColliderTest, InterpolationLiesBetweenTheSteps) {
     m_Manager->SetGravity({0, 0, 0});
     Transform& transform = Make();
     Rigidbody& body = Add<Rigidbody>(transform);
-    body.SetVelocity({1, 0, 0});
+    body.GetBody().SetVelocity({1, 0, 0});
     const auto showAt = [&](float alpha) {
         const PhysicsMovesTransforms guard;
         body.Interpolate(alpha, alpha * 0.02f);
@@ -300,7 +300,7 @@ TEST_F(ColliderTest, PartsAreInterpolatedTogetherWithTheBodyAboveThem) {
     for (Transform* transform : {&passenger, &child, &parent}) {
         Rigidbody& body = Add<Rigidbody>(*transform);
         body.SetInterpolation(kInterpolate);
-        body.SetVelocity({1, 0, 0});
+        body.GetBody().SetVelocity({1, 0, 0});
         body.SetIsKinematic(transform == &passenger);
     }
     for (int i = 0; i < 5; ++i) {
@@ -358,12 +358,12 @@ TEST_F(ColliderTest, MassIsKeptWhenCollidersChange) {
     Rigidbody& body = Add<Rigidbody>(transform);
     Add<BoxCollider>(transform);
     body.SetMass(5);
-    EXPECT_FLOAT_EQ(body.GetMass(), 5);
+    EXPECT_FLOAT_EQ(body.GetBody().GetMass(), 5);
     EXPECT_TRUE(IsNear(body.GetBody().GetInertia(), Vector3f::one * (5.0f / 6), 1e-4f));
     BoxCollider& trigger = Add<BoxCollider>(Make({3, 0, 0}, &transform));
     trigger.SetIsTrigger(true);
     trigger.CreateShape();
-    EXPECT_FLOAT_EQ(body.GetMass(), 5);
+    EXPECT_FLOAT_EQ(body.GetBody().GetMass(), 5);
 
     // Only a solid collider that is added redistributes the mass, over the shapes as they are at that
     // moment.
@@ -382,12 +382,12 @@ TEST_F(ColliderTest, MassIsKeptWhenCollidersChange) {
 
     // Values set by a script survive deactivation.
     body.SetCenterOfMass({0, -1, 0});
-    body.SetVelocity({1, 2, 3});
+    body.GetBody().SetVelocity({1, 2, 3});
     body.GetGameObject()->BecomeInactive(kDeactivate);
     Step(5);
     body.GetGameObject()->BecomeActive();
     EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {0, -1, 0}));
-    EXPECT_TRUE(IsNear(body.GetVelocity(), {1, 2, 3}));
+    EXPECT_TRUE(IsNear(body.GetBody().GetVelocity(), {1, 2, 3}));
 }
 
 TEST_F(ColliderTest, ExplosionsPushFromTheirCentreAndFade) {
@@ -408,7 +408,8 @@ TEST_F(ColliderTest, ExplosionsPushFromTheirCentreAndFade) {
         Add<BoxCollider>(transform);
         Rigidbody& body = Add<Rigidbody>(transform);
         body.AddExplosionForce(8, c.position, c.radius, c.upwards, PhysicsKit::kImpulse);
-        EXPECT_TRUE(IsNear(body.GetVelocity(), c.velocity, 1e-4f)) << c.position.x << ' ' << c.radius;
+        EXPECT_TRUE(IsNear(body.GetBody().GetVelocity(), c.velocity, 1e-4f))
+            << c.position.x << ' ' << c.radius;
         transform.GetGameObject()->BecomeInactive(kDeactivate);
     }
 }

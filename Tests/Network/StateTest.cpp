@@ -1,6 +1,7 @@
 #include "Runtime/BaseClasses/CloneObject.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
 #include "Runtime/Dynamics/Rigidbody.h"
 #include "Runtime/Network/NetworkMessageInfo.h"
@@ -153,15 +154,15 @@ TEST_F(NetworkTest, RigidbodyStateArrivesWholeOrNotAtAll) {
     Rigidbody &source = *makeBody(), &target = *makeBody();
     source.SetPosition({1, 2, 3});
     source.SetRotation({0, 1, 0, 0});
-    source.SetVelocity({4, 5, 6});
-    source.SetAngularVelocity({0, 2, 0});
+    source.GetBody().SetVelocity({4, 5, 6});
+    source.GetBody().SetAngularVelocity({0, 2, 0});
     CopyState(source, target, 1);
     EXPECT_EQ(target.GetPosition(), Vector3f::zero);
     CopyState(source, target, 0);
     EXPECT_EQ(target.GetPosition(), (Vector3f{1, 2, 3}));
     EXPECT_NEAR(std::abs(target.GetRotation().y), 1, 1e-5);
-    EXPECT_EQ(target.GetVelocity(), (Vector3f{4, 5, 6}));
-    EXPECT_EQ(target.GetAngularVelocity(), (Vector3f{0, 2, 0}));
+    EXPECT_EQ(target.GetBody().GetVelocity(), (Vector3f{4, 5, 6}));
+    EXPECT_EQ(target.GetBody().GetAngularVelocity(), (Vector3f{0, 2, 0}));
     for (Rigidbody* body : {&source, &target}) DestroyObjectNow(body->GetGameObject());
     physics->RecreateSceneIfEmpty();
     DestroyObjectNow(physics);
