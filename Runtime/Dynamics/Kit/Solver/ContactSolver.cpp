@@ -171,6 +171,7 @@ void ContactSolver::FindRebounds() {
     const float smallStep = m_Settings.smallStep;
     for (Patch& patch : m_Patches) {
         patch.reboundSpeeds = Float4{};
+        patch.slowestLaterImpacts = Float4{} + kUnlimited;
         for (size_t i = 0; i < patch.count; ++i) {
             const Point& point = patch.points[i];
             if (point.bounciness == 0) continue;
@@ -178,7 +179,11 @@ void ContactSolver::FindRebounds() {
             const float acceleration = patch.normals[i].GetLinear(patch.bodies.first->acceleration -
                                                                   patch.bodies.second->acceleration);
             const bool meets = (speed + acceleration * smallStep) * smallStep > patch.gaps[i];
-            if (!meets || speed <= std::max(m_Settings.bounceThreshold, 0.0f)) continue;
+            const float slowestImpact = std::max(m_Settings.bounceThreshold, 0.0f);
+            if (!meets || speed <= slowestImpact) {
+                if (patch.count == 1 && patch.impulses[i] == 0) patch.slowestLaterImpacts[i] = slowestImpact;
+                continue;
+            }
             const float gap = std::max<float>(patch.gaps[i], 0), timeToImpact = gap / speed;
             // A velocity is that in the middle of the last small step.
             const float impactSpeed = speed + acceleration * (smallStep / 2 + timeToImpact);
@@ -205,15 +210,18 @@ void ContactSolver::ApplyImpulses() {
     }
 }
 
-Float4 ContactSolver::GetTargets(const Patch& patch, SolverPass pass) const {
+Float4 ContactSolver::GetTargets(const Patch& patch, SolverPass pass, Float4 velocities) const {
     const Float4 zero = {}, toSurface = -patch.gaps / m_Settings.smallStep;
     Float4 rebound = patch.reboundSpeeds, apart = toSurface, inside = zero;
     if (pass == SolverPass::kRelax) {
         // What doesn't touch yet, or only by rounding, must not brake the bodies before the next small step.
-        const Mask4 isUntouched =
-            (patch.impulses == zero) & (patch.gaps > zero - kRounding) & (patch.masses > zero);
-        apart = isUntouched ? zero - kUnlimited : toSurface;
-        inside = isUntouched ? zero - kUnlimited : zero;
+        const Mask4 isUntouched = (patch.impulses == zero) & (patch.gaps > zero - kRounding);
+        // Several impacts at once would add energy to a row of balls.
+        const Mask4 bouncesLater =
+            patch.impulses * patch.inverseMasses - velocities > patch.slowestLaterImpacts;
+        const Mask4 isLater = (isUntouched | bouncesLater) & (patch.masses > zero);
+        apart = isLater ? zero - kUnlimited : toSurface;
+        inside = isLater ? zero - kUnlimited : zero;
     } else {
         const Float4 push = -patch.gaps * (patch.isStiff ? m_StiffSpring : m_Spring).pushRate;
         rebound -= patch.turningSpeeds;
@@ -239,8 +247,8 @@ inline Float4 ContactSolver::GetNormalVelocities(const Patch& patch, const PairM
 inline float ContactSolver::SolveNormals(Patch& patch, PairMotion& motion, SolverPass pass) const {
     const Float4 zero = {};
     const Float4 softnesses = GetSoftnesses(patch, pass);
-    Float4 residuals =
-        GetTargets(patch, pass) - GetNormalVelocities(patch, motion) - softnesses * patch.impulses;
+    const Float4 velocities = GetNormalVelocities(patch, motion);
+    Float4 residuals = GetTargets(patch, pass, velocities) - velocities - softnesses * patch.impulses;
     if (!IsAny((residuals > zero) | (patch.impulses > zero))) return 0;
     const float rigidity = (patch.isStiff ? m_StiffSpring : m_Spring).rigidity;
     const Float4 masses = softnesses > zero ? patch.masses * rigidity : patch.masses;
@@ -269,8 +277,8 @@ float ContactSolver::SolveHeld(Patch& patch, SolverPass pass) const {
         PairMotion motion(patch.bodies);
         const float softness = GetSoftnesses(patch, pass)[i], impulse = patch.impulses[i];
         const float rigidity = softness > 0 ? (patch.isStiff ? m_StiffSpring : m_Spring).rigidity : 1;
-        const float residual =
-            GetTargets(patch, pass)[i] - patch.normals[i].GetVelocity(motion) - softness * impulse;
+        const Float4 velocities = GetNormalVelocities(patch, motion);
+        const float residual = GetTargets(patch, pass, velocities)[i] - velocities[i] - softness * impulse;
         patch.impulses[i] += std::max(residual * (patch.masses[i] * rigidity), -impulse);
         const float change = patch.impulses[i] - impulse;
         patch.normals[i].Apply(motion, change);

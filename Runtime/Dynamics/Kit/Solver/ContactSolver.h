@@ -79,6 +79,9 @@ class ContactSolver {
         Float4 reboundSpeeds = {};
         // By how much the way to the surface and back makes the point slower in that small step.
         Float4 turningSpeeds = {};
+        // What an impact elsewhere drives against a bouncy point, faster than this, bounces in the next small
+        // step.
+        Float4 slowestLaterImpacts = {};
         // Along the normals, with the bodies that the joints hold.
         Float4 inverseMasses = {}, masses = {};
         Float4 impulses = {};
@@ -101,7 +104,7 @@ class ContactSolver {
     static void UpdateMasses(Patch& patch);
     void TurnWithCarrier(Patch& patch, float time) const;
     // The wanted normal velocities.
-    Float4 GetTargets(const Patch& patch, SolverPass pass) const;
+    Float4 GetTargets(const Patch& patch, SolverPass pass, Float4 velocities) const;
     Float4 GetSoftnesses(const Patch& patch, SolverPass pass) const;
     static Float4 GetNormalVelocities(const Patch& patch, const PairMotion& motion);
     // These return the largest change of a velocity.
