@@ -285,6 +285,18 @@ TEST_F(MotionTest, BodiesThatAreSqueezedPartWithoutAJump) {
     EXPECT_LT(fastest, 6) << "made at one place";
 }
 
+TEST_F(MotionTest, TouchingBallsPassImpactsOnAsInNewtonsCradle) {
+    scene.SetGravity({0, 0, 0});
+    scene.defaultSurface = {};
+    scene.defaultSurface.bounciness = 1;
+    std::vector<Body*> row;
+    for (const float x : {-2, -1, 1, 2, 3}) row.push_back(&AddBody(SphereGeometry{0.5f}, {x, 0, 0}));
+    for (const int i : {0, 1}) row[static_cast<size_t>(i)]->SetVelocity({3, 0, 0});
+    Simulate(1);
+    for (size_t i = 0; i < row.size(); ++i)
+        EXPECT_NEAR(row[i]->GetVelocity().x, i < 3 ? 0 : 3, 0.01f) << "ball " << i;
+}
+
 // The starting distance decides how deep the bodies overlap, or how far apart they are, when they meet.
 TEST_F(MotionTest, ImpactsKeepMomentumAndReboundByTheBounciness) {
     scene.SetGravity({0, 0, 0});
