@@ -370,10 +370,6 @@ void Body::FinishStep(float deltaTime) {
 bool Body::IsSettling(float deltaTime) {
     // Joints and contacts also push without a velocity.
     if (Magnitude(m_LastMovement.linear) > GetSleepVelocity() * deltaTime) return true;
-    // In metres per second. What still rises is being lifted out of the ground, perhaps with a heavy load.
-    constexpr float kRisingSpeed = 0.03f;
-    const Vector3f up = -NormalizeVector3fSafe(GetScene()->GetGravity());
-    if (m_UsesGravity && Dot(m_LastMovement.linear, up) > kRisingSpeed * deltaTime) return true;
     if (m_Joints.empty()) return false;
     // In metres per second. What swings is slow at its turning points, but its velocity goes on changing.
     constexpr float kRestSpeed = 0.035f;
