@@ -34,6 +34,8 @@ class Helpers {
 
  private:
     static constexpr unsigned kMostThreads = 4;
+    // What the threads divide all calls into, if there are more.
+    static constexpr size_t kShares = 64;
 
     static void* Help(void* helpers) {
         auto& self = *static_cast<Helpers*>(helpers);
@@ -48,7 +50,10 @@ class Helpers {
         lock.unlock();
         // Each thread wakes the next one, which takes some time.
         m_Started.notify_one();
-        for (size_t i = m_Next++; i < m_Count; i = m_Next++) (*m_Work)(i);
+        // Of many short calls, a thread makes several at a time, or it would often wait for the others here.
+        const size_t share = m_Count / kShares + 1;
+        for (size_t begin = m_Next.fetch_add(share); begin < m_Count; begin = m_Next.fetch_add(share))
+            for (size_t i = begin; i < std::min(begin + share, m_Count); ++i) (*m_Work)(i);
         lock.lock();
         if (--m_WorkingCount == 0) m_Finished.notify_one();
     }

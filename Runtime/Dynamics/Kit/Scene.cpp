@@ -92,6 +92,7 @@ void DynamicsWorld::integrateTransforms(btScalar) {
 
 void DynamicsWorld::performDiscreteCollisionDetection() {
     btDiscreteDynamicsWorld::performDiscreteCollisionDetection();
+    FindContacts(getDispatchInfo().m_timeStep);
     KeepContacts(*getDispatcher());
 }
 

@@ -14,10 +14,11 @@ namespace PhysicsKit {
 // Bullet leads through a step (`stepSimulation`) and calls, in this order:
 // 1. `updateAabbs`: the bounds of all that moves, with the way of the step;
 // 2. `Broadphase::calculateOverlappingPairs`: which objects may touch;
-// 3. `PairAlgorithm` for each pair: its contacts;
-// 4. `KeepContacts`: corrects them together and keeps the few that count;
-// 5. `solveConstraints`: a `ConstraintSolver` solves each island and moves its bodies;
-// 6. `integrateTransforms`: kinematic bodies arrive.
+// 3. `PairAlgorithm` for each pair: which of their shapes may touch;
+// 4. `FindContacts`: where these touch, on several threads;
+// 5. `KeepContacts`: corrects the contacts together and keeps the few that count;
+// 6. `solveConstraints`: a `ConstraintSolver` solves each island and moves its bodies;
+// 7. `integrateTransforms`: kinematic bodies arrive.
 // `Scene::Simulate` has what comes before and after.
 class DynamicsWorld final : public btDiscreteDynamicsWorld {
  public:

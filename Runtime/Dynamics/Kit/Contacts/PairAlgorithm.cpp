@@ -22,6 +22,7 @@
 #include "Runtime/Dynamics/Kit/Contacts/SurfaceContact.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/Kit/Shape.h"
+#include "Runtime/Utilities/ParallelFor.h"
 
 namespace PhysicsKit {
 
@@ -152,7 +153,7 @@ class PairAlgorithm;
 // Those that looked for contacts in the present step.
 std::vector<PairAlgorithm*> s_Processed;
 // Kept to save allocations.
-ContactFinder s_Finder;
+thread_local ContactFinder s_Finder;
 
 // Finds the contacts of two shapes, or of the children of compounds.
 class PairAlgorithm final : public btCollisionAlgorithm {
@@ -173,7 +174,7 @@ class PairAlgorithm final : public btCollisionAlgorithm {
             CollideChildren(*second, *first, info, result);
         } else if (Shape::MayCollide(GetShape(*first), GetShape(*second))) {
             if (GetBulk(*second) < GetBulk(*first)) std::swap(first, second);
-            FindContacts(*first, *second, info.m_timeStep);
+            AddPair(*first, *second);
         }
     }
     // Bullet's dispatcher does not ask for these.
@@ -185,6 +186,21 @@ class PairAlgorithm final : public btCollisionAlgorithm {
 
     PairContacts& GetPair() { return m_Pair; }
     bool HasTrigger() const { return m_Pair.first.shape->IsTrigger() || m_Pair.second.shape->IsTrigger(); }
+
+    void FindContacts(btScalar timeStep) {
+        const auto& [first, second, contacts] = m_Pair;
+        ContactFinder& finder = s_Finder;
+        finder.next = GetDisplacement(*first.object, timeStep);
+        finder.otherNext = GetDisplacement(*second.object, timeStep);
+        finder.last = GetLastDisplacement(*first.object);
+        finder.otherLast = GetLastDisplacement(*second.object);
+        finder.reach = GetReach(finder.next, finder.otherNext);
+        m_OldPoints.clear();
+        CollectOldPoints(second.object->getWorldTransform());
+        finder.oldPoints = m_OldPoints;
+        finder.Find(*first.solid, first.pose, *second.shape->GetBulletShape(), second.pose, m_Normal);
+        m_Pair.contacts = finder.contacts;
+    }
 
     // Finds whether a trigger and another shape touch after the step, or have met on their way through it.
     void FindTriggerTouch() {
@@ -253,28 +269,15 @@ class PairAlgorithm final : public btCollisionAlgorithm {
         }
     }
 
-    void FindContacts(const btCollisionObjectWrapper& first, const btCollisionObjectWrapper& second,
-                      btScalar timeStep) {
+    void AddPair(const btCollisionObjectWrapper& first, const btCollisionObjectWrapper& second) {
         const Solid* solid = FindSolid(first);
         if (!solid) return;
-        const btCollisionObject &a = *first.getCollisionObject(), &b = *second.getCollisionObject();
-        const btTransform &pose = first.getWorldTransform(), &otherPose = second.getWorldTransform();
         const btCollisionShape& other = *second.getCollisionShape();
         const Solid* otherSolid = other.isConvex() ? static_cast<const Solid*>(&other) : nullptr;
-        m_Pair.first = {&a, &GetShape(first), solid, pose};
-        m_Pair.second = {&b, &GetShape(second), otherSolid, otherPose};
+        m_Pair.first = {first.getCollisionObject(), &GetShape(first), solid, first.getWorldTransform()};
+        m_Pair.second = {second.getCollisionObject(), &GetShape(second), otherSolid,
+                         second.getWorldTransform()};
         s_Processed.push_back(this);
-        if (HasTrigger()) return;
-        s_Finder.next = GetDisplacement(a, timeStep);
-        s_Finder.otherNext = GetDisplacement(b, timeStep);
-        s_Finder.last = GetLastDisplacement(a);
-        s_Finder.otherLast = GetLastDisplacement(b);
-        s_Finder.reach = GetReach(s_Finder.next, s_Finder.otherNext);
-        m_OldPoints.clear();
-        CollectOldPoints(b.getWorldTransform());
-        s_Finder.oldPoints = m_OldPoints;
-        s_Finder.Find(*solid, pose, other, otherPose, m_Normal);
-        m_Pair.contacts = s_Finder.contacts;
     }
 
     void CollectOldPoints(const btTransform& otherPose) {
@@ -311,6 +314,14 @@ struct AlgorithmFactory final : btCollisionAlgorithmCreateFunc {
 };
 
 }  // namespace
+
+void FindContacts(btScalar timeStep) {
+    // In seconds, for a pair.
+    constexpr float kUsualTime = 4e-7f;
+    ParallelFor(s_Processed.size(), kUsualTime * static_cast<float>(s_Processed.size()), [&](size_t i) {
+        if (!s_Processed[i]->HasTrigger()) s_Processed[i]->FindContacts(timeStep);
+    });
+}
 
 void KeepContacts(btDispatcher& dispatcher) {
     std::vector<PairContacts*> pairs;
