@@ -189,17 +189,21 @@ class PairAlgorithm final : public btCollisionAlgorithm {
 
     void FindContacts(btScalar timeStep) {
         const auto& [first, second, contacts] = m_Pair;
-        ContactFinder& finder = s_Finder;
-        finder.next = GetDisplacement(*first.object, timeStep);
-        finder.otherNext = GetDisplacement(*second.object, timeStep);
-        finder.last = GetLastDisplacement(*first.object);
-        finder.otherLast = GetLastDisplacement(*second.object);
-        finder.reach = GetReach(finder.next, finder.otherNext);
+        s_Finder.next = GetDisplacement(*first.object, timeStep);
+        s_Finder.otherNext = GetDisplacement(*second.object, timeStep);
+        s_Finder.last = GetLastDisplacement(*first.object);
+        s_Finder.otherLast = GetLastDisplacement(*second.object);
+        s_Finder.reach = GetReach(s_Finder.next, s_Finder.otherNext);
         m_OldPoints.clear();
-        CollectOldPoints(second.object->getWorldTransform());
-        finder.oldPoints = m_OldPoints;
-        finder.Find(*first.solid, first.pose, *second.shape->GetBulletShape(), second.pose, m_Normal);
-        m_Pair.contacts = finder.contacts;
+        for (const btPersistentManifold* manifold : m_Manifolds) {
+            for (int i = 0; i < manifold->getNumContacts(); ++i) {
+                btManifoldPoint& point = m_OldPoints.emplace_back(manifold->getContactPoint(i));
+                point.m_positionWorldOnB = second.object->getWorldTransform() * point.m_localPointB;
+            }
+        }
+        s_Finder.oldPoints = m_OldPoints;
+        s_Finder.Find(*first.solid, first.pose, *second.shape->GetBulletShape(), second.pose, m_Normal);
+        m_Pair.contacts = s_Finder.contacts;
     }
 
     // Finds whether a trigger and another shape touch after the step, or have met on their way through it.
@@ -278,15 +282,6 @@ class PairAlgorithm final : public btCollisionAlgorithm {
         m_Pair.second = {second.getCollisionObject(), &GetShape(second), otherSolid,
                          second.getWorldTransform()};
         s_Processed.push_back(this);
-    }
-
-    void CollectOldPoints(const btTransform& otherPose) {
-        for (const btPersistentManifold* manifold : m_Manifolds) {
-            for (int i = 0; i < manifold->getNumContacts(); ++i) {
-                btManifoldPoint& point = m_OldPoints.emplace_back(manifold->getContactPoint(i));
-                point.m_positionWorldOnB = otherPose * point.m_localPointB;
-            }
-        }
     }
 
     void KeepManifolds(size_t count) {
