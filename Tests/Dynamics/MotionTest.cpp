@@ -53,14 +53,15 @@ TEST_F(MotionTest, WhatSpinsAboutItsMiddleAxisTurnsOver) {
     scene.SetGravity({0, 0, 0});
     Body& racket = AddBody(BoxGeometry{{0.1f, 0.5f, 1}}, {});
     racket.SetMaxAngularVelocity(100);
-    racket.SetAngularVelocity({0.01f, 6, 0});
-    const auto getMomentum = [&] {
-        const Vector3f spin =
-            QuaternionRotateVector(QuaternionInverse(racket.GetPose().rotation * racket.GetInertiaRotation()),
-                                   racket.GetAngularVelocity());
-        return Magnitude(Scale(racket.GetInertia(), spin));
+    racket.SetAngularVelocity({1, 20, 0});
+    const auto getSpin = [&] {
+        return QuaternionRotateVector(
+            QuaternionInverse(racket.GetPose().rotation * racket.GetInertiaRotation()),
+            racket.GetAngularVelocity());
     };
-    const float momentum = getMomentum();
+    const auto getMomentum = [&] { return Magnitude(Scale(racket.GetInertia(), getSpin())); };
+    const auto getEnergy = [&] { return Dot(Scale(racket.GetInertia(), getSpin()), getSpin()) / 2; };
+    const float momentum = getMomentum(), energy = getEnergy();
     float lowest = 1;
     for (int step = 0; step < 500; ++step) {
         scene.Simulate(0.02f);
@@ -68,6 +69,7 @@ TEST_F(MotionTest, WhatSpinsAboutItsMiddleAxisTurnsOver) {
     }
     EXPECT_LT(lowest, -0.9f);
     EXPECT_NEAR(getMomentum(), momentum, 0.01f * momentum);
+    EXPECT_NEAR(getEnergy(), energy, 0.01f * energy);
 }
 
 TEST_F(MotionTest, NonFiniteValuesAreIgnored) {

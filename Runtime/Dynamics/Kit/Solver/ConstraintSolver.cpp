@@ -26,7 +26,7 @@ constexpr float kMostCarriedSpeed = 0.5f;
 constexpr float kTremblingLoss = 0.02f;
 
 // The gyroscopic torque makes a body tumble whose moments of inertia differ. One step of Newton's method on
-// the implicit equation keeps it stable for any spin.
+// the implicit midpoint rule keeps the energy, and is stable for any spin.
 static void ApplyGyroscopicTorque(SolverBody& body, float deltaTime) {
     const Vector3f& inverse = body.principalInverseInertia;
     const bool isRound = inverse.x == inverse.y && inverse.y == inverse.z;
@@ -38,9 +38,9 @@ static void ApplyGyroscopicTorque(SolverBody& body, float deltaTime) {
     spin.getSkewSymmetricMatrix(&crossSpin[0], &crossSpin[1], &crossSpin[2]);
     momentum.getSkewSymmetricMatrix(&crossMomentum[0], &crossMomentum[1], &crossMomentum[2]);
     const btMatrix3x3 diagonal(inertia.x(), 0, 0, 0, inertia.y(), 0, 0, 0, inertia.z());
-    const btMatrix3x3 derivative = diagonal + (crossSpin * diagonal - crossMomentum) * deltaTime;
+    const btMatrix3x3 derivative = diagonal + (crossSpin * diagonal - crossMomentum) * (deltaTime / 2);
     const btVector3 change = derivative.solve33(spin.cross(momentum) * deltaTime);
-    // The method alone would lose angular momentum.
+    // The method alone would change the angular momentum of what spins fast.
     const btVector3 newSpin = spin - change;
     const btScalar newLength = (inertia * newSpin).length();
     if (newLength > 0)
