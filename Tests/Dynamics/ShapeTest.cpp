@@ -301,6 +301,20 @@ TEST_F(ShapeTest, PlanksTumbleDownStairsWithoutJumps) {
     EXPECT_LT(jumps / kPlanks, 0.05f);
 }
 
+// Its parts touch the top and both sides of the beam at the same edges.
+TEST_F(ShapeTest, AClampStaysOnANarrowBeam) {
+    AddFixed(BoxGeometry{{0.01f, 0.1f, 1}});
+    Body& clamp = AddBody(BoxGeometry{{0.1f, 0.02f, 0.1f}}, {0, 0.12f, 0});
+    ShapeDescription arm;
+    for (const float side : {-1.0f, 1.0f}) {
+        arm.geometry = BoxGeometry{{0.045f, 0.05f, 0.1f}};
+        arm.pose.position = {side * 0.055f, -0.07f, 0};
+        clamp.AddShape(arm);
+    }
+    Simulate(2);
+    EXPECT_NEAR(clamp.GetPose().position.y, 0.12f, 0.02f);
+}
+
 TEST_F(ShapeTest, QueriesFindActorsAfterRandomMovesAndRemovals) {
     Rand random{1};
     const auto getPosition = [&] { return Vector3f{random.GetFloat(), 0, random.GetFloat()} * 20; };

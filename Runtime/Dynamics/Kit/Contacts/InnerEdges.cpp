@@ -61,9 +61,11 @@ static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
 // Whether a contact is with an edge that lies in the surface of another one, and does nothing. If the face
 // behind the edge rises, as at the foot of a ramp, or goes on under the body, the contact is turned to it.
 static bool IsHiddenBy(Touch& touch, const Touch& other) {
-    // What the body meets later hides nothing that it meets first.
+    // One side of a solid does not hide another, and what the body meets later hides nothing that it meets
+    // first.
+    const bool isOneSolid = touch.ground->solid && touch.ground->solid == other.ground->solid;
     const bool isMeeting = touch.contact.meeting > 0;
-    if (other.contact.meeting > touch.contact.meeting ||
+    if (isOneSolid || other.contact.meeting > touch.contact.meeting ||
         (!isMeeting && other.contact.distance > std::max(touch.contact.distance, 0.0f)))
         return false;
     const Plane surface = other.GetFace(other.contact.normal);
