@@ -301,6 +301,20 @@ TEST_F(ShapeTest, PlanksTumbleDownStairsWithoutJumps) {
     EXPECT_LT(jumps / kPlanks, 0.05f);
 }
 
+// The middle of the plank is lower than the edge on which it rests.
+TEST_F(ShapeTest, APlankLeansOnTheEdgeOfAMesh) {
+    AddFloor();
+    AddFixed(MakeCup({1, 0.05f, 1}), {{1, 0.05f, 0}, QuaternionFromAxisAngle(Vector3f::xAxis, kPI)});
+    constexpr float kAngle = 5 * kRadiansPerDegree;
+    const Vector3f along{std::cos(kAngle), std::sin(kAngle), 0}, up{-std::sin(kAngle), std::cos(kAngle), 0};
+    Body& plank = AddBody(BoxGeometry{{1, 0.02f, 0.2f}}, {});
+    const Vector3f place = Vector3f{0, 0.1f, 0} - along * 0.15f + up * 0.02f;
+    plank.SetPose({place, QuaternionFromAxisAngle(Vector3f::zAxis, kAngle)});
+    Simulate(3);
+    EXPECT_TRUE(IsNear(plank.GetPose().position, place, 0.02f));
+    EXPECT_TRUE(plank.IsSleeping());
+}
+
 // Its parts touch the top and both sides of the beam at the same edges.
 TEST_F(ShapeTest, AClampStaysOnANarrowBeam) {
     AddFixed(BoxGeometry{{0.01f, 0.1f, 1}});

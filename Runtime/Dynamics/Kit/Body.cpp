@@ -27,10 +27,6 @@ static bool IsAccepted(const Vector3f& value) {
     return false;
 }
 
-static Movement GetMovement(const Pose& from, const Pose& to) {
-    return {to.position - from.position, ToRotationVector(to.rotation * QuaternionInverse(from.rotation))};
-}
-
 Body::Body(Rigidbody* rigidbody, const SceneSettings& defaults)
     : Actor(std::make_unique<btRigidBody>(1, nullptr, nullptr, btVector3(1, 1, 1)), Pose()),
       m_Rigidbody(rigidbody),
@@ -69,7 +65,6 @@ void Body::SetPose(const Pose& pose) {
     Actor::SetPose(pose);
     GetRigid().updateInertiaTensor();
     m_HasTarget = false;
-    m_LastMovement = {};
     m_PositionRemainder = {};
     WakeUp();
 }
@@ -330,19 +325,20 @@ void Body::PrepareStep(float deltaTime) {
     // A lift may go through the floor, but its load stays above.
     m_PoseBeforeStep.position -= std::exchange(m_CarriedDisplacement, {});
     if (m_IsKinematic) {
-        Movement movement;
+        Vector3f way, turn;
         if (m_HasTarget) {
             BeginDisplacement();
-            movement = GetMovement(GetPose() * GetFrame(), m_Target * GetFrame());
-            const btTransform target = ToBullet(m_Target * GetFrame());
-            body.setInterpolationWorldTransform(target);
-            if (Magnitude(movement.linear) > kHighestKinematicSpeed * deltaTime) {
-                body.setWorldTransform(target);
-                movement = {};
+            const Pose from = GetPose() * GetFrame(), to = m_Target * GetFrame();
+            body.setInterpolationWorldTransform(ToBullet(to));
+            if (Magnitude(to.position - from.position) > kHighestKinematicSpeed * deltaTime) {
+                body.setWorldTransform(ToBullet(to));
+            } else {
+                way = to.position - from.position;
+                turn = ToRotationVector(to.rotation * QuaternionInverse(from.rotation));
             }
         }
-        body.setLinearVelocity(ToBullet(movement.linear / deltaTime));
-        body.setAngularVelocity(ToBullet(movement.angular / deltaTime));
+        body.setLinearVelocity(ToBullet(way / deltaTime));
+        body.setAngularVelocity(ToBullet(turn / deltaTime));
         if (!m_HasTarget && m_StepsAtRest++ >= kStepsUntilRest) body.forceActivationState(ISLAND_SLEEPING);
         m_HasTarget = false;
         return;
@@ -358,7 +354,6 @@ void Body::FinishStep(float deltaTime) {
     // A sum is finite only if all its terms are, and is much cheaper than converting the pose.
     if (!IsFinite(FromBullet(transform.getOrigin() + basis[0] + basis[1] + basis[2])))
         RestorePoseBeforeStep();
-    m_LastMovement = GetMovement(m_PoseBeforeStep * GetFrame(), GetPose() * GetFrame());
     if (!m_IsKinematic) PreventTunnelling(*this, m_PoseBeforeStep, deltaTime);
     if (!m_IsKinematic && IsSettling(deltaTime)) GetRigid().setDeactivationTime(0);
     // Bullet's bounds are those of the motion that it predicted; queries must also find a body that was hit.
@@ -369,7 +364,9 @@ void Body::FinishStep(float deltaTime) {
 // Whether a slow body must not fall asleep yet.
 bool Body::IsSettling(float deltaTime) {
     // Joints and contacts also push without a velocity.
-    if (Magnitude(m_LastMovement.linear) > GetSleepVelocity() * deltaTime) return true;
+    const Vector3f from = m_PoseBeforeStep.TransformPoint(GetFrame().position),
+                   to = GetPose().TransformPoint(GetFrame().position);
+    if (Magnitude(to - from) > GetSleepVelocity() * deltaTime) return true;
     if (m_Joints.empty()) return false;
     // In metres per second. What swings is slow at its turning points, but its velocity goes on changing.
     constexpr float kRestSpeed = 0.035f;

@@ -14,12 +14,6 @@ struct SceneSettings;
 // In metres per second. A kinematic body that would have to be faster has jumped, and hits nothing.
 constexpr float kHighestKinematicSpeed = 100;
 
-// How far something moves and turns, along and about the axes of the world.
-struct Movement {
-    Vector3f linear;
-    Vector3f angular;
-};
-
 enum ForceMode : int32_t { kForce = 0, kImpulse = 1, kVelocityChange = 2, kAcceleration = 5 };
 
 // An actor that is moved by forces or, while kinematic, by the engine, pushing what is in its way. Positions
@@ -111,8 +105,6 @@ class Body final : public Actor {
     void PrepareStep(float deltaTime);
     void FinishStep(float deltaTime);
     void LimitAngularVelocity();
-    // How the last step has moved the centre of mass and turned the body.
-    const Movement& GetLastMovement() const { return m_LastMovement; }
 
  private:
     friend class Scene;
@@ -150,7 +142,6 @@ class Body final : public Actor {
     std::map<uint32_t, MassPart> m_PartsAtRequest;
     Vector3f m_VelocityBeforeStep;
     Pose m_PoseBeforeStep;
-    Movement m_LastMovement;
     Vector3f m_PositionRemainder;
     // From which the velocity has to stay close to fall asleep.
     Vector3f m_RestVelocity;

@@ -87,15 +87,13 @@ static btScalar GetInset(const Face& face, const btVector3& point) {
     return inset;
 }
 
-// Whether the solids were apart in this direction before the last step, or touched at this face already.
-bool ContactFinder::IsWayBack(const PlacedSolid& first, const PlacedSolid& second,
-                              const btVector3& normal) const {
+// Whether the solids touched at this face in the last step.
+bool ContactFinder::HasTouched(const PlacedSolid& second, const btVector3& normal) const {
     const btScalar height = second.GetExtent(normal);
-    return GetDistance(first.Before(), second.Before(), normal) > 0 ||
-           std::ranges::any_of(oldPoints, [&](const btManifoldPoint& old) {
-               return old.m_normalWorldOnB.dot(normal) > kSameNormalCosine &&
-                      btFabs(normal.dot(old.m_positionWorldOnB) - height) < kSamePlace;
-           });
+    return std::ranges::any_of(oldPoints, [&](const btManifoldPoint& old) {
+        return old.m_normalWorldOnB.dot(normal) > kSameNormalCosine &&
+               btFabs(normal.dot(old.m_positionWorldOnB) - height) < kSamePlace;
+    });
 }
 
 // Adds the contacts of a face. Returns false, and adds nothing, if another direction may part the solids
@@ -112,8 +110,10 @@ bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second,
             middle += contacts[i].pointOnSecond / static_cast<float>(contacts.size() - before);
             deepest = std::min(deepest, contacts[i].distance);
         }
-        const bool isWide = GetInset(*face, middle) > std::max(-distance, kSamePlace);
-        if (deepest < distance + kSamePlace && (isWide || IsWayBack(first, second, normal))) return true;
+        // What is deeper in may have come from the other side, or lean on an edge with its middle below the
+        // face.
+        const bool isWide = distance > -kResting && GetInset(*face, middle) > std::max(-distance, kSamePlace);
+        if (deepest < distance + kSamePlace && (isWide || HasTouched(second, normal))) return true;
     }
     contacts.resize(before);
     return false;
@@ -130,12 +130,11 @@ void ContactFinder::Find(const Solid& solid, const btTransform& pose, const btCo
         if (m_OldNormals.empty() || m_OldNormals.back() != old.m_normalWorldOnB)
             m_OldNormals.push_back(old.m_normalWorldOnB);
     }
-    PlacedSolid first{solid, btTransform(pose.getBasis()), next, last};
+    PlacedSolid first{solid, btTransform(pose.getBasis()), next};
     const btTransform secondPose(otherPose.getBasis(), otherPose.getOrigin() - origin);
-    for (Displacement* displacement : {&first.next, &first.last, &otherNext, &otherLast})
-        displacement->center -= origin;
+    for (Displacement* displacement : {&first.next, &otherNext}) displacement->center -= origin;
     if (other.isConvex()) {
-        AddSolid(first, {static_cast<const Solid&>(other), secondPose, otherNext, otherLast}, normal);
+        AddSolid(first, {static_cast<const Solid&>(other), secondPose, otherNext}, normal);
     } else {
         AddMesh(first, static_cast<const btConcaveShape&>(other), secondPose);
     }
@@ -196,9 +195,10 @@ void ContactFinder::AddContacts(const PlacedSolid& first, const PlacedSolid& sec
     const size_t before = contacts.size();
     AddCommonArea(first, second, separation);
     const bool isFound = std::any_of(
-        contacts.begin() + static_cast<ptrdiff_t>(before), contacts.end(),
-        [&](const Contact& contact) { return contact.distance < separation.distance + kSamePlace; });
-    // Two edges that cross, or a corner beside a face.
+        contacts.begin() + static_cast<ptrdiff_t>(before), contacts.end(), [&](const Contact& contact) {
+            return contact.distance < std::max(separation.distance, 0.0f) + kSamePlace;
+        });
+    // Two edges that cross, or a corner beside a face. Where solids overlap, the corner may be far outside.
     if (!isFound) contacts.push_back(MakeContact(separation.point, separation.normal, separation.distance));
 }
 
@@ -256,7 +256,7 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
     }
     for (const Face& triangle : m_Triangles) {
         const Solid shape({triangle});
-        const PlacedSolid surface{shape, btTransform::getIdentity(), otherNext, otherLast};
+        const PlacedSolid surface{shape, btTransform::getIdentity(), otherNext};
         const size_t before = contacts.size();
         const Separation above{triangle.normal, GetDistance(solid, surface, triangle.normal), {}};
         if (!AddMeeting(solid, surface, above) && !TryFace(solid, surface, above)) {

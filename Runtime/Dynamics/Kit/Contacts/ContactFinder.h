@@ -39,8 +39,8 @@ class ContactFinder {
  public:
     // How far apart the solids may be to touch within the step, in metres.
     btScalar reach = 0;
-    // Of both solids in this step and the last.
-    Displacement next, last, otherNext, otherLast;
+    // Of both solids in this step.
+    Displacement next, otherNext;
     // Those of the last step, where the second shape has moved them.
     std::span<btManifoldPoint> oldPoints;
     std::vector<Contact> contacts;
@@ -56,7 +56,7 @@ class ContactFinder {
     const Face* AddCommonArea(const PlacedSolid& first, const PlacedSolid& second,
                               const Separation& separation);
     bool TryFace(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);
-    bool IsWayBack(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal) const;
+    bool HasTouched(const PlacedSolid& second, const btVector3& normal) const;
     void AddContacts(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);
     bool AddMeeting(const PlacedSolid& first, const PlacedSolid& second, Separation separation);
 

@@ -52,13 +52,6 @@ static Displacement GetDisplacement(const btCollisionObject& object, btScalar ti
             body->getCenterOfMassPosition()};
 }
 
-static Displacement GetLastDisplacement(const btCollisionObject& object) {
-    const btRigidBody* body = btRigidBody::upcast(&object);
-    if (!body) return {};
-    const auto& [linear, angular] = static_cast<const Body*>(body->getUserPointer())->GetLastMovement();
-    return {ToBullet(linear), ToBullet(angular), body->getCenterOfMassPosition()};
-}
-
 static Displacement GetWay(const btTransform& from, const btTransform& to) {
     Displacement way{{0, 0, 0}, {0, 0, 0}, from.getOrigin()};
     btTransformUtil::calculateVelocity(from, to, 1, way.linear, way.angular);
@@ -191,8 +184,6 @@ class PairAlgorithm final : public btCollisionAlgorithm {
         const auto& [first, second, contacts] = m_Pair;
         s_Finder.next = GetDisplacement(*first.object, timeStep);
         s_Finder.otherNext = GetDisplacement(*second.object, timeStep);
-        s_Finder.last = GetLastDisplacement(*first.object);
-        s_Finder.otherLast = GetLastDisplacement(*second.object);
         s_Finder.reach = GetReach(s_Finder.next, s_Finder.otherNext);
         m_OldPoints.clear();
         for (const btPersistentManifold* manifold : m_Manifolds) {
@@ -210,7 +201,7 @@ class PairAlgorithm final : public btCollisionAlgorithm {
     void FindTriggerTouch() {
         const btTransform pose = ToBullet(m_Pair.first.shape->GetWorldPose()),
                           otherPose = ToBullet(m_Pair.second.shape->GetWorldPose());
-        s_Finder.next = s_Finder.last = s_Finder.otherNext = s_Finder.otherLast = {};
+        s_Finder.next = s_Finder.otherNext = {};
         // What touched before the step has left if it no longer does.
         const bool hasTouched = std::ranges::any_of(
             m_Pair.contacts, [](const Contact& contact) { return contact.distance <= 0; });

@@ -102,10 +102,4 @@ PlacedSolid PlacedSolid::After(btScalar share) const {
     return moved;
 }
 
-PlacedSolid PlacedSolid::Before() const {
-    PlacedSolid before = PlacedSolid{solid, pose, last}.After(-1);
-    before.next.center -= last.linear;
-    return before;
-}
-
 }  // namespace PhysicsKit

@@ -91,13 +91,11 @@ struct PlacedSolid {
 
     // The solid after this share of the present step.
     PlacedSolid After(btScalar share) const;
-    // The solid before the last step, which is then the present one.
-    PlacedSolid Before() const;
 
     const Solid& solid;
     btTransform pose;
-    // Those of the present step and of the last one.
-    Displacement next = {}, last = {};
+    // That of the present step.
+    Displacement next = {};
 };
 
 }  // namespace PhysicsKit
