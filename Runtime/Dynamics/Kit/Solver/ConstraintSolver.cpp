@@ -245,9 +245,8 @@ void ConstraintSolver::StoreBodies() {
 }
 
 void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& info) {
-    const std::span<btTypedConstraint*> links = island.links;
     const float smallSteps = std::clamp(std::ceil(info.m_timeStep / kLongestSmallStep), kFewestSmallSteps,
-                                        links.empty() ? kMostSmallSteps : kFewestSmallSteps);
+                                        island.links.empty() ? kMostSmallSteps : kFewestSmallSteps);
     const float smallStep = info.m_timeStep / smallSteps;
     m_Bodies.clear();
     m_KinematicBodies.clear();
@@ -257,13 +256,13 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
     for (const btCollisionObject* body : island.bodies) AddBody(*body, info.m_timeStep);
     for (const btPersistentManifold* manifold : island.manifolds)
         for (const auto* body : {manifold->getBody0(), manifold->getBody1()}) AddBody(*body, info.m_timeStep);
-    for (btTypedConstraint* link : links) {
+    for (btTypedConstraint* link : island.links) {
         AddBody(link->getRigidBodyA(), info.m_timeStep);
         AddBody(link->getRigidBodyB(), info.m_timeStep);
     }
 
-    StabilizeInertia(links, smallStep);
-    AddGroups(links);
+    StabilizeInertia(island.links, smallStep);
+    AddGroups(island.links);
     m_Contacts.Reset(
         {smallStep, info.m_linearSlop, info.m_restitutionVelocityThreshold, GetMostCarriedImpulse()});
     // Bullet's normals point from its second body to the first.
@@ -271,7 +270,9 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
         m_Contacts.Add(*manifold, {&FindBody(*manifold->getBody1()), &FindBody(*manifold->getBody0())});
     for (ConstraintGroup& group : m_Groups) group.Prepare(smallStep);
     m_Contacts.FindHeldMasses();
-    for (int i = 1; i <= smallSteps; ++i) SolveSmallStep(smallStep, info.m_numIterations, i == smallSteps);
+    // Nothing takes turns with joints that have no contacts.
+    const int rounds = island.manifolds.empty() ? 0 : info.m_numIterations;
+    for (int i = 1; i <= smallSteps; ++i) SolveSmallStep(smallStep, rounds, i == smallSteps);
     for (ConstraintGroup& group : m_Groups) group.Finish(info.m_timeStep);
     m_Contacts.Finish();
     StoreBodies();

@@ -158,7 +158,7 @@ void RowSolver::SetPass(SolverPass pass) {
 
 void RowSolver::Solve(SolverPass pass) {
     SetPass(pass);
-    for (int round = 0; round < kActiveSetRounds && ReleaseBounds(); ++round) {
+    for (int round = 0; round < kActiveSetRounds && ReleaseBounds(round > 0); ++round) {
         do {
             Factorize();
             FindChanges();
@@ -175,13 +175,14 @@ void RowSolver::SolveDisplacements() {
     Solve(SolverPass::kMove);
 }
 
-// Frees the rows that pull away from their bounds. Returns whether any free row is unsatisfied. The processor
-// can't guess the signs, so there are no branches on them.
-bool RowSolver::ReleaseBounds() {
+// Frees the rows that pull away from their bounds. Returns whether any free row is unsatisfied; after a
+// solution, only those that it held can be. The processor can't guess the signs, so there are no branches on
+// them.
+bool RowSolver::ReleaseBounds(bool onlyHeld) {
     bool isUnsatisfied = false;
     for (Equation& row : m_Equations) {
         if (row.isSpring && m_Pass == SolverPass::kRelax) continue;
-        row.residual = GetResidual(row);
+        row.residual = onlyHeld && row.isFree ? 0 : GetResidual(row);
         const bool wantsMore = (row.residual > kTolerance) & (row.impulse < row.maximum);
         const bool wantsLess = (row.residual < -kTolerance) & (row.impulse > row.minimum);
         row.isFree |= wantsMore | wantsLess;

@@ -92,7 +92,7 @@ class RowSolver {
     static double GetAxleResponse(const Equation& driver);
     static double GetAxleChange(const Equation& driver);
     void SetPass(SolverPass pass);
-    bool ReleaseBounds();
+    bool ReleaseBounds(bool onlyHeld);
     void Factorize();
     void FindChanges();
     bool ApplyChanges();
