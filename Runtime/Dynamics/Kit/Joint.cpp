@@ -15,7 +15,7 @@ Joint::Joint(Orvel::Joint* component, const JointEnd& first, const JointEnd& sec
     ORVEL_ASSERT(description.distance.IsValid());
     for (const JointEnd& end : m_Ends)
         if (end.body) end.body->AddJoint(*this);
-    EnterScene();
+    OnBodyChanged();
 }
 
 Joint::~Joint() {
@@ -25,6 +25,10 @@ Joint::~Joint() {
 }
 
 void Joint::OnBodyChanged() {
+    const auto getFrame = [](const JointEnd& end) {
+        return end.body ? Inverse(end.body->GetMassFrame()) * end.frame : end.frame;
+    };
+    m_Constraint.SetFrames(getFrame(m_Ends[0]), getFrame(m_Ends[1]));
     EnterScene();
     WakeBodies();
 }
@@ -73,7 +77,7 @@ void Joint::WakeBodies() {
 void Joint::SetFrames(const Pose& first, const Pose& second) {
     m_Ends[0].frame = first;
     m_Ends[1].frame = second;
-    WakeBodies();
+    OnBodyChanged();
 }
 
 void Joint::SetDescription(JointDescription description) {
@@ -127,11 +131,6 @@ void Joint::PrepareStep() {
         return end.body && end.body->IsKinematic() && end.body->IsAwake();
     };
     if (std::ranges::any_of(m_Ends, isMoved) || IsDriven()) WakeBodies();
-
-    const auto getFrame = [](const JointEnd& end) {
-        return end.body ? Inverse(end.body->GetMassFrame()) * end.frame : end.frame;
-    };
-    m_Constraint.SetFrames(getFrame(m_Ends[0]), getFrame(m_Ends[1]));
 }
 
 bool Joint::IsOverloaded() const {

@@ -30,8 +30,9 @@ class DynamicsWorld final : public btDiscreteDynamicsWorld {
     void removeRigidBody(btRigidBody* body) override;
 
  private:
-    // Body sets the velocities of kinematic bodies.
+    // Body sets the velocities of kinematic bodies, and PairAlgorithm foresees what a fast one will meet.
     void saveKinematicState(btScalar) override {}
+    void createPredictiveContacts(btScalar) override {}
     void updateAabbs() override;
     void performDiscreteCollisionDetection() override;
     void solveConstraints(btContactSolverInfo& info) override;

@@ -101,7 +101,7 @@ void Broadphase::FindMoving(const btVector3& min, const btVector3& max,
 // ---- Pairs
 
 void Broadphase::AddPair(Proxy& a, Proxy& b) {
-    if (&a == &b || !m_Pairs.addOverlappingPair(&a, &b)) return;
+    if (&a == &b || a.partners.contains(b.m_uniqueId) || !m_Pairs.addOverlappingPair(&a, &b)) return;
     a.partners.try_emplace(b.m_uniqueId, &b);
     b.partners.try_emplace(a.m_uniqueId, &a);
 }
