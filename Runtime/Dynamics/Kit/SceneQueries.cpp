@@ -126,7 +126,7 @@ void Scene::VisitAlongRay(const RayQuery& query, Visit visit) const {
     const btVector3 from = ToBullet(query.ray.origin), direction = ToBullet(query.ray.direction);
     RayCollector collector(from, direction, reach);
     GetCurrentWorld().broadphase.rayTest(from, from + direction * reach, collector);
-    std::ranges::stable_sort(collector.candidates, {}, &RayCollector::Candidate::enter);
+    std::ranges::sort(collector.candidates, {}, &RayCollector::Candidate::enter);
     for (const auto& [object, enter] : collector.candidates)
         if (enter > reach || !visitShapes(*object, reach)) return;
 }
