@@ -192,6 +192,19 @@ TEST_F(MotionTest, AWallThatWasHitComesToRestInLongSteps) {
     EXPECT_TRUE(std::ranges::all_of(bricks, &Body::IsSleeping));
 }
 
+TEST_F(MotionTest, StacksFallAsleepInVeryLongSteps) {
+    AddFloor();
+    std::vector<Body*> crates;
+    for (int i = 0; i < 160; ++i) {
+        const auto stack = static_cast<float>(i / 4), height = static_cast<float>(i % 4);
+        const float gap = 0.005f * stack;
+        crates.push_back(&AddBody(BoxGeometry{{0.25f, 0.25f, 0.25f}},
+                                  {stack - 20, 0.25f + (0.5f + gap) * height + gap, 0.02f * height}));
+    }
+    for (int step = 0; step < 100; ++step) scene.Simulate(0.1f);
+    EXPECT_TRUE(std::ranges::all_of(crates, &Body::IsSleeping));
+}
+
 TEST_F(MotionTest, SlimTowersStandInLongSteps) {
     AddFloor();
     std::minstd_rand random;

@@ -11,9 +11,9 @@
 
 namespace PhysicsKit {
 
-// Joints are slow to solve, and do with the fewest.
-constexpr float kFewestSmallSteps = 4, kMostSmallSteps = 8;
-// In seconds: 1/30 s has six. In longer ones slim towers fall.
+// In each step. Joints are slow to solve, and do with these.
+constexpr float kFewestSmallSteps = 4;
+// In seconds: 1/30 s has six. In longer ones stacks sway for ever, and slim towers fall.
 constexpr float kLongestSmallStep = 0.0056f;
 // In metres per second. After a harder impact, joints take turns with the contacts, which would tear them, or
 // throw a car that hits a loose slab.
@@ -245,8 +245,9 @@ void ConstraintSolver::StoreBodies() {
 }
 
 void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& info) {
-    const float smallSteps = std::clamp(std::ceil(info.m_timeStep / kLongestSmallStep), kFewestSmallSteps,
-                                        island.links.empty() ? kMostSmallSteps : kFewestSmallSteps);
+    const float smallSteps = island.links.empty()
+                                 ? std::max(std::ceil(info.m_timeStep / kLongestSmallStep), kFewestSmallSteps)
+                                 : kFewestSmallSteps;
     const float smallStep = info.m_timeStep / smallSteps;
     m_Bodies.clear();
     m_KinematicBodies.clear();
