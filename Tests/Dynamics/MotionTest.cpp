@@ -49,6 +49,14 @@ TEST_F(MotionTest, ForcesTowardsACentreKeepTheOrbit) {
 }
 
 // Without the gyroscopic torque it would spin on.
+TEST_F(MotionTest, SlowThingsDriftOnInFreeSpace) {
+    scene.SetGravity({0, 0, 0});
+    Body& ball = AddBody(SphereGeometry{0.5f}, {});
+    ball.SetVelocity({0.1f, 0, 0});
+    Simulate(10);
+    EXPECT_NEAR(ball.GetPose().position.x, 1, 0.001f);
+}
+
 TEST_F(MotionTest, WhatSpinsAboutItsMiddleAxisTurnsOver) {
     scene.SetGravity({0, 0, 0});
     Body& racket = AddBody(BoxGeometry{{0.1f, 0.5f, 1}}, {});

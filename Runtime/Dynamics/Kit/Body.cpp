@@ -367,11 +367,14 @@ bool Body::IsSettling(float deltaTime) {
     const Vector3f from = m_PoseBeforeStep.TransformPoint(GetFrame().position),
                    to = GetPose().TransformPoint(GetFrame().position);
     if (Magnitude(to - from) > GetSleepVelocity() * deltaTime) return true;
-    if (m_Joints.empty()) return false;
-    // In metres per second. What swings is slow at its turning points, but its velocity goes on changing.
+    // In metres per second.
     constexpr float kRestSpeed = 0.035f;
     const Vector3f velocity = GetVelocity();
-    if (Magnitude(velocity) < kRestSpeed && Magnitude(velocity - m_RestVelocity) < kRestSpeed) return false;
+    const bool isSlow = Magnitude(velocity) < kRestSpeed;
+    // What keeps its velocity drifts in free space, where nothing stops it.
+    if (m_Joints.empty()) return !isSlow && velocity == m_VelocityBeforeStep;
+    // What swings is slow at its turning points, but its velocity goes on changing.
+    if (isSlow && Magnitude(velocity - m_RestVelocity) < kRestSpeed) return false;
     m_RestVelocity = velocity;
     return true;
 }
