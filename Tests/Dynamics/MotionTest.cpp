@@ -430,6 +430,19 @@ TEST_F(MotionTest, ContactsAreReportedWhereThingsMeet) {
     }
 }
 
+// The far end of the ridge lies deeper below the plane of the plank than what the plank touches.
+TEST_F(MotionTest, APlankOnALongRidgeTouchesItOnlyWhereItLies) {
+    const std::vector<Vector3f> points{{-10, 0, 0}, {10, 0, 0}, {-10, -1, -1}, {10, -1, -1}, {0, -1, 1}};
+    AddFixed(MeshGeometry{MakeTriangleMesh(points, {0, 1, 3, 0, 3, 2, 0, 4, 1})});
+    Body& plank = AddBody(BoxGeometry{{0.5f, 0.05f, 0.2f}}, {});
+    plank.SetPose({{0, 0.04f, 0}, EulerToQuaternion({0, 0, -0.002f})});
+    plank.SetContactEvents(kContactStarted);
+    scene.Simulate(0.02f);
+    ASSERT_FALSE(scene.GetReports().GetContactReports().empty());
+    for (const ContactPoint& contact : scene.GetReports().GetContactReports()[0].points)
+        EXPECT_LT(std::abs(contact.point.x), 0.6f);
+}
+
 // A flat square at y = 0, centred on the origin.
 static Geometry MakeGrid(uint32_t cells, float spacing) {
     std::vector<Vector3f> points;
