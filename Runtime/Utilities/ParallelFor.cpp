@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <mutex>
 #include <thread>
@@ -23,49 +24,58 @@ class Helpers {
     }
 
     void Share(size_t count, const Work& work) {
-        std::unique_lock lock(m_Mutex);
-        ORVEL_ASSERT(m_WorkingCount == 0);
-        m_Work = &work;
-        m_Count = count;
-        m_Next = 0;
-        TakePart(lock);
-        m_Finished.wait(lock, [&] { return m_WorkingCount == 0; });
+        {
+            const std::lock_guard lock(m_Mutex);
+            ORVEL_ASSERT(m_WorkingCount == 0);
+            m_Work = &work;
+            m_Count = count;
+            m_Next = 0;
+            ++m_WorkingCount;
+        }
+        TakePart();
+        while (m_WorkingCount > 0) std::this_thread::yield();
     }
 
  private:
-    static constexpr unsigned kMostThreads = 4;
+    static constexpr unsigned kMostThreads = 8;
     // What the threads divide all calls into, if there are more.
     static constexpr size_t kShares = 64;
 
     static void* Help(void* helpers) {
-        auto& self = *static_cast<Helpers*>(helpers);
-        for (std::unique_lock lock(self.m_Mutex);;) {
-            self.m_Started.wait(lock, [&] { return self.m_Next < self.m_Count; });
-            self.TakePart(lock);
+        for (auto& self = *static_cast<Helpers*>(helpers);;) {
+            self.AwaitWork();
+            self.TakePart();
         }
     }
 
-    void TakePart(std::unique_lock<std::mutex>& lock) {
+    void AwaitWork() {
+        // A step of the physics shares work several times. A thread that slept in between would wake too late
+        // for much of it.
+        constexpr auto kTimeUntilSleep = std::chrono::milliseconds(1);
+        const auto end = std::chrono::steady_clock::now() + kTimeUntilSleep;
+        while (m_Next >= m_Count && std::chrono::steady_clock::now() < end) std::this_thread::yield();
+        std::unique_lock lock(m_Mutex);
+        m_Started.wait(lock, [&] { return m_Next < m_Count; });
         ++m_WorkingCount;
-        lock.unlock();
-        // Each thread wakes the next one, which takes some time.
-        m_Started.notify_one();
+    }
+
+    void TakePart() {
+        // Each thread wakes two more, which takes some time.
+        for (int i = 0; i < 2; ++i) m_Started.notify_one();
         // Of many short calls, a thread makes several at a time, or it would often wait for the others here.
-        const size_t share = m_Count / kShares + 1;
-        for (size_t begin = m_Next.fetch_add(share); begin < m_Count; begin = m_Next.fetch_add(share))
-            for (size_t i = begin; i < std::min(begin + share, m_Count); ++i) (*m_Work)(i);
-        lock.lock();
-        if (--m_WorkingCount == 0) m_Finished.notify_one();
+        const size_t count = m_Count, share = count / kShares + 1;
+        for (size_t begin = m_Next.fetch_add(share); begin < count; begin = m_Next.fetch_add(share))
+            for (size_t i = begin; i < std::min(begin + share, count); ++i) (*m_Work)(i);
+        --m_WorkingCount;
     }
 
     std::vector<Thread> m_Threads;
     std::mutex m_Mutex;
-    std::condition_variable m_Started, m_Finished;
-    int m_WorkingCount = 0;
+    std::condition_variable m_Started;
+    std::atomic<int> m_WorkingCount = 0;
     // These change only while no thread is working.
     const Work* m_Work = nullptr;
-    size_t m_Count = 0;
-    std::atomic<size_t> m_Next = 0;
+    std::atomic<size_t> m_Count = 0, m_Next = 0;
 };
 
 }  // namespace

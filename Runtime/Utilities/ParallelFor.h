@@ -3,7 +3,7 @@
 #include <cstddef>
 #include <functional>
 
-// Calls work(0) to work(count - 1), each once, on up to four threads, and returns when all are done. Which
+// Calls work(0) to work(count - 1), each once, on up to eight threads, and returns when all are done. Which
 // thread makes a call, and when, differs from run to run, so no call may touch what another one writes. An
 // exception ends the program. Neither work itself nor two threads at a time may call this.
 //
