@@ -33,6 +33,9 @@ class Helpers {
             ++m_WorkingCount;
         }
         TakePart();
+        // A thread that has seen the last call left joins before it unlocks the mutex. It must not do so once
+        // the next work is here.
+        const std::lock_guard lock(m_Mutex);
         while (m_WorkingCount > 0) std::this_thread::yield();
     }
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <atomic>
 #include <thread>
 #include <vector>
 
@@ -16,4 +17,16 @@ TEST(ParallelFor, MakesEachCallOnce) {
         });
         ASSERT_EQ(std::ranges::count(calls, 1), calls.size()) << "in round " << round;
     }
+}
+
+// The moment in which a thread may come in too late is short, so it takes many rounds to see one.
+TEST(ParallelFor, KeepsThreadsThatComeLateOutOfTheNextWork) {
+    std::atomic<int> wrongCalls = 0;
+    for (int round = 0; round < 300'000; ++round) {
+        const size_t count = round % 2 == 0 ? 40 : 2;
+        ParallelFor(count, 1, [&, count](size_t i) {
+            if (i >= count) ++wrongCalls;
+        });
+    }
+    EXPECT_EQ(wrongCalls, 0);
 }
