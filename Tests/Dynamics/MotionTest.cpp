@@ -48,7 +48,6 @@ TEST_F(MotionTest, ForcesTowardsACentreKeepTheOrbit) {
     }
 }
 
-// Without the gyroscopic torque it would spin on.
 TEST_F(MotionTest, SlowThingsDriftOnInFreeSpace) {
     scene.SetGravity({0, 0, 0});
     Body& ball = AddBody(SphereGeometry{0.5f}, {});
@@ -57,6 +56,7 @@ TEST_F(MotionTest, SlowThingsDriftOnInFreeSpace) {
     EXPECT_NEAR(ball.GetPose().position.x, 1, 0.001f);
 }
 
+// Without the gyroscopic torque it would spin on.
 TEST_F(MotionTest, WhatSpinsAboutItsMiddleAxisTurnsOver) {
     scene.SetGravity({0, 0, 0});
     Body& racket = AddBody(BoxGeometry{{0.1f, 0.5f, 1}}, {});
