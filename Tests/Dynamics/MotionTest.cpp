@@ -606,8 +606,10 @@ TEST_F(MotionTest, LongBeamsCarryBallsAndCapsules) {
 
 TEST_F(MotionTest, NothingFallsThroughThinGround) {
     const auto terrain = HeightField::Create(61, 61, {1, 1, 1}, std::vector<float>(61 * 61));
-    const std::pair<Geometry, Vector3f> grounds[] = {{MakeGrid(60, 1), {}},
-                                                     {HeightFieldGeometry{terrain}, {-30, 0, -30}}};
+    const Quaternionf upsideDown = QuaternionFromAxisAngle(Vector3f::xAxis, kPI);
+    const std::pair<Geometry, Pose> grounds[] = {{MakeGrid(60, 1), {}},
+                                                 {MakeGrid(60, 1), {{0, 0, 0}, upsideDown}},
+                                                 {HeightFieldGeometry{terrain}, {{-30, 0, -30}}}};
     std::vector<Vector3f> corners;
     for (int i = 0; i < 12; ++i) {
         const float angle = 2 * kPI * static_cast<float>(i / 2) / 6;
@@ -615,8 +617,8 @@ TEST_F(MotionTest, NothingFallsThroughThinGround) {
     }
     const Geometry plank = BoxGeometry{{0.75f, 0.05f, 0.2f}}, ball = SphereGeometry{0.1f};
     const Geometry coin = MeshGeometry{MakeHull(corners)};
-    for (const auto& [ground, position] : grounds) {
-        Actor& floor = AddFixed(ground, {position});
+    for (const auto& [ground, pose] : grounds) {
+        Actor& floor = AddFixed(ground, pose);
         for (const Geometry& geometry : {plank, ball, coin}) {
             for (float speed = 0; speed < 60; ++speed) {
                 Body& body = AddBody(geometry, {});

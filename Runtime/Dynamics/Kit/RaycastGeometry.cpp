@@ -75,8 +75,8 @@ static bool RaycastCapsule(float radius, float height, const Ray& ray, float dis
 namespace {
 
 struct TriangleRay final : btTriangleRaycastCallback {
-    TriangleRay(const btVector3& from, const btVector3& to)
-        : btTriangleRaycastCallback(from, to, kF_FilterBackfaces) {}
+    TriangleRay(const btVector3& from, const btVector3& to, bool hitsBacks)
+        : btTriangleRaycastCallback(from, to, hitsBacks ? kF_None : kF_FilterBackfaces) {}
 
     btScalar reportHit(const btVector3& hitNormal, btScalar fraction, int, int triangleIndex) override {
         normal = hitNormal;
@@ -90,10 +90,10 @@ struct TriangleRay final : btTriangleRaycastCallback {
 
 }  // namespace
 
-static bool RaycastTriangles(const btCollisionShape& shape, const Ray& ray, float distance,
-                             GeometryHit& hit) {
+static bool RaycastTriangles(const btCollisionShape& shape, const Ray& ray, float distance, GeometryHit& hit,
+                             bool hitsBacks) {
     const btVector3 from = ToBullet(ray.origin), to = ToBullet(ray.origin + ray.direction * distance);
-    TriangleRay result(from, to);
+    TriangleRay result(from, to, hitsBacks);
     // The ray cast only reads the tree, but is not declared const.
     auto& mesh = const_cast<btBvhTriangleMeshShape&>(static_cast<const btBvhTriangleMeshShape&>(shape));
     mesh.performRaycast(&result, from, to);
@@ -104,7 +104,7 @@ static bool RaycastTriangles(const btCollisionShape& shape, const Ray& ray, floa
     return true;
 }
 
-bool RaycastGeometry(const Shape& shape, const Ray& ray, float distance, GeometryHit& hit) {
+bool RaycastGeometry(const Shape& shape, const Ray& ray, float distance, GeometryHit& hit, bool hitsBacks) {
     const Geometry& geometry = shape.GetGeometry();
     if (const auto* sphere = std::get_if<SphereGeometry>(&geometry))
         return RaycastCapsule(sphere->radius, 0, ray, distance, hit);
@@ -115,7 +115,7 @@ bool RaycastGeometry(const Shape& shape, const Ray& ray, float distance, Geometr
     const btCollisionShape* solid = shape.GetBulletShape();
     if (!solid) return false;
     return solid->isConvex() ? RaycastFaces(static_cast<const Solid*>(solid)->GetFaces(), ray, distance, hit)
-                             : RaycastTriangles(*solid, ray, distance, hit);
+                             : RaycastTriangles(*solid, ray, distance, hit, hitsBacks);
 }
 
 }  // namespace PhysicsKit

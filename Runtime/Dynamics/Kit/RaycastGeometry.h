@@ -14,6 +14,7 @@ struct GeometryHit {
 };
 
 // Takes a ray in the shape's space with a unit direction. Only entering from outside counts as a hit.
-bool RaycastGeometry(const Shape& shape, const Ray& ray, float distance, GeometryHit& hit);
+bool RaycastGeometry(const Shape& shape, const Ray& ray, float distance, GeometryHit& hit,
+                     bool hitsBacks = false);
 
 }  // namespace PhysicsKit

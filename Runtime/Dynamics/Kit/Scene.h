@@ -39,6 +39,8 @@ struct RayQuery {
     // A ray that belongs to a shape hits only what that shape would collide with.
     const Shape* caster = nullptr;
     bool hitsDynamic = true;
+    // Whether it hits the triangles of a mesh from both sides, as bodies do.
+    bool hitsBacks = false;
 };
 
 struct RayHit {
@@ -102,7 +104,8 @@ class Scene {
     bool Raycast(const RayQuery& query, RayHit& hit) const;
     bool RaycastAny(const RayQuery& query) const;
     void RaycastAll(const RayQuery& query, std::vector<RayHit>& hits) const;
-    bool RaycastShape(const Shape& shape, const Ray& ray, float distance, RayHit& hit) const;
+    bool RaycastShape(const Shape& shape, const Ray& ray, float distance, RayHit& hit,
+                      bool hitsBacks = false) const;
     // These test a capsule from start to end, which is a sphere if the two are equal.
     bool OverlapsAny(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask) const;
     void FindOverlaps(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask,

@@ -50,7 +50,8 @@ static bool MayHit(const RayQuery& query, const Shape& shape) {
            !own.GetScene()->AreAttached(own, other);
 }
 
-bool Scene::RaycastShape(const Shape& shape, const Ray& ray, float distance, RayHit& hit) const {
+bool Scene::RaycastShape(const Shape& shape, const Ray& ray, float distance, RayHit& hit,
+                         bool hitsBacks) const {
     // Clips the ray to the shape's bounds, to keep precision.
     AABB bounds = shape.GetBounds();
     bounds.m_Extent += Vector3f::one * kBoundsMargin;
@@ -64,7 +65,7 @@ bool Scene::RaycastShape(const Shape& shape, const Ray& ray, float distance, Ray
     const Ray nearRay{pose.InverseTransformPoint(ray.origin + ray.direction * enter),
                       QuaternionRotateVector(QuaternionInverse(pose.rotation), ray.direction)};
     GeometryHit found;
-    if (!RaycastGeometry(shape, nearRay, exit - enter, found)) return false;
+    if (!RaycastGeometry(shape, nearRay, exit - enter, found, hitsBacks)) return false;
     hit = {};
     hit.shape = const_cast<Shape*>(&shape);
     hit.distance = enter + found.distance;
@@ -118,7 +119,8 @@ void Scene::VisitAlongRay(const RayQuery& query, Visit visit) const {
     const auto visitShapes = [&](const btCollisionObject& object, float& reach) {
         return VisitShapes(object, [&](const Shape& shape) {
             RayHit hit;
-            if (MayHit(query, shape) && RaycastShape(shape, query.ray, reach, hit)) reach = visit(hit);
+            if (MayHit(query, shape) && RaycastShape(shape, query.ray, reach, hit, query.hitsBacks))
+                reach = visit(hit);
             return reach > 0;
         });
     };

@@ -20,6 +20,7 @@ static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3
     };
     RayQuery query;
     query.caster = &shape;
+    query.hitsBacks = true;
     // Loose things stop what flies by contacts. These are not foreseen for a body that is struck only now.
     query.hitsDynamic = wasSlow(body) && body.GetJoints().empty();
     Vector3f start = from;
