@@ -646,6 +646,20 @@ TEST_F(MotionTest, NothingFallsThroughThinGround) {
     }
 }
 
+TEST_F(MotionTest, ASheetUnderAPileStaysOnItsMesh) {
+    AddFixed(MakeGrid(4, 1));
+    for (float fall = 0; fall < 2; fall += 0.1f) {
+        std::vector<Body*> things{&AddBody(BoxGeometry{{0.4f, 0.005f, 0.4f}}, {0.1f, 0.005f, 0.2f})};
+        for (int i = 0; i < 10; ++i) {
+            const float height = fall + 0.11f + 0.2f * static_cast<float>(i);
+            things.push_back(&AddBody(BoxGeometry{{0.1f, 0.1f, 0.3f}}, {0.35f, height, 0.2f}, 2));
+        }
+        Simulate(3);
+        EXPECT_NEAR(things[0]->GetPose().position.y, 0, 0.01f) << "under what fell by " << fall << " m";
+        for (Body* thing : things) thing->LeaveScene();
+    }
+}
+
 TEST_F(MotionTest, FastThingsDoNotArriveInsideTheGround) {
     AddFloor();
     ShapeDescription otherHalf;

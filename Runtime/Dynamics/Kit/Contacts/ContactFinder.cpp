@@ -87,9 +87,8 @@ static btScalar GetInset(const Face& face, const btVector3& point) {
     return inset;
 }
 
-// Whether the solids touched at this face in the last step.
-bool ContactFinder::HasTouched(const PlacedSolid& second, const btVector3& normal) const {
-    const btScalar height = second.GetExtent(normal);
+// Whether the solids touched in the last step at a face with this normal, at this height along it.
+bool ContactFinder::HasTouched(const btVector3& normal, btScalar height) const {
     return std::ranges::any_of(oldPoints, [&](const btManifoldPoint& old) {
         return old.m_normalWorldOnB.dot(normal) > kSameNormalCosine &&
                btFabs(normal.dot(old.m_positionWorldOnB) - height) < kSamePlace;
@@ -113,7 +112,8 @@ bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second,
         // What is deeper in may have come from the other side, or lean on an edge with its middle below the
         // face.
         const bool isWide = distance > -kResting && GetInset(*face, middle) > std::max(-distance, kSamePlace);
-        if (deepest < distance + kSamePlace && (isWide || HasTouched(second, normal))) return true;
+        if (deepest < distance + kSamePlace && (isWide || HasTouched(normal, second.GetExtent(normal))))
+            return true;
     }
     contacts.resize(before);
     return false;
@@ -248,6 +248,15 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
     solid.solid.getAabb(meshPose.inverseTimes(solid.pose), min, max);
     const btVector3 around(range, range, range);
     mesh.processAllTriangles(&collector, min - around, max + around);
+    for (Face& triangle : m_Triangles) {
+        // What is thin, and pressed in beyond its centre, still touches the side on which it has been.
+        const btVector3 other = -triangle.normal;
+        const btScalar height = other.dot(triangle.outline[0]);
+        if (solid.GetExtent(other) > height && HasTouched(other, height)) {
+            triangle.normal = other;
+            std::swap(triangle.outline[1], triangle.outline[2]);
+        }
+    }
     if (isRound) {
         // On the plane of the step's middle, a ball follows the surface and neither gains nor loses height.
         const btVector3 center = solid.GetCenter();

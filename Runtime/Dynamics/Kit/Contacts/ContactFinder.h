@@ -56,7 +56,7 @@ class ContactFinder {
     const Face* AddCommonArea(const PlacedSolid& first, const PlacedSolid& second,
                               const Separation& separation);
     bool TryFace(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);
-    bool HasTouched(const PlacedSolid& second, const btVector3& normal) const;
+    bool HasTouched(const btVector3& normal, btScalar height) const;
     void AddContacts(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);
     bool AddMeeting(const PlacedSolid& first, const PlacedSolid& second, Separation separation);
 
