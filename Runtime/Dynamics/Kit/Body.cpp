@@ -367,14 +367,13 @@ bool Body::IsSettling(float deltaTime) {
     const Vector3f from = m_PoseBeforeStep.TransformPoint(GetFrame().position),
                    to = GetPose().TransformPoint(GetFrame().position);
     if (Magnitude(to - from) > GetSleepVelocity() * deltaTime) return true;
-    // In metres per second.
-    constexpr float kRestSpeed = 0.035f;
     const Vector3f velocity = GetVelocity();
-    const bool isSlow = Magnitude(velocity) < kRestSpeed;
     // What keeps its velocity drifts in free space, where nothing stops it.
-    if (m_Joints.empty()) return !isSlow && velocity == m_VelocityBeforeStep;
-    // What swings is slow at its turning points, but its velocity goes on changing.
-    if (isSlow && Magnitude(velocity - m_RestVelocity) < kRestSpeed) return false;
+    if (m_Joints.empty())
+        return velocity == m_VelocityBeforeStep && Magnitude(velocity) > GetSleepVelocity() / 4;
+    // In metres per second. What swings is slow at its turning points, but its velocity goes on changing.
+    constexpr float kRestSpeed = 0.035f;
+    if (Magnitude(velocity) < kRestSpeed && Magnitude(velocity - m_RestVelocity) < kRestSpeed) return false;
     m_RestVelocity = velocity;
     return true;
 }

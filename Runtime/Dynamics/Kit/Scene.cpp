@@ -1,6 +1,5 @@
 #include "Runtime/Dynamics/Kit/Scene.h"
 
-#include <BulletCollision/BroadphaseCollision/btCollisionAlgorithm.h>
 #include <BulletCollision/CollisionDispatch/btSimulationIslandManager.h>
 #include <BulletCollision/CollisionShapes/btCollisionShape.h>
 #include <BulletDynamics/ConstraintSolver/btContactSolverInfo.h>

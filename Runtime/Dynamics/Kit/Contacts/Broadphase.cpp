@@ -1,7 +1,5 @@
 #include "Runtime/Dynamics/Kit/Contacts/Broadphase.h"
 
-#include <LinearMath/btAabbUtil2.h>
-
 #include <map>
 
 namespace PhysicsKit {

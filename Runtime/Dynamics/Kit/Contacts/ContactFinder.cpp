@@ -109,8 +109,7 @@ bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second,
             middle += contacts[i].pointOnSecond / static_cast<float>(contacts.size() - before);
             deepest = std::min(deepest, contacts[i].distance);
         }
-        // What is deeper in may have come from the other side, or lean on an edge with its middle below the
-        // face.
+        // What is deeper may have come through the face, or lean on its edge with the middle below it.
         const bool isWide = distance > -kResting && GetInset(*face, middle) > std::max(-distance, kSamePlace);
         if (deepest < distance + kSamePlace && (isWide || HasTouched(normal, second.GetExtent(normal))))
             return true;
@@ -194,10 +193,10 @@ void ContactFinder::AddContacts(const PlacedSolid& first, const PlacedSolid& sec
                                 const Separation& separation) {
     const size_t before = contacts.size();
     AddCommonArea(first, second, separation);
-    const bool isFound = std::any_of(
-        contacts.begin() + static_cast<ptrdiff_t>(before), contacts.end(), [&](const Contact& contact) {
-            return contact.distance < std::max(separation.distance, 0.0f) + kSamePlace;
-        });
+    const btScalar limit = std::max(separation.distance, 0.0f) + kSamePlace;
+    const bool isFound =
+        std::ranges::any_of(std::span(contacts).subspan(before),
+                            [&](const Contact& contact) { return contact.distance < limit; });
     // Two edges that cross, or a corner beside a face. Where solids overlap, the corner may be far outside.
     if (!isFound) contacts.push_back(MakeContact(separation.point, separation.normal, separation.distance));
 }

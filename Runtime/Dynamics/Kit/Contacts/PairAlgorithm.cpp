@@ -6,7 +6,6 @@
 #include <BulletCollision/CollisionDispatch/btCollisionDispatcher.h>
 #include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <BulletCollision/CollisionShapes/btCompoundShape.h>
-#include <BulletCollision/CollisionShapes/btConcaveShape.h>
 #include <BulletDynamics/Dynamics/btRigidBody.h>
 #include <LinearMath/btTransformUtil.h>
 
@@ -267,11 +266,10 @@ class PairAlgorithm final : public btCollisionAlgorithm {
     void AddPair(const btCollisionObjectWrapper& first, const btCollisionObjectWrapper& second) {
         const Solid* solid = FindSolid(first);
         if (!solid) return;
-        const btCollisionShape& other = *second.getCollisionShape();
-        const Solid* otherSolid = other.isConvex() ? static_cast<const Solid*>(&other) : nullptr;
+        const btCollisionShape& shape = *second.getCollisionShape();
+        const Solid* other = shape.isConvex() ? static_cast<const Solid*>(&shape) : nullptr;
         m_Pair.first = {first.getCollisionObject(), &GetShape(first), solid, first.getWorldTransform()};
-        m_Pair.second = {second.getCollisionObject(), &GetShape(second), otherSolid,
-                         second.getWorldTransform()};
+        m_Pair.second = {second.getCollisionObject(), &GetShape(second), other, second.getWorldTransform()};
         s_Processed.push_back(this);
     }
 
