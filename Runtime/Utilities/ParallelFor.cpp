@@ -76,9 +76,10 @@ class Helpers {
     std::mutex m_Mutex;
     std::condition_variable m_Started;
     std::atomic<int> m_WorkingCount = 0;
+    std::atomic<size_t> m_Next = 0;
     // These change only while no thread is working.
     const Work* m_Work = nullptr;
-    std::atomic<size_t> m_Count = 0, m_Next = 0;
+    std::atomic<size_t> m_Count = 0;
 };
 
 }  // namespace

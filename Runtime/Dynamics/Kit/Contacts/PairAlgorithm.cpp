@@ -142,8 +142,8 @@ namespace {
 
 class PairAlgorithm;
 
-// Those that looked for contacts in the present step.
-std::vector<PairAlgorithm*> s_Processed;
+// Those whose shapes may touch in the present step.
+std::vector<PairAlgorithm*> s_NearPairs;
 // Kept to save allocations.
 thread_local ContactFinder s_Finder;
 
@@ -155,7 +155,7 @@ class PairAlgorithm final : public btCollisionAlgorithm {
     using btCollisionAlgorithm::btCollisionAlgorithm;
     ~PairAlgorithm() override {
         KeepManifolds(0);
-        std::erase(s_Processed, this);
+        std::erase(s_NearPairs, this);
     }
 
     void processCollision(const btCollisionObjectWrapper* first, const btCollisionObjectWrapper* second,
@@ -166,7 +166,7 @@ class PairAlgorithm final : public btCollisionAlgorithm {
             CollideChildren(*second, *first, info, result);
         } else if (Shape::MayCollide(GetShape(*first), GetShape(*second))) {
             if (GetBulk(*second) < GetBulk(*first)) std::swap(first, second);
-            AddPair(*first, *second);
+            SetPair(*first, *second);
         }
     }
     // Bullet's dispatcher does not ask for these.
@@ -263,14 +263,14 @@ class PairAlgorithm final : public btCollisionAlgorithm {
         }
     }
 
-    void AddPair(const btCollisionObjectWrapper& first, const btCollisionObjectWrapper& second) {
+    void SetPair(const btCollisionObjectWrapper& first, const btCollisionObjectWrapper& second) {
         const Solid* solid = FindSolid(first);
         if (!solid) return;
         const btCollisionShape& shape = *second.getCollisionShape();
         const Solid* other = shape.isConvex() ? static_cast<const Solid*>(&shape) : nullptr;
         m_Pair.first = {first.getCollisionObject(), &GetShape(first), solid, first.getWorldTransform()};
         m_Pair.second = {second.getCollisionObject(), &GetShape(second), other, second.getWorldTransform()};
-        s_Processed.push_back(this);
+        s_NearPairs.push_back(this);
     }
 
     void KeepManifolds(size_t count) {
@@ -302,19 +302,19 @@ struct AlgorithmFactory final : btCollisionAlgorithmCreateFunc {
 void FindContacts(btScalar timeStep) {
     // In seconds, for a pair.
     constexpr float kUsualTime = 4e-7f;
-    ParallelFor(s_Processed.size(), kUsualTime * static_cast<float>(s_Processed.size()), [&](size_t i) {
-        if (!s_Processed[i]->HasTrigger()) s_Processed[i]->FindContacts(timeStep);
+    ParallelFor(s_NearPairs.size(), kUsualTime * static_cast<float>(s_NearPairs.size()), [&](size_t i) {
+        if (!s_NearPairs[i]->HasTrigger()) s_NearPairs[i]->FindContacts(timeStep);
     });
 }
 
 void KeepContacts(btDispatcher& dispatcher) {
     std::vector<PairContacts*> pairs;
-    for (PairAlgorithm* algorithm : s_Processed) {
+    for (PairAlgorithm* algorithm : s_NearPairs) {
         PairContacts& pair = algorithm->GetPair();
         if (dispatcher.needsResponse(pair.first.object, pair.second.object)) pairs.push_back(&pair);
     }
     CorrectInnerEdges(pairs);
-    std::erase_if(s_Processed, [](PairAlgorithm* algorithm) {
+    std::erase_if(s_NearPairs, [](PairAlgorithm* algorithm) {
         if (algorithm->HasTrigger()) return false;
         algorithm->Keep();
         return true;
@@ -322,8 +322,8 @@ void KeepContacts(btDispatcher& dispatcher) {
 }
 
 void FindTriggerTouches() {
-    for (PairAlgorithm* algorithm : s_Processed) algorithm->FindTriggerTouch();
-    s_Processed.clear();
+    for (PairAlgorithm* algorithm : s_NearPairs) algorithm->FindTriggerTouch();
+    s_NearPairs.clear();
 }
 
 void RegisterPairAlgorithm(btCollisionDispatcher& dispatcher) {
