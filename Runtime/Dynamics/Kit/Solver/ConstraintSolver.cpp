@@ -196,11 +196,20 @@ float ConstraintSolver::GetMostCarriedImpulse() const {
     return isSqueezed ? totalMass * kMostCarriedSpeed : kUnlimited;
 }
 
+// Velocities count as solved once they change by little beside the fastest one, in metres per second. What is
+// left of greater changes would make a slow stack rock for ever.
+float ConstraintSolver::GetRelaxedChange() const {
+    constexpr float kShare = 0.1f, kLeast = 0.001f, kMost = 0.1f;
+    float fastest = 0;
+    for (const SolverBody& body : m_Bodies) fastest = std::max(fastest, Magnitude(body.GetVelocity()));
+    return std::clamp(fastest * kShare, kLeast, kMost);
+}
+
 void ConstraintSolver::SolveGroups(SolverPass pass) {
     for (ConstraintGroup& group : m_Groups) group.Solve(pass);
 }
 
-void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) {
+void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, float relaxedChange, bool isLast) {
     m_Contacts.FindRebounds();
     for (ConstraintGroup& group : m_Groups) group.FindRebounds();
     ApplyForces(smallStep);
@@ -224,7 +233,7 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
     bool onlyChanged = false;
     for (int round = 0; round < kMostRelaxingRounds; ++round) {
         const float change = m_Contacts.Solve(SolverPass::kRelax, onlyChanged);
-        if (change < ContactSolver::kRelaxedChange) break;
+        if (change < relaxedChange) break;
         onlyChanged = change < kHardChange || m_Groups.empty();
         if (!onlyChanged) SolveGroups(SolverPass::kRelax);
     }
@@ -264,8 +273,9 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
 
     StabilizeInertia(island.links, smallStep);
     AddGroups(island.links);
-    m_Contacts.Reset(
-        {smallStep, info.m_linearSlop, info.m_restitutionVelocityThreshold, GetMostCarriedImpulse()});
+    const float relaxedChange = GetRelaxedChange();
+    m_Contacts.Reset({smallStep, info.m_linearSlop, info.m_restitutionVelocityThreshold,
+                      GetMostCarriedImpulse(), relaxedChange});
     // Bullet's normals point from its second body to the first.
     for (btPersistentManifold* manifold : island.manifolds)
         m_Contacts.Add(*manifold, {&FindBody(*manifold->getBody1()), &FindBody(*manifold->getBody0())});
@@ -273,7 +283,7 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
     m_Contacts.FindHeldMasses();
     // Nothing takes turns with joints that have no contacts.
     const int rounds = island.manifolds.empty() ? 0 : info.m_numIterations;
-    for (int i = 1; i <= smallSteps; ++i) SolveSmallStep(smallStep, rounds, i == smallSteps);
+    for (int i = 1; i <= smallSteps; ++i) SolveSmallStep(smallStep, rounds, relaxedChange, i == smallSteps);
     for (ConstraintGroup& group : m_Groups) group.Finish(info.m_timeStep);
     m_Contacts.Finish();
     StoreBodies();

@@ -39,9 +39,10 @@ class ConstraintSolver {
     void AddGroups(std::span<btTypedConstraint*> links);
     void StabilizeInertia(std::span<btTypedConstraint*> links, float smallStep);
     float GetMostCarriedImpulse() const;
+    float GetRelaxedChange() const;
     void ApplyForces(float smallStep);
     void SolveGroups(SolverPass pass);
-    void SolveSmallStep(float smallStep, int rounds, bool isLast);
+    void SolveSmallStep(float smallStep, int rounds, float relaxedChange, bool isLast);
     void StoreBodies();
 
     SolverBody m_World;

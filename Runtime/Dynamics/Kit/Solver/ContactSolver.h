@@ -25,9 +25,9 @@ class ContactSolver {
         float bounceThreshold;
         // The greatest impulse with which a small step begins.
         float mostCarriedImpulse;
+        // In metres per second. Bodies whose velocities change by less count as solved.
+        float relaxedChange;
     };
-    // In metres per second. Bodies whose velocities change by less count as solved.
-    static constexpr float kRelaxedChange = 0.1f;
 
     void Reset(const Settings& settings);
     // The manifold's second body is the first of the pair.
