@@ -642,6 +642,17 @@ TEST_F(MotionTest, NothingFallsThroughThinGround) {
             Simulate(0.02f);
         }
         EXPECT_NEAR(load.GetPose().position.y, 0.05f, 0.02f);
+        // What a press leaves no room gives way to the press, and does not sink into the ground.
+        Body& press = AddBody(BoxGeometry{{1, 0.5f, 1}}, {5, 1.5f, 0});
+        press.SetKinematic(true);
+        Body& crate = AddBody(BoxGeometry{{0.25f, 0.25f, 0.25f}}, {5, 0.25f, 0});
+        for (float height = 1.5f; height > 0.5f; height -= 0.02f) {
+            press.MoveTo({{5, height, 0}});
+            Simulate(0.02f);
+        }
+        Simulate(1);
+        EXPECT_NEAR(crate.GetPose().position.y, 0.25f, 0.03f);
+        for (Body* body : {&press, &crate}) body->LeaveScene();
         floor.LeaveScene();
     }
 }

@@ -95,7 +95,7 @@ class Shape {
     const Vector3f& GetCenter() const { return m_Center; }
     float GetInnerRadius() const { return m_InnerRadius; }
 
-    // The greatest depth in something fixed since the depth was last taken.
+    // The greatest depth in something static since the depth was last taken.
     void NoteGroundContact(float depth) { m_DepthInGround = std::max(m_DepthInGround, depth); }
     float TakeDepthInGround() { return std::exchange(m_DepthInGround, 0.0f); }
     // Null for wheels.

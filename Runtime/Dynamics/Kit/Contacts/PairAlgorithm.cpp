@@ -106,8 +106,8 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
     point.m_contactMotion1 = contact.meeting;
     if (!first.IsTrigger() && !second.IsTrigger()) {
         point.m_distance1 = KeepOut(first, KeepOut(second, contact.distance));
-        if (!second.GetActor().IsDynamic()) first.NoteGroundContact(-contact.distance);
-        if (!first.GetActor().IsDynamic()) second.NoteGroundContact(-contact.distance);
+        if (manifold.getBody1()->isStaticObject()) first.NoteGroundContact(-contact.distance);
+        if (manifold.getBody0()->isStaticObject()) second.NoteGroundContact(-contact.distance);
         ApplySurfaces(point, manifold, first, second);
     }
     manifold.addManifoldPoint(point);

@@ -18,7 +18,7 @@ constexpr float kLongestSmallStep = 0.0056f;
 // In metres per second. After a harder impact, joints take turns with the contacts, which would tear them, or
 // throw a car that hits a loose slab.
 constexpr float kHardChange = 0.5f;
-constexpr int kMostRelaxingRounds = 16;
+constexpr int kMostRelaxingRounds = 16, kMostHoldingRounds = 4;
 // In metres per second. Where something is squeezed, a small step begins with impulses that give the whole
 // island no more than this.
 constexpr float kMostCarriedSpeed = 0.5f;
@@ -178,22 +178,14 @@ void ConstraintSolver::ApplyForces(float smallStep) {
 }
 
 // What is squeezed between a door and a wall is pushed harder and harder, and would be flung away as soon as
-// it slips free. Without things that move against each other and that nothing stops, impulses find their
-// balance, and may be many times the weight, as in cups that stand in each other.
+// it slips free. Without things that nothing stops, impulses find their balance, and may be many times the
+// weight, as in cups that stand in each other.
 float ConstraintSolver::GetMostCarriedImpulse() const {
-    const SolverBody* firm = m_MeetsWorld ? &m_World : nullptr;
-    bool isSqueezed = false;
+    if (!IsSqueezed()) return kUnlimited;
     float totalMass = 0;
-    for (const SolverBody& body : m_Bodies) {
-        if (body.IsMovable()) {
-            totalMass += 1 / body.inverseMass;
-            continue;
-        }
-        if (!firm) firm = &body;
-        isSqueezed = isSqueezed || body.GetVelocity() != firm->GetVelocity() ||
-                     body.GetAngularVelocity() != firm->GetAngularVelocity();
-    }
-    return isSqueezed ? totalMass * kMostCarriedSpeed : kUnlimited;
+    for (const SolverBody& body : m_Bodies)
+        if (body.IsMovable()) totalMass += 1 / body.inverseMass;
+    return totalMass * kMostCarriedSpeed;
 }
 
 // Velocities count as solved once they change by little beside the fastest one, in metres per second. What is
@@ -221,6 +213,9 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, float relaxed
         m_Contacts.Solve(SolverPass::kMove);
         SolveGroups(SolverPass::kMove);
     }
+    // Nothing stops a kinematic body. What it squeezes gives way to it, and not to the world.
+    for (int round = 0; IsSqueezed() && round < kMostHoldingRounds; ++round)
+        if (m_Contacts.Solve(SolverPass::kHold) < ContactSolver::kRelaxedChange) break;
     m_Contacts.OnMoved();
     for (SolverBody& body : m_Bodies) {
         body.Displace(smallStep);

@@ -38,6 +38,8 @@ class ConstraintSolver {
     SolverBody& FindBody(const btCollisionObject& object);
     void AddGroups(std::span<btTypedConstraint*> links);
     void StabilizeInertia(std::span<btTypedConstraint*> links, float smallStep);
+    // Whether the island touches a kinematic body and something else that nothing stops.
+    bool IsSqueezed() const { return m_KinematicBodies.size() + (m_MeetsWorld ? 1 : 0) > 1; }
     float GetMostCarriedImpulse() const;
     float GetRelaxedChange() const;
     void ApplyForces(float smallStep);

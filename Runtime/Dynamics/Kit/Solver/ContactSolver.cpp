@@ -233,7 +233,7 @@ Float4 ContactSolver::GetTargets(const Patch& patch, SolverPass pass, Float4 vel
 // The resistance of points that yield like a spring instead of keeping to their targets, or 0.
 Float4 ContactSolver::GetSoftnesses(const Patch& patch, SolverPass pass) const {
     const Float4 zero = {};
-    if (pass == SolverPass::kRelax) return zero;
+    if (pass != SolverPass::kMove) return zero;
     const Float4 softnesses = patch.inverseMasses * (patch.isStiff ? m_StiffSpring : m_Spring).softness;
     return patch.reboundSpeeds > zero || patch.gaps > zero ? zero : softnesses;
 }
@@ -322,6 +322,8 @@ float ContactSolver::Solve(SolverPass pass, bool onlyChanged) {
             return body.IsMovable() && body.lastChange > patch.lastVisit;
         };
         auto& [first, second] = patch.bodies;
+        // Only the world has no rigid body.
+        if (pass == SolverPass::kHold && first->rigid && second->rigid) continue;
         if (onlyChanged && !hasChanged(*first) && !hasChanged(*second)) continue;
         patch.lastVisit = m_Changes;
         const float change = patch.group ? SolveHeld(patch, pass) : SolvePatch(patch, pass);

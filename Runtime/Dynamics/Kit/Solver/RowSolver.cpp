@@ -142,7 +142,7 @@ void RowSolver::ApplyImpulses() {
 }
 
 double RowSolver::GetResidual(const Equation& row) const {
-    const float target = m_Pass == SolverPass::kMove ? row.moveTarget : row.relaxTarget;
+    const float target = m_Pass == SolverPass::kRelax ? row.relaxTarget : row.moveTarget;
     const double axleVelocity = row.axle ? row.axle->speed * row.axleLever : 0;
     return target - (m_Pass == SolverPass::kRelax ? 0 : row.softness * row.impulse) -
            row.line.GetVelocity(row.bodies) - axleVelocity;

@@ -9,8 +9,8 @@
 namespace PhysicsKit {
 
 // A small step first solves the velocities with which the bodies move. What these contain to correct
-// positions is removed from them once the bodies have moved.
-enum class SolverPass { kMove, kRelax };
+// positions is removed from them once the bodies have moved. In between, contacts with the world may hold.
+enum class SolverPass { kMove, kHold, kRelax };
 
 // Solves the rows of connected bodies together, with an active set for the bounds. Relaxing one row at a time
 // does not converge for long levers, long chains or unequal masses.
