@@ -108,6 +108,9 @@ void CarryBodies(IntrusiveList<Actor>& placed, btDispatcher& dispatcher, const s
         // something stays there, or else it would climb every slope.
         distance -=
             std::clamp(Dot(displacement, direction), std::min(distance, 0.0f), std::max(distance, 0.0f));
+        // The world stops what is squeezed against it.
+        for (const auto& [other, normal] : graph[&body].touches)
+            if (other->StandsStill() && Dot(normal, direction) * distance > std::abs(distance) / 2) return;
         if (std::abs(distance) < kTolerance || ++graph[&body].moves > kMaxMoves) return;
         body.Carry(direction * distance);
         moved.push_back(&body);

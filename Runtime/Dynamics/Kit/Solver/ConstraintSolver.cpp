@@ -57,7 +57,7 @@ static void LimitAngularVelocity(SolverBody& body) {
 void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime) {
     auto* rigid = const_cast<btRigidBody*>(btRigidBody::upcast(&object));
     if (!rigid || rigid->isStaticObject()) {
-        m_MeetsWorld = true;
+        m_KinematicBodies.try_emplace(nullptr);
         return;
     }
     const bool isKinematic = rigid->isKinematicObject();
@@ -215,7 +215,7 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, float relaxed
     }
     // Nothing stops a kinematic body. What it squeezes gives way to it, and not to the world.
     for (int round = 0; IsSqueezed() && round < kMostHoldingRounds; ++round)
-        if (m_Contacts.Solve(SolverPass::kHold) < ContactSolver::kRelaxedChange) break;
+        if (m_Contacts.Solve(SolverPass::kHold) < relaxedChange) break;
     m_Contacts.OnMoved();
     for (SolverBody& body : m_Bodies) {
         body.Displace(smallStep);
@@ -257,7 +257,6 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
     m_KinematicBodies.clear();
     // Infinite impulses would give even the world a velocity, which is NaN.
     m_World = {};
-    m_MeetsWorld = false;
     for (const btCollisionObject* body : island.bodies) AddBody(*body, info.m_timeStep);
     for (const btPersistentManifold* manifold : island.manifolds)
         for (const auto* body : {manifold->getBody0(), manifold->getBody1()}) AddBody(*body, info.m_timeStep);
