@@ -186,6 +186,24 @@ TEST_F(MotionTest, ABallRestsBetweenSteepWalls) {
     EXPECT_NEAR(ball.GetPose().position.y, -scene.settings.allowedPenetration / kSlope, 0.1f);
 }
 
+// Many stacks, since the order in which contacts are solved differs between them.
+TEST_F(MotionTest, StacksThatAreKeptAwakeStopRocking) {
+    AddFloor();
+    std::vector<Body*> crates;
+    for (int i = 0; i < 180; ++i) {
+        const int stack = i / 3, layer = i % 3;
+        const Vector3f place{static_cast<float>(stack % 8) * 2.0f - 8, 0.5f + static_cast<float>(layer),
+                             static_cast<float>(stack / 8) * 2.0f - 8};
+        crates.push_back(&AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, place));
+        crates.back()->SetVelocity(Vector3f::xAxis * (0.1f * static_cast<float>(layer)));
+    }
+    for (int step = 0; step < 300; ++step) {
+        for (Body* crate : crates) crate->WakeUp();
+        scene.Simulate(0.02f);
+    }
+    for (size_t i = 0; i < crates.size(); ++i) EXPECT_LT(Magnitude(crates[i]->GetVelocity()), 0.01f) << i;
+}
+
 TEST_F(MotionTest, AWallThatWasHitComesToRestInLongSteps) {
     AddFloor();
     std::vector<Body*> bricks;
