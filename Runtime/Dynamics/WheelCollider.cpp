@@ -3,7 +3,6 @@
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/ColliderSize.h"
 #include "Runtime/Dynamics/Kit/Body.h"
-#include "Runtime/Dynamics/Kit/Wheel.h"
 #include "Runtime/Dynamics/Rigidbody.h"
 #include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Serialize/Transfer.h"
@@ -12,9 +11,9 @@ IMPLEMENT_ENGINE_CLASS(WheelCollider)
 
 // Kilograms.
 constexpr float kMinimumWheelMass = 0.00001f;
-// Of new wheels. A data file without curves gets those of WheelFrictionCurve.
+// Of new wheels. A data file without curves gets those of TireCurve.
 constexpr WheelFrictionCurve kDefaultFriction{
-    .extremumValue = 20000, .asymptoteValue = 10000, .stiffnessFactor = 1};
+    {.extremumValue = 20000, .asymptoteValue = 10000, .stiffness = 1}};
 
 template <class Context>
 void WheelFrictionCurve::Transfer(Context& transfer) {
@@ -22,7 +21,7 @@ void WheelFrictionCurve::Transfer(Context& transfer) {
     transfer.Transfer(extremumValue, "extremumValue", kMetaSetting);
     transfer.Transfer(asymptoteSlip, "asymptoteSlip", kMetaSetting);
     transfer.Transfer(asymptoteValue, "asymptoteValue", kMetaSetting);
-    transfer.Transfer(stiffnessFactor, "stiffnessFactor", kMetaSetting);
+    transfer.Transfer(stiffness, "stiffnessFactor", kMetaSetting);
 }
 
 template <class Context>
@@ -69,11 +68,6 @@ PhysicsKit::Wheel* WheelCollider::GetWheel() const {
     return GetShape() ? GetShape()->GetWheel() : nullptr;
 }
 
-static PhysicsKit::TireCurve ToTireCurve(const WheelFrictionCurve& curve) {
-    return {curve.extremumSlip, curve.extremumValue, curve.asymptoteSlip, curve.asymptoteValue,
-            curve.stiffnessFactor};
-}
-
 void WheelCollider::ApplySettings() {
     PhysicsKit::Wheel* wheel = GetWheel();
     if (!wheel) return;
@@ -85,8 +79,8 @@ void WheelCollider::ApplySettings() {
     settings.damper = m_SuspensionSpring.damper;
     settings.restPosition = m_SuspensionSpring.targetPosition;
     settings.mass = std::max(m_Mass, kMinimumWheelMass);
-    settings.forwardTire = ToTireCurve(m_ForwardFriction);
-    settings.sidewaysTire = ToTireCurve(m_SidewaysFriction);
+    settings.forwardTire = m_ForwardFriction;
+    settings.sidewaysTire = m_SidewaysFriction;
     WakeVehicle();
 }
 
@@ -112,33 +106,13 @@ void WheelCollider::SetMass(float mass) {
 
 // ---- Driving
 
-float WheelCollider::GetMotorTorque() const {
+float WheelCollider::GetInput(float PhysicsKit::Wheel::*input) const {
     const PhysicsKit::Wheel* wheel = GetWheel();
-    return wheel ? wheel->motorTorque : 0;
+    return wheel ? wheel->*input : 0;
 }
 
-void WheelCollider::SetMotorTorque(float torque) {
-    if (PhysicsKit::Wheel* wheel = GetWheel()) wheel->motorTorque = torque;
-    WakeVehicle();
-}
-
-float WheelCollider::GetBrakeTorque() const {
-    const PhysicsKit::Wheel* wheel = GetWheel();
-    return wheel ? wheel->brakeTorque : 0;
-}
-
-void WheelCollider::SetBrakeTorque(float torque) {
-    if (PhysicsKit::Wheel* wheel = GetWheel()) wheel->brakeTorque = torque;
-    WakeVehicle();
-}
-
-float WheelCollider::GetSteerAngle() const {
-    const PhysicsKit::Wheel* wheel = GetWheel();
-    return wheel ? wheel->steerAngle / kRadiansPerDegree : 0;
-}
-
-void WheelCollider::SetSteerAngle(float degrees) {
-    if (PhysicsKit::Wheel* wheel = GetWheel()) wheel->steerAngle = degrees * kRadiansPerDegree;
+void WheelCollider::SetInput(float PhysicsKit::Wheel::*input, float value) {
+    if (PhysicsKit::Wheel* wheel = GetWheel()) wheel->*input = value;
     WakeVehicle();
 }
 

@@ -2,22 +2,13 @@
 
 #include "Runtime/Dynamics/Collider.h"
 #include "Runtime/Dynamics/JointSettings.h"
+#include "Runtime/Dynamics/Kit/Wheel.h"
 
-namespace PhysicsKit {
-struct WheelContact;
-}
-
-// A tire's force as a function of its slip speed. The fields are in the order of the C# struct.
-struct WheelFrictionCurve {
+// A tire's curve as scripts and data files have it.
+struct WheelFrictionCurve : PhysicsKit::TireCurve {
     static constexpr const char* kTypeName = "WheelFrictionCurve";
     template <class Context>
     void Transfer(Context& transfer);
-
-    float extremumSlip = 1;
-    float extremumValue = 0.02f;
-    float asymptoteSlip = 2;
-    float asymptoteValue = 0.01f;
-    float stiffnessFactor = 1000000;
 };
 
 // A wheel with suspension, motor, brake and steering, on the nearest rigid body up the hierarchy.
@@ -47,12 +38,14 @@ class WheelCollider : public Collider {
     void SetSidewaysFriction(const WheelFrictionCurve& curve) { Set(m_SidewaysFriction, curve); }
 
     // The torques and the angle, in degrees, live in the shape: they are 0 without one, and lost with it.
-    float GetMotorTorque() const;
-    void SetMotorTorque(float torque);
-    float GetBrakeTorque() const;
-    void SetBrakeTorque(float torque);
-    float GetSteerAngle() const;
-    void SetSteerAngle(float degrees);
+    float GetMotorTorque() const { return GetInput(&PhysicsKit::Wheel::motorTorque); }
+    void SetMotorTorque(float torque) { SetInput(&PhysicsKit::Wheel::motorTorque, torque); }
+    float GetBrakeTorque() const { return GetInput(&PhysicsKit::Wheel::brakeTorque); }
+    void SetBrakeTorque(float torque) { SetInput(&PhysicsKit::Wheel::brakeTorque, torque); }
+    float GetSteerAngle() const { return GetInput(&PhysicsKit::Wheel::steerAngle) / kRadiansPerDegree; }
+    void SetSteerAngle(float degrees) {
+        SetInput(&PhysicsKit::Wheel::steerAngle, degrees * kRadiansPerDegree);
+    }
     float GetRpm() const;
     // Null in the air.
     const PhysicsKit::WheelContact* GetGroundContact() const;
@@ -67,6 +60,8 @@ class WheelCollider : public Collider {
     static constexpr float kDefaultTravelPerRadius = 0.1f;
 
     PhysicsKit::Wheel* GetWheel() const;
+    float GetInput(float PhysicsKit::Wheel::*input) const;
+    void SetInput(float PhysicsKit::Wheel::*input, float value);
     float ToWorldLength(float length) const;
     void ApplySettings();
     template <class T>

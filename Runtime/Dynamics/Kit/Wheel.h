@@ -12,7 +12,7 @@ class ConstraintLink;
 class Shape;
 
 // The force of a tire, in newtons, as a function of its slip speed: it rises to a peak, then falls to an
-// asymptote.
+// asymptote. Scripts have the fields in this order.
 struct TireCurve {
     float extremumSlip = 1;
     float extremumValue = 0.02f;
