@@ -206,10 +206,6 @@ void Collider::SetIsTrigger(bool isTrigger) {
     MarkChanged();
 }
 
-PhysicMaterial* Collider::GetSharedMaterial() const {
-    return m_Material;
-}
-
 void Collider::SetSharedMaterial(PhysicMaterial* material) {
     m_Material = material;
     if (m_Shape) m_Shape->SetSurface(material ? material->GetSurface() : nullptr);

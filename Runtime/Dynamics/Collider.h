@@ -44,7 +44,7 @@ class Collider : public Component {
 
     bool GetIsTrigger() const { return m_IsTrigger; }
     void SetIsTrigger(bool isTrigger);
-    PhysicMaterial* GetSharedMaterial() const;
+    const PPtr<PhysicMaterial>& GetSharedMaterial() const { return m_Material; }
     void SetSharedMaterial(PhysicMaterial* material);
     // Returns this collider's private copy of the material, which the first call creates.
     PhysicMaterial* GetInstantiatedMaterial();

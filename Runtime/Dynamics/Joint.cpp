@@ -52,7 +52,7 @@ static IntrusiveList<Joint>& GetWaitingJoints() {
 void Joint::ConnectWaitingJoints(const Rigidbody& activated) {
     std::vector<Joint*> joints;
     for (Joint& joint : GetWaitingJoints())
-        if (joint.GetConnectedBody() == &activated) joints.push_back(&joint);
+        if (joint.GetConnectedBody().Resolve() == &activated) joints.push_back(&joint);
     for (Joint* joint : joints) joint->CreateKitJoint();
 }
 
@@ -167,10 +167,6 @@ void Joint::UpdateFrames(FramePart part) {
 }
 
 // ---- Settings
-
-Rigidbody* Joint::GetConnectedBody() const {
-    return m_ConnectedBody;
-}
 
 void Joint::SetConnectedBody(Rigidbody* body) {
     m_ConnectedBody = body;

@@ -29,7 +29,7 @@ class Joint : public Component {
     // Joints whose connected body was inactive are attached to the world until it is active.
     static void ConnectWaitingJoints(const Rigidbody& activated);
 
-    Rigidbody* GetConnectedBody() const;
+    const PPtr<Rigidbody>& GetConnectedBody() const { return m_ConnectedBody; }
     void SetConnectedBody(Rigidbody* body);
     const Vector3f& GetAnchor() const { return m_Anchor; }
     void SetAnchor(const Vector3f& anchor) { Set(m_Anchor, anchor, kAnchors); }

@@ -64,10 +64,6 @@ void MeshCollider::Set(bool& setting, bool value) {
     MarkChanged();
 }
 
-Mesh* MeshCollider::GetSharedMesh() const {
-    return m_Mesh;
-}
-
 void MeshCollider::SetSharedMesh(Mesh* mesh) {
     m_Mesh = mesh;
     if (IsGameObjectActive()) CreateShape();

@@ -19,7 +19,7 @@ class MeshCollider : public Collider {
     void ApplyDefaults() override;
     void ReleaseShape() override;
 
-    Mesh* GetSharedMesh() const;
+    const PPtr<Mesh>& GetSharedMesh() const { return m_Mesh; }
     void SetSharedMesh(Mesh* mesh);
     bool GetConvex() const { return m_Convex; }
     void SetConvex(bool isConvex) { Set(m_Convex, isConvex); }

@@ -139,15 +139,15 @@ AABB Shape::GetBounds() const {
 }
 
 VolumeMoments Shape::GetMoments() const {
-    return std::visit(Overload{[](const BoxGeometry& box) { return GetBoxMoments(box.halfExtents); },
-                               [](const SphereGeometry& sphere) { return GetSphereMoments(sphere.radius); },
-                               [](const CapsuleGeometry& capsule) {
-                                   return GetCapsuleMoments(capsule.radius, capsule.height);
-                               },
-                               [](const MeshGeometry& mesh) { return mesh.mesh->GetMoments(); },
-                               [](const HeightFieldGeometry& ground) { return ground.field->GetMoments(); },
-                               [](const WheelGeometry&) { return VolumeMoments(); }},
-                      m_Description.geometry);
+    return std::visit(
+        Overload{
+            [](const BoxGeometry& box) { return GetBoxMoments(box.halfExtents); },
+            [](const SphereGeometry& sphere) { return GetCapsuleMoments(sphere.radius, 0); },
+            [](const CapsuleGeometry& capsule) { return GetCapsuleMoments(capsule.radius, capsule.height); },
+            [](const MeshGeometry& mesh) { return mesh.mesh->GetMoments(); },
+            [](const HeightFieldGeometry& ground) { return ground.field->GetMoments(); },
+            [](const WheelGeometry&) { return VolumeMoments(); }},
+        m_Description.geometry);
 }
 
 void Shape::SetIgnoresCollision(Shape& a, Shape& b, bool ignores) {

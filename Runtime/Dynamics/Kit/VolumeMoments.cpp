@@ -46,10 +46,6 @@ VolumeMoments GetBoxMoments(const Vector3f& halfExtents) {
     return {volume, {}, MakeDiagonal(Scale(halfExtents, halfExtents) * (volume / 3))};
 }
 
-VolumeMoments GetSphereMoments(float radius) {
-    return GetCapsuleMoments(radius, 0);
-}
-
 VolumeMoments GetCapsuleMoments(float radius, float height) {
     const float squaredRadius = radius * radius;
     const float cylinder = kPI * squaredRadius * height;

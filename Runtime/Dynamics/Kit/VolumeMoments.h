@@ -19,8 +19,7 @@ struct VolumeMoments {
 };
 
 VolumeMoments GetBoxMoments(const Vector3f& halfExtents);
-VolumeMoments GetSphereMoments(float radius);
-// The axis is y; the height is the distance between the centres of the caps.
+// The axis is y; the height is the distance between the centres of the caps, and 0 for a sphere.
 VolumeMoments GetCapsuleMoments(float radius, float height);
 // Takes three corners for each triangle of a closed surface.
 VolumeMoments GetPolyhedronMoments(std::span<const Vector3f> corners);
