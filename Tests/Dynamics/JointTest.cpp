@@ -311,6 +311,27 @@ TEST_F(JointTest, LoadsAreThoseOfStatics) {
     EXPECT_FALSE(holds(kWeight * 0.99f, kUnlimited, true));
 }
 
+// No joint bears more than 60 N. The lowest bricks are joined to the world.
+TEST_F(JointTest, AWallOfJoinedBricksStandsWhole) {
+    constexpr int kColumns = 5, kRows = 6;
+    auto weld = JointDescription::AllLocked();
+    weld.breakForce = 100;
+    for (const float step : {0.005f, 0.02f, 0.033f}) {
+        joints.clear();
+        std::vector<Body*> bricks;
+        for (int i = 0; i < kColumns * kRows; ++i) {
+            const int column = i % kColumns, row = i / kColumns;
+            const Vector3f place{static_cast<float>(column), 0.5f * static_cast<float>(row), step * 1000};
+            Body& brick = AddBody(BoxGeometry{{0.5f, 0.25f, 0.25f}}, place);
+            if (column > 0) Connect(bricks.back(), brick, place - Vector3f{0.5f, 0, 0}, weld);
+            Connect(row > 0 ? bricks[i - kColumns] : nullptr, brick, place - Vector3f{0, 0.25f, 0}, weld);
+            bricks.push_back(&brick);
+        }
+        for (float time = 0; time < 1; time += step) scene.Simulate(step);
+        EXPECT_EQ(std::ranges::count_if(joints, &Joint::IsBroken), 0) << "in steps of " << step;
+    }
+}
+
 TEST_F(JointTest, AnAbruptSwingPullsWithTheCentripetalForce) {
     scene.SetGravity({});
     Body& ball = AddLink(SphereGeometry{0.1f}, {0, -2, 0});

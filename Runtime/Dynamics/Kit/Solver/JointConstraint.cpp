@@ -30,10 +30,6 @@ static bool IsLimited(const JointAxis& axis) {
     return axis.freedom == kLimited && !IsLocked(axis);
 }
 
-static float GetLockError(const JointAxis& axis, const Coordinate& coordinate) {
-    return coordinate.position - (axis.freedom == kLimited ? axis.low.position : 0);
-}
-
 const JointAxis& JointConstraint::GetSettings(Kind kind, int axis) const {
     return kind == kLinear ? m_Description.linear[axis] : m_Description.angular[axis];
 }
@@ -149,14 +145,19 @@ void JointConstraint::AddLockRows(const Measurement& now, Kind kind, float delta
                                   std::vector<Row>& rows) const {
     const Coordinates& coordinates = now.coordinates[kind];
     Vector3f error;
-    for (int axis = 0; axis < 3; ++axis)
-        if (IsLocked(GetSettings(kind, axis)))
-            error[axis] = GetLockError(GetSettings(kind, axis), coordinates[axis]);
-    // A pull removes the error, as far as the projection leaves one.
+    for (int axis = 0; axis < 3; ++axis) {
+        const JointAxis& settings = GetSettings(kind, axis);
+        const float place = settings.freedom == kLimited ? settings.low.position : 0;
+        if (IsLocked(settings)) error[axis] = coordinates[axis].position - place;
+    }
+    // A pull removes the error, as far as the projection leaves one. In a wall of joined bricks, joints would
+    // pull against each other with great force if each removed what is only rounding, in metres or radians.
+    constexpr float kRounding = 1e-5f;
     const float size = Magnitude(error);
     const float projection =
         std::max(kind == kLinear ? m_Description.projectionDistance : m_Description.projectionAngle, 0.0f);
-    const float kept = std::max(std::min(size, projection) - kFastestPull * deltaTime, 0.0f);
+    const float kept =
+        std::max(std::min(size, projection) - kFastestPull * deltaTime, std::min(size, kRounding));
     if (kept > 0) error *= 1 - kept / size;
 
     // The joint breaks after the step, and must not stop a lorry until then.
