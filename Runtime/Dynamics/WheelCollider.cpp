@@ -13,7 +13,7 @@ IMPLEMENT_ENGINE_CLASS(WheelCollider)
 constexpr float kMinimumWheelMass = 0.00001f;
 // Of new wheels. A data file without curves gets those of TireCurve.
 constexpr WheelFrictionCurve kDefaultFriction{
-    {.extremumValue = 20000, .asymptoteValue = 10000, .stiffness = 1}};
+    {.extremumValue = 20000, .asymptoteValue = 10000, .stiffnessFactor = 1}};
 
 template <class Context>
 void WheelFrictionCurve::Transfer(Context& transfer) {
@@ -21,7 +21,7 @@ void WheelFrictionCurve::Transfer(Context& transfer) {
     transfer.Transfer(extremumValue, "extremumValue", kMetaSetting);
     transfer.Transfer(asymptoteSlip, "asymptoteSlip", kMetaSetting);
     transfer.Transfer(asymptoteValue, "asymptoteValue", kMetaSetting);
-    transfer.Transfer(stiffness, "stiffnessFactor", kMetaSetting);
+    transfer.Transfer(stiffnessFactor, "stiffnessFactor", kMetaSetting);
 }
 
 template <class Context>

@@ -31,11 +31,11 @@ float TireCurve::GetForce(float slip) const {
     if (speed < extremumSlip) {
         // Steep at first, level at the peak.
         const float t = speed / extremumSlip;
-        return extremumValue * t * (2 - t) * stiffness;
+        return extremumValue * t * (2 - t) * stiffnessFactor;
     }
-    if (speed >= asymptoteSlip) return asymptoteValue * stiffness;
+    if (speed >= asymptoteSlip) return asymptoteValue * stiffnessFactor;
     const float t = (speed - extremumSlip) / (asymptoteSlip - extremumSlip);
-    return blend(extremumValue, asymptoteValue, t) * stiffness;
+    return blend(extremumValue, asymptoteValue, t) * stiffnessFactor;
 }
 
 Wheel::Wheel(const Shape& shape) : m_Shape(shape) {}

@@ -19,7 +19,7 @@ struct TireCurve {
     float asymptoteSlip = 2;
     float asymptoteValue = 0.01f;
     // Multiplies both values.
-    float stiffness = 1000000;
+    float stiffnessFactor = 1000000;
 
     float GetForce(float slip) const;
 };
