@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <numeric>
 #include <random>
 
 #include "Runtime/Dynamics/Kit/Contacts/TouchReports.h"
@@ -396,7 +397,9 @@ TEST_F(MotionTest, FastBallsPartAlongTheLineOfTheirCentres) {
     scene.settings.bounceThreshold = 0;
     scene.settings.allowedPenetration = 0.001f;
     scene.defaultSurface.bounciness = 1;
-    constexpr float kRadius = 0.1f;
+    // That of billiard balls.
+    constexpr float kRadius = 0.0285f;
+    std::vector<float> errors;
     for (const float speed : {3.0f, 12.0f, 40.0f}) {
         for (const float offset : {0.0f, 0.8f, 1.6f, 2.1f}) {
             for (int moment = 0; moment < 4; ++moment) {
@@ -408,13 +411,16 @@ TEST_F(MotionTest, FastBallsPartAlongTheLineOfTheirCentres) {
                 thrown.SetVelocity({speed, 0, 0});
                 Simulate(0.1f + 1 / speed);
                 const float sine = offset / 2, cosine = std::sqrt(std::max(1 - sine * sine, 0.0f));
-                EXPECT_TRUE(IsNear(target.GetVelocity(), Vector3f{cosine, sine, 0} * (speed * cosine),
-                                   0.03f * speed));
+                const Vector3f expected = Vector3f{cosine, sine, 0} * (speed * cosine);
+                EXPECT_TRUE(IsNear(target.GetVelocity(), expected, 0.012f * speed));
+                errors.push_back(Magnitude(target.GetVelocity() - expected) / speed);
                 target.LeaveScene();
                 thrown.LeaveScene();
             }
         }
     }
+    EXPECT_LT(std::accumulate(errors.begin(), errors.end(), 0.0f) / static_cast<float>(errors.size()),
+              0.001f);
 }
 
 TEST_F(MotionTest, WhatAShotStrikesStopsAtALoosePanel) {

@@ -200,17 +200,19 @@ Separation FindSeparation(const PlacedSolid& first, const PlacedSolid& second,
 
 btScalar FindMeeting(const PlacedSolid& first, const PlacedSolid& second, Separation& separation) {
     constexpr int kMaxRounds = 16, kMaxSteps = 4;
-    constexpr btScalar kAim = kTouching / 2;
+    // Balls that met any earlier would part along a line that is plainly not that of their centres.
+    const bool areBalls = first.solid.IsBall() && second.solid.IsBall();
+    const btScalar nearEnough = areBalls ? kTouching / 10 : kTouching, aim = nearEnough / 2;
     btScalar share = 0;
-    for (int round = 0; round < kMaxRounds && separation.distance > kTouching; ++round) {
+    for (int round = 0; round < kMaxRounds && separation.distance > nearEnough; ++round) {
         const auto getDistance = [&](btScalar at) {
             return GetDistance(first.After(at), second.After(at), separation.normal);
         };
         btScalar end = 1, endDistance = getDistance(1), distance = separation.distance;
         if (endDistance > 0) return 1;
         // What turns doesn't approach evenly.
-        for (int step = 0; step < kMaxSteps && distance > kTouching; ++step) {
-            const btScalar next = share + (end - share) * (distance - kAim) / (distance - endDistance);
+        for (int step = 0; step < kMaxSteps && distance > nearEnough; ++step) {
+            const btScalar next = share + (end - share) * (distance - aim) / (distance - endDistance);
             const btScalar nextDistance = getDistance(next);
             (nextDistance < 0 ? end : share) = next;
             (nextDistance < 0 ? endDistance : distance) = nextDistance;
