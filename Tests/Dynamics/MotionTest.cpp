@@ -903,6 +903,37 @@ TEST_F(MotionTest, ThingsByAPlacedWallAreLiftedAndPushed) {
     }
 }
 
+// A heap of crates, since a single one hardly ever gets into the wall.
+TEST_F(MotionTest, APlacedWallPressesNothingIntoAnother) {
+    AddFloor();
+    AddFixed(BoxGeometry{{0.25f, 2, 6}}, {{0, 2, 0}});
+    std::mt19937 random;
+    const auto any = [&](float from, float to) {
+        return std::uniform_real_distribution<float>(from, to)(random);
+    };
+    for (int round = 0; round < 100; ++round) {
+        Actor& press = AddFixed(BoxGeometry{{0.5f, 2, 2}}, {{-4, 2, 0}});
+        std::vector<Body*> crates;
+        for (int i = 0; i < 8; ++i) {
+            const Vector3f place{any(-3, -0.6f), 0.5f + 0.4f * static_cast<float>(i), any(-1, 1)};
+            crates.push_back(&AddBody(BoxGeometry{{0.25f, 0.25f, 0.25f}}, place));
+            crates.back()->SetPose({place, EulerToQuaternion({any(0, 3), any(0, 3), any(0, 3)})});
+        }
+        Simulate(1);
+        for (float x = -4; x < -0.85f; x += 0.06f) {
+            press.SetPose({{x, 2, 0}});
+            scene.Simulate(0.02f);
+        }
+        Simulate(0.5f);
+        for (Body* crate : crates) {
+            const Vector3f place = crate->GetPose().position;
+            EXPECT_TRUE(place.x < -0.25f || place.y > 4) << "in round " << round << ", at " << place.x;
+            crate->LeaveScene();
+        }
+        press.LeaveScene();
+    }
+}
+
 TEST_F(MotionTest, PlacedBodiesDoNotClimbSteepSlopes) {
     AddFloor();
     AddFixed(BoxGeometry{{9, 9, 9}}, {{9, 0, 0}, QuaternionFromAxisAngle(Vector3f::zAxis, -0.35f)});
