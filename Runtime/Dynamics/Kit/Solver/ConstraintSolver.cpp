@@ -57,7 +57,7 @@ static void LimitAngularVelocity(SolverBody& body) {
 void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime) {
     auto* rigid = const_cast<btRigidBody*>(btRigidBody::upcast(&object));
     if (!rigid || rigid->isStaticObject()) {
-        m_KinematicBodies.try_emplace(nullptr);
+        m_MeetsWorld = true;
         return;
     }
     const bool isKinematic = rigid->isKinematicObject();
@@ -257,6 +257,7 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
     m_KinematicBodies.clear();
     // Infinite impulses would give even the world a velocity, which is NaN.
     m_World = {};
+    m_MeetsWorld = false;
     for (const btCollisionObject* body : island.bodies) AddBody(*body, info.m_timeStep);
     for (const btPersistentManifold* manifold : island.manifolds)
         for (const auto* body : {manifold->getBody0(), manifold->getBody1()}) AddBody(*body, info.m_timeStep);

@@ -39,7 +39,7 @@ class ConstraintSolver {
     void AddGroups(std::span<btTypedConstraint*> links);
     void StabilizeInertia(std::span<btTypedConstraint*> links, float smallStep);
     // Whether the island touches a kinematic body and something else that nothing stops.
-    bool IsSqueezed() const { return m_KinematicBodies.size() > 1; }
+    bool IsSqueezed() const { return m_KinematicBodies.size() + (m_MeetsWorld ? 1 : 0) > 1; }
     float GetMostCarriedImpulse() const;
     float GetRelaxedChange() const;
     void ApplyForces(float smallStep);
@@ -48,8 +48,10 @@ class ConstraintSolver {
     void StoreBodies();
 
     SolverBody m_World;
+    // Whether the island touches something static or is joined to it.
+    bool m_MeetsWorld = false;
     std::vector<SolverBody> m_Bodies;
-    // The indices of the kinematic ones. Null stands for the world, if the island touches it.
+    // The indices of the kinematic ones.
     std::unordered_map<const btCollisionObject*, size_t> m_KinematicBodies;
     std::list<ConstraintGroup> m_Groups;
     // Those of earlier steps, for their memory.
