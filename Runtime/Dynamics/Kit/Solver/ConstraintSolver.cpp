@@ -201,7 +201,7 @@ void ConstraintSolver::SolveGroups(SolverPass pass) {
     for (ConstraintGroup& group : m_Groups) group.Solve(pass);
 }
 
-void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, float relaxedChange, bool isLast) {
+void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) {
     m_Contacts.FindRebounds();
     for (ConstraintGroup& group : m_Groups) group.FindRebounds();
     ApplyForces(smallStep);
@@ -215,7 +215,7 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, float relaxed
     }
     // Nothing stops a kinematic body. What it squeezes gives way to it, and not to the world.
     for (int round = 0; IsSqueezed() && round < kMostHoldingRounds; ++round)
-        if (m_Contacts.Solve(SolverPass::kHold) < relaxedChange) break;
+        if (m_Contacts.Solve(SolverPass::kHold) == 0) break;
     m_Contacts.OnMoved();
     for (SolverBody& body : m_Bodies) {
         body.Displace(smallStep);
@@ -228,7 +228,7 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, float relaxed
     bool onlyChanged = false;
     for (int round = 0; round < kMostRelaxingRounds; ++round) {
         const float change = m_Contacts.Solve(SolverPass::kRelax, onlyChanged);
-        if (change < relaxedChange) break;
+        if (change == 0) break;
         onlyChanged = change < kHardChange || m_Groups.empty();
         if (!onlyChanged) SolveGroups(SolverPass::kRelax);
     }
@@ -268,9 +268,8 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
 
     StabilizeInertia(island.links, smallStep);
     AddGroups(island.links);
-    const float relaxedChange = GetRelaxedChange();
     m_Contacts.Reset({smallStep, info.m_linearSlop, info.m_restitutionVelocityThreshold,
-                      GetMostCarriedImpulse(), relaxedChange});
+                      GetMostCarriedImpulse(), GetRelaxedChange()});
     // Bullet's normals point from its second body to the first.
     for (btPersistentManifold* manifold : island.manifolds)
         m_Contacts.Add(*manifold, {&FindBody(*manifold->getBody1()), &FindBody(*manifold->getBody0())});
@@ -278,7 +277,7 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
     m_Contacts.FindHeldMasses();
     // Nothing takes turns with joints that have no contacts.
     const int rounds = island.manifolds.empty() ? 0 : info.m_numIterations;
-    for (int i = 1; i <= smallSteps; ++i) SolveSmallStep(smallStep, rounds, relaxedChange, i == smallSteps);
+    for (int i = 1; i <= smallSteps; ++i) SolveSmallStep(smallStep, rounds, i == smallSteps);
     for (ConstraintGroup& group : m_Groups) group.Finish(info.m_timeStep);
     m_Contacts.Finish();
     StoreBodies();

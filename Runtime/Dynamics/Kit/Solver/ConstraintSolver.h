@@ -44,7 +44,7 @@ class ConstraintSolver {
     float GetRelaxedChange() const;
     void ApplyForces(float smallStep);
     void SolveGroups(SolverPass pass);
-    void SolveSmallStep(float smallStep, int rounds, float relaxedChange, bool isLast);
+    void SolveSmallStep(float smallStep, int rounds, bool isLast);
     void StoreBodies();
 
     SolverBody m_World;

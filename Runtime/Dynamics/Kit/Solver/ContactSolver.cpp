@@ -327,7 +327,8 @@ float ContactSolver::Solve(SolverPass pass, bool onlyChanged) {
         if (onlyChanged && !hasChanged(*first) && !hasChanged(*second)) continue;
         patch.lastVisit = m_Changes;
         const float change = patch.group ? SolveHeld(patch, pass) : SolvePatch(patch, pass);
-        if (change >= m_Settings.relaxedChange) first->lastChange = second->lastChange = ++m_Changes;
+        if (change < m_Settings.relaxedChange) continue;
+        first->lastChange = second->lastChange = ++m_Changes;
         largestChange = std::max(largestChange, change);
     }
     return largestChange;

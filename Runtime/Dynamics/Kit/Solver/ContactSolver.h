@@ -39,8 +39,8 @@ class ContactSolver {
     // or a ball would gain height with each bounce.
     void FindRebounds();
     void ApplyImpulses();
-    // Returns the largest change of a velocity between two bodies, in metres per second. May leave out
-    // contacts whose bodies have not changed since.
+    // Returns the largest change of a velocity between two bodies, in metres per second, or 0 if all count as
+    // solved. May leave out contacts whose bodies have not changed since.
     float Solve(SolverPass pass, bool onlyChanged = false);
     // Call this before the bodies' velocities change again.
     void OnMoved();
