@@ -62,6 +62,7 @@ class Actor {
     virtual Vector3f GetVelocityBeforeStep() const { return {}; }
     virtual bool IsAwake() const { return false; }
     bool IsDynamic() const { return GetMotion() == kDynamic; }
+    // Whether nothing moves the actor, not even a script since the last step.
     bool StandsStill() const { return GetMotion() == kFixed && !m_PlacedNode.IsLinked(); }
 
     uint32_t GetNumber() const { return m_Number; }

@@ -22,6 +22,8 @@ constexpr float kFastestLift = 30;
 constexpr float kTypicalFrame = 1.0f / 30;
 // A body stands on surfaces whose normals rise by at least this much, and is pushed by others.
 constexpr float kSmallestSlope = 0.6f;
+// What stands still stops a body on its way if the way and the surface's normal are nearer than this cosine.
+constexpr float kStoppingCosine = 0.5f;
 // In metres.
 constexpr float kTolerance = 1e-4f;
 // Bodies that are wedged in could push each other for ever.
@@ -108,9 +110,10 @@ void CarryBodies(IntrusiveList<Actor>& placed, btDispatcher& dispatcher, const s
         // something stays there, or else it would climb every slope.
         distance -=
             std::clamp(Dot(displacement, direction), std::min(distance, 0.0f), std::max(distance, 0.0f));
-        // The world stops what is squeezed against it.
-        for (const auto& [other, normal] : graph[&body].touches)
-            if (other->StandsStill() && Dot(normal, direction) * distance > std::abs(distance) / 2) return;
+        for (const auto& [other, normal] : graph[&body].touches) {
+            const float towards = Dot(normal, direction) * distance;
+            if (other->StandsStill() && towards > kStoppingCosine * std::abs(distance)) return;
+        }
         if (std::abs(distance) < kTolerance || ++graph[&body].moves > kMaxMoves) return;
         body.Carry(direction * distance);
         moved.push_back(&body);
