@@ -316,12 +316,13 @@ TEST_F(JointTest, AWallOfJoinedBricksStandsWhole) {
     constexpr int kColumns = 5, kRows = 6;
     auto weld = JointDescription::AllLocked();
     weld.breakForce = 100;
+    float depth = 0;
     for (const float step : {0.005f, 0.02f, 0.033f}) {
         joints.clear();
         std::vector<Body*> bricks;
         for (int i = 0; i < kColumns * kRows; ++i) {
             const int column = i % kColumns, row = i / kColumns;
-            const Vector3f place{static_cast<float>(column), 0.5f * static_cast<float>(row), step * 1000};
+            const Vector3f place{static_cast<float>(column), 0.5f * static_cast<float>(row), depth};
             Body& brick = AddBody(BoxGeometry{{0.5f, 0.25f, 0.25f}}, place);
             if (column > 0) Connect(bricks.back(), brick, place - Vector3f{0.5f, 0, 0}, weld);
             Connect(row > 0 ? bricks[i - kColumns] : nullptr, brick, place - Vector3f{0, 0.25f, 0}, weld);
@@ -329,6 +330,7 @@ TEST_F(JointTest, AWallOfJoinedBricksStandsWhole) {
         }
         for (float time = 0; time < 1; time += step) scene.Simulate(step);
         EXPECT_EQ(std::ranges::count_if(joints, &Joint::IsBroken), 0) << "in steps of " << step;
+        depth += 5;
     }
 }
 
