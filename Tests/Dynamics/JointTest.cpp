@@ -311,25 +311,34 @@ TEST_F(JointTest, LoadsAreThoseOfStatics) {
     EXPECT_FALSE(holds(kWeight * 0.99f, kUnlimited, true));
 }
 
-// No joint bears more than 60 N. The lowest bricks are joined to the world.
+// No joint bears more than 60 N.
 TEST_F(JointTest, AWallOfJoinedBricksStandsWhole) {
+    AddFloor();
     constexpr int kColumns = 5, kRows = 6;
     auto weld = JointDescription::AllLocked();
     weld.breakForce = 100;
+    // The lowest bricks of some walls lie on the floor, those of the others are joined to the world.
+    struct Case {
+        float step, height;
+    };
     float depth = 0;
-    for (const float step : {0.005f, 0.02f, 0.033f}) {
+    for (const auto& [step, height] :
+         {Case{0.005f, 0}, {0.02f, 0}, {0.033f, 0}, {0.005f, 1}, {0.02f, 1}, {0.033f, 1}}) {
         joints.clear();
         std::vector<Body*> bricks;
         for (int i = 0; i < kColumns * kRows; ++i) {
             const int column = i % kColumns, row = i / kColumns;
-            const Vector3f place{static_cast<float>(column), 0.5f * static_cast<float>(row), depth};
+            const Vector3f place{static_cast<float>(column), height + 0.25f + 0.5f * static_cast<float>(row),
+                                 depth};
             Body& brick = AddBody(BoxGeometry{{0.5f, 0.25f, 0.25f}}, place);
             if (column > 0) Connect(bricks.back(), brick, place - Vector3f{0.5f, 0, 0}, weld);
-            Connect(row > 0 ? bricks[i - kColumns] : nullptr, brick, place - Vector3f{0, 0.25f, 0}, weld);
+            if (row > 0 || height > 0)
+                Connect(row > 0 ? bricks[i - kColumns] : nullptr, brick, place - Vector3f{0, 0.25f, 0}, weld);
             bricks.push_back(&brick);
         }
         for (float time = 0; time < 1; time += step) scene.Simulate(step);
-        EXPECT_EQ(std::ranges::count_if(joints, &Joint::IsBroken), 0) << "in steps of " << step;
+        EXPECT_EQ(std::ranges::count_if(joints, &Joint::IsBroken), 0)
+            << height << " m above the floor, in steps of " << step;
         depth += 5;
     }
 }

@@ -452,6 +452,10 @@ TEST_F(MotionTest, ContactsAreReportedWhereThingsMeet) {
         EXPECT_TRUE(IsNear(report.points.at(0).point, {4.9f, 0, 5}, 0.02f)) << speed;
         ball.LeaveScene();
     }
+    // A card that stands 4 mm beside the wall doesn't touch it.
+    AddBody(BoxGeometry{{0.1f, 0.1f, 0.001f}}, {0, 0, 4.995f}).SetContactEvents(kContactStarted);
+    scene.Simulate(0.02f);
+    EXPECT_TRUE(scene.GetReports().GetContactReports().empty());
 }
 
 // The far end of the ridge lies deeper below the plane of the plank than what the plank touches.

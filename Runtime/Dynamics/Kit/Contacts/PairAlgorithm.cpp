@@ -76,12 +76,11 @@ static const btManifoldPoint* FindOldPoint(std::vector<btManifoldPoint>& oldPoin
     return found;
 }
 
-// The allowed penetration would hide a thin body in the floor, or let it through.
-static btScalar KeepOut(const Shape& shape, btScalar distance) {
+// How deep a shape may be in others. More would hide a thin body in the floor, or let it through.
+static btScalar GetAllowedDepth(const Shape& shape) {
     const Actor& actor = shape.GetActor();
-    if (!actor.IsDynamic()) return distance;
     const float allowed = actor.GetScene()->settings.allowedPenetration;
-    return distance - std::max(allowed - shape.GetInnerRadius() / 2, 0.0f);
+    return actor.IsDynamic() ? std::min(allowed, shape.GetInnerRadius() / 2) : allowed;
 }
 
 static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
@@ -93,7 +92,12 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
     point.m_distance1 = contact.distance;
     point.m_localPointA = manifold.getBody0()->getWorldTransform().invXform(contact.pointOnFirst);
     point.m_localPointB = manifold.getBody1()->getWorldTransform().invXform(contact.pointOnSecond);
+    // The contact solver reads these.
+    point.m_contactMotion1 = contact.meeting;
+    point.m_contactMotion2 = std::min(GetAllowedDepth(first), GetAllowedDepth(second));
+    btScalar leastDepth = point.m_contactMotion2;
     if (const btManifoldPoint* old = FindOldPoint(oldPoints, point)) {
+        leastDepth = old->m_contactERP;
         point.m_appliedImpulse = old->m_appliedImpulse;
         point.m_prevRHS = old->m_prevRHS;
         point.m_appliedImpulseLateral1 = old->m_appliedImpulseLateral1;
@@ -102,10 +106,8 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
     // GetContactShapes reads these.
     point.m_partId0 = first.GetIndexInActor();
     point.m_partId1 = second.GetIndexInActor();
-    // The contact solver reads this.
-    point.m_contactMotion1 = contact.meeting;
+    point.m_contactERP = std::max<btScalar>(std::min<btScalar>(-contact.distance, leastDepth), 0);
     if (!first.IsTrigger() && !second.IsTrigger()) {
-        point.m_distance1 = KeepOut(first, KeepOut(second, contact.distance));
         if (manifold.getBody1()->isStaticObject()) first.NoteGroundContact(-contact.distance);
         if (manifold.getBody0()->isStaticObject()) second.NoteGroundContact(-contact.distance);
         ApplySurfaces(point, manifold, first, second);

@@ -81,6 +81,8 @@ class Constraint {
     // second (1) body to where it acts, along that body's principal axes. See
     // ConstraintSolver::StabilizeInertia.
     virtual Vector3f GetLoadedLever(int /*end*/) const { return {}; }
+    // Whether too great a load breaks it.
+    virtual bool CanBreak() const { return false; }
 
  protected:
     ~Constraint() = default;

@@ -65,6 +65,13 @@ static const SolverBody* FindCarrier(const Vector3f& place, const BodyPair& bodi
     return isFast && Magnitude(slip) < Magnitude(turning) / 2 ? &carrier : nullptr;
 }
 
+// How deep the bodies may be in each other. What can break stays where it first touched: falling through the
+// allowed penetration, a wall of joined bricks would land so hard that it breaks.
+float ContactSolver::GetAllowedDepth(const btManifoldPoint& point, const BodyPair& bodies) const {
+    const bool isJoined = bodies.first->group && bodies.first->group == bodies.second->group;
+    return m_Settings.canBreak && !isJoined ? point.m_contactERP : point.m_contactMotion2;
+}
+
 void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) {
     ORVEL_ASSERT(manifold.getNumContacts() <= kMaxPoints);
     if (manifold.getNumContacts() == 0) return;
@@ -97,7 +104,7 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
         point.friction = source.m_combinedFriction;
         point.bounciness = source.m_combinedRestitution;
         point.source = &source;
-        patch.gaps[i] = source.getDistance() + m_Settings.allowedPenetration;
+        patch.gaps[i] = source.getDistance() + GetAllowedDepth(source, bodies);
         patch.impulses[i] = source.m_prevRHS;
     }
     UpdateMasses(patch);

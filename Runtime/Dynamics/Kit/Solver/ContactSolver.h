@@ -19,8 +19,8 @@ class ContactSolver {
     struct Settings {
         // In seconds.
         float smallStep;
-        // In metres.
-        float allowedPenetration;
+        // Whether there are joints that an impact can break.
+        bool canBreak;
         // Slower impacts, in metres per second, don't bounce.
         float bounceThreshold;
         // The greatest impulse with which a small step begins.
@@ -100,6 +100,7 @@ class ContactSolver {
         float rigidity;
     };
 
+    float GetAllowedDepth(const btManifoldPoint& point, const BodyPair& bodies) const;
     static Spring MakeSpring(float frequency, float smallStep);
     static void UpdateMasses(Patch& patch);
     void TurnWithCarrier(Patch& patch, float time) const;

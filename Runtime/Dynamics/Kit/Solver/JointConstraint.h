@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 
 #include "Runtime/Dynamics/Kit/JointDescription.h"
@@ -25,6 +26,9 @@ class JointConstraint final : public Constraint {
     void ApplyForces(const BodyPair& bodies, float deltaTime) override;
     void OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) override;
     Vector3f GetLoadedLever(int end) const override { return m_Frames[end].position * m_Force; }
+    bool CanBreak() const override {
+        return std::min(m_Description.breakForce, m_Description.breakTorque) < kUnlimited;
+    }
 
  private:
     enum Kind { kLinear, kAngular };
