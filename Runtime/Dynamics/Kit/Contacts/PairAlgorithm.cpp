@@ -92,12 +92,8 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
     point.m_distance1 = contact.distance;
     point.m_localPointA = manifold.getBody0()->getWorldTransform().invXform(contact.pointOnFirst);
     point.m_localPointB = manifold.getBody1()->getWorldTransform().invXform(contact.pointOnSecond);
-    // The contact solver reads these.
-    point.m_contactMotion1 = contact.meeting;
-    point.m_contactMotion2 = std::min(GetAllowedDepth(first), GetAllowedDepth(second));
-    btScalar leastDepth = point.m_contactMotion2;
-    if (const btManifoldPoint* old = FindOldPoint(oldPoints, point)) {
-        leastDepth = old->m_contactERP;
+    const btManifoldPoint* old = FindOldPoint(oldPoints, point);
+    if (old) {
         point.m_appliedImpulse = old->m_appliedImpulse;
         point.m_prevRHS = old->m_prevRHS;
         point.m_appliedImpulseLateral1 = old->m_appliedImpulseLateral1;
@@ -106,7 +102,12 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
     // GetContactShapes reads these.
     point.m_partId0 = first.GetIndexInActor();
     point.m_partId1 = second.GetIndexInActor();
-    point.m_contactERP = std::max<btScalar>(std::min<btScalar>(-contact.distance, leastDepth), 0);
+    // The contact solver reads these. The last two are the usual allowed depth, and one that keeps the shapes
+    // where they are.
+    point.m_contactMotion1 = contact.meeting;
+    point.m_contactMotion2 = std::min(GetAllowedDepth(first), GetAllowedDepth(second));
+    point.m_contactERP =
+        std::max<btScalar>(std::min(-contact.distance, old ? old->m_contactERP : point.m_contactMotion2), 0);
     if (!first.IsTrigger() && !second.IsTrigger()) {
         if (manifold.getBody1()->isStaticObject()) first.NoteGroundContact(-contact.distance);
         if (manifold.getBody0()->isStaticObject()) second.NoteGroundContact(-contact.distance);

@@ -65,11 +65,13 @@ static const SolverBody* FindCarrier(const Vector3f& place, const BodyPair& bodi
     return isFast && Magnitude(slip) < Magnitude(turning) / 2 ? &carrier : nullptr;
 }
 
-// How deep the bodies may be in each other. What can break stays where it first touched: falling through the
-// allowed penetration, a wall of joined bricks would land so hard that it breaks.
-float ContactSolver::GetAllowedDepth(const btManifoldPoint& point, const BodyPair& bodies) const {
+// How deep the bodies may be in each other. What can break stays where it is: falling through the allowed
+// penetration, a wall of joined bricks would land so hard that it breaks.
+float ContactSolver::GetAllowedDepth(btManifoldPoint& point, const BodyPair& bodies) const {
     const bool isJoined = bodies.first->group && bodies.first->group == bodies.second->group;
-    return m_Settings.canBreak && !isJoined ? point.m_contactERP : point.m_contactMotion2;
+    // When that changes, they stay as deep as they are by then.
+    if (!m_Settings.canBreak || isJoined) point.m_contactERP = point.m_contactMotion2;
+    return point.m_contactERP;
 }
 
 void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) {

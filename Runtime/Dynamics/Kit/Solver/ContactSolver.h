@@ -100,7 +100,7 @@ class ContactSolver {
         float rigidity;
     };
 
-    float GetAllowedDepth(const btManifoldPoint& point, const BodyPair& bodies) const;
+    float GetAllowedDepth(btManifoldPoint& point, const BodyPair& bodies) const;
     static Spring MakeSpring(float frequency, float smallStep);
     static void UpdateMasses(Patch& patch);
     void TurnWithCarrier(Patch& patch, float time) const;
