@@ -5,7 +5,7 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 namespace OrvelEngine {
     /// <summary>
     /// Mathematics in single precision. Trigonometry takes radians, the functions named after angles or
-    /// degrees take degrees. Pi is System.Math.PI.
+    /// degrees take degrees. Pi is System.Math.PI, and infinity float.PositiveInfinity.
     /// </summary>
     public struct Mathf {
         public static float Sin(float f) => (float)Math.Sin(f);

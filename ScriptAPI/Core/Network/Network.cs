@@ -99,6 +99,9 @@ namespace OrvelEngine {
                 Destroy(view.viewID);
         }
         public static void Destroy(NetworkViewID viewID) => INTERNAL_CALL_Destroy(ref viewID);
+        /// <summary>
+        /// Destroys the objects whose views the player owns, on all peers. The server owns those of the levels too.
+        /// </summary>
         public static void DestroyPlayerObjects(NetworkPlayer player) =>
             INTERNAL_CALL_DestroyPlayerObjects(player);
         public static NetworkViewID AllocateViewID() {
