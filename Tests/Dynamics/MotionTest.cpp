@@ -632,6 +632,25 @@ TEST_F(MotionTest, LongBeamsCarryBallsAndCapsules) {
     }
 }
 
+TEST_F(MotionTest, CoinsInAStackNeitherHoverNorSinkIn) {
+    AddFloor();
+    constexpr int kCount = 10;
+    for (const float thickness : {0.002f, 0.005f, 0.02f}) {
+        std::vector<Body*> coins;
+        for (int i = 0; i < kCount; ++i)
+            coins.push_back(&AddBody(BoxGeometry{{0.1f, thickness / 2, 0.1f}},
+                                     {0, thickness * (static_cast<float>(i) + 0.5f), 0}));
+        Simulate(4);
+        const float height = coins.back()->GetPose().position.y / thickness;
+        EXPECT_LT(height, kCount - 0.5f) << thickness;
+        EXPECT_GT(height, 0.6f * kCount) << thickness;
+        for (Body* coin : coins) {
+            EXPECT_TRUE(coin->IsSleeping()) << thickness;
+            coin->LeaveScene();
+        }
+    }
+}
+
 TEST_F(MotionTest, NothingFallsThroughThinGround) {
     const auto terrain = HeightField::Create(61, 61, {1, 1, 1}, std::vector<float>(61 * 61));
     const Quaternionf upsideDown = QuaternionFromAxisAngle(Vector3f::xAxis, kPI);

@@ -189,6 +189,7 @@ void Scene::Simulate(float deltaTime) {
     m_BrokenJoints.clear();
     if (!(deltaTime > 0)) return;
     btContactSolverInfo& solver = GetCurrentWorld().dynamics.getSolverInfo();
+    solver.m_linearSlop = settings.allowedPenetration;
     solver.m_restitutionVelocityThreshold = settings.bounceThreshold;
     CarryBodies(m_PlacedActors, m_World->dispatcher, m_Wheels, m_Gravity, frameTime);
     // These may wake bodies, and need the kinematic ones where they were before the step.

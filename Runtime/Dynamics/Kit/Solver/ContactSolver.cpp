@@ -16,6 +16,8 @@ namespace PhysicsKit {
 // Of the springs that push overlapping bodies apart, in hertz. Between two movable bodies they are softer, so
 // that the bodies of a stack don't push each other in turns.
 constexpr float kFrequency = 30, kStiffFrequency = 60;
+// By which the frequency rises where bodies are so thin that they may sink in less than usual.
+constexpr float kLargestThinness = 20;
 // Far above 1, so that what overlaps parts slowly and does not swing.
 constexpr float kDampingRatio = 10;
 // In metres per second. Bodies that were made inside each other part without a jump.
@@ -25,25 +27,23 @@ constexpr float kRounding = 1e-4f;
 // How often the points between two bodies are balanced against each other.
 constexpr int kBalancingRounds = 2;
 
-ContactSolver::Spring ContactSolver::MakeSpring(float frequency, float smallStep) {
-    const float phase = 2 * kPI * frequency * smallStep;
-    const float resistance = 2 * kDampingRatio + phase;
-    const float softness = 1 / (phase * resistance);
-    return {phase / (resistance * smallStep), softness, 1 / (1 + softness)};
-}
-
 void ContactSolver::Reset(const Settings& settings) {
     m_Settings = settings;
-    m_Spring = MakeSpring(kFrequency, settings.smallStep);
-    m_StiffSpring = MakeSpring(kStiffFrequency, settings.smallStep);
     m_Patches.clear();
     m_Changes = 0;
 }
 
-// The springs of connected bodies are soft, too, for their joints would push back.
-static bool IsStiff(const BodyPair& bodies) {
-    return !(bodies.first->IsMovable() && bodies.second->IsMovable()) && !bodies.first->group &&
-           !bodies.second->group;
+ContactSolver::Spring ContactSolver::MakeSpring(const BodyPair& bodies, float allowedDepth) const {
+    // The springs of connected bodies are soft, too, for their joints would push back.
+    const bool isStiff = !(bodies.first->IsMovable() && bodies.second->IsMovable()) && !bodies.first->group &&
+                         !bodies.second->group;
+    // Coins in a stack would sink through each other.
+    const float thinness =
+        std::min(std::max(1.0f, m_Settings.allowedPenetration / allowedDepth), kLargestThinness);
+    const float phase = 2 * kPI * (isStiff ? kStiffFrequency : kFrequency) * thinness * m_Settings.smallStep;
+    const float resistance = 2 * kDampingRatio + phase;
+    const float softness = 1 / (phase * resistance);
+    return {phase / (resistance * m_Settings.smallStep), softness, 1 / (1 + softness)};
 }
 
 static float GetMass(float inverseMass) {
@@ -80,7 +80,7 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
     Patch& patch = m_Patches.emplace_back();
     patch.bodies = bodies;
     patch.count = static_cast<size_t>(manifold.getNumContacts());
-    patch.isStiff = IsStiff(bodies);
+    patch.spring = MakeSpring(bodies, manifold.getContactPoint(0).m_contactMotion2);
     for (size_t i = 0; i < patch.count; ++i) {
         btManifoldPoint& source = manifold.getContactPoint(static_cast<int>(i));
         const Vector3f firstPoint =
@@ -232,7 +232,7 @@ Float4 ContactSolver::GetTargets(const Patch& patch, SolverPass pass, Float4 vel
         apart = isLater ? zero - kUnlimited : toSurface;
         inside = isLater ? zero - kUnlimited : zero;
     } else {
-        const Float4 push = -patch.gaps * (patch.isStiff ? m_StiffSpring : m_Spring).pushRate;
+        const Float4 push = -patch.gaps * patch.spring.pushRate;
         rebound -= patch.turningSpeeds;
         inside = push > kFastestPush ? zero + kFastestPush : push;
     }
@@ -243,7 +243,7 @@ Float4 ContactSolver::GetTargets(const Patch& patch, SolverPass pass, Float4 vel
 Float4 ContactSolver::GetSoftnesses(const Patch& patch, SolverPass pass) const {
     const Float4 zero = {};
     if (pass != SolverPass::kMove) return zero;
-    const Float4 softnesses = patch.inverseMasses * (patch.isStiff ? m_StiffSpring : m_Spring).softness;
+    const Float4 softnesses = patch.inverseMasses * patch.spring.softness;
     return patch.reboundSpeeds > zero || patch.gaps > zero ? zero : softnesses;
 }
 
@@ -259,7 +259,7 @@ inline float ContactSolver::SolveNormals(Patch& patch, PairMotion& motion, Solve
     const Float4 velocities = GetNormalVelocities(patch, motion);
     Float4 residuals = GetTargets(patch, pass, velocities) - velocities - softnesses * patch.impulses;
     if (!IsAny((residuals > zero) | (patch.impulses > zero))) return 0;
-    const float rigidity = (patch.isStiff ? m_StiffSpring : m_Spring).rigidity;
+    const float rigidity = patch.spring.rigidity;
     const Float4 masses = softnesses > zero ? patch.masses * rigidity : patch.masses;
     Float4 impulses = patch.impulses;
     for (int round = patch.count > 1 ? kBalancingRounds : 1; round > 0; --round) {
@@ -285,7 +285,7 @@ float ContactSolver::SolveHeld(Patch& patch, SolverPass pass) const {
     for (size_t i = 0; i < patch.count; ++i) {
         PairMotion motion(patch.bodies);
         const float softness = GetSoftnesses(patch, pass)[i], impulse = patch.impulses[i];
-        const float rigidity = softness > 0 ? (patch.isStiff ? m_StiffSpring : m_Spring).rigidity : 1;
+        const float rigidity = softness > 0 ? patch.spring.rigidity : 1;
         const Float4 velocities = GetNormalVelocities(patch, motion);
         const float residual = GetTargets(patch, pass, velocities)[i] - velocities[i] - softness * impulse;
         patch.impulses[i] += std::max(residual * (patch.masses[i] * rigidity), -impulse);

@@ -19,6 +19,8 @@ class ContactSolver {
     struct Settings {
         // In seconds.
         float smallStep;
+        // In metres, of bodies that are not thin.
+        float allowedPenetration;
         // Whether there are joints that an impact can break.
         bool canBreak;
         // Slower impacts, in metres per second, don't bounce.
@@ -61,11 +63,20 @@ class ContactSolver {
         float totalImpulse = 0;
         btManifoldPoint* source;
     };
+    // A spring in the form that doesn't depend on the masses.
+    struct Spring {
+        // The speed for each metre of overlap.
+        float pushRate;
+        // As a fraction of the inverse mass.
+        float softness;
+        // The share of the impulse that is left by the softness.
+        float rigidity;
+    };
     // The points between two bodies.
     struct Patch {
         BodyPair bodies;
         size_t count;
-        bool isStiff;
+        Spring spring;
         // The body that takes the other one round with it, so fast that the contact has to turn too.
         const SolverBody* carrier = nullptr;
         // Set if one of the bodies is light and carries others; see ConstraintGroup::IsLight.
@@ -90,18 +101,9 @@ class ContactSolver {
         std::array<ImpulseLine, kMaxPoints> normals = {};
         std::array<Point, kMaxPoints> points = {};
     };
-    // A spring in the form that doesn't depend on the masses.
-    struct Spring {
-        // The speed for each metre of overlap.
-        float pushRate;
-        // As a fraction of the inverse mass.
-        float softness;
-        // The share of the impulse that is left by the softness.
-        float rigidity;
-    };
 
     float GetAllowedDepth(btManifoldPoint& point, const BodyPair& bodies) const;
-    static Spring MakeSpring(float frequency, float smallStep);
+    Spring MakeSpring(const BodyPair& bodies, float allowedDepth) const;
     static void UpdateMasses(Patch& patch);
     void TurnWithCarrier(Patch& patch, float time) const;
     // The wanted normal velocities.
@@ -115,8 +117,6 @@ class ContactSolver {
     static void SolveFriction(Point& point, float normalImpulse, PairMotion& motion);
 
     Settings m_Settings{};
-    Spring m_Spring{};
-    Spring m_StiffSpring{};
     std::vector<Patch> m_Patches;
     // Counts the noticeable changes of velocities.
     int m_Changes = 0;
