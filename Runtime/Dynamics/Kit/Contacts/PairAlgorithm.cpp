@@ -92,8 +92,11 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
     point.m_distance1 = contact.distance;
     point.m_localPointA = manifold.getBody0()->getWorldTransform().invXform(contact.pointOnFirst);
     point.m_localPointB = manifold.getBody1()->getWorldTransform().invXform(contact.pointOnSecond);
-    const btManifoldPoint* old = FindOldPoint(oldPoints, point);
-    if (old) {
+    // The contact solver reads these. The last one is the depth to which the shapes may sink in this step.
+    point.m_contactMotion1 = contact.meeting;
+    point.m_contactMotion2 = point.m_contactERP = std::min(GetAllowedDepth(first), GetAllowedDepth(second));
+    if (const btManifoldPoint* old = FindOldPoint(oldPoints, point)) {
+        point.m_contactERP = old->m_contactERP;
         point.m_appliedImpulse = old->m_appliedImpulse;
         point.m_prevRHS = old->m_prevRHS;
         point.m_appliedImpulseLateral1 = old->m_appliedImpulseLateral1;
@@ -102,12 +105,6 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
     // GetContactShapes reads these.
     point.m_partId0 = first.GetIndexInActor();
     point.m_partId1 = second.GetIndexInActor();
-    // The contact solver reads these. The last two are the usual allowed depth, and one that keeps the shapes
-    // where they are.
-    point.m_contactMotion1 = contact.meeting;
-    point.m_contactMotion2 = std::min(GetAllowedDepth(first), GetAllowedDepth(second));
-    point.m_contactERP =
-        std::max<btScalar>(std::min(-contact.distance, old ? old->m_contactERP : point.m_contactMotion2), 0);
     if (!first.IsTrigger() && !second.IsTrigger()) {
         if (manifold.getBody1()->isStaticObject()) first.NoteGroundContact(-contact.distance);
         if (manifold.getBody0()->isStaticObject()) second.NoteGroundContact(-contact.distance);

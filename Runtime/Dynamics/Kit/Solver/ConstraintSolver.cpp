@@ -271,8 +271,8 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
     const bool canBreak = std::ranges::any_of(island.links, [](const btTypedConstraint* link) {
         return static_cast<const ConstraintLink*>(link)->GetConstraint().CanBreak();
     });
-    m_Contacts.Reset({smallStep, info.m_linearSlop, canBreak, info.m_restitutionVelocityThreshold,
-                      GetMostCarriedImpulse(), GetRelaxedChange()});
+    m_Contacts.Reset({info.m_timeStep, smallStep, info.m_linearSlop, canBreak,
+                      info.m_restitutionVelocityThreshold, GetMostCarriedImpulse(), GetRelaxedChange()});
     // Bullet's normals point from its second body to the first.
     for (btPersistentManifold* manifold : island.manifolds)
         m_Contacts.Add(*manifold, {&FindBody(*manifold->getBody1()), &FindBody(*manifold->getBody0())});

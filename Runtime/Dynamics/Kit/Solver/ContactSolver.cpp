@@ -65,13 +65,17 @@ static const SolverBody* FindCarrier(const Vector3f& place, const BodyPair& bodi
     return isFast && Magnitude(slip) < Magnitude(turning) / 2 ? &carrier : nullptr;
 }
 
-// How deep the bodies may be in each other. What can break stays where it is: falling through the allowed
-// penetration, a wall of joined bricks would land so hard that it breaks.
-float ContactSolver::GetAllowedDepth(btManifoldPoint& point, const BodyPair& bodies) const {
+// What can break stays where it is: falling through the allowed penetration, a wall of joined bricks would
+// land so hard that it breaks. What no longer can sinks in slowly.
+void ContactSolver::UpdateAllowedDepth(btManifoldPoint& point, const BodyPair& bodies) const {
+    constexpr float kSinkingSpeed = 0.02f;  // in metres per second
     const bool isJoined = bodies.first->group && bodies.first->group == bodies.second->group;
-    // When that changes, they stay as deep as they are by then.
-    if (!m_Settings.canBreak || isJoined) point.m_contactERP = point.m_contactMotion2;
-    return point.m_contactERP;
+    float& depth = point.m_contactERP;
+    if (m_Settings.canBreak && !isJoined) {
+        depth = std::max(std::min(depth, -point.getDistance()), 0.0f);
+    } else {
+        depth = std::min(depth + kSinkingSpeed * m_Settings.timeStep, point.m_contactMotion2);
+    }
 }
 
 void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) {
@@ -106,7 +110,8 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
         point.friction = source.m_combinedFriction;
         point.bounciness = source.m_combinedRestitution;
         point.source = &source;
-        patch.gaps[i] = source.getDistance() + GetAllowedDepth(source, bodies);
+        UpdateAllowedDepth(source, bodies);
+        patch.gaps[i] = source.getDistance() + source.m_contactERP;
         patch.impulses[i] = source.m_prevRHS;
     }
     UpdateMasses(patch);

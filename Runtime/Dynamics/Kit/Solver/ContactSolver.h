@@ -18,7 +18,7 @@ class ContactSolver {
  public:
     struct Settings {
         // In seconds.
-        float smallStep;
+        float timeStep, smallStep;
         // In metres, of bodies that are not thin.
         float allowedPenetration;
         // Whether there are joints that an impact can break.
@@ -102,7 +102,7 @@ class ContactSolver {
         std::array<Point, kMaxPoints> points = {};
     };
 
-    float GetAllowedDepth(btManifoldPoint& point, const BodyPair& bodies) const;
+    void UpdateAllowedDepth(btManifoldPoint& point, const BodyPair& bodies) const;
     Spring MakeSpring(const BodyPair& bodies, float allowedDepth) const;
     static void UpdateMasses(Patch& patch);
     void TurnWithCarrier(Patch& patch, float time) const;
