@@ -43,5 +43,6 @@ TEST_F(Forest, BothCamerasSeeANeighborWhileItIsEnabled) {
 }
 
 TEST_F(Forest, ATerrainShowsItsCurrentData) {
-    EXPECT_EQ(GetGame().GetJournal("Data"), (Lines{"replaced: blue", "destroyed: sky", "restored: green"}));
+    EXPECT_EQ(GetGame().GetJournal("Data"), (Lines{"replaced: blue, patches without a level of detail: 0",
+                                                   "destroyed: sky", "restored: green"}));
 }

@@ -134,6 +134,8 @@ namespace OrvelEngine {
                 return;
             treeDatabase = new TreeDatabase(terrainData);
             terrainData.AddUser(gameObject);
+            // Only users hear of heights whose levels of detail are left for later.
+            terrainData.ComputeDelayedLod();
         }
 
         private void DetachFromData() {

@@ -121,9 +121,12 @@ public class Forester : MonoBehaviour
 
     private IEnumerator ReplaceTheData()
     {
-        terrain.terrainData = MakeData(Color.blue);
+        TerrainData replacement = MakeData(Color.blue);
+        replacement.SetHeightsDelayLOD(0, 0, new float[33, 33]);
+        terrain.terrainData = replacement;
         yield return Capture();
-        Debug.Log("# Data: replaced: " + GroundAt(50, 50));
+        Debug.Log("# Data: replaced: " + GroundAt(50, 50) + ", patches without a level of detail: " +
+                  replacement.ComputeDelayedLod().Length);
         terrain.terrainData.SetHeights(0, 0, new float[1, 1]);
         DestroyImmediate(terrain.terrainData);
         yield return Capture();
