@@ -125,7 +125,7 @@ TEST_F(Pictures, CamerasSeeTheirLayersAndKeepWhatTheyDoNotClear) {
 
 TEST_F(Pictures, HalosGlowAroundTheirMiddle) {
     Show("Glow");
-    ExpectColor(0.5f, 0.222f, kRed, 15);
+    ExpectColor(0.5f, 0.222f, {255, 128, 0, 255}, 15);
     ExpectColor(0.5f, 0.778f, {0, 128, 0, 255}, 10);
     ExpectColor(0.5f, 0.5f, kBlack);
 }

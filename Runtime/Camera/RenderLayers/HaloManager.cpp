@@ -15,12 +15,15 @@
 
 IMPLEMENT_ENGINE_CLASS(HaloManager)
 
+// Halos write no depth, so transparent objects that were drawn later would cover those in front of them.
+constexpr int32_t kHaloQueue = kTransparentQueue + 1;
+
 HaloManager& GetHaloManager() {
     return *static_cast<HaloManager*>(GetManagerBySlot(kHaloManagerSlot));
 }
 
 HaloManager::HaloManager(ObjectCreationMode mode) : LevelGameManager(mode) {
-    if (PeekManagerBySlot(kRenderManagerSlot)) GetRenderManager().AddRenderable(*this, kTransparentQueue);
+    if (PeekManagerBySlot(kRenderManagerSlot)) GetRenderManager().AddRenderable(*this, kHaloQueue);
 }
 
 void HaloManager::Withdraw() {
