@@ -14,9 +14,10 @@ static const FastPropertyName kColor("_Color");
 static const FastPropertyName kFirstPass("_FirstPass");
 
 void SetupObjectScale(TransformType transformType) {
-    gGfxDevice->SetNormalization(transformType & kUniformScale      ? kNormalsRescaled
-                                 : transformType & kNonUniformScale ? kNormalsNormalized
-                                                                    : kNormalsUnchanged);
+    // A parent's scale may be uniform and its child's not: then rescaling is not enough.
+    gGfxDevice->SetNormalization(transformType & kNonUniformScale ? kNormalsNormalized
+                                 : transformType & kUniformScale  ? kNormalsRescaled
+                                                                  : kNormalsUnchanged);
     gGfxDevice->SetMirrorFlip((transformType & kNegativeScale) != 0);
 }
 

@@ -30,6 +30,7 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
         "TurnedUnderStretchedParent: red black",
         "ValuesThatGLRefuses: red",
         "MarksOverADistantRenderer: white 0",
+        "FlattenedSphereDrawnByAScript: white white",
         "ScriptPassThatDraws: blue green",
         "ScriptPassThatRendersACamera: 1 green",
         "EnabledInOnBecameInvisible: red",

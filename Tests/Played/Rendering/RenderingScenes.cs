@@ -325,6 +325,26 @@ public class RenderingScenes : SceneRunner
         Note(Array.FindAll(picture.GetPixels(0), color => color.b > 0.5f && color.r + color.g < 1.5f).Length);
     }
 
+    // It has too many vertices to be merged with others, so GL transforms its normals.
+    public IEnumerator FlattenedSphereDrawnByAScript()
+    {
+        var sun = Add<Light>(Create(0, 0, 0));
+        sun.type = LightType.Directional;
+        GameObject sphere = GameObject.CreatePrimitive(PrimitiveType.Sphere);
+        Mesh mesh = ((MeshFilter)sphere.GetComponent(typeof(MeshFilter))).sharedMesh;
+        DestroyImmediate(sphere);
+        Material lit = Compile("SubShader { Pass { Lighting On Material { Diffuse (1,1,1) } } }");
+        var painter = Add<HookedCamera>(view.gameObject);
+        painter.preCull = () => {};
+        painter.postRender = () => {
+            Graphics.SetupVertexLights(new[] { sun });
+            lit.SetPass(0);
+            Graphics.DrawMeshNow(mesh, Matrix4x4.Scaling(new Vector3(2, 2, 0.1f)));
+        };
+        yield return Frame;
+        NotePixels(0, 0, 0.95f, 0);
+    }
+
     public IEnumerator ScriptPassThatDraws()
     {
         Material blue = Flat(Color.blue);
