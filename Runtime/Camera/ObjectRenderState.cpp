@@ -42,6 +42,8 @@ void DrawObjectNow(const Matrix4x4f& localToWorld, TransformType transformType,
     gGfxDevice->FlushRetainedDrawCalls();
     gGfxDevice->EndDynamicBatching();
     gGfxDevice->PopWorldMatrix();
+    // A mirrored object must not turn the next camera's sky inside out.
+    SetupObjectScale(kNoScale);
 }
 
 Shader* ResolveReplacementShader(Shader& materialShader, Shader* replacementShader,

@@ -39,6 +39,7 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
         "SkyboxAndLensFlare: magenta blue black",
         "AroundTheCamera: green black 1",
         "SkyThatIsNotDrawn: red black",
+        "SkyAfterAMirroredRendererDrawnByAScript: red blue",
         "QueuedMeshes: red white blue white",
         "CopiedAndMixedMaterials: blue True 2 green",
         "OwnCarHiddenFromItsDriver: black red",

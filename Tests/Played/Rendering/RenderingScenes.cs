@@ -457,6 +457,20 @@ public class RenderingScenes : SceneRunner
         NotePixels(2, 0, -2, 0);
     }
 
+    public IEnumerator SkyAfterAMirroredRendererDrawnByAScript()
+    {
+        Renderer mirrored = Show(Flat(Color.red), -1, 0);
+        mirrored.transform.localScale = new Vector3(-1, 1, 1);
+        var painter = Add<HookedCamera>(view.gameObject);
+        painter.preCull = () => {};
+        painter.postRender = () => mirrored.Render(0);
+        Camera next = CreateCamera(CameraClearFlags.Skybox);
+        next.rect = new Rect(0.5f, 0, 0.5f, 1);
+        Add<Skybox>(next.gameObject).material = Flat(Color.blue);
+        yield return Frame;
+        NotePixels(-1, 0, 1, 1);
+    }
+
     public IEnumerator QueuedMeshes()
     {
         Material material = Flat(Color.white);
