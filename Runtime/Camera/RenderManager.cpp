@@ -63,6 +63,8 @@ void RenderManager::RenderCameras() {
         if (camera->IsAddedToManager()) camera->RenderCamera(kSetTargetAndViewport, nullptr, "");
     }
     m_IsRendering = false;
+    // The GUI belongs on the screen, whatever target a script has left behind.
+    RenderTexture::SetActive(nullptr);
     ApplyPendingCameraChanges();
 }
 

@@ -23,6 +23,7 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
         "RenderTextureSettings: 8 4 24 False True True 16 False True False False",
         "TemporaryTarget: blue 1.5 480 320 True False True",
         "ReleasedAndDestroyedTextures: red green white",
+        "GUIAfterATargetIsLeftActive: blue black",
         "GrabPassOfAnOverlayCamera: green red cyan magenta",
         "ImageFilterOfAnOverlayCamera: cyan white",
         "ImageFilterThatDrawsItsSource: red black",

@@ -223,6 +223,21 @@ public class RenderingScenes : SceneRunner
         NotePixels(0, 0);
     }
 
+    // Before any grab pass: for those the cameras' pictures are copied to the screen last.
+    public IEnumerator GUIAfterATargetIsLeftActive()
+    {
+        Texture2D blue = Stripes(Color.blue);
+        var target = new RenderTexture(8, 8, 0);
+        var painter = Add<HookedCamera>(view.gameObject);
+        painter.preCull = () => {};
+        painter.postRender = () => RenderTexture.active = target;
+        Add<HookedGUI>(Create(0, 0, 0)).draw =
+            () => GUI.DrawTexture(new Rect(0, 0, Screen.width / 2, Screen.height), blue);
+        yield return Frame;
+        RenderTexture.active = null;
+        NotePixels(-1, 0, 1, 0);
+    }
+
     public IEnumerator GrabPassOfAnOverlayCamera()
     {
         view.backgroundColor = Color.green;
