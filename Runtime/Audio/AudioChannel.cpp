@@ -12,8 +12,23 @@ static ALint GetSourceState(uint32_t source) {
     return state;
 }
 
+static IntrusiveList<AudioChannel> s_MusicChannels;
+
 bool AudioChannel::HasCompressedPlayer() const {
     return m_Source != 0 && m_IsPlatformNative && CompressedAudioPlayer::GetCurrentClip() == m_Clip;
+}
+
+// Several channels may play the same song. It goes on until the last of them stops, as that one wants it.
+void AudioChannel::LeaveCompressedPlayer() {
+    const AudioChannel* last = nullptr;
+    for (const AudioChannel& other : s_MusicChannels)
+        if (other.HasCompressedPlayer()) last = &other;
+    if (last) {
+        CompressedAudioPlayer::SetLoop(last->m_Loop);
+        CompressedAudioPlayer::SetVolume(last->m_Volume);
+    } else {
+        CompressedAudioPlayer::Stop();
+    }
 }
 
 bool AudioChannel::Prepare(AudioClip* clip, bool loop) {
@@ -43,6 +58,7 @@ void AudioChannel::Play() {
         PlaySource();
         return;
     }
+    s_MusicChannels.Append(m_MusicNode);
     AudioClip* clip = m_Clip;
     if (clip && !HasCompressedPlayer()) CompressedAudioPlayer::PlayClip(*clip);
     SetLoop(m_Loop);
@@ -58,6 +74,7 @@ void AudioChannel::PlaySource() {
 void AudioChannel::Pause() {
     if (m_Source == 0) return;
     m_HeldNode.Unlink();
+    m_MusicNode.Unlink();
     if (HasCompressedPlayer()) CompressedAudioPlayer::Pause();
     alSourcePause(m_Source);
 }
@@ -65,7 +82,8 @@ void AudioChannel::Pause() {
 void AudioChannel::Stop() {
     if (m_Source == 0) return;
     m_HeldNode.Unlink();
-    if (HasCompressedPlayer()) CompressedAudioPlayer::Stop();
+    m_MusicNode.Unlink();
+    if (HasCompressedPlayer()) LeaveCompressedPlayer();
     // The stream goes first: its thread uses the source.
     m_Stream.reset();
     ReleaseALSource(m_Source);

@@ -40,6 +40,7 @@ class AudioChannel {
 
  private:
     bool HasCompressedPlayer() const;
+    static void LeaveCompressedPlayer();
     void PlaySource();
 
     uint32_t m_Source = 0;
@@ -52,4 +53,6 @@ class AudioChannel {
     std::shared_ptr<const SoundBuffer> m_Buffer;
     std::unique_ptr<AudioStream> m_Stream;
     IntrusiveListNode<AudioChannel> m_HeldNode{this};
+    // Linked while the channel plays a platform-native clip.
+    IntrusiveListNode<AudioChannel> m_MusicNode{this};
 };

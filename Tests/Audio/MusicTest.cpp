@@ -10,6 +10,7 @@
 #include "Platform/SoundFile.h"
 #include "Runtime/Audio/AudioSession.h"
 #include "Runtime/Audio/CompressedAudioPlayer.h"
+#include "Runtime/BaseClasses/GameObject.h"
 #include "Tests/Audio/AudioFixture.h"
 
 // Platform-native clips, which the phone plays beside OpenAL.
@@ -107,6 +108,15 @@ TEST_F(MusicTest, OneSongReplacesAnother) {
     PlayFor(0.5);
     first.SetTime(1.5f);
     EXPECT_NEAR(second.GetTime(), 0.5, kPacket) << "what has stopped leaves the song to the other";
+
+    // A level's own radio starts before a script removes it in favour of the one that was kept.
+    first.Play();
+    first.GetGameObject()->BecomeInactive(kDeactivate);
+    PlayFor(0.2);
+    EXPECT_TRUE(second.IsPlaying());
+    EXPECT_NEAR(second.GetTime(), 0.7, kPacket);
+    second.Stop();
+    EXPECT_EQ(CompressedAudioPlayer::GetState(), CompressedAudioPlayer::State::kStopped);
 }
 
 TEST_F(MusicTest, ObeysTheGlobalPause) {
