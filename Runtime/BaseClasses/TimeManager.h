@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "Runtime/BaseClasses/GameManager.h"
 
 // The game's time, in seconds. The dynamic time follows the real clock, scaled; the fixed time catches up
@@ -29,7 +31,8 @@ class TimeManager : public GlobalGameManager {
     void SetCaptureFramerate(int32_t framesPerSecond) { m_CaptureFramerate = framesPerSecond; }
 
     double GetCurrentTime() const { return m_Current.time; }
-    double GetTimeSinceLevelLoad() const { return m_Current.time + m_LevelOffset; }
+    // When a level starts, the fixed time still has to catch up with its beginning.
+    double GetTimeSinceLevelLoad() const { return std::max(0.0, m_Current.time + m_LevelOffset); }
     float GetDeltaTime() const { return m_Current.delta; }
     float GetInverseDeltaTime() const { return m_Current.inverseDelta; }
     float GetSmoothDeltaTime() const { return m_Current.smoothDelta; }

@@ -31,3 +31,14 @@ TEST_F(TimeTest, FixedStepsResumeAtOnceAfterTimeHasRunBackwards) {
     EXPECT_EQ(countSteps(-50), 0);
     EXPECT_EQ(countSteps(1), 2);
 }
+
+TEST_F(TimeTest, NoFixedStepLiesBeforeTheLevel) {
+    TimeManager& time = GetTimeManager();
+    time.SetCaptureFramerate(20);
+    time.Update();
+    time.DidLoadLevel();
+    const double start = time.GetCurrentTime();
+    ASSERT_TRUE(time.StepFixedTime());
+    EXPECT_LT(time.GetCurrentTime(), start);
+    EXPECT_EQ(time.GetTimeSinceLevelLoad(), 0);
+}
