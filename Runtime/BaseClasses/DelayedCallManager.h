@@ -18,6 +18,7 @@ enum DelayedCallMode : int32_t {
     kDelayedCallAfterSceneLoad = 0x10,
     kDelayedCallFrameEnd = 0x20,
     kDelayedCallSceneEnd = 0x40,  // while the scene's managers still exist
+    kDelayedCallBeforeLevelLoad = 0x80,
 };
 
 template <>

@@ -22,7 +22,9 @@ static void DestroyNow(Object* object) {
 
 void ScriptDestroyObject(Object* object, float delay) {
     if (!object) return;
-    DelayedCallMode mode = delay < 0 ? kDelayedCallFrameEnd : kDelayedCallFixedStep | kDelayedCallUpdate;
+    DelayedCallMode mode = delay < 0
+                               ? kDelayedCallFrameEnd
+                               : kDelayedCallFixedStep | kDelayedCallUpdate | kDelayedCallBeforeLevelLoad;
     // An asset that scripts destroy while their level ends must not be missing in the next one.
     if (!ObjectCast<GameObject>(object) && !ObjectCast<Component>(object)) mode = mode | kDelayedCallSceneEnd;
     GetDelayedCallManager().ScheduleCall(*object, mode, delay, [](Object& target) { DestroyNow(&target); });

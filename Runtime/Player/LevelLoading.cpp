@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "Runtime/BaseClasses/DelayedCallManager.h"
 #include "Runtime/BaseClasses/DestructionScope.h"
 #include "Runtime/BaseClasses/Message.h"
 #include "Runtime/BaseClasses/MessageBroadcast.h"
@@ -146,6 +147,8 @@ void PerformPendingLevelLoad() {
     // Cleared first: what loads now may ask for another level.
     const LevelLoadRequest request = s_Request;
     SetRequest({});
+    // The new level's scripts must not meet what was destroyed at the end of the last frame.
+    GetDelayedCallManager().Update(kDelayedCallBeforeLevelLoad);
     const std::string path =
         request.index == kNoLevel ? request.fileName : GetBuildSettings().GetLevelFileName(request.index);
     if (request.additive) {

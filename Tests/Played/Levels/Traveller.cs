@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Collections.Generic;
 using OrvelEngine;
 
@@ -31,6 +32,16 @@ public class Traveller : MonoBehaviour
     private void OnLevelWasLoaded(int level)
     {
         Debug.Log("# level " + level + " with " + friend.name + " and " + first.album["home"][0].photo.name);
+        if (GameObject.Find("Guide")) Debug.Log("# the guide comes along after his dismissal");
+    }
+
+    private IEnumerator LeaveWithoutGuide()
+    {
+        var guide = new GameObject("Guide");
+        DontDestroyOnLoad(guide);
+        yield return new WaitForEndOfFrame();
+        Destroy(guide);
+        Application.LoadLevel(1);
     }
 
     // Tells by how many objects a level differs from what it had the first time.
@@ -50,7 +61,7 @@ public class Traveller : MonoBehaviour
         Count(Application.loadedLevel);
         switch (step / 3)
         {
-            case 1: Application.LoadLevel(1); break;
+            case 1: StartCoroutine(LeaveWithoutGuide()); break;
             case 2: Application.LoadLevel("First"); break;
             case 3: Application.LoadLevel(1); break;
             case 4: Application.LoadLevel(0); break;
