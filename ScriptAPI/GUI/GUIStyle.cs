@@ -38,6 +38,10 @@ namespace OrvelEngine {
         private bool m_StretchWidth = true;
         private bool m_StretchHeight;
 
+        // Null once a change has made other measures.
+        [NonSerialized]
+        private GUIStyle snapshot;
+
         /// <summary>Shows nothing but the content.</summary>
         public static readonly GUIStyle none = new GUIStyle();
 
@@ -111,7 +115,13 @@ namespace OrvelEngine {
             get { return m_ImagePosition; }
             set { Set(ref m_ImagePosition, value); }
         }
-        public TextAnchor alignment { get { return m_Alignment; } set { Set(ref m_Alignment, value); } }
+        public TextAnchor alignment {
+            get { return m_Alignment; }
+            set {
+                m_Alignment = value;
+                ApplyLooks();
+            }
+        }
         public bool wordWrap { get { return m_WordWrap; } set { Set(ref m_WordWrap, value); } }
         public TextClipping clipping { get { return m_Clipping; } set { Set(ref m_Clipping, value); } }
         public Vector2 contentOffset {
@@ -130,11 +140,20 @@ namespace OrvelEngine {
         /// <summary>
         /// Copies the settings to the native style. The engine also calls it after loading a style.
         /// </summary>
-        internal void Apply() =>
+        internal void Apply() {
+            snapshot = null;
+            ApplyLooks();
+        }
+
+        /// <summary>Enough after a change that leaves all measures as they are, such as one of colours.</summary>
+        internal void ApplyLooks() =>
             INTERNAL_CALL_Internal_ApplyToCache(
                 nativeCache, m_Font, m_Normal, m_Hover, m_Active, m_Focused, m_OnNormal, m_OnHover,
                 m_OnActive, m_OnFocused, m_Border, m_Padding, m_Margin, m_Overflow, m_WordWrap, m_Alignment,
                 m_Clipping, ref m_ContentOffset, (int)m_ImagePosition, m_FixedWidth, m_FixedHeight);
+
+        /// <summary>A copy that measures as the style does now, whatever is changed later.</summary>
+        internal GUIStyle Snapshot() => snapshot ?? (snapshot = new GUIStyle(this));
 
         private void Set<T>(ref T setting, T value) {
             setting = value;

@@ -34,7 +34,7 @@ namespace OrvelEngine {
 
         private void TellOwner() {
             if (owner != null)
-                owner.Apply();
+                owner.ApplyLooks();
         }
     }
 }

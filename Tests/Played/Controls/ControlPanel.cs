@@ -52,7 +52,7 @@ public class ControlPanel : MonoBehaviour
 
     private void OnGUI()
     {
-        if (frame == 1 && Event.current.type == EventType.Repaint) MeasureFonts();
+        if (frame == 1) MeasureFonts();
         if (Event.current.type == EventType.MouseDrag) dragged += Event.current.delta;
         if (GUI.Button(new Rect(10, 10, 100, 34), "Press")) Tell("pressed");
         if (GUI.RepeatButton(new Rect(115, 10, 100, 34), "Hold")) ++heldFrames;
@@ -86,8 +86,12 @@ public class ControlPanel : MonoBehaviour
         float small = GUI.skin.label.CalcSize(text).y;
         GUI.skin.font = large;
         float high = GUI.skin.label.CalcSize(text).y;
+        AutoLayoutGUI.Label(text);
+        float laidOut = LayoutEngine.PreviousRect().height;
         GUI.skin.font = null;
+        if (Event.current.type != EventType.Repaint) return;
         Tell("the skin's font counts at once: " + (high > small && GUI.skin.label.CalcSize(text).y == small));
+        Tell("a laid out text is as high as its font: " + (laidOut == high));
     }
 
     private void FillWindow(int id)
