@@ -113,6 +113,8 @@ namespace OrvelEngine {
                 group.stretchWidth = group.stretchHeight = 1;
                 group.horizontalScrollbar = horizontalScrollbar;
                 group.verticalScrollbar = verticalScrollbar;
+                group.alwaysShowHorizontal = alwaysShowHorizontal;
+                group.alwaysShowVertical = alwaysShowVertical;
                 group.ApplyOptions(options);
             }
             return GUI.BeginScrollView(group.rect, scrollPosition,

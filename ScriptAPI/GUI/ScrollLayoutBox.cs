@@ -5,6 +5,8 @@ namespace OrvelEngine {
         private const float GreatestMinHeight = 32;
 
         public GUIStyle horizontalScrollbar, verticalScrollbar;
+        /// <summary>Shown even if the content fits.</summary>
+        public bool alwaysShowHorizontal, alwaysShowVertical;
 
         /// <summary>The size of the content, which may lie partly out of sight.</summary>
         public float clientWidth { get; private set; }
@@ -12,13 +14,16 @@ namespace OrvelEngine {
 
         // The minimum size of the content.
         private float calcMinWidth, calcMinHeight;
-        private bool needsHorizontalScrollbar;
+        private bool needsHorizontalScrollbar, needsVerticalScrollbar;
 
         public override void CalcWidth() {
             float hintedMin = minWidth, hintedMax = maxWidth;
             minWidth = maxWidth = 0;
             base.CalcWidth();
             calcMinWidth = minWidth;
+            // Whether the bar is needed shows only when the heights are known.
+            minWidth += verticalScrollbarWidth;
+            maxWidth += verticalScrollbarWidth;
             if (hintedMin != 0)
                 minWidth = hintedMin;
             if (hintedMax != 0) {
@@ -28,8 +33,9 @@ namespace OrvelEngine {
         }
 
         public override void SetHorizontal(float x, float width) {
-            needsHorizontalScrollbar = width < calcMinWidth;
-            clientWidth = Mathf.Max(width, calcMinWidth);
+            float room = needsVerticalScrollbar || alwaysShowVertical ? width - verticalScrollbarWidth : width;
+            needsHorizontalScrollbar = room < calcMinWidth;
+            clientWidth = Mathf.Max(room, calcMinWidth);
             base.SetHorizontal(x, clientWidth);
             rect.width = width;
         }
@@ -50,24 +56,21 @@ namespace OrvelEngine {
         }
 
         public override void SetVertical(float y, float height) {
-            float room = height - HorizontalScrollbarHeight();
-            if (room < calcMinHeight && !needsHorizontalScrollbar)
-                MakeRoomForVerticalScrollbar();
-            clientHeight = Mathf.Max(room, calcMinHeight);
+            if (height - HorizontalScrollbarHeight() < calcMinHeight && !needsVerticalScrollbar) {
+                // The scrollbar narrows the content, so wrapped text may become higher.
+                needsVerticalScrollbar = true;
+                SetHorizontal(rect.x, rect.width);
+                CalcHeight();
+            }
+            clientHeight = Mathf.Max(height - HorizontalScrollbarHeight(), calcMinHeight);
             base.SetVertical(y, clientHeight);
             rect.height = height;
         }
 
         private float HorizontalScrollbarHeight() =>
-            needsHorizontalScrollbar ? horizontalScrollbar.fixedHeight + horizontalScrollbar.margin.top : 0;
-
-        // The scrollbar narrows the content, so wrapped text may become higher.
-        private void MakeRoomForVerticalScrollbar() {
-            float width = rect.width;
-            float narrower = width - verticalScrollbar.fixedWidth - verticalScrollbar.margin.left;
-            SetHorizontal(rect.x, Mathf.Max(narrower, calcMinWidth));
-            CalcHeight();
-            rect.width = width;
-        }
+            needsHorizontalScrollbar || alwaysShowHorizontal
+                ? horizontalScrollbar.fixedHeight + horizontalScrollbar.margin.top
+                : 0;
+        private float verticalScrollbarWidth => verticalScrollbar.fixedWidth + verticalScrollbar.margin.left;
     }
 }

@@ -146,20 +146,35 @@ static class AutoLayoutTest {
         var bar = new GUIStyle { name = "bar", fixedWidth = 15, fixedHeight = 15 };
         var row = new GUIStyle();
         int lines = 0;
+        bool isAlwaysShown = false, isBesideSpace = false;
+        float viewWidth = 0;
         Action gui = () => {
             AutoLayoutGUI.BeginArea(new Rect(0, 0, 200, 100));
-            AutoLayoutGUI.BeginScrollView(Vector2.zero, bar, bar);
+            AutoLayoutGUI.BeginHorizontal();
+            AutoLayoutGUI.BeginScrollView(Vector2.zero, false, isAlwaysShown, bar, bar);
             for (int i = 0; i < lines; ++i)
                 AutoLayoutGUI.Label("line" + i, row);
             AutoLayoutGUI.EndScrollView();
+            viewWidth = LayoutEngine.PreviousRect().width;
+            if (isBesideSpace)
+                AutoLayoutGUI.FlexibleSpace();
+            AutoLayoutGUI.EndHorizontal();
             AutoLayoutGUI.EndArea();
         };
-        foreach (var c in new[] { new[] { 5, 200 }, new[] { 6, 185 } }) {
-            lines = c[0];
+        Action<int, int, string> check = (count, width, what) => {
+            lines = count;
             GUIStage.Repaint(gui);
-            Check.True(GUIStage.Drawn.Contains("line2 (0, 40, " + c[1] + ", 20)"),
-                       lines + " lines are " + c[1] + " wide");
-        }
+            Check.True(GUIStage.Drawn.Contains("line2 (0, 40, " + width + ", 20)"),
+                       count + " lines " + what + " are " + width + " wide");
+        };
+        check(5, 200, "that fit");
+        check(6, 185, "that do not fit");
+        isAlwaysShown = true;
+        check(5, 185, "beside a bar that is always shown");
+        isAlwaysShown = false;
+        isBesideSpace = true;
+        check(6, 50, "in a view as narrow as can be");
+        Check.Equal(65f, viewWidth, "the width of the view");
     }
 
     public static void ScrollViewsShowTheControlAskedFor() {
