@@ -48,8 +48,17 @@ Font* GUIText::GetFont() const {
 }
 
 void GUIText::SetFont(PPtr<Font> font) {
+    const Font* before = GetFont();
     m_Font = font;
     MarkChanged();
+    const Font* now = GetFont();
+    Material* material = m_Material;
+    if (!material || !before || !now || now == before) return;
+    if (material->GetTexture(kMainTex) != before->GetTexture()) return;
+    // The material shows the letters of the font, and other texts may have it too.
+    material = Orvel::GetInstantiatedMaterial(material, this);
+    material->SetTexture(kMainTex, now->GetTexture());
+    m_Material = material;
 }
 
 Material* GUIText::GetMaterial() const {

@@ -48,9 +48,12 @@ class Controls : public testing::Test {
 std::unique_ptr<PlayedGame> Controls::s_Game;
 
 // What the panel logs first.
-static const std::vector<std::string> kMeasures = {
-    "styles as wide as 70 and 80", "letters that the font lacks: ", "the skin's font counts at once: True",
-    "a laid out text is as high as its font: True", "an empty window as high as 26"};
+static const std::vector<std::string> kMeasures = {"styles as wide as 70 and 80",
+                                                   "letters that the font lacks: ",
+                                                   "a red text has the letters of its new font: True",
+                                                   "the skin's font counts at once: True",
+                                                   "a laid out text is as high as its font: True",
+                                                   "an empty window as high as 26"};
 
 TEST_F(Controls, AnswerTouchesHoweverThePhoneIsHeld) {
     const std::vector<std::string> once = {"pressed",         "held for 5",    "sound True", "volume 4",

@@ -28,6 +28,11 @@ public class ControlPanel : MonoBehaviour
         foreach (char letter in "ŁřőșΩώЖщї€→½♥★✓")
             if (GUIStyle.none.CalcSize(new ControlContent(letter.ToString())).x == 0) missing += letter;
         Tell("letters that the font lacks: " + missing);
+        var title = (GUIText)gameObject.AddComponent(typeof(GUIText));
+        title.material.color = Color.red;
+        title.font = large;
+        Tell("a red text has the letters of its new font: " +
+             (title.material.color.Equals(Color.red) && title.material.mainTexture == large.material.mainTexture));
         Reset();
     }
 
