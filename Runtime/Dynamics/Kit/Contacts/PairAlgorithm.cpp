@@ -80,7 +80,7 @@ static const btManifoldPoint* FindOldPoint(std::vector<btManifoldPoint>& oldPoin
 static btScalar GetAllowedDepth(const Shape& shape) {
     const Actor& actor = shape.GetActor();
     const float allowed = actor.GetScene()->settings.allowedPenetration;
-    return actor.IsDynamic() ? std::min(allowed, shape.GetInnerRadius() / 2) : allowed;
+    return actor.IsDynamic() ? std::min(allowed, shape.GetInnerRadius() / 4) : allowed;
 }
 
 static void AddPoint(btPersistentManifold& manifold, const Contact& contact,

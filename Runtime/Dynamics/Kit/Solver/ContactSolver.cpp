@@ -65,17 +65,14 @@ static const SolverBody* FindCarrier(const Vector3f& place, const BodyPair& bodi
     return isFast && Magnitude(slip) < Magnitude(turning) / 2 ? &carrier : nullptr;
 }
 
-// What can break stays where it is: falling through the allowed penetration, a wall of joined bricks would
-// land so hard that it breaks. What no longer can sinks in slowly.
+// What can break sinks in slowly. If it fell through the allowed penetration, a wall of joined bricks would
+// land so hard that it breaks.
 void ContactSolver::UpdateAllowedDepth(btManifoldPoint& point, const BodyPair& bodies) const {
-    constexpr float kSinkingSpeed = 0.02f;  // in metres per second
+    constexpr float kSinkingSpeed = 0.01f;  // in metres per second
     const bool isJoined = bodies.first->group && bodies.first->group == bodies.second->group;
     float& depth = point.m_contactERP;
-    if (m_Settings.canBreak && !isJoined) {
-        depth = std::max(std::min(depth, -point.getDistance()), 0.0f);
-    } else {
-        depth = std::min(depth + kSinkingSpeed * m_Settings.timeStep, point.m_contactMotion2);
-    }
+    if (m_Settings.canBreak && !isJoined) depth = std::max(std::min(depth, -point.getDistance()), 0.0f);
+    depth = std::min(depth + kSinkingSpeed * m_Settings.timeStep, point.m_contactMotion2);
 }
 
 void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) {
