@@ -47,6 +47,14 @@ static Contact MakeContact(const btVector3& pointOnSecond, const btVector3& norm
     return {pointOnSecond + normal * distance, pointOnSecond, normal, distance, pointOnSecond};
 }
 
+// Parallel capsules touch along a line, which is clipped like a face. The strip's normal is no longer than
+// the part of the other that is across the line.
+static Face MakeStrip(const std::vector<btVector3>& line, const btVector3& normal) {
+    const btVector3 along = (line[1] - line[0]).normalized(), side = along.cross(normal) * kSamePlace;
+    return {normal - along * along.dot(normal),
+            {line[0] + side, line[1] + side, line[1] - side, line[0] - side}};
+}
+
 // Adds the corners of the area that the foremost faces have in common, as seen along the normal. Returns the
 // face on which it lies, or null.
 const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedSolid& second,
@@ -54,6 +62,8 @@ const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedS
     const btVector3& normal = separation.normal;
     first.GetFace(-normal, m_First);
     second.GetFace(normal, m_Second);
+    const bool areLines = m_First.outline.size() == 2 && m_Second.outline.size() == 2;
+    if (areLines) m_Second = MakeStrip(m_Second.outline, normal);
     const btScalar firstCosine = -m_First.normal.dot(normal), secondCosine = m_Second.normal.dot(normal);
     // A face that is seen nearly edge-on has no area to touch with, and its heights would be inexact.
     constexpr float kSmallestCosine = 0.1f;
@@ -73,7 +83,7 @@ const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedS
         const btVector3 core = isOnSecond ? point - normal * height : point;
         contacts.push_back(MakeContact(core + normal * second.solid.GetRadius(), normal, distance));
     }
-    return &face;
+    return areLines ? nullptr : &face;
 }
 
 // How far inside the edges of a face a point lies, negative outside.
