@@ -649,6 +649,22 @@ TEST_F(MotionTest, CoinsInAStackNeitherHoverNorSinkIn) {
     }
 }
 
+TEST_F(MotionTest, LogsOnEachOtherComeToRest) {
+    AddFloor();
+    for (const float radius : {0.1f, 0.15f, 0.3f}) {
+        for (const float side : {-1.0f, 1.0f})
+            AddFixed(BoxGeometry{{0.1f, radius, 2}}, {{side * (2 * radius + 0.11f), radius, 0}});
+        std::vector<Body*> logs;
+        for (const Vector3f& place : {Vector3f{-1, 1, 0}, {1, 1, 0}, {0, 2.74f, 0}}) {
+            logs.push_back(&AddBody(CapsuleGeometry{radius, 5 * radius}, {}, 20));
+            logs.back()->SetPose({place * radius, EulerToQuaternion({kPI / 2, 0, 0})});
+        }
+        Simulate(5);
+        EXPECT_TRUE(logs.back()->IsSleeping()) << radius;
+        for (Body* log : logs) log->LeaveScene();
+    }
+}
+
 TEST_F(MotionTest, NothingFallsThroughThinGround) {
     const auto terrain = HeightField::Create(61, 61, {1, 1, 1}, std::vector<float>(61 * 61));
     const Quaternionf upsideDown = QuaternionFromAxisAngle(Vector3f::xAxis, kPI);
