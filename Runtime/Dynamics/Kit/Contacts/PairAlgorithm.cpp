@@ -105,7 +105,11 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
     // GetContactShapes reads these.
     point.m_partId0 = first.GetIndexInActor();
     point.m_partId1 = second.GetIndexInActor();
-    if (!first.IsTrigger() && !second.IsTrigger()) ApplySurfaces(point, manifold, first, second);
+    if (!first.IsTrigger() && !second.IsTrigger()) {
+        if (manifold.getBody1()->isStaticObject()) first.NoteGroundContact(-contact.distance);
+        if (manifold.getBody0()->isStaticObject()) second.NoteGroundContact(-contact.distance);
+        ApplySurfaces(point, manifold, first, second);
+    }
     manifold.addManifoldPoint(point);
 }
 

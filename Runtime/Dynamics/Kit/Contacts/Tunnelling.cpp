@@ -48,7 +48,9 @@ void PreventTunnelling(Body& body, const Pose& poseBeforeStep, float deltaTime) 
         if (shape->IsTrigger() || !shape->GetBulletShape()) continue;
         const Vector3f center = shape->GetPose().TransformPoint(shape->GetCenter());
         const Vector3f from = poseBeforeStep.TransformPoint(center), to = pose.TransformPoint(center);
-        if (Magnitude(to - from) < kSmallMove * shape->GetInnerRadius()) continue;
+        // What is thin may sink in by turning, and then pass the surface slowly.
+        const float move = Magnitude(to - from) + shape->TakeDepthInGround();
+        if (move < kSmallMove * shape->GetInnerRadius()) continue;
         const Vector3f allowed = StopAtSurfaces(*shape, from, to, deltaTime);
         if (allowed == to) continue;
         body.SetPose({pose.position + allowed - to, pose.rotation});
