@@ -47,12 +47,28 @@ static Contact MakeContact(const btVector3& pointOnSecond, const btVector3& norm
     return {pointOnSecond + normal * distance, pointOnSecond, normal, distance, pointOnSecond};
 }
 
-// Parallel capsules touch along a line, which is clipped like a face. The strip's normal is no longer than
-// the part of the other that is across the line.
-static Face MakeStrip(const std::vector<btVector3>& line, const btVector3& normal) {
-    const btVector3 along = (line[1] - line[0]).normalized(), side = along.cross(normal) * kSamePlace;
-    return {normal - along * along.dot(normal),
-            {line[0] + side, line[1] + side, line[1] - side, line[0] - side}};
+// Adds the ends of the stretch along which two capsules lie side by side. Each has a normal of its own, since
+// they are hardly ever quite parallel.
+void ContactFinder::AddLineEnds(const PlacedSolid& first, const PlacedSolid& second,
+                                const btVector3& normal) {
+    constexpr float kParallelCosine = 0.98f, kSameSideCosine = 0.7f;
+    const btVector3 &start = m_Second.outline[0], &other = m_First.outline[0];
+    const btVector3 line = m_Second.outline[1] - start, otherLine = m_First.outline[1] - other;
+    const btVector3 along = line.normalized();
+    const btScalar way = otherLine.dot(along), from = (other - start).dot(along);
+    const auto limit = [&](btScalar place) { return std::clamp<btScalar>(place, 0, line.length()); };
+    const btScalar places[] = {limit(from), limit(from + way)};
+    if (btFabs(way) < kParallelCosine * otherLine.length() || btFabs(places[1] - places[0]) < kSamePlace)
+        return;
+    for (const btScalar place : places) {
+        const btVector3 core = start + along * place;
+        const btVector3 offset = other + otherLine * ((place - from) / way) - core;
+        const btScalar length = offset.length(),
+                       distance = length - first.solid.GetRadius() - second.solid.GetRadius();
+        if (distance > reach || offset.dot(normal) < kSameSideCosine * length) continue;
+        contacts.push_back(
+            MakeContact(core + offset * (second.solid.GetRadius() / length), offset / length, distance));
+    }
 }
 
 // Adds the corners of the area that the foremost faces have in common, as seen along the normal. Returns the
@@ -62,8 +78,10 @@ const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedS
     const btVector3& normal = separation.normal;
     first.GetFace(-normal, m_First);
     second.GetFace(normal, m_Second);
-    const bool areLines = m_First.outline.size() == 2 && m_Second.outline.size() == 2;
-    if (areLines) m_Second = MakeStrip(m_Second.outline, normal);
+    if (m_First.outline.size() == 2 && m_Second.outline.size() == 2) {
+        AddLineEnds(first, second, normal);
+        return nullptr;
+    }
     const btScalar firstCosine = -m_First.normal.dot(normal), secondCosine = m_Second.normal.dot(normal);
     // A face that is seen nearly edge-on has no area to touch with, and its heights would be inexact.
     constexpr float kSmallestCosine = 0.1f;
@@ -83,7 +101,7 @@ const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedS
         const btVector3 core = isOnSecond ? point - normal * height : point;
         contacts.push_back(MakeContact(core + normal * second.solid.GetRadius(), normal, distance));
     }
-    return areLines ? nullptr : &face;
+    return &face;
 }
 
 // How far inside the edges of a face a point lies, negative outside.

@@ -55,6 +55,7 @@ class ContactFinder {
     void AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh, const btTransform& meshPose);
     const Face* AddCommonArea(const PlacedSolid& first, const PlacedSolid& second,
                               const Separation& separation);
+    void AddLineEnds(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal);
     bool TryFace(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);
     bool HasTouched(const btVector3& normal, btScalar height) const;
     void AddContacts(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);

@@ -17,7 +17,7 @@ namespace PhysicsKit {
 // that the bodies of a stack don't push each other in turns.
 constexpr float kFrequency = 30, kStiffFrequency = 60;
 // By which the frequency rises where bodies are so thin that they may sink in less than usual.
-constexpr float kLargestThinness = 20;
+constexpr float kLargestThinness = 5;
 // Far above 1, so that what overlaps parts slowly and does not swing.
 constexpr float kDampingRatio = 10;
 // In metres per second. Bodies that were made inside each other part without a jump.
@@ -34,13 +34,14 @@ void ContactSolver::Reset(const Settings& settings) {
 }
 
 ContactSolver::Spring ContactSolver::MakeSpring(const BodyPair& bodies, float allowedDepth) const {
-    // The springs of connected bodies are soft, too, for their joints would push back.
-    const bool isStiff = !(bodies.first->IsMovable() && bodies.second->IsMovable()) && !bodies.first->group &&
-                         !bodies.second->group;
-    // Coins in a stack would sink through each other.
-    const float thinness =
-        std::min(std::max(1.0f, m_Settings.allowedPenetration / allowedDepth), kLargestThinness);
-    const float phase = 2 * kPI * (isStiff ? kStiffFrequency : kFrequency) * thinness * m_Settings.smallStep;
+    // Those of connected bodies are soft in any case, for their joints would push back.
+    float frequency = kFrequency;
+    if (!bodies.first->group && !bodies.second->group) {
+        if (!(bodies.first->IsMovable() && bodies.second->IsMovable())) frequency = kStiffFrequency;
+        // Coins in a stack would sink through each other.
+        frequency *= std::min(std::max(1.0f, m_Settings.allowedPenetration / allowedDepth), kLargestThinness);
+    }
+    const float phase = 2 * kPI * frequency * m_Settings.smallStep;
     const float resistance = 2 * kDampingRatio + phase;
     const float softness = 1 / (phase * resistance);
     return {phase / (resistance * m_Settings.smallStep), softness, 1 / (1 + softness)};
