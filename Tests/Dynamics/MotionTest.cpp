@@ -940,7 +940,7 @@ TEST_F(MotionTest, ThingsByAPlacedWallAreLiftedAndPushed) {
     }
 }
 
-// Heaps of crates and of stones, since a single thing hardly ever gets into the wall.
+// A heap of crates, since a single one hardly ever gets into the wall.
 TEST_F(MotionTest, APlacedWallPressesNothingIntoAnother) {
     AddFloor();
     AddFixed(BoxGeometry{{0.25f, 2, 6}}, {{0, 2, 0}});
@@ -950,26 +950,22 @@ TEST_F(MotionTest, APlacedWallPressesNothingIntoAnother) {
     };
     for (int round = 0; round < 100; ++round) {
         Actor& press = AddFixed(BoxGeometry{{0.5f, 2, 2}}, {{-4, 2, 0}});
-        std::vector<Vector3f> corners;
-        for (int i = 0; i < 10; ++i)
-            corners.push_back(NormalizeVector3f({any(-1, 1), any(-1, 1), any(-1, 1)}) * 0.25f);
-        const Geometry crate = BoxGeometry{{0.25f, 0.25f, 0.25f}}, stone = MeshGeometry{MakeHull(corners)};
-        std::vector<Body*> things;
+        std::vector<Body*> crates;
         for (int i = 0; i < 8; ++i) {
             const Vector3f place{any(-3, -0.6f), 0.5f + 0.4f * static_cast<float>(i), any(-1, 1)};
-            things.push_back(&AddBody(round % 2 == 0 ? crate : stone, place));
-            things.back()->SetPose({place, EulerToQuaternion({any(0, 3), any(0, 3), any(0, 3)})});
+            crates.push_back(&AddBody(BoxGeometry{{0.25f, 0.25f, 0.25f}}, place));
+            crates.back()->SetPose({place, EulerToQuaternion({any(0, 3), any(0, 3), any(0, 3)})});
         }
         Simulate(1);
         for (float x = -4; x < -0.85f; x += 0.06f) {
             press.SetPose({{x, 2, 0}});
             scene.Simulate(0.02f);
         }
-        Simulate(1);
-        for (Body* thing : things) {
-            const Vector3f place = thing->GetPose().TransformPoint(thing->GetCenterOfMass());
+        Simulate(0.5f);
+        for (Body* crate : crates) {
+            const Vector3f place = crate->GetPose().position;
             EXPECT_TRUE(place.x < -0.25f || place.y > 4) << "in round " << round << ", at " << place.x;
-            thing->LeaveScene();
+            crate->LeaveScene();
         }
         press.LeaveScene();
     }

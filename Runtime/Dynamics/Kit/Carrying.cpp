@@ -15,7 +15,8 @@
 
 namespace PhysicsKit {
 
-// In metres per second. What moves faster was put elsewhere, and leaves behind what it has touched.
+// What moves faster than this many metres per second was put elsewhere, and leaves behind what it has
+// touched.
 constexpr float kFastestLift = 30;
 // In seconds. Shorter frames allow no shorter displacements.
 constexpr float kTypicalFrame = 1.0f / 30;
@@ -49,8 +50,6 @@ using TouchGraph = std::unordered_map<const Actor*, TouchNode>;
 
 static TouchGraph FindTouches(btDispatcher& dispatcher, const std::vector<Wheel*>& wheels, float frameTime) {
     const float longest = kFastestLift * std::max(frameTime, kTypicalFrame);
-    static int s_Step = 0;  // tells the solver what scripts have moved last
-    ++s_Step;
     TouchGraph graph;
     const auto add = [&](Actor& first, Actor& second, const Vector3f& point, const Vector3f& normal) {
         if (Magnitude(first.GetDisplacement(point) - second.GetDisplacement(point)) > longest) return;
@@ -61,9 +60,6 @@ static TouchGraph FindTouches(btDispatcher& dispatcher, const std::vector<Wheel*
         const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
         const btCollisionObject &a = *manifold.getBody0(), &b = *manifold.getBody1();
         if (manifold.getNumContacts() == 0 || !dispatcher.needsResponse(&a, &b)) continue;
-        for (const btCollisionObject* object : {&a, &b})
-            if (!static_cast<const Actor*>(object->getUserPointer())->StandsStill())
-                const_cast<btCollisionObject*>(object)->setUserIndex2(s_Step);
         const btManifoldPoint& contact = manifold.getContactPoint(0);
         add(*static_cast<Actor*>(b.getUserPointer()), *static_cast<Actor*>(a.getUserPointer()),
             FromBullet(contact.getPositionWorldOnB()), FromBullet(contact.m_normalWorldOnB));

@@ -52,12 +52,12 @@ static void LimitAngularVelocity(SolverBody& body) {
     if (speed > body.maxAngularVelocity) body.angularVelocity *= body.maxAngularVelocity / speed;
 }
 
-// Static objects share one of two immovable bodies. Dynamic bodies remember their index until Bullet begins
-// the next step; kinematic ones can't, for they may belong to several islands.
+// Static objects share the immovable world. Dynamic bodies remember their index until Bullet begins the next
+// step; kinematic ones can't, for they may belong to several islands.
 void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime) {
     auto* rigid = const_cast<btRigidBody*>(btRigidBody::upcast(&object));
     if (!rigid || rigid->isStaticObject()) {
-        m_LastMoves.insert(object.getUserIndex2());
+        m_MeetsWorld = true;
         return;
     }
     const bool isKinematic = rigid->isKinematicObject();
@@ -84,8 +84,8 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
 
 SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {
     if (object.getCompanionId() >= 0) return m_Bodies[static_cast<size_t>(object.getCompanionId())];
-    if (object.isKinematicObject()) return m_Bodies[m_KinematicBodies.at(&object)];
-    return m_KinematicBodies.empty() && object.getUserIndex2() == *m_LastMoves.rbegin() ? m_Pusher : m_World;
+    const auto kinematic = m_KinematicBodies.find(&object);
+    return kinematic == m_KinematicBodies.end() ? m_World : m_Bodies[kinematic->second];
 }
 
 using LinksOfBodies = std::vector<std::vector<ConstraintLink*>>;
@@ -213,7 +213,7 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
         m_Contacts.Solve(SolverPass::kMove);
         SolveGroups(SolverPass::kMove);
     }
-    // Nothing stops a kinematic body or the pusher. What it squeezes gives way to it, and not to the world.
+    // Nothing stops a kinematic body. What it squeezes gives way to it, and not to the world.
     for (int round = 0; IsSqueezed() && round < kMostHoldingRounds; ++round)
         if (m_Contacts.Solve(SolverPass::kHold) == 0) break;
     m_Contacts.OnMoved();
@@ -256,20 +256,22 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
     m_Bodies.clear();
     m_KinematicBodies.clear();
     // Infinite impulses would give even the world a velocity, which is NaN.
-    m_World = m_Pusher = {};
-    m_LastMoves.clear();
+    m_World = {};
+    m_MeetsWorld = false;
     for (const btCollisionObject* body : island.bodies) AddBody(*body, info.m_timeStep);
     for (const btPersistentManifold* manifold : island.manifolds)
         for (const auto* body : {manifold->getBody0(), manifold->getBody1()}) AddBody(*body, info.m_timeStep);
-    for (btTypedConstraint* link : island.links)
-        for (auto* body : {&link->getRigidBodyA(), &link->getRigidBodyB()}) AddBody(*body, info.m_timeStep);
+    for (btTypedConstraint* link : island.links) {
+        AddBody(link->getRigidBodyA(), info.m_timeStep);
+        AddBody(link->getRigidBodyB(), info.m_timeStep);
+    }
 
     StabilizeInertia(island.links, smallStep);
     AddGroups(island.links);
     const bool canBreak = std::ranges::any_of(island.links, [](const btTypedConstraint* link) {
         return static_cast<const ConstraintLink*>(link)->GetConstraint().CanBreak();
     });
-    m_Contacts.Reset({&m_World, info.m_timeStep, smallStep, info.m_linearSlop, canBreak,
+    m_Contacts.Reset({info.m_timeStep, smallStep, info.m_linearSlop, canBreak,
                       info.m_restitutionVelocityThreshold, GetMostCarriedImpulse(), GetRelaxedChange()});
     // Bullet's normals point from its second body to the first.
     for (btPersistentManifold* manifold : island.manifolds)

@@ -3,7 +3,6 @@
 // Included by the sources of Kit only.
 
 #include <list>
-#include <set>
 #include <span>
 #include <unordered_map>
 #include <vector>
@@ -39,8 +38,8 @@ class ConstraintSolver {
     SolverBody& FindBody(const btCollisionObject& object);
     void AddGroups(std::span<btTypedConstraint*> links);
     void StabilizeInertia(std::span<btTypedConstraint*> links, float smallStep);
-    // Whether the island touches a kinematic body or the pusher, and something else that nothing stops.
-    bool IsSqueezed() const { return m_KinematicBodies.size() + m_LastMoves.size() > 1; }
+    // Whether the island touches a kinematic body and something else that nothing stops.
+    bool IsSqueezed() const { return m_KinematicBodies.size() + (m_MeetsWorld ? 1 : 0) > 1; }
     float GetMostCarriedImpulse() const;
     float GetRelaxedChange() const;
     void ApplyForces(float smallStep);
@@ -48,10 +47,9 @@ class ConstraintSolver {
     void SolveSmallStep(float smallStep, int rounds, bool isLast);
     void StoreBodies();
 
-    // All static things. Where nothing is kinematic, those that a script has moved last are the pusher.
-    SolverBody m_World, m_Pusher;
-    // The steps before which scripts last moved the static things of the island, or -1.
-    std::set<int> m_LastMoves;
+    SolverBody m_World;
+    // Whether the island touches something static or is joined to it.
+    bool m_MeetsWorld = false;
     std::vector<SolverBody> m_Bodies;
     // The indices of the kinematic ones.
     std::unordered_map<const btCollisionObject*, size_t> m_KinematicBodies;

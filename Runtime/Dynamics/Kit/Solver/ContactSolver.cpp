@@ -262,7 +262,8 @@ inline float ContactSolver::SolveNormals(Patch& patch, PairMotion& motion, Solve
     const Float4 velocities = GetNormalVelocities(patch, motion);
     Float4 residuals = GetTargets(patch, pass, velocities) - velocities - softnesses * patch.impulses;
     if (!IsAny((residuals > zero) | (patch.impulses > zero))) return 0;
-    const Float4 masses = softnesses > zero ? patch.masses * patch.spring.rigidity : patch.masses;
+    const float rigidity = patch.spring.rigidity;
+    const Float4 masses = softnesses > zero ? patch.masses * rigidity : patch.masses;
     Float4 impulses = patch.impulses;
     for (int round = patch.count > 1 ? kBalancingRounds : 1; round > 0; --round) {
 #pragma GCC unroll 4
@@ -333,7 +334,8 @@ float ContactSolver::Solve(SolverPass pass, bool onlyChanged) {
             return body.IsMovable() && body.lastChange > patch.lastVisit;
         };
         auto& [first, second] = patch.bodies;
-        if (pass == SolverPass::kHold && first != m_Settings.world && second != m_Settings.world) continue;
+        // Only the world has no rigid body.
+        if (pass == SolverPass::kHold && first->rigid && second->rigid) continue;
         if (onlyChanged && !hasChanged(*first) && !hasChanged(*second)) continue;
         patch.lastVisit = m_Changes;
         const float change = patch.group ? SolveHeld(patch, pass) : SolvePatch(patch, pass);

@@ -17,7 +17,6 @@ namespace PhysicsKit {
 class ContactSolver {
  public:
     struct Settings {
-        const SolverBody* world;
         // In seconds.
         float timeStep, smallStep;
         // In metres, of bodies that are not thin.
