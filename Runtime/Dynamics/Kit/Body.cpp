@@ -142,53 +142,35 @@ Vector3f Body::GetVelocityAt(const Vector3f& worldPoint) const {
     return FromBullet(body.getVelocityInLocalPoint(ToBullet(worldPoint) - body.getCenterOfMassPosition()));
 }
 
+static bool IsPerMass(ForceMode mode) {
+    return mode == kVelocityChange || mode == kAcceleration;
+}
+
+static bool IsImpulse(ForceMode mode) {
+    return mode == kImpulse || mode == kVelocityChange;
+}
+
 void Body::AddForce(const Vector3f& force, ForceMode mode) {
     if (m_IsKinematic || !IsAccepted(force)) return;
-    btRigidBody& body = GetRigid();
-    const btVector3 value = ToBullet(force);
-    switch (mode) {
-        case kImpulse:
-            body.applyCentralImpulse(value);
-            break;
-        case kVelocityChange:
-            body.setLinearVelocity(body.getLinearVelocity() + value);
-            break;
-        case kAcceleration:
-            body.applyCentralForce(value * m_Mass);
-            break;
-        default:
-            body.applyCentralForce(value);
-    }
+    const btVector3 push = ToBullet(IsPerMass(mode) ? force * m_Mass : force);
+    IsImpulse(mode) ? GetRigid().applyCentralImpulse(push) : GetRigid().applyCentralForce(push);
     WakeUp();
 }
 
 void Body::AddTorque(const Vector3f& torque, ForceMode mode) {
     if (m_IsKinematic || !IsAccepted(torque)) return;
     btRigidBody& body = GetRigid();
-    const btVector3 value = ToBullet(torque);
-    switch (mode) {
-        case kImpulse:
-            body.applyTorqueImpulse(value);
-            break;
-        case kVelocityChange:
-            body.setAngularVelocity(body.getAngularVelocity() + value * body.getAngularFactor());
-            break;
-        case kAcceleration:
-            body.applyTorque(body.getInvInertiaTensorWorld().inverse() * value);
-            break;
-        default:
-            body.applyTorque(value);
-    }
+    btVector3 push = ToBullet(torque);
+    if (IsPerMass(mode)) push = body.getInvInertiaTensorWorld().inverse() * push;
+    IsImpulse(mode) ? body.applyTorqueImpulse(push) : body.applyTorque(push);
     WakeUp();
 }
 
 void Body::AddForceAt(const Vector3f& force, const Vector3f& worldPoint, ForceMode mode) {
     if (m_IsKinematic || !IsAccepted(force) || !IsAccepted(worldPoint)) return;
     const Vector3f center = FromBullet(GetRigid().getCenterOfMassPosition());
-    // These two modes are per unit of mass.
-    const bool isPerMass = mode == kVelocityChange || mode == kAcceleration;
-    const Vector3f push = isPerMass ? force * m_Mass : force;
-    const ForceMode pushMode = mode == kImpulse || mode == kVelocityChange ? kImpulse : kForce;
+    const Vector3f push = IsPerMass(mode) ? force * m_Mass : force;
+    const ForceMode pushMode = IsImpulse(mode) ? kImpulse : kForce;
     AddForce(push, pushMode);
     AddTorque(Vector3f::Cross(worldPoint - center, push), pushMode);
 }

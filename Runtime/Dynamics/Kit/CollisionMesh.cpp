@@ -26,10 +26,6 @@ static AABB GetBounds(std::span<const Vector3f> points) {
     return bounds.ToAABB();
 }
 
-static VolumeMoments GetMomentsOfBox(const AABB& box) {
-    return GetBoxMoments(box.m_Extent).TransformedBy({box.m_Center});
-}
-
 // ---- Cooking
 
 // The first byte of a cooked mesh. Cooked data never leaves the process.
@@ -93,8 +89,8 @@ bool CollisionMesh::CookHull(std::span<const Vector3f> points, MemoryStream& str
     const std::vector<Vector3f> corners = CutIntoTriangles(hull, points);
     if (corners.empty()) return false;
     VolumeMoments moments = GetPolyhedronMoments(corners);
-    const bool isFlat = !(moments.volume > 0);
-    if (isFlat) moments = GetMomentsOfBox(GetBounds(corners));
+    const AABB bounds = GetBounds(corners);
+    if (!(moments.volume > 0)) moments = GetBoxMoments(bounds.m_Extent, bounds.m_Center);
 
     stream.StoreByte(kCookedHull).StoreBuffer(&moments, sizeof(moments));
     StoreArray<Vector3f>(stream, corners);
@@ -123,7 +119,7 @@ void CollisionMesh::BuildTree() {
     if (m_IsMirrored)
         for (size_t i = 0; i < m_Triangles.size(); i += 3) std::swap(m_Triangles[i + 1], m_Triangles[i + 2]);
     const AABB bounds = GetBounds(m_Points);
-    m_Moments = GetMomentsOfBox(bounds);
+    m_Moments = GetBoxMoments(bounds.m_Extent, bounds.m_Center);
     m_Arrays = std::make_unique<btTriangleIndexVertexArray>(
         static_cast<int>(m_Triangles.size() / 3), reinterpret_cast<int*>(m_Triangles.data()),
         static_cast<int>(3 * sizeof(uint32_t)), static_cast<int>(m_Points.size()), &m_Points[0].x,

@@ -41,7 +41,7 @@ Vector3f HeightField::GetPoint(int32_t column, int32_t row) const {
 }
 
 VolumeMoments HeightField::GetMoments() const {
-    return GetBoxMoments(m_Bounds.m_Extent).TransformedBy({m_Bounds.m_Center});
+    return GetBoxMoments(m_Bounds.m_Extent, m_Bounds.m_Center);
 }
 
 // ---- Rays

@@ -41,9 +41,9 @@ VolumeMoments VolumeMoments::TransformedBy(const Pose& pose) const {
     return {volume, pose.TransformPoint(center), turned};
 }
 
-VolumeMoments GetBoxMoments(const Vector3f& halfExtents) {
+VolumeMoments GetBoxMoments(const Vector3f& halfExtents, const Vector3f& center) {
     const float volume = 8 * halfExtents.x * halfExtents.y * halfExtents.z;
-    return {volume, {}, MakeDiagonal(Scale(halfExtents, halfExtents) * (volume / 3))};
+    return {volume, center, MakeDiagonal(Scale(halfExtents, halfExtents) * (volume / 3))};
 }
 
 VolumeMoments GetCapsuleMoments(float radius, float height) {

@@ -18,7 +18,7 @@ struct VolumeMoments {
     VolumeMoments TransformedBy(const Pose& pose) const;
 };
 
-VolumeMoments GetBoxMoments(const Vector3f& halfExtents);
+VolumeMoments GetBoxMoments(const Vector3f& halfExtents, const Vector3f& center = {});
 // The axis is y; the height is the distance between the centres of the caps, and 0 for a sphere.
 VolumeMoments GetCapsuleMoments(float radius, float height);
 // Takes three corners for each triangle of a closed surface.

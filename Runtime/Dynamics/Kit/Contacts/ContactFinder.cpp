@@ -51,23 +51,20 @@ static Contact MakeContact(const btVector3& pointOnSecond, const btVector3& norm
 // they are hardly ever quite parallel.
 void ContactFinder::AddLineEnds(const PlacedSolid& first, const PlacedSolid& second,
                                 const btVector3& normal) {
-    constexpr float kParallelCosine = 0.98f, kSameSideCosine = 0.7f;
+    constexpr float kSameSideCosine = 0.7f;
     const btVector3 &start = m_Second.outline[0], &other = m_First.outline[0];
     const btVector3 line = m_Second.outline[1] - start, otherLine = m_First.outline[1] - other;
-    const btVector3 along = line.normalized();
-    const btScalar way = otherLine.dot(along), from = (other - start).dot(along);
-    const auto limit = [&](btScalar place) { return std::clamp<btScalar>(place, 0, line.length()); };
-    const btScalar places[] = {limit(from), limit(from + way)};
-    if (btFabs(way) < kParallelCosine * otherLine.length() || btFabs(places[1] - places[0]) < kSamePlace)
-        return;
-    for (const btScalar place : places) {
-        const btVector3 core = start + along * place;
-        const btVector3 offset = other + otherLine * ((place - from) / way) - core;
-        const btScalar length = offset.length(),
-                       distance = length - first.solid.GetRadius() - second.solid.GetRadius();
+    // As shares of the second line.
+    const btScalar from = (other - start).dot(line) / line.length2(),
+                   way = otherLine.dot(line) / line.length2();
+    const btScalar ends[] = {std::clamp<btScalar>(from, 0, 1), std::clamp<btScalar>(from + way, 0, 1)};
+    if (btFabs(ends[1] - ends[0]) * line.length() < kSamePlace) return;
+    for (const btScalar end : ends) {
+        const btVector3 core = start + line * end, offset = other + otherLine * ((end - from) / way) - core;
+        const btScalar length = offset.length(), radius = second.solid.GetRadius(),
+                       distance = length - radius - first.solid.GetRadius();
         if (distance > reach || offset.dot(normal) < kSameSideCosine * length) continue;
-        contacts.push_back(
-            MakeContact(core + offset * (second.solid.GetRadius() / length), offset / length, distance));
+        contacts.push_back(MakeContact(core + offset * (radius / length), offset / length, distance));
     }
 }
 
