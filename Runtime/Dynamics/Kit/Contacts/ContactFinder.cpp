@@ -49,8 +49,8 @@ static Contact MakeContact(const btVector3& pointOnSecond, const btVector3& norm
 
 // Adds the ends of the stretch along which two capsules lie side by side. Each has a normal of its own, since
 // they are hardly ever quite parallel.
-void ContactFinder::AddLineEnds(const PlacedSolid& first, const PlacedSolid& second,
-                                const btVector3& normal) {
+void ContactFinder::AddLineEnds(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal,
+                                btScalar limit) {
     constexpr float kSameSideCosine = 0.7f;
     const btVector3 &start = m_Second.outline[0], &other = m_First.outline[0];
     const btVector3 line = m_Second.outline[1] - start, otherLine = m_First.outline[1] - other;
@@ -63,7 +63,7 @@ void ContactFinder::AddLineEnds(const PlacedSolid& first, const PlacedSolid& sec
         const btVector3 core = start + line * end, offset = other + otherLine * ((end - from) / way) - core;
         const btScalar length = offset.length(), radius = second.solid.GetRadius(),
                        distance = length - radius - first.solid.GetRadius();
-        if (distance > reach || offset.dot(normal) < kSameSideCosine * length) continue;
+        if (distance > limit || offset.dot(normal) < kSameSideCosine * length) continue;
         contacts.push_back(MakeContact(core + offset * (radius / length), offset / length, distance));
     }
 }
@@ -75,8 +75,10 @@ const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedS
     const btVector3& normal = separation.normal;
     first.GetFace(-normal, m_First);
     second.GetFace(normal, m_Second);
+    // While one end of a plank touches, the other may come down within the step.
+    const btScalar limit = separation.distance < kTouching ? reach : std::min(reach, kContactReach);
     if (m_First.outline.size() == 2 && m_Second.outline.size() == 2) {
-        AddLineEnds(first, second, normal);
+        AddLineEnds(first, second, normal, limit);
         return nullptr;
     }
     const btScalar firstCosine = -m_First.normal.dot(normal), secondCosine = m_Second.normal.dot(normal);
@@ -89,8 +91,6 @@ const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedS
     std::vector<btVector3>& points = (isOnSecond ? m_First : m_Second).outline;
     Clip(points, face, normal, m_Spare);
     const btScalar radius = first.solid.GetRadius() + second.solid.GetRadius();
-    // While one end of a plank touches, the other may come down within the step.
-    const btScalar limit = separation.distance < kTouching ? reach : std::min(reach, kContactReach);
     for (const btVector3& point : points) {
         const btScalar height = (point - face.outline[0]).dot(face.normal) / face.normal.dot(normal);
         const btScalar distance = (isOnSecond ? height : -height) - radius;

@@ -55,7 +55,8 @@ class ContactFinder {
     void AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh, const btTransform& meshPose);
     const Face* AddCommonArea(const PlacedSolid& first, const PlacedSolid& second,
                               const Separation& separation);
-    void AddLineEnds(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal);
+    void AddLineEnds(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal,
+                     btScalar limit);
     bool TryFace(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);
     bool HasTouched(const btVector3& normal, btScalar height) const;
     void AddContacts(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);
