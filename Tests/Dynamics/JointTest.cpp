@@ -343,6 +343,23 @@ TEST_F(JointTest, AWallOfJoinedBricksStandsWhole) {
     }
 }
 
+// They arrive more slowly than what bounces, on a kinematic floor.
+TEST_F(JointTest, ABouncyBallStopsTheLoadThatPushesItAgainstAWall) {
+    scene.defaultSurface = {};
+    scene.defaultSurface.staticFriction = scene.defaultSurface.dynamicFriction = 0;
+    scene.defaultSurface.bounciness = 0.3f;
+    AddFixed(BoxGeometry{{0.5f, 5, 5}}, {{1, 0, 0}});
+    AddBody(BoxGeometry{{5, 0.5f, 5}}, {-5.5f, -0.7f, 0}).SetKinematic(true);
+    Body& ball = AddBody(SphereGeometry{0.2f}, {});
+    Body& load = AddBody(BoxGeometry{{0.2f, 0.2f, 0.2f}}, {-1, 0, 0}, 20);
+    const Joint& joint = Connect(&ball, load, {-0.5f, 0, 0}, JointDescription::AllLocked());
+    for (Body* body : {&ball, &load}) body->SetVelocity({1.2f, 0, 0});
+    for (int step = 0; step < 50; ++step) {
+        scene.Simulate(kStep);
+        EXPECT_LT(GetSeparation(joint), 0.02f) << step;
+    }
+}
+
 TEST_F(JointTest, AnAbruptSwingPullsWithTheCentripetalForce) {
     scene.SetGravity({});
     Body& ball = AddLink(SphereGeometry{0.1f}, {0, -2, 0});
