@@ -22,8 +22,8 @@ namespace OrvelEngine {
             base.CalcWidth();
             calcMinWidth = minWidth;
             // Whether the bar is needed shows only when the heights are known.
-            minWidth += verticalScrollbarWidth;
-            maxWidth += verticalScrollbarWidth;
+            minWidth += VerticalScrollbarWidth();
+            maxWidth += VerticalScrollbarWidth();
             if (hintedMin != 0)
                 minWidth = hintedMin;
             if (hintedMax != 0) {
@@ -33,7 +33,7 @@ namespace OrvelEngine {
         }
 
         public override void SetHorizontal(float x, float width) {
-            float room = needsVerticalScrollbar || alwaysShowVertical ? width - verticalScrollbarWidth : width;
+            float room = needsVerticalScrollbar || alwaysShowVertical ? width - VerticalScrollbarWidth() : width;
             needsHorizontalScrollbar = room < calcMinWidth;
             clientWidth = Mathf.Max(room, calcMinWidth);
             base.SetHorizontal(x, clientWidth);
@@ -67,10 +67,11 @@ namespace OrvelEngine {
             rect.height = height;
         }
 
+        private float VerticalScrollbarWidth() => verticalScrollbar.fixedWidth + verticalScrollbar.margin.left;
+        // 0 while there is none.
         private float HorizontalScrollbarHeight() =>
             needsHorizontalScrollbar || alwaysShowHorizontal
                 ? horizontalScrollbar.fixedHeight + horizontalScrollbar.margin.top
                 : 0;
-        private float verticalScrollbarWidth => verticalScrollbar.fixedWidth + verticalScrollbar.margin.left;
     }
 }
