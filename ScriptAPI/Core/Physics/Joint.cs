@@ -16,6 +16,9 @@ namespace OrvelEngine {
         }
         public extern Vector3 axis { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Vector3 anchor { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        /// <summary>
+        /// In newtons. OnJointBreak gets the impulse of the step instead, the force times Time.fixedDeltaTime.
+        /// </summary>
         public extern float breakForce { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float breakTorque { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
     }

@@ -122,7 +122,9 @@ namespace OrvelEngine {
         public static bool CheckCapsule(Vector3 start, Vector3 end, float radius, int layerMask) =>
             INTERNAL_CALL_CheckCapsule(ref start, ref end, radius, layerMask);
 
-        /// <summary>Lets two colliders pass through each other, or collide again.</summary>
+        /// <summary>
+        /// Lets two colliders pass through each other, or collide again. Switching either of them off ends this.
+        /// </summary>
         public static void IgnoreCollision(Collider collider1, Collider collider2) =>
             IgnoreCollision(collider1, collider2, true);
         public static void IgnoreCollision(Collider collider1, Collider collider2, bool ignore) =>
