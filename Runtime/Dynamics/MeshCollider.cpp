@@ -51,10 +51,19 @@ void MeshCollider::ReleaseShape() {
     Super::ReleaseShape();
 }
 
+// Whether two scales differ by rounding errors only. These change with the rotation.
+static bool IsClose(const Matrix4x4f& a, const Matrix4x4f& b) {
+    // A share of each axis.
+    constexpr float kRounding = 1e-5f;
+    for (int i = 0; i < 3; ++i)
+        if (!(Magnitude(a.GetAxis(i) - b.GetAxis(i)) <= kRounding * Magnitude(b.GetAxis(i)))) return false;
+    return true;
+}
+
 void MeshCollider::OnScaleChanged() {
     Matrix4x4f scale;
     GetTransform().GetWorldScaleMatrix(scale);
-    if (!(scale == m_Scale)) CreateShape();
+    if (!IsClose(scale, m_Scale)) CreateShape();
 }
 
 void MeshCollider::Set(bool& setting, bool value) {

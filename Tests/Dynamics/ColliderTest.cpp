@@ -430,6 +430,14 @@ TEST_F(ColliderTest, MeshesAreSharedUntilTheyChange) {
     FindSibling<Transform>(second)->SetLocalScale({1, 1, -3});
     EXPECT_NE(getMesh(first), getMesh(second));
     EXPECT_TRUE(IsNear(second.GetBounds().m_Extent, {1, 0, 3}, 0.01f));
+    // A trigger would notice a new shape.
+    const auto scaled = getMesh(second);
+    for (int i = 9; i >= 0; --i) {
+        FindSibling<Transform>(second)->SetLocalRotation(
+            AxisAngleToQuaternionSafe({1, 2, 3}, 0.1f * static_cast<float>(i)));
+        FindSibling<Transform>(second)->SetLocalScale({1, 1, -3});
+    }
+    EXPECT_EQ(getMesh(second), scaled);
     FindSibling<Transform>(second)->SetLocalScale({1, 1, 1});
     EXPECT_EQ(getMesh(first), getMesh(second));
 
