@@ -19,7 +19,9 @@ T BitstreamPacker::TakePrevious() {
 }
 
 std::string BitstreamPacker::TakePreviousText() {
-    const size_t size = std::min<size_t>(TakePrevious<uint32_t>(), m_Base.size());
+    // Taking the length shortens the base.
+    const uint32_t length = TakePrevious<uint32_t>();
+    const size_t size = std::min<size_t>(length, m_Base.size());
     const std::string text(m_Base.begin(), m_Base.begin() + static_cast<std::ptrdiff_t>(size));
     m_Base = m_Base.subspan(size);
     return text;

@@ -15,6 +15,7 @@ struct State {
     Vector3f position{1, 2, 3};
     Quaternionf rotation{0, 0, 0, 1};
     NetworkViewID view = NetworkViewID::Scene(4);
+    std::vector<int32_t> scores;
     std::string name = "Meadow";
 
     void Serialize(BitstreamPacker& packer) {
@@ -26,11 +27,15 @@ struct State {
         packer.Serialize(position, 0.01f);
         packer.Serialize(rotation, 0.01f);
         packer.Serialize(view);
+        int32_t scoreCount = static_cast<int32_t>(scores.size());
+        packer.Serialize(scoreCount);
+        scores.resize(static_cast<size_t>(scoreCount));
+        for (int32_t& score : scores) packer.Serialize(score);
         packer.Serialize(name);
     }
     bool operator==(const State&) const = default;
 };
-constexpr size_t kFieldCount = 14;
+constexpr size_t kFieldCount = 15;
 
 // A sender and a receiver with their delta bases.
 class DeltaChannel {
@@ -86,6 +91,25 @@ TEST(BitstreamPacker, SendsOnlyWhatHasChanged) {
     state.view = {};
     channel.Send(state);
     EXPECT_EQ(channel.arrived, state);
+}
+
+// What follows a list is then compared with other bytes of the base than its own.
+TEST(BitstreamPacker, ListsMayChangeTheirLength) {
+    DeltaChannel channel;
+    State state;
+    const struct {
+        std::vector<int32_t> scores;
+        std::string name;
+    } steps[] = {
+        {{-1}, "Meadow"}, {{}, "Meadow"}, {{6, 7, 8}, ""}, {{1000, 1000}, "Hill"}, {{}, "Hill"},
+    };
+    for (const auto& [scores, name] : steps) {
+        state.scores = scores;
+        state.name = name;
+        channel.Send(state);
+        EXPECT_EQ(channel.arrived.scores, scores);
+        EXPECT_EQ(channel.arrived.name, name);
+    }
 }
 
 TEST(BitstreamPacker, TruncatedStreamsLeaveValuesUnchanged) {
