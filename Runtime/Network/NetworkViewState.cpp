@@ -1,5 +1,7 @@
 // Sending and receiving the state of a view's observed component.
 
+#include "Runtime/BaseClasses/GameObject.h"
+#include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/Kit/NetworkClock.h"
 #include "Runtime/Network/NetworkManager.h"
@@ -14,6 +16,18 @@ static BitstreamPacker MakePacker(BitStream& stream, NetworkStateSynchronization
                                   bool isReading) {
     if (synchronization == kStateUnreliable) return {stream, isReading};
     return {stream, newRecord, base, isReading};
+}
+
+// A new object's first state is often sent, and arrives, in the frame in which the object is made. A Start
+// that came later would undo it.
+static void StartScripts(const Component* observed) {
+    GameObject* gameObject = observed ? observed->GetGameObject() : nullptr;
+    if (!gameObject) return;
+    gameObject->WalkComponents([](Component& component, ClassID) {
+        MonoBehaviour* script = ObjectCast<MonoBehaviour>(&component);
+        if (script && script->IsAddedToManager()) script->InvokeStartOnce();
+        return true;
+    });
 }
 
 NetworkView::PackResult NetworkView::PackState(BitStream& stream, BitstreamPacker::Record& newRecord,
@@ -34,8 +48,9 @@ NetworkView::PackResult NetworkView::PackState(BitStream& stream, BitstreamPacke
 // The script serialises once for all, since it may empty what it has written. One receiver who needs an
 // initial state therefore brings it to the others too.
 void NetworkView::SendState() {
+    StartScripts(m_Observed);
     // A script has just switched it off, or no other player can know it.
-    if (m_StateSynchronization == kStateOff || !m_ViewID.IsAssigned()) return;
+    if (!IsAddedToManager() || m_StateSynchronization == kStateOff || !m_ViewID.IsAssigned()) return;
     const Component* observed = m_Observed;
     if (observed && !HasNetworkState(*observed)) {
         NetworkError(
@@ -94,8 +109,9 @@ void NetworkView::SendStateToPlayer(const NetworkPlayerRecord& player, const Bit
 }
 
 void NetworkView::ReceiveState(BitStream& stream, const NetworkMessageInfo& info, uint8_t messageID) {
+    StartScripts(m_Observed);
     // Until its owner hears that it is off, states still come, and nothing here tells how they are coded.
-    if (m_StateSynchronization == kStateOff) return;
+    if (!IsAddedToManager() || m_StateSynchronization == kStateOff) return;
     if (messageID == kInitialState) {
         m_HasReceivedInitialState = true;
         m_LastReceivedState.clear();

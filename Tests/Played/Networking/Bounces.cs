@@ -27,6 +27,9 @@ public class Bounces : MonoBehaviour
         landedOn = GameObject.Find("Bush").networkView.viewID;
     }
 
+    // A guest's ball is made just before its first state arrives.
+    private void Start() { count = 0; }
+
     private void OnNetworkInstantiate(NetworkMessageInfo info)
     {
         Debug.Log("# " + name + " made for " + info.sender + " at " + transform.position);
