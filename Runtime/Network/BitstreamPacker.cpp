@@ -135,7 +135,11 @@ void BitstreamPacker::Serialize(std::string& value) {
             return false;
         });
     } else {
-        WriteValue(value, previous, value == previous,
-                   [&] { WriteCompressedString(m_Stream, value, kNetworkStringLimit); });
+        // The record holds what the receiver gets.
+        const std::string sent(TruncateText(value, kNetworkStringLimit));
+        WriteValue(sent, previous, sent == previous, [&] {
+            if (sent.size() < value.size()) m_HasTruncatedText = true;
+            WriteCompressedString(m_Stream, sent, kNetworkStringLimit);
+        });
     }
 }

@@ -44,6 +44,8 @@ class BitstreamPacker {
     bool HasChanged() const { return m_HasChanged; }
     // False after a read past the end of the stream, or a view ID that could not be written.
     bool IsOk() const { return m_IsOk; }
+    // Whether any written text was too long to be sent whole.
+    bool HasTruncatedText() const { return m_HasTruncatedText; }
 
  private:
     template <class T>
@@ -65,6 +67,7 @@ class BitstreamPacker {
     bool m_IsReading;
     bool m_HasChanged = false;
     bool m_IsOk = true;
+    bool m_HasTruncatedText = false;
     // Null without a base.
     Record* m_NewRecord = nullptr;
     // The part that has not been consumed yet.

@@ -4,6 +4,7 @@
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Network/Kit/BitStream.h"
 #include "Runtime/Network/Kit/NetworkClock.h"
+#include "Runtime/Network/Kit/StringCompressor.h"
 #include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Network/NetworkMessageID.h"
 #include "Runtime/Network/NetworkMessageInfo.h"
@@ -40,6 +41,11 @@ NetworkView::PackResult NetworkView::PackState(BitStream& stream, BitstreamPacke
     if (!observed) return PackResult::kUnchanged;
     BitstreamPacker packer = MakePacker(stream, GetStateSynchronization(), newRecord, base, false);
     SerializeNetworkState(*observed, packer, {-1, kNoPlayer, m_ViewID});
+    if (packer.HasTruncatedText())
+        NetworkError(
+            this,
+            "A text in the state of view ID %s is longer than %zu bytes of UTF-8. The rest was not sent.",
+            m_ViewID.ToString().c_str(), kNetworkStringLimit - 1);
     if (packer.IsOk()) return packer.HasChanged() ? PackResult::kChanged : PackResult::kUnchanged;
     NetworkError(nullptr, "Couldn't send a state because a view ID in it is out of range for a message.");
     return PackResult::kFailed;

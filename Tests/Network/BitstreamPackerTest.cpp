@@ -97,18 +97,20 @@ TEST(BitstreamPacker, SendsOnlyWhatHasChanged) {
 TEST(BitstreamPacker, ListsMayChangeTheirLength) {
     DeltaChannel channel;
     State state;
+    const std::string tooLong(5000, 'x');
     const struct {
         std::vector<int32_t> scores;
         std::string name;
     } steps[] = {
-        {{-1}, "Meadow"}, {{}, "Meadow"}, {{6, 7, 8}, ""}, {{1000, 1000}, "Hill"}, {{}, "Hill"},
+        {{-1}, "Meadow"},        {{}, "Meadow"}, {{6, 7, 8}, ""},
+        {{1000, 1000}, tooLong}, {{}, tooLong},  {{1}, "Hill"},
     };
     for (const auto& [scores, name] : steps) {
         state.scores = scores;
         state.name = name;
         channel.Send(state);
         EXPECT_EQ(channel.arrived.scores, scores);
-        EXPECT_EQ(channel.arrived.name, name);
+        EXPECT_EQ(channel.arrived.name, name.substr(0, 4095));
     }
 }
 

@@ -59,6 +59,7 @@ TEST(Networking, TwoPlayersShareAMeadow) {
                   "closed: Disconnected",
               }))
         << server.GetOutput();
+    EXPECT_TRUE(server.Says("is longer than 4095 bytes of UTF-8. The rest was not sent."));
     EXPECT_EQ(
         client.GetJournal(),
         (Lines{
@@ -70,7 +71,7 @@ TEST(Networking, TwoPlayersShareAMeadow) {
             "Ball(Clone) heard 0: the ball is in the air",
             "Tree heard 0: on again",
             "seen as 127.0.0.1, own port: True, server's port: True, pinged: True True",
-            "the ball of player 0 is at (5, 2, 3) after 7 7 bounces, high, 233 -300 1.25 (4, 5, 6) 1 2 Bush Ball(Clone)",
+            "the ball of player 0 is at (5, 2, 3) after 7 7 bounces, high, 233 -300 1.25 (4, 5, 6) 1 2 Bush Ball(Clone) 4095",
             "the coin is at (0, 0, 0)",
             "Stone heard 0: the glade is open",
             "Bush heard 0: well flown",

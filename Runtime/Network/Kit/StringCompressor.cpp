@@ -50,14 +50,17 @@ static bool ContinuesCharacter(char byte) {
     return (static_cast<uint8_t>(byte) & 0xC0) == 0x80;
 }
 
+std::string_view TruncateText(std::string_view text, size_t limit) {
+    if (text.size() < limit) return text;
+    size_t length = limit - 1;
+    while (length > 0 && ContinuesCharacter(text[length])) --length;
+    return text.substr(0, length);
+}
+
 void WriteCompressedString(BitStream& stream, std::string_view text, size_t limit) {
-    size_t length = text.size();
-    if (length >= limit) {
-        length = limit - 1;
-        while (length > 0 && ContinuesCharacter(text[length])) --length;
-    }
-    stream.Write(static_cast<uint16_t>(length));
-    for (const char character : text.substr(0, length)) WriteCharacter(stream, character);
+    const std::string_view sent = TruncateText(text, limit);
+    stream.Write(static_cast<uint16_t>(sent.size()));
+    for (const char character : sent) WriteCharacter(stream, character);
 }
 
 bool ReadCompressedString(BitStream& stream, std::string& text, size_t limit) {

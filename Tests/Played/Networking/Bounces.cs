@@ -12,6 +12,7 @@ public class Bounces : MonoBehaviour
     private Quaternion turn;
     private NetworkPlayer catcher;
     private NetworkViewID landedOn;
+    private string song = "";
 
     public static Bounces Of(GameObject ball) { return (Bounces)ball.GetComponent(typeof(Bounces)); }
 
@@ -25,6 +26,7 @@ public class Bounces : MonoBehaviour
         turn = new Quaternion(0, 0, 1, 0);
         catcher = player;
         landedOn = GameObject.Find("Bush").networkView.viewID;
+        song = new string('a', 5000);
     }
 
     // A guest's ball is made just before its first state arrives.
@@ -49,8 +51,10 @@ public class Bounces : MonoBehaviour
         stream.Serialize(ref turn);
         stream.Serialize(ref catcher);
         stream.Serialize(ref landedOn);
+        stream.Serialize(ref song);
         if (!stream.isReading || stream.isWriting) return;
         words = told + (isHigh ? ", high, " : ", ") + (int)grade + " " + spin + " " + height + " " + place + " "
-                + turn.z + " " + catcher + " " + NetworkView.Find(landedOn).name + " " + info.networkView.name;
+                + turn.z + " " + catcher + " " + NetworkView.Find(landedOn).name + " " + info.networkView.name + " "
+                + song.Length;
     }
 }
