@@ -7,7 +7,7 @@ namespace OrvelEngine {
     /// <summary>
     /// A view's state, valid only while OnSerializeNetworkView runs. Serialize writes a value or replaces it
     /// with the received one, and must be called in the same order on both sides. A change below maxDelta may
-    /// not be sent.
+    /// not be sent. Another player can send any number: limit the length of a list before reading it.
     /// </summary>
     [StructLayout(LayoutKind.Sequential)]
     public class BitStream {
@@ -39,6 +39,7 @@ namespace OrvelEngine {
             value = new NetworkPlayer(index);
         }
         public void Serialize(ref NetworkViewID value) => Serializen(ref value);
+        /// <summary>Sends at most the first 4095 bytes of the text's UTF-8 form.</summary>
         public void Serialize(ref string value) => INTERNAL_CALL_Serialize(this, ref value);
 
         private void Serializeb(ref int value) => INTERNAL_CALL_Serializeb(this, ref value);

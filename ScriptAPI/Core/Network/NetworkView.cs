@@ -24,7 +24,8 @@ namespace OrvelEngine {
 
         /// <summary>
         /// Calls a method with the RPC attribute on the game object's scripts, on the peers that the mode
-        /// selects.
+        /// selects. It may take bool, int, float, string (at most 4095 bytes of UTF-8), Vector3, Quaternion,
+        /// NetworkPlayer, NetworkViewID and byte[]; a NetworkMessageInfo at the end is added on arrival.
         /// </summary>
         public void RPC(string name, RPCMode mode, params object[] args) =>
             Internal_RPC(this, name, mode, args);
