@@ -23,11 +23,7 @@ AudioQueue::~AudioQueue() {
 
 void AudioQueue::Enqueue(std::span<const uint8_t> data, std::span<const SoundPacket> packets) {
     std::vector<int16_t> samples;
-    for (const SoundPacket& packet : packets) {
-        const uint64_t start = uint64_t(packet.startOffset);
-        if (start <= data.size() && packet.byteSize <= data.size() - start)
-            m_Decoder->Decode(data.subspan(start, packet.byteSize), samples);
-    }
+    for (const SoundPacket& packet : packets) m_Decoder->Decode(data, packet, samples);
     m_Output.Queue(samples);
     m_EnqueuedSeconds += double(samples.size() / kStereoChannels) / kDecodedSoundRate;
     m_PieceEnds.push_back(m_EnqueuedSeconds);

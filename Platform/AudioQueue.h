@@ -21,7 +21,7 @@ class AudioQueue {
     // destroy the queue.
     std::function<void(int)> onPiecesHeard;
 
-    // Packet offsets are relative to the data; packets outside it are skipped. The data is not retained.
+    // The data is that of the whole sound. It is not retained.
     void Enqueue(std::span<const uint8_t> data, std::span<const SoundPacket> packets);
     void Start() { m_Output.SetPaused(false); }
     void SetVolume(float volume) { m_Output.SetVolume(volume); }

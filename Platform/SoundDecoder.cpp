@@ -14,6 +14,7 @@ struct SoundDecoder::Codec {
     std::unique_ptr<AVPacket, FreePacket> packet{av_packet_alloc()};
     std::unique_ptr<AVFrame, FreeFrame> frame{av_frame_alloc()};
     SampleConverter converter{kDecodedSoundRate, kStereoChannels};
+    bool arePacketsCounted = false;
 };
 
 SoundDecoder::SoundDecoder(std::unique_ptr<Codec> codec) : m_Codec(std::move(codec)) {}
@@ -28,6 +29,7 @@ std::unique_ptr<SoundDecoder> SoundDecoder::Open(const SoundFormat& format, std:
     if (!codec || !isSensible) return nullptr;
 
     auto opened = std::make_unique<Codec>();
+    opened->arePacketsCounted = format.framesPerPacket == 0;
     opened->decoder.reset(avcodec_alloc_context3(codec));
     AVCodecContext* decoder = opened->decoder.get();
     decoder->sample_rate = int(format.sampleRate);
@@ -43,15 +45,35 @@ std::unique_ptr<SoundDecoder> SoundDecoder::Open(const SoundFormat& format, std:
     return std::unique_ptr<SoundDecoder>(new SoundDecoder(std::move(opened)));
 }
 
-void SoundDecoder::Decode(std::span<const uint8_t> packet, std::vector<int16_t>& samples) {
+static void RemoveSilence(AVFrame& decoded, uint32_t wantedFrames, bool isAtEnd) {
+    if (wantedFrames >= uint32_t(decoded.nb_samples)) return;
+    const int frames = int(wantedFrames);
+    if (!isAtEnd)
+        av_samples_copy(decoded.extended_data, decoded.extended_data, 0, decoded.nb_samples - frames, frames,
+                        decoded.ch_layout.nb_channels, AVSampleFormat(decoded.format));
+    decoded.nb_samples = frames;
+}
+
+void SoundDecoder::Decode(std::span<const uint8_t> data, const SoundPacket& packet,
+                          std::vector<int16_t>& samples) {
+    const uint64_t start = uint64_t(packet.startOffset);
     // An empty packet would mean the end of the stream.
-    if (packet.empty() || av_new_packet(m_Codec->packet.get(), int(packet.size())) < 0) return;
-    std::copy(packet.begin(), packet.end(), m_Codec->packet->data);
-    const int result = avcodec_send_packet(m_Codec->decoder.get(), m_Codec->packet.get());
+    if (start > data.size() || packet.byteSize > data.size() - start || packet.byteSize == 0) return;
+    AVCodecContext* const decoder = m_Codec->decoder.get();
+    AVFrame& decoded = *m_Codec->frame;
+    // A repetition begins as the sound did, without the echo of its end.
+    if (m_Codec->arePacketsCounted && start == 0) avcodec_flush_buffers(decoder);
+
+    if (av_new_packet(m_Codec->packet.get(), int(packet.byteSize)) < 0) return;
+    std::copy_n(data.begin() + packet.startOffset, packet.byteSize, m_Codec->packet->data);
+    const int result = avcodec_send_packet(decoder, m_Codec->packet.get());
     av_packet_unref(m_Codec->packet.get());
     if (result < 0) return;
-    while (avcodec_receive_frame(m_Codec->decoder.get(), m_Codec->frame.get()) >= 0)
-        m_Codec->converter.Convert(*m_Codec->frame, samples);
+    while (avcodec_receive_frame(decoder, &decoded) >= 0) {
+        if (m_Codec->arePacketsCounted)
+            RemoveSilence(decoded, packet.frames, start + packet.byteSize == data.size());
+        if (decoded.nb_samples > 0) m_Codec->converter.Convert(decoded, samples);
+    }
 }
 
 }  // namespace Platform

@@ -17,8 +17,9 @@ class SoundDecoder {
     static std::unique_ptr<SoundDecoder> Open(const SoundFormat& format, std::span<const uint8_t> cookie);
     ~SoundDecoder();
 
-    // Appends interleaved stereo samples at kDecodedSoundRate. A corrupt packet is skipped.
-    void Decode(std::span<const uint8_t> packet, std::vector<int16_t>& samples);
+    // Appends interleaved stereo samples at kDecodedSoundRate. The packet's offset is relative to the data,
+    // which is that of the whole sound. A packet that is corrupt or outside the data is skipped.
+    void Decode(std::span<const uint8_t> data, const SoundPacket& packet, std::vector<int16_t>& samples);
 
  private:
     struct Codec;

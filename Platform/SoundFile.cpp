@@ -84,44 +84,59 @@ const AVPacket* SoundFileReader::ReadPacket() {
 
 }  // namespace
 
-static void DecodeInto(AVCodecContext& decoder, const AVPacket* packet, SampleConverter& converter,
-                       std::vector<int16_t>& samples) {
+static std::unique_ptr<AVCodecContext, FreeDecoder> OpenDecoder(const AVStream& stream, std::string& error) {
+    const AVCodec* codec = avcodec_find_decoder(stream.codecpar->codec_id);
+    std::unique_ptr<AVCodecContext, FreeDecoder> decoder(avcodec_alloc_context3(codec));
+    avcodec_parameters_to_context(decoder.get(), stream.codecpar);
+    decoder->pkt_timebase = stream.time_base;
+    const int result = avcodec_open2(decoder.get(), codec, nullptr);
+    if (result >= 0) return decoder;
+    error = DescribeMediaError(result);
+    return nullptr;
+}
+
+// Calls `take` with what a packet adds to the sound; after the last one, null gives what is left.
+template <class Take>
+static void DecodePacket(AVCodecContext& decoder, const AVPacket* packet, Take take) {
     const std::unique_ptr<AVFrame, FreeFrame> frame(av_frame_alloc());
     if (avcodec_send_packet(&decoder, packet) < 0) return;
-    while (avcodec_receive_frame(&decoder, frame.get()) >= 0) converter.Convert(*frame, samples);
+    while (avcodec_receive_frame(&decoder, frame.get()) >= 0) {
+        // The decoder leaves out the silence that the file marks, but for the end of .m4a files: there only
+        // the duration of the last packet tells.
+        if (packet && packet->duration > 0) {
+            const int64_t frames =
+                av_rescale_q(packet->duration, decoder.pkt_timebase, {1, frame->sample_rate});
+            frame->nb_samples = int(std::min<int64_t>(frame->nb_samples, frames));
+        }
+        take(*frame);
+    }
 }
 
 bool ReadSampledSound(std::span<const uint8_t> file, SampledSound& sound, std::string& error) {
     SoundFileReader reader(file);
-    int result = reader.Open();
+    const int result = reader.Open();
     if (result < 0) {
         error = DescribeMediaError(result);
         return false;
     }
     const AVCodecParameters& parameters = *reader.GetStream().codecpar;
-    const AVCodec* codec = avcodec_find_decoder(parameters.codec_id);
-    const std::unique_ptr<AVCodecContext, FreeDecoder> decoder(avcodec_alloc_context3(codec));
-    avcodec_parameters_to_context(decoder.get(), &parameters);
-    result = avcodec_open2(decoder.get(), codec, nullptr);
-    if (result < 0) {
-        error = DescribeMediaError(result);
-        return false;
-    }
+    const auto decoder = OpenDecoder(reader.GetStream(), error);
+    if (!decoder) return false;
     sound.samplesPerSecond = parameters.sample_rate;
     sound.channels = std::min(parameters.ch_layout.nb_channels, kStereoChannels);
     sound.samples.clear();
     SampleConverter converter(sound.samplesPerSecond, sound.channels);
-    while (const AVPacket* packet = reader.ReadPacket())
-        DecodeInto(*decoder, packet, converter, sound.samples);
-    DecodeInto(*decoder, nullptr, converter, sound.samples);
+    const auto append = [&](const AVFrame& frame) { converter.Convert(frame, sound.samples); };
+    while (const AVPacket* packet = reader.ReadPacket()) DecodePacket(*decoder, packet, append);
+    DecodePacket(*decoder, nullptr, append);
     if (sound.samples.empty()) error = "there is no sound in it";
     return !sound.samples.empty();
 }
 
-// Returns 0 if the packets differ in length. The last one may be shorter.
+// Returns 0 if the packets differ in length.
 static uint32_t FindFramesPerPacket(const std::vector<SoundPacket>& packets) {
     const uint32_t frames = packets.front().frames;
-    const bool isCommon = std::all_of(packets.begin(), packets.end() - 1,
+    const bool isCommon = std::all_of(packets.begin(), packets.end(),
                                       [=](const SoundPacket& packet) { return packet.frames == frames; });
     return isCommon ? frames : 0;
 }
@@ -144,11 +159,20 @@ bool ReadPackedSound(std::span<const uint8_t> file, PackedSound& sound, std::str
         error = std::string("unsupported codec ") + avcodec_get_name(parameters.codec_id);
         return false;
     }
+    const auto decoder = OpenDecoder(stream, error);
+    if (!decoder) return false;
     sound.cookie.assign(parameters.extradata, parameters.extradata + parameters.extradata_size);
     while (const AVPacket* packet = reader.ReadPacket()) {
-        const int64_t frames = av_rescale_q(packet->duration, stream.time_base, {1, parameters.sample_rate});
-        sound.packets.push_back({int64_t(sound.data.size()), uint32_t(frames), uint32_t(packet->size)});
+        SoundPacket packed = {int64_t(sound.data.size()), 0, uint32_t(packet->size)};
+        DecodePacket(*decoder, packet,
+                     [&](const AVFrame& frame) { packed.frames += uint32_t(frame.nb_samples); });
+        sound.packets.push_back(packed);
         sound.data.insert(sound.data.end(), packet->data, packet->data + packet->size);
+    }
+    // Packets of nothing but silence at the end. At the start, the decoder needs them.
+    while (!sound.packets.empty() && sound.packets.back().frames == 0) {
+        sound.data.resize(size_t(sound.packets.back().startOffset));
+        sound.packets.pop_back();
     }
     if (sound.packets.empty()) {
         error = "there is no sound in it";

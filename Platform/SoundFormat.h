@@ -19,6 +19,8 @@ struct SoundFormat {
     uint32_t reserved = 0;
 };
 
+// Encoders add silence at both ends of a sound. Where packets vary in length, `frames` leaves it out: the
+// last packet has it at its end, any other at its beginning.
 struct SoundPacket {
     int64_t startOffset = 0;  // bytes
     uint32_t frames = 0;

@@ -15,14 +15,16 @@ static uint32_t GetFrames(const Platform::SoundFormat& format, const Platform::S
     return format.framesPerPacket != 0 ? format.framesPerPacket : packet.frames;
 }
 
-size_t DerivePacketsPerBuffer(const Platform::SoundFormat& format, uint32_t largestPacket) {
+size_t DerivePacketsPerBuffer(const SoundData& sound) {
     constexpr double kSeconds = 0.5;
     constexpr double kSmallestBuffer = 16384;
     constexpr double kLargestBuffer = 65536;
-    const double largest = std::max(largestPacket, 1u);
-    const double wanted = format.framesPerPacket != 0
-                              ? format.sampleRate / format.framesPerPacket * kSeconds * largest
-                              : kLargestBuffer;
+    const double largest = std::max(sound.largestPacket, 1u);
+    uint32_t longest = sound.compressedFormat.framesPerPacket;
+    if (longest == 0)
+        for (const Platform::SoundPacket& packet : sound.packets) longest = std::max(longest, packet.frames);
+    const double wanted =
+        longest != 0 ? sound.compressedFormat.sampleRate / longest * kSeconds * largest : kLargestBuffer;
     const double size = std::clamp(wanted, kSmallestBuffer, kLargestBuffer);
     return static_cast<size_t>(std::max(size / largest, 1.0));
 }
@@ -31,12 +33,15 @@ size_t PacketForTime(const SoundData& sound, double& seconds) {
     const Platform::SoundFormat& format = sound.compressedFormat;
     const double wantedFrame = seconds * format.sampleRate;
     uint64_t start = 0;
+    // Packets without frames prepare the decoder for the next one.
+    size_t first = 0;
     for (size_t i = 0; i < sound.packets.size() && format.sampleRate > 0; ++i) {
         const uint64_t end = start + GetFrames(format, sound.packets[i]);
         if (static_cast<double>(end) > wantedFrame) {
             seconds = static_cast<double>(start) / format.sampleRate;
-            return i;
+            return first;
         }
+        if (end > start) first = i + 1;
         start = end;
     }
     seconds = 0;
@@ -173,8 +178,7 @@ bool Player::EnqueueBuffer() {
     }
     const Platform::SoundFormat& format = m_Sound->compressedFormat;
     const auto next = packets.subspan(
-        m_CurrentPacket,
-        std::min(DerivePacketsPerBuffer(format, m_Sound->largestPacket), packets.size() - m_CurrentPacket));
+        m_CurrentPacket, std::min(DerivePacketsPerBuffer(*m_Sound), packets.size() - m_CurrentPacket));
     m_Queue->Enqueue(m_Sound->compressed, next);
     m_BufferTimes.push_back(m_CurrentTime);
     m_CurrentPacket += next.size();

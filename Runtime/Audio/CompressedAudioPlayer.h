@@ -35,7 +35,7 @@ float GetTime();
 void SetTime(float seconds);
 
 // The number of packets that are handed to the queue at a time: about half a second of sound, within limits.
-size_t DerivePacketsPerBuffer(const Platform::SoundFormat& format, uint32_t largestPacket);
+size_t DerivePacketsPerBuffer(const SoundData& sound);
 // Returns the packet that contains the time, and rounds the time down to its start. Past the end it returns
 // the first packet.
 size_t PacketForTime(const SoundData& sound, double& seconds);

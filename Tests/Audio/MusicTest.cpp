@@ -222,15 +222,20 @@ TEST(PacketTest, AreFoundByTimeAndGrouped) {
     SoundData varying;
     varying.compressedFormat = {.sampleRate = 1000};
     varying.packets = {{0, 50, 10}, {10, 150, 10}, {20, 100, 10}};
+    // Encoders put silence before the sound.
+    SoundData delayed = varying;
+    delayed.packets = {{0, 0, 10}, {10, 0, 10}, {20, 50, 10}, {30, 100, 10}};
     const struct {
         const SoundData& sound;
         double time;
         size_t packet;
         double start;
     } cases[] = {
-        {fixed, 0, 0, 0},   {fixed, 0.55, 5, 0.5},       {fixed, 0.2, 2, 0.2},      {fixed, 1, 0, 0},
-        {fixed, -3, 0, 0},  {varying, 0.049, 0, 0},      {varying, 0.199, 1, 0.05}, {varying, 0.2, 2, 0.2},
-        {varying, 9, 0, 0}, {fixed, std::nan(""), 0, 0}, {SoundData(), 1, 0, 0},
+        {fixed, 0, 0, 0},          {fixed, 0.55, 5, 0.5},  {fixed, 0.2, 2, 0.2},
+        {fixed, 1, 0, 0},          {fixed, -3, 0, 0},      {varying, 0.049, 0, 0},
+        {varying, 0.199, 1, 0.05}, {varying, 0.2, 2, 0.2}, {delayed, 0, 0, 0},
+        {delayed, 0.05, 3, 0.05},  {varying, 9, 0, 0},     {fixed, std::nan(""), 0, 0},
+        {SoundData(), 1, 0, 0},
     };
     for (const auto& [sound, time, packet, start] : cases) {
         double seconds = time;
@@ -251,9 +256,9 @@ TEST(PacketTest, AreFoundByTimeAndGrouped) {
         {44100, 1024, 0, 16384},
     };
     for (const auto& group : groups) {
-        EXPECT_EQ(CompressedAudioPlayer::DerivePacketsPerBuffer(
-                      {.sampleRate = group.sampleRate, .framesPerPacket = group.framesPerPacket},
-                      group.largestPacket),
-                  group.packets);
+        SoundData sound;
+        sound.compressedFormat = {.sampleRate = group.sampleRate, .framesPerPacket = group.framesPerPacket};
+        sound.largestPacket = group.largestPacket;
+        EXPECT_EQ(CompressedAudioPlayer::DerivePacketsPerBuffer(sound), group.packets);
     }
 }

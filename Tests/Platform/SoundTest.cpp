@@ -29,34 +29,49 @@ static int MeasureLoudness(std::span<const int16_t> samples) {
     return *std::max_element(samples.begin(), samples.end());
 }
 
-TEST(SoundFileTest, CompressedFilesKeepTheirPackets) {
-    const struct {
-        const char* ending;
-        uint32_t framesPerPacket;
-    } cases[] = {{".m4a", 1024}, {".mp3", 576}, {".ogg", 0}};
-    for (const auto& expected : cases) {
-        SCOPED_TRACE(expected.ending);
+static constexpr int kResamplerDelay = 50;  // samples
+
+static std::vector<int16_t> DecodeTwice(const PackedSound& sound) {
+    const auto decoder = SoundDecoder::Open(sound.format, sound.cookie);
+    std::vector<int16_t> samples;
+    for (int round = 0; round < 2; ++round)
+        for (const SoundPacket& packet : sound.packets) decoder->Decode(sound.data, packet, samples);
+    return samples;
+}
+
+// Encoders add silence at both ends.
+TEST(SoundFileTest, CompressedFilesRepeatWithoutAPause) {
+    for (const char* ending : {".m4a", ".mp3", ".ogg"}) {
+        SCOPED_TRACE(ending);
         PackedSound sound;
         std::string error;
-        ASSERT_TRUE(ReadPackedSound(ReadTone(expected.ending), sound, error)) << error;
+        ASSERT_TRUE(ReadPackedSound(ReadTone(ending), sound, error)) << error;
         EXPECT_EQ(sound.format.sampleRate, 22050);
-        EXPECT_EQ(sound.format.framesPerPacket, expected.framesPerPacket);
         uint64_t frames = 0;
         for (const SoundPacket& packet : sound.packets) frames += packet.frames;
-        EXPECT_NEAR(double(frames) / 22050, 2, 0.1);
+        EXPECT_EQ(frames, 2 * 22050u);
+        SampledSound sampled;
+        ASSERT_TRUE(ReadSampledSound(ReadTone(ending), sampled, error)) << error;
+        EXPECT_EQ(sampled.samples.size(), frames);
 
-        const auto decoder = SoundDecoder::Open(sound.format, sound.cookie);
-        ASSERT_NE(decoder, nullptr);
-        std::vector<int16_t> samples;
-        for (const SoundPacket& packet : sound.packets)
-            decoder->Decode({sound.data.data() + packet.startOffset, packet.byteSize}, samples);
-        EXPECT_NEAR(samples.size() / 2, 2 * kDecodedSoundRate, 0.1 * kDecodedSoundRate);
+        const std::vector<int16_t> samples = DecodeTwice(sound);
+        EXPECT_NEAR(samples.size() / 2, 4 * kDecodedSoundRate, kResamplerDelay);
+        // A second of stereo samples around the repetition.
+        const std::span seam = std::span(samples).subspan(3 * kDecodedSoundRate, 2 * kDecodedSoundRate);
+        EXPECT_NEAR(MeasurePitch(seam), 440, 1);
         const std::span middle = std::span(samples).subspan(kDecodedSoundRate, 2 * kDecodedSoundRate);
-        EXPECT_NEAR(MeasurePitch(middle), 440, 2);
         // Some decoders attenuate mono when they upmix it, others copy it to both channels.
         EXPECT_GT(MeasureLoudness(middle), 11000);
         EXPECT_LT(MeasureLoudness(middle), 19000);
     }
+}
+
+TEST(SoundFileTest, PacketsOfEqualLengthAreDecodedWhole) {
+    PackedSound sound;
+    std::string error;
+    ASSERT_TRUE(ReadPackedSound(ReadTone(".mp3"), sound, error)) << error;
+    sound.format.framesPerPacket = 576;
+    EXPECT_NEAR(DecodeTwice(sound).size() / 2, 2 * sound.packets.size() * 576 * 2, kResamplerDelay);
 }
 
 TEST(SoundFileTest, DecodesFilesAndRejectsInvalidOnes) {

@@ -7,7 +7,7 @@ using Lines = std::vector<std::string>;
 // Times are in frames.
 TEST(Sounds, ScriptsPlayThemFromLevelToLevel) {
     // The first time all sound is paused already, and stays so.
-    const PlayedGame game = Play("Sounds", "54 inactive\n55 active\n101 inactive\n111 active\n170 quit\n");
+    const PlayedGame game = Play("Sounds", "54 inactive\n55 active\n100 inactive\n110 active\n170 quit\n");
     EXPECT_EQ(game.GetExitStatus(), 0);
     EXPECT_EQ(game.GetJournal(),
               (Lines{"woken: silent at 0", "on awake: playing at 9", "ended: silent at 0",
