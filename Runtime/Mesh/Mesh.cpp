@@ -102,12 +102,11 @@ bool Mesh::IsVertexCount(size_t count, const char* channelName) const {
     return false;
 }
 
-// An emptied channel stays on the device until the vertices change.
 template <class T>
 bool Mesh::SetChannel(std::vector<T>& channel, std::span<const T> values, const char* name) {
     if (!values.empty() && !IsVertexCount(values.size(), name)) return false;
     Assign(channel, values);
-    if (!values.empty()) SetChannelsDirty(kVerticesChanged);
+    SetChannelsDirty(kVerticesChanged);
     return true;
 }
 
@@ -126,11 +125,7 @@ bool Mesh::SetColors(std::span<const ColorRGBAf> colors) {
 }
 
 bool Mesh::SetNormals(std::span<const Vector3f> normals) {
-    if (normals.empty()) {
-        m_TangentSpace.clear();
-        return true;
-    }
-    if (!IsVertexCount(normals.size(), "normals")) return false;
+    if (!normals.empty() && !IsVertexCount(normals.size(), "normals")) return false;
     m_TangentSpace.resize(normals.size());
     for (size_t i = 0; i < normals.size(); ++i) m_TangentSpace[i].normal = normals[i];
     SetChannelsDirty(kVerticesChanged);
@@ -138,11 +133,7 @@ bool Mesh::SetNormals(std::span<const Vector3f> normals) {
 }
 
 bool Mesh::SetTangents(std::span<const Vector4f> tangents) {
-    if (tangents.empty()) {
-        m_TangentSpace.clear();
-        return true;
-    }
-    if (!IsVertexCount(tangents.size(), "tangents")) return false;
+    if (!tangents.empty() && !IsVertexCount(tangents.size(), "tangents")) return false;
     m_TangentSpace.resize(tangents.size());
     for (size_t i = 0; i < tangents.size(); ++i) {
         m_TangentSpace[i].tangent = {tangents[i].x, tangents[i].y, tangents[i].z};

@@ -122,10 +122,12 @@ void Mesh::SetSubMeshCount(int32_t count) {
         return;
     }
     const size_t newCount = static_cast<size_t>(count);
+    if (newCount == m_SubMeshes.size()) return;
     if (newCount < m_SubMeshes.size()) m_IndexBuffer.resize(m_SubMeshes[newCount].firstByte);
     SubMesh added;
     added.firstByte = static_cast<uint32_t>(m_IndexBuffer.size());
     m_SubMeshes.resize(newCount, added);
+    SetChannelsDirty(kIndicesChanged);
 }
 
 void Mesh::AppendTriangles(const SubMesh& subMesh, std::vector<uint32_t>& triangles) const {

@@ -607,6 +607,25 @@ public class RenderingScenes : SceneRunner
         }
     }
 
+    public IEnumerator RemovedColorsAndPartsOfAMesh()
+    {
+        Mesh mesh = CreateSquares(2);
+        mesh.colors = Array.ConvertAll(mesh.vertices, vertex => Color.red);
+        Material tinted = Compile("SubShader { Pass { BindChannels { Bind 'Vertex', vertex Bind 'Color', color } } }");
+        Renderer car = Show(tinted, -1, 0, mesh);
+        car.sharedMaterials = new[] { tinted, tinted };
+        // Stretched, it is drawn from a copy of the mesh.
+        car.transform.localScale = new Vector3(1, 2, 1);
+        yield return Frame;
+        NotePixels(-1, 0, 1, 0);
+        mesh.subMeshCount = 1;
+        yield return Frame;
+        NotePixels(1, 0);
+        mesh.colors = null;
+        yield return Frame;
+        NotePixels(-1, 0);
+    }
+
     // The middle of each particle lies outside the view.
     public IEnumerator ParticlesAtTheEdge()
     {
