@@ -107,6 +107,7 @@ void RenderQueue::AddPasses(const Entry& entry, Item item, const Shader& shader)
     // The sub-meshes of a combined mesh are not sorted by index.
     if (item.staticBatchKey == 0) item.subset = static_cast<uint32_t>(entry.subset);
     item.entry = static_cast<uint32_t>(m_Entries.size());
+    m_Entries.push_back(entry);
 
     const bool hasSoftVegetation = GetQualitySettings().GetCurrent().softVegetation;
     const auto& passes = subShader->GetPasses();
@@ -118,9 +119,8 @@ void RenderQueue::AddPasses(const Entry& entry, Item item, const Shader& shader)
         item.isLit = lighting == PassLighting::kLit;
         item.onlySetsState = passes[i]->OnlySetsState();
         m_Items.push_back(item);
-        item.isLaterPass = true;
+        item.isLaterPass |= passes[i]->DrawsIntoPicture();
     }
-    if (item.isLaterPass) m_Entries.push_back(entry);
 }
 
 // This device draws no shadows.

@@ -53,6 +53,8 @@ class Pass : public ShaderState {
     virtual bool ApplyPass();
     // False if applying the pass does more than set device state: it calls a script or changes the target.
     virtual bool OnlySetsState() const { return true; }
+    // False if the pass only prepares a texture for those after it.
+    virtual bool DrawsIntoPicture() const { return true; }
     virtual bool IsScriptPass() const { return false; }
     virtual void BecameVisible() {}
     virtual void BecameInvisible() {}

@@ -22,6 +22,7 @@ class R2TPass : public Pass {
     R2TPass(const R2TPass& other) : Pass(other), m_TextureSlot(other.m_TextureSlot) {}
 
     bool OnlySetsState() const override { return false; }
+    bool DrawsIntoPicture() const override { return false; }
     bool InitializeSupported() override;
     std::shared_ptr<Pass> Clone() const override;
 
@@ -121,6 +122,7 @@ class PassReference : public Pass {
     void AddDefaultChannelBindings() override { m_Pass->AddDefaultChannelBindings(); }
     bool ApplyPass() override { return m_Pass->ApplyPass(); }
     bool OnlySetsState() const override { return m_Pass->OnlySetsState(); }
+    bool DrawsIntoPicture() const override { return m_Pass->DrawsIntoPicture(); }
     std::shared_ptr<Pass> Clone() const override;
 
  private:

@@ -607,6 +607,18 @@ public class RenderingScenes : SceneRunner
         }
     }
 
+    public IEnumerator RefractingObjectsHideWhatIsBehind()
+    {
+        string[] preparations = { "GrabPass { }", "OffScreenPass { }" };
+        for (int i = 0; i < preparations.Length; ++i) {
+            float x = 2 * i - 1;
+            Show(Compile("SubShader { Tags { 'Queue' = 'Transparent' } " + preparations[i] + " Pass { Color (0,1,0) } }"), x, 0);
+            Show(Flat(Color.red, "Tags { 'Queue' = 'Transparent+1' }"), x, 0).transform.Translate(0, 0, 1);
+        }
+        yield return Frame;
+        NotePixels(-1, 0, 1, 0);
+    }
+
     public IEnumerator RemovedColorsAndPartsOfAMesh()
     {
         Mesh mesh = CreateSquares(2);
