@@ -7,6 +7,7 @@
 #include "Runtime/Camera/RenderLayers/Skybox.h"
 #include "Runtime/Camera/RenderManager.h"
 #include "Runtime/Export/Bind.h"
+#include "Runtime/Filters/Deformation/SkinnedMeshRenderer.h"
 #include "Runtime/Graphics/Cubemap.h"
 #include "Runtime/Graphics/RenderTexture.h"
 #include "Runtime/Math/AABB.h"
@@ -34,6 +35,13 @@ static void SetLayerCullDistances(Camera& camera, std::span<const float> values)
 static bool IsThere(const Texture* cubemap) {
     if (!cubemap) ReportError("Cubemap must not be null");
     return cubemap != nullptr;
+}
+
+static void RenderOnRequest(Camera& camera, bool dontRestore, Shader* replacementShader,
+                            const std::string& replacementTag) {
+    SkinnedMeshRenderer::ExpectNewPoses();
+    camera.Render(dontRestore, replacementShader, replacementTag);
+    SkinnedMeshRenderer::ExpectNewPoses();
 }
 
 static const InternalCalls s_CameraCalls([] {
@@ -93,12 +101,12 @@ static const InternalCalls s_CameraCalls([] {
     Bind<"OrvelEngine.Camera::INTERNAL_CALL_SetupCurrent", &Camera::SetupCurrent>();
     Bind<"OrvelEngine.Camera::INTERNAL_CALL_DoClear", &Camera::DoClear>();
     Bind<"OrvelEngine.Camera::INTERNAL_CALL_Render",
-         [](Camera& camera) { camera.Render(false, nullptr, ""); }>();
+         [](Camera& camera) { RenderOnRequest(camera, false, nullptr, ""); }>();
     Bind<"OrvelEngine.Camera::INTERNAL_CALL_RenderDontRestore",
-         [](Camera& camera) { camera.Render(true, nullptr, ""); }>();
+         [](Camera& camera) { RenderOnRequest(camera, true, nullptr, ""); }>();
     Bind<"OrvelEngine.Camera::INTERNAL_CALL_RenderWithShader",
          [](Camera& camera, Shader* shader, const std::string& replacementTag) {
-             camera.Render(false, shader, replacementTag);
+             RenderOnRequest(camera, false, shader, replacementTag);
          }>();
     Bind<"OrvelEngine.Camera::INTERNAL_CALL_SetReplacementShader", &Camera::SetReplacementShader>();
     Bind<"OrvelEngine.Camera::INTERNAL_CALL_ResetReplacementShader", &Camera::ResetReplacementShader>();

@@ -47,6 +47,7 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
         "LabelThatFacesEachCamera: green green",
         "SeenOnceOnRequest: True False",
         "BonesThatMoveIntoTheView: black red 0 False red black red red",
+        "PosesOfPicturesOnRequest: red red red red",
         "RefractingObjectsHideWhatIsBehind: green green",
         "RemovedColorsAndPartsOfAMesh: red red black white",
         "ParticlesAtTheEdge: red green blue white",

@@ -127,6 +127,13 @@ void SkinnedMeshRenderer::UpdateAllSkins() {
     }
 }
 
+void SkinnedMeshRenderer::ExpectNewPoses() {
+    for (SkinnedMeshRenderer& renderer : GetSkinList()) {
+        renderer.m_MayHaveNewPose = true;
+        renderer.SetPendingUpdate(renderer.GetEnabled());
+    }
+}
+
 bool SkinnedMeshRenderer::NeedsSkin() const {
     const bool needsBounds = (m_AreBoundsDirty || m_AreBoundsProvisional) && GetEnabled();
     return m_UpdateWhenOffscreen || m_IsVisible || needsBounds;
@@ -193,6 +200,13 @@ static bool GetBoneMatrices(const std::vector<PPtr<Transform>>& bones, std::vect
     return isAnyThere;
 }
 
+bool SkinnedMeshRenderer::HasNewPose() const {
+    static std::vector<Matrix4x4f> boneMatrices;
+    GetBoneMatrices(m_Bones, boneMatrices);
+    return boneMatrices != m_BoneMatrices ||
+           FindSibling<Transform>(*this)->GetWorldToLocalMatrixNoScale() != m_WorldToLocal;
+}
+
 // Updates the buffer and the copy of the source vertices. Returns false if there is nothing to draw.
 bool SkinnedMeshRenderer::UpdateSource(uint32_t neededChannels) {
     const uint32_t channels = m_Channels | neededChannels;
@@ -226,17 +240,17 @@ static void DescribeVertices(uint32_t channels, bool skinNormals, SkinMeshInfo& 
 
 void SkinnedMeshRenderer::Skin(uint32_t neededChannels) {
     // Static, to reuse the memory.
-    static std::vector<Matrix4x4f> boneMatrices;
     static std::vector<Vector3f> unusedPositions;
 
-    m_IsSkinOutdated = false;
+    m_IsSkinOutdated = m_MayHaveNewPose = false;
     if (!m_CachedMesh || m_CachedMesh->GetBoneWeights().empty()) {
         m_Bounds = m_FirstBounds = {};
         return;
     }
     const bool isDrawn = (m_Channels | neededChannels) != 0;
     if (isDrawn && !UpdateSource(neededChannels)) return;
-    if (!GetBoneMatrices(m_Bones, boneMatrices)) return;
+    if (!GetBoneMatrices(m_Bones, m_BoneMatrices)) return;
+    m_WorldToLocal = FindSibling<Transform>(*this)->GetWorldToLocalMatrixNoScale();
     const std::vector<Matrix4x4f>& bindPoses = GetBindPoses();
     if (bindPoses.size() != m_Bones.size()) {
         ReportError("Number of bind poses doesn't match number of bones in skinned mesh.", this);
@@ -244,9 +258,9 @@ void SkinnedMeshRenderer::Skin(uint32_t neededChannels) {
     }
 
     SkinMeshInfo info;
-    info.worldToLocal = FindSibling<Transform>(*this)->GetWorldToLocalMatrixNoScale();
-    info.boneLocalToWorld = boneMatrices.data();
-    info.boneCount = static_cast<int>(boneMatrices.size());
+    info.worldToLocal = m_WorldToLocal;
+    info.boneLocalToWorld = m_BoneMatrices.data();
+    info.boneCount = static_cast<int>(m_BoneMatrices.size());
     info.bindPoses = bindPoses.data();
     info.bonesPerVertex = GetBonesPerVertex();
     info.influences = m_CachedMesh->GetBoneWeights(info.bonesPerVertex);
@@ -343,6 +357,7 @@ void SkinnedMeshRenderer::Render(int32_t subset) {
     if (!m_CachedMesh || !shader) return;
     const uint32_t neededChannels =
         shader->GetSubShaderChannelMask(Shader::GetCurrentSubShader()) | 1u << kChannelVertex;
+    if (std::exchange(m_MayHaveNewPose, false)) m_IsSkinOutdated |= HasNewPose();
     if ((neededChannels & ~m_Channels) || m_IsSkinOutdated || m_IsSourceDirty) Skin(neededChannels);
     if (m_VBO) DrawMeshSubsetVBO(*m_VBO, *m_CachedMesh, subset);
 }

@@ -36,6 +36,8 @@ class SkinnedMeshRenderer : public Renderer {
 
     // Called once per frame, after the animations have moved the bones.
     static void UpdateAllSkins();
+    // Call before and after each picture that a script requests: it may pose the bones for that one alone.
+    static void ExpectNewPoses();
 
     const PPtr<Mesh>& GetMesh() const { return m_Mesh; }
     void SetMesh(PPtr<Mesh> mesh);
@@ -58,6 +60,7 @@ class SkinnedMeshRenderer : public Renderer {
     void OnDidModifyMeshDelete() { m_CachedMesh = nullptr; }
 
     bool NeedsSkin() const;
+    bool HasNewPose() const;
     void UpdateAnimationCulling();
     void Skin(uint32_t neededChannels);
     bool UpdateSource(uint32_t neededChannels);
@@ -82,6 +85,10 @@ class SkinnedMeshRenderer : public Renderer {
     bool m_IsVisible = false;
     bool m_NeedsAnimation = false;
     bool m_IsSkinOutdated = false;
+    bool m_MayHaveNewPose = false;
+    // The pose in which the renderer was last skinned.
+    std::vector<Matrix4x4f> m_BoneMatrices;
+    Matrix4x4f m_WorldToLocal;
     // Of the vertices as they were last skinned.
     AABB m_Bounds;
     bool m_AreBoundsDirty = true;

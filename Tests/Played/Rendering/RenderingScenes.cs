@@ -607,6 +607,38 @@ public class RenderingScenes : SceneRunner
         }
     }
 
+    // In one frame, a script poses a skinned square for each picture, and leaves it elsewhere for the next camera.
+    public IEnumerator PosesOfPicturesOnRequest()
+    {
+        Camera photographer = CreateCamera(CameraClearFlags.SolidColor);
+        photographer.enabled = false;
+        photographer.targetTexture = new RenderTexture(60, 40, 16);
+        var skin = Add<SkinnedMeshRenderer>(Create(0, 0, 0));
+        Transform bone = Create(0, 0, 0).transform;
+        Mesh square = CreateSquares(1);
+        square.boneWeights = Array.ConvertAll(square.vertices, vertex => new BoneWeight { weight0 = 1 });
+        square.bindposes = new[] { Matrix4x4.identity };
+        skin.bones = new[] { bone };
+        skin.sharedMesh = square;
+        skin.sharedMaterial = Flat(Color.red);
+        yield return Frame;
+        var director = Add<HookedCamera>(view.gameObject);
+        director.postRender = () => {};
+        director.preCull = () => {
+            foreach (int x in new[] { 0, 1, 20 }) {
+                bone.position = new Vector3(x, 0, 0);
+                photographer.transform.position = new Vector3(x - 1, 0, -10);
+                photographer.Render();
+                RenderTexture.active = photographer.targetTexture;
+                Note(ReadPixel(40, 20));
+                RenderTexture.active = null;
+            }
+            bone.position = new Vector3(-2, 0, 0);
+        };
+        yield return Frame;
+        NotePixels(-2, 0);
+    }
+
     public IEnumerator RefractingObjectsHideWhatIsBehind()
     {
         string[] preparations = { "GrabPass { }", "OffScreenPass { }" };
