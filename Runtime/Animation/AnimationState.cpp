@@ -83,12 +83,12 @@ float AnimationState::WrapTime(double time, const TimeRange& range, WrapMode mod
 void AnimationState::SetTime(double time) {
     m_Time = time;
     m_WrappedTime = WrapTime(time, m_Range, m_WrapMode);
-    m_EventCursor = kCursorUnknown;
+    ForgetEventCursor();
 }
 
 void AnimationState::SetSpeed(float speed) {
     // Standing still counts as forward here as everywhere, so that a pause loses no event.
-    if ((speed >= 0) != (m_EffectiveSpeed >= 0)) m_EventCursor = kCursorUnknown;
+    if ((speed >= 0) != (m_EffectiveSpeed >= 0)) ForgetEventCursor();
     m_Speed = m_EffectiveSpeed = speed;
 }
 
@@ -102,6 +102,11 @@ void AnimationState::Synchronize(double time, float effectiveSpeed) {
     if (isInStep && !reverses) return;
     SetTime(time);
     LocateEventCursor();
+}
+
+void AnimationState::ForgetEventCursor() {
+    m_EventCursor = kCursorUnknown;
+    ++m_JumpCount;
 }
 
 void AnimationState::LocateEventCursor() {
@@ -271,8 +276,10 @@ bool AnimationState::FireEvents(float time, bool isForward, Animation& animation
         if (isForward ? event.time > time : event.time < time) break;
         m_EventCursor += isForward ? 1 : -1;
         if (m_EventCursor < 0) m_EventCursor = kNoEventsLeft;
+        const uint32_t jumpCount = m_JumpCount;
         InvokeAnimationEvent(event, *this, animation);
-        if (!m_Clip || m_EventCursor == kCursorUnknown) return false;
+        // A receiver that stops the clip and plays it again has also located the cursor anew.
+        if (!m_Clip || m_JumpCount != jumpCount) return false;
     }
     return true;
 }

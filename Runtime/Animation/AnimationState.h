@@ -141,6 +141,7 @@ class AnimationState : public RefCounted {
     bool FireEvents(float time, bool isForward, Animation& animation);
     // Sends the events up to one end of the clip, then those of the next pass up to the wrapped time.
     void FireEventsAround(bool isAtEnd, bool continuesForward, Animation& animation);
+    void ForgetEventCursor();
     int32_t FindEvent(float time, bool isForward) const;
     int32_t GetEventCount() const;
     // The time during which the state plays, on the scale of m_Time. It ends by itself when it leaves it.
@@ -172,6 +173,7 @@ class AnimationState : public RefCounted {
     float m_EffectiveSpeed = 1;
     WrapMode m_WrapMode;
     int32_t m_EventCursor = kCursorUnknown;
+    uint32_t m_JumpCount = 0;  // how often the time or the direction was set
 
     int32_t m_Layer = 0;
     AnimationBlendMode m_BlendMode = kBlend;

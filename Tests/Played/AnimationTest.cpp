@@ -74,8 +74,10 @@ TEST_F(Animations, LoseNoEventsInASyncedLayer) {
     EXPECT_EQ(Logged("Synced"), Lines{"20"});
 }
 
-TEST_F(Animations, AdvanceAStateAddedByAnEventInTheNextFrame) {
+TEST_F(Animations, AdvanceAStateStartedByAnEventInTheNextFrame) {
     EXPECT_EQ(Logged("Restarted"), Lines{"61"});
+    // Each time the event comes in the second frame.
+    EXPECT_EQ(Logged("Repeated"), Lines{"30"});
 }
 
 TEST_F(Animations, SpreadAChainOfInstantiatingEventsOverFrames) {

@@ -1,9 +1,11 @@
 using OrvelEngine;
 
-// Counts the events of a loop in a synced layer, and of a clip that restarts itself from its first event.
+// Counts the events of a loop in a synced layer, and of clips that an event starts again: as a copy from its first
+// event, or from its middle.
 public class Drummer : MonoBehaviour
 {
     public bool restarts;
+    public bool repeats;
     private int beats;
 
     private void Start()
@@ -15,12 +17,16 @@ public class Drummer : MonoBehaviour
         animation.wrapMode = WrapMode.Loop;
         animation.AddClip(clip, "beat");
         animation.Play("beat");
-        if (!restarts) animation.SyncLayer(0);
+        if (!restarts && !repeats) animation.SyncLayer(0);
     }
 
     private void OnBeat()
     {
-        if (++beats < 1000 && restarts) animation.PlayQueued("beat", QueueMode.PlayNow);
+        if (++beats >= 1000) return;
+        if (restarts) animation.PlayQueued("beat", QueueMode.PlayNow);
+        if (!repeats) return;
+        animation.Stop();
+        animation.Play("beat");
     }
 
     private void LateUpdate()
