@@ -1,6 +1,7 @@
 #include "Runtime/BaseClasses/Transform.h"
 
 #include <cmath>
+#include <utility>
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Message.h"
@@ -269,14 +270,47 @@ void Transform::SetPositionAndRotationSilently(const Vector3f& position, const Q
     m_LocalRotation = QuaternionNormalize(GetRotationUnder(GetParent(), rotation));
 }
 
+static Vector3f GetColumn(const Matrix3x3f& matrix, int column) {
+    return {matrix.Get(0, column), matrix.Get(1, column), matrix.Get(2, column)};
+}
+
+// Whether the matrix is more than a scale.
+static bool HasShear(const Matrix3x3f& matrix) {
+    constexpr float kNegligibleShear = 0.001f;  // in proportion to the scale along the same axis
+    for (int i = 0; i < 3; ++i) {
+        const Vector3f axis = GetColumn(matrix, i);
+        Vector3f shear = axis;
+        shear[i] = 0;
+        if (SqrMagnitude(shear) > kNegligibleShear * kNegligibleShear * SqrMagnitude(axis)) return true;
+    }
+    return false;
+}
+
+bool Transform::HasMirroredParent() const {
+    const Transform* parent = GetParent();
+    while (parent && !(parent->m_ScaleKind & kNegativeScale)) parent = parent->GetParent();
+    return parent != nullptr;
+}
+
 // Any shear that the parent's scale would require is lost.
-void Transform::SetWorldRotationAndScale(const Matrix3x3f& rotationAndScale) {
-    m_LocalScale = Vector3f::one;
+void Transform::SetWorldRotationAndScale(const Matrix3x3f& rotationAndScale, bool mayTurn) {
+    const Vector3f oldScale = std::exchange(m_LocalScale, Vector3f::one);
     UpdateScaleKind();
-    Matrix3x3f local = GetWorldRotationAndScale();
-    local.Invert();
-    local.MultiplyAssign(rotationAndScale);
-    m_LocalScale = {local.Get(0, 0), local.Get(1, 1), local.Get(2, 2)};
+    const auto findScale = [&] {
+        Matrix3x3f scale = GetWorldRotationAndScale();
+        scale.Invert();
+        scale.MultiplyAssign(rotationAndScale);
+        return scale;
+    };
+    Matrix3x3f scale = findScale();
+    Quaternionf turn;
+    if (mayTurn && HasShear(scale) &&
+        LookRotationToQuaternion(GetColumn(scale, 2), GetColumn(scale, 1), turn)) {
+        m_LocalRotation = QuaternionNormalize(m_LocalRotation * turn);
+        scale = findScale();
+    }
+    // What has no size only because of a parent keeps its own scale, and appears when the parent grows.
+    for (int i = 0; i < 3; ++i) m_LocalScale[i] = scale.Get(i, i) != 0 ? scale.Get(i, i) : oldScale[i];
     UpdateScaleKind();
     MarkChanged();
     NotifyChanged(kEverythingChanged);

@@ -83,7 +83,8 @@ class Transform : public Component {
     // These notify nobody, and leave the cached matrices stale until the next NotifyChanged.
     void SetPositionSilently(const Vector3f& position);
     void SetPositionAndRotationSilently(const Vector3f& position, const Quaternionf& rotation);
-    void SetWorldRotationAndScale(const Matrix3x3f& rotationAndScale);
+    // Keeps the rotation unless it may turn the transform to spare it a shear.
+    void SetWorldRotationAndScale(const Matrix3x3f& rotationAndScale, bool mayTurn);
     // The angle is in radians; the axis is in the parent's space, or in world space.
     void RotateAroundLocal(const Vector3f& axis, float angle);
     void RotateAround(const Vector3f& worldAxis, float angle);
@@ -125,6 +126,8 @@ class Transform : public Component {
  private:
     const Matrix4x4f& UpdateCachedMatrix() const;
     TransformType GetLocalToWorldType() const;
+    // Whether the scale of any parent is negative.
+    bool HasMirroredParent() const;
     void NotifyListeners(TransformChange changes);
     void UnloadLinks();
     void DestroyChildren();

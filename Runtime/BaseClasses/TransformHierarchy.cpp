@@ -82,6 +82,7 @@ bool Transform::SetParent(Transform* parent, bool keepWorldPose) {
     const Vector3f position = GetPosition();
     const Quaternionf rotation = GetRotation();
     const Matrix3x3f rotationAndScale = GetWorldRotationAndScale();
+    const bool hadMirroredParent = HasMirroredParent();
 
     if (parent != GetParent()) {
         for (Transform* level = GetParent(); level; level = level->GetParent()) ++level->m_HierarchyVersion;
@@ -100,7 +101,8 @@ bool Transform::SetParent(Transform* parent, bool keepWorldPose) {
     if (keepWorldPose) {
         SetRotation(rotation);
         SetPosition(position);
-        SetWorldRotationAndScale(rotationAndScale);
+        // The rotations of mirrored parents turn things the other way, which GetRotation does not tell.
+        SetWorldRotationAndScale(rotationAndScale, hadMirroredParent || HasMirroredParent());
     } else {
         NotifyChanged(kEverythingChanged);
     }

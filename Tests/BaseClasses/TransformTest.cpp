@@ -111,6 +111,42 @@ TEST_F(TransformTest, ReparentingRefusesCycles) {
     EXPECT_EQ(InstanceIDToObject(childID), nullptr) << "children go with their parent";
 }
 
+TEST_F(TransformTest, ReparentingKeepsTheShape) {
+    const Quaternionf turns[] = {Quaternionf::identity, kQuarterTurnAboutZ,
+                                 QuaternionNormalize({0.1f, -0.7f, 0.3f, 0.6f})};
+    Transform& hero = Make("hero");
+    Transform& hand = Make("hand", &hero);
+    for (const Vector3f& scale : {Vector3f{2, 2, 2}, {-1, 1, 1}, {3, -3, 3}, {-1, -1, 1}, {-1, -1, -1}}) {
+        hero.SetLocalTRS({1, 2, 3}, turns[2], scale);
+        for (const Quaternionf& turn : turns) {
+            SCOPED_TRACE(testing::Message() << scale.x << ", " << scale.y << ", " << turn.x);
+            Transform& beam = Make("beam");
+            beam.SetLocalTRS({4, 5, 6}, turn, {8, 0.1f, 1});
+            for (Transform* parent : {&hand, static_cast<Transform*>(nullptr)}) {
+                hand.SetLocalRotation(turn);
+                const Matrix4x4f before = beam.GetLocalToWorldMatrix();
+                beam.SetParent(parent, true);
+                const Matrix4x4f after = beam.GetLocalToWorldMatrix();
+                for (int axis = 0; axis < 3; ++axis) ExpectNear(after.GetAxis(axis), before.GetAxis(axis));
+            }
+            Destroy(beam);
+        }
+    }
+
+    // What is hung on something of no size appears when that grows.
+    Transform& label = Make("label");
+    label.SetLocalScale({2, 3, 4});
+    for (const Vector3f& scale : {Vector3f{0, 0, 0}, {0, 1, 1}}) {
+        hero.SetLocalTRS({}, turns[0], scale);
+        label.SetParent(&hero, true);
+        EXPECT_EQ(label.GetLocalScale(), Vector3f(2, 3, 4));
+        label.SetParent(nullptr, true);
+        EXPECT_EQ(label.GetLocalScale(), Vector3f(2, 3, 4));
+    }
+    Destroy(label);
+    Destroy(hero);
+}
+
 TEST_F(TransformTest, ListenersAreNotifiedOfChangesToAncestors) {
     Transform& parent = Make("parent");
     Transform& child = Make("child", &parent);
