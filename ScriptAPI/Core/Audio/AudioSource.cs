@@ -47,7 +47,8 @@ namespace OrvelEngine {
             source.clip = clip;
             source.volume = volume;
             source.Play();
-            Destroy(place, length);
+            // The delay is game time, which is faster than the sound in fast forward.
+            Destroy(place, length * Mathf.Max(Time.timeScale, 1));
         }
 
         [MethodImpl(InternalCall)]

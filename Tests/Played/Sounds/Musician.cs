@@ -48,12 +48,16 @@ public class Musician : MonoBehaviour
         audio.Stop();
         Tell("stopped");
 
+        // Fast forward leaves sounds as long as they are.
+        Time.timeScale = 3;
         audio.PlayOneShot(beep, 0.5f);
         AudioSource.PlayClipAtPosition(beep, Vector3.zero);
         yield return StartCoroutine(Wait(10));
         Debug.Log("# sources: " + FindObjectsOfType(typeof(AudioSource)).Length);
         yield return StartCoroutine(Wait(10));
         Debug.Log("# sources: " + FindObjectsOfType(typeof(AudioSource)).Length);
+
+        Time.timeScale = 1;
 
         audio.loop = false;
         audio.clip = song;
