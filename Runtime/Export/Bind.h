@@ -7,8 +7,8 @@
 #include <string_view>
 
 #include "Runtime/Export/ScriptCrossing.h"
+#include "Runtime/Mono/EngineCallGuard.h"
 #include "Runtime/Mono/InternalCalls.h"
-#include "Runtime/Mono/ScriptThreads.h"
 
 // Binds a managed method to native code in one line:
 //
@@ -85,7 +85,7 @@ struct Binding<kName, kFunction, kIsRelease, R(P...)> {
     // The outermost native frame: no C++ exception may pass it.
     static typename Given::Wire Call(typename Taken<P>::Wire... wires) {
         try {
-            if constexpr (!kIsRelease) CheckCallingThread(kName.text);
+            if constexpr (!kIsRelease) CheckCaller(kName.text);
             if constexpr (std::is_same_v<typename Given::Wire, std::remove_cvref_t<R>>) {
                 return std::invoke(kFunction, Taken<P>::FromScript(wires)...);
             } else {

@@ -1,12 +1,11 @@
 #include "Runtime/Mono/RemoteMethod.h"
 
-#include "Runtime/BaseClasses/DestructionScope.h"
+#include "Runtime/Mono/EngineCallGuard.h"
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptCoroutine.h"
 #include "Runtime/Mono/ScriptErrorReport.h"
 #include "Runtime/Mono/WellKnownScriptClasses.h"
-#include "Runtime/Utilities/Assert.h"
 
 RemoteMethod::RemoteMethod(MonoMethod* method) : m_Method(method) {
     void* iterator = nullptr;
@@ -64,9 +63,8 @@ bool RemoteMethod::TakesArgument(size_t index, MonoObject* argument) const {
 }
 
 bool RemoteMethod::Invoke(MonoBehaviour& behaviour, void** arguments) const {
-    ORVEL_ASSERT(DestructionScope::IsOpen());
     MonoObject* exception = nullptr;
-    MonoObject* result = mono_runtime_invoke(m_Method, behaviour.GetInstance(), arguments, &exception);
+    MonoObject* result = RunScriptMethod(m_Method, behaviour.GetInstance(), arguments, exception);
     if (exception) {
         ReportScriptExceptionForObject(&behaviour, exception);
         return false;

@@ -17,6 +17,10 @@ void RaiseIndexOutOfRangeException(const std::string& message) {
     throw ScriptException(ScriptExceptionKind::kIndexOutOfRange, message);
 }
 
+void RaiseStackOverflowException(const std::string& message) {
+    throw ScriptException(ScriptExceptionKind::kStackOverflow, message);
+}
+
 void RaiseOrvelException(const std::string& message) {
     throw ScriptException(ScriptExceptionKind::kOrvel, message);
 }
@@ -28,6 +32,9 @@ static MonoException* MakeManagedException(ScriptExceptionKind kind, const char*
                                                 message);
         case ScriptExceptionKind::kIndexOutOfRange:
             return mono_exception_from_name_msg(mono_get_corlib(), "System", "IndexOutOfRangeException",
+                                                message);
+        case ScriptExceptionKind::kStackOverflow:
+            return mono_exception_from_name_msg(mono_get_corlib(), "System", "StackOverflowException",
                                                 message);
         case ScriptExceptionKind::kOrvel:
             break;

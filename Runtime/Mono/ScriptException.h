@@ -4,7 +4,7 @@
 #include <string>
 
 // The managed exceptions that native code raises.
-enum class ScriptExceptionKind { kNullReference, kIndexOutOfRange, kOrvel };
+enum class ScriptExceptionKind { kNullReference, kIndexOutOfRange, kStackOverflow, kOrvel };
 
 // An error that the calling script receives as a managed exception. It travels through native code as an
 // ordinary C++ exception, so destructors run, and the binding that the script called converts it.
@@ -25,6 +25,7 @@ class ScriptException : public std::exception {
 [[noreturn]] void RaiseNullReferenceException();
 [[noreturn]] void RaiseNullReferenceExceptionMessage(const std::string& message);
 [[noreturn]] void RaiseIndexOutOfRangeException(const std::string& message);
+[[noreturn]] void RaiseStackOverflowException(const std::string& message);
 [[noreturn]] void RaiseOrvelException(const std::string& message);
 
 // Call in a binding's catch block. The script sees the exception when the binding returns.

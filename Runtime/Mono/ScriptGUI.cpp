@@ -2,6 +2,7 @@
 
 #include "Runtime/BaseClasses/Object.h"
 #include "Runtime/Input/Event.h"
+#include "Runtime/Mono/EngineCallGuard.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptErrorReport.h"
 #include "Runtime/Mono/ScriptInvocation.h"
@@ -29,10 +30,10 @@ bool RunScriptGUI(MonoObject* script, MonoMethod* onGUI, InstanceID scriptID, co
     InvokeStaticScriptMethod(classes.beginGUI, beginArguments);
 
     MonoObject* exception = nullptr;
-    if (onGUI) mono_runtime_invoke(onGUI, script, nullptr, &exception);
+    if (onGUI) RunScriptMethod(onGUI, script, nullptr, exception);
     bool runsWindows = !onGUI;
     void* endArguments[] = {&usesLayout, &runsWindows};
-    if (!exception) mono_runtime_invoke(classes.endGUI, nullptr, endArguments, &exception);
+    if (!exception) RunScriptMethod(classes.endGUI, nullptr, endArguments, exception);
     if (exception) {
         // Scripts may leave an event early by an exception, which is no error.
         void* arguments[] = {exception};

@@ -2,12 +2,11 @@
 
 #include <optional>
 
-#include "Runtime/BaseClasses/DestructionScope.h"
+#include "Runtime/Mono/EngineCallGuard.h"
 #include "Runtime/Mono/MonoHeaders.h"
 #include "Runtime/Mono/ScriptErrorReport.h"
 #include "Runtime/Mono/ScriptValues.h"
 #include "Runtime/Mono/WellKnownScriptClasses.h"
-#include "Runtime/Utilities/Assert.h"
 
 namespace {
 union ArgumentSpace {
@@ -19,12 +18,11 @@ union ArgumentSpace {
 
 MonoObject* InvokeScriptMethod(MonoObject* instance, MonoMethod* method, void** arguments,
                                const Object* context) {
-    ORVEL_ASSERT(DestructionScope::IsOpen());
     MonoObject* exception = nullptr;
     void* target = instance;
     if (instance && mono_class_is_valuetype(mono_method_get_class(method)))
         target = mono_object_unbox(instance);
-    MonoObject* result = mono_runtime_invoke(method, target, arguments, &exception);
+    MonoObject* result = RunScriptMethod(method, target, arguments, exception);
     if (!exception) return result;
     ReportScriptException(exception, "", context);
     return nullptr;

@@ -64,6 +64,18 @@ TEST_F(ScriptMessages, OfScriptsConvertTheirValue) {
     EXPECT_EQ(TakeJournal(), "");
 }
 
+TEST_F(ScriptMessages, WithoutEndEndInAnError) {
+    GameObject& gameObject = MakeGameObject("a", {"Endless", "Receiver"});
+    for (const char* method : {"Echo", "Wander"}) {
+        testing::internal::CaptureStdout();
+        Call(gameObject, method);
+        const std::string report = testing::internal::GetCapturedStdout();
+        EXPECT_EQ(report.find("StackOverflowException: OrvelEngine."), 0u) << report;
+        Call(gameObject, "Plain");
+        EXPECT_EQ(TakeJournal(), "a plain") << method;
+    }
+}
+
 TEST_F(ScriptMessages, TravelThroughTheHierarchy) {
     GameObject& parent = MakeGameObject("parent", {"Receiver"});
     GameObject& middle = MakeGameObject("middle", {"Receiver", "Sender"});

@@ -46,6 +46,18 @@ public class Overloaded : MonoBehaviour {
     }
 }
 
+/// Calls itself without end: by way of the engine, and on its own.
+public class Endless : MonoBehaviour {
+    void Echo() {
+        SendMessage("Echo");
+        SendMessage("Echo");
+    }
+    void Wander() {
+        transform.position += Vector3.one;
+        Wander();
+    }
+}
+
 public class Sender : MonoBehaviour {
     void Send() {
         SendMessage("Plain", 5);
