@@ -88,8 +88,20 @@ static void NoteExceptionHandler(MonoProfiler*, MonoMethod* method, uint32_t, Mo
     ReleaseOnMainThread(&ReportAndRelease, reinterpret_cast<void*>(gcHandle));
 }
 
-void ReportExceptionsOfOtherThreads() {
+// When a script has filled the stack, the runtime raises one and the same exception each time, and would add
+// its trace to all those before. Called before it does so.
+static void ForgetEarlierTrace(MonoProfiler*, MonoObject* exception) {
+    static MonoClass* const overflow =
+        mono_class_from_name(mono_get_corlib(), "System", "StackOverflowException");
+    static MonoClassField* const trace =
+        mono_class_get_field_from_name(mono_get_exception_class(), "_stackTrace");
+    if (mono_object_get_class(exception) == overflow) mono_field_set_value(exception, trace, nullptr);
+}
+
+void HookExceptions() {
     s_MainThread = std::this_thread::get_id();
+    MonoProfilerHandle profiler = mono_profiler_create(nullptr);
     mono_profiler_enable_clauses();
-    mono_profiler_set_exception_clause_callback(mono_profiler_create(nullptr), &NoteExceptionHandler);
+    mono_profiler_set_exception_clause_callback(profiler, &NoteExceptionHandler);
+    mono_profiler_set_exception_throw_callback(profiler, &ForgetEarlierTrace);
 }

@@ -11,8 +11,8 @@ void ReportScriptException(MonoObject* exception, const std::string& prefix, con
 void ReportScriptExceptionForObject(const Object* object, MonoObject* exception);
 
 // Has exceptions logged that end a thread of a script, a thread-pool item or a finaliser, of which the
-// runtime tells nobody. Call before the runtime starts.
-void ReportExceptionsOfOtherThreads();
+// runtime tells nobody, and gives each stack overflow a trace of its own. Call before the runtime starts.
+void HookExceptions();
 
 // Where a stack trace first names a file of the project: "(at Scripts/Player.cs:12)".
 struct ScriptLocation {

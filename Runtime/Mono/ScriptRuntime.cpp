@@ -50,7 +50,7 @@ static void ConfigureRuntime(const std::string& assemblyFolder) {
     // An exception ends the thread that threw it, not the game.
     mono_config_parse_memory(
         "<configuration><runtime><legacyUnhandledExceptionPolicy enabled=\"1\"/></runtime></configuration>");
-    ReportExceptionsOfOtherThreads();
+    HookExceptions();
 }
 
 // The system gives out memory page by page as it is first used, which would slow down the first seconds of

@@ -137,6 +137,12 @@ TEST(ScriptRuntime, RefusesEngineCallsInOtherThreads) {
     EXPECT_EQ(ScriptTest::CallForText("Language", "FindFailingFinalizers"), "");
 }
 
+TEST(ScriptRuntime, TellsEachStackOverflowOnce) {
+    const std::string lengths = ScriptTest::CallForText("Language", "FillStackTwice");
+    const size_t space = lengths.find(' ');
+    EXPECT_EQ(lengths.substr(0, space + 1), lengths.substr(space + 1));
+}
+
 TEST(ScriptRuntime, HasRoomForCollectionsOfManyValueTypes) {
     EXPECT_EQ(ScriptTest::CallForText("Language", "PackBoxes"), "100");
 }

@@ -122,6 +122,21 @@ public static class Language {
         return failing;
     }
 
+    static int Endless => Endless + 1;
+
+    // The lengths of two traces.
+    static string FillStackTwice() {
+        string lengths = "";
+        for (int i = 0; i < 2; ++i) {
+            try {
+                lengths += Endless;
+            } catch (StackOverflowException error) {
+                lengths += error.StackTrace.Split('\n').Length + " ";
+            }
+        }
+        return lengths;
+    }
+
     static string LoopOverNulls() {
         var array = new OrvelScript.Lang.Array(new[] { 1, 2 }) { length = 3 };
         for (var loop = Iteration.ToIterable(array); loop.MoveNext();)
