@@ -99,9 +99,11 @@ static bool WriteAll(int file, const std::string& text) {
     return true;
 }
 
+// Call while the folder is locked. The name of the new file is fixed, so that what a killed process has left
+// behind is written over.
 static bool ReplaceFile(const std::string& path, const std::string& text) {
-    std::string newPath = path + ".XXXXXX";
-    const int file = mkostemp(newPath.data(), O_CLOEXEC);
+    const std::string newPath = path + ".new";
+    const int file = open(newPath.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, S_IRUSR | S_IWUSR);
     if (file < 0) return false;
     const bool written = WriteAll(file, text) && fsync(file) == 0;
     int error = errno;

@@ -85,6 +85,10 @@ TEST(PreferencesTest, AKillDuringTheWriteLeavesOneWholeState) {
             ASSERT_EQ(*value, *first);
         }
     }
+    Preferences last(path);
+    last.Set("0", "last");
+    ASSERT_TRUE(last.Save());
+    for (const auto& file : std::filesystem::directory_iterator(folder.Path())) EXPECT_EQ(file.path(), path);
 }
 
 TEST(PreferencesTest, AFailedWriteIsReportedAndKeepsTheOldFile) {
