@@ -131,7 +131,7 @@ namespace OrvelEngine {
         /// <summary>All buttons get the width that the first one needs.</summary>
         public static int Toolbar(int selected, ControlContent[] contents, GUIStyle style,
                                   params LayoutHint[] options) {
-            Vector2 size = style.CalcSize(contents[0]);
+            Vector2 size = contents.Length == 0 ? Vector2.zero : style.CalcSize(contents[0]);
             Rect position = LayoutEngine.ReserveRect(size.x * contents.Length, size.y, style, options);
             return GUI.Toolbar(position, selected, contents, style);
         }

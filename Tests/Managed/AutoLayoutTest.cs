@@ -88,6 +88,7 @@ static class AutoLayoutTest {
             AutoLayoutGUI.FlexibleSpace();
             AutoLayoutGUI.Label("c", plain);
             AutoLayoutGUI.EndHorizontal();
+            AutoLayoutGUI.Toolbar(0, new string[0], plain);
             AutoLayoutGUI.Space(7);
             AutoLayoutGUI.Label("fifteen letters", wrapping);
             AutoLayoutGUI.SelectionGrid(0, new[] { "x", "yy", "z" }, 2, plain);
