@@ -137,12 +137,24 @@ const Matrix4x4f& GUIClip::GetMatrix() {
     return s_Matrix;
 }
 
+// What grows from nothing, or turns over, has no width or height for a moment.
+static bool IsFlat(const Matrix4x4f& matrix) {
+    constexpr float kRounding = 1e-6f;
+    const float a = matrix.Get(0, 0) * matrix.Get(1, 1), b = matrix.Get(0, 1) * matrix.Get(1, 0);
+    return matrix.Get(3, 3) != 0 && std::abs(a - b) <= kRounding * std::abs(a);
+}
+
 void GUIClip::SetMatrix(Event& event, GUIEventType type, const Matrix4x4f& matrix) {
     Matrix4x4f inverse;
     if (!InvertMatrix4x4(matrix, inverse)) {
-        ReportError(
-            "Ignoring invalid matrix assinged to GUI.matrix - the matrix needs to be invertible. Did you scale by 0 on Z-axis?");
-        return;
+        if (!IsFlat(matrix)) {
+            ReportError(
+                "Ignoring invalid matrix assinged to GUI.matrix - the matrix needs to be invertible. Did you scale by 0 on Z-axis?");
+            return;
+        }
+        // Nobody can touch what is not visible.
+        inverse.SetScale({0, 0, 0});
+        inverse.SetTranslation({-2 * kBorder, -2 * kBorder, 0});
     }
     s_Matrix = matrix;
     s_InverseMatrix = inverse;

@@ -26,7 +26,7 @@ class GUIClip {
     static void Reapply(Event& event, GUIEventType type);
 
     static const Matrix4x4f& GetMatrix();
-    // Rejects singular matrices.
+    // Rejects singular matrices, except for those that leave nothing to see.
     static void SetMatrix(Event& event, GUIEventType type, const Matrix4x4f& matrix);
 
     // Convert from screen space to the current area, and back.

@@ -2,6 +2,7 @@
 
 #include "External/lumishade/Library/PropertySheet.h"
 #include "Runtime/Input/Event.h"
+#include "Runtime/Math/Quaternion.h"
 #include "Tests/Camera/SceneFixture.h"
 
 class GUIClipTest : public SceneTest {
@@ -57,11 +58,35 @@ TEST_F(GUIClipTest, TheMatrixMovesDrawingAndTouchesAlike) {
     // Where a screen of 480 x 320 shows the place of the mouse.
     EXPECT_EQ(GUIClip::GetProjection().MultiplyPoint3({40, 20, 0}).x, 100 / 240.0f - 1);
     EXPECT_EQ(GUIClip::GetProjection().MultiplyPoint3({40, 20, 0}).y, 1 - 60 / 160.0f);
+}
 
-    testing::internal::CaptureStdout();
-    GUIClip::SetMatrix(event, event.type, Matrix4x4f());
-    EXPECT_NE(testing::internal::GetCapturedStdout().find("Ignoring invalid matrix"), std::string::npos);
-    EXPECT_EQ(GUIClip::GetMatrix(), matrix);
+TEST_F(GUIClipTest, AMatrixMayHideEverythingButIsOtherwiseInvertible) {
+    const auto scale = [](float x, float y, float z) {
+        Matrix4x4f matrix;
+        matrix.SetScale({x, y, z});
+        return matrix;
+    };
+    Matrix4x4f turn;
+    turn.SetTR({}, QuaternionFromAxisAngle({0, 0, 1}, 0.875f));
+    const struct {
+        Matrix4x4f matrix;
+        bool isTaken;
+    } cases[] = {{scale(0, 1, 1), true},
+                 {scale(1, 0, 1), true},
+                 {scale(0, 0, 0), true},
+                 // Its entries are rounded.
+                 {turn * scale(0, 1, 1) * turn, true},
+                 {scale(1, 1, 0), false},
+                 {Matrix4x4f(), false}};
+    for (const auto& c : cases) {
+        Begin({0, 0});
+        testing::internal::CaptureStdout();
+        GUIClip::SetMatrix(event, event.type, c.matrix);
+        const std::string output = testing::internal::GetCapturedStdout();
+        EXPECT_EQ(output.find("Ignoring invalid matrix") == std::string::npos, c.isTaken);
+        EXPECT_EQ(GUIClip::GetMatrix(), c.isTaken ? c.matrix : Matrix4x4f::identity);
+        EXPECT_NE(GUIClip::GetEnabled(), c.isTaken) << "nobody touches what is not visible";
+    }
 }
 
 TEST_F(GUIClipTest, UnbalancedAreasAreReported) {
