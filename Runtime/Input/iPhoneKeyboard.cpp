@@ -18,9 +18,8 @@ constexpr float kTextFieldMargins = 36 + 50;
 namespace {
 
 struct KeyboardState {
-    // That which showed the keyboard last. It may be gone.
-    const KeyboardRequest* request = nullptr;
-    std::string text;
+    // Both belong to the request that showed the keyboard last.
+    std::shared_ptr<std::string> text = std::make_shared<std::string>();
     bool multiline = false;
     bool active = false;
     bool done = false;
@@ -61,13 +60,21 @@ void HandleShown(const Platform::Rect& frame) {
     MainKeyboard().SetStripHidden(s_Keyboard.isInputHidden);
 }
 
+void KeepText() {
+    *s_Keyboard.text = MainKeyboard().GetText(s_Keyboard.multiline);
+}
+
 void HandleDone() {
-    s_Keyboard.text = MainKeyboard().GetText(s_Keyboard.multiline);
+    KeepText();
     Hide();
 }
 
+bool WasShownLastBy(const KeyboardRequest& request) {
+    return s_Keyboard.text == request.text;
+}
+
 void Show(const KeyboardRequest& request) {
-    s_Keyboard.request = &request;
+    s_Keyboard.text = request.text;
     s_Keyboard.multiline = request.multiline;
     s_Keyboard.isInputHidden =
         s_Keyboard.hideInput && !request.multiline && CanHideInput(request.keyboardType);
@@ -77,18 +84,20 @@ void Show(const KeyboardRequest& request) {
     MainKeyboard().onDone = HandleDone;
     MainKeyboard().Open(
         {request.keyboardType, request.placeholder, request.multiline, request.secure, request.alert},
-        s_Keyboard.text);
+        *request.text);
 }
 
 }  // namespace
 
 void OpenKeyboard(const KeyboardRequest& request, const std::string& text) {
-    s_Keyboard.text = text;
+    KeepText();
+    *request.text = text;
     Show(request);
 }
 
 void SetKeyboardActive(const KeyboardRequest& request, bool active) {
     if (active) {
+        KeepText();
         Show(request);
     } else {
         Hide();
@@ -96,13 +105,13 @@ void SetKeyboardActive(const KeyboardRequest& request, bool active) {
 }
 
 std::string GetKeyboardText(const KeyboardRequest& request) {
-    s_Keyboard.text = MainKeyboard().GetText(request.multiline);
-    return s_Keyboard.text;
+    if (WasShownLastBy(request)) KeepText();
+    return *request.text;
 }
 
 void SetKeyboardText(const KeyboardRequest& request, const std::string& text) {
-    s_Keyboard.text = text;
-    MainKeyboard().SetText(request.multiline, text);
+    *request.text = text;
+    if (WasShownLastBy(request)) MainKeyboard().SetText(request.multiline, text);
 }
 
 void HideKeyboardIfOpen() {
@@ -113,7 +122,7 @@ bool IsKeyboardActive() {
     return s_Keyboard.active;
 }
 bool IsKeyboardShownBy(const KeyboardRequest& request) {
-    return s_Keyboard.active && s_Keyboard.request == &request;
+    return s_Keyboard.active && WasShownLastBy(request);
 }
 bool IsKeyboardDone() {
     return s_Keyboard.done;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "Platform/KeyboardType.h"
@@ -17,11 +18,14 @@ struct KeyboardRequest {
     bool multiline = false;
     bool secure = false;
     bool alert = false;
+    // What is typed. The keyboard shares it, since scripts may drop the request while the keyboard is open.
+    std::shared_ptr<std::string> text = std::make_shared<std::string>();
 };
 
-// There is only one keyboard; if it is open, it serves the new text from now on.
+// There is only one keyboard; if it is open, it serves the new request from now on, and the previous one
+// keeps its text.
 void OpenKeyboard(const KeyboardRequest& request, const std::string& text);
-// Shows the keyboard again with its previous text, or hides it.
+// Shows the keyboard again with the text of the request, or hides it.
 void SetKeyboardActive(const KeyboardRequest& request, bool active);
 std::string GetKeyboardText(const KeyboardRequest& request);
 void SetKeyboardText(const KeyboardRequest& request, const std::string& text);

@@ -6,16 +6,14 @@ namespace OrvelEngine {
     public partial class TextEditor {
         /// <summary>What is typed for a field, until the field has returned the finished text.</summary>
         private class Typing {
-            /// <summary>Null once it serves another field.</summary>
             public iPhoneKeyboard keyboard;
             public bool multiline, isPassword;
-            /// <summary>The keyboard's text when the field last read it or lost the keyboard.</summary>
+            /// <summary>The keyboard's text when the field last read it.</summary>
             public string typed;
             // What the script last passed in, and what it got back.
             public string given, returned;
             public int readFrame;
 
-            public string text => keyboard == null ? typed : keyboard.text;
             public bool IsKnown(string text) => text == given || text == returned;
         }
 
@@ -36,22 +34,10 @@ namespace OrvelEngine {
             keyboardUser = this;
         }
 
-        /// <summary>
-        /// Before the keyboard serves somebody else, its field takes what was typed for it.
-        /// </summary>
-        internal static void LeaveScreenKeyboard() {
-            Typing typing = keyboardUser?.typing;
-            if (typing != null && typing.keyboard != null) {
-                typing.typed = typing.keyboard.text;
-                typing.keyboard = null;
-            }
-            keyboardUser = null;
-        }
-
         /// <summary>The engine calls this in each frame in which the keyboard is open.</summary>
         internal static void CloseKeyboardWithoutField() {
             Typing typing = keyboardUser?.typing;
-            if (typing?.keyboard == null || Time.frameCount <= typing.readFrame + LongestAbsenceInFrames)
+            if (typing == null || Time.frameCount <= typing.readFrame + LongestAbsenceInFrames)
                 return;
             // A script may have shown another instance.
             if (typing.keyboard.isShown)
@@ -61,7 +47,7 @@ namespace OrvelEngine {
         }
 
         /// <summary>The script gets a password only in the end, but its field shows what has been typed.</summary>
-        internal string shownText => isPassword && IsTypedInto(typing) ? typing.text : scriptText;
+        internal string shownText => isPassword && IsTypedInto(typing) ? typing.keyboard.text : scriptText;
 
         // A field of the next page may get the id of one that has the keyboard. What was typed for a password must
         // not appear in a field that shows it.
@@ -127,7 +113,7 @@ namespace OrvelEngine {
             done = false;
             if (typing == null)
                 return scriptText;
-            bool isOver = typing.keyboard == null || typing.keyboard.done;
+            bool isOver = !typing.keyboard.isShown;
             bool isNewText = !typing.IsKnown(scriptText);
             if (!IsTypedInto(typing) || isOver && isNewText) {
                 if (!isOver)
@@ -136,7 +122,7 @@ namespace OrvelEngine {
                 return scriptText;
             }
 
-            string typed = typing.text;
+            string typed = typing.keyboard.text;
             if (isNewText) {
                 // It replaces the text that the script knew, but not the letters that came since. After a
                 // pause it may be another field, for which nothing has been typed.

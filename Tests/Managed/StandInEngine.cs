@@ -14,6 +14,8 @@ static class StandInEngine {
     public static bool IsPlayer = true;
     public static string KeyboardText = "";
     public static bool KeyboardDone;
+    // The text that each keyboard object kept when the next one was shown.
+    private static readonly List<string> keptTexts = new List<string>();
     private static string copyBuffer = "";
     private static int lastStyle;
 
@@ -103,13 +105,22 @@ static class StandInEngine {
         Answer("GUIUtility::get_systemCopyBuffer", new GetText(() => FromText(copyBuffer)));
         Answer("GUIUtility::set_systemCopyBuffer", new TakeText(text => copyBuffer = ToText(text)));
 
+        // A keyboard object's first field holds its number.
         Answer("iPhoneKeyboard::.ctor", new TakeTextOf((self, text) => {
+                   keptTexts.Add(KeyboardText);
+                   Marshal.WriteIntPtr(self, 16, (IntPtr)keptTexts.Count);
                    KeyboardText = ToText(text);
                    KeyboardDone = false;
                }));
-        Answer("iPhoneKeyboard::get_text", new GetTextOf(self => FromText(KeyboardText)));
+        Answer("iPhoneKeyboard::get_text", new GetTextOf(self => {
+                   int number = (int)Marshal.ReadIntPtr(self, 16);
+                   return FromText(number == keptTexts.Count ? KeyboardText : keptTexts[number]);
+               }));
         Answer("iPhoneKeyboard::set_text", new TakeTextOf((self, text) => KeyboardText = ToText(text)));
-        Answer("iPhoneKeyboard::get_done", new GetBoolOf(self => ToByte(KeyboardDone)));
+        Answer("iPhoneKeyboard::get_isShown", new GetBoolOf(self => {
+                   int number = (int)Marshal.ReadIntPtr(self, 16);
+                   return ToByte(!KeyboardDone && number == keptTexts.Count);
+               }));
         Answer("iPhoneKeyboard::set_active", new TakeBoolOf((self, value) => KeyboardDone = value == 0));
         RegisterStyles();
         RegisterClips();

@@ -5,8 +5,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
     /// <summary>
-    /// The on-screen keyboard. All instances share one keyboard, and each shows it with its own settings. A
-    /// coroutine may yield an instance to wait until the keyboard closes.
+    /// The on-screen keyboard. All instances share one keyboard, and each shows it with its own settings and
+    /// text. A coroutine may yield an instance to wait until the keyboard closes.
     /// </summary>
     [StructLayout(LayoutKind.Sequential)]
     public class iPhoneKeyboard {
@@ -18,6 +18,7 @@ namespace OrvelEngine {
                                      bool multiline, bool secure, bool alert, string textPlaceholder);
         ~iPhoneKeyboard() { Destroy(); }
 
+        /// <summary>What was typed until another instance showed the keyboard.</summary>
         public extern string text { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern bool active { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         /// <summary>Whether the keyboard has been closed since it was shown.</summary>
@@ -60,11 +61,8 @@ namespace OrvelEngine {
                                           bool multiline, bool secure, bool alert) =>
             Open(text, keyboardType, autocorrection, multiline, secure, alert, "");
         public static iPhoneKeyboard Open(string text, iPhoneKeyboardType keyboardType, bool autocorrection,
-                                          bool multiline, bool secure, bool alert, string textPlaceholder) {
-            TextEditor.LeaveScreenKeyboard();
-            return new iPhoneKeyboard(text, keyboardType, autocorrection, multiline, secure, alert,
-                                      textPlaceholder);
-        }
+                                          bool multiline, bool secure, bool alert, string textPlaceholder) =>
+            new iPhoneKeyboard(text, keyboardType, autocorrection, multiline, secure, alert, textPlaceholder);
 
         private void Destroy() => INTERNAL_CALL_Destroy(this);
 

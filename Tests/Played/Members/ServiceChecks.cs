@@ -61,6 +61,10 @@ public class ServiceChecks : Checks
         iPhoneKeyboard keyboard = iPhoneKeyboard.Open("old");
         keyboard.text = "new";
         Expect("the open keyboard", keyboard.text + " " + keyboard.active + " " + keyboard.done, "new True False");
+        iPhoneKeyboard other = iPhoneKeyboard.Open("other");
+        Expect("the texts of two keyboards", keyboard.text + " " + other.text, "new other");
+        keyboard.active = true;
+        Expect("the texts when the first is shown again", keyboard.text + " " + other.text, "new other");
         yield return null;
         Expect("the keyboard's area", iPhoneKeyboard.visible + " " + iPhoneKeyboard.area.width, "True 320");
         keyboard.active = false;
