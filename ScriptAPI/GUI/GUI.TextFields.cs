@@ -37,7 +37,7 @@ namespace OrvelEngine {
 
         /// <summary>
         /// Shows the mask character in place of each character. On the phone the new password is returned
-        /// once the keyboard has closed.
+        /// once the keyboard has closed, or another control is pressed.
         /// </summary>
         public static string PasswordField(Rect position, string password, char maskChar) =>
             PasswordField(position, password, maskChar, NoLimit, skin.textField);
@@ -48,22 +48,19 @@ namespace OrvelEngine {
         public static string PasswordField(Rect position, string password, char maskChar, int maxLength,
                                            GUIStyle style) {
             password = password ?? "";
+            bool isMasked = IsPasswordMasked();
             ControlContent content = ControlContent.SharedText(PasswordDisplayText(password, maskChar));
-            bool wasChanged = changed;
-            changed = false;
             int id = GUIUtility.AllocateControlId(FocusKind.KeyboardFocusable);
             HandleTextField(position, id, content, false, maxLength, style, password, maskChar);
-            string result = changed ? content.text : password;
-            changed = changed || wasChanged;
-            return result;
+            return isMasked ? password : content.text;
         }
 
         /// <summary>Keys edit the password itself; drawing and the mouse work on its mask.</summary>
-        internal static string PasswordDisplayText(string password, char maskChar) {
+        internal static string PasswordDisplayText(string password, char maskChar) =>
+            IsPasswordMasked() ? Mask(password, maskChar) : password;
+        private static bool IsPasswordMasked() {
             EventType type = Event.current.rawType;
-            bool isMasked =
-                type == EventType.Repaint || type == EventType.MouseDown || type == EventType.MouseDrag;
-            return isMasked ? Mask(password, maskChar) : password;
+            return type == EventType.Repaint || type == EventType.MouseDown || type == EventType.MouseDrag;
         }
         private static string Mask(string text, char maskChar) =>
             new string(maskChar, text == null ? 0 : text.Length);

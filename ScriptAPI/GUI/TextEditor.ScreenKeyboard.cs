@@ -10,6 +10,8 @@ namespace OrvelEngine {
             public bool multiline, isPassword;
             /// <summary>The keyboard's text when the field last read it.</summary>
             public string typed;
+            /// <summary>What the script has been told of it.</summary>
+            public string told;
             // What the script last passed in, and what it got back.
             public string given, returned;
             public int readFrame;
@@ -28,8 +30,8 @@ namespace OrvelEngine {
             string text = shownText;
             typing = new Typing {
                 keyboard = iPhoneKeyboard.Open(text, iPhoneKeyboardType.Default, true, multiline, isPassword),
-                multiline = multiline, isPassword = isPassword, typed = text, given = scriptText,
-                readFrame = Time.frameCount
+                multiline = multiline, isPassword = isPassword, typed = text, told = scriptText,
+                given = scriptText, readFrame = Time.frameCount
             };
             keyboardUser = this;
         }
@@ -46,7 +48,10 @@ namespace OrvelEngine {
             keyboardUser = null;
         }
 
-        /// <summary>The script gets a password only in the end, but its field shows what has been typed.</summary>
+        /// <summary>
+        /// The script gets a password only when the user turns to something else, but its field shows what has been
+        /// typed.
+        /// </summary>
         internal string shownText => isPassword && IsTypedInto(typing) ? typing.keyboard.text : scriptText;
 
         // A field of the next page may get the id of one that has the keyboard. What was typed for a password must
@@ -105,9 +110,13 @@ namespace OrvelEngine {
                        : fields.Find(hasText).editor;
         }
 
+        // It may be a button that needs the password beside it.
+        private bool isAnotherControlPressed =>
+            GUIUtility.capturedControl != 0 && GUIUtility.capturedControl != controlId;
+
         /// <summary>
-        /// Returns what has been typed since the last call, or else the script's text. A script that keeps its old
-        /// text may be waiting for the end, or for a whole number.
+        /// Returns what has been typed since the script was last told, or else the script's text. A script that
+        /// keeps its old text may be waiting for the end, or for a whole number.
         /// </summary>
         internal string TakeTypedText(int maxLength, out bool done) {
             done = false;
@@ -131,9 +140,11 @@ namespace OrvelEngine {
                     ? typed.Substring(typing.typed.Length)
                     : "";
                 typing.keyboard.text = typed = scriptText + rest;
-                typing.typed = scriptText;
+                typing.told = scriptText;
             }
-            bool isNews = isOver || !isPassword && typed != typing.typed;
+            bool mayTell = !isPassword || isAnotherControlPressed;
+            bool isNews = isOver || mayTell && typed != typing.told;
+            typing.told = mayTell ? typed : scriptText;
             string result = isNews ? GUI.Cut(typed, maxLength) : scriptText;
             typing.readFrame = Time.frameCount;
             typing.typed = typed;

@@ -147,6 +147,7 @@ static class TextFieldTest {
             name = GUI.TextField(places[0], name);
             secret = GUI.PasswordField(places[1], secret, '*');
             changes += GUI.changed ? 1 : 0;
+            GUI.Button(new Rect(0, 60, 200, 20), "Log in");
         };
         GUIStage.Press(20, 10, gui);
         GUIStage.Release(20, 10, gui);
@@ -165,10 +166,17 @@ static class TextFieldTest {
         Check.Equal("xyz", secret, "the password before it is done");
         Check.Equal("****** (0, 30, 200, 20) focus", GUIStage.Drawn[1].Replace(" hover", ""),
                     "what can be seen of it");
+        GUIStage.Press(20, 70, gui);
+        Frame(gui);
+        Check.Equal("secret", secret, "the password while a button is pressed");
+        GUIStage.Release(20, 70, gui);
+        StandInEngine.KeyboardText = "secrets";
+        Frame(gui);
+        Check.Equal("secret", secret, "the password while it is typed on");
         StandInEngine.KeyboardDone = true;
         Frame(gui);
         Frame(gui);
-        Check.Equal("secret", secret, "the password");
+        Check.Equal("secrets", secret, "the password");
         Check.Equal(2, changes, "changes in all");
     }
     private struct ScriptCase {
