@@ -1,8 +1,8 @@
 #include "PlatformDependent/iPhonePlayer/MouseEmulation.h"
 
 #include <algorithm>
-#include <optional>
 #include <utility>
+#include <vector>
 
 #include "PlatformDependent/iPhonePlayer/ScreenManager.h"
 #include "Runtime/GUI/GUIState.h"
@@ -11,27 +11,37 @@
 constexpr size_t kEmulatedButtons = 3;
 constexpr float kMinSquaredMove = 1e-6f;  // square pixels
 
-// Returns whether fingers have come or gone.
-static bool UpdateButtons(size_t fingerCount) {
-    static size_t previousCount = 0;
+namespace {
+
+struct MouseState {
+    // Those on the screen, in the order in which they came down.
+    std::vector<TouchRecord> fingers;
+    // In the GUI, button 0 belongs to the first finger, if no other was there when it came down.
+    bool isFirstFingerPressing = false;
+    bool isSecondButtonDown = false;
+};
+
+MouseState s_Mouse;
+
+}  // namespace
+
+static void UpdateButtons(size_t previousCount, size_t fingerCount) {
     for (size_t button = 0; button < kEmulatedButtons; ++button) {
         if (button < fingerCount || button < previousCount)
             GetInputManager().SetKeyState(kMouseButton0 + static_cast<int>(button), button < fingerCount);
     }
-    return std::exchange(previousCount, fingerCount) != fingerCount;
 }
 
 static void UpdatePosition(std::span<const TouchRecord> fingers) {
-    static Vector2f previousMean;
     if (fingers.empty()) return;
+    InputManager& input = GetInputManager();
     Vector2f mean;
     for (const TouchRecord& finger : fingers) {
         mean.x += finger.position.x / static_cast<float>(fingers.size());
         mean.y += finger.position.y / static_cast<float>(fingers.size());
     }
-    GetInputManager().SetMousePosition(mean);
-    GetInputManager().SetMouseDelta({mean.x - previousMean.x, mean.y - previousMean.y});
-    previousMean = mean;
+    input.SetMouseDelta(mean - input.GetMousePosition());
+    input.SetMousePosition(mean);
 }
 
 // GUI coordinates start at the top of the screen.
@@ -46,15 +56,11 @@ static Event MakeMouseEvent(GUIEventType type, int32_t button, const Vector2f& m
     return event;
 }
 
-// In the GUI, button 0 belongs to the first finger on the screen. What it has pressed ends where it is
-// lifted, while the mouse goes on with the other fingers.
-static std::optional<TouchRecord> s_FirstFinger;
-
 static void QueueMove(bool haveFingersChanged) {
     const InputManager& input = GetInputManager();
     const auto& delta = input.GetMouseDelta();
     if (delta[0] * delta[0] + delta[1] * delta[1] + delta[2] * delta[2] <= kMinSquaredMove) return;
-    const bool isDragging = s_FirstFinger || input.GetMouseButton(1);
+    const bool isDragging = s_Mouse.isFirstFingerPressing || input.GetMouseButton(1);
     Event event = MakeMouseEvent(isDragging ? kMouseDrag : kMouseMove, input.GetMouseButton(1) ? 1 : 0,
                                  input.GetMousePosition());
     // When a finger comes down elsewhere, the mouse jumps there, but nothing has been dragged.
@@ -62,27 +68,39 @@ static void QueueMove(bool haveFingersChanged) {
     GetGUIState().QueueEvent(event);
 }
 
-static void FollowFirstFinger(std::span<const TouchRecord> fingers) {
-    if (!s_FirstFinger) return;
-    const auto finger = std::ranges::find(fingers, s_FirstFinger->fingerId, &TouchRecord::fingerId);
-    if (finger != fingers.end()) {
-        s_FirstFinger = *finger;
-    } else {
-        // While the mouse was between the fingers, what this one drags did not move.
-        if (GetInputManager().GetMouseButton(1))
-            GetGUIState().QueueEvent(MakeMouseEvent(kMouseDrag, 0, s_FirstFinger->position));
-        Event release = MakeMouseEvent(kMouseUp, 0, s_FirstFinger->position);
-        if (IsTouchCanceled(s_FirstFinger->fingerId)) release.clickCount = 0;
-        GetGUIState().QueueEvent(release);
-        s_FirstFinger.reset();
+// What the first finger has pressed ends where it is lifted, while the mouse goes on with the other fingers.
+static void QueueLift(const TouchRecord& firstFinger) {
+    if (!std::exchange(s_Mouse.isFirstFingerPressing, false)) return;
+    GUIState& gui = GetGUIState();
+    // While the mouse was between the fingers, what this one drags did not move.
+    if (GetInputManager().GetMouseButton(1))
+        gui.QueueEvent(MakeMouseEvent(kMouseDrag, 0, firstFinger.position));
+    Event release = MakeMouseEvent(kMouseUp, 0, firstFinger.position);
+    if (IsTouchCanceled(firstFinger.fingerId)) release.clickCount = 0;
+    gui.QueueEvent(release);
+}
+
+static void FollowFingers(std::span<const TouchRecord> fingers) {
+    std::vector<TouchRecord>& known = s_Mouse.fingers;
+    const auto isLifted = [fingers](const TouchRecord& finger) {
+        return std::ranges::find(fingers, finger.fingerId, &TouchRecord::fingerId) == fingers.end();
+    };
+    if (!known.empty() && isLifted(known.front())) QueueLift(known.front());
+    std::erase_if(known, isLifted);
+    for (const TouchRecord& finger : fingers) {
+        const auto place = std::ranges::find(known, finger.fingerId, &TouchRecord::fingerId);
+        if (place == known.end()) {
+            known.push_back(finger);
+        } else {
+            *place = finger;
+        }
     }
 }
 
 static void QueueSecondButton() {
-    static bool wasDown = false;
     const InputManager& input = GetInputManager();
     const bool isDown = input.GetMouseButton(1);
-    if (std::exchange(wasDown, isDown) != isDown)
+    if (std::exchange(s_Mouse.isSecondButtonDown, isDown) != isDown)
         GetGUIState().QueueEvent(MakeMouseEvent(isDown ? kMouseDown : kMouseUp, 1, input.GetMousePosition()));
 }
 
@@ -93,13 +111,14 @@ void EmulateMouse(std::span<const TouchRecord> fingers) {
     // The previous ones may have been lifted in the same frame.
     if (areAllNew) {
         EmulateMouse({});
-        s_FirstFinger = fingers.front();
+        s_Mouse.isFirstFingerPressing = true;
     }
 
-    FollowFirstFinger(fingers);
-    const bool haveFingersChanged = UpdateButtons(fingers.size());
+    const size_t previousCount = s_Mouse.fingers.size();
+    FollowFingers(fingers);
+    UpdateButtons(previousCount, fingers.size());
     UpdatePosition(fingers);
-    QueueMove(haveFingersChanged);
+    QueueMove(previousCount != fingers.size());
     if (areAllNew)
         GetGUIState().QueueEvent(MakeMouseEvent(kMouseDown, 0, GetInputManager().GetMousePosition()));
     QueueSecondButton();
