@@ -70,11 +70,17 @@ static void QueueMove(bool haveFingersChanged) {
 
 // What the first finger has pressed ends where it is lifted, while the mouse goes on with the other fingers.
 static void QueueLift(const TouchRecord& firstFinger) {
-    if (!std::exchange(s_Mouse.isFirstFingerPressing, false)) return;
     GUIState& gui = GetGUIState();
-    // While the mouse was between the fingers, what this one drags did not move.
-    if (GetInputManager().GetMouseButton(1))
-        gui.QueueEvent(MakeMouseEvent(kMouseDrag, 0, firstFinger.position));
+    if (std::exchange(s_Mouse.isFirstFingerPressing, false)) {
+        // While the mouse was between the fingers, what this one drags did not move.
+        if (GetInputManager().GetMouseButton(1))
+            gui.QueueEvent(MakeMouseEvent(kMouseDrag, 0, firstFinger.position));
+    } else if (WasTap(firstFinger.fingerId)) {
+        // The taps of two quick thumbs overlap. Until now this one might have begun to drag something.
+        gui.QueueEvent(MakeMouseEvent(kMouseDown, 0, firstFinger.position));
+    } else {
+        return;
+    }
     Event release = MakeMouseEvent(kMouseUp, 0, firstFinger.position);
     if (IsTouchCanceled(firstFinger.fingerId)) release.clickCount = 0;
     gui.QueueEvent(release);

@@ -20,6 +20,7 @@ struct TouchSlot {
     uint32_t touch = kNoTouch;  // Platform::Touch::id
     uint32_t frame = 0;         // of the last update
     double timestamp = 0;       // of the last event, in seconds; a float loses milliseconds within hours
+    bool isTap = false;         // Platform::Touch::isTap
     // If a touch begins and ends in one frame, its end is kept here for the next frame.
     TouchPhase pendingPhase = TouchPhase::kBegan;
 
@@ -102,6 +103,7 @@ void UpdateSlot(TouchSlot& slot, const Platform::Touch& touch) {
     record.tapCount = touch.tapCount;
     record.deltaTime += static_cast<float>(std::max(0.0, touch.timestamp - slot.timestamp));
     slot.timestamp = touch.timestamp;
+    slot.isTap = touch.isTap;
     slot.frame = s_Frame;
 }
 
@@ -189,6 +191,10 @@ bool GetTouch(int32_t index, TouchRecord& record) {
 
 bool IsTouchCanceled(int32_t fingerId) {
     return s_Slots.at(static_cast<size_t>(fingerId)).record.phase == TouchPhase::kCanceled;
+}
+bool WasTap(int32_t fingerId) {
+    const TouchSlot& slot = s_Slots.at(static_cast<size_t>(fingerId));
+    return slot.record.phase == TouchPhase::kEnded && slot.isTap;
 }
 
 int32_t GetAccelerationEventCount() {

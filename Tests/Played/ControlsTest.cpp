@@ -149,10 +149,26 @@ TEST(TwoThumbs, LeaveEachOthersControlsAlone) {
                                  "32 inactive\n"
                                  "33 active\n"
                                  "35 touch 1 ended 20 20\n"
+                                 // Each of these taps begins before the previous one has ended.
+                                 "40 touch 1 began 20 20\n"
+                                 "42 touch 2 began 235 26\n"
+                                 "43 touch 1 ended 20 20\n"
+                                 "44 touch 1 began 20 20\n"
+                                 "45 touch 2 ended 235 26\n"
+                                 "47 touch 1 ended 20 20\n"
+                                 // A finger that stays is no tap, nor are two lifted together.
+                                 "50 touch 1 began 20 440\n"
+                                 "51 touch 2 began 20 20\n"
+                                 "52 touch 1 ended 20 440\n"
+                                 "61 touch 2 ended 20 20\n"
+                                 "65 touch 1 began 20 440\n"
+                                 "66 touch 2 began 20 20\n"
+                                 "68 touch 1 ended 20 440\n"
+                                 "68 touch 2 ended 20 20\n"
                                  "101 quit\n");
     std::vector<std::string> expected = kMeasures;
     expected.insert(expected.end(), {"pressed", "sound True", "volume 4", "volume 6", "volume 7", "pressed",
-                                     "dragged by 45, 0"});
+                                     "pressed", "sound False", "pressed", "dragged by 45, 0"});
     EXPECT_EQ(game.GetJournal(), expected) << game.GetOutput();
 }
 
