@@ -286,6 +286,15 @@ static bool HasShear(const Matrix3x3f& matrix) {
     return false;
 }
 
+// Finds how the axes are turned, if at least two of them have a length.
+static bool FindRotation(const Matrix3x3f& matrix, Quaternionf& rotation) {
+    const Vector3f x = GetColumn(matrix, 0);
+    Vector3f y = GetColumn(matrix, 1), z = GetColumn(matrix, 2);
+    if (y == Vector3f::zero) y = Vector3f::Cross(z, x);
+    if (z == Vector3f::zero) z = Vector3f::Cross(x, y);
+    return LookRotationToQuaternion(z, y, rotation);
+}
+
 bool Transform::HasMirroredParent() const {
     const Transform* parent = GetParent();
     while (parent && !(parent->m_ScaleKind & kNegativeScale)) parent = parent->GetParent();
@@ -304,8 +313,7 @@ void Transform::SetWorldRotationAndScale(const Matrix3x3f& rotationAndScale, boo
     };
     Matrix3x3f scale = findScale();
     Quaternionf turn;
-    if (mayTurn && HasShear(scale) &&
-        LookRotationToQuaternion(GetColumn(scale, 2), GetColumn(scale, 1), turn)) {
+    if (mayTurn && HasShear(scale) && FindRotation(scale, turn)) {
         m_LocalRotation = QuaternionNormalize(m_LocalRotation * turn);
         scale = findScale();
     }

@@ -1,5 +1,7 @@
 #include "Runtime/BaseClasses/Transform.h"
 
+#include <array>
+
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/Math/FloatConversion.h"
@@ -118,10 +120,14 @@ TEST_F(TransformTest, ReparentingKeepsTheShape) {
     Transform& hand = Make("hand", &hero);
     for (const Vector3f& scale : {Vector3f{2, 2, 2}, {-1, 1, 1}, {3, -3, 3}, {-1, -1, 1}, {-1, -1, -1}}) {
         hero.SetLocalTRS({1, 2, 3}, turns[2], scale);
-        for (const Quaternionf& turn : turns) {
-            SCOPED_TRACE(testing::Message() << scale.x << ", " << scale.y << ", " << turn.x);
+        for (size_t i = 0; i < 9; ++i) {
+            const Quaternionf& turn = turns[i % 3];
+            // The last two are flat.
+            const Vector3f size = std::array<Vector3f, 3>{{{8, 0.1f, 1}, {8, 0, 1}, {8, 1, 0}}}[i / 3];
+            SCOPED_TRACE(testing::Message()
+                         << scale.x << ", " << scale.y << ", " << turn.x << ", " << size.y);
             Transform& beam = Make("beam");
-            beam.SetLocalTRS({4, 5, 6}, turn, {8, 0.1f, 1});
+            beam.SetLocalTRS({4, 5, 6}, turn, size);
             for (Transform* parent : {&hand, static_cast<Transform*>(nullptr)}) {
                 hand.SetLocalRotation(turn);
                 const Matrix4x4f before = beam.GetLocalToWorldMatrix();
