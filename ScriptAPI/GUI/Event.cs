@@ -74,7 +74,8 @@ namespace OrvelEngine {
                 return type;
             if (m_Type >= EventType.Repaint)
                 return m_Type;
-            if (!GUI.enabled)
+            // A page that is flat for a moment, since it turns over or closes, stays as it is.
+            if (!GUI.enabled || m_Type == EventType.MouseDrag && GUIClip.isFlat)
                 return EventType.Ignore;
             bool isMouseEvent = m_Type <= EventType.MouseDrag;
             bool isMeant = GUIClip.enabled || captured == controlID ||

@@ -32,6 +32,13 @@ namespace OrvelEngine {
         public static Rect Clip(Rect absoluteRect) => INTERNAL_CALL_ClipRect(ref absoluteRect);
 
         public static Matrix4x4 GetMatrix() => INTERNAL_CALL_GetMatrix();
+        /// <summary>Whether the matrix leaves nothing to see.</summary>
+        internal static bool isFlat {
+            get {
+                Matrix4x4 inverse;
+                return !Matrix4x4.Invert(GetMatrix(), out inverse);
+            }
+        }
         public static void SetMatrix(Event evt, EventType type, Matrix4x4 m) =>
             INTERNAL_CALL_SetMatrix(evt, type, ref m);
 

@@ -134,6 +134,25 @@ static class GUIControlTest {
         }
     }
 
+    public static void WhatIsFlatStaysAsItIs() {
+        float value = 0;
+        float width = 1;
+        Action gui = () => {
+            Matrix4x4 turned = Matrix4x4.identity;
+            turned.m00 = width;
+            GUI.matrix = turned;
+            value = GUI.HorizontalSlider(new Rect(0, 0, 112, 20), value, 0, 10);
+        };
+        GUIStage.Press(56, 10, gui);
+        width = 0;
+        GUIStage.Drag(76, 10, gui);
+        Check.Near(5, value, "a slider that is dragged while its page turns over");
+        width = 1;
+        GUIStage.Drag(76, 10, gui);
+        GUIStage.Release(76, 10, gui);
+        Check.Near(7, value, "the slider dragged on afterwards");
+    }
+
     public static void VerticalSlidersAndScrollbarsFollowTheHeight() {
         float value = 0;
         var thumb = new GUIStyle { fixedHeight = 12 };

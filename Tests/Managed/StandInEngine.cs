@@ -61,6 +61,7 @@ static class StandInEngine {
     private delegate Vector2 GetPoint();
     private delegate Matrix4x4 GetMatrix();
     private delegate Matrix4x4 Invert(ref Matrix4x4 m);
+    private delegate byte TryInvert(ref Matrix4x4 m, ref Matrix4x4 inverse);
     private delegate void SetMatrix(IntPtr evt, int type, ref Matrix4x4 m);
     private delegate void Log(int level, IntPtr text);
 
@@ -93,6 +94,8 @@ static class StandInEngine {
         Answer("Debug::INTERNAL_CALL_Internal_Log",
                new Log((level, text) => GUIStage.Messages.Add(ToText(text))));
         Answer("Matrix4x4::INTERNAL_CALL_Inverse", new Invert(InvertMove));
+        Answer("Matrix4x4::INTERNAL_CALL_Invert",
+               new TryInvert((ref Matrix4x4 m, ref Matrix4x4 inverse) => ToByte(m.m00 != 0)));
 
         Answer("Input::INTERNAL_CALL_GetMouseButton",
                new GetBoolAt(button => ToByte(button == 0 && GUIStage.IsTouched)));
