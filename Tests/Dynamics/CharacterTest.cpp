@@ -153,6 +153,16 @@ TEST_F(CharacterTest, SlidesAlongWallsAndStopsInCorners) {
     EXPECT_EQ(hits.size(), 3u) << "two walls and the floor";
 }
 
+TEST_F(CharacterTest, GetsOutOfAPostOnTheSameAxis) {
+    for (const float offset : {0.0f, 0.4f}) {
+        Actor& post = AddFixed(CapsuleGeometry{0.3f, 1.4f}, {{0, 1 + offset, 0}});
+        Make({0, 0, 0});
+        Walk({0, 0, 2}, 1);
+        EXPECT_GT(Magnitude(GetFeet()), 1) << offset;
+        post.LeaveScene();
+    }
+}
+
 TEST_F(CharacterTest, DoesNotPushBodies) {
     const Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {2, 0.5f, 0});
     Make({0, 0.01f, 0.4f});

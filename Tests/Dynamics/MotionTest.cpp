@@ -192,6 +192,8 @@ TEST_F(MotionTest, BodiesThatAreSqueezedPartWithoutAJump) {
         const float step = static_cast<float>(i);
         overlapping.push_back(&AddBody(cube, {10 + 0.1f * step, 0.5f + 0.2f * step, 0.05f * step}));
     }
+    const Geometry log = CapsuleGeometry{0.5f, 1};
+    const Body &first = AddBody(log, {-10, 1, 0}), &second = AddBody(log, {-10, 1, 0});
     float highestRise = 0, fastest = 0;
     for (int i = 0; i < 100; ++i) {
         scene.Simulate(0.02f);
@@ -202,6 +204,7 @@ TEST_F(MotionTest, BodiesThatAreSqueezedPartWithoutAJump) {
     }
     EXPECT_LT(highestRise, 1.5f) << "after it has fallen on a light one";
     EXPECT_LT(fastest, 6) << "made at one place";
+    EXPECT_GT(Magnitude(first.GetPose().position - second.GetPose().position), 0.9f);
 }
 
 TEST_F(MotionTest, TouchingBallsPassImpactsOnAsInNewtonsCradle) {

@@ -63,7 +63,8 @@ void ContactFinder::AddLineEnds(const PlacedSolid& first, const PlacedSolid& sec
         const btVector3 core = start + line * end, offset = other + otherLine * ((end - from) / way) - core;
         const btScalar length = offset.length(), radius = second.solid.GetRadius(),
                        distance = length - radius - first.solid.GetRadius();
-        if (distance > limit || offset.dot(normal) < kSameSideCosine * length) continue;
+        // Where the axes meet, there is no direction.
+        if (distance > limit || offset.dot(normal) <= kSameSideCosine * length) continue;
         contacts.push_back(MakeContact(core + offset * (radius / length), offset / length, distance));
     }
 }

@@ -147,6 +147,12 @@ static bool FindNearestPoints(const PlacedSolid& first, const PlacedSolid& secon
     return true;
 }
 
+// That of a capsule, or zero.
+static btVector3 GetAxis(const PlacedSolid& solid) {
+    const std::vector<btVector3>& outline = solid.solid.GetFaces()[0].outline;
+    return outline.size() == 2 ? solid.pose.getBasis() * (outline[1] - outline[0]) : btVector3(0, 0, 0);
+}
+
 // Of the faces and the normals of the last step, finds the one along which two solids overlap least.
 static Separation FindLeastOverlap(const PlacedSolid& first, const PlacedSolid& second,
                                    std::span<const btVector3> lastNormals) {
@@ -172,6 +178,12 @@ static Separation FindLeastOverlap(const PlacedSolid& first, const PlacedSolid& 
     std::ranges::for_each(lastNormals, tryNormal);
     tryFaces(second, 1);
     tryFaces(first, -1);
+    // Capsules whose axes meet part at right angles to both.
+    const btVector3 axis = GetAxis(first), otherAxis = GetAxis(second);
+    if (axis.isZero() || otherAxis.isZero()) return best;
+    btVector3 across = axis.cross(otherAxis), up;
+    if (across.fuzzyZero()) btPlaneSpace1(axis.normalized(), across, up);
+    tryNormal(across.normalized());
     return best;
 }
 
