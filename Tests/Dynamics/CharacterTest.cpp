@@ -163,6 +163,17 @@ TEST_F(CharacterTest, GetsOutOfAPostOnTheSameAxis) {
     }
 }
 
+TEST_F(CharacterTest, StaysAboveTheGroundWhenALiftComesDown) {
+    AddFixed(MakeMeshBlock(3));
+    Make({5, 3.01f, 0});
+    Actor& lift = AddFixed(BoxGeometry{{1, 0.1f, 1}});
+    for (float height = 5.2f; height > 3.5f; height -= 0.05f) {
+        lift.SetPose({{5.2f, height, 0.1f}});
+        Walk({0, 0, 0}, kFrame);
+        EXPECT_GT(GetFeet().y, 2.9f) << height;
+    }
+}
+
 TEST_F(CharacterTest, DoesNotPushBodies) {
     const Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {2, 0.5f, 0});
     Make({0, 0.01f, 0.4f});

@@ -86,17 +86,25 @@ CollisionSide CapsuleController::Move(const Vector3f& displacement, float minimu
     return sides;
 }
 
-// A lift or a door may have moved into the capsule since the last move. Dynamic bodies are left out: the
-// next step pushes them out of the capsule instead.
+// A lift or a door may have moved into the capsule since the last move, and must not push it through the
+// ground or a wall. Dynamic bodies are left out: the next step pushes them out of the capsule instead.
 void CapsuleController::LeaveOverlaps() {
+    const ShapeFilter isObstacle = m_IsObstacle;
     const ShapeFilter pushes = [&](const Shape& shape) {
-        return !shape.GetActor().IsDynamic() && m_IsObstacle(shape);
+        return !shape.GetActor().IsDynamic() && isObstacle(shape);
     };
+    // What the capsule is in does not stop it on its way out.
+    m_IsObstacle = [&](const Shape& shape) {
+        const auto isShape = [&](const Shape& other) { return &other == &shape; };
+        return pushes(shape) && GetScene()->GetWayOut(*GetShape(), m_Position, isShape) == Vector3f::zero;
+    };
+    std::vector<ControllerHit> hits;
     for (int i = 0; i < kMaxPushes; ++i) {
         const Vector3f push = GetScene()->GetWayOut(*GetShape(), m_Position, pushes);
-        if (push == Vector3f::zero) return;
-        m_Position += push;
+        if (push == Vector3f::zero) break;
+        Slide(push, hits);
     }
+    m_IsObstacle = isObstacle;
 }
 
 float CapsuleController::GetFeetHeight() const {
