@@ -449,30 +449,48 @@ TEST_F(MotionTest, WhatLandsFastOnAMeshMeetsNoInnerEdge) {
         EXPECT_TRUE(IsNear(crate->GetVelocity(), {0, 0, 15}, 0.3f)) << crate->GetPose().position.x;
 }
 
+static Geometry MakeMeshBox(const Vector3f& halfExtents) {
+    std::vector<Vector3f> corners;
+    for (int i = 0; i < 8; ++i)
+        corners.push_back(
+            Scale(halfExtents, {i & 1 ? 1.0f : -1.0f, i & 2 ? 1.0f : -1.0f, i & 4 ? 1.0f : -1.0f}));
+    return MeshGeometry{MakeTriangleMesh(corners, {0, 1, 5, 0, 5, 4, 2, 6, 7, 2, 7, 3, 0, 2, 3, 0, 3, 1,
+                                                   4, 5, 7, 4, 7, 6, 0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5})};
+}
+
 TEST_F(MotionTest, FlushSlabsActAsOneSurface) {
     scene.defaultSurface = {};
     constexpr int kSlabs = 20;
-    for (int i = 0; i < kSlabs; ++i)
-        AddFixed(BoxGeometry{{1, 0.5f, 4}}, {{2 * static_cast<float>(i), -0.5f, 0}});
-    for (const Geometry& geometry : {Geometry(BoxGeometry{{0.5f, 0.5f, 0.5f}}),
-                                     Geometry(SphereGeometry{0.5f}), Geometry(CapsuleGeometry{0.5f, 0})}) {
-        for (const float speed : {1.0f, 3.0f, 12.0f}) {
-            Body& body = AddBody(geometry, {0, 0.5f, 0.1f});
-            body.SetContactEvents(kContactStarted);
-            body.SetVelocity({speed, 0, 0});
-            size_t touched = 0;
-            for (float x = 0; x < 29.99f; x += speed * 0.02f) {
-                scene.Simulate(0.02f);
-                touched += scene.GetReports().GetContactReports().size();
-            }
-            EXPECT_TRUE(IsNear(body.GetPose().position, {30, 0.49f, 0.1f}, 0.1f)) << geometry.index();
-            EXPECT_EQ(touched, 16u) << geometry.index() << " at " << speed << " m/s";
-            body.LeaveScene();
+    constexpr Vector3f kHalfSlab{1, 0.5f, 4};
+    constexpr float kBoxes = 0, kMeshes = 20;
+    for (int i = 0; i < kSlabs; ++i) {
+        AddFixed(BoxGeometry{kHalfSlab}, {{2 * static_cast<float>(i), -0.5f, kBoxes}});
+        AddFixed(MakeMeshBox(kHalfSlab), {{2 * static_cast<float>(i), -0.5f, kMeshes}});
+    }
+    const auto slide = [&](const Geometry& geometry, float speed, float lane) {
+        SCOPED_TRACE(testing::Message() << geometry.index() << " at " << speed << " m/s in lane " << lane);
+        Body& body = AddBody(geometry, {0, 0.5f, lane + 0.1f});
+        body.SetContactEvents(kContactStarted);
+        body.SetVelocity({speed, 0, 0});
+        size_t touched = 0;
+        for (float x = 0; x < 29.99f; x += speed * 0.02f) {
+            scene.Simulate(0.02f);
+            touched += scene.GetReports().GetContactReports().size();
         }
+        EXPECT_TRUE(IsNear(body.GetPose().position, {30, 0.49f, lane + 0.1f}, 0.1f));
+        EXPECT_EQ(touched, 16u);
+        body.LeaveScene();
+    };
+    const Geometry cube = BoxGeometry{{0.5f, 0.5f, 0.5f}};
+    for (const float speed : {1.0f, 3.0f, 12.0f}) {
+        for (const Geometry& geometry :
+             {cube, Geometry(SphereGeometry{0.5f}), Geometry(CapsuleGeometry{0.5f, 0})})
+            slide(geometry, speed, kBoxes);
+        slide(cube, speed, kMeshes);
     }
     // A kerb, however low, still stops what has corners.
     AddFixed(BoxGeometry{{1, 0.5f, 4}}, {{10, -0.47f, 0}});
-    Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {5, 0.5f, 0});
+    Body& crate = AddBody(cube, {5, 0.5f, 0});
     crate.SetVelocity({2, 0, 0});
     Simulate(3);
     EXPECT_LT(crate.GetPose().position.x, 8.6f);

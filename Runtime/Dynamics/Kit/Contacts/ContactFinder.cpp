@@ -170,6 +170,7 @@ void ContactFinder::Find(const Solid& solid, const btTransform& pose, const btCo
         contact.pointOnFirst += origin;
         contact.pointOnSecond += origin;
         contact.place += origin;
+        for (btVector3& corner : contact.triangle) corner += origin;
     }
     for (btManifoldPoint& old : oldPoints) old.m_positionWorldOnB += origin;
 }
@@ -298,7 +299,10 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
             if (separation.distance > reach) continue;
             if (!AddMeeting(solid, surface, separation)) AddContacts(solid, surface, separation);
         }
-        for (size_t i = before; i < contacts.size(); ++i) contacts[i].triangleNormal = triangle.normal;
+        for (size_t i = before; i < contacts.size(); ++i) {
+            contacts[i].triangleNormal = triangle.normal;
+            std::ranges::copy(triangle.outline, contacts[i].triangle.begin());
+        }
     }
 }
 

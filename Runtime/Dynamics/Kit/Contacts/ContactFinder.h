@@ -4,6 +4,7 @@
 
 #include <BulletCollision/NarrowPhaseCollision/btManifoldPoint.h>
 
+#include <array>
 #include <span>
 #include <vector>
 
@@ -25,6 +26,7 @@ struct Contact {
     btVector3 place;
     // Zero between two convex shapes.
     btVector3 triangleNormal{0, 0, 0};
+    std::array<btVector3, 3> triangle{};
     // How far the solids approach each other there within the step.
     btScalar approach = 0;
     // The share of the step after which the solids meet; 0 for those that were near from the start.

@@ -5,6 +5,9 @@
 
 namespace PhysicsKit {
 
+// Faces whose normals differ by more than the angle of this cosine look to different sides.
+constexpr float kSideCosine = 0.7f;
+
 namespace {
 
 struct Plane {
@@ -17,7 +20,7 @@ struct Plane {
 // A body and what is fixed or consists of several shapes.
 struct GroundPair {
     // Turns a contact of the pair so that it points from the ground to the body, or back.
-    Contact Turn(const Contact& contact) const;
+    Contact Turn(Contact contact) const;
 
     PairContacts* source;
     const PairContacts::Side *body, *ground;
@@ -41,10 +44,11 @@ Plane Touch::GetFace(const btVector3& direction) const {
     return {normal, solid.GetExtent(normal)};
 }
 
-Contact GroundPair::Turn(const Contact& contact) const {
+Contact GroundPair::Turn(Contact contact) const {
     if (ground == &source->second) return contact;
-    return {contact.pointOnSecond, contact.pointOnFirst,   -contact.normal,  contact.distance,
-            contact.place,         contact.triangleNormal, contact.approach, contact.meeting};
+    std::swap(contact.pointOnFirst, contact.pointOnSecond);
+    contact.normal = -contact.normal;
+    return contact;
 }
 
 static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
@@ -61,11 +65,13 @@ static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
 // Whether a contact is with an edge that lies in the surface of another one, and does nothing. If the face
 // behind the edge rises, as at the foot of a ramp, or goes on under the body, the contact is turned to it.
 static bool IsHiddenBy(Touch& touch, const Touch& other) {
+    // In metres.
+    constexpr float kFlushTolerance = 0.002f;
     // One side of a solid does not hide another, nor does what the body meets later hide anything.
     const bool isOneSolid = touch.ground->solid && touch.ground->solid == other.ground->solid;
     const bool isMeeting = touch.contact.meeting > 0;
     if (isOneSolid || other.contact.meeting > touch.contact.meeting ||
-        (!isMeeting && other.contact.distance > std::max(touch.contact.distance, 0.0f)))
+        (!isMeeting && other.contact.distance > std::max(touch.contact.distance, kFlushTolerance)))
         return false;
     const Plane surface = other.GetFace(other.contact.normal);
     const btScalar otherCosine = surface.normal.dot(other.contact.normal);
@@ -76,8 +82,13 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     const btVector3 &point = touch.contact.pointOnSecond, &normal = touch.contact.normal;
     // The body is this deep in the surface, and may be somewhat deeper at the edge.
     const btScalar depth = 2 * std::max(-other.contact.distance, 0.0f);
-    // In metres.
-    constexpr float kFlushTolerance = 0.002f;
+    // The side of a slab whose top lies in the surface or below, as that of the next tile, is not in the way.
+    const btVector3& side = touch.contact.triangleNormal;
+    const auto isBelow = [&](const btVector3& corner) { return surface.GetHeight(corner) < kFlushTolerance; };
+    if (!side.isZero() && btFabs(side.dot(surface.normal)) < kSideCosine &&
+        surface.GetHeight(touch.contact.pointOnFirst) > -depth - kFlushTolerance &&
+        std::ranges::all_of(touch.contact.triangle, isBelow))
+        return true;
     const btScalar height = surface.GetHeight(point);
     if (height > kFlushTolerance || height < -depth - kFlushTolerance) return false;
     const Plane face = touch.GetFace(surface.normal);
@@ -88,7 +99,7 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     const btScalar radius = touch.body->solid ? touch.body->solid->GetRadius() : 0;
     const btScalar cosine = face.normal.dot(normal), tolerance = radius > 0 ? 0.0001f : 0.001f;
     if (cosine > otherCosine - tolerance) return false;
-    constexpr float kFlatSine = 0.01f, kSideCosine = 0.7f;
+    constexpr float kFlatSine = 0.01f;
     const btVector3 inwards = face.normal * cosine - normal;
     const btScalar rise = inwards.dot(surface.normal) / inwards.length();
     // A flush face that the body has yet to reach is not touched.
@@ -100,6 +111,26 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     return false;
 }
 
+// Returns the deepest contact with each flat face. A vast slab touches thousands of triangles that are one.
+static std::vector<const Touch*> FindSurfaces(const std::vector<Touch>& touches) {
+    constexpr size_t kMostSurfaces = 8;
+    constexpr float kSameNormalCosine = 0.9999f;
+    std::vector<const Touch*> surfaces;
+    for (const Touch& touch : touches) {
+        const Contact& contact = touch.contact;
+        if (!touch.ground->solid && contact.triangleNormal != contact.normal) continue;
+        const auto same = std::ranges::find_if(surfaces, [&](const Touch* other) {
+            return other->contact.normal.dot(contact.normal) > kSameNormalCosine;
+        });
+        if (same == surfaces.end()) {
+            if (surfaces.size() < kMostSurfaces) surfaces.push_back(&touch);
+        } else if (contact.distance < (*same)->contact.distance) {
+            *same = &touch;
+        }
+    }
+    return surfaces;
+}
+
 // Takes the pairs of a body with what may be one surface for it.
 static void CorrectGroup(const std::vector<GroundPair>& pairs) {
     // A solid has no inner edges.
@@ -109,11 +140,17 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
         for (const Contact& contact : pair.source->contacts) touches.push_back({pair, pair.Turn(contact)});
         pair.source->contacts.clear();
     }
+    const std::vector<const Touch*> surfaces = FindSurfaces(touches);
     for (Touch& touch : touches) {
+        const btVector3& normal = touch.contact.normal;
+        const auto isHiddenBy = [&](const Touch& other) { return IsHiddenBy(touch, other); };
+        const auto isSideHiddenBy = [&](const Touch* other) {
+            return btFabs(normal.dot(other->contact.normal)) < kSideCosine && IsHiddenBy(touch, *other);
+        };
         // Most touch a triangle with its own normal.
-        if (touch.contact.triangleNormal == touch.contact.normal) continue;
-        touch.isHidden =
-            std::ranges::any_of(touches, [&](const Touch& other) { return IsHiddenBy(touch, other); });
+        touch.isHidden = touch.contact.triangleNormal == normal
+                             ? std::ranges::any_of(surfaces, isSideHiddenBy)
+                             : std::ranges::any_of(touches, isHiddenBy);
     }
     for (const Touch& touch : touches)
         if (!touch.isHidden) touch.source->contacts.push_back(touch.Turn(touch.contact));
