@@ -191,6 +191,23 @@ TEST_F(JointTest, TautBridgesComeToRestNearAndFarFromTheOrigin) {
     }
 }
 
+TEST_F(JointTest, ABridgeOfPlanksIsOneSurface) {
+    scene.defaultSurface = {};
+    for (int i = 0; i < 6; ++i) {
+        const Vector3f place{0, -0.25f, 2 * static_cast<float>(i)};
+        Body& plank = AddBody(BoxGeometry{{1, 0.25f, 1}}, place, 200);
+        for (const float end : {-1.0f, 1.0f})
+            Connect(nullptr, plank, place + Vector3f{0, 0.25f, end}, Hinge());
+    }
+    for (const Geometry& geometry :
+         {Geometry(BoxGeometry{{0.5f, 0.5f, 0.5f}}), Geometry(SphereGeometry{0.5f})}) {
+        Body& load = AddBody(geometry, {0, 0.5f, 0}, 50);
+        load.SetVelocity({0, 0, 5});
+        Simulate(2);
+        EXPECT_TRUE(IsNear(load.GetPose().position, {0, 0.5f, 10}, 0.05f)) << geometry.index();
+        load.LeaveScene();
+    }
+}
 TEST_F(JointTest, HundredsOfHingesHoldToOneBody) {
     constexpr int kCount = 300;
     Body& wheel = AddLink(SphereGeometry{1}, {});

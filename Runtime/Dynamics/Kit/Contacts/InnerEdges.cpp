@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "Runtime/Dynamics/Kit/Body.h"
+
 namespace PhysicsKit {
 
 // Faces whose normals differ by more than the angle of this cosine look to different sides.
@@ -158,17 +160,23 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
 
 void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
     struct Member : GroundPair {
-        // The indices of body and ground, which is -1 for all that is fixed.
+        // The indices of body and ground, which is -1 for all that is fixed or held by joints.
         std::pair<int, int> key;
     };
     std::vector<Member> members;
+    const auto add = [&](PairContacts& pair, const PairContacts::Side& body,
+                         const PairContacts::Side& ground) {
+        // The planks of a bridge continue each other and the banks.
+        const bool isHeld =
+            ground.IsFixed() || !static_cast<const Body&>(ground.shape->GetActor()).GetJoints().empty();
+        if (body.IsFixed() || !(isHeld || ground.object->getCollisionShape()->isCompound())) return;
+        const int groundIndex = isHeld ? -1 : ground.object->getWorldArrayIndex();
+        members.push_back({{&pair, &body, &ground}, {body.object->getWorldArrayIndex(), groundIndex}});
+    };
     for (PairContacts* pair : pairs) {
         if (pair->contacts.empty()) continue;
-        const PairContacts::Side *body = &pair->first, *ground = &pair->second;
-        if (body->IsFixed() || !ground->MayBeGround()) std::swap(body, ground);
-        if (!ground->MayBeGround()) continue;
-        const int groundIndex = ground->IsFixed() ? -1 : ground->object->getWorldArrayIndex();
-        members.push_back({{pair, body, ground}, {body->object->getWorldArrayIndex(), groundIndex}});
+        add(*pair, pair->first, pair->second);
+        add(*pair, pair->second, pair->first);
     }
     std::ranges::stable_sort(members, {}, &Member::key);
     std::vector<GroundPair> group;

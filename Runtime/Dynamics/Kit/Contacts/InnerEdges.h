@@ -16,8 +16,6 @@ class Shape;
 struct PairContacts {
     struct Side {
         bool IsFixed() const { return object->isStaticOrKinematicObject(); }
-        // Whether other shapes may continue its surface.
-        bool MayBeGround() const { return IsFixed() || object->getCollisionShape()->isCompound(); }
 
         const btCollisionObject* object;
         Shape* shape;
