@@ -725,6 +725,13 @@ TEST_F(MotionTest, TriggersReportEnterStayAndExit) {
     EXPECT_EQ(scene.GetReports().GetTriggerReports()[0].event, TriggerEvent::kEntered);
     sensor.LeaveScene();
 
+    // What only lies beside a zone does not enter it.
+    Body& neighbour = AddBody(BoxGeometry{{1, 1, 1}}, {2, 5, 0});
+    neighbour.SetKinematic(true);
+    scene.Simulate(0.02f);
+    EXPECT_TRUE(scene.GetReports().GetTriggerReports().empty());
+    neighbour.LeaveScene();
+
     // A removed actor causes no exit report.
     ball.SetPose({{0, 5, 0}});
     scene.Simulate(0.02f);

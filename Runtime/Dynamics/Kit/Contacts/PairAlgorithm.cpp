@@ -216,6 +216,8 @@ class PairAlgorithm final : public btCollisionAlgorithm {
             // What else approaches may still pass the trigger.
             const bool arrives = contact.meeting > 0 || contact.distance < kTouching;
             if (arrives) contact.distance -= contact.approach;
+            // What lies flush with a trigger is outside, and rounding must not let it come and go.
+            contact.distance += hasTouched ? kTouching / 2 : kTouching;
         }
         m_Pair.contacts = s_Finder.contacts;
         Keep();
