@@ -94,7 +94,7 @@ TEST_F(CharacterTest, ClimbsStairsAndRoundLogs) {
                 tiles.push_back(&AddFixed(BoxGeometry{{5, rise / 2, kTileWidth / 2}},
                                           {{6 + i * tread, (i + 0.5f) * rise, kSeam + side * kTileWidth}}));
         for (const float radius : {0.2f, 0.5f}) {
-            for (const float speed : {0.5f, 2.0f, 4.0f}) {
+            for (const float speed : {0.5f, 2.0f, 4.0f, 9.0f}) {
                 Make({0, 0.01f, kSeam}, 45, 0.3f, radius);
                 Walk({speed, 0, 0}, 3 / speed);
                 EXPECT_NEAR(GetFeet().y, 4 * rise, 0.02f)

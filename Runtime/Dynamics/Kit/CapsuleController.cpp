@@ -21,6 +21,8 @@ constexpr float kSameDirectionCosine = 0.99f;
 constexpr float kMinApproach = 0.1f;
 // Climbing must bring the capsule further by this share of the move.
 constexpr float kMinClimbGain = 0.01f;
+// The shortest share of a move that is tried to climb a step.
+constexpr float kShortestStride = 0.25f;
 // How far beside a contact, in metres, a ray looks for the surface that the contact belongs to.
 constexpr float kProbeOffset = 0.01f;
 // Normals come from an iterative search and are no more exact than this.
@@ -194,24 +196,24 @@ bool CapsuleController::Slide(Vector3f displacement, std::vector<ControllerHit>&
 
 // Repeats a blocked move from above the step offset, and keeps the result if it lands on ground within reach.
 void CapsuleController::ClimbStep(const Vector3f& start, const Vector3f& displacement) {
-    const Vector3f blocked = m_Position;
-    const auto getProgress = [&](const Vector3f& position) { return Dot(position - start, displacement); };
-    m_Position = start;
+    const Vector3f blocked = std::exchange(m_Position, start);
     SweepHit hit;
     Advance({0, std::max(m_HighestStep - GetFeetHeight(), 0.0f) + kGap, 0}, hit);
-    const float climbed = m_Position.y - start.y;
+    const Vector3f above = m_Position;
     std::vector<ControllerHit> hitsAbove;
-    Slide(displacement, hitsAbove);
-    const bool hasGround = Advance({0, -climbed, 0}, hit);
-    // A very short move may only have come closer to the step, and finds nothing below.
-    const bool isAllowed =
-        !hasGround || (hit.point.y <= m_HighestStep && (IsWalkable(hit) || IsEdgeOfStep(hit)));
-    const float gained = getProgress(m_Position) - getProgress(blocked);
-    if (isAllowed && gained > SqrMagnitude(displacement) * kMinClimbGain) {
-        m_IsClimbing = true;
-    } else {
-        m_Position = blocked;
+    // A long stride may end on the next step but one, which is too high. Half of it ends before.
+    for (float share = 1; share >= kShortestStride; share /= 2) {
+        m_Position = above;
+        Slide(displacement * share, hitsAbove);
+        if (Dot(m_Position - blocked, displacement) <= SqrMagnitude(displacement) * kMinClimbGain) break;
+        // A very short move may only have come closer to the step, and finds nothing below.
+        if (!Advance({0, start.y - above.y, 0}, hit) ||
+            (hit.point.y <= m_HighestStep && (IsWalkable(hit) || IsEdgeOfStep(hit)))) {
+            m_IsClimbing = true;
+            return;
+        }
     }
+    m_Position = blocked;
 }
 
 // How far the ground at a hit has sunk since the last move, as a lift does.
