@@ -108,6 +108,17 @@ TEST_F(VehicleTest, RollsOverAKerb) {
     }
 }
 
+TEST_F(VehicleTest, ScrapesAlongAWallOnAllWheels) {
+    AddFixed(BoxGeometry{{0.5f, 1, 40}}, {{3, 1, 30}});
+    const float height = car.GetPose().position.y;
+    car.SetPose({car.GetPose().position, QuaternionFromAxisAngle(Vector3f::yAxis, 0.17f)});
+    car.SetVelocity({3.4f, 0, 19.7f});
+    for (int step = 0; step < 150; ++step) {
+        scene.Simulate(0.02f);
+        ASSERT_LT(car.GetPose().position.y, height + 0.2f) << "in step " << step;
+    }
+}
+
 TEST_F(VehicleTest, IsLiftedByALooseSlabAsGentlyAsByAFixedOne) {
     const Pose start = car.GetPose(), place{{0, 0.11f, 8}};
     Body& slab = AddBody(BoxGeometry{{2, 0.11f, 3}}, place.position);

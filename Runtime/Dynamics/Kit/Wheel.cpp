@@ -107,9 +107,13 @@ const Shape* Wheel::FindGround(const Body& vehicle, float deltaTime) {
     query.caster = &m_Shape;
     RayHit hit;
     if (!vehicle.GetScene()->Raycast(query, hit)) return nullptr;
-    // The ray grazes the upright face of a kerb. It is no wall to the wheel, which is rolling up or down
-    // there.
-    if (Dot(hit.normal, -down) < kSteepestGroundCosine) hit.normal = -down;
+    if (const float rise = Dot(hit.normal, -down); rise < kSteepestGroundCosine) {
+        // The ray enters the upright face of a wall or kerb. The ground is in front of it.
+        constexpr float kGap = 0.01f;  // in metres
+        query.ray.origin += hit.normal * (rise * (query.distance - hit.distance) + kGap);
+        if (!vehicle.GetScene()->Raycast(query, hit)) return nullptr;
+        if (Dot(hit.normal, -down) < kSteepestGroundCosine) hit.normal = -down;
+    }
 
     m_BumpStop = {pose.position + down * settings.radius, hit.point, hit.normal};
     const auto getMassFrame = [](const Body& body) { return body.GetPose() * body.GetMassFrame(); };
