@@ -163,6 +163,14 @@ TEST_F(CharacterTest, GetsOutOfAPostOnTheSameAxis) {
     }
 }
 
+TEST_F(CharacterTest, FitsThroughADoorOfItsOwnSize) {
+    AddFixed(BoxGeometry{{1, 0.5f, 1}}, {{2, 2.5f, 0}});
+    for (const float side : {-1.3f, 1.3f}) AddFixed(BoxGeometry{{1, 1, 1}}, {{2, 1, side}});
+    Make({0, 0.01f, 0});
+    Walk({2, 0, 0}, 2);
+    EXPECT_NEAR(GetFeet().x, 4, 0.01f);
+}
+
 TEST_F(CharacterTest, StaysAboveTheGroundWhenALiftComesDown) {
     AddFixed(MakeMeshBlock(3));
     Make({5, 3.01f, 0});

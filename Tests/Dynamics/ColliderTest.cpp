@@ -527,7 +527,7 @@ TEST_F(ColliderTest, CharactersKeepTheirPositionAndSettings) {
     CharacterController& character = Add<CharacterController>(transform);
     character.SetCenter({0, 1, 0});
     EXPECT_TRUE(IsNear(character.GetBounds().m_Center, {0, 7, 0}));
-    EXPECT_TRUE(IsNear(character.GetBounds().m_Extent, {0.3f, 2, 0.3f}));
+    EXPECT_TRUE(IsNear(character.GetBounds().m_Extent, {0.3f, 2, 0.3f}, 0.006f)) << "he keeps a gap within";
     EXPECT_EQ(character.Move({0, -1, 0}), 0u);
     EXPECT_TRUE(IsNear(transform.GetPosition(), {0, 4, 0}));
     transform.SetPosition({3, 4, 0});

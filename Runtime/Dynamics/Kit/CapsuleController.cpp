@@ -32,19 +32,25 @@ constexpr float kWallNormalY = 0.05f;
 // Sliding up an edge at more than 45 degrees would take most of the speed, so it is climbed as a step.
 constexpr float kSteepNormalY = 0.707f;
 
+// The gap belongs to the size that a game gives, so that who is as high as a door gets through it.
+static ControllerSettings LeaveGap(ControllerSettings settings) {
+    settings.radius -= std::min(kGap, settings.radius / 10);
+    return settings;
+}
+
 CapsuleController::CapsuleController(const Vector3f& position, const ControllerSettings& settings,
                                      Collider* collider, uint32_t layer)
-    : Actor(Pose{position}), m_Settings(settings), m_Position(position) {
+    : Actor(Pose{position}), m_Settings(LeaveGap(settings)), m_Position(position) {
     ShapeDescription description;
-    description.geometry = CapsuleGeometry{settings.radius, settings.height};
+    description.geometry = CapsuleGeometry{m_Settings.radius, m_Settings.height};
     description.collider = collider;
     description.layer = layer;
     AddShape(description);
 }
 
 void CapsuleController::SetSettings(const ControllerSettings& settings) {
-    m_Settings = settings;
-    GetShape()->SetGeometry(CapsuleGeometry{settings.radius, settings.height});
+    m_Settings = LeaveGap(settings);
+    GetShape()->SetGeometry(CapsuleGeometry{m_Settings.radius, m_Settings.height});
 }
 
 static void AddHit(std::vector<ControllerHit>& hits, const SweepHit& hit, const Vector3f& direction,
@@ -110,7 +116,7 @@ void CapsuleController::LeaveOverlaps() {
 }
 
 float CapsuleController::GetFeetHeight() const {
-    return m_Position.y - m_Settings.height / 2 - m_Settings.radius;
+    return m_Position.y - m_Settings.height / 2 - m_Settings.radius - kGap;
 }
 
 bool CapsuleController::IsWithinSlopeLimit(const Vector3f& normal) const {
