@@ -43,6 +43,28 @@ class JointTest : public KitTest {
         };
         return joints.emplace_back(nullptr, getEnd(parent), getEnd(&child), description);
     }
+    // A rag doll of ten parts, 1.8 metres high.
+    std::vector<Body*> AddFigure(const Vector3f& feet) {
+        JointDescription limited = Ball();
+        for (JointAxis& axis : limited.angular) axis.freedom = kLimited;
+        for (const int axis : {0, 1})
+            limited.angular[axis] = {.freedom = kLimited, .low = {-0.5f}, .high = {0.5f}};
+        std::vector<Body*> parts{&AddBody(BoxGeometry{{0.15f, 0.1f, 0.1f}}, feet + Vector3f{0, 0.95f, 0}, 3)};
+        const auto add = [&](size_t parent, const Geometry& geometry, float x, float y, float mass,
+                             float joint) {
+            parts.push_back(&AddBody(geometry, feet + Vector3f{x, y, 0}, mass));
+            Connect(parts[parent], *parts.back(), feet + Vector3f{x, joint, 0}, limited);
+            return parts.size() - 1;
+        };
+        const size_t chest = add(0, BoxGeometry{{0.17f, 0.2f, 0.1f}}, 0, 1.3f, 3, 1.06f);
+        for (const float side : {-1.0f, 1.0f}) {
+            const size_t arm = add(chest, CapsuleGeometry{0.045f, 0.21f}, 0.27f * side, 1.3f, 1.25f, 1.45f);
+            add(arm, CapsuleGeometry{0.04f, 0.18f}, 0.27f * side, 1.02f, 1.25f, 1.15f);
+            const size_t leg = add(0, CapsuleGeometry{0.065f, 0.27f}, 0.1f * side, 0.67f, 1.9f, 0.88f);
+            add(leg, CapsuleGeometry{0.055f, 0.33f}, 0.1f * side, 0.25f, 1.9f, 0.46f);
+        }
+        return parts;
+    }
     static float GetSeparation(const Joint& joint) {
         const auto getAnchor = [](const JointEnd& end) {
             return end.body ? end.body->GetPose().TransformPoint(end.frame.position) : end.frame.position;
@@ -208,6 +230,32 @@ TEST_F(JointTest, ABridgeOfPlanksIsOneSurface) {
         load.LeaveScene();
     }
 }
+
+TEST_F(JointTest, ARopeRoundAPostBearsAHeavyLoad) {
+    AddFixed(CapsuleGeometry{0.5f, 4}, {{0, 6, 0}, QuaternionFromAxisAngle(Vector3f::zAxis, kPI / 2)});
+    JointDescription limited = Ball();
+    for (JointAxis& axis : limited.angular) axis = {.freedom = kLimited, .low = {-1.5f}, .high = {1.5f}};
+    Vector3f place{0, 4.5f, -1};
+    std::vector<Body*> parts{&AddBody(SphereGeometry{0.5f}, place, 1500)};
+    const auto add = [&](const Geometry& geometry, const Vector3f& center, float mass) {
+        parts.push_back(&AddBody(geometry, center, mass));
+        Connect(*(parts.end() - 2), *parts.back(), place, limited);
+    };
+    for (int i = 0; i < 14; ++i) {
+        const Vector3f way = i < 5   ? Vector3f{0, 0.5f, 0}
+                             : i < 9 ? Vector3f{0, 0, 0.5f}
+                                     : Vector3f{0, -0.5f, 0};
+        add(BoxGeometry{way.z > 0 ? Vector3f{0.05f, 0.05f, 0.25f} : Vector3f{0.05f, 0.25f, 0.05f}},
+            place + way / 2, 2);
+        place += way;
+    }
+    add(SphereGeometry{0.5f}, place, 1500);
+    for (int step = 0; step < 200; ++step) {
+        scene.Simulate(kStep);
+        for (const Body* part : parts) ASSERT_LT(Magnitude(part->GetVelocity()), 50) << "in step " << step;
+    }
+}
+
 TEST_F(JointTest, HundredsOfHingesHoldToOneBody) {
     constexpr int kCount = 300;
     Body& wheel = AddLink(SphereGeometry{1}, {});
@@ -227,31 +275,35 @@ TEST_F(JointTest, HundredsOfHingesHoldToOneBody) {
 TEST_F(JointTest, FiguresStayTogetherWhenTheyHitAWall) {
     AddFloor();
     AddFixed(BoxGeometry{{0.02f, 2, 4}}, {{2, 2, 0}});
-    JointDescription limited = Ball();
-    for (JointAxis& axis : limited.angular) axis = {.freedom = kLimited, .low = {-0.5f}, .high = {0.5f}};
-    std::vector<Body*> parts;
-    for (int i = 0; i < 4; ++i) {
-        const Vector3f feet{-0.2f * static_cast<float>(i), 0.5f, 1.5f * static_cast<float>(i - 2)};
-        Body& hips = AddBody(BoxGeometry{{0.16f, 0.1f, 0.1f}}, feet + Vector3f{0, 0.4f, 0}, 12);
-        Body& chest = AddBody(BoxGeometry{{0.18f, 0.19f, 0.11f}}, feet + Vector3f{0, 0.72f, 0}, 20);
-        Connect(&hips, chest, feet + Vector3f{0, 0.51f, 0}, limited);
-        parts.insert(parts.end(), {&hips, &chest});
-        for (const float side : {-1.0f, 1.0f}) {
-            parts.push_back(
-                &AddBody(CapsuleGeometry{0.07f, 0.28f}, feet + Vector3f{0.1f * side, 0.1f, 0}, 8));
-            Connect(&hips, *parts.back(), feet + Vector3f{0.1f * side, 0.3f, 0}, limited);
-            parts.push_back(
-                &AddBody(CapsuleGeometry{0.05f, 0.3f}, feet + Vector3f{0.27f * side, 0.72f, 0}, 3));
-            Connect(&chest, *parts.back(), feet + Vector3f{0.24f * side, 0.88f, 0}, limited);
-        }
-    }
-    for (Body* part : parts) part->SetVelocity({15, 3, 0});
+    for (int i = 0; i < 4; ++i)
+        for (Body* part : AddFigure({-0.2f * static_cast<float>(i), 0.5f, 1.5f * static_cast<float>(i - 2)}))
+            part->SetVelocity({15, 3, 0});
     float separation = 0;
     for (int step = 0; step < 100; ++step) {
         scene.Simulate(kStep);
         for (const Joint& joint : joints) separation = std::max(separation, GetSeparation(joint));
     }
     EXPECT_LT(separation, 0.01f);
+}
+
+TEST_F(JointTest, FiguresUnderAPressAreNotFlungAway) {
+    AddFloor();
+    Actor& press = AddFixed(BoxGeometry{{9, 0.1f, 9}}, {{0, 3, 0}});
+    std::vector<Body*> parts;
+    for (int i = 0; i < 8; ++i) {
+        const float offset = static_cast<float>(i);
+        for (Body* part : AddFigure({2 * offset - 7, 0.1f, 0})) {
+            part->SetVelocity({0.3f * offset - 1, 0, 1 - 0.2f * offset});
+            parts.push_back(part);
+        }
+    }
+    for (int step = 0; step < 300; ++step) {
+        // Down, one second closed, and up again.
+        const float time = static_cast<float>(step) * kStep;
+        press.SetPose({{0, std::max(std::abs(time - 2) - 0.5f, 0.0f) * 2 + 0.11f, 0}});
+        scene.Simulate(kStep);
+        for (const Body* part : parts) ASSERT_LT(Magnitude(part->GetVelocity()), 20) << "in step " << step;
+    }
 }
 
 TEST_F(JointTest, LightWheelsCarryAHeavyCart) {

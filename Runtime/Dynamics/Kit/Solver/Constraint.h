@@ -77,10 +77,10 @@ class Constraint {
     virtual void ApplyForces(const BodyPair& bodies, float deltaTime) = 0;
     // Receives the last rows, with the impulses of the whole step.
     virtual void OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) = 0;
-    // The force of the last step in newtons, times the lever from the centre of mass of the first (0) or
-    // second (1) body to where it acts, along that body's principal axes. See
-    // ConstraintSolver::StabilizeInertia.
-    virtual Vector3f GetLoadedLever(int /*end*/) const { return {}; }
+    // The force of the last step in newtons, and the lever from the centre of mass of the first (0) or second
+    // (1) body to where it acts, along that body's principal axes. See ConstraintSolver::StabilizeInertia.
+    virtual float GetLoad() const { return 0; }
+    virtual Vector3f GetLever(int /*end*/) const { return {}; }
     // Whether too great a load breaks it.
     virtual bool CanBreak() const { return false; }
 

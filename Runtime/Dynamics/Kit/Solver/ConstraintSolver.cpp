@@ -134,17 +134,34 @@ void ConstraintSolver::AddGroups(std::span<btTypedConstraint*> links) {
 // A force on a lever turns a body like a torsion spring of force times lever. For a light link that carries a
 // heavy load, that spring is too stiff for the small step, and the chain would shake itself apart. Such a
 // body gets the inertia that the small step can resolve, until the step ends; all others keep their own.
-void ConstraintSolver::StabilizeInertia(std::span<btTypedConstraint*> links, float smallStep) {
+void ConstraintSolver::StabilizeInertia(const Island& island, float smallStep) {
     std::unordered_map<SolverBody*, Vector3f> neededInertias;
-    for (btTypedConstraint* constraint : links) {
+    std::unordered_map<const SolverBody*, float> loads;
+    const auto addLever = [&](SolverBody& body, const Vector3f& lever) {
+        const Vector3f stiffness{std::hypot(lever.y, lever.z), std::hypot(lever.z, lever.x),
+                                 std::hypot(lever.x, lever.y)};
+        neededInertias[&body] += stiffness * (smallStep * smallStep);
+    };
+    for (btTypedConstraint* constraint : island.links) {
         const auto& link = *static_cast<ConstraintLink*>(constraint);
         for (const int end : {0, 1}) {
             SolverBody& body = FindBody(link.GetRigid(end));
-            const Vector3f lever = link.GetConstraint().GetLoadedLever(end);
-            if (!body.IsMovable() || lever == Vector3f::zero) continue;
-            const Vector3f stiffness{std::hypot(lever.y, lever.z), std::hypot(lever.z, lever.x),
-                                     std::hypot(lever.x, lever.y)};
-            neededInertias[&body] += stiffness * (smallStep * smallStep);
+            const float load = link.GetConstraint().GetLoad();
+            if (!body.IsMovable() || load == 0) continue;
+            loads[&body] = std::max(loads[&body], load);
+            addLever(body, link.GetConstraint().GetLever(end) * load);
+        }
+    }
+    // A taut rope presses its links against the post that it runs round.
+    for (const btPersistentManifold* manifold : island.manifolds) {
+        for (const bool isFirst : {true, false}) {
+            SolverBody& body = FindBody(isFirst ? *manifold->getBody0() : *manifold->getBody1());
+            const auto load = loads.find(&body);
+            for (int i = 0; load != loads.end() && i < manifold->getNumContacts(); ++i) {
+                const btManifoldPoint& point = manifold->getContactPoint(i);
+                addLever(body,
+                         FromBullet(isFirst ? point.m_localPointA : point.m_localPointB) * load->second);
+            }
         }
     }
     for (const auto& [body, neededInertia] : neededInertias) {
@@ -266,7 +283,7 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
         AddBody(link->getRigidBodyB(), info.m_timeStep);
     }
 
-    StabilizeInertia(island.links, smallStep);
+    StabilizeInertia(island, smallStep);
     AddGroups(island.links);
     const bool canBreak = std::ranges::any_of(island.links, [](const btTypedConstraint* link) {
         return static_cast<const ConstraintLink*>(link)->GetConstraint().CanBreak();

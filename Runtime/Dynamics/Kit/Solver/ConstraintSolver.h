@@ -37,7 +37,7 @@ class ConstraintSolver {
     void AddBody(const btCollisionObject& object, float deltaTime);
     SolverBody& FindBody(const btCollisionObject& object);
     void AddGroups(std::span<btTypedConstraint*> links);
-    void StabilizeInertia(std::span<btTypedConstraint*> links, float smallStep);
+    void StabilizeInertia(const Island& island, float smallStep);
     // Whether the island touches a kinematic body and something else that nothing stops.
     bool IsSqueezed() const { return m_KinematicBodies.size() + (m_MeetsWorld ? 1 : 0) > 1; }
     float GetMostCarriedImpulse() const;

@@ -25,7 +25,8 @@ class JointConstraint final : public Constraint {
     void AddRows(const BodyPair& bodies, float deltaTime, std::vector<Row>& rows) override;
     void ApplyForces(const BodyPair& bodies, float deltaTime) override;
     void OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) override;
-    Vector3f GetLoadedLever(int end) const override { return m_Frames[end].position * m_Force; }
+    float GetLoad() const override { return m_Force; }
+    Vector3f GetLever(int end) const override { return m_Frames[end].position; }
     bool CanBreak() const override {
         return std::min(m_Description.breakForce, m_Description.breakTorque) < kUnlimited;
     }
