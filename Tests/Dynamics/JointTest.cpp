@@ -306,6 +306,23 @@ TEST_F(JointTest, FiguresUnderAPressAreNotFlungAway) {
     }
 }
 
+TEST_F(JointTest, FiguresRestHalfOnAKinematicPlatform) {
+    AddFixed(BoxGeometry{{5, 0.5f, 20}}, {{-5, -0.5f, 0}});
+    AddBody(BoxGeometry{{5, 0.5f, 20}}, {5, -0.5f, 0}).SetKinematic(true);
+    std::vector<Body*> parts;
+    for (int i = 0; i < 8; ++i) {
+        const float offset = static_cast<float>(i);
+        const Pose lying{{0.1f * offset - 0.4f, 0.3f, 3 * offset - 11},
+                         EulerToQuaternion({kPI / 2, offset, 0})};
+        for (Body* part : AddFigure({0, -0.9f, 0})) {
+            part->SetPose(lying * part->GetPose());
+            parts.push_back(part);
+        }
+    }
+    Simulate(15);
+    for (const Body* part : parts) EXPECT_TRUE(part->IsSleeping()) << part->GetPose().position.z;
+}
+
 TEST_F(JointTest, LightWheelsCarryAHeavyCart) {
     Actor& floor = AddFloor();
     Body& cart = AddLink(BoxGeometry{{0.8f, 0.1f, 2}}, {0, 0.4f, 0}, 1000);

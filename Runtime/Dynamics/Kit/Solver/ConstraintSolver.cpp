@@ -231,7 +231,11 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
         SolveGroups(SolverPass::kMove);
     }
     // Nothing stops a kinematic body. What it squeezes gives way to it, and not to the world.
-    for (int round = 0; IsSqueezed() && round < kMostHoldingRounds; ++round)
+    const bool isPushed = IsSqueezed() && std::ranges::any_of(m_Bodies, [](const SolverBody& body) {
+                              return !body.IsMovable() && (body.GetVelocity() != Vector3f::zero ||
+                                                           body.GetAngularVelocity() != Vector3f::zero);
+                          });
+    for (int round = 0; isPushed && round < kMostHoldingRounds; ++round)
         if (m_Contacts.Solve(SolverPass::kHold) == 0) break;
     m_Contacts.OnMoved();
     for (SolverBody& body : m_Bodies) {
