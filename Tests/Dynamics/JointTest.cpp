@@ -397,6 +397,22 @@ TEST_F(JointTest, LoadsAreThoseOfStatics) {
     EXPECT_FALSE(holds(kWeight * 0.99f, kUnlimited, true));
 }
 
+// The pivot has to bear some 17,000 N while the weight turns them by half a turn.
+TEST_F(JointTest, PlanksThatAreWeldedTogetherDoNotPullAtTheirPivot) {
+    for (const float step : {0.01f, 0.02f, 0.033f}) {
+        joints.clear();
+        Body& left = AddLink(BoxGeometry{{1, 0.1f, 1}}, {0, -0.1f, -1}, 200);
+        Body& right = AddLink(BoxGeometry{{1, 0.1f, 2}}, {0, -0.1f, 2}, 400);
+        JointDescription weld = JointDescription::AllLocked(), hinge = Hinge();
+        weld.breakForce = hinge.breakForce = 60000;
+        Connect(&left, right, {}, weld);
+        Connect(&left, AddLink(SphereGeometry{0.5f}, {0, 0, -2}, 800), {0, 0, -2}, hinge);
+        for (Body* plank : {&left, &right}) Connect(nullptr, *plank, {}, hinge);
+        for (float time = 0; time < 2; time += step) scene.Simulate(step);
+        EXPECT_EQ(std::ranges::count_if(joints, &Joint::IsBroken), 0) << "in steps of " << step;
+    }
+}
+
 // No joint bears more than 60 N.
 TEST_F(JointTest, AWallOfJoinedBricksStandsWhole) {
     AddFloor();

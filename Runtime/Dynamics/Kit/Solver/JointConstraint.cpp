@@ -141,6 +141,15 @@ void JointConstraint::AddRows(const BodyPair& bodies, float deltaTime, std::vect
     AddDistanceRows(now, deltaTime, rows);
 }
 
+// How far a point of a turning body leaves its straight way within a small step.
+static Vector3f GetBend(const SolverBody& body, const Vector3f& point, float deltaTime) {
+    // In radians. What turns more quickly is corrected after the small step.
+    constexpr float kLargestTurn = 0.03f;
+    const Vector3f turn = body.GetAngularVelocity() * deltaTime;
+    if (Magnitude(turn) > kLargestTurn) return {};
+    return Vector3f::Cross(turn, Vector3f::Cross(turn, point - body.pose.position)) / 2.0f;
+}
+
 void JointConstraint::AddLockRows(const Measurement& now, Kind kind, float deltaTime,
                                   std::vector<Row>& rows) const {
     const Coordinates& coordinates = now.coordinates[kind];
@@ -159,6 +168,12 @@ void JointConstraint::AddLockRows(const Measurement& now, Kind kind, float delta
     const float kept =
         std::max(std::min(size, projection) - kFastestPull * deltaTime, std::min(size, kRounding));
     if (kept > 0) error *= 1 - kept / size;
+    if (kind == kLinear) {
+        // Joints that hold the same bodies would else pull against each other as soon as these turn.
+        const Vector3f bend = GetBend(*now.bodies.second, now.second.position, deltaTime) -
+                              GetBend(*now.bodies.first, now.first.position, deltaTime);
+        error += QuaternionRotateVector(QuaternionInverse(now.first.rotation), bend);
+    }
 
     // The joint breaks after the step, and must not stop a lorry until then.
     constexpr float kOverload = 2;
