@@ -83,6 +83,12 @@ TEST_F(ShapeTest, RaysHitShapesAtTheirSurface) {
         EXPECT_TRUE(IsNear(hit.normal, c.normal)) << c.name;
         EXPECT_FALSE(scene.RaycastShape(*shape, {c.origin, {0, -1, 0}}, c.distance * 0.99f, hit)) << c.name;
     }
+    const Shape& square = *AddFixed(MeshGeometry{MakeSquare()}).GetShapes()[0];
+    for (const float height : {0.0f, 1.0f}) {
+        RayHit hit;
+        ASSERT_TRUE(scene.RaycastShape(square, {{0.5f, height, 0}, {0, -1, 0}}, 1, hit));
+        EXPECT_FLOAT_EQ(hit.distance, height) << "it begins or ends on the mesh";
+    }
 }
 
 TEST_F(ShapeTest, MeshHitsHaveTriangleAndBarycentricCoordinates) {
@@ -380,6 +386,16 @@ TEST_F(ShapeTest, QueriesKeepToLayersAndDistance) {
     ASSERT_TRUE(scene.Raycast({ray, kFar, 1 << 2}, nearest));
     EXPECT_FLOAT_EQ(nearest.distance, 3.5f);
     EXPECT_FALSE(scene.RaycastAny({ray, 1, kAllLayers}));
+
+    // Of cards in one place, a ray always meets the same one.
+    std::vector<Actor*> cards;
+    for (int i = 0; i < 5; ++i) cards.push_back(&AddFixed(BoxGeometry{{1, 0.1f, 1}}, {{0, -5, 0}}));
+    for (Actor* card : cards) {
+        card->SetPose({{50, 0, 0}});
+        card->SetPose({{0, -5, 0}});
+        ASSERT_TRUE(scene.Raycast({{{0, 0, 0}, {0, -1, 0}}, kFar, kAllLayers}, nearest));
+        EXPECT_EQ(&nearest.shape->GetActor(), cards.back());
+    }
 
     EXPECT_TRUE(scene.OverlapsAny({2, 1, 0}, {2, 1, 0}, 0.51f, 1 << 1));
     EXPECT_FALSE(scene.OverlapsAny({2, 1, 0}, {2, 1, 0}, 0.49f, 1 << 1));

@@ -92,13 +92,16 @@ struct TriangleRay final : btTriangleRaycastCallback {
 
 static bool RaycastTriangles(const btCollisionShape& shape, const Ray& ray, float distance, GeometryHit& hit,
                              bool hitsBacks) {
-    const btVector3 from = ToBullet(ray.origin), to = ToBullet(ray.origin + ray.direction * distance);
+    // Bullet leaves out the triangles on which the ray begins or ends.
+    const float margin = hitsBacks ? 0 : kSeamWidth, length = distance + 2 * margin;
+    const btVector3 from = ToBullet(ray.origin - ray.direction * margin),
+                    to = from + ToBullet(ray.direction) * length;
     TriangleRay result(from, to, hitsBacks);
     // The ray cast only reads the tree, but is not declared const.
     auto& mesh = const_cast<btBvhTriangleMeshShape&>(static_cast<const btBvhTriangleMeshShape&>(shape));
     mesh.performRaycast(&result, from, to);
     if (result.triangle < 0) return false;
-    hit.distance = distance * result.m_hitFraction;
+    hit.distance = std::clamp(length * result.m_hitFraction - margin, 0.0f, distance);
     hit.normal = NormalizeVector3fSafe(FromBullet(result.normal));
     hit.triangle = static_cast<uint32_t>(result.triangle);
     return true;

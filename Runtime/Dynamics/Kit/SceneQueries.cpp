@@ -113,7 +113,8 @@ struct RayCollector : btBroadphaseRayCallback {
 template <class Visit>
 void Scene::VisitAlongRay(const RayQuery& query, Visit visit) const {
     if (!(query.distance > 0)) {
-        ReportError("A ray needs a distance greater than 0.");
+        // In a pause, a bullet looks no distance ahead.
+        if (query.distance != 0) ReportError("A ray needs a distance greater than 0.");
         return;
     }
     const auto visitShapes = [&](const btCollisionObject& object, float& reach) {
@@ -128,7 +129,11 @@ void Scene::VisitAlongRay(const RayQuery& query, Visit visit) const {
     const btVector3 from = ToBullet(query.ray.origin), direction = ToBullet(query.ray.direction);
     RayCollector collector(from, direction, reach);
     GetCurrentWorld().broadphase.rayTest(from, from + direction * reach, collector);
-    std::ranges::sort(collector.candidates, {}, &RayCollector::Candidate::enter);
+    // Of things that lie in one place, a ray always hits the same one.
+    std::ranges::sort(collector.candidates, {}, [](const RayCollector::Candidate& candidate) {
+        return std::pair(candidate.enter,
+                         static_cast<Actor*>(candidate.object->getUserPointer())->GetNumber());
+    });
     for (const auto& [object, enter] : collector.candidates)
         if (enter > reach || !visitShapes(*object, reach)) return;
 }
