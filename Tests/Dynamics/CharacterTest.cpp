@@ -171,6 +171,22 @@ TEST_F(CharacterTest, FitsThroughADoorOfItsOwnSize) {
     EXPECT_NEAR(GetFeet().x, 4, 0.01f);
 }
 
+TEST_F(CharacterTest, TurnsBackWhereTheRoofMeetsTheFloor) {
+    const auto addSlope = [&](float angle, float height) {
+        const Quaternionf slope = QuaternionFromAxisAngle(Vector3f::zAxis, angle);
+        AddFixed(BoxGeometry{{5, 0.5f, 2}},
+                 {QuaternionRotateVector(slope, {5, height > 0 ? 0.5f : -0.5f, 0}) + Vector3f{0, height, 0},
+                  slope});
+    };
+    addSlope(0.4f, 0);
+    addSlope(0.2f, 2.8f);
+    Make({-1, 0.01f, 0});
+    Walk({6, 0, 0}, 2);
+    const float end = GetFeet().x;
+    Walk({-6, 0, 0}, 0.5f);
+    EXPECT_LT(GetFeet().x, end - 2);
+}
+
 TEST_F(CharacterTest, StaysAboveTheGroundWhenALiftComesDown) {
     AddFixed(MakeMeshBlock(3));
     Make({5, 3.01f, 0});

@@ -184,8 +184,9 @@ bool CapsuleController::Slide(Vector3f displacement, std::vector<ControllerHit>&
         if (!IsWalkable(hit) || (normal.y < kSteepNormalY && !IsOnSlope(hit))) {
             isBlocked = true;
             AddHit(hits, hit, NormalizeVector3fSafe(wanted), Magnitude(wanted));
-            // A leaning wall must not deflect the capsule up or down.
-            normal = NormalizeVector3fSafe({normal.x, 0, normal.z});
+            // A leaning wall must not deflect the capsule up. A roof must press it down: where the floor
+            // sinks more steeply, that is the way out.
+            if (normal.y > -kWallNormalY) normal = NormalizeVector3fSafe({normal.x, 0, normal.z});
         }
         displacement *= 1 - hit.fraction;
         displacement -= normal * std::min(Dot(displacement, normal), 0.0f);
