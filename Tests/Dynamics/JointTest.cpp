@@ -666,16 +666,20 @@ TEST_F(JointTest, SlowMotorsDontFallAsleep) {
 }
 
 TEST_F(JointTest, WhatSwingsComesToRestInTheMiddle) {
-    JointDescription door = Hinge(), limb = Ball();
+    JointDescription door = Hinge(), limb = Ball(), elbow = Ball();
     door.angular[0].spring = {.stiffness = 0.5f, .damping = 1};
     for (JointAxis& axis : limb.angular) axis = {.freedom = kLimited, .low = {-1}, .high = {1}};
+    for (JointAxis& axis : elbow.angular) axis.freedom = kLimited;
+    elbow.angular[0] = limb.angular[0];
     const struct {
         const char* name;
         JointDescription description;
         // How far the body hangs below its joint.
         float length, damping;
-    } cases[] = {
-        {"lamp", Hinge(), 1, 0.5f}, {"door", door, 0, 0.5f}, {"limb, by its friction", limb, 0.5f, 0}};
+    } cases[] = {{"lamp", Hinge(), 1, 0.5f},
+                 {"door", door, 0, 0.5f},
+                 {"limb, by its friction", limb, 0.5f, 0},
+                 {"elbow", elbow, 0.5f, 0}};
     for (const auto& [name, description, length, damping] : cases) {
         SCOPED_TRACE(name);
         Body& body = AddBody(BoxGeometry{{0.2f, 0.2f, 0.2f}}, {0, -length, 0});
@@ -685,6 +689,7 @@ TEST_F(JointTest, WhatSwingsComesToRestInTheMiddle) {
         Simulate(40);
         EXPECT_TRUE(body.IsSleeping());
         EXPECT_NEAR(joint.GetTwist(), 0, 0.02f);
+        body.LeaveScene();
     }
 }
 

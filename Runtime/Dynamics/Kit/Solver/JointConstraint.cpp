@@ -279,9 +279,11 @@ void JointConstraint::AddDistanceRows(const Measurement& now, float deltaTime, s
 }
 
 // Limbs rub in their sockets and where they lean on their limits. They would else swing to and fro for
-// minutes.
+// minutes. The limits of an elbow or knee may leave it one axis, but none is locked as in a hinge.
 void JointConstraint::ApplyForces(const BodyPair& bodies, float deltaTime) {
-    if (m_HingeAxis || !std::ranges::any_of(m_Description.angular, IsLimited)) return;
+    const auto& axes = m_Description.angular;
+    const bool isHinge = std::ranges::count(axes, kLocked, &JointAxis::freedom) == 2;
+    if (isHinge || std::ranges::none_of(axes, IsLimited)) return;
     const float impulse = (kLimitFriction * m_LimitTorque + kSocketRadius * m_Force) * deltaTime;
     const Vector3f slip = bodies.second->GetAngularVelocity() - bodies.first->GetAngularVelocity();
     const float speed = Magnitude(slip);
