@@ -33,24 +33,23 @@ constexpr float kWallNormalY = 0.05f;
 constexpr float kSteepNormalY = 0.707f;
 
 // The gap belongs to the size that a game gives, so that who is as high as a door gets through it.
-static ControllerSettings LeaveGap(ControllerSettings settings) {
-    settings.radius -= std::min(kGap, settings.radius / 10);
-    return settings;
+static CapsuleGeometry MakeGeometry(const ControllerSettings& settings) {
+    return {settings.radius - std::min(kGap, settings.radius / 10), settings.height};
 }
 
 CapsuleController::CapsuleController(const Vector3f& position, const ControllerSettings& settings,
                                      Collider* collider, uint32_t layer)
-    : Actor(Pose{position}), m_Settings(LeaveGap(settings)), m_Position(position) {
+    : Actor(Pose{position}), m_Settings(settings), m_Position(position) {
     ShapeDescription description;
-    description.geometry = CapsuleGeometry{m_Settings.radius, m_Settings.height};
+    description.geometry = MakeGeometry(settings);
     description.collider = collider;
     description.layer = layer;
     AddShape(description);
 }
 
 void CapsuleController::SetSettings(const ControllerSettings& settings) {
-    m_Settings = LeaveGap(settings);
-    GetShape()->SetGeometry(CapsuleGeometry{m_Settings.radius, m_Settings.height});
+    m_Settings = settings;
+    GetShape()->SetGeometry(MakeGeometry(settings));
 }
 
 static void AddHit(std::vector<ControllerHit>& hits, const SweepHit& hit, const Vector3f& direction,
@@ -113,10 +112,6 @@ void CapsuleController::LeaveOverlaps() {
         Slide(push, hits);
     }
     m_IsObstacle = isObstacle;
-}
-
-float CapsuleController::GetFeetHeight() const {
-    return m_Position.y - m_Settings.height / 2 - m_Settings.radius - kGap;
 }
 
 bool CapsuleController::IsWithinSlopeLimit(const Vector3f& normal) const {

@@ -53,7 +53,7 @@ class CapsuleController final : public Actor {
  private:
     Motion GetMotion() const override { return kKinematic; }
     void LeaveOverlaps();
-    float GetFeetHeight() const;
+    float GetFeetHeight() const { return m_Position.y - m_Settings.height / 2 - m_Settings.radius; }
     bool IsWithinSlopeLimit(const Vector3f& normal) const;
     bool IsOnSlope(const SweepHit& hit) const;
     bool IsWalkable(const SweepHit& hit) const;

@@ -7,9 +7,6 @@
 
 namespace PhysicsKit {
 
-// Faces whose normals differ by more than the angle of this cosine look to different sides.
-constexpr float kSideCosine = 0.7f;
-
 namespace {
 
 struct Plane {
@@ -67,8 +64,8 @@ static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
 // Whether a contact is with an edge that lies in the surface of another one, and does nothing. If the face
 // behind the edge rises, as at the foot of a ramp, or goes on under the body, the contact is turned to it.
 static bool IsHiddenBy(Touch& touch, const Touch& other) {
-    // In metres.
-    constexpr float kFlushTolerance = 0.002f;
+    constexpr float kFlushTolerance = 0.002f;  // in metres
+    constexpr float kFlatSine = 0.01f, kSideCosine = 0.7f;
     // One side of a solid does not hide another, nor does what the body meets later hide anything.
     const bool isOneSolid = touch.ground->solid && touch.ground->solid == other.ground->solid;
     const bool isMeeting = touch.contact.meeting > 0;
@@ -101,7 +98,6 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     const btScalar radius = touch.body->solid ? touch.body->solid->GetRadius() : 0;
     const btScalar cosine = face.normal.dot(normal), tolerance = radius > 0 ? 0.0001f : 0.001f;
     if (cosine > otherCosine - tolerance) return false;
-    constexpr float kFlatSine = 0.01f;
     const btVector3 inwards = face.normal * cosine - normal;
     const btScalar rise = inwards.dot(surface.normal) / inwards.length();
     // A flush face that the body has yet to reach is not touched.
@@ -113,26 +109,6 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     return false;
 }
 
-// Returns the deepest contact with each flat face. A vast slab touches thousands of triangles that are one.
-static std::vector<const Touch*> FindSurfaces(const std::vector<Touch>& touches) {
-    constexpr size_t kMostSurfaces = 8;
-    constexpr float kSameNormalCosine = 0.9999f;
-    std::vector<const Touch*> surfaces;
-    for (const Touch& touch : touches) {
-        const Contact& contact = touch.contact;
-        if (!touch.ground->solid && contact.triangleNormal != contact.normal) continue;
-        const auto same = std::ranges::find_if(surfaces, [&](const Touch* other) {
-            return other->contact.normal.dot(contact.normal) > kSameNormalCosine;
-        });
-        if (same == surfaces.end()) {
-            if (surfaces.size() < kMostSurfaces) surfaces.push_back(&touch);
-        } else if (contact.distance < (*same)->contact.distance) {
-            *same = &touch;
-        }
-    }
-    return surfaces;
-}
-
 // Takes the pairs of a body with what may be one surface for it.
 static void CorrectGroup(const std::vector<GroundPair>& pairs) {
     // A solid has no inner edges.
@@ -142,17 +118,26 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
         for (const Contact& contact : pair.source->contacts) touches.push_back({pair, pair.Turn(contact)});
         pair.source->contacts.clear();
     }
-    const std::vector<const Touch*> surfaces = FindSurfaces(touches);
+    // The deepest contact with each flat face. A vast slab touches thousands of triangles that are one.
+    constexpr size_t kMostSurfaces = 8;
+    constexpr float kSameNormalCosine = 0.9999f;
+    std::vector<const Touch*> surfaces;
+    for (const Touch& touch : touches) {
+        const Contact& contact = touch.contact;
+        if (!touch.ground->solid && contact.triangleNormal != contact.normal) continue;
+        const auto same = std::ranges::find_if(surfaces, [&](const Touch* other) {
+            return other->contact.normal.dot(contact.normal) > kSameNormalCosine;
+        });
+        if (same != surfaces.end() && contact.distance < (*same)->contact.distance) *same = &touch;
+        if (same == surfaces.end() && surfaces.size() < kMostSurfaces) surfaces.push_back(&touch);
+    }
     for (Touch& touch : touches) {
-        const btVector3& normal = touch.contact.normal;
-        const auto isHiddenBy = [&](const Touch& other) { return IsHiddenBy(touch, other); };
-        const auto isSideHiddenBy = [&](const Touch* other) {
-            return btFabs(normal.dot(other->contact.normal)) < kSideCosine && IsHiddenBy(touch, *other);
-        };
-        // Most touch a triangle with its own normal.
-        touch.isHidden = touch.contact.triangleNormal == normal
-                             ? std::ranges::any_of(surfaces, isSideHiddenBy)
-                             : std::ranges::any_of(touches, isHiddenBy);
+        const auto isHiddenBy = [&](const Touch* other) { return IsHiddenBy(touch, *other); };
+        const auto getAddress = [](const Touch& other) { return &other; };
+        // Most touch a triangle with its own normal, and only flat faces hide them.
+        touch.isHidden = touch.contact.triangleNormal == touch.contact.normal
+                             ? std::ranges::any_of(surfaces, isHiddenBy)
+                             : std::ranges::any_of(touches, isHiddenBy, getAddress);
     }
     for (const Touch& touch : touches)
         if (!touch.isHidden) touch.source->contacts.push_back(touch.Turn(touch.contact));

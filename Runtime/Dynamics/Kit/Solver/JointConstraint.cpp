@@ -30,10 +30,6 @@ static bool IsLimited(const JointAxis& axis) {
     return axis.freedom == kLimited && !IsLocked(axis);
 }
 
-const JointAxis& JointConstraint::GetSettings(Kind kind, int axis) const {
-    return kind == kLinear ? m_Description.linear[axis] : m_Description.angular[axis];
-}
-
 void JointConstraint::SetDescription(const JointDescription& description) {
     m_Description = description;
     m_HingeAxis.reset();
@@ -141,15 +137,6 @@ void JointConstraint::AddRows(const BodyPair& bodies, float deltaTime, std::vect
     AddDistanceRows(now, deltaTime, rows);
 }
 
-// How far a point of a turning body leaves its straight way within a small step.
-static Vector3f GetBend(const SolverBody& body, const Vector3f& point, float deltaTime) {
-    // In radians. What turns more quickly is corrected after the small step.
-    constexpr float kLargestTurn = 0.03f;
-    const Vector3f turn = body.GetAngularVelocity() * deltaTime;
-    if (Magnitude(turn) > kLargestTurn) return {};
-    return Vector3f::Cross(turn, Vector3f::Cross(turn, point - body.pose.position)) / 2.0f;
-}
-
 void JointConstraint::AddLockRows(const Measurement& now, Kind kind, float deltaTime,
                                   std::vector<Row>& rows) const {
     const Coordinates& coordinates = now.coordinates[kind];
@@ -169,9 +156,16 @@ void JointConstraint::AddLockRows(const Measurement& now, Kind kind, float delta
         std::max(std::min(size, projection) - kFastestPull * deltaTime, std::min(size, kRounding));
     if (kept > 0) error *= 1 - kept / size;
     if (kind == kLinear) {
-        // Joints that hold the same bodies would else pull against each other as soon as these turn.
-        const Vector3f bend = GetBend(*now.bodies.second, now.second.position, deltaTime) -
-                              GetBend(*now.bodies.first, now.first.position, deltaTime);
+        // Within the small step, an anchor of a turning body leaves its straight way. Joints that hold the
+        // same bodies would else pull against each other. What turns more quickly is corrected afterwards.
+        constexpr float kLargestTurn = 0.03f;  // in radians
+        const auto getBend = [&](const SolverBody& body, const Vector3f& anchor) {
+            const Vector3f turn = body.GetAngularVelocity() * deltaTime;
+            if (Magnitude(turn) > kLargestTurn) return Vector3f();
+            return Vector3f::Cross(turn, Vector3f::Cross(turn, anchor - body.pose.position)) / 2.0f;
+        };
+        const Vector3f bend =
+            getBend(*now.bodies.second, now.second.position) - getBend(*now.bodies.first, now.first.position);
         error += QuaternionRotateVector(QuaternionInverse(now.first.rotation), bend);
     }
 

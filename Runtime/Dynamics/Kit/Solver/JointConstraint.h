@@ -43,7 +43,9 @@ class JointConstraint final : public Constraint {
         std::array<Coordinates, 2> coordinates;
     };
 
-    const JointAxis& GetSettings(Kind kind, int axis) const;
+    const JointAxis& GetSettings(Kind kind, int axis) const {
+        return kind == kLinear ? m_Description.linear[axis] : m_Description.angular[axis];
+    }
     int GetTwistAxis() const { return m_HingeAxis.value_or(0); }
     Measurement Measure(const BodyPair& bodies) const;
     template <class Visit>
