@@ -27,7 +27,8 @@ bool PhysicsManager::Raycast(const Ray& ray, float distance, uint32_t layerMask,
 bool PhysicsManager::RaycastTest(const Ray& ray, float distance, uint32_t layerMask,
                                  RayTargets targets) const {
     const bool hitsTriggers = targets == RayTargets::kAllColliders;
-    return GetPhysicsScene().RaycastAny({ray, distance, layerMask, hitsTriggers});
+    PhysicsKit::RayHit hit;
+    return GetPhysicsScene().Raycast({ray, distance, layerMask, hitsTriggers}, hit);
 }
 
 std::vector<RaycastHit> PhysicsManager::RaycastAll(const Ray& ray, float distance, uint32_t layerMask) const {

@@ -385,7 +385,7 @@ TEST_F(ShapeTest, QueriesKeepToLayersAndDistance) {
     RayHit nearest;
     ASSERT_TRUE(scene.Raycast({ray, kFar, 1 << 2}, nearest));
     EXPECT_FLOAT_EQ(nearest.distance, 3.5f);
-    EXPECT_FALSE(scene.RaycastAny({ray, 1, kAllLayers}));
+    EXPECT_FALSE(scene.Raycast({ray, 1, kAllLayers}, nearest));
 
     // Of cards in one place, a ray always meets the same one.
     std::vector<Actor*> cards;

@@ -132,8 +132,9 @@ Vector3f Body::GetAngularVelocity() const {
 
 void Body::SetAngularVelocity(const Vector3f& velocity) {
     if (m_IsKinematic || m_IsRotationFrozen || !IsAccepted(velocity)) return;
-    GetRigid().setAngularVelocity(ToBullet(velocity));
-    LimitAngularVelocity();
+    const float speed = Magnitude(velocity),
+                share = speed > m_MaxAngularVelocity ? m_MaxAngularVelocity / speed : 1;
+    GetRigid().setAngularVelocity(ToBullet(velocity * share));
     WakeUp();
 }
 
@@ -372,19 +373,8 @@ void Body::RestorePoseBeforeStep() {
     DropContacts();
 }
 
-void Body::SetMaxAngularVelocity(float radiansPerSecond) {
-    m_MaxAngularVelocity = std::max(radiansPerSecond, 0.0f);
-}
-
 void Body::SetSolverIterations(int32_t count) {
     m_SolverIterations = ClampSolverIterations(count);
-}
-
-void Body::LimitAngularVelocity() {
-    btRigidBody& body = GetRigid();
-    const float speed = body.getAngularVelocity().length();
-    if (speed > m_MaxAngularVelocity)
-        body.setAngularVelocity(body.getAngularVelocity() * (m_MaxAngularVelocity / speed));
 }
 
 }  // namespace PhysicsKit

@@ -51,7 +51,8 @@ class Body final : public Actor {
     float GetAngularDamping() const { return m_AngularDamping; }
     void SetAngularDamping(float damping) { m_AngularDamping = damping; }
     float GetMaxAngularVelocity() const { return m_MaxAngularVelocity; }
-    void SetMaxAngularVelocity(float radiansPerSecond);
+    // In radians per second.
+    void SetMaxAngularVelocity(float speed) { m_MaxAngularVelocity = std::max(speed, 0.0f); }
     int32_t GetSolverIterations() const { return m_SolverIterations; }
     void SetSolverIterations(int32_t count);
 
@@ -104,7 +105,6 @@ class Body final : public Actor {
     // Called by the scene during each step.
     void PrepareStep(float deltaTime);
     void FinishStep(float deltaTime);
-    void LimitAngularVelocity();
 
  private:
     friend class Scene;

@@ -22,14 +22,13 @@ std::shared_ptr<const HeightField> HeightField::Create(int32_t columns, int32_t 
     field->m_Spacing = spacing;
     field->m_Heights = std::move(samples);
     for (float& height : field->m_Heights) height *= spacing.y;
-    const auto [lowest, highest] = std::minmax_element(field->m_Heights.begin(), field->m_Heights.end());
-    const Vector3f end{spacing.x * static_cast<float>(columns - 1), *highest,
+    const auto [lowest, highest] = std::ranges::minmax(field->m_Heights);
+    const Vector3f end{spacing.x * static_cast<float>(columns - 1), highest,
                        spacing.z * static_cast<float>(rows - 1)};
     const bool isGround = spacing.x > 0 && spacing.z > 0 && IsFinite(end) &&
-                          std::all_of(field->m_Heights.begin(), field->m_Heights.end(),
-                                      [](float h) { return std::isfinite(h); });
+                          std::ranges::all_of(field->m_Heights, [](float h) { return std::isfinite(h); });
     if (!isGround) return nullptr;
-    field->m_Bounds = MinMaxAABB{{0, *lowest, 0}, end}.ToAABB();
+    field->m_Bounds = MinMaxAABB{{0, lowest, 0}, end}.ToAABB();
     return field;
 }
 
@@ -38,10 +37,6 @@ Vector3f HeightField::GetPoint(int32_t column, int32_t row) const {
         static_cast<float>(column) * m_Spacing.x,
         m_Heights[static_cast<size_t>(row) * static_cast<size_t>(m_Columns) + static_cast<size_t>(column)],
         static_cast<float>(row) * m_Spacing.z};
-}
-
-VolumeMoments HeightField::GetMoments() const {
-    return GetBoxMoments(m_Bounds.m_Extent, m_Bounds.m_Center);
 }
 
 // ---- Rays

@@ -30,7 +30,7 @@ class HeightField {
     Vector3f GetPoint(int32_t column, int32_t row) const;
 
     // The moments of the bounding box: a height field encloses no volume.
-    VolumeMoments GetMoments() const;
+    VolumeMoments GetMoments() const { return GetBoxMoments(m_Bounds.m_Extent, m_Bounds.m_Center); }
     // Rays hit the ground only from above.
     bool Raycast(const Ray& ray, float distance, GeometryHit& hit) const;
     // How far a box must rise to be above this ground, given that it was above the ground before.

@@ -48,14 +48,12 @@ bool Dispatcher::needsResponse(const btCollisionObject* a, const btCollisionObje
 // Called in each step for every pair of objects whose bounds overlap.
 static void CollidePair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
                         const btDispatcherInfo& info) {
-    const auto getObject = [](const btBroadphaseProxy* proxy) {
-        return static_cast<const btCollisionObject*>(proxy->m_clientObject);
+    const auto getActor = [](const btBroadphaseProxy* proxy) {
+        return static_cast<const btCollisionObject*>(proxy->m_clientObject)->getUserPointer();
     };
-    const btCollisionObject* a = getObject(pair.m_pProxy0);
-    const btCollisionObject* b = getObject(pair.m_pProxy1);
     // An actor does not collide with its own triggers.
-    if (a->getUserPointer() == b->getUserPointer()) return;
-    btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
+    if (getActor(pair.m_pProxy0) != getActor(pair.m_pProxy1))
+        btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
 }
 
 // Bullet takes the ways of dynamic bodies into account only, and not those of their triggers.

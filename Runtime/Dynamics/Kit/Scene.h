@@ -99,10 +99,8 @@ class Scene {
     // The joints that broke in the last step.
     const std::vector<JointBreak>& GetBrokenJoints() const { return m_BrokenJoints; }
 
-    // These find the nearest hit, any hit, or all hits unsorted. A ray does not hit a shape that it starts
-    // in.
+    // These find the nearest hit, or all hits unsorted. A ray does not hit a shape that it starts in.
     bool Raycast(const RayQuery& query, RayHit& hit) const;
-    bool RaycastAny(const RayQuery& query) const;
     void RaycastAll(const RayQuery& query, std::vector<RayHit>& hits) const;
     bool RaycastShape(const Shape& shape, const Ray& ray, float distance, RayHit& hit,
                       bool hitsBacks = false) const;
@@ -147,9 +145,6 @@ class Scene {
 
     template <class Visit>
     void VisitAlongRay(const RayQuery& query, Visit visit) const;
-    template <class Visit>
-    void VisitOverlaps(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask,
-                       Visit visit) const;
 
     std::unique_ptr<World> m_World;
     std::unique_ptr<TouchReports> m_Reports;

@@ -25,15 +25,14 @@ constexpr float kLongestRay = 1000000;
 // In metres. A ray that only grazes a shape's bounds may hit the shape.
 constexpr float kBoundsMargin = 0.01f;
 
-// Visits the object's shape or its compound's children, until the visitor returns false.
+// Visits the object's shape or its compound's children.
 template <class Visit>
-static bool VisitShapes(const btCollisionObject& object, Visit visit) {
+static void VisitShapes(const btCollisionObject& object, Visit visit) {
     const btCollisionShape* shape = object.getCollisionShape();
     if (!shape->isCompound()) return visit(*static_cast<Shape*>(shape->getUserPointer()));
     const auto* compound = static_cast<const btCompoundShape*>(shape);
     for (int i = 0; i < compound->getNumChildShapes(); ++i)
-        if (!visit(*static_cast<Shape*>(compound->getChildShape(i)->getUserPointer()))) return false;
-    return true;
+        visit(*static_cast<Shape*>(compound->getChildShape(i)->getUserPointer()));
 }
 
 static bool IsInLayers(const Shape& shape, uint32_t layerMask) {
@@ -117,14 +116,6 @@ void Scene::VisitAlongRay(const RayQuery& query, Visit visit) const {
         if (query.distance != 0) ReportError("A ray needs a distance greater than 0.");
         return;
     }
-    const auto visitShapes = [&](const btCollisionObject& object, float& reach) {
-        return VisitShapes(object, [&](const Shape& shape) {
-            RayHit hit;
-            if (MayHit(query, shape) && RaycastShape(shape, query.ray, reach, hit, query.hitsBacks))
-                reach = visit(hit);
-            return reach > 0;
-        });
-    };
     float reach = std::min(query.distance, kLongestRay);
     const btVector3 from = ToBullet(query.ray.origin), direction = ToBullet(query.ray.direction);
     RayCollector collector(from, direction, reach);
@@ -134,8 +125,14 @@ void Scene::VisitAlongRay(const RayQuery& query, Visit visit) const {
         return std::pair(candidate.enter,
                          static_cast<Actor*>(candidate.object->getUserPointer())->GetNumber());
     });
-    for (const auto& [object, enter] : collector.candidates)
-        if (enter > reach || !visitShapes(*object, reach)) return;
+    for (const auto& [object, enter] : collector.candidates) {
+        if (enter > reach) return;
+        VisitShapes(*object, [&](const Shape& shape) {
+            RayHit hit;
+            if (MayHit(query, shape) && RaycastShape(shape, query.ray, reach, hit, query.hitsBacks))
+                reach = visit(hit);
+        });
+    }
 }
 
 bool Scene::Raycast(const RayQuery& query, RayHit& nearest) const {
@@ -144,15 +141,6 @@ bool Scene::Raycast(const RayQuery& query, RayHit& nearest) const {
         nearest = hit;
         isHit = true;
         return hit.distance;
-    });
-    return isHit;
-}
-
-bool Scene::RaycastAny(const RayQuery& query) const {
-    bool isHit = false;
-    VisitAlongRay(query, [&](const RayHit&) {
-        isHit = true;
-        return 0.0f;
     });
     return isHit;
 }
@@ -185,10 +173,9 @@ static std::vector<Contact> FindContacts(const Solid& solid, const btTransform& 
     return finder.contacts;
 }
 
-// The visitor returns whether to continue.
-template <class Visit>
-void Scene::VisitOverlaps(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask,
-                          Visit visit) const {
+void Scene::FindOverlaps(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask,
+                         std::vector<Shape*>& shapes) const {
+    shapes.clear();
     if (!IsFinite(start) || !IsFinite(end) || !(radius >= 0) || !std::isfinite(radius)) return;
     const Solid capsule(Solid::MakeLine(Magnitude(end - start)), radius);
     const btTransform pose =
@@ -198,29 +185,16 @@ void Scene::VisitOverlaps(const Vector3f& start, const Vector3f& end, float radi
     BoxCollector collector;
     GetCurrentWorld().broadphase.aabbTest(min, max, collector);
     for (const btCollisionObject* object : collector.candidates)
-        if (!VisitShapes(*object, [&](Shape& shape) {
-                return !IsInLayers(shape, layerMask) || FindContacts(capsule, pose, shape).empty() ||
-                       visit(shape);
-            }))
-            return;
+        VisitShapes(*object, [&](Shape& shape) {
+            const bool isFound = IsInLayers(shape, layerMask) && !FindContacts(capsule, pose, shape).empty();
+            if (isFound) shapes.push_back(&shape);
+        });
 }
 
 bool Scene::OverlapsAny(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask) const {
-    bool isFound = false;
-    VisitOverlaps(start, end, radius, layerMask, [&](Shape&) {
-        isFound = true;
-        return false;
-    });
-    return isFound;
-}
-
-void Scene::FindOverlaps(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask,
-                         std::vector<Shape*>& shapes) const {
-    shapes.clear();
-    VisitOverlaps(start, end, radius, layerMask, [&](Shape& shape) {
-        shapes.push_back(&shape);
-        return true;
-    });
+    std::vector<Shape*> shapes;
+    FindOverlaps(start, end, radius, layerMask, shapes);
+    return !shapes.empty();
 }
 
 std::vector<Actor*> Scene::FindMoving(const AABB& box) const {
@@ -243,9 +217,7 @@ static void VisitObstacles(btBroadphaseInterface& broadphase, const Shape& shape
         if (&actor == &shape.GetActor() || !object->hasContactResponse() || !actor.GetDetectsCollisions())
             continue;
         VisitShapes(*object, [&](Shape& obstacle) {
-            if (!Shape::MayCollide(shape, obstacle) || !filter(obstacle)) return true;
-            visit(obstacle);
-            return true;
+            if (Shape::MayCollide(shape, obstacle) && filter(obstacle)) visit(obstacle);
         });
     }
 }

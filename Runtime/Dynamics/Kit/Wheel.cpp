@@ -52,10 +52,6 @@ Body* Wheel::GetVehicle() const {
     return body && !body->IsKinematic() ? body : nullptr;
 }
 
-float Wheel::GetInertia() const {
-    return settings.mass * settings.radius * settings.radius / 2;
-}
-
 float Wheel::GetDriveTorque() const {
     return std::max(0.0f, std::abs(motorTorque) - std::max(brakeTorque, 0.0f));
 }

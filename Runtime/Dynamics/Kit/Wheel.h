@@ -85,7 +85,7 @@ class Wheel final : private Constraint {
     void OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) override;
 
     Body* GetVehicle() const;
-    float GetInertia() const;
+    float GetInertia() const { return settings.mass * settings.radius * settings.radius / 2; }
     // Of the motor, beyond what the brake holds.
     float GetDriveTorque() const;
     bool HasGroundChanged() const;

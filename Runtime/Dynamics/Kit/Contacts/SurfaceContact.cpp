@@ -37,14 +37,9 @@ static btVector3 GetVelocity(const btCollisionObject& object, const btVector3& p
     return body ? body->getVelocityInLocalPoint(point - body->getCenterOfMassPosition()) : btVector3(0, 0, 0);
 }
 
-btVector3 GetRelativeVelocity(const btManifoldPoint& point, const btCollisionObject& a,
-                              const btCollisionObject& b) {
-    return GetVelocity(a, point.getPositionWorldOnB()) - GetVelocity(b, point.getPositionWorldOnB());
-}
-
 static bool IsSticking(const btManifoldPoint& point, const btCollisionObject& a, const btCollisionObject& b) {
-    const btVector3& normal = point.m_normalWorldOnB;
-    const btVector3 slip = GetRelativeVelocity(point, a, b);
+    const btVector3 &normal = point.m_normalWorldOnB, &place = point.getPositionWorldOnB();
+    const btVector3 slip = GetVelocity(a, place) - GetVelocity(b, place);
     return (slip - normal * slip.dot(normal)).length2() < kStickingSpeed * kStickingSpeed;
 }
 

@@ -2,10 +2,8 @@
 
 #include <utility>
 
-class btCollisionObject;
 class btManifoldPoint;
 class btPersistentManifold;
-class btVector3;
 
 namespace PhysicsKit {
 
@@ -17,8 +15,5 @@ void ApplySurfaces(btManifoldPoint& point, const btPersistentManifold& manifold,
 // The two shapes that touch at a point, in the order of the manifold's objects.
 std::pair<Shape*, Shape*> GetContactShapes(const btPersistentManifold& manifold,
                                            const btManifoldPoint& point);
-// The velocity of the first object relative to the second, at a contact.
-btVector3 GetRelativeVelocity(const btManifoldPoint& point, const btCollisionObject& a,
-                              const btCollisionObject& b);
 
 }  // namespace PhysicsKit

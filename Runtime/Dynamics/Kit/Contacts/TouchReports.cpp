@@ -79,11 +79,9 @@ void TouchReports::Collect(btDispatcher& dispatcher) {
     for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
         const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
         if (manifold.getNumContacts() == 0) continue;
-        const btCollisionObject& a = *manifold.getBody0();
-        const btCollisionObject& b = *manifold.getBody1();
+        const btCollisionObject &a = *manifold.getBody0(), &b = *manifold.getBody1();
         if (a.hasContactResponse() && b.hasContactResponse()) {
-            Actor* first = &GetActor(a);
-            Actor* second = &GetActor(b);
+            Actor *first = &GetActor(a), *second = &GetActor(b);
             if ((first->GetContactEvents() | second->GetContactEvents()) == kNoContactEvents) continue;
             const bool isSwapped = first->GetNumber() > second->GetNumber();
             if (isSwapped) std::swap(first, second);
@@ -105,18 +103,16 @@ void TouchReports::Collect(btDispatcher& dispatcher) {
 }
 
 void TouchReports::ReportTriggers(std::vector<TriggerPair>& touching) {
-    std::sort(touching.begin(), touching.end(), [](const auto& a, const auto& b) { return a.key < b.key; });
-    const auto isSame = [](const auto& a, const auto& b) { return a.key == b.key; };
-    touching.erase(std::unique(touching.begin(), touching.end(), isSame), touching.end());
-
+    std::ranges::sort(touching, {}, &TriggerPair::key);
+    const auto repeated = std::ranges::unique(touching, {}, &TriggerPair::key);
+    touching.erase(repeated.begin(), repeated.end());
     CompareTouching(m_TriggerPairs, touching, [&](const TriggerPair& pair, ContactEvent event) {
-        if (event == kContactStarted) {
-            m_TriggerReports.push_back({TriggerEvent::kEntered, pair.first, pair.second});
-        } else if (event == kContactEnded) {
-            m_TriggerReports.push_back({TriggerEvent::kLeft, pair.first, pair.second});
-        } else if (pair.first->GetActor().IsAwake() || pair.second->GetActor().IsAwake()) {
-            m_TriggerReports.push_back({TriggerEvent::kStays, pair.first, pair.second});
-        }
+        using enum TriggerEvent;
+        const TriggerEvent reported = event == kContactStarted ? kEntered
+                                      : event == kContactEnded ? kLeft
+                                                               : kStays;
+        if (reported != kStays || pair.first->GetActor().IsAwake() || pair.second->GetActor().IsAwake())
+            m_TriggerReports.push_back({reported, pair.first, pair.second});
     });
     m_TriggerPairs = std::move(touching);
 }
@@ -136,18 +132,13 @@ static void AddPoints(const btPersistentManifold& manifold, bool isSwapped, Cont
 }
 
 void TouchReports::ReportContacts(std::vector<Touch>& touches) {
-    const auto isBefore = [](const Touch& a, const Touch& b) { return a.pair.key < b.pair.key; };
-    std::stable_sort(touches.begin(), touches.end(), isBefore);
-
-    const auto touchedBefore = [this](uint64_t key) {
-        const auto place = std::lower_bound(m_ActorPairs.begin(), m_ActorPairs.end(), key,
-                                            [](const ActorPair& pair, uint64_t k) { return pair.key < k; });
-        return place != m_ActorPairs.end() && place->key == key;
-    };
+    const auto getKey = [](const Touch& touch) { return touch.pair.key; };
+    std::ranges::stable_sort(touches, {}, getKey);
     std::vector<ActorPair> touching;
     for (const Touch& touch : touches) {
         const bool isKnown = !touching.empty() && touching.back().key == touch.pair.key;
-        if (!isKnown && (touchedBefore(touch.pair.key) || IsTouching(*touch.manifold)))
+        if (!isKnown && (std::ranges::binary_search(m_ActorPairs, touch.pair.key, {}, &ActorPair::key) ||
+                         IsTouching(*touch.manifold)))
             touching.push_back(touch.pair);
     }
 
@@ -155,13 +146,10 @@ void TouchReports::ReportContacts(std::vector<Touch>& touches) {
         const ContactEvent wanted = pair.first->GetContactEvents() | pair.second->GetContactEvents();
         const bool isAwake = pair.first->IsAwake() || pair.second->IsAwake();
         if (!(wanted & event) || (event == kContactPersists && !isAwake)) return;
-        ContactReport& report = m_ContactReports.emplace_back();
-        report.event = event;
-        report.actors[0] = pair.first;
-        report.actors[1] = pair.second;
-        const auto [begin, end] =
-            std::equal_range(touches.begin(), touches.end(), Touch{pair, nullptr, false}, isBefore);
-        for (auto touch = begin; touch != end; ++touch) AddPoints(*touch->manifold, touch->isSwapped, report);
+        ContactReport& report =
+            m_ContactReports.emplace_back(ContactReport{event, {pair.first, pair.second}, {}});
+        for (const Touch& touch : std::ranges::equal_range(touches, pair.key, {}, getKey))
+            AddPoints(*touch.manifold, touch.isSwapped, report);
     });
     m_ActorPairs = std::move(touching);
 }
