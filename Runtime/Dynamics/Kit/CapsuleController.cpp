@@ -21,8 +21,6 @@ constexpr float kSameDirectionCosine = 0.99f;
 constexpr float kMinApproach = 0.1f;
 // Climbing must bring the capsule further by this share of the move.
 constexpr float kMinClimbGain = 0.01f;
-// The shortest share of a move that is tried to climb a step.
-constexpr float kShortestStride = 0.25f;
 // How far beside a contact, in metres, a ray looks for the surface that the contact belongs to.
 constexpr float kProbeOffset = 0.01f;
 // Normals come from an iterative search and are no more exact than this.
@@ -204,7 +202,7 @@ void CapsuleController::ClimbStep(const Vector3f& start, const Vector3f& displac
     const Vector3f above = m_Position;
     std::vector<ControllerHit> hitsAbove;
     // A long stride may end on the next step but one, which is too high. Half of it ends before.
-    for (float share = 1; share >= kShortestStride; share /= 2) {
+    for (const float share : {1.0f, 0.5f, 0.25f}) {
         m_Position = above;
         Slide(displacement * share, hitsAbove);
         if (Dot(m_Position - blocked, displacement) <= SqrMagnitude(displacement) * kMinClimbGain) break;

@@ -78,6 +78,15 @@ bool Scene::RaycastShape(const Shape& shape, const Ray& ray, float distance, Ray
 
 namespace {
 
+// Collects the objects whose bounds overlap a box.
+struct BoxCollector : btBroadphaseAabbCallback {
+    bool process(const btBroadphaseProxy* proxy) override {
+        candidates.push_back(static_cast<btCollisionObject*>(proxy->m_clientObject));
+        return true;
+    }
+    std::vector<btCollisionObject*> candidates;
+};
+
 // Collects the objects whose bounds a ray meets.
 struct RayCollector : btBroadphaseRayCallback {
     struct Candidate {
@@ -152,19 +161,6 @@ void Scene::RaycastAll(const RayQuery& query, std::vector<RayHit>& hits) const {
         return query.distance;
     });
 }
-
-namespace {
-
-// Collects the objects whose bounds overlap a box.
-struct BoxCollector : btBroadphaseAabbCallback {
-    bool process(const btBroadphaseProxy* proxy) override {
-        candidates.push_back(static_cast<btCollisionObject*>(proxy->m_clientObject));
-        return true;
-    }
-    std::vector<btCollisionObject*> candidates;
-};
-
-}  // namespace
 
 static std::vector<Contact> FindContacts(const Solid& solid, const btTransform& pose, const Shape& shape) {
     ContactFinder finder;

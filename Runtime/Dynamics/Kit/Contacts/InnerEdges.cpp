@@ -111,8 +111,12 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
 
 // Takes the pairs of a body with what may be one surface for it.
 static void CorrectGroup(const std::vector<GroundPair>& pairs) {
-    // A solid has no inner edges.
-    if (pairs.size() == 1 && pairs[0].ground->solid) return;
+    // Neither a solid nor a flat part of a mesh has inner edges.
+    const std::vector<Contact>& contacts = pairs[0].source->contacts;
+    const auto isFlat = [&](const Contact& contact) {
+        return contact.triangleNormal == contact.normal && contact.normal == contacts[0].normal;
+    };
+    if (pairs.size() == 1 && (pairs[0].ground->solid || std::ranges::all_of(contacts, isFlat))) return;
     std::vector<Touch> touches;
     for (const GroundPair& pair : pairs) {
         for (const Contact& contact : pair.source->contacts) touches.push_back({pair, pair.Turn(contact)});
@@ -151,9 +155,11 @@ void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
     std::vector<Member> members;
     const auto add = [&](PairContacts& pair, const PairContacts::Side& body,
                          const PairContacts::Side& ground) {
-        // The planks of a bridge continue each other and the banks.
+        // The planks of a bridge continue each other and the banks. What is round has no edges.
+        const bool isRound = ground.solid && ground.solid->GetRadius() > 0;
         const bool isHeld =
-            ground.IsFixed() || !static_cast<const Body&>(ground.shape->GetActor()).GetJoints().empty();
+            ground.IsFixed() ||
+            (!isRound && !static_cast<const Body&>(ground.shape->GetActor()).GetJoints().empty());
         if (body.IsFixed() || !(isHeld || ground.object->getCollisionShape()->isCompound())) return;
         const int groundIndex = isHeld ? -1 : ground.object->getWorldArrayIndex();
         members.push_back({{&pair, &body, &ground}, {body.object->getWorldArrayIndex(), groundIndex}});

@@ -135,12 +135,11 @@ void ConstraintSolver::AddGroups(std::span<btTypedConstraint*> links) {
 // heavy load, that spring is too stiff for the small step, and the chain would shake itself apart. Such a
 // body gets the inertia that the small step can resolve, until the step ends; all others keep their own.
 void ConstraintSolver::StabilizeInertia(const Island& island, float smallStep) {
-    std::unordered_map<SolverBody*, Vector3f> neededInertias;
-    std::unordered_map<const SolverBody*, float> loads;
     const auto addLever = [&](SolverBody& body, const Vector3f& lever) {
-        const Vector3f stiffness{std::hypot(lever.y, lever.z), std::hypot(lever.z, lever.x),
-                                 std::hypot(lever.x, lever.y)};
-        neededInertias[&body] += stiffness * (smallStep * smallStep);
+        const Vector3f squares = Scale(lever, lever);
+        body.neededInertia += Vector3f{std::sqrt(squares.y + squares.z), std::sqrt(squares.z + squares.x),
+                                       std::sqrt(squares.x + squares.y)} *
+                              (smallStep * smallStep);
     };
     for (btTypedConstraint* constraint : island.links) {
         const auto& link = *static_cast<ConstraintLink*>(constraint);
@@ -148,7 +147,7 @@ void ConstraintSolver::StabilizeInertia(const Island& island, float smallStep) {
             SolverBody& body = FindBody(link.GetRigid(end));
             const float load = link.GetConstraint().GetLoad();
             if (!body.IsMovable() || load == 0) continue;
-            loads[&body] = std::max(loads[&body], load);
+            body.load = std::max(body.load, load);
             addLever(body, link.GetConstraint().GetLever(end) * load);
         }
     }
@@ -156,25 +155,20 @@ void ConstraintSolver::StabilizeInertia(const Island& island, float smallStep) {
     for (const btPersistentManifold* manifold : island.manifolds) {
         for (const bool isFirst : {true, false}) {
             SolverBody& body = FindBody(isFirst ? *manifold->getBody0() : *manifold->getBody1());
-            const auto load = loads.find(&body);
-            for (int i = 0; load != loads.end() && i < manifold->getNumContacts(); ++i) {
+            for (int i = 0; body.load > 0 && i < manifold->getNumContacts(); ++i) {
                 const btManifoldPoint& point = manifold->getContactPoint(i);
-                addLever(body,
-                         FromBullet(isFirst ? point.m_localPointA : point.m_localPointB) * load->second);
+                addLever(body, FromBullet(isFirst ? point.m_localPointA : point.m_localPointB) * body.load);
             }
         }
     }
-    for (const auto& [body, neededInertia] : neededInertias) {
-        const Vector3f own = body->principalInverseInertia;
-        Vector3f raised = own;
+    for (SolverBody& body : m_Bodies) {
+        const Vector3f own = body.principalInverseInertia;
         for (int axis = 0; axis < 3; ++axis) {
-            if (neededInertia[axis] * own[axis] <= 1) continue;
-            raised[axis] = 1 / neededInertia[axis];
-            body->spinLoss[axis] = kTremblingLoss;
+            if (body.neededInertia[axis] * own[axis] <= 1) continue;
+            body.principalInverseInertia[axis] = 1 / body.neededInertia[axis];
+            body.spinLoss[axis] = kTremblingLoss;
         }
-        if (raised == own) continue;
-        body->principalInverseInertia = raised;
-        body->UpdateInverseInertia();
+        if (body.principalInverseInertia != own) body.UpdateInverseInertia();
     }
 }
 
@@ -231,10 +225,10 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
         SolveGroups(SolverPass::kMove);
     }
     // Nothing stops a kinematic body. What it squeezes gives way to it, and not to the world.
-    const bool isPushed = IsSqueezed() && std::ranges::any_of(m_Bodies, [](const SolverBody& body) {
-                              return !body.IsMovable() && (body.GetVelocity() != Vector3f::zero ||
-                                                           body.GetAngularVelocity() != Vector3f::zero);
-                          });
+    const auto isMoving = [](const SolverBody& body) {
+        return !body.IsMovable() && IsAny((body.velocity != Float4{}) | (body.angularVelocity != Float4{}));
+    };
+    const bool isPushed = IsSqueezed() && std::ranges::any_of(m_Bodies, isMoving);
     for (int round = 0; isPushed && round < kMostHoldingRounds; ++round)
         if (m_Contacts.Solve(SolverPass::kHold) == 0) break;
     m_Contacts.OnMoved();

@@ -53,6 +53,9 @@ struct SolverBody {
     // What else pushes within the step: a change of velocity, and an angular impulse.
     Vector3f push, twist;
     float maxAngularVelocity = 0;
+    // The greatest force of its joints in the last step, and the inertia that the small step needs for it.
+    float load = 0;
+    Vector3f neededInertia;
     // The fraction of the spin about each principal axis that is lost in a small step.
     Vector3f spinLoss;
     // The last noticeable change of the velocity by contacts, as the contact solver counts them.
