@@ -217,6 +217,18 @@ TEST_F(MotionTest, TouchingBallsPassImpactsOnAsInNewtonsCradle) {
     Simulate(1);
     for (size_t i = 0; i < row.size(); ++i)
         EXPECT_NEAR(row[i]->GetVelocity().x, i < 3 ? 0 : 3, 0.01f) << "ball " << i;
+
+    // Balls that a script has put to sleep before their first step keep their order, too.
+    scene.defaultSurface.bounciness = 0;
+    row.clear();
+    for (const float x : {17, 20, 21, 22, 23, 24, 25, 26, 27, 28}) {
+        row.push_back(&AddBody(SphereGeometry{0.5f}, {x, 0, 0}));
+        row.back()->PutToSleep();
+    }
+    row[0]->WakeUp();
+    row[0]->SetVelocity({30, 0, 0});
+    Simulate(1);
+    EXPECT_TRUE(std::ranges::is_sorted(row, {}, [](const Body* ball) { return ball->GetPose().position.x; }));
 }
 
 // The starting distance decides how deep the bodies overlap, or how far apart they are, when they meet.
@@ -336,6 +348,13 @@ TEST_F(MotionTest, ContactsAreReportedWhereThingsMeet) {
     AddBody(BoxGeometry{{0.1f, 0.1f, 0.001f}}, {0, 0, 4.995f}).SetContactEvents(kContactStarted);
     scene.Simulate(0.02f);
     EXPECT_TRUE(scene.GetReports().GetContactReports().empty());
+    // Neither does a slanted capsule touch another that it flies past, with a gap of 2 cm.
+    AddFixed(CapsuleGeometry{0.1f, 0.5f});
+    Body& capsule = AddBody(CapsuleGeometry{0.1f, 0.5f}, {});
+    capsule.SetPose({{0, -1.4f, 0.32f}, EulerToQuaternion({0.4f, 0, 0})});
+    capsule.SetVelocity({0, 40, 0});
+    Simulate(0.1f);
+    EXPECT_TRUE(IsNear(capsule.GetVelocity(), {0, 40, 0}));
 }
 
 // The far end of the ridge lies deeper below the plane of the plank than what the plank touches.
@@ -691,6 +710,8 @@ TEST_F(MotionTest, TriggersReportEnterStayAndExit) {
         for (const TriggerReport& report : scene.GetReports().GetTriggerReports()) {
             EXPECT_EQ(&report.trigger->GetActor(), &zone);
             EXPECT_EQ(&report.other->GetActor(), &ball);
+            const bool isInside = std::abs(ball.GetPose().position.y - 5) < 1.2f;
+            EXPECT_EQ(report.event == TriggerEvent::kLeft, !isInside) << "after step " << i;
             if (events.empty() || events.back() != report.event) events.push_back(report.event);
         }
     }

@@ -91,7 +91,7 @@ TEST_F(StackTest, StacksFallAsleepInVeryLongSteps) {
 TEST_F(StackTest, SlimTowersStandInLongSteps) {
     AddFloor();
     std::minstd_rand random;
-    std::uniform_real_distribution<float> offset(-0.02f, 0.02f);
+    std::uniform_real_distribution<float> offset(-0.03f, 0.03f);
     std::vector<Body*> tops;
     for (int tower = 0; tower < 40; ++tower) {
         const float place = static_cast<float>(tower - 20);
@@ -101,34 +101,37 @@ TEST_F(StackTest, SlimTowersStandInLongSteps) {
             if (i == 13) tops.push_back(&box);
         }
     }
-    for (int step = 0; step < 300; ++step) scene.Simulate(1.0f / 30);
+    for (int step = 0; step < 100; ++step) scene.Simulate(0.1f);
     for (const Body* top : tops) EXPECT_GT(top->GetPose().position.y, 5);
 }
 
 // Coins touch with many corners. They rest if the same ones carry them in each step.
-TEST_F(StackTest, AHeapOfCoinsFallsAsleep) {
-    constexpr int kCorners = 16, kCoins = 30;
-    std::vector<Vector3f> corners;
-    for (int i = 0; i < 2 * kCorners; ++i) {
-        const float angle = 2 * kPI * static_cast<float>(i) / kCorners;
-        corners.push_back({0.1f * std::cos(angle), i < kCorners ? 0.02f : -0.02f, 0.1f * std::sin(angle)});
-    }
-    const Geometry coin = MeshGeometry{MakeHull(corners)};
+TEST_F(StackTest, HeapsOfCoinsFallAsleep) {
     AddFloor();
     for (const float side : {-1.0f, 1.0f}) {
         AddFixed(BoxGeometry{{0.5f, 5, 1}}, {{side, 5, 0}});
         AddFixed(BoxGeometry{{1, 5, 0.5f}}, {{0, 5, side}});
     }
-    std::vector<Body*> coins;
-    for (int i = 0; i < kCoins; ++i) {
-        const auto number = static_cast<float>(i);
-        Body& body = AddBody(coin, {});
-        body.SetPose({{0.3f * std::sin(number), 0.2f + 0.1f * number, 0.3f * std::cos(2 * number)},
-                      EulerToQuaternion({number, 2 * number, 3 * number})});
-        coins.push_back(&body);
+    for (const int cornerCount : {16, 18, 20}) {
+        std::vector<Vector3f> corners;
+        for (int i = 0; i < 2 * cornerCount; ++i) {
+            const float angle = 2 * kPI * static_cast<float>(i) / static_cast<float>(cornerCount);
+            const float height = i < cornerCount ? 0.02f : -0.02f;
+            corners.push_back({0.1f * std::cos(angle), height, 0.1f * std::sin(angle)});
+        }
+        const Geometry coin = MeshGeometry{MakeHull(corners)};
+        std::vector<Body*> coins;
+        for (int i = 0; i < 30; ++i) {
+            const auto number = static_cast<float>(i);
+            coins.push_back(&AddBody(coin, {}));
+            coins.back()->SetPose(
+                {{0.3f * std::sin(number), 0.2f + 0.1f * number, 0.3f * std::cos(2 * number)},
+                 EulerToQuaternion({number, 2 * number, 3 * number})});
+        }
+        Simulate(8);
+        EXPECT_TRUE(std::ranges::all_of(coins, &Body::IsSleeping)) << cornerCount;
+        for (Body* body : coins) body->LeaveScene();
     }
-    Simulate(8);
-    EXPECT_EQ(std::ranges::count_if(coins, &Body::IsSleeping), kCoins);
 }
 
 TEST_F(StackTest, CoinsInAStackNeitherHoverNorSinkIn) {
