@@ -180,6 +180,20 @@ TEST_F(MotionTest, BouncesNeedSpeedAndTurnAtTheSurface) {
             << "turned early or late";
         ball.LeaveScene();
     }
+
+    // Crates that reach the floor just at the end of a small step, but for rounding.
+    constexpr float kSmallStep = 0.005f;
+    for (const float speed : {6.5f, 12.5f}) {
+        for (int i = 1; i <= 12; ++i) {
+            const float height =
+                speed * kSmallStep * static_cast<float>(i) - scene.settings.allowedPenetration;
+            Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, height + 0.5f, 0});
+            crate.SetVelocity({0, -speed, 0});
+            Simulate(0.1f);
+            EXPECT_NEAR(crate.GetVelocity().y, 0.8f * speed, 0.1f) << "after small step " << i;
+            crate.LeaveScene();
+        }
+    }
 }
 
 TEST_F(MotionTest, BodiesThatAreSqueezedPartWithoutAJump) {
