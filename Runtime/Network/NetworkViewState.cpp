@@ -20,15 +20,17 @@ static BitstreamPacker MakePacker(BitStream& stream, NetworkStateSynchronization
 }
 
 // A new object's first state is often sent, and arrives, in the frame in which the object is made. A Start
-// that came later would undo it.
-static void StartScripts(const Component* observed) {
-    GameObject* gameObject = observed ? observed->GetGameObject() : nullptr;
-    if (!gameObject) return;
-    gameObject->WalkComponents([](Component& component, ClassID) {
-        MonoBehaviour* script = ObjectCast<MonoBehaviour>(&component);
-        if (script && script->IsAddedToManager()) script->InvokeStartOnce();
-        return true;
-    });
+// that came later would undo it. A view may observe a child of its object, whose scripts may pose that child.
+static void StartScripts(const NetworkView& view, const Component* observed) {
+    for (const Component* component : {static_cast<const Component*>(&view), observed}) {
+        GameObject* gameObject = component ? component->GetGameObject() : nullptr;
+        if (!gameObject) continue;
+        gameObject->WalkComponents([](Component& sibling, ClassID) {
+            MonoBehaviour* script = ObjectCast<MonoBehaviour>(&sibling);
+            if (script && script->IsAddedToManager()) script->InvokeStartOnce();
+            return true;
+        });
+    }
 }
 
 NetworkView::PackResult NetworkView::PackState(BitStream& stream, BitstreamPacker::Record& newRecord,
@@ -54,7 +56,7 @@ NetworkView::PackResult NetworkView::PackState(BitStream& stream, BitstreamPacke
 // The script serialises once for all, since it may empty what it has written. One receiver who needs an
 // initial state therefore brings it to the others too.
 void NetworkView::SendState() {
-    StartScripts(m_Observed);
+    StartScripts(*this, m_Observed);
     // A script has just switched it off, or no other player can know it.
     if (!IsAddedToManager() || m_StateSynchronization == kStateOff || !m_ViewID.IsAssigned()) return;
     const Component* observed = m_Observed;
@@ -115,7 +117,7 @@ void NetworkView::SendStateToPlayer(const NetworkPlayerRecord& player, const Bit
 }
 
 void NetworkView::ReceiveState(BitStream& stream, const NetworkMessageInfo& info, uint8_t messageID) {
-    StartScripts(m_Observed);
+    StartScripts(*this, m_Observed);
     // Until its owner hears that it is off, states still come, and nothing here tells how they are coded.
     if (!IsAddedToManager() || m_StateSynchronization == kStateOff) return;
     if (messageID == kInitialState) {
