@@ -17,6 +17,7 @@
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
 #include "Runtime/Dynamics/Kit/Contacts/ContactFinder.h"
+#include "Runtime/Dynamics/Kit/Contacts/ContactPoint.h"
 #include "Runtime/Dynamics/Kit/Contacts/InnerEdges.h"
 #include "Runtime/Dynamics/Kit/Contacts/SurfaceContact.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
@@ -58,8 +59,7 @@ static Displacement GetWay(const btTransform& from, const btTransform& to) {
 }
 
 // The point of the last step that was at the same place.
-static const btManifoldPoint* FindOldPoint(std::vector<btManifoldPoint>& oldPoints,
-                                           const btManifoldPoint& point) {
+static btManifoldPoint* FindOldPoint(std::vector<btManifoldPoint>& oldPoints, const btManifoldPoint& point) {
     constexpr float kNear = 0.02f, kSameContactCosine = 0.9f;
     btScalar nearest = kNear * kNear;
     btManifoldPoint* found = nullptr;
@@ -92,13 +92,13 @@ static void AddPoint(btPersistentManifold& manifold, const Contact& contact,
     point.m_distance1 = contact.distance;
     point.m_localPointA = manifold.getBody0()->getWorldTransform().invXform(contact.pointOnFirst);
     point.m_localPointB = manifold.getBody1()->getWorldTransform().invXform(contact.pointOnSecond);
-    // The contact solver reads these. The last one is the depth to which the shapes may sink in this step.
-    point.m_contactMotion1 = contact.meeting;
-    point.m_contactMotion2 = point.m_contactERP = std::min(GetAllowedDepth(first), GetAllowedDepth(second));
-    if (const btManifoldPoint* old = FindOldPoint(oldPoints, point)) {
-        point.m_contactERP = old->m_contactERP;
+    GetMeeting(point) = contact.meeting;
+    GetAllowedDepth(point) = GetReachedDepth(point) =
+        std::min(GetAllowedDepth(first), GetAllowedDepth(second));
+    if (btManifoldPoint* old = FindOldPoint(oldPoints, point)) {
+        GetReachedDepth(point) = GetReachedDepth(*old);
         point.m_appliedImpulse = old->m_appliedImpulse;
-        point.m_prevRHS = old->m_prevRHS;
+        GetStartingImpulse(point) = GetStartingImpulse(*old);
         point.m_appliedImpulseLateral1 = old->m_appliedImpulseLateral1;
         point.m_appliedImpulseLateral2 = old->m_appliedImpulseLateral2;
     }

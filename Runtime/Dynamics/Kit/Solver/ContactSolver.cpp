@@ -7,6 +7,7 @@
 #include <cmath>
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/Contacts/ContactPoint.h"
 #include "Runtime/Dynamics/Kit/Solver/ConstraintGroup.h"
 #include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Utilities/Assert.h"
@@ -71,9 +72,9 @@ static const SolverBody* FindCarrier(const Vector3f& place, const BodyPair& bodi
 void ContactSolver::UpdateAllowedDepth(btManifoldPoint& point, const BodyPair& bodies) const {
     constexpr float kSinkingSpeed = 0.01f;  // in metres per second
     const bool isJoined = bodies.first->group && bodies.first->group == bodies.second->group;
-    float& depth = point.m_contactERP;
+    float& depth = GetReachedDepth(point);
     if (m_Settings.canBreak && !isJoined) depth = std::max(std::min(depth, -point.getDistance()), 0.0f);
-    depth = std::min(depth + kSinkingSpeed * m_Settings.timeStep, point.m_contactMotion2);
+    depth = std::min(depth + kSinkingSpeed * m_Settings.timeStep, GetAllowedDepth(point));
 }
 
 void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) {
@@ -82,7 +83,7 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
     Patch& patch = m_Patches.emplace_back();
     patch.bodies = bodies;
     patch.count = static_cast<size_t>(manifold.getNumContacts());
-    patch.spring = MakeSpring(bodies, manifold.getContactPoint(0).m_contactMotion2);
+    patch.spring = MakeSpring(bodies, GetAllowedDepth(manifold.getContactPoint(0)));
     for (size_t i = 0; i < patch.count; ++i) {
         btManifoldPoint& source = manifold.getContactPoint(static_cast<int>(i));
         const Vector3f firstPoint =
@@ -109,8 +110,8 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
         point.bounciness = source.m_combinedRestitution;
         point.source = &source;
         UpdateAllowedDepth(source, bodies);
-        patch.gaps[i] = source.getDistance() + source.m_contactERP;
-        patch.impulses[i] = source.m_prevRHS;
+        patch.gaps[i] = source.getDistance() + GetReachedDepth(source);
+        patch.impulses[i] = GetStartingImpulse(source);
     }
     UpdateMasses(patch);
     patch.carrier = FindCarrier(FromBullet(manifold.getContactPoint(0).getPositionWorldOnB()), bodies,
@@ -143,7 +144,7 @@ void ContactSolver::TurnWithCarrier(Patch& patch, float time) const {
     for (size_t i = 0; i < patch.count; ++i) {
         Point& point = patch.points[i];
         // What has yet to meet has the directions of that moment.
-        if (point.source->m_contactMotion1 > 0 && patch.gaps[i] > 0 && patch.impulses[i] == 0) continue;
+        if (GetMeeting(*point.source) > 0 && patch.gaps[i] > 0 && patch.impulses[i] == 0) continue;
         for (ImpulseLine* line : {&patch.normals[i], &point.tangents[0], &point.tangents[1]}) {
             const Vector3f linear = rotate(line->PairLine::GetLinear());
             // The load keeps its lever, and pushes the carrier where that leads.
@@ -372,8 +373,7 @@ void ContactSolver::Finish() {
             const Point& point = patch.points[i];
             btManifoldPoint& source = *point.source;
             source.m_appliedImpulse = point.totalImpulse;
-            // A field for solvers: the impulse with which the next step starts.
-            source.m_prevRHS = patch.impulses[i];
+            GetStartingImpulse(source) = patch.impulses[i];
             source.m_appliedImpulseLateral1 = point.tangentImpulses[0];
             source.m_appliedImpulseLateral2 = point.tangentImpulses[1];
         }
