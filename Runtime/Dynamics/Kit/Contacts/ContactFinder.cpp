@@ -10,8 +10,6 @@
 
 namespace PhysicsKit {
 
-// Contacts that are less far apart than this, in metres, are one.
-constexpr float kSamePlace = 0.001f;
 // The cosine of the angle between the normals of one face in two steps.
 constexpr float kSameNormalCosine = 0.9999f;
 
@@ -84,10 +82,10 @@ const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedS
     }
     const btScalar firstCosine = -m_First.normal.dot(normal), secondCosine = m_Second.normal.dot(normal);
     // A face that is seen nearly edge-on has no area to touch with, and its heights would be inexact.
-    constexpr float kSmallestCosine = 0.1f;
+    constexpr float kSmallestCosine = 0.1f, kSameSlope = 1.01f;
     if (std::max(firstCosine, secondCosine) < kSmallestCosine) return nullptr;
     // Between two faces of the same slope it is always the second's, so that the corners stay the same.
-    const bool isOnSecond = secondCosine * 1.01f >= firstCosine;
+    const bool isOnSecond = secondCosine * kSameSlope >= firstCosine;
     const Face& face = isOnSecond ? m_Second : m_First;
     std::vector<btVector3>& points = (isOnSecond ? m_First : m_Second).outline;
     Clip(points, face, normal, m_Spare);

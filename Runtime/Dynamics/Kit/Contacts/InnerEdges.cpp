@@ -64,7 +64,6 @@ static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
 // Whether a contact is with an edge that lies in the surface of another one, and does nothing. If the face
 // behind the edge rises, as at the foot of a ramp, or goes on under the body, the contact is turned to it.
 static bool IsHiddenBy(Touch& touch, const Touch& other) {
-    constexpr float kFlushTolerance = 0.002f;  // in metres
     constexpr float kFlatSine = 0.01f, kSideCosine = 0.7f;
     // One side of a solid does not hide another, nor does what the body meets later hide anything.
     const bool isOneSolid = touch.ground->solid && touch.ground->solid == other.ground->solid;

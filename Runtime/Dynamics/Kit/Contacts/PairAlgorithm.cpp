@@ -60,7 +60,8 @@ static Displacement GetWay(const btTransform& from, const btTransform& to) {
 
 // The point of the last step that was at the same place.
 static btManifoldPoint* FindOldPoint(std::vector<btManifoldPoint>& oldPoints, const btManifoldPoint& point) {
-    constexpr float kNear = 0.02f, kSameContactCosine = 0.9f;
+    constexpr float kNear = 0.02f;  // in metres
+    constexpr float kSameContactCosine = 0.9f;
     btScalar nearest = kNear * kNear;
     btManifoldPoint* found = nullptr;
     for (btManifoldPoint& old : oldPoints) {

@@ -44,7 +44,6 @@ btScalar Foot::GetHeight(const std::vector<Face>& triangles, const btVector3& of
         const btScalar height =
             triangle.normal.dot(triangle.outline[0] - place - offset) / triangle.normal.dot(up);
         const btVector3 point = place + offset + up * height;
-        constexpr float kSamePlace = 0.001f;  // in metres
         if (IsContinuedBy(triangle, point) && GetNearestPoint(triangle, point).distance(point) < kSamePlace)
             return height;
     }

@@ -8,12 +8,6 @@
 
 namespace PhysicsKit {
 
-// Solids that are less far apart than this, in metres, touch. The direction of a much shorter way would be
-// lost in rounding.
-constexpr float kTouching = 0.0005f;
-// What rests on a solid overlaps it by less than this, in metres.
-constexpr float kResting = 0.02f;
-
 // The direction along which two solids are furthest apart, or overlap least.
 struct Separation {
     // From the second solid to the first.

@@ -8,12 +8,10 @@
 #include <vector>
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/Contacts/ContactLengths.h"
 #include "Runtime/Math/VectorSet.h"
 
 namespace PhysicsKit {
-
-// How far apart solids may be, in metres, for the solver to know that they may touch within the step.
-constexpr float kContactReach = 0.02f;
 
 // A flat face or, with a normal of zero, an edge or a point.
 struct Face {

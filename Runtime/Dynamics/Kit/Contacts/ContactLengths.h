@@ -1,0 +1,21 @@
+#pragma once
+
+namespace PhysicsKit {
+
+// By these lengths, in metres, contacts tell what touches.
+
+// Solids that are less far apart touch. The direction of a much shorter way would be lost in rounding.
+constexpr float kTouching = 0.0005f;
+// Contacts that are less far apart are one.
+constexpr float kSamePlace = 0.001f;
+// Faces that differ less in height are one surface.
+constexpr float kFlushTolerance = 0.002f;
+// Within it, the solver knows of solids that may touch within the step.
+constexpr float kContactReach = 0.02f;
+// What rests on a solid overlaps it by less.
+constexpr float kResting = 0.02f;
+
+static_assert(kTouching < kSamePlace && kSamePlace < kFlushTolerance && kFlushTolerance < kContactReach &&
+              kContactReach <= kResting);
+
+}  // namespace PhysicsKit
