@@ -8,6 +8,7 @@
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/Solver/ConstraintLink.h"
+#include "Runtime/Utilities/Assert.h"
 
 namespace PhysicsKit {
 
@@ -83,7 +84,11 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
 }
 
 SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {
-    if (object.getCompanionId() >= 0) return m_Bodies[static_cast<size_t>(object.getCompanionId())];
+    if (object.getCompanionId() >= 0) {
+        const auto index = static_cast<size_t>(object.getCompanionId());
+        ORVEL_ASSERT(index < m_Bodies.size() && m_Bodies[index].rigid == &object);
+        return m_Bodies[index];
+    }
     const auto kinematic = m_KinematicBodies.find(&object);
     return kinematic == m_KinematicBodies.end() ? m_World : m_Bodies[kinematic->second];
 }

@@ -109,6 +109,8 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
         point.friction = source.m_combinedFriction;
         point.bounciness = source.m_combinedRestitution;
         point.source = &source;
+        ORVEL_ASSERT(std::abs(source.m_normalWorldOnB.length() - 1) < 0.001f);
+        ORVEL_ASSERT(std::isfinite(source.getDistance()) && GetStartingImpulse(source) >= 0);
         UpdateAllowedDepth(source, bodies);
         patch.gaps[i] = source.getDistance() + GetReachedDepth(source);
         patch.impulses[i] = GetStartingImpulse(source);
