@@ -75,7 +75,8 @@ const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedS
     first.GetFace(-normal, m_First);
     second.GetFace(normal, m_Second);
     // While one end of a plank touches, the other may come down within the step.
-    const btScalar limit = separation.distance < kTouching ? reach : std::min(reach, kContactReach);
+    const btScalar limit =
+        separation.distance < kTouching ? m_Encounter.reach : std::min(m_Encounter.reach, kContactReach);
     if (m_First.outline.size() == 2 && m_Second.outline.size() == 2) {
         AddLineEnds(first, second, normal, limit);
         return nullptr;
@@ -113,9 +114,9 @@ static btScalar GetInset(const Face& face, const btVector3& point) {
 
 // Whether the solids touched in the last step at a face with this normal, at this height along it.
 bool ContactFinder::HasTouched(const btVector3& normal, btScalar height) const {
-    return std::ranges::any_of(oldPoints, [&](const btManifoldPoint& old) {
+    return std::ranges::any_of(m_Encounter.oldPoints, [&](const btManifoldPoint& old) {
         return old.m_normalWorldOnB.dot(normal) > kSameNormalCosine &&
-               btFabs(normal.dot(old.m_positionWorldOnB) - height) < kSamePlace;
+               btFabs(normal.dot(old.m_positionWorldOnB - m_Origin) - height) < kSamePlace;
     });
 }
 
@@ -143,19 +144,19 @@ bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second,
 }
 
 void ContactFinder::Find(const Solid& solid, const btTransform& pose, const btCollisionShape& other,
-                         const btTransform& otherPose, btVector3& normal) {
+                         const btTransform& otherPose, btVector3& normal, const Encounter& encounter) {
     contacts.clear();
     m_OldNormals.clear();
-    // In a large world, places near the solid are more exact than others.
-    const btVector3 origin = pose.getOrigin();
-    for (btManifoldPoint& old : oldPoints) {
-        old.m_positionWorldOnB -= origin;
+    m_Encounter = encounter;
+    m_Origin = pose.getOrigin();
+    for (const btManifoldPoint& old : encounter.oldPoints) {
         if (m_OldNormals.empty() || m_OldNormals.back() != old.m_normalWorldOnB)
             m_OldNormals.push_back(old.m_normalWorldOnB);
     }
-    PlacedSolid first{solid, btTransform(pose.getBasis()), next};
-    const btTransform secondPose(otherPose.getBasis(), otherPose.getOrigin() - origin);
-    for (Displacement* displacement : {&first.next, &otherNext}) displacement->center -= origin;
+    Displacement &next = m_Encounter.next, &otherNext = m_Encounter.otherNext;
+    for (Displacement* displacement : {&next, &otherNext}) displacement->center -= m_Origin;
+    const PlacedSolid first{solid, btTransform(pose.getBasis()), next};
+    const btTransform secondPose(otherPose.getBasis(), otherPose.getOrigin() - m_Origin);
     if (other.isConvex()) {
         AddSolid(first, {static_cast<const Solid&>(other), secondPose, otherNext}, normal);
     } else {
@@ -165,28 +166,27 @@ void ContactFinder::Find(const Solid& solid, const btTransform& pose, const btCo
         const btVector3 approach =
             otherNext.AtPoint(contact.pointOnSecond) - first.next.AtPoint(contact.pointOnFirst);
         contact.approach = std::max(approach.dot(contact.normal), 0.0f);
-        contact.pointOnFirst += origin;
-        contact.pointOnSecond += origin;
-        contact.place += origin;
-        for (btVector3& corner : contact.triangle) corner += origin;
+        contact.pointOnFirst += m_Origin;
+        contact.pointOnSecond += m_Origin;
+        contact.place += m_Origin;
+        for (btVector3& corner : contact.triangle) corner += m_Origin;
     }
-    for (btManifoldPoint& old : oldPoints) old.m_positionWorldOnB += origin;
 }
 
 void ContactFinder::AddSolid(const PlacedSolid& first, const PlacedSolid& second, btVector3& normal) {
     if (!normal.isZero()) {
         // Most solids still touch with the same faces, or are kept apart by them.
         Separation known{normal, GetDistance(first, second, normal), {}};
-        if (known.distance > reach) return;
+        if (known.distance > m_Encounter.reach) return;
         PreferFaces(first, second, known);
         normal = known.normal;
-        if (known.distance > reach || AddMeeting(first, second, known)) return;
+        if (known.distance > m_Encounter.reach || AddMeeting(first, second, known)) return;
         // What is deeper in may have come through to the other side.
         if (known.distance > -kResting && TryFace(first, second, known)) return;
     }
     const Separation separation = FindSeparation(first, second, m_OldNormals);
     normal = separation.normal;
-    if (separation.distance <= reach && !AddMeeting(first, second, separation))
+    if (separation.distance <= m_Encounter.reach && !AddMeeting(first, second, separation))
         AddContacts(first, second, separation);
 }
 
@@ -266,7 +266,7 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
     m_Triangles.clear();
     const btScalar radius = solid.solid.GetRadius();
     const bool isRound = solid.solid.IsBall() && IsSmooth(mesh);
-    const btScalar range = isRound ? std::max(reach, radius) : reach;
+    const btScalar range = isRound ? std::max(m_Encounter.reach, radius) : m_Encounter.reach;
     TriangleCollector collector(solid, meshPose, range, m_Triangles);
     btVector3 min, max;
     solid.solid.getAabb(meshPose.inverseTimes(solid.pose), min, max);
@@ -284,17 +284,17 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
     if (isRound) {
         // On the plane of the step's middle, a ball follows the surface and neither gains nor loses height.
         const btVector3 center = solid.GetCenter();
-        const btVector3 way = solid.next.AtPoint(center) - otherNext.AtPoint(center);
+        const btVector3 way = solid.next.AtPoint(center) - m_Encounter.otherNext.AtPoint(center);
         RoundTriangles(m_Triangles, center + way / 2, radius);
     }
     for (const Face& triangle : m_Triangles) {
         const Solid shape({triangle});
-        const PlacedSolid surface{shape, btTransform::getIdentity(), otherNext};
+        const PlacedSolid surface{shape, btTransform::getIdentity(), m_Encounter.otherNext};
         const size_t before = contacts.size();
         const Separation above{triangle.normal, GetDistance(solid, surface, triangle.normal), {}};
         if (!AddMeeting(solid, surface, above) && !TryFace(solid, surface, above)) {
             const Separation separation = FindSeparation(solid, surface, m_OldNormals);
-            if (separation.distance > reach) continue;
+            if (separation.distance > m_Encounter.reach) continue;
             if (!AddMeeting(solid, surface, separation)) AddContacts(solid, surface, separation);
         }
         for (size_t i = before; i < contacts.size(); ++i) {

@@ -35,22 +35,25 @@ struct Contact {
     btScalar weight = 0;
 };
 
+// What two shapes do in a step, and how they touched in the last one.
+struct Encounter {
+    // How far apart they may be to touch within the step, in metres.
+    btScalar reach = 0;
+    Displacement next, otherNext;
+    // Where the second shape has moved them.
+    std::span<const btManifoldPoint> oldPoints;
+};
+
 // Finds the whole contact of two solids anew in each step: the faces or edges that look at each other, one
 // clipped against the other. Solids that are apart are first moved on to where they will touch.
 class ContactFinder {
  public:
-    // How far apart the solids may be to touch within the step, in metres.
-    btScalar reach = 0;
-    // Of both solids in this step.
-    Displacement next, otherNext;
-    // Those of the last step, where the second shape has moved them.
-    std::span<btManifoldPoint> oldPoints;
     std::vector<Contact> contacts;
 
     // Finds the contacts of a solid with another shape. The normal is that of the last step, or zero, and
     // becomes that of this step; meshes leave it alone.
     void Find(const Solid& solid, const btTransform& pose, const btCollisionShape& other,
-              const btTransform& otherPose, btVector3& normal);
+              const btTransform& otherPose, btVector3& normal, const Encounter& encounter = {});
 
  private:
     void AddSolid(const PlacedSolid& first, const PlacedSolid& second, btVector3& normal);
@@ -64,6 +67,9 @@ class ContactFinder {
     void AddContacts(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);
     bool AddMeeting(const PlacedSolid& first, const PlacedSolid& second, Separation separation);
 
+    Encounter m_Encounter;
+    // Places are relative to it: in a large world, those near the solid are more exact than others.
+    btVector3 m_Origin;
     // Without those that repeat the one before.
     std::vector<btVector3> m_OldNormals;
     // Kept to save allocations.

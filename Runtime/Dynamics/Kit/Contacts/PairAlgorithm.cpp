@@ -182,9 +182,8 @@ class PairAlgorithm final : public btCollisionAlgorithm {
 
     void FindContacts(btScalar timeStep) {
         const auto& [first, second, contacts] = m_Pair;
-        s_Finder.next = GetDisplacement(*first.object, timeStep);
-        s_Finder.otherNext = GetDisplacement(*second.object, timeStep);
-        s_Finder.reach = GetReach(s_Finder.next, s_Finder.otherNext);
+        const Displacement next = GetDisplacement(*first.object, timeStep),
+                           otherNext = GetDisplacement(*second.object, timeStep);
         m_OldPoints.clear();
         for (const btPersistentManifold* manifold : m_Manifolds) {
             for (int i = 0; i < manifold->getNumContacts(); ++i) {
@@ -192,8 +191,8 @@ class PairAlgorithm final : public btCollisionAlgorithm {
                 point.m_positionWorldOnB = second.object->getWorldTransform() * point.m_localPointB;
             }
         }
-        s_Finder.oldPoints = m_OldPoints;
-        s_Finder.Find(*first.solid, first.pose, *second.shape->GetBulletShape(), second.pose, m_Normal);
+        s_Finder.Find(*first.solid, first.pose, *second.shape->GetBulletShape(), second.pose, m_Normal,
+                      {GetReach(next, otherNext), next, otherNext, m_OldPoints});
         m_Pair.contacts = s_Finder.contacts;
     }
 
@@ -201,18 +200,17 @@ class PairAlgorithm final : public btCollisionAlgorithm {
     void FindTriggerTouch() {
         const btTransform pose = ToBullet(m_Pair.first.shape->GetWorldPose()),
                           otherPose = ToBullet(m_Pair.second.shape->GetWorldPose());
-        s_Finder.next = s_Finder.otherNext = {};
+        Displacement next, otherNext;
         // What touched before the step has left if it no longer does.
         const bool hasTouched = std::ranges::any_of(
             m_Pair.contacts, [](const Contact& contact) { return contact.distance <= 0; });
         if (!hasTouched) {
-            s_Finder.next = GetWay(pose, m_Pair.first.pose);
-            s_Finder.otherNext = GetWay(otherPose, m_Pair.second.pose);
+            next = GetWay(pose, m_Pair.first.pose);
+            otherNext = GetWay(otherPose, m_Pair.second.pose);
         }
-        s_Finder.reach = GetReach(s_Finder.next, s_Finder.otherNext);
-        // What passes through a trigger may leave it on the other side.
-        s_Finder.oldPoints = {};
-        s_Finder.Find(*m_Pair.first.solid, pose, *m_Pair.second.shape->GetBulletShape(), otherPose, m_Normal);
+        // It has no old points: what passes through a trigger may leave it on the other side.
+        s_Finder.Find(*m_Pair.first.solid, pose, *m_Pair.second.shape->GetBulletShape(), otherPose, m_Normal,
+                      {GetReach(next, otherNext), next, otherNext, {}});
         for (Contact& contact : s_Finder.contacts) {
             // What else approaches may still pass the trigger.
             const bool arrives = contact.meeting > 0 || contact.distance < kTouching;

@@ -42,6 +42,9 @@ ContactSolver::Spring ContactSolver::MakeSpring(const BodyPair& bodies, float al
         // Coins in a stack would sink through each other.
         frequency *= std::min(std::max(1.0f, m_Settings.allowedPenetration / allowedDepth), kLargestThinness);
     }
+    // An implicit Euler step of a damped spring. The stiffer the spring or the longer the small step, the
+    // nearer is the push rate to removing the whole overlap at once (1 / smallStep), the softness to 0, and
+    // the rigidity to 1, which a rigid contact has.
     const float phase = 2 * kPI * frequency * m_Settings.smallStep;
     const float resistance = 2 * kDampingRatio + phase;
     const float softness = 1 / (phase * resistance);
