@@ -323,6 +323,25 @@ TEST_F(JointTest, FiguresRestHalfOnAKinematicPlatform) {
     for (const Body* part : parts) EXPECT_TRUE(part->IsSleeping()) << part->GetPose().position.z;
 }
 
+// A panel behind the figure must not hold back the one part that was hit.
+TEST_F(JointTest, FiguresStayTogetherWhenAShotHitsThem) {
+    scene.SetGravity({});
+    for (const float speed : {70.0f, 90.0f, 120.0f}) {
+        Body& panel = AddBody(BoxGeometry{{0.025f, 1.5f, 1.5f}}, {0.275f, 0, 0}, 5);
+        Body& head = AddBody(SphereGeometry{0.1f}, {0, 0.4f, 0});
+        Body& chest = AddBody(SphereGeometry{0.1f}, {});
+        Body& shot = AddBody(SphereGeometry{0.1f}, {-3, 0, 0});
+        const Joint& neck = Connect(&chest, head, {0, 0.2f, 0}, JointDescription::AllLocked());
+        shot.SetVelocity({speed, 0, 0});
+        for (int step = 0; step < 10; ++step) {
+            scene.Simulate(kStep);
+            EXPECT_LT(GetSeparation(neck), 0.01f) << speed;
+        }
+        joints.clear();
+        for (Body* body : {&panel, &head, &chest, &shot}) body->LeaveScene();
+    }
+}
+
 TEST_F(JointTest, LightWheelsCarryAHeavyCart) {
     Actor& floor = AddFloor();
     Body& cart = AddLink(BoxGeometry{{0.8f, 0.1f, 2}}, {0, 0.4f, 0}, 1000);

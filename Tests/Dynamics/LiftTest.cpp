@@ -58,9 +58,9 @@ TEST_F(LiftTest, KinematicLiftsCarryTheirLoad) {
     const Body& sleeper = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});
     Simulate(1);
     ASSERT_TRUE(sleeper.IsSleeping());
-    trapdoor.MoveTo({{0, -2.5f, 0}});
+    trapdoor.MoveTo({{0, -3, 0}});
     Simulate(2);
-    EXPECT_NEAR(sleeper.GetPose().position.y, -1.5f, kAllowedOffset);
+    EXPECT_NEAR(sleeper.GetPose().position.y, -2, kAllowedOffset);
 }
 
 // Scripts that move a transform in Update place its colliders before some steps only.
@@ -190,7 +190,7 @@ TEST_F(LiftTest, SlowTurntablesTurnTheirLoad) {
 
 TEST_F(LiftTest, WhatAFastDrumTakesRoundStaysOnItsWall) {
     constexpr int kSides = 24;
-    constexpr float kInnerRadius = 3, kSpeed = 12, kHalfSize = 0.3f;
+    constexpr float kInnerRadius = 3, kSpeed = 16, kHalfSize = 0.3f, kGap = 0.3f;
     ShapeDescription side;
     side.geometry = BoxGeometry{{0.25f, 0.5f, 1}};
     const auto getTurn = [](float angle) { return QuaternionFromAxisAngle(Vector3f::zAxis, angle); };
@@ -201,8 +201,9 @@ TEST_F(LiftTest, WhatAFastDrumTakesRoundStaysOnItsWall) {
         drum.AddShape(side);
     }
     drum.SetKinematic(true);
-    Body& crate = AddBody(BoxGeometry{{kHalfSize, kHalfSize, kHalfSize}}, {kInnerRadius - kHalfSize, 0, 0});
-    Body& ball = AddBody(SphereGeometry{kHalfSize}, {kHalfSize - kInnerRadius, 0, 0});
+    Body& crate =
+        AddBody(BoxGeometry{{kHalfSize, kHalfSize, kHalfSize}}, {kInnerRadius - kHalfSize - kGap, 0, 0});
+    Body& ball = AddBody(SphereGeometry{kHalfSize}, {kHalfSize + kGap - kInnerRadius, 0, 0});
     for (Body* load : {&crate, &ball}) {
         load->SetMaxAngularVelocity(kSpeed);
         load->SetAngularVelocity({0, 0, kSpeed});
@@ -212,8 +213,10 @@ TEST_F(LiftTest, WhatAFastDrumTakesRoundStaysOnItsWall) {
         drum.MoveTo({{}, getTurn(kSpeed * 0.02f * static_cast<float>(step))});
         scene.Simulate(0.02f);
         for (const Body* load : {&crate, &ball})
-            EXPECT_NEAR(Magnitude(load->GetPose().position), kInnerRadius - kHalfSize, 0.04f);
+            EXPECT_LT(Magnitude(load->GetPose().position), kInnerRadius - kHalfSize + 0.04f) << step;
     }
+    for (const Body* load : {&crate, &ball})
+        EXPECT_NEAR(Magnitude(load->GetPose().position), kInnerRadius - kHalfSize, 0.04f);
 }
 
 TEST_F(LiftTest, FastLiftsKeepSmallLoads) {

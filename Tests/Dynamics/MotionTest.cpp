@@ -561,6 +561,15 @@ TEST_F(MotionTest, LongBeamsCarryBallsAndCapsules) {
         EXPECT_NEAR(body.GetPose().position.y, 0.3f, 0.02f) << geometry.index();
         body.LeaveScene();
     }
+    // A seam of less than a millimetre does not set a log rolling that lies along it.
+    for (const float side : {-1.0f, 1.0f})
+        AddFixed(BoxGeometry{{0.5f, 0.5f, 2}}, {{10 + side * 0.5004f, -0.5f, 0}});
+    Body& log = AddBody(CapsuleGeometry{0.2f, 1}, {});
+    log.SetPose({{10, 0.2f, 0}, EulerToQuaternion({kPI / 2, 0, 0})});
+    for (int step = 0; step < 100; ++step) {
+        scene.Simulate(0.02f);
+        EXPECT_LT(Magnitude(log.GetAngularVelocity()), 0.01f) << step;
+    }
 }
 
 TEST_F(MotionTest, NothingFallsThroughThinGround) {
@@ -766,6 +775,18 @@ TEST_F(MotionTest, TriggersReportEnterStayAndExit) {
     scene.Simulate(0.02f);
     EXPECT_TRUE(scene.GetReports().GetTriggerReports().empty());
     neighbour.LeaveScene();
+
+    // What spins past a zone does not touch it.
+    AddFixed(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {{20, 0, 0}}).GetShapes()[0]->SetTrigger(true);
+    Body& baton = AddBody(BoxGeometry{{0.5f, 0.05f, 0.05f}}, {19, 1.02f, 0});
+    scene.SetGravity({});
+    baton.SetMaxAngularVelocity(20);
+    baton.SetAngularVelocity({0, 0, 20});
+    baton.SetVelocity({5, 0, 0});
+    for (int i = 0; i < 20; ++i) {
+        scene.Simulate(0.02f);
+        EXPECT_TRUE(scene.GetReports().GetTriggerReports().empty()) << i;
+    }
 
     // A removed actor causes no exit report.
     ball.SetPose({{0, 5, 0}});
