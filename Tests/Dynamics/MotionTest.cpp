@@ -183,7 +183,7 @@ TEST_F(MotionTest, BouncesNeedSpeedAndTurnAtTheSurface) {
 
     // Crates that reach the floor just at the end of a small step, but for rounding.
     constexpr float kSmallStep = 0.005f;
-    for (const float speed : {6.5f, 12.5f}) {
+    for (const float speed : {6.5f, 12.5f, 13.5f}) {
         for (int i = 1; i <= 12; ++i) {
             const float height =
                 speed * kSmallStep * static_cast<float>(i) - scene.settings.allowedPenetration;

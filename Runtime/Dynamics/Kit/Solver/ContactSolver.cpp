@@ -198,9 +198,7 @@ void ContactSolver::FindRebounds() {
                                                                   patch.bodies.second->acceleration);
             const bool meets = (speed + acceleration * smallStep) * smallStep > patch.gaps[i];
             const float slowestImpact = std::max(m_Settings.bounceThreshold, 0.0f);
-            // What meets now has to stop. A joint that presses it on, round after round, is no later impact.
-            if (!meets && patch.count == 1 && patch.impulses[i] == 0)
-                patch.slowestLaterImpacts[i] = slowestImpact;
+            if (!meets) patch.slowestLaterImpacts[i] = slowestImpact;
             if (!meets || speed <= slowestImpact) continue;
             const float gap = std::max<float>(patch.gaps[i], 0), timeToImpact = gap / speed;
             // A velocity is that in the middle of the last small step.
