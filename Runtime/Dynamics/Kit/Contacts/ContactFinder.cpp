@@ -208,8 +208,7 @@ bool ContactFinder::AddMeeting(const PlacedSolid& first, const PlacedSolid& seco
         contact.pointOnSecond -= second.next.linear * share;
         const btVector3 approach =
             second.next.AtPoint(contact.pointOnSecond) - first.next.AtPoint(contact.pointOnFirst);
-        // What doesn't touch yet must not be reported as if it did.
-        contact.distance = std::max(contact.distance + approach.dot(contact.normal) * share, kTouching);
+        contact.distance += approach.dot(contact.normal) * share;
     }
     return true;
 }

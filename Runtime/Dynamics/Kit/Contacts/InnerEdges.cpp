@@ -65,10 +65,10 @@ static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
 // behind the edge rises, as at the foot of a ramp, or goes on under the body, the contact is turned to it.
 static bool IsHiddenBy(Touch& touch, const Touch& other) {
     constexpr float kFlatSine = 0.01f, kSideCosine = 0.7f;
-    // One side of a solid does not hide another, nor does what the body meets later hide anything.
+    // One side of a solid does not hide another.
     const bool isOneSolid = touch.ground->solid && touch.ground->solid == other.ground->solid;
     const bool isMeeting = touch.contact.meeting > 0;
-    if (isOneSolid || other.contact.meeting > touch.contact.meeting ||
+    if (isOneSolid ||
         (!isMeeting && other.contact.distance > std::max(touch.contact.distance, kFlushTolerance)))
         return false;
     const Plane surface = other.GetFace(other.contact.normal);
@@ -99,10 +99,8 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     if (cosine > otherCosine - tolerance) return false;
     const btVector3 inwards = face.normal * cosine - normal;
     const btScalar rise = inwards.dot(surface.normal) / inwards.length();
-    // A flush face that the body has yet to reach is not touched.
-    const bool isTouched = isMeeting || touch.contact.distance <= 0;
-    const bool isNeeded = rise > kFlatSine || (rise > -kFlatSine && cosine > kSideCosine && isTouched);
-    if (!isNeeded || cosine < -kFlatSine || face.normal.dot(surface.normal) < normal.dot(surface.normal))
+    if (rise <= kFlatSine || cosine < -kFlatSine ||
+        face.normal.dot(surface.normal) < normal.dot(surface.normal))
         return true;
     TurnTo(face, radius, touch.contact);
     return false;

@@ -159,14 +159,7 @@ static Separation FindLeastOverlap(const PlacedSolid& first, const PlacedSolid& 
     const btVector3 between = first.GetCenter() - second.GetCenter();
     const btVector3 outwards = between.fuzzyZero() ? btVector3(0, 1, 0) : between.normalized();
     Separation best{outwards, -BT_LARGE_FLOAT, {}};
-    const auto hasTouched = [&](const btVector3& side) {
-        constexpr btScalar kSideCosine = 0.5f;
-        return std::ranges::any_of(lastNormals,
-                                   [&](const btVector3& last) { return last.dot(side) > kSideCosine; });
-    };
     const auto tryNormal = [&](const btVector3& normal) {
-        // What touched on one side only is not pushed out through the other.
-        if (hasTouched(-normal) && !hasTouched(normal)) return;
         const btScalar distance = GetDistance(first, second, normal);
         if (distance > best.distance) best = {normal, distance, second.GetCorner(normal)};
     };
