@@ -7,7 +7,7 @@
 #include <cmath>
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
-#include "Runtime/Dynamics/Kit/Contacts/ContactPoint.h"
+#include "Runtime/Dynamics/Kit/Contacts/ContactData.h"
 #include "Runtime/Dynamics/Kit/Solver/ConstraintGroup.h"
 #include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Utilities/Assert.h"
