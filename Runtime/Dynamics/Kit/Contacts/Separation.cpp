@@ -188,8 +188,7 @@ void PreferFaces(const PlacedSolid& first, const PlacedSolid& second, Separation
         if (normal.isZero()) continue;
         const btScalar distance = GetDistance(first, second, normal);
         if (distance < least) continue;
-        // Of two faces that are as good, it is always the second's.
-        least = distance + kFaceBias;
+        least = distance;
         separation.normal = normal;
         separation.distance = distance;
     }
