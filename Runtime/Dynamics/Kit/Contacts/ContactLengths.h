@@ -2,7 +2,8 @@
 
 namespace PhysicsKit {
 
-// By these lengths, in metres, contacts tell what touches.
+// By these lengths, in metres, contacts tell what touches. Only kContactReach may be changed alone: it
+// decides how early a contact is known, the others which one it is.
 
 // Solids that are less far apart touch. The direction of a much shorter way would be lost in rounding.
 constexpr float kTouching = 0.0005f;
