@@ -83,11 +83,14 @@ TEST_F(ShapeTest, RaysHitShapesAtTheirSurface) {
         EXPECT_TRUE(IsNear(hit.normal, c.normal)) << c.name;
         EXPECT_FALSE(scene.RaycastShape(*shape, {c.origin, {0, -1, 0}}, c.distance * 0.99f, hit)) << c.name;
     }
-    const Shape& square = *AddFixed(MeshGeometry{MakeSquare()}).GetShapes()[0];
-    for (const float height : {0.0f, 1.0f}) {
-        RayHit hit;
-        ASSERT_TRUE(scene.RaycastShape(square, {{0.5f, height, 0}, {0, -1, 0}}, 1, hit));
-        EXPECT_FLOAT_EQ(hit.distance, height) << "it begins or ends on the mesh";
+    const auto field = HeightField::Create(3, 3, {1, 1, 1}, std::vector<float>(9));
+    for (const Actor* ground :
+         {&AddFixed(MeshGeometry{MakeSquare()}), &AddFixed(HeightFieldGeometry{field}, {{-1, 0, -1}})}) {
+        for (const float height : {0.0f, 1.0f}) {
+            RayHit hit;
+            ASSERT_TRUE(scene.RaycastShape(*ground->GetShapes()[0], {{0.5f, height, 0}, {0, -1, 0}}, 1, hit));
+            EXPECT_FLOAT_EQ(hit.distance, height) << "it begins or ends on the ground";
+        }
     }
 }
 

@@ -92,16 +92,13 @@ struct TriangleRay final : btTriangleRaycastCallback {
 
 static bool RaycastTriangles(const btCollisionShape& shape, const Ray& ray, float distance, GeometryHit& hit,
                              bool hitsBacks) {
-    // Bullet leaves out the triangles on which the ray begins or ends.
-    const float margin = hitsBacks ? 0 : kSeamWidth, length = distance + 2 * margin;
-    const btVector3 from = ToBullet(ray.origin - ray.direction * margin),
-                    to = from + ToBullet(ray.direction) * length;
+    const btVector3 from = ToBullet(ray.origin), to = from + ToBullet(ray.direction) * distance;
     TriangleRay result(from, to, hitsBacks);
     // The ray cast only reads the tree, but is not declared const.
     auto& mesh = const_cast<btBvhTriangleMeshShape&>(static_cast<const btBvhTriangleMeshShape&>(shape));
     mesh.performRaycast(&result, from, to);
     if (result.triangle < 0) return false;
-    hit.distance = std::clamp(length * result.m_hitFraction - margin, 0.0f, distance);
+    hit.distance = distance * result.m_hitFraction;
     hit.normal = NormalizeVector3fSafe(FromBullet(result.normal));
     hit.triangle = static_cast<uint32_t>(result.triangle);
     return true;
@@ -113,12 +110,18 @@ bool RaycastGeometry(const Shape& shape, const Ray& ray, float distance, Geometr
         return RaycastCapsule(sphere->radius, 0, ray, distance, hit);
     if (const auto* capsule = std::get_if<CapsuleGeometry>(&geometry))
         return RaycastCapsule(capsule->radius, capsule->height, ray, distance, hit);
-    if (const auto* ground = std::get_if<HeightFieldGeometry>(&geometry))
-        return ground->field->Raycast(ray, distance, hit);
     const btCollisionShape* solid = shape.GetBulletShape();
     if (!solid) return false;
-    return solid->isConvex() ? RaycastFaces(static_cast<const Solid*>(solid)->GetFaces(), ray, distance, hit)
-                             : RaycastTriangles(*solid, ray, distance, hit, hitsBacks);
+    if (solid->isConvex())
+        return RaycastFaces(static_cast<const Solid*>(solid)->GetFaces(), ray, distance, hit);
+    // A surface on which the ray begins or ends would be left out.
+    const float margin = hitsBacks ? 0 : kSeamWidth, length = distance + 2 * margin;
+    const Ray longer{ray.origin - ray.direction * margin, ray.direction};
+    const auto* ground = std::get_if<HeightFieldGeometry>(&geometry);
+    const bool isHit = ground ? ground->field->Raycast(longer, length, hit)
+                              : RaycastTriangles(*solid, longer, length, hit, hitsBacks);
+    hit.distance = std::clamp(hit.distance - margin, 0.0f, distance);
+    return isHit;
 }
 
 }  // namespace PhysicsKit
