@@ -521,6 +521,16 @@ TEST_F(MotionTest, FlushSlabsActAsOneSurface) {
             slide(geometry, speed, kBoxes);
         slide(cube, speed, kMeshes);
     }
+    // Nothing catches the corners of an opening that it fits.
+    AddFixed(cube, {{10, 0.5f, 1}});
+    AddFixed(MakeMeshBox({0.5f, 0.5f, 0.5f}), {{10, 0.5f, -1}});
+    for (const float speed : {1.0f, 3.0f, 12.0f}) {
+        Body& body = AddBody(cube, {8, 0.5f, 0});
+        body.SetVelocity({speed, 0, 0});
+        Simulate(4 / speed);
+        EXPECT_TRUE(IsNear(body.GetPose().position, {12, 0.49f, 0}, 0.1f)) << speed;
+        body.LeaveScene();
+    }
     // A kerb, however low, still stops what has corners.
     AddFixed(BoxGeometry{{1, 0.5f, 4}}, {{10, -0.47f, 0}});
     Body& crate = AddBody(cube, {5, 0.5f, 0});

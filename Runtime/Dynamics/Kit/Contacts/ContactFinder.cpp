@@ -193,11 +193,26 @@ void ContactFinder::AddSolid(const PlacedSolid& first, const PlacedSolid& second
 // Takes solids that are apart, but don't stay so in this direction. Adds the contacts with which they will
 // touch, or none if they pass each other. Returns false for others.
 bool ContactFinder::AddMeeting(const PlacedSolid& first, const PlacedSolid& second, Separation separation) {
-    if (separation.distance < kTouching ||
-        GetDistance(first.After(1), second.After(1), separation.normal) > 0)
+    const auto hasMet = [](const btManifoldPoint& old) { return old.getDistance() < kTouching; };
+    if (separation.distance < -kTouching ||
+        (separation.distance < kTouching && std::ranges::any_of(m_Encounter.oldPoints, hasMet)))
         return false;
-    const btScalar share = FindMeeting(first, second, separation);
+    const PlacedSolid firstAfter = first.After(1), secondAfter = second.After(1);
+    const btScalar after = GetDistance(firstAfter, secondAfter, separation.normal);
+    if (after > 0) return false;
+    const btScalar closing = separation.distance - after, share = FindMeeting(first, second, separation);
     if (share == 1) return true;
+    // What lies flush beside the other before and after the step slides past it. A ball is already nearly
+    // beside a corner when they meet.
+    constexpr btScalar kAsideCosine = 0.7f;
+    const Separation end = FindSeparation(firstAfter, secondAfter, {});
+    const btScalar start = GetDistance(first, second, end.normal);
+    const bool isAside = first.solid.IsBall() || second.solid.IsBall() ||
+                         btFabs(end.normal.dot(separation.normal)) < kAsideCosine;
+    if (isAside && std::max(btFabs(start), btFabs(end.distance)) < kTouching &&
+        btFabs(start - end.distance) < closing / 2)
+        return true;
+    if (share == 0) return false;
     const size_t before = contacts.size();
     AddContacts(first.After(share), second.After(share), separation);
     for (size_t i = before; i < contacts.size(); ++i) {
