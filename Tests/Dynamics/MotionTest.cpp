@@ -779,11 +779,14 @@ TEST_F(MotionTest, TriggersReportEnterStayAndExit) {
     EXPECT_EQ(scene.GetReports().GetTriggerReports()[0].event, TriggerEvent::kEntered);
     sensor.LeaveScene();
 
-    // What only lies beside a zone does not enter it.
-    Body& neighbour = AddBody(BoxGeometry{{1, 1, 1}}, {2, 5, 0});
+    // What only slides past a zone does not enter it.
+    Body& neighbour = AddBody(BoxGeometry{{1, 1, 1}}, {2, 5, -3});
     neighbour.SetKinematic(true);
-    scene.Simulate(0.02f);
-    EXPECT_TRUE(scene.GetReports().GetTriggerReports().empty());
+    for (float z = -3; z < 3; z += 0.07f) {
+        neighbour.MoveTo({{2, 5, z}});
+        scene.Simulate(0.02f);
+        EXPECT_TRUE(scene.GetReports().GetTriggerReports().empty()) << z;
+    }
     neighbour.LeaveScene();
 
     // What spins past a zone does not touch it.

@@ -7,7 +7,6 @@
 #include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <BulletCollision/CollisionShapes/btCompoundShape.h>
 #include <BulletDynamics/Dynamics/btRigidBody.h>
-#include <LinearMath/btTransformUtil.h>
 
 #include <algorithm>
 #include <map>
@@ -22,6 +21,7 @@
 #include "Runtime/Dynamics/Kit/Contacts/SurfaceContact.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/Kit/Shape.h"
+#include "Runtime/Dynamics/Kit/Solver/JointCoordinates.h"
 #include "Runtime/Utilities/ParallelFor.h"
 
 namespace PhysicsKit {
@@ -53,9 +53,9 @@ static Displacement GetDisplacement(const btCollisionObject& object, btScalar ti
 }
 
 static Displacement GetWay(const btTransform& from, const btTransform& to) {
-    Displacement way{{0, 0, 0}, {0, 0, 0}, from.getOrigin()};
-    btTransformUtil::calculateVelocity(from, to, 1, way.linear, way.angular);
-    return way;
+    const btQuaternion turn = to.getRotation() * from.getRotation().inverse();
+    return {to.getOrigin() - from.getOrigin(), ToBullet(ToRotationVector(FromBullet(turn))),
+            from.getOrigin()};
 }
 
 // The point of the last step that was at the same place.
