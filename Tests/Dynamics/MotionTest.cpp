@@ -219,6 +219,16 @@ TEST_F(MotionTest, BodiesThatAreSqueezedPartWithoutAJump) {
     EXPECT_LT(highestRise, 1.5f) << "after it has fallen on a light one";
     EXPECT_LT(fastest, 6) << "made at one place";
     EXPECT_GT(Magnitude(first.GetPose().position - second.GetPose().position), 0.9f);
+
+    // Thin things part slowly, and must not fall asleep before.
+    constexpr float kThickness = 0.0625f;
+    std::vector<const Body*> planks;
+    for (int i = 0; i < 5; ++i)
+        planks.push_back(&AddBody(BoxGeometry{{0.25f, kThickness / 2, 0.0625f}}, {20, kThickness / 2, 0}));
+    Simulate(15);
+    std::ranges::sort(planks, {}, [](const Body* plank) { return plank->GetPose().position.y; });
+    for (size_t i = 1; i < planks.size(); ++i)
+        EXPECT_GT((planks[i]->GetPose().position - planks[i - 1]->GetPose().position).y, 0.6f * kThickness);
 }
 
 TEST_F(MotionTest, TouchingBallsPassImpactsOnAsInNewtonsCradle) {

@@ -351,9 +351,11 @@ bool Body::IsSettling(float deltaTime) {
                    to = GetPose().TransformPoint(GetFrame().position);
     if (Magnitude(to - from) > GetSleepVelocity() * deltaTime) return true;
     const Vector3f velocity = GetVelocity();
-    // What keeps its velocity drifts in free space, where nothing stops it.
+    // Things that were made in each other part slowly, and without a velocity. What keeps its velocity drifts
+    // in free space, where nothing stops it.
     if (m_Joints.empty())
-        return velocity == m_VelocityBeforeStep && Magnitude(velocity) > GetSleepVelocity() / 4;
+        return Magnitude(to - from - velocity * deltaTime) > GetSleepVelocity() / 10 * deltaTime ||
+               (velocity == m_VelocityBeforeStep && Magnitude(velocity) > GetSleepVelocity() / 4);
     // In metres per second. What swings is slow at its turning points, but its velocity goes on changing.
     constexpr float kRestSpeed = 0.035f;
     if (Magnitude(velocity) < kRestSpeed && Magnitude(velocity - m_RestVelocity) < kRestSpeed) return false;
