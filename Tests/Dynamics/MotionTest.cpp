@@ -549,6 +549,15 @@ TEST_F(MotionTest, FlushSlabsActAsOneSurface) {
     EXPECT_LT(crate.GetPose().position.x, 8.6f);
 
     scene.SetGravity({});
+    for (int i = 0; i < 20; ++i) {
+        Body& body = AddBody(cube, {});
+        body.SetPose({{20 + 0.1f * static_cast<float>(i), 1.5f, 0},
+                      QuaternionFromAxisAngle(Vector3f::zAxis, -kPI / 18)});
+        body.SetVelocity({10, -1.8f, 0});
+        Simulate(1);
+        EXPECT_GT(body.GetVelocity().x, 8) << i;
+        body.LeaveScene();
+    }
     scene.defaultSurface.bounciness = 1;
     for (int i = 0; i < 10; ++i) {
         Body& ball = AddBody(SphereGeometry{0.3f}, {20 + 0.21f * static_cast<float>(i), 3, 0});

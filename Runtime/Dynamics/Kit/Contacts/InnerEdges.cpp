@@ -79,7 +79,10 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
 
     const btVector3 &point = touch.contact.pointOnSecond, &normal = touch.contact.normal;
     // The body is this deep in the surface, and may be somewhat deeper at the edge.
-    const btScalar depth = 2 * std::max(-other.contact.distance, 0.0f);
+    btScalar depth = 2 * std::max(-other.contact.distance, 0.0f);
+    // The surface stops it before it gets to the edge. What moves may squeeze it past the surface.
+    if (touch.ground->object->isStaticObject() && other.ground->object->isStaticObject())
+        depth += other.contact.approach * (touch.contact.meeting - other.contact.meeting);
     // The side of a slab whose top lies in the surface or below, as that of the next tile, is not in the way.
     const btVector3& side = touch.contact.triangleNormal;
     const auto isBelow = [&](const btVector3& corner) { return surface.GetHeight(corner) < kFlushTolerance; };
