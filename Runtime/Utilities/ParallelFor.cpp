@@ -45,6 +45,7 @@ class Helpers {
     static constexpr size_t kShares = 64;
 
     static void* Help(void* helpers) {
+        Thread::SetName("ParallelFor");
         for (auto& self = *static_cast<Helpers*>(helpers);;) {
             self.AwaitWork();
             self.TakePart();

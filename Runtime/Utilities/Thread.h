@@ -25,6 +25,8 @@ class Thread {
     bool IsQuitRequested() const { return m_State->isQuitRequested; }
 
     static void Sleep(double seconds);
+    // What debuggers call the calling thread: at most 15 characters.
+    static void SetName(const char* name) { pthread_setname_np(pthread_self(), name); }
 
  private:
     // Shared with the running thread, which may outlive this object.
