@@ -31,8 +31,8 @@ void ConstantForce::RemoveFromManager() {
 void ConstantForce::FixedUpdate() {
     Rigidbody* body = FindSibling<Rigidbody>(*this);
     if (!body) return;
-    body->AddForce(m_Force, PhysicsKit::kForce);
-    body->AddRelativeForce(m_RelativeForce, PhysicsKit::kForce);
+    body->AddForce(m_Force, PhysicsKit::kSteadyForce);
+    body->AddRelativeForce(m_RelativeForce, PhysicsKit::kSteadyForce);
     body->AddTorque(m_Torque, PhysicsKit::kForce);
     body->AddRelativeTorque(m_RelativeTorque, PhysicsKit::kForce);
 }

@@ -155,6 +155,7 @@ void Body::AddForce(const Vector3f& force, ForceMode mode) {
     if (m_IsKinematic || !IsAccepted(force)) return;
     const btVector3 push = ToBullet(IsPerMass(mode) ? force * m_Mass : force);
     IsImpulse(mode) ? GetRigid().applyCentralImpulse(push) : GetRigid().applyCentralForce(push);
+    if (mode == kSteadyForce) m_SteadyForce += force;
     WakeUp();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <utility>
 
 #include "Runtime/Dynamics/Kit/Actor.h"
 
@@ -14,7 +15,9 @@ struct SceneSettings;
 // In metres per second. A kinematic body that would have to be faster has jumped, and hits nothing.
 constexpr float kHighestKinematicSpeed = 100;
 
-enum ForceMode : int32_t { kForce = 0, kImpulse = 1, kVelocityChange = 2, kAcceleration = 5 };
+// A steady force acts evenly over the step, as weight does, so that what it carries stands still. All others
+// act at the beginning.
+enum ForceMode : int32_t { kForce, kImpulse, kVelocityChange, kAcceleration = 5, kSteadyForce = 6 };
 
 // An actor that is moved by forces or, while kinematic, by the engine, pushing what is in its way. Positions
 // and rotations are those of the actor, not of its centre of mass.
@@ -101,6 +104,8 @@ class Body final : public Actor {
     // For the solver: what rounding has cut off the position of the centre of mass.
     const Vector3f& GetPositionRemainder() const { return m_PositionRemainder; }
     void SetPositionRemainder(const Vector3f& remainder) { m_PositionRemainder = remainder; }
+    // For the solver: the sum of the steady forces since the last step.
+    Vector3f TakeSteadyForce() { return std::exchange(m_SteadyForce, {}); }
 
     // Called by the scene during each step.
     void PrepareStep(float deltaTime);
@@ -143,6 +148,7 @@ class Body final : public Actor {
     Vector3f m_VelocityBeforeStep;
     Pose m_PoseBeforeStep;
     Vector3f m_PositionRemainder;
+    Vector3f m_SteadyForce;
     // From which the velocity has to stay close to fall asleep.
     Vector3f m_RestVelocity;
     // How far the body has been carried since the last step.

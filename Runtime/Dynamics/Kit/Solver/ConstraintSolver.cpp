@@ -74,10 +74,10 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
     if (isKinematic) return;
     body.inverseMass = rigid->getInvMass();
     body.principalInverseInertia = FromBullet(rigid->getInvInertiaDiagLocal() * rigid->getAngularFactor());
-    body.acceleration = FromBullet(rigid->getGravity());
-    body.push = FromBullet(rigid->getTotalForce() * rigid->getInvMass() - rigid->getGravity()) * deltaTime;
+    auto& owner = *static_cast<Body*>(rigid->getUserPointer());
+    body.acceleration = FromBullet(rigid->getGravity()) + owner.TakeSteadyForce() * body.inverseMass;
+    body.push = (FromBullet(rigid->getTotalForce()) * body.inverseMass - body.acceleration) * deltaTime;
     body.twist = FromBullet(rigid->getTotalTorque()) * deltaTime;
-    const auto& owner = *static_cast<const Body*>(rigid->getUserPointer());
     body.maxAngularVelocity = owner.GetMaxAngularVelocity();
     body.remainder = owner.GetPositionRemainder();
     body.UpdateInverseInertia();
