@@ -6,11 +6,11 @@
 #include "Runtime/BaseClasses/GameManager.h"
 #include "Runtime/BaseClasses/PPtr.h"
 #include "Runtime/Dynamics/Kit/SceneSettings.h"
+#include "Runtime/Dynamics/RaycastHit.h"
 #include "Runtime/Math/Ray.h"
 
 class Collider;
 class PhysicMaterial;
-struct RaycastHit;
 namespace PhysicsKit {
 class Scene;
 }
@@ -70,11 +70,8 @@ class PhysicsManager : public GlobalGameManager {
     // n.
     bool Raycast(const Ray& ray, float distance, uint32_t layerMask, RaycastHit& hit,
                  RayTargets targets = RayTargets::kAllColliders) const;
-    bool RaycastTest(const Ray& ray, float distance, uint32_t layerMask,
-                     RayTargets targets = RayTargets::kAllColliders) const;
     std::vector<RaycastHit> RaycastAll(const Ray& ray, float distance, uint32_t layerMask) const;
     std::vector<Collider*> OverlapSphere(const Vector3f& center, float radius, uint32_t layerMask) const;
-    bool CheckSphere(const Vector3f& center, float radius, uint32_t layerMask) const;
     bool CheckCapsule(const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask) const;
     // The setting lasts until either collider's shape is re-created.
     void IgnoreCollision(const Collider& a, const Collider& b, bool ignore);

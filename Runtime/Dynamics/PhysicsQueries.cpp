@@ -24,13 +24,6 @@ bool PhysicsManager::Raycast(const Ray& ray, float distance, uint32_t layerMask,
     return true;
 }
 
-bool PhysicsManager::RaycastTest(const Ray& ray, float distance, uint32_t layerMask,
-                                 RayTargets targets) const {
-    const bool hitsTriggers = targets == RayTargets::kAllColliders;
-    PhysicsKit::RayHit hit;
-    return GetPhysicsScene().Raycast({ray, distance, layerMask, hitsTriggers}, hit);
-}
-
 std::vector<RaycastHit> PhysicsManager::RaycastAll(const Ray& ray, float distance, uint32_t layerMask) const {
     std::vector<RayHit> found;
     GetPhysicsScene().RaycastAll({ray, distance, layerMask}, found);
@@ -46,10 +39,6 @@ std::vector<Collider*> PhysicsManager::OverlapSphere(const Vector3f& center, flo
     std::vector<Collider*> colliders;
     for (const PhysicsKit::Shape* shape : shapes) colliders.push_back(shape->GetCollider());
     return colliders;
-}
-
-bool PhysicsManager::CheckSphere(const Vector3f& center, float radius, uint32_t layerMask) const {
-    return GetPhysicsScene().OverlapsAny(center, center, radius, layerMask);
 }
 
 bool PhysicsManager::CheckCapsule(const Vector3f& start, const Vector3f& end, float radius,

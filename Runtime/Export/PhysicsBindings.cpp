@@ -110,7 +110,8 @@ static bool Raycast(const Vector3f& origin, const Vector3f& direction, RaycastHi
 static bool RaycastTest(const Vector3f& origin, const Vector3f& direction, float distance,
                         uint32_t layerMask) {
     Ray ray;
-    return MakeRay(origin, direction, ray) && GetPhysicsManager().RaycastTest(ray, distance, layerMask);
+    RaycastHit hit;
+    return MakeRay(origin, direction, ray) && GetPhysicsManager().Raycast(ray, distance, layerMask, hit);
 }
 
 static std::vector<RaycastHitRecord> RaycastAll(const Vector3f& origin, const Vector3f& direction,
@@ -197,7 +198,7 @@ static const InternalCalls s_PhysicsCalls([] {
          }>();
     Bind<"OrvelEngine.Physics::INTERNAL_CALL_CheckSphere",
          [](const Vector3f& center, float radius, uint32_t layerMask) {
-             return GetPhysicsManager().CheckSphere(center, radius, layerMask);
+             return GetPhysicsManager().CheckCapsule(center, center, radius, layerMask);
          }>();
     Bind<"OrvelEngine.Physics::INTERNAL_CALL_CheckCapsule",
          [](const Vector3f& start, const Vector3f& end, float radius, uint32_t layerMask) {

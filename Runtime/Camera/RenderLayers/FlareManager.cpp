@@ -51,8 +51,9 @@ static bool IsSeen(const FlareSource& source, const Camera& camera) {
     if (!(seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1)) return false;
     if (!source.isDirectional && seen.z >= camera.GetFar()) return false;
     const float distance = source.isDirectional ? kDistanceToSun : Magnitude(toSource);
-    return !GetPhysicsManager().RaycastTest({eye, NormalizeVector3fSafe(toSource)}, distance,
-                                            ~kTransparentFXLayer, RayTargets::kSolidColliders);
+    RaycastHit hit;
+    return !GetPhysicsManager().Raycast({eye, NormalizeVector3fSafe(toSource)}, distance,
+                                        ~kTransparentFXLayer, hit, RayTargets::kSolidColliders);
 }
 
 void FlareManager::UpdateVisibility(const Camera& camera) {
