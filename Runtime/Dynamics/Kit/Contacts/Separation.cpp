@@ -188,7 +188,8 @@ void PreferFaces(const PlacedSolid& first, const PlacedSolid& second, Separation
         if (normal.isZero()) continue;
         const btScalar distance = GetDistance(first, second, normal);
         if (distance < least) continue;
-        least = distance;
+        // Of two faces that are as good, it is always the second's.
+        least = distance + kFaceBias;
         separation.normal = normal;
         separation.distance = distance;
     }
