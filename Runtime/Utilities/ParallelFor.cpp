@@ -55,7 +55,7 @@ class Helpers {
     void AwaitWork() {
         // A step of the physics shares work several times. A thread that slept in between would wake too late
         // for much of it.
-        constexpr auto kTimeUntilSleep = std::chrono::milliseconds(1);
+        constexpr auto kTimeUntilSleep = std::chrono::microseconds(400);
         const auto end = std::chrono::steady_clock::now() + kTimeUntilSleep;
         while (m_Next >= m_Count && std::chrono::steady_clock::now() < end) std::this_thread::yield();
         std::unique_lock lock(m_Mutex);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <algorithm>
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <utility>
@@ -95,9 +95,12 @@ class Shape {
     const Vector3f& GetCenter() const { return m_Center; }
     float GetInnerRadius() const { return m_InnerRadius; }
 
-    // The greatest depth in something static since the depth was last taken.
-    void NoteGroundContact(float depth) { m_DepthInGround = std::max(m_DepthInGround, depth); }
-    float TakeDepthInGround() { return std::exchange(m_DepthInGround, 0.0f); }
+    // The greatest depth in something static since the depth was last taken. Several threads may note depths.
+    void NoteGroundContact(float depth) {
+        for (float deepest = m_DepthInGround; depth > deepest;)
+            if (m_DepthInGround.compare_exchange_weak(deepest, depth)) break;
+    }
+    float TakeDepthInGround() { return m_DepthInGround > 0 ? m_DepthInGround.exchange(0) : 0; }
     // Null for wheels.
     const btCollisionShape* GetBulletShape() const { return m_BulletShape.get(); }
     // Null for others. Each trigger is a collision object of its own.
@@ -126,7 +129,7 @@ class Shape {
     std::unique_ptr<btCollisionShape> m_BulletShape;
     Vector3f m_Center;
     float m_InnerRadius = 0;
-    float m_DepthInGround = 0;
+    std::atomic<float> m_DepthInGround = 0;
     std::unique_ptr<btCollisionObject> m_TriggerObject;
     std::unique_ptr<Wheel> m_Wheel;
     std::vector<Shape*> m_Ignored;

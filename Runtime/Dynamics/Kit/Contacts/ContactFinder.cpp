@@ -42,7 +42,7 @@ static void Clip(std::vector<btVector3>& points, const Face& face, const btVecto
 }
 
 static Contact MakeContact(const btVector3& pointOnSecond, const btVector3& normal, btScalar distance) {
-    return {pointOnSecond + normal * distance, pointOnSecond, normal, distance, pointOnSecond};
+    return {pointOnSecond + normal * distance, pointOnSecond, normal, pointOnSecond, distance};
 }
 
 // Adds the ends of the stretch along which two capsules lie side by side. Each has a normal of its own, since
@@ -146,6 +146,7 @@ bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second,
 void ContactFinder::Find(const Solid& solid, const btTransform& pose, const btCollisionShape& other,
                          const btTransform& otherPose, btVector3& normal, const Encounter& encounter) {
     contacts.clear();
+    triangles.clear();
     m_OldNormals.clear();
     m_Encounter = encounter;
     m_Origin = pose.getOrigin();
@@ -166,10 +167,8 @@ void ContactFinder::Find(const Solid& solid, const btTransform& pose, const btCo
         const btVector3 approach =
             otherNext.AtPoint(contact.pointOnSecond) - first.next.AtPoint(contact.pointOnFirst);
         contact.approach = std::max(approach.dot(contact.normal), 0.0f);
-        contact.pointOnFirst += m_Origin;
-        contact.pointOnSecond += m_Origin;
-        contact.place += m_Origin;
-        for (btVector3& corner : contact.triangle) corner += m_Origin;
+        for (btVector3* point : {&contact.pointOnFirst, &contact.pointOnSecond, &contact.place})
+            *point += m_Origin;
     }
 }
 
@@ -277,16 +276,15 @@ static bool IsSmooth(const btConcaveShape& shape) {
 
 void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh,
                             const btTransform& meshPose) {
-    m_Triangles.clear();
     const btScalar radius = solid.solid.GetRadius();
     const bool isRound = solid.solid.IsBall() && IsSmooth(mesh);
     const btScalar range = isRound ? std::max(m_Encounter.reach, radius) : m_Encounter.reach;
-    TriangleCollector collector(solid, meshPose, range, m_Triangles);
+    TriangleCollector collector(solid, meshPose, range, triangles);
     btVector3 min, max;
     solid.solid.getAabb(meshPose.inverseTimes(solid.pose), min, max);
     const btVector3 around(range, range, range);
     mesh.processAllTriangles(&collector, min - around, max + around);
-    for (Face& triangle : m_Triangles) {
+    for (Face& triangle : triangles) {
         // What is thin, and pressed in beyond its centre, still touches the side on which it has been.
         const btVector3 other = -triangle.normal;
         const btScalar height = other.dot(triangle.outline[0]);
@@ -299,9 +297,9 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
         // On the plane of the step's middle, a ball follows the surface and neither gains nor loses height.
         const btVector3 center = solid.GetCenter();
         const btVector3 way = solid.next.AtPoint(center) - m_Encounter.otherNext.AtPoint(center);
-        RoundTriangles(m_Triangles, center + way / 2, radius);
+        RoundTriangles(triangles, center + way / 2, radius);
     }
-    for (const Face& triangle : m_Triangles) {
+    for (const Face& triangle : triangles) {
         const Solid shape({triangle});
         const PlacedSolid surface{shape, btTransform::getIdentity(), m_Encounter.otherNext};
         const size_t before = contacts.size();
@@ -313,9 +311,11 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
         }
         for (size_t i = before; i < contacts.size(); ++i) {
             contacts[i].triangleNormal = triangle.normal;
-            std::ranges::copy(triangle.outline, contacts[i].triangle.begin());
+            contacts[i].triangle = static_cast<size_t>(&triangle - triangles.data());
         }
     }
+    for (Face& triangle : triangles)
+        for (btVector3& corner : triangle.outline) corner += m_Origin;
 }
 
 std::span<Contact> ReduceContacts(std::span<Contact> contacts, std::span<const btManifoldPoint> oldPoints) {

@@ -4,7 +4,6 @@
 
 #include <BulletCollision/NarrowPhaseCollision/btManifoldPoint.h>
 
-#include <array>
 #include <span>
 #include <vector>
 
@@ -20,19 +19,19 @@ struct Contact {
     btVector3 pointOnFirst, pointOnSecond;
     // From the second solid to the first.
     btVector3 normal;
-    // How far they have to go along the normal, or negative where they overlap.
-    btScalar distance;
     // Where in the world they touch.
     btVector3 place;
-    // Zero between two convex shapes.
-    btVector3 triangleNormal{0, 0, 0};
-    std::array<btVector3, 3> triangle{};
+    // How far they have to go along the normal, or negative where they overlap.
+    btScalar distance;
     // How far the solids approach each other there within the step.
     btScalar approach = 0;
     // The share of the step after which the solids meet; 0 for those that were near from the start.
     btScalar meeting = 0;
     // For ReduceContacts: the depth with a bonus.
     btScalar weight = 0;
+    // Zero between two convex shapes.
+    btVector3 triangleNormal{0, 0, 0};
+    size_t triangle = 0;  // its index in the finder's list
 };
 
 // What two shapes do in a step, and how they touched in the last one.
@@ -49,6 +48,7 @@ struct Encounter {
 class ContactFinder {
  public:
     std::vector<Contact> contacts;
+    std::vector<Face> triangles;  // of a mesh, near the solid
 
     // Finds the contacts of a solid with another shape. The normal is that of the last step, or zero, and
     // becomes that of this step; meshes leave it alone.
@@ -75,7 +75,6 @@ class ContactFinder {
     // Kept to save allocations.
     Face m_First, m_Second;
     std::vector<btVector3> m_Spare;
-    std::vector<Face> m_Triangles;
 };
 
 // Sorts up to four contacts that span the common area to the front, and returns them.

@@ -25,6 +25,7 @@ struct PairContacts {
     };
     Side first, second;
     std::vector<Contact> contacts;
+    std::vector<Face> triangles;  // to which the contacts refer
 };
 
 // Makes the triangles of a mesh or terrain, and shapes that lie flush, act as one surface: contacts with

@@ -144,9 +144,8 @@ namespace {
 class PairAlgorithm;
 
 // Those whose shapes may touch in the present step.
-std::vector<PairAlgorithm*> s_NearPairs;
-// Kept to save allocations.
-thread_local ContactFinder s_Finder;
+std::vector<PairAlgorithm*> s_SolidPairs, s_TriggerPairs;
+thread_local ContactFinder s_Finder;  // kept to save allocations
 
 // Finds the contacts of two shapes, or of the children of compounds.
 class PairAlgorithm final : public btCollisionAlgorithm {
@@ -155,8 +154,9 @@ class PairAlgorithm final : public btCollisionAlgorithm {
     BT_DECLARE_ALIGNED_ALLOCATOR();
     using btCollisionAlgorithm::btCollisionAlgorithm;
     ~PairAlgorithm() override {
-        KeepManifolds(0);
-        std::erase(s_NearPairs, this);
+        m_Sides.clear();
+        CountManifolds();
+        std::erase(s_TriggerPairs, this);
     }
 
     void processCollision(const btCollisionObjectWrapper* first, const btCollisionObjectWrapper* second,
@@ -178,10 +178,9 @@ class PairAlgorithm final : public btCollisionAlgorithm {
     void getAllContactManifolds(btManifoldArray&) override {}
 
     PairContacts& GetPair() { return m_Pair; }
-    bool HasTrigger() const { return m_Pair.first.shape->IsTrigger() || m_Pair.second.shape->IsTrigger(); }
 
     void FindContacts(btScalar timeStep) {
-        const auto& [first, second, contacts] = m_Pair;
+        const PairContacts::Side &first = m_Pair.first, &second = m_Pair.second;
         const Displacement next = GetDisplacement(*first.object, timeStep),
                            otherNext = GetDisplacement(*second.object, timeStep);
         m_OldPoints.clear();
@@ -194,6 +193,7 @@ class PairAlgorithm final : public btCollisionAlgorithm {
         s_Finder.Find(*first.solid, first.pose, *second.shape->GetBulletShape(), second.pose, m_Normal,
                       {GetReach(next, otherNext), next, otherNext, m_OldPoints});
         m_Pair.contacts = s_Finder.contacts;
+        std::swap(m_Pair.triangles, s_Finder.triangles);
     }
 
     // Finds whether a trigger and another shape touch after the step, or have met on their way through it.
@@ -219,16 +219,17 @@ class PairAlgorithm final : public btCollisionAlgorithm {
             contact.distance += hasTouched ? kTouching / 2 : kTouching;
         }
         m_Pair.contacts = s_Finder.contacts;
-        Keep();
+        SortContacts();
+        CountManifolds();
+        FillManifolds();
     }
 
-    // Hands the contacts of the step to the solver.
-    void Keep() {
+    // Finds the sides from which the shapes touch, and the contacts that stand for each.
+    void SortContacts() {
         // Contacts whose normals differ by less than this have to share four points.
         constexpr float kSameSideCosine = 0.95f;
-        auto& [first, second, found] = m_Pair;
-        size_t used = 0;
-        for (std::span<Contact> contacts = found; !contacts.empty(); ++used) {
+        m_Sides.clear();
+        for (std::span<Contact> contacts = m_Pair.contacts; !contacts.empty();) {
             const btVector3 normal = std::ranges::min_element(contacts, {}, &Contact::distance)->normal;
             const std::span<Contact> otherSides =
                 std::ranges::partition(contacts, [&](const Contact& contact) {
@@ -237,14 +238,26 @@ class PairAlgorithm final : public btCollisionAlgorithm {
             const std::span<Contact> side = contacts.first(contacts.size() - otherSides.size());
             // Their normals are NaN.
             if (side.empty()) break;
-            if (used == m_Manifolds.size())
-                m_Manifolds.push_back(m_dispatcher->getNewManifold(first.object, second.object));
-            m_Manifolds[used]->clearManifold();
-            for (const Contact& contact : ReduceContacts(side, m_OldPoints))
-                AddPoint(*m_Manifolds[used], contact, m_OldPoints, *first.shape, *second.shape);
+            m_Sides.push_back(ReduceContacts(side, m_OldPoints));
             contacts = otherSides;
         }
-        KeepManifolds(used);
+    }
+
+    // Bullet keeps the manifolds of all pairs in one list, in whose order the solver takes them.
+    void CountManifolds() {
+        while (m_Manifolds.size() < m_Sides.size())
+            m_Manifolds.push_back(m_dispatcher->getNewManifold(m_Pair.first.object, m_Pair.second.object));
+        for (; m_Manifolds.size() > m_Sides.size(); m_Manifolds.pop_back())
+            m_dispatcher->releaseManifold(m_Manifolds.back());
+    }
+
+    // Hands the contacts of the step to the solver.
+    void FillManifolds() {
+        for (size_t i = 0; i < m_Sides.size(); ++i) {
+            m_Manifolds[i]->clearManifold();
+            for (const Contact& contact : m_Sides[i])
+                AddPoint(*m_Manifolds[i], contact, m_OldPoints, *m_Pair.first.shape, *m_Pair.second.shape);
+        }
     }
 
  private:
@@ -271,12 +284,8 @@ class PairAlgorithm final : public btCollisionAlgorithm {
         const Solid* other = shape.isConvex() ? static_cast<const Solid*>(&shape) : nullptr;
         m_Pair.first = {first.getCollisionObject(), &GetShape(first), solid, first.getWorldTransform()};
         m_Pair.second = {second.getCollisionObject(), &GetShape(second), other, second.getWorldTransform()};
-        s_NearPairs.push_back(this);
-    }
-
-    void KeepManifolds(size_t count) {
-        for (; m_Manifolds.size() > count; m_Manifolds.pop_back())
-            m_dispatcher->releaseManifold(m_Manifolds.back());
+        const bool hasTrigger = m_Pair.first.shape->IsTrigger() || m_Pair.second.shape->IsTrigger();
+        (hasTrigger ? s_TriggerPairs : s_SolidPairs).push_back(this);
     }
 
     // Those of a compound that are near the other shape, by index.
@@ -284,7 +293,8 @@ class PairAlgorithm final : public btCollisionAlgorithm {
     // In the last step that brought the shapes near each other.
     PairContacts m_Pair;
     std::vector<btManifoldPoint> m_OldPoints;
-    // One for each side from which the solid touches.
+    // The contacts of each side from which the solid touches, and their manifolds.
+    std::vector<std::span<Contact>> m_Sides;
     std::vector<btPersistentManifold*> m_Manifolds;
     // Between two solids, that of the last step, or zero.
     btVector3 m_Normal{0, 0, 0};
@@ -300,31 +310,32 @@ struct AlgorithmFactory final : btCollisionAlgorithmCreateFunc {
 
 }  // namespace
 
+static void ForSolidPairs(const auto& call) {
+    constexpr float kUsualTime = 4e-7f;  // in seconds, for a pair
+    ParallelFor(s_SolidPairs.size(), kUsualTime * static_cast<float>(s_SolidPairs.size()),
+                [&](size_t i) { call(*s_SolidPairs[i]); });
+}
+
 void FindContacts(btScalar timeStep) {
-    // In seconds, for a pair.
-    constexpr float kUsualTime = 4e-7f;
-    ParallelFor(s_NearPairs.size(), kUsualTime * static_cast<float>(s_NearPairs.size()), [&](size_t i) {
-        if (!s_NearPairs[i]->HasTrigger()) s_NearPairs[i]->FindContacts(timeStep);
-    });
+    ForSolidPairs([&](PairAlgorithm& algorithm) { algorithm.FindContacts(timeStep); });
 }
 
 void KeepContacts(btDispatcher& dispatcher) {
     std::vector<PairContacts*> pairs;
-    for (PairAlgorithm* algorithm : s_NearPairs) {
+    for (PairAlgorithm* algorithm : s_SolidPairs) {
         PairContacts& pair = algorithm->GetPair();
         if (dispatcher.needsResponse(pair.first.object, pair.second.object)) pairs.push_back(&pair);
     }
     CorrectInnerEdges(pairs);
-    std::erase_if(s_NearPairs, [](PairAlgorithm* algorithm) {
-        if (algorithm->HasTrigger()) return false;
-        algorithm->Keep();
-        return true;
-    });
+    ForSolidPairs([](PairAlgorithm& algorithm) { algorithm.SortContacts(); });
+    for (PairAlgorithm* algorithm : s_SolidPairs) algorithm->CountManifolds();
+    ForSolidPairs([](PairAlgorithm& algorithm) { algorithm.FillManifolds(); });
+    s_SolidPairs.clear();
 }
 
 void FindTriggerTouches() {
-    for (PairAlgorithm* algorithm : s_NearPairs) algorithm->FindTriggerTouch();
-    s_NearPairs.clear();
+    for (PairAlgorithm* algorithm : s_TriggerPairs) algorithm->FindTriggerTouch();
+    s_TriggerPairs.clear();
 }
 
 void RegisterPairAlgorithm(btCollisionDispatcher& dispatcher) {

@@ -12,7 +12,7 @@ constexpr float kLargestCoefficient = 1e18f;
 Row MakeSpringRow(const BodyPair& bodies, const Jacobian& jacobian, const Spring& spring, float deltaTime) {
     const auto sanitize = [](float value) { return value > 0 ? std::min(value, kLargestCoefficient) : 0; };
     const float stiffness = sanitize(spring.stiffness), damping = sanitize(spring.damping);
-    const float inverseMass = stiffness > 0 ? ImpulseLine(jacobian, bodies).GetInverseMass() : 0;
+    const float inverseMass = stiffness > 0 ? ImpulseLine(jacobian, bodies).GetInverseMass(bodies) : 0;
     const float squaredPhase = stiffness * deltaTime * deltaTime * inverseMass;
     const float unresolved = squaredPhase / (1 + squaredPhase);
     const float implicitShare = unresolved * unresolved;

@@ -286,7 +286,7 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
         AddBody(link->getRigidBodyB(), info.m_timeStep);
     }
 
-    StabilizeInertia(island, smallStep);
+    if (!island.links.empty()) StabilizeInertia(island, smallStep);
     AddGroups(island.links);
     const bool canBreak = std::ranges::any_of(island.links, [](const btTypedConstraint* link) {
         return static_cast<const ConstraintLink*>(link)->GetConstraint().CanBreak();

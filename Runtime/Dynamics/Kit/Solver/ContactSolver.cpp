@@ -110,7 +110,7 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
         for (const size_t k : {0, 1}) point.tangents[k] = getLine(tangents[k]);
         point.tangentImpulses = Float4{source.m_appliedImpulseLateral1, source.m_appliedImpulseLateral2};
         point.friction = source.m_combinedFriction;
-        point.bounciness = source.m_combinedRestitution;
+        patch.bounciness[i] = source.m_combinedRestitution;
         point.source = &source;
         ORVEL_ASSERT(std::abs(source.m_normalWorldOnB.length() - 1) < 0.001f);
         ORVEL_ASSERT(std::isfinite(source.getDistance()) && GetStartingImpulse(source) >= 0);
@@ -125,11 +125,15 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
 }
 
 void ContactSolver::UpdateMasses(Patch& patch) {
+    const auto getInverseMass = [&](const ImpulseLine& line) {
+        return patch.group ? patch.group->GetHeldInverseMass(line, patch.bodies)
+                           : line.GetInverseMass(patch.bodies);
+    };
     for (size_t i = 0; i < patch.count; ++i) {
-        patch.inverseMasses[i] = patch.couplings[i][i] = patch.normals[i].GetInverseMass();
+        patch.inverseMasses[i] = patch.couplings[i][i] = getInverseMass(patch.normals[i]);
         patch.masses[i] = GetMass(patch.inverseMasses[i]);
         Point& point = patch.points[i];
-        for (const size_t k : {0, 1}) point.tangentMasses[k] = GetMass(point.tangents[k].GetInverseMass());
+        for (const size_t k : {0, 1}) point.tangentMasses[k] = GetMass(getInverseMass(point.tangents[k]));
         for (size_t j = 0; j < i; ++j)
             patch.couplings[i][j] = patch.couplings[j][i] =
                 patch.normals[i].GetCoupling(patch.normals[j], patch.bodies);
@@ -171,15 +175,7 @@ void ContactSolver::FindHeldMasses() {
             if (body->group && body->group->IsLight(*body)) patch.group = body->group;
         if (!patch.group) continue;
         patch.group->HoldOnlyLocks();
-        const auto getInverseMass = [&](const ImpulseLine& line) {
-            return patch.group->GetHeldInverseMass(line, patch.bodies);
-        };
-        for (size_t i = 0; i < patch.count; ++i) {
-            patch.inverseMasses[i] = getInverseMass(patch.normals[i]);
-            patch.masses[i] = GetMass(patch.inverseMasses[i]);
-            for (const size_t k : {0, 1})
-                patch.points[i].tangentMasses[k] = GetMass(getInverseMass(patch.points[i].tangents[k]));
-        }
+        UpdateMasses(patch);
     }
 }
 
@@ -191,8 +187,8 @@ void ContactSolver::FindRebounds() {
         patch.reboundSpeeds = Float4{};
         patch.slowestLaterImpacts = Float4{} + kUnlimited;
         for (size_t i = 0; i < patch.count; ++i) {
-            const Point& point = patch.points[i];
-            if (point.bounciness == 0) continue;
+            const float bounciness = patch.bounciness[i];
+            if (bounciness == 0) continue;
             const float speed = -patch.normals[i].GetVelocity(patch.bodies);
             const float acceleration = patch.normals[i].GetLinear(patch.bodies.first->acceleration -
                                                                   patch.bodies.second->acceleration);
@@ -203,9 +199,9 @@ void ContactSolver::FindRebounds() {
             const float gap = std::max<float>(patch.gaps[i], 0), timeToImpact = gap / speed;
             // A velocity is that in the middle of the last small step.
             const float impactSpeed = speed + acceleration * (smallStep / 2 + timeToImpact);
-            patch.reboundSpeeds[i] = std::max(
-                impactSpeed * point.bounciness - acceleration * (smallStep / 2 - timeToImpact), 0.0f);
-            patch.turningSpeeds[i] = gap * (1 + point.bounciness) / smallStep;
+            patch.reboundSpeeds[i] =
+                std::max(impactSpeed * bounciness - acceleration * (smallStep / 2 - timeToImpact), 0.0f);
+            patch.turningSpeeds[i] = gap * (1 + bounciness) / smallStep;
         }
     }
 }
@@ -358,14 +354,12 @@ void ContactSolver::OnMoved() {
 void ContactSolver::FinishSmallStep() {
     for (Patch& patch : m_Patches) {
         if (patch.carrier) TurnWithCarrier(patch, m_Settings.smallStep);
+        patch.totalImpulses += patch.impulses;
         for (size_t i = 0; i < patch.count; ++i) {
-            Point& point = patch.points[i];
-            point.totalImpulse += patch.impulses[i];
             // The impulse of an impact says nothing about the next small step.
-            if (patch.reboundSpeeds[i] > 0) {
-                patch.impulses[i] = 0;
-                point.tangentImpulses = Float4{};
-            }
+            if (patch.reboundSpeeds[i] == 0) continue;
+            patch.impulses[i] = 0;
+            patch.points[i].tangentImpulses = Float4{};
         }
     }
 }
@@ -375,7 +369,7 @@ void ContactSolver::Finish() {
         for (size_t i = 0; i < patch.count; ++i) {
             const Point& point = patch.points[i];
             btManifoldPoint& source = *point.source;
-            source.m_appliedImpulse = point.totalImpulse;
+            source.m_appliedImpulse = patch.totalImpulses[i];
             GetStartingImpulse(source) = patch.impulses[i];
             source.m_appliedImpulseLateral1 = point.tangentImpulses[0];
             source.m_appliedImpulseLateral2 = point.tangentImpulses[1];

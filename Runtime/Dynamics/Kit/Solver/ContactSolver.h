@@ -59,8 +59,6 @@ class ContactSolver {
         std::array<ImpulseLine, 2> tangents;
         Float4 tangentMasses = {}, tangentImpulses = {};
         float friction;
-        float bounciness;
-        float totalImpulse = 0;
         btManifoldPoint* source;
     };
     // A spring in the form that doesn't depend on the masses.
@@ -86,6 +84,7 @@ class ContactSolver {
         // These have an element for each point. Missing points have no mass, and change nothing.
         // In metres, negative where the bodies overlap by more than is allowed.
         Float4 gaps = {};
+        Float4 bounciness = {};
         // The speed after an impact in this small step, or 0.
         Float4 reboundSpeeds = {};
         // By how much the way to the surface and back makes the point slower in that small step.
@@ -95,7 +94,7 @@ class ContactSolver {
         Float4 slowestLaterImpacts = {};
         // Along the normals, with the bodies that the joints hold.
         Float4 inverseMasses = {}, masses = {};
-        Float4 impulses = {};
+        Float4 impulses = {}, totalImpulses = {};
         // How the normal impulse of one point changes the normal velocities of the others.
         std::array<Float4, kMaxPoints> couplings = {};
         std::array<ImpulseLine, kMaxPoints> normals = {};

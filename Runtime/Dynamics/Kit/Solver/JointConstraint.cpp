@@ -283,7 +283,7 @@ void JointConstraint::ApplyForces(const BodyPair& bodies, float deltaTime) {
     const float speed = Magnitude(slip);
     if (!(impulse > 0 && speed > 0)) return;
     const ImpulseLine line(GetAngularJacobian(slip / speed), bodies);
-    line.Apply(bodies, -std::min(impulse, speed / line.GetInverseMass()));
+    line.Apply(bodies, -std::min(impulse, speed / line.GetInverseMass(bodies)));
 }
 
 void JointConstraint::OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) {

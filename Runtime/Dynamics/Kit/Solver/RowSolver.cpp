@@ -289,7 +289,7 @@ float RowSolver::GetHeldInverseMass(const ImpulseLine& line, const BodyPair& bod
     AddImpulse(scaled, 1);
     const double free = GetMotion(scaled);
     m_Matrix.Solve(m_Motions);
-    const float own = line.GetInverseMass();
+    const float own = line.GetInverseMass(bodies);
     return std::max(own - static_cast<float>(free - GetMotion(scaled)), own * kLeastShare);
 }
 

@@ -157,8 +157,7 @@ class ImpulseLine : public PairLine {
     ImpulseLine(const Jacobian& jacobian, const BodyPair& bodies)
         : PairLine(jacobian),
           m_FirstResponse(bodies.first->GetResponse(m_FirstAngular)),
-          m_SecondResponse(bodies.second->GetResponse(m_SecondAngular)),
-          m_InverseMass(GetCoupling(*this, bodies)) {}
+          m_SecondResponse(bodies.second->GetResponse(m_SecondAngular)) {}
 
     void Apply(PairMotion& motion, float impulse) const {
         motion.firstVelocity -= m_Linear * (impulse * motion.firstInverseMass);
@@ -180,13 +179,11 @@ class ImpulseLine : public PairLine {
             m_FirstAngular * other.m_FirstResponse + m_SecondAngular * other.m_SecondResponse;
         return products[0] + products[1] + products[2];
     }
-    // For a unit impulse along the line itself.
-    float GetInverseMass() const { return m_InverseMass; }
+    float GetInverseMass(const BodyPair& bodies) const { return GetCoupling(*this, bodies); }
 
  private:
     Float4 m_FirstResponse = {};
     Float4 m_SecondResponse = {};
-    float m_InverseMass = 0;
 };
 
 }  // namespace PhysicsKit
