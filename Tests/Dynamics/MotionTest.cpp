@@ -581,6 +581,25 @@ TEST_F(MotionTest, FlushSlabsActAsOneSurface) {
     }
 }
 
+TEST_F(MotionTest, CratesOnTilesKeepToTheirRow) {
+    scene.defaultSurface = {};
+    for (int i = 0; i < 16; ++i)
+        AddFixed(BoxGeometry{{1, 0.5f, 1}}, {{static_cast<float>(i / 2 * 2 - 2), -0.5f, i % 2 * 2.0f - 1}});
+    // They catch the corners of blocks beside their way if they drift aside, be it by a tenth of a
+    // millimetre.
+    const Geometry block = BoxGeometry{{0.5f, 0.5f, 0.5f}};
+    for (const Vector3f& place :
+         {Vector3f{0.5f, 0.5f, -0.5f}, {4.5f, 0.5f, 1.5f}, {8.5f, 0.5f, -0.5f}, {8.5f, 0.5f, 1.5f}})
+        AddFixed(block, {place});
+    for (const float speed : {1.0f, 3.0f, 10.0f}) {
+        Body& crate = AddBody(block, {-2, 0.5f, 0.5f}, 10);
+        crate.SetVelocity({speed, 0, 0});
+        Simulate(13 / speed);
+        EXPECT_TRUE(IsNear(crate.GetPose().position, {11, 0.49f, 0.5f}, 0.02f)) << speed;
+        crate.LeaveScene();
+    }
+}
+
 TEST_F(MotionTest, ACapsuleSlidesOnItsSideWithoutTurning) {
     AddFloor();
     scene.defaultSurface = {};

@@ -10,9 +10,6 @@
 
 namespace PhysicsKit {
 
-// The cosine of the angle between the normals of one face in two steps.
-constexpr float kSameNormalCosine = 0.9999f;
-
 // Removes what lies beside a face, as seen along a direction. Two points are a line.
 static void Clip(std::vector<btVector3>& points, const Face& face, const btVector3& direction,
                  std::vector<btVector3>& spare) {

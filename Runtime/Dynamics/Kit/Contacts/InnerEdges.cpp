@@ -124,7 +124,6 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
     }
     // The deepest contact with each flat face. A vast slab touches thousands of triangles that are one.
     constexpr size_t kMostSurfaces = 8;
-    constexpr float kSameNormalCosine = 0.9999f;
     std::vector<const Touch*> surfaces;
     for (const Touch& touch : touches) {
         const Contact& contact = touch.contact;

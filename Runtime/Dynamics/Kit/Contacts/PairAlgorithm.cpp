@@ -38,9 +38,11 @@ static const Solid* FindSolid(const btCollisionObjectWrapper& object) {
     return geometry && isDynamic ? geometry->mesh->GetHull() : nullptr;
 }
 
-// Of two dynamic meshes, the larger one keeps its triangles: it may be a cart that carries the other.
+// The bulkier shape is the second, whose faces count more: a floor's, or things would slide off it as they
+// rock. The larger of two dynamic meshes keeps its triangles: it may be a cart that carries the other.
 static float GetBulk(const btCollisionObjectWrapper& object) {
-    if (object.getCollisionShape()->isConvex()) return 0;
+    if (object.getCollisionShape()->isConvex())
+        return object.getCollisionObject()->isStaticOrKinematicObject() ? FLT_MIN : 0;
     return FindSolid(object) ? GetShape(object).GetMoments().volume : BT_LARGE_FLOAT;
 }
 

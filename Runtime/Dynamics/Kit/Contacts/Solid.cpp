@@ -36,7 +36,6 @@ std::vector<Face> Solid::MakeBox(const Vector3f& halfExtents) {
 }
 
 std::vector<Face> Solid::MakeHull(std::span<const Vector3f> triangles) {
-    constexpr float kSameNormalCosine = 0.9999f;
     std::vector<Face> faces;
     for (size_t i = 0; i < triangles.size(); i += 3) {
         const btVector3 corners[] = {ToBullet(triangles[i]), ToBullet(triangles[i + 1]),
