@@ -16,9 +16,6 @@ constexpr float kContactReach = 0.02f;
 // What rests on a solid overlaps it by less.
 constexpr float kResting = 0.02f;
 
-// The cosine of the angle between normals that are those of one face.
-constexpr float kSameNormalCosine = 0.9999f;
-
 static_assert(kTouching < kSamePlace && kSamePlace < kFlushTolerance && kFlushTolerance < kContactReach &&
               kContactReach <= kResting);
 

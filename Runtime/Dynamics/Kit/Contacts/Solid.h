@@ -13,6 +13,9 @@
 
 namespace PhysicsKit {
 
+// The cosine of the angle between normals that are those of one face.
+constexpr float kSameNormalCosine = 0.9999f;
+
 // A flat face or, with a normal of zero, an edge or a point.
 struct Face {
     btVector3 normal{0, 0, 0};
