@@ -157,7 +157,7 @@ class PairAlgorithm final : public btCollisionAlgorithm {
     using btCollisionAlgorithm::btCollisionAlgorithm;
     ~PairAlgorithm() override {
         m_Sides.clear();
-        CountManifolds();
+        ResizeManifolds();
         std::erase(s_TriggerPairs, this);
     }
 
@@ -222,7 +222,7 @@ class PairAlgorithm final : public btCollisionAlgorithm {
         }
         m_Pair.contacts = s_Finder.contacts;
         SortContacts();
-        CountManifolds();
+        ResizeManifolds();
         FillManifolds();
     }
 
@@ -245,8 +245,8 @@ class PairAlgorithm final : public btCollisionAlgorithm {
         }
     }
 
-    // Bullet keeps the manifolds of all pairs in one list, in whose order the solver takes them.
-    void CountManifolds() {
+    // Pairs do this one after the other: the solver takes the manifolds in the order in which they were made.
+    void ResizeManifolds() {
         while (m_Manifolds.size() < m_Sides.size())
             m_Manifolds.push_back(m_dispatcher->getNewManifold(m_Pair.first.object, m_Pair.second.object));
         for (; m_Manifolds.size() > m_Sides.size(); m_Manifolds.pop_back())
@@ -330,7 +330,7 @@ void KeepContacts(btDispatcher& dispatcher) {
     }
     CorrectInnerEdges(pairs);
     ForSolidPairs([](PairAlgorithm& algorithm) { algorithm.SortContacts(); });
-    for (PairAlgorithm* algorithm : s_SolidPairs) algorithm->CountManifolds();
+    for (PairAlgorithm* algorithm : s_SolidPairs) algorithm->ResizeManifolds();
     ForSolidPairs([](PairAlgorithm& algorithm) { algorithm.FillManifolds(); });
     s_SolidPairs.clear();
 }
