@@ -308,7 +308,7 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
         }
         for (size_t i = before; i < contacts.size(); ++i) {
             contacts[i].triangleNormal = triangle.normal;
-            contacts[i].triangle = static_cast<size_t>(&triangle - triangles.data());
+            contacts[i].triangleIndex = static_cast<size_t>(&triangle - triangles.data());
         }
     }
     for (Face& triangle : triangles)

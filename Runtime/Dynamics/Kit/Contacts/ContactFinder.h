@@ -31,7 +31,7 @@ struct Contact {
     btScalar weight = 0;
     // Zero between two convex shapes.
     btVector3 triangleNormal{0, 0, 0};
-    size_t triangle = 0;  // its index in the finder's list
+    size_t triangleIndex = 0;  // in the finder's list
 };
 
 // What two shapes do in a step, and how they touched in the last one.

@@ -88,7 +88,7 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     const auto isBelow = [&](const btVector3& corner) { return surface.GetHeight(corner) < kFlushTolerance; };
     if (!side.isZero() && btFabs(side.dot(surface.normal)) < kSideCosine &&
         surface.GetHeight(touch.contact.pointOnFirst) > -depth - kFlushTolerance &&
-        std::ranges::all_of(touch.source->triangles[touch.contact.triangle].outline, isBelow))
+        std::ranges::all_of(touch.source->triangles[touch.contact.triangleIndex].outline, isBelow))
         return true;
     const btScalar height = surface.GetHeight(point);
     if (height > kFlushTolerance || height < -depth - kFlushTolerance) return false;
