@@ -19,10 +19,10 @@
 #include "Runtime/Utilities/IntrusiveList.h"
 
 class IntermediateRenderer;
+class MemoryStream;
 namespace PhysicsKit {
 class CollisionMesh;
-class MemoryStream;
-}  // namespace PhysicsKit
+}
 
 // Messages that a mesh sends to its users.
 extern const MessageIdentifier kOnDidModifyMesh;
@@ -165,7 +165,7 @@ class Mesh : public NamedObject {
     std::shared_ptr<const PhysicsKit::CollisionMesh> GetSharedKitMesh(bool isConvex);
     // Writes the data that a kit mesh is created from. Returns false if there is nothing to collide with.
     bool CookForPhysics(bool isConvex, const Matrix4x4f& scale, TransformType scaleKind,
-                        PhysicsKit::MemoryStream& stream) const;
+                        MemoryStream& stream) const;
 
  private:
     friend Mesh* GetInstantiatedMesh(Mesh* mesh, const Object& owner);

@@ -1,14 +1,14 @@
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
-#include "Runtime/Dynamics/Kit/MemoryStream.h"
 #include "Runtime/Mesh/Mesh.h"
+#include "Runtime/Utilities/MemoryStream.h"
 
 using PhysicsKit::CollisionMesh;
 
 enum MeshUsage : int32_t { kUsedAsHull = 2, kUsedAsTriangles = 4 };
 
 bool Mesh::CookForPhysics(bool isConvex, const Matrix4x4f& scale, TransformType scaleKind,
-                          PhysicsKit::MemoryStream& stream) const {
+                          MemoryStream& stream) const {
     const size_t pointCount = static_cast<size_t>(m_CollisionVertexCount);
     // The triangles may be older than the vertices.
     if (m_CollisionTriangles.size() < 3 || pointCount == 0 || pointCount > m_Vertices.size()) return false;
@@ -22,7 +22,7 @@ bool Mesh::CookForPhysics(bool isConvex, const Matrix4x4f& scale, TransformType 
 
 std::shared_ptr<const CollisionMesh> Mesh::CreateKitMesh(bool isConvex, const Matrix4x4f& scale,
                                                          TransformType scaleKind) const {
-    PhysicsKit::MemoryStream stream;
+    MemoryStream stream;
     return CookForPhysics(isConvex, scale, scaleKind, stream) ? CollisionMesh::Create(stream) : nullptr;
 }
 

@@ -7,19 +7,19 @@
 
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
-#include "Runtime/Dynamics/Kit/MemoryStream.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Utilities/MemoryStream.h"
 #include "Tests/Math/Near.h"
 
 // Both return null for what cannot be cooked.
 inline auto MakeTriangleMesh(const std::vector<Vector3f>& points, const std::vector<uint32_t>& triangles,
                              bool isMirrored = false) {
-    PhysicsKit::MemoryStream stream;
+    MemoryStream stream;
     PhysicsKit::CollisionMesh::CookTriangles(points, triangles, isMirrored, stream);
     return PhysicsKit::CollisionMesh::Create(stream);
 }
 inline auto MakeHull(const std::vector<Vector3f>& points) {
-    PhysicsKit::MemoryStream stream;
+    MemoryStream stream;
     PhysicsKit::CollisionMesh::CookHull(points, stream);
     return PhysicsKit::CollisionMesh::Create(stream);
 }

@@ -8,8 +8,8 @@
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/Contacts/Solid.h"
-#include "Runtime/Dynamics/Kit/MemoryStream.h"
 #include "Runtime/Math/AABB.h"
+#include "Runtime/Utilities/MemoryStream.h"
 
 namespace PhysicsKit {
 

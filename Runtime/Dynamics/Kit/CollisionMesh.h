@@ -7,13 +7,13 @@
 
 #include "Runtime/Dynamics/Kit/VolumeMoments.h"
 
+class MemoryStream;
 class btBvhTriangleMeshShape;
 class btCollisionShape;
 class btTriangleIndexVertexArray;
 
 namespace PhysicsKit {
 
-class MemoryStream;
 class Solid;
 
 // A triangle mesh or convex hull prepared for collision detection. Preparing is slow, so shapes share it.

@@ -2,9 +2,7 @@
 
 #include <cstdint>
 
-namespace PhysicsKit {
-
-// A growing block of memory that mesh cooking writes and mesh creation reads. Values follow each other in
+// A growing block of memory, such as mesh cooking writes and mesh creation reads. Values follow each other in
 // native byte order, without tags or padding. Reading and writing have separate positions.
 class MemoryStream {
  public:
@@ -48,5 +46,3 @@ class MemoryStream {
     uint32_t m_Capacity;
     uint8_t* m_Buffer;
 };
-
-}  // namespace PhysicsKit

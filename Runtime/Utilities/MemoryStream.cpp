@@ -1,11 +1,9 @@
-#include "Runtime/Dynamics/Kit/MemoryStream.h"
+#include "Runtime/Utilities/MemoryStream.h"
 
 #include <algorithm>
 #include <cstdlib>
 #include <limits>
 #include <new>
-
-namespace PhysicsKit {
 
 // In bytes.
 constexpr uint32_t kMinGrowth = 4096;
@@ -49,5 +47,3 @@ void MemoryStream::Grow(uint32_t storeSize) {
     m_Buffer = buffer;
     m_Capacity = static_cast<uint32_t>(capacity);
 }
-
-}  // namespace PhysicsKit
