@@ -324,6 +324,19 @@ TEST_F(ShapeTest, APlankLeansOnTheEdgeOfAMesh) {
     EXPECT_TRUE(plank.IsSleeping());
 }
 
+// A game that is loaded makes them inside each other, as deep as they rest.
+TEST_F(ShapeTest, BeamsRestAcrossEachOthersEdges) {
+    const Geometry beam = BoxGeometry{{0.1f, 0.1f, 1}};
+    const Quaternionf onEdge = QuaternionFromAxisAngle(Vector3f::zAxis, kPI / 4);
+    const Vector3f place{0, 0.28f, 0};
+    AddFixed(beam, {{}, onEdge});
+    Body& body = AddBody(beam, {});
+    body.SetRotationFrozen(true);
+    body.SetPose({place, QuaternionFromAxisAngle(Vector3f::yAxis, 1) * onEdge});
+    Simulate(2);
+    EXPECT_TRUE(IsNear(body.GetPose().position, place, 0.01f));
+}
+
 // Its parts touch the top and both sides of the beam at the same edges.
 TEST_F(ShapeTest, AClampStaysOnANarrowBeam) {
     AddFixed(BoxGeometry{{0.01f, 0.1f, 1}});

@@ -260,7 +260,7 @@ static float Advance(PlacedSolid solid, const btVector3& way, const PlacedSolid&
     // A solid that starts in touch with a surface may move along it, though the normal is inexact.
     constexpr float kGrazingSine = 0.05f;
     solid.next.linear = way * limit;
-    touch = FindSeparation(solid, obstacle, {});
+    touch = FindSeparation(solid, obstacle);
     const float share = FindMeeting(solid, obstacle, touch);
     const btVector3 left = solid.next.linear * (1 - share);
     const float tolerance = share > 0 ? 0 : kGrazingSine * left.length();

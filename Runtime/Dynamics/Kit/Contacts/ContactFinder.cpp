@@ -18,7 +18,7 @@ static void Clip(std::vector<btVector3>& points, const Face& face, const btVecto
     const btVector3 outwards = direction.dot(face.normal) < 0 ? -direction : direction;
     for (size_t i = 0; i < face.outline.size() && !points.empty(); ++i) {
         const btVector3& corner = face.outline[i];
-        const btVector3 side = (face.outline[(i + 1) % face.outline.size()] - corner).cross(outwards);
+        const btVector3 side = face.GetEdge(i).cross(outwards);
         const btScalar length = side.length(), limit = corner.dot(side) + tolerance * length;
         const auto getExcess = [&](const btVector3& point) { return point.dot(side) - limit; };
         if (std::ranges::none_of(points, [&](const btVector3& point) { return getExcess(point) > 0; }))
@@ -103,7 +103,7 @@ static btScalar GetInset(const Face& face, const btVector3& point) {
     btScalar inset = BT_LARGE_FLOAT;
     for (size_t i = 0; i < face.outline.size(); ++i) {
         const btVector3& corner = face.outline[i];
-        const btVector3 side = (face.outline[(i + 1) % face.outline.size()] - corner).cross(face.normal);
+        const btVector3 side = face.GetEdge(i).cross(face.normal);
         if (!side.fuzzyZero()) inset = std::min(inset, (corner - point).dot(side) / side.length());
     }
     return inset;
@@ -144,13 +144,8 @@ void ContactFinder::Find(const Solid& solid, const btTransform& pose, const btCo
                          const btTransform& otherPose, btVector3& normal, const Encounter& encounter) {
     contacts.clear();
     triangles.clear();
-    m_OldNormals.clear();
     m_Encounter = encounter;
     m_Origin = pose.getOrigin();
-    for (const btManifoldPoint& old : encounter.oldPoints) {
-        if (m_OldNormals.empty() || m_OldNormals.back() != old.m_normalWorldOnB)
-            m_OldNormals.push_back(old.m_normalWorldOnB);
-    }
     Displacement &next = m_Encounter.next, &otherNext = m_Encounter.otherNext;
     for (Displacement* displacement : {&next, &otherNext}) displacement->center -= m_Origin;
     const PlacedSolid first{solid, btTransform(pose.getBasis()), next};
@@ -180,7 +175,7 @@ void ContactFinder::AddSolid(const PlacedSolid& first, const PlacedSolid& second
         // What is deeper in may have come through to the other side.
         if (known.distance > -kResting && TryFace(first, second, known)) return;
     }
-    const Separation separation = FindSeparation(first, second, m_OldNormals);
+    const Separation separation = FindSeparation(first, second);
     normal = separation.normal;
     if (separation.distance <= m_Encounter.reach && !AddMeeting(first, second, separation))
         AddContacts(first, second, separation);
@@ -201,7 +196,7 @@ bool ContactFinder::AddMeeting(const PlacedSolid& first, const PlacedSolid& seco
     // What lies flush beside the other before and after the step slides past it. A ball is already nearly
     // beside a corner when they meet.
     constexpr btScalar kAsideCosine = 0.7f;
-    const Separation end = FindSeparation(firstAfter, secondAfter, {});
+    const Separation end = FindSeparation(firstAfter, secondAfter);
     const btScalar start = GetDistance(first, second, end.normal);
     const bool isAside = first.solid.IsBall() || second.solid.IsBall() ||
                          btFabs(end.normal.dot(separation.normal)) < kAsideCosine;
@@ -302,7 +297,7 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
         const size_t before = contacts.size();
         const Separation above{triangle.normal, GetDistance(solid, surface, triangle.normal), {}};
         if (!AddMeeting(solid, surface, above) && !TryFace(solid, surface, above)) {
-            const Separation separation = FindSeparation(solid, surface, m_OldNormals);
+            const Separation separation = FindSeparation(solid, surface, m_Encounter.oldPoints);
             if (separation.distance > m_Encounter.reach) continue;
             if (!AddMeeting(solid, surface, separation)) AddContacts(solid, surface, separation);
         }

@@ -70,8 +70,6 @@ class ContactFinder {
     Encounter m_Encounter;
     // Places are relative to it: in a large world, those near the solid are more exact than others.
     btVector3 m_Origin;
-    // Without those that repeat the one before.
-    std::vector<btVector3> m_OldNormals;
     // Kept to save allocations.
     Face m_First, m_Second;
     std::vector<btVector3> m_Spare;

@@ -147,15 +147,10 @@ static bool FindNearestPoints(const PlacedSolid& first, const PlacedSolid& secon
     return true;
 }
 
-// That of a capsule, or zero.
-static btVector3 GetAxis(const PlacedSolid& solid) {
-    const std::vector<btVector3>& outline = solid.solid.GetFaces()[0].outline;
-    return outline.size() == 2 ? solid.pose.getBasis() * (outline[1] - outline[0]) : btVector3(0, 0, 0);
-}
-
-// Of the faces and the normals of the last step, finds the one along which two solids overlap least.
+// Of the normals of old points, those of all faces, and the directions across an edge of each solid, finds
+// the one along which the solids overlap least.
 static Separation FindLeastOverlap(const PlacedSolid& first, const PlacedSolid& second,
-                                   std::span<const btVector3> lastNormals) {
+                                   std::span<const btManifoldPoint> oldPoints) {
     const btVector3 between = first.GetCenter() - second.GetCenter();
     const btVector3 outwards = between.fuzzyZero() ? btVector3(0, 1, 0) : between.normalized();
     Separation best{outwards, -BT_LARGE_FLOAT, {}};
@@ -168,15 +163,19 @@ static Separation FindLeastOverlap(const PlacedSolid& first, const PlacedSolid& 
         for (const Face& face : owner.solid.GetFaces())
             tryNormal(face.normal.isZero() ? outwards : owner.pose.getBasis() * face.normal * side);
     };
-    std::ranges::for_each(lastNormals, tryNormal);
+    for (const btManifoldPoint& old : oldPoints) tryNormal(old.m_normalWorldOnB);
     tryFaces(second, 1);
     tryFaces(first, -1);
-    // Capsules whose axes meet part at right angles to both.
-    const btVector3 axis = GetAxis(first), otherAxis = GetAxis(second);
-    if (axis.isZero() || otherAxis.isZero()) return best;
-    btVector3 across = axis.cross(otherAxis), up;
-    if (across.fuzzyZero()) btPlaneSpace1(axis.normalized(), across, up);
-    tryNormal(across.normalized());
+    for (const btVector3& direction : first.solid.GetEdgeDirections()) {
+        const btVector3 edge = first.pose.getBasis() * direction;
+        for (const btVector3& otherDirection : second.solid.GetEdgeDirections()) {
+            btVector3 across = edge.cross(second.pose.getBasis() * otherDirection), up;
+            // The axes of two capsules may be one.
+            if (across.fuzzyZero()) btPlaneSpace1(edge, across, up);
+            across.normalize();
+            tryNormal(across.dot(outwards) < 0 ? -across : across);
+        }
+    }
     return best;
 }
 
@@ -196,9 +195,9 @@ void PreferFaces(const PlacedSolid& first, const PlacedSolid& second, Separation
 }
 
 Separation FindSeparation(const PlacedSolid& first, const PlacedSolid& second,
-                          std::span<const btVector3> lastNormals) {
+                          std::span<const btManifoldPoint> oldPoints) {
     Separation best;
-    if (!FindNearestPoints(first, second, best)) best = FindLeastOverlap(first, second, lastNormals);
+    if (!FindNearestPoints(first, second, best)) best = FindLeastOverlap(first, second, oldPoints);
     PreferFaces(first, second, best);
     return best;
 }
@@ -222,7 +221,7 @@ btScalar FindMeeting(const PlacedSolid& first, const PlacedSolid& second, Separa
             (nextDistance < 0 ? end : share) = next;
             (nextDistance < 0 ? endDistance : distance) = nextDistance;
         }
-        separation = FindSeparation(first.After(share), second.After(share), {});
+        separation = FindSeparation(first.After(share), second.After(share));
     }
     return share;
 }

@@ -2,6 +2,8 @@
 
 // Included by the sources of Kit only.
 
+#include <BulletCollision/NarrowPhaseCollision/btManifoldPoint.h>
+
 #include <span>
 
 #include "Runtime/Dynamics/Kit/Contacts/Solid.h"
@@ -22,9 +24,10 @@ inline btScalar GetDistance(const PlacedSolid& first, const PlacedSolid& second,
     return -first.GetExtent(-normal) - second.GetExtent(normal);
 }
 
-// Takes the normals of the contacts in the last step.
+// Triangles have no sides: what leans on the edge of one needs the points of the last step, which tell where
+// it touched.
 Separation FindSeparation(const PlacedSolid& first, const PlacedSolid& second,
-                          std::span<const btVector3> lastNormals);
+                          std::span<const btManifoldPoint> oldPoints = {});
 
 // Goes on from a separation to where the solids touch within the present step, and returns the share of the
 // step after which they do, or 1 if the last separation keeps them apart until its end.

@@ -1,6 +1,7 @@
 #include "Runtime/Dynamics/Kit/Contacts/Solid.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 
@@ -64,9 +65,29 @@ Solid::Solid(std::vector<Face> faces, float radius) : m_Faces(std::move(faces)) 
         for (const btVector3& corner : face.outline)
             if (!m_Corners.Contains(FromBullet(corner))) m_Corners.Add(FromBullet(corner));
     }
+    const bool isTriangle = m_Faces.size() == 1 && radius == 0;
+    if (!isTriangle) FindEdgeDirections();
     btVector3 min, max;
     Solid::getAabb(btTransform::getIdentity(), min, max);
     m_Center = (min + max) / 2;
+}
+
+void Solid::FindEdgeDirections() {
+    constexpr size_t kMost = 16;
+    constexpr btScalar kSmallestSine = 0.01f;
+    for (const Face& face : m_Faces) {
+        for (size_t i = 0; i < face.outline.size(); ++i) {
+            const btVector3 edge = face.GetEdge(i);
+            const btScalar least = kSmallestSine * kSmallestSine * edge.length2();
+            const bool isKnown = std::ranges::any_of(m_EdgeDirections, [&](const btVector3& other) {
+                return other.cross(edge).length2() < least;
+            });
+            // The square of a vast edge is infinite.
+            if (isKnown || edge.fuzzyZero() || !std::isfinite(edge.length2())) continue;
+            if (m_EdgeDirections.size() == kMost) return m_EdgeDirections.clear();
+            m_EdgeDirections.push_back(edge.normalized());
+        }
+    }
 }
 
 void Solid::getAabb(const btTransform& pose, btVector3& min, btVector3& max) const {

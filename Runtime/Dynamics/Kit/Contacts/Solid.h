@@ -18,6 +18,9 @@ constexpr float kSameNormalCosine = 0.9999f;
 
 // A flat face or, with a normal of zero, an edge or a point.
 struct Face {
+    // From a corner to the next.
+    btVector3 GetEdge(size_t i) const { return outline[(i + 1) % outline.size()] - outline[i]; }
+
     btVector3 normal{0, 0, 0};
     // Counterclockwise, as seen from outside.
     std::vector<btVector3> outline;
@@ -40,6 +43,9 @@ class Solid final : public btConvexInternalShape {
     // The middle of the bounds.
     const btVector3& GetCenter() const { return m_Center; }
     std::span<const Face> GetFaces() const { return m_Faces; }
+    // Parallel edges share one. Two kinds of solids have none here: those of so many edges that they have a
+    // face for nearly every direction, and triangles, off whose edges things would slide.
+    std::span<const btVector3> GetEdgeDirections() const { return m_EdgeDirections; }
     // How far the solid extends from the origin, and what is foremost in a direction.
     float GetExtent(const btVector3& direction) const {
         return m_Corners.GetRange(FromBullet(direction)).most + GetRadius();
@@ -62,7 +68,10 @@ class Solid final : public btConvexInternalShape {
     const char* getName() const override { return "Solid"; }
 
  private:
+    void FindEdgeDirections();
+
     std::vector<Face> m_Faces;
+    std::vector<btVector3> m_EdgeDirections;
     VectorSet m_Normals, m_Corners;
     btVector3 m_Center;
 };
