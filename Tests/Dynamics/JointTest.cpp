@@ -213,22 +213,37 @@ TEST_F(JointTest, TautBridgesComeToRestNearAndFarFromTheOrigin) {
     }
 }
 
-TEST_F(JointTest, ABridgeOfPlanksIsOneSurface) {
-    scene.defaultSurface = {};
+TEST_F(JointTest, PlanksAreOneSurfaceOnABridgeAndOnTheGround) {
+    constexpr float kBridge = 0, kGround = 10;
+    AddFixed(BoxGeometry{{1, 0.5f, 10}}, {{kGround, -1, 5}});
     for (int i = 0; i < 6; ++i) {
-        const Vector3f place{0, -0.25f, 2 * static_cast<float>(i)};
-        Body& plank = AddBody(BoxGeometry{{1, 0.25f, 1}}, place, 200);
-        for (const float end : {-1.0f, 1.0f})
-            Connect(nullptr, plank, place + Vector3f{0, 0.25f, end}, Hinge());
+        const float z = 2 * static_cast<float>(i);
+        const Geometry plank = BoxGeometry{{1, 0.25f, 1}};
+        AddBody(plank, {kGround, -0.25f, z}, 200);
+        Body& part = AddBody(plank, {kBridge, -0.25f, z}, 200);
+        for (const float end : {-1.0f, 1.0f}) Connect(nullptr, part, {kBridge, 0, z + end}, Hinge());
     }
+    Simulate(1);
+    scene.defaultSurface = {};
     for (const Geometry& geometry :
          {Geometry(BoxGeometry{{0.5f, 0.5f, 0.5f}}), Geometry(SphereGeometry{0.5f})}) {
-        Body& load = AddBody(geometry, {0, 0.5f, 0}, 50);
-        load.SetVelocity({0, 0, 5});
-        Simulate(2);
-        EXPECT_TRUE(IsNear(load.GetPose().position, {0, 0.5f, 10}, 0.05f)) << geometry.index();
-        load.LeaveScene();
+        for (const float x : {kBridge, kGround}) {
+            Body& load = AddBody(geometry, {x, 0.5f, 0}, 50);
+            load.SetVelocity({0, 0, 5});
+            Simulate(2);
+            EXPECT_TRUE(IsNear(load.GetPose().position, {x, 0.5f, 10}, 0.05f)) << geometry.index();
+            load.LeaveScene();
+        }
     }
+    // What joints hold is a surface without gravity too, such as a fence along which something is pressed.
+    Body& pressed = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {kBridge, 0.5f, 0}, 50);
+    pressed.SetUsesGravity(false);
+    pressed.SetVelocity({0, 0, 5});
+    for (int step = 0; step < 100; ++step) {
+        pressed.AddForce({0, -500, 0}, kForce);
+        scene.Simulate(kStep);
+    }
+    EXPECT_TRUE(IsNear(pressed.GetPose().position, {kBridge, 0.5f, 10}, 0.05f));
 }
 
 TEST_F(JointTest, ARopeRoundAPostBearsAHeavyLoad) {
@@ -321,6 +336,24 @@ TEST_F(JointTest, FiguresRestHalfOnAKinematicPlatform) {
     }
     Simulate(15);
     for (const Body* part : parts) EXPECT_TRUE(part->IsSleeping()) << part->GetPose().position.z;
+}
+
+TEST_F(JointTest, ArmsRestOnALoosePlank) {
+    AddFloor();
+    std::vector<Body*> parts;
+    for (int i = 0; i < 8; ++i) {
+        const float x = 3 * static_cast<float>(i);
+        AddBody(BoxGeometry{{1, 0.125f, 1}}, {x, 0.12f, 0}, 60);
+        Body& chest = AddBody(BoxGeometry{{0.2f, 0.13f, 0.45f}}, {x, 0.37f, 0}, 15);
+        for (const float side : {-1.0f, 1.0f}) {
+            Body& arm = AddBody(BoxGeometry{{0.3f, 0.07f, 0.07f}}, {x + side * 0.55f, 0.4f, 0.3f}, 4);
+            Connect(&chest, arm, {x + side * 0.25f, 0.4f, 0.3f}, Ball());
+            arm.SetAngularVelocity({0.5f * static_cast<float>(i), 0, 0});
+        }
+        parts.push_back(&chest);
+    }
+    Simulate(8);
+    for (const Body* part : parts) EXPECT_TRUE(part->IsSleeping()) << part->GetPose().position.x;
 }
 
 // A panel behind the figure must not hold back the one part that was hit.

@@ -1,5 +1,7 @@
 #include "Runtime/Dynamics/Kit/Contacts/InnerEdges.h"
 
+#include <BulletDynamics/Dynamics/btRigidBody.h>
+
 #include <algorithm>
 #include <utility>
 
@@ -16,16 +18,20 @@ struct Plane {
     btScalar offset;
 };
 
-// A body and what is fixed or consists of several shapes.
+// A body and what may be one surface for it with other things.
 struct GroundPair {
     // Turns a contact of the pair so that it points from the ground to the body, or back.
     Contact Turn(Contact contact) const;
 
     PairContacts* source;
     const PairContacts::Side *body, *ground;
+    // Whether the ground is neither fixed nor held by joints.
+    bool isLoose = false;
 };
 
 struct Touch : GroundPair {
+    // Whether the body lies on the ground or slides over it, and does not fall onto it.
+    bool IsFloor() const;
     // The plane of the ground's face that looks most in a direction.
     Plane GetFace(const btVector3& direction) const;
 
@@ -35,6 +41,13 @@ struct Touch : GroundPair {
 };
 
 }  // namespace
+
+bool Touch::IsFloor() const {
+    constexpr btScalar kSmallestCosine = 0.7f;
+    const btVector3 gravity = btRigidBody::upcast(body->object)->getGravity();
+    return contact.normal.dot(gravity) < -kSmallestCosine * gravity.length() &&
+           contact.approach < kFlushTolerance;
+}
 
 Plane Touch::GetFace(const btVector3& direction) const {
     if (!ground->solid) return {contact.triangleNormal, contact.triangleNormal.dot(contact.pointOnSecond)};
@@ -71,6 +84,9 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     if (isOneSolid ||
         (!isMeeting && other.contact.distance > std::max(touch.contact.distance, kFlushTolerance)))
         return false;
+    // Loose things are one floor at most: what falls between them, or pushes them, parts them.
+    const bool canPart = (touch.isLoose || other.isLoose) && touch.ground->object != other.ground->object;
+    if (canPart && !other.IsFloor()) return false;
     const Plane surface = other.GetFace(other.contact.normal);
     const btScalar otherCosine = surface.normal.dot(other.contact.normal);
     // Up to 8 degrees from the face's own direction: a round body has not quite left the edge before it.
@@ -146,22 +162,44 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
         if (!touch.isHidden) touch.source->contacts.push_back(touch.Turn(touch.contact));
 }
 
+// Whether joints hold the ground, such as a plank of a bridge. A figure that lies on a plank does not hold
+// that: it would tremble if the plank lost contacts with some of its limbs.
+static bool IsHeld(const GroundPair& pair) {
+    if (static_cast<const Body&>(pair.ground->shape->GetActor()).GetJoints().empty()) return false;
+    constexpr btScalar kSmallestCosine = 0.1f;
+    const btVector3 gravity = btRigidBody::upcast(pair.ground->object)->getGravity();
+    const btVector3 normal = pair.Turn(pair.source->contacts[0]).normal;
+    return normal.dot(gravity) <= kSmallestCosine * gravity.length();
+}
+
+// Whether a body moves over something that lies still, such as a loose slab. Heaps that rest, or fall as a
+// whole, are spared the search.
+static bool IsPassed(const GroundPair& pair) {
+    constexpr btScalar kSlow = 0.05f, kMuchFaster = 3;  // in metres per second, and as a ratio
+    const auto getSpeed = [](const PairContacts::Side& side) {
+        return btRigidBody::upcast(side.object)->getLinearVelocity().length();
+    };
+    return getSpeed(*pair.body) > std::max(kSlow, kMuchFaster * getSpeed(*pair.ground));
+}
+
 void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
     struct Member : GroundPair {
-        // The indices of body and ground, which is -1 for all that is fixed or held by joints.
+        // The indices of body and ground, which is -1 for all that may continue each other.
         std::pair<int, int> key;
     };
     std::vector<Member> members;
     const auto add = [&](PairContacts& pair, const PairContacts::Side& body,
                          const PairContacts::Side& ground) {
-        // The planks of a bridge continue each other and the banks. What is round has no edges.
+        if (body.IsFixed()) return;
+        GroundPair member{&pair, &body, &ground};
+        // What is round has no edges.
         const bool isRound = ground.solid && ground.solid->GetRadius() > 0;
-        const bool isHeld =
-            ground.IsFixed() ||
-            (!isRound && !static_cast<const Body&>(ground.shape->GetActor()).GetJoints().empty());
-        if (body.IsFixed() || !(isHeld || ground.object->getCollisionShape()->isCompound())) return;
-        const int groundIndex = isHeld ? -1 : ground.object->getWorldArrayIndex();
-        members.push_back({{&pair, &body, &ground}, {body.object->getWorldArrayIndex(), groundIndex}});
+        const bool isHeld = ground.IsFixed() || (!isRound && IsHeld(member));
+        member.isLoose = !isHeld && !isRound && IsPassed(member);
+        const bool isShared = isHeld || member.isLoose;
+        if (!isShared && !ground.object->getCollisionShape()->isCompound()) return;
+        const int groundIndex = isShared ? -1 : ground.object->getWorldArrayIndex();
+        members.push_back({member, {body.object->getWorldArrayIndex(), groundIndex}});
     };
     for (PairContacts* pair : pairs) {
         if (pair->contacts.empty()) continue;
