@@ -52,10 +52,11 @@ void GameObject::DestroyComponents() {
             Component* component = entry->component;
             if (!component || (entry->classID == Transform::kClassID) != isTransform) continue;
             if (wasActive && !component->IsDestroyed()) component->OnGameObjectDeactivated(kDeactivate);
+            const bool isDying = component->IsDyingOrDestroyed();
             DestroyObjectNow(component);
             // A transform whose own destruction has led here is still listed, and would be cloned with its
-            // parent but without a game object.
-            if (isTransform) static_cast<Transform*>(component)->RemoveFromParent();
+            // parent but without a game object. Any other would be sought in vain among all its siblings.
+            if (isTransform && isDying) static_cast<Transform*>(component)->RemoveFromParent();
         }
     }
     // Each component has left the list, so that scripts could not find it. Functions that are still running
