@@ -42,11 +42,15 @@ struct Touch : GroundPair {
 
 }  // namespace
 
+// Whether its own weight pulls a body in a direction, or in one that differs by less than the cosine's angle.
+static bool IsPulled(const PairContacts::Side& body, const btVector3& direction, btScalar cosine) {
+    const btVector3 gravity = btRigidBody::upcast(body.object)->getGravity();
+    return direction.dot(gravity) > cosine * gravity.length();
+}
+
 bool Touch::IsFloor() const {
     constexpr btScalar kSmallestCosine = 0.7f;
-    const btVector3 gravity = btRigidBody::upcast(body->object)->getGravity();
-    return contact.normal.dot(gravity) < -kSmallestCosine * gravity.length() &&
-           contact.approach < kFlushTolerance;
+    return IsPulled(*body, -contact.normal, kSmallestCosine) && contact.approach < kFlushTolerance;
 }
 
 Plane Touch::GetFace(const btVector3& direction) const {
@@ -162,14 +166,12 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
         if (!touch.isHidden) touch.source->contacts.push_back(touch.Turn(touch.contact));
 }
 
-// Whether joints hold the ground, such as a plank of a bridge. A figure that lies on a plank does not hold
-// that: it would tremble if the plank lost contacts with some of its limbs.
+// Whether joints hold the ground, such as a plank of a bridge, and it does not lie on the body. A figure
+// would tremble if the plank below it lost contacts with some of its limbs.
 static bool IsHeld(const GroundPair& pair) {
-    if (static_cast<const Body&>(pair.ground->shape->GetActor()).GetJoints().empty()) return false;
     constexpr btScalar kSmallestCosine = 0.1f;
-    const btVector3 gravity = btRigidBody::upcast(pair.ground->object)->getGravity();
-    const btVector3 normal = pair.Turn(pair.source->contacts[0]).normal;
-    return normal.dot(gravity) <= kSmallestCosine * gravity.length();
+    return !static_cast<const Body&>(pair.ground->shape->GetActor()).GetJoints().empty() &&
+           !IsPulled(*pair.ground, pair.Turn(pair.source->contacts[0]).normal, kSmallestCosine);
 }
 
 // Whether a body moves over something that lies still, such as a loose slab. Heaps that rest, or fall as a
@@ -192,10 +194,9 @@ void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
                          const PairContacts::Side& ground) {
         if (body.IsFixed()) return;
         GroundPair member{&pair, &body, &ground};
-        // What is round has no edges.
-        const bool isRound = ground.solid && ground.solid->GetRadius() > 0;
-        const bool isHeld = ground.IsFixed() || (!isRound && IsHeld(member));
-        member.isLoose = !isHeld && !isRound && IsPassed(member);
+        const bool hasEdges = !ground.solid || ground.solid->GetRadius() == 0;
+        const bool isHeld = ground.IsFixed() || (hasEdges && IsHeld(member));
+        member.isLoose = !isHeld && hasEdges && IsPassed(member);
         const bool isShared = isHeld || member.isLoose;
         if (!isShared && !ground.object->getCollisionShape()->isCompound()) return;
         const int groundIndex = isShared ? -1 : ground.object->getWorldArrayIndex();
