@@ -340,7 +340,7 @@ TEST_F(JointTest, FiguresRestHalfOnAKinematicPlatform) {
 
 TEST_F(JointTest, ArmsRestOnALoosePlank) {
     AddFloor();
-    std::vector<Body*> parts;
+    std::vector<Body*> chests;
     for (int i = 0; i < 8; ++i) {
         const float x = 3 * static_cast<float>(i);
         AddBody(BoxGeometry{{1, 0.125f, 1}}, {x, 0.12f, 0}, 60);
@@ -350,10 +350,10 @@ TEST_F(JointTest, ArmsRestOnALoosePlank) {
             Connect(&chest, arm, {x + side * 0.25f, 0.4f, 0.3f}, Ball());
             arm.SetAngularVelocity({0.5f * static_cast<float>(i), 0, 0});
         }
-        parts.push_back(&chest);
+        chests.push_back(&chest);
     }
     Simulate(8);
-    for (const Body* part : parts) EXPECT_TRUE(part->IsSleeping()) << part->GetPose().position.x;
+    for (const Body* body : chests) EXPECT_TRUE(body->IsSleeping()) << body->GetPose().position.x;
 }
 
 // A panel behind the figure must not hold back the one part that was hit.
