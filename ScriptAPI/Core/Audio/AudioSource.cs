@@ -2,7 +2,9 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Plays sounds at the game object's position.</summary>
+    /// <summary>
+    /// Plays sounds at the game object's position. Disabling the source does not silence it: Stop and Pause do.
+    /// </summary>
     public class AudioSource : Behaviour {
         public extern float volume { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float pitch { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
@@ -14,6 +16,7 @@ namespace OrvelEngine {
         public extern bool ignoreListenerVolume {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
+        /// <summary>True by default, also for a source that a script adds: its clip begins by itself.</summary>
         public extern bool playOnAwake { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         /// <summary>
         /// The lower bound of the volume after distance attenuation; maxVolume is the upper.

@@ -2,6 +2,7 @@ namespace OrvelEngine {
     public enum PrimitiveType {
         Sphere,
         Capsule,
+        /// <summary>Its collider is a capsule.</summary>
         Cylinder,
         Cube,
         Plane

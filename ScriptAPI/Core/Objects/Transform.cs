@@ -33,7 +33,9 @@ namespace OrvelEngine {
             set { localRotation = Quaternion.Euler(value); }
         }
 
-        /// <summary>This transform's axes in world space. Setting one rotates the transform.</summary>
+        /// <summary>
+        /// This transform's axes in world space: to the right, up and forward. Setting one rotates the transform.
+        /// </summary>
         public Vector3 worldAxisX {
             get { return rotation * Vector3.axisX; }
             set { rotation = Quaternion.FromToRotation(Vector3.axisX, value); }

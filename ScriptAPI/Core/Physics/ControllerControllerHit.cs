@@ -1,7 +1,10 @@
 using System.Runtime.InteropServices;
 
 namespace OrvelEngine {
-    /// <summary>Two characters that ran into each other.</summary>
+    /// <summary>
+    /// Two characters that ran into each other. The engine never sends it: a child with a trigger that is a little
+    /// larger than its character meets others.
+    /// </summary>
     [StructLayout(LayoutKind.Sequential)]
     public class ControllerControllerHit {
         // The engine relies on the order of these fields.

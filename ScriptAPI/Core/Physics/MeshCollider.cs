@@ -9,6 +9,9 @@ namespace OrvelEngine {
         public extern Mesh sharedMesh { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         /// <summary>Whether the collider uses the convex hull of the mesh.</summary>
         public extern bool convex { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
+        /// <summary>
+        /// Whether balls roll over the mesh as over a round surface, not over flat triangles: for half pipes and loops.
+        /// </summary>
         public extern bool smoothSphereCollisions {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }

@@ -123,7 +123,8 @@ namespace OrvelEngine {
             INTERNAL_CALL_CheckCapsule(ref start, ref end, radius, layerMask);
 
         /// <summary>
-        /// Lets two colliders pass through each other, or collide again. Switching either of them off ends this.
+        /// Lets two colliders pass through each other, or collide again. Switching either of them off ends this, and so
+        /// does giving it a Rigidbody.
         /// </summary>
         public static void IgnoreCollision(Collider collider1, Collider collider2) =>
             IgnoreCollision(collider1, collider2, true);

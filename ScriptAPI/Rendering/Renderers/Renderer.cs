@@ -20,7 +20,10 @@ namespace OrvelEngine {
         public extern bool enabled { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern bool castShadows { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern bool receiveShadows { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
-        /// <summary>This renderer's own material. Reading it makes a copy of a shared one.</summary>
+        /// <summary>
+        /// This renderer's own material. Reading it makes a copy of a shared one. A clone of the game object shows the
+        /// original's, with all its changes, until the clone's is read.
+        /// </summary>
         public extern Material material { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Material sharedMaterial {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
