@@ -50,6 +50,10 @@ namespace OrvelEngine {
         public static bool CanStreamedLevelBeLoadedByName(string name) =>
             INTERNAL_CALL_CanStreamedLevelBeLoadedByName(name);
         public static void DontDestroyOnLoad(Object target) => INTERNAL_CALL_DontDestroyOnLoad(target);
+        /// <summary>
+        /// Frees the assets that nothing uses any more. Loading a level does so by itself; a world that loads piece by
+        /// piece grows until it is asked for now and then.
+        /// </summary>
         public static void GarbageCollectUnusedAssets() => INTERNAL_CALL_GarbageCollectUnusedAssets();
 
         /// <summary>Does not end the game: as on the phone, only the player does.</summary>

@@ -6,7 +6,8 @@ using static System.Runtime.CompilerServices.MethodImplOptions;
 namespace OrvelEngine {
     /// <summary>
     /// The on-screen keyboard. All instances share one keyboard, and each shows it with its own settings and
-    /// text. A coroutine may yield an instance to wait until the keyboard closes.
+    /// text. A coroutine may yield an instance to wait until the keyboard closes. It stays open if the next page
+    /// of the GUI has a text field too: iPhoneKeyboard.Open("").active = false closes it.
     /// </summary>
     [StructLayout(LayoutKind.Sequential)]
     public class iPhoneKeyboard {

@@ -100,7 +100,8 @@ namespace OrvelEngine {
         }
         public static void Destroy(NetworkViewID viewID) => INTERNAL_CALL_Destroy(ref viewID);
         /// <summary>
-        /// Destroys the objects whose views the player owns, on all peers. The server owns those of the levels too.
+        /// Destroys the objects whose views the player owns, on all peers. The server owns those of the levels too. A
+        /// client calls it for himself before he loads the next level, or his shots stay with the others for good.
         /// </summary>
         public static void DestroyPlayerObjects(NetworkPlayer player) =>
             INTERNAL_CALL_DestroyPlayerObjects(player);
@@ -112,7 +113,8 @@ namespace OrvelEngine {
 
         /// <summary>
         /// Removes the buffered calls of a player, a group or a view, so that players who join later do not
-        /// get them. Every connected player is trusted with this, whoever made the calls.
+        /// get them. Every connected player is trusted with this, whoever made the calls. Removing those of a player
+        /// who has left also hides what others took over from him: remove them for each view that he still owns.
         /// </summary>
         public static void RemoveRPCs(NetworkPlayer player) =>
             Internal_RemoveRPCs(player, NetworkViewID.unassigned, AllGroups);

@@ -2,7 +2,10 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Links the game object to its counterparts on the other peers.</summary>
+    /// <summary>
+    /// Links the game object to its counterparts on the other peers. One that is switched off misses what happens
+    /// meanwhile: hide its renderers instead.
+    /// </summary>
     public class NetworkView : Behaviour {
         /// <summary>The component whose state is synchronised.</summary>
         public extern Component observed { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }

@@ -41,7 +41,7 @@ namespace OrvelEngine {
             INTERNAL_CALL_DestroyImmediate(obj, flag);
         /// <summary>
         /// Keeps a game object when a level is loaded. It is inactive meanwhile: the level's Awake cannot find it, its
-        /// Start can.
+        /// Start can. Its children are kept with it, but not those that have left it by then.
         /// </summary>
         public static void DontDestroyOnLoad(Object target) => INTERNAL_CALL_DontDestroyOnLoad(target);
 

@@ -16,6 +16,10 @@ namespace OrvelEngine {
         public extern Quaternion localRotation {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }
+        /// <summary>
+        /// A negative scale mirrors what is seen, but puts colliders and lights in the wrong place: turn a figure round
+        /// by its rotation.
+        /// </summary>
         public extern Vector3 localScale { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern Vector3 lossyScale { [MethodImpl(InternalCall)] get; }
         public extern Matrix4x4 worldToLocalMatrix { [MethodImpl(InternalCall)] get; }

@@ -2,7 +2,10 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>A wheel with its suspension and the grip of its tire.</summary>
+    /// <summary>
+    /// A wheel with its suspension and the grip of its tire. It moves no picture of a wheel: a script turns that by
+    /// steerAngle and rpm. Without motorTorque the car rolls on, until brakeTorque stops it.
+    /// </summary>
     public class WheelCollider : Collider {
         public extern Vector3 center { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern float radius { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
