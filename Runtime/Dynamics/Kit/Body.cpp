@@ -57,7 +57,7 @@ void Body::EnterWorld() {
 void Body::LeaveScene() {
     for (Joint* joint : m_Joints) joint->OnBodyLeaves();
     Actor::LeaveScene();
-    GetRigid().clearForces();
+    ClearForces();
     m_HasTarget = false;
 }
 
@@ -177,6 +177,11 @@ void Body::AddForceAt(const Vector3f& force, const Vector3f& worldPoint, ForceMo
     AddTorque(Vector3f::Cross(worldPoint - center, push), pushMode);
 }
 
+void Body::ClearForces() {
+    GetRigid().clearForces();
+    m_SteadyForce = {};
+}
+
 void Body::SetMass(float mass) {
     m_Mass = std::isfinite(mass) ? std::max(mass, kMinMass) : 1;
     UpdateMassProperties();
@@ -280,7 +285,7 @@ void Body::PutToSleep() {
     btRigidBody& body = GetRigid();
     body.setLinearVelocity({0, 0, 0});
     body.setAngularVelocity({0, 0, 0});
-    body.clearForces();
+    ClearForces();
     body.forceActivationState(ISLAND_SLEEPING);
     // A step in which it is struck begins here.
     m_PoseBeforeStep = GetPose();

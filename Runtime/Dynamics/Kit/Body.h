@@ -70,6 +70,8 @@ class Body final : public Actor {
     void AddForce(const Vector3f& force, ForceMode mode);
     void AddTorque(const Vector3f& torque, ForceMode mode);
     void AddForceAt(const Vector3f& force, const Vector3f& worldPoint, ForceMode mode);
+    // Those that wait for the next step. Impulses have acted already.
+    void ClearForces();
 
     float GetMass() const { return m_Mass; }
     void SetMass(float mass);
