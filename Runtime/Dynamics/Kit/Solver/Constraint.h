@@ -81,6 +81,8 @@ class Constraint {
     // (1) body to where it acts, along that body's principal axes. See ConstraintSolver::StabilizeInertia.
     virtual float GetLoad() const { return 0; }
     virtual Vector3f GetLever(int /*end*/) const { return {}; }
+    // Whether it holds its bodies together, as a wheel does not hold the ground.
+    virtual bool IsJoint() const { return false; }
     // Whether too great a load breaks it.
     virtual bool CanBreak() const { return false; }
 

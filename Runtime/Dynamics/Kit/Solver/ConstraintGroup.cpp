@@ -25,11 +25,14 @@ void ConstraintGroup::Clear() {
 void ConstraintGroup::Add(ConstraintLink& link, const BodyPair& bodies) {
     m_Members.push_back({&link, bodies, 0, 0});
     for (SolverBody* body : {bodies.first, bodies.second}) {
-        if (!body->IsMovable() || body->group == this) continue;
+        if (!body->IsMovable()) continue;
+        const float mass = 1 / body->inverseMass;
+        // A ramp does not carry the ship on which a car still has its rear wheels.
+        if (link.GetConstraint().IsJoint()) m_GreatestMass = std::max(m_GreatestMass, mass);
+        if (body->group == this) continue;
         body->group = this;
         m_Bodies.push_back(body);
-        m_TotalMass += 1 / body->inverseMass;
-        m_GreatestMass = std::max(m_GreatestMass, 1 / body->inverseMass);
+        m_TotalMass += mass;
     }
 }
 

@@ -27,6 +27,7 @@ class JointConstraint final : public Constraint {
     void OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) override;
     float GetLoad() const override { return m_Force; }
     Vector3f GetLever(int end) const override { return m_Frames[end].position; }
+    bool IsJoint() const override { return true; }
     bool CanBreak() const override {
         return std::min(m_Description.breakForce, m_Description.breakTorque) < kUnlimited;
     }
