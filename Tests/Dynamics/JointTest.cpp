@@ -210,6 +210,11 @@ TEST_F(JointTest, TautBridgesComeToRestNearAndFarFromTheOrigin) {
         Connect(nullptr, *planks.back(), {0, 0, start + kPlankCount * kLength}, Hinge());
         Simulate(6);
         for (const Body* plank : planks) EXPECT_LT(Magnitude(plank->GetVelocity()), 0.01f) << start;
+        // Nor does it jerk when bullet time begins.
+        for (int i = 0; i < 10; ++i) {
+            scene.Simulate(0.002f);
+            for (const Body* plank : planks) EXPECT_LT(Magnitude(plank->GetVelocity()), 0.01f) << start;
+        }
     }
 }
 

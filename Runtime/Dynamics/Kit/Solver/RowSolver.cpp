@@ -9,6 +9,9 @@ namespace PhysicsKit {
 constexpr double kTolerance = 1e-5;
 // Keeps the matrix clear of rounding errors. A fraction of the velocity for a unit impulse.
 constexpr double kSmallestSoftness = 1e-9;
+// In seconds. In shorter small steps, a rigid row yields as little to a force as in this one, or else what
+// hangs on joints would jerk whenever bullet time begins.
+constexpr double kUsualSmallStep = 0.005;
 // How often one call may free rows from their bounds.
 constexpr int kActiveSetRounds = 4;
 
@@ -96,6 +99,7 @@ void RowSolver::Add(const BodyPair& bodies, const Row& row) {
     for (const Vector6& jacobian : equation.scaled.jacobians) inverseMass += Dot(jacobian, jacobian);
     if (row.axle) inverseMass += equation.axleLever * equation.axleLever * row.axle->inverseInertia;
     if (!row.IsSpring()) equation.softness = row.compliance / m_TotalMass;
+    if (!equation.isDriven) equation.softness *= std::pow(std::max(kUsualSmallStep / m_DeltaTime, 1.0), 2);
     equation.softness = std::max(equation.softness, inverseMass * kSmallestSoftness);
 
     // A setting that is infinite or NaN disables its own row instead of spreading to all connected bodies.
