@@ -751,7 +751,8 @@ TEST_F(MotionTest, SleepersKeepTouchingAFloorWhoseFilterChanges) {
 TEST_F(MotionTest, ElasticBallsKeepTheirHeight) {
     AddFloor();
     scene.defaultSurface.bounciness = 1;
-    for (const float height : {1.0f, 2.03f, 4.9f}) {
+    scene.settings.bounceThreshold = 0.2f;
+    for (const float height : {0.51f, 1.0f, 2.03f, 4.9f}) {
         Body& ball = AddBody(SphereGeometry{0.5f}, {0, height, 0});
         Simulate(20);
         float highest = 0;

@@ -196,12 +196,16 @@ void ContactSolver::FindRebounds() {
             const float slowestImpact = std::max(m_Settings.bounceThreshold, 0.0f);
             if (!meets) patch.slowestLaterImpacts[i] = slowestImpact;
             if (!meets || speed <= slowestImpact) continue;
-            const float gap = std::max<float>(patch.gaps[i], 0), timeToImpact = gap / speed;
             // A velocity is that in the middle of the last small step.
-            const float impactSpeed = speed + acceleration * (smallStep / 2 + timeToImpact);
+            const float gap = std::max<float>(patch.gaps[i], 0),
+                        startSpeed = std::max(speed + acceleration * smallStep / 2, 0.0f);
+            const float impactSpeed =
+                std::sqrt(std::max(startSpeed * startSpeed + 2 * acceleration * gap, 0.0f));
+            const float timeToImpact =
+                gap > 0 ? std::min(2 * gap / (startSpeed + impactSpeed), smallStep) : 0;
             patch.reboundSpeeds[i] =
                 std::max(impactSpeed * bounciness - acceleration * (smallStep / 2 - timeToImpact), 0.0f);
-            patch.turningSpeeds[i] = gap * (1 + bounciness) / smallStep;
+            patch.turningSpeeds[i] = impactSpeed * (1 + bounciness) * timeToImpact / smallStep;
         }
     }
 }
