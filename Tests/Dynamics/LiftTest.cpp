@@ -175,6 +175,22 @@ TEST_F(LiftTest, PlacedBodiesDoNotClimbSteepSlopes) {
     }
 }
 
+// Games in a large world set it back to the origin, with all that is in it.
+TEST_F(LiftTest, ThingsStayOnSlopesThatMoveWithThem) {
+    const Quaternionf tilt = QuaternionFromAxisAngle(Vector3f::zAxis, 0.1f);
+    Actor& ramp = AddFixed(BoxGeometry{{5, 0.5f, 5}}, {{}, tilt});
+    Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {});
+    crate.SetPose({QuaternionRotateVector(tilt, {0, 1, 0}), tilt});
+    Simulate(1);
+    for (const float way : {-1000.0f, 0.2f}) {
+        const Vector3f expected = crate.GetPose().position + Vector3f{way, 0, 0};
+        for (Actor* actor : {&ramp, static_cast<Actor*>(&crate)})
+            actor->SetPose({actor->GetPose().position + Vector3f{way, 0, 0}, actor->GetPose().rotation});
+        Simulate(0.1f);
+        EXPECT_TRUE(IsNear(crate.GetPose().position, expected, 0.01f)) << way;
+    }
+}
+
 TEST_F(LiftTest, SlowTurntablesTurnTheirLoad) {
     constexpr float kDegreesPerStep = 0.02f;
     Body& table = AddBody(BoxGeometry{{2, 0.5f, 2}}, {0, -0.5f, 0});

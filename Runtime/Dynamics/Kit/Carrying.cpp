@@ -70,15 +70,25 @@ static TouchGraph FindTouches(btDispatcher& dispatcher, const std::vector<Wheel*
     return graph;
 }
 
+// Returns how far a body still has to go. What has moved along already goes only the rest of the way.
+static float GetRest(float distance, const Vector3f& direction, const Vector3f& displacement) {
+    return distance -
+           std::clamp(Dot(displacement, direction), std::min(distance, 0.0f), std::max(distance, 0.0f));
+}
+
 // Returns how far the highest of the surfaces that a body stands on has risen.
 static float GetRise(const Actor& body, const std::vector<Touch>& touches, const Vector3f& up) {
     float rise = kNoSupport;
     for (const auto& [support, down] : touches) {
         if (Dot(down, up) > -kSmallestSlope) continue;
-        const Vector3f displacement = support->GetDisplacement(body.GetPose().position);
+        const Vector3f position = body.GetPose().position, displacement = support->GetDisplacement(position);
+        const float height = Dot(displacement, up);
+        // A slope that moves sideways rises below the body, unless the body moves with it.
+        const Vector3f way = displacement - up * height, direction = NormalizeVector3fSafe(way);
+        const float slip = GetRest(Magnitude(way), direction, body.GetDisplacement(position));
         // What a wall pushes takes its load along, instead of sliding out below it.
         const Vector3f normal = support->IsDynamic() ? up : -down;
-        rise = std::max(rise, Dot(displacement, normal) / Dot(up, normal));
+        rise = std::max(rise, height + slip * Dot(direction, normal) / Dot(up, normal));
     }
     return rise;
 }
@@ -106,10 +116,8 @@ void CarryBodies(IntrusiveList<Actor>& placed, btDispatcher& dispatcher, const s
         const Vector3f displacement = body.GetDisplacement(body.GetPose().position);
         // A body that a script has lifted itself is where it should be.
         if (std::abs(Dot(displacement - body.GetCarriedDisplacement(), up)) > kTolerance) return;
-        // What has moved along already goes only the rest of the way. What a script has moved against
-        // something stays there, or else it would climb every slope.
-        distance -=
-            std::clamp(Dot(displacement, direction), std::min(distance, 0.0f), std::max(distance, 0.0f));
+        // What a script has moved against something stays there, or else it would climb every slope.
+        distance = GetRest(distance, direction, displacement);
         for (const auto& [other, normal] : graph[&body].touches) {
             const float towards = Dot(normal, direction) * distance;
             if (other->StandsStill() && towards > kStoppingCosine * std::abs(distance)) return;
