@@ -685,6 +685,19 @@ TEST_F(JointTest, ProjectionRemovesLargeErrorsAtOnce) {
     EXPECT_LT(GetAngleBetween(body.GetPose().rotation, Quaternionf::identity), 0.1f);
 }
 
+TEST_F(JointTest, HoldToWhatScriptsPlace) {
+    Body& car = AddBody(BoxGeometry{{1, 0.1f, 1}}, {});
+    car.SetKinematic(true);
+    Body& rider = AddBody(BoxGeometry{{0.2f, 0.4f, 0.2f}}, {0, 0.5f, 0});
+    Connect(&car, rider, {0, 0.1f, 0}, JointDescription::AllLocked());
+    for (int step = 1; step <= 50; ++step) {
+        const Vector3f place{0, 0, 0.6f * static_cast<float>(step)};
+        car.SetPose({place});
+        scene.Simulate(kStep);
+        EXPECT_TRUE(IsNear(rider.GetPose().position, place + Vector3f{0, 0.5f, 0}, 0.01f)) << step;
+    }
+}
+
 TEST_F(JointTest, SleepersWakeWhenTheirSupportChanges) {
     const auto expectMotion = [&](const char* what, float direction, auto change) {
         joints.clear();

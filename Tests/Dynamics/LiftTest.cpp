@@ -175,6 +175,21 @@ TEST_F(LiftTest, PlacedBodiesDoNotClimbSteepSlopes) {
     }
 }
 
+TEST_F(LiftTest, WallsStopWhoIsMovedByHisTransform) {
+    AddFloor();
+    AddFixed(BoxGeometry{{0.5f, 2, 4}}, {{3, 2, 0}});
+    for (const float speed : {2.0f, 5.0f, 20.0f}) {
+        Body& hero = AddBody(CapsuleGeometry{0.5f, 1}, {0, 1, 0});
+        hero.SetRotationFrozen(true);
+        for (int step = 0; step < 100; ++step) {
+            hero.SetPose({hero.GetPose().position + Vector3f{speed * 0.02f, 0, 0}});
+            scene.Simulate(0.02f);
+        }
+        EXPECT_NEAR(hero.GetPose().position.x, 2, 0.1f) << speed;
+        hero.LeaveScene();
+    }
+}
+
 // Games in a large world set it back to the origin, with all that is in it.
 TEST_F(LiftTest, ThingsStayOnSlopesThatMoveWithThem) {
     const Quaternionf tilt = QuaternionFromAxisAngle(Vector3f::zAxis, 0.1f);

@@ -1,6 +1,9 @@
 #include "Runtime/Dynamics/Kit/Contacts/Tunnelling.h"
 
+#include <algorithm>
+
 #include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 
 namespace PhysicsKit {
@@ -9,6 +12,12 @@ namespace PhysicsKit {
 constexpr float kSmallMove = 0.9f;
 // A shape that is taken back to one surface may get behind another.
 constexpr int kMaxSurfaces = 4;
+
+static bool AreJoined(const Body& body, const Actor& other) {
+    return std::ranges::any_of(body.GetJoints(), [&](const Joint* joint) {
+        return !joint->IsBroken() && (joint->GetEnd(0).body == &other || joint->GetEnd(1).body == &other);
+    });
+}
 
 // Returns where the centre of the shape may be.
 static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3f to, float deltaTime) {
@@ -30,8 +39,8 @@ static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3
         RayHit hit;
         if (!(query.distance > 0) || !body.GetScene()->Raycast(query, hit)) return to;
         const Actor& other = hit.shape->GetActor();
-        if (other.IsDynamic() && !wasSlow(other)) {
-            // It has come there within the step, and may be what has struck the body.
+        // What has come there within the step may be what has struck the body. Joined bodies pass each other.
+        if ((other.IsDynamic() && !wasSlow(other)) || AreJoined(body, other)) {
             start = hit.point + query.ray.direction * kBehind;
             continue;
         }

@@ -71,10 +71,12 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
     body.pose = FromBullet(rigid->getWorldTransform());
     body.velocity = ToFloat4(FromBullet(rigid->getLinearVelocity()));
     body.angularVelocity = ToFloat4(FromBullet(rigid->getAngularVelocity()));
+    auto& owner = *static_cast<Body*>(rigid->getUserPointer());
+    const Vector3f way = owner.GetDisplacement(FromBullet(rigid->getCenterOfMassPosition()));
+    if (Magnitude(way) < kHighestKinematicSpeed * deltaTime) body.placingVelocity = way / deltaTime;
     if (isKinematic) return;
     body.inverseMass = rigid->getInvMass();
     body.principalInverseInertia = FromBullet(rigid->getInvInertiaDiagLocal() * rigid->getAngularFactor());
-    auto& owner = *static_cast<Body*>(rigid->getUserPointer());
     body.acceleration = FromBullet(rigid->getGravity()) + owner.TakeSteadyForce() * body.inverseMass;
     body.push = (FromBullet(rigid->getTotalForce()) * body.inverseMass - body.acceleration) * deltaTime;
     body.twist = FromBullet(rigid->getTotalTorque()) * deltaTime;

@@ -80,6 +80,14 @@ void ContactSolver::UpdateAllowedDepth(btManifoldPoint& point, const BodyPair& b
     depth = std::min(depth + kSinkingSpeed * m_Settings.timeStep, GetAllowedDepth(point));
 }
 
+// How fast a script has moved a body by its transform into something that no force moves, or 0.
+static float GetEntrySpeed(const ImpulseLine& normal, const BodyPair& bodies) {
+    if (bodies.first->IsMovable() == bodies.second->IsMovable()) return 0;
+    const float speed = bodies.first->IsMovable() ? normal.GetLinear(bodies.first->placingVelocity)
+                                                  : -normal.GetLinear(bodies.second->placingVelocity);
+    return std::max(speed, 0.0f);
+}
+
 void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) {
     ORVEL_ASSERT(manifold.getNumContacts() <= kMaxPoints);
     if (manifold.getNumContacts() == 0) return;
@@ -118,6 +126,7 @@ void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) 
         patch.gaps[i] = source.getDistance() + GetReachedDepth(source);
         patch.impulses[i] = GetStartingImpulse(source);
     }
+    patch.entrySpeed = GetEntrySpeed(patch.normals[0], bodies);
     UpdateMasses(patch);
     patch.carrier = FindCarrier(FromBullet(manifold.getContactPoint(0).getPositionWorldOnB()), bodies,
                                 m_Settings.smallStep);
@@ -241,7 +250,10 @@ Float4 ContactSolver::GetTargets(const Patch& patch, SolverPass pass, Float4 vel
     } else {
         const Float4 push = -patch.gaps * patch.spring.pushRate;
         rebound -= patch.turningSpeeds;
+        // Walls stop who walks by his transform.
+        const Float4 back = toSurface > patch.entrySpeed ? zero + patch.entrySpeed : toSurface;
         inside = push > kFastestPush ? zero + kFastestPush : push;
+        inside = inside > back ? inside : back;
     }
     return patch.reboundSpeeds > zero ? rebound : patch.gaps > zero ? apart : inside;
 }

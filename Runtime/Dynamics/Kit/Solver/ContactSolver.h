@@ -75,6 +75,8 @@ class ContactSolver {
         BodyPair bodies;
         size_t count;
         Spring spring;
+        // In metres per second; see GetEntrySpeed.
+        float entrySpeed = 0;
         // The body that takes the other one round with it, so fast that the contact has to turn too.
         const SolverBody* carrier = nullptr;
         // Set if one of the bodies is light and carries others; see ConstraintGroup::IsLight.

@@ -152,8 +152,9 @@ void JointConstraint::AddLockRows(const Measurement& now, Kind kind, float delta
     const float size = Magnitude(error);
     const float projection =
         std::max(kind == kLinear ? m_Description.projectionDistance : m_Description.projectionAngle, 0.0f);
-    const float kept =
-        std::max(std::min(size, projection) - kFastestPull * deltaTime, std::min(size, kRounding));
+    const float pull =
+        kFastestPull + Magnitude(now.bodies.second->placingVelocity - now.bodies.first->placingVelocity);
+    const float kept = std::max(std::min(size, projection) - pull * deltaTime, std::min(size, kRounding));
     if (kept > 0) error *= 1 - kept / size;
     if (kind == kLinear) {
         // Within the small step, an anchor of a turning body leaves its straight way. Joints that hold the

@@ -53,6 +53,9 @@ struct SolverBody {
     // What else pushes within the step: a change of velocity, and an angular impulse.
     Vector3f push, twist;
     float maxAngularVelocity = 0;
+    // How fast scripts have moved the body by its transform since the last step, in metres per second. That
+    // gives it no velocity, but joints and walls hold it as if it did.
+    Vector3f placingVelocity;
     // The greatest force of its joints in the last step, and the inertia that the small step needs for it.
     float load = 0;
     Vector3f neededInertia;
