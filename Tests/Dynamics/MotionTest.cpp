@@ -645,16 +645,16 @@ TEST_F(MotionTest, NothingFallsThroughThinGround) {
         corners.push_back({0.1f * std::cos(angle), i % 2 == 0 ? 0.01f : -0.01f, 0.1f * std::sin(angle)});
     }
     const Geometry plank = BoxGeometry{{0.75f, 0.05f, 0.2f}}, ball = SphereGeometry{0.1f};
-    const Geometry coin = MeshGeometry{MakeHull(corners)};
+    const Geometry coin = MeshGeometry{MakeHull(corners)}, card = BoxGeometry{{0.5f, 0, 0.3f}};
     for (const auto& [ground, pose] : grounds) {
         Actor& floor = AddFixed(ground, pose);
-        for (const Geometry& geometry : {plank, ball, coin}) {
+        for (const Geometry& geometry : {plank, ball, coin, card}) {
             for (float speed = 0; speed < 60; ++speed) {
                 Body& body = AddBody(geometry, {});
                 body.SetPose({{0.1f, 2, 0.2f}, EulerToQuaternion({speed, 2 * speed, 3 * speed})});
                 body.SetVelocity({0, -speed, 0});
                 Simulate(1);
-                EXPECT_GT(body.GetPose().position.y, 0) << speed;
+                EXPECT_GT(body.GetPose().position.y, -0.001f) << speed;
                 // Only friction drives it aside.
                 const float impact = std::hypot(speed, std::sqrt(2 * 9.81f * 2));
                 const Vector3f velocity = body.GetVelocity();

@@ -40,10 +40,17 @@ bool IsUsable(const Geometry& geometry) {
                       geometry);
 }
 
+// A box that is fitted to a flat mesh has no thickness, but lands and turns like any card.
+static Vector3f GetSolidExtents(const BoxGeometry& box) {
+    constexpr float kThinnest = 1e-5f;  // as a share of the longest side
+    const float longest = std::max({box.halfExtents.x, box.halfExtents.y, box.halfExtents.z});
+    return Vector3f::Max(box.halfExtents, Vector3f::one * (longest * kThinnest));
+}
+
 static std::unique_ptr<btCollisionShape> MakeBulletShapeOf(const Geometry& geometry) {
     using Result = std::unique_ptr<btCollisionShape>;
     return std::visit(Overload{[](const BoxGeometry& box) -> Result {
-                                   return std::make_unique<Solid>(Solid::MakeBox(box.halfExtents));
+                                   return std::make_unique<Solid>(Solid::MakeBox(GetSolidExtents(box)));
                                },
                                [](const SphereGeometry& sphere) -> Result {
                                    return std::make_unique<Solid>(Solid::MakeLine(0), sphere.radius);
@@ -141,7 +148,7 @@ AABB Shape::GetBounds() const {
 VolumeMoments Shape::GetMoments() const {
     return std::visit(
         Overload{
-            [](const BoxGeometry& box) { return GetBoxMoments(box.halfExtents); },
+            [](const BoxGeometry& box) { return GetBoxMoments(GetSolidExtents(box)); },
             [](const SphereGeometry& sphere) { return GetCapsuleMoments(sphere.radius, 0); },
             [](const CapsuleGeometry& capsule) { return GetCapsuleMoments(capsule.radius, capsule.height); },
             [](const MeshGeometry& mesh) { return mesh.mesh->GetMoments(); },

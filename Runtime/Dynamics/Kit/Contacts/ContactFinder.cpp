@@ -277,10 +277,11 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
     const btVector3 around(range, range, range);
     mesh.processAllTriangles(&collector, min - around, max + around);
     for (Face& triangle : triangles) {
-        // What is thin, and pressed in beyond its centre, still touches the side on which it has been.
+        // What is thin, and pressed in beyond its centre, still touches the side on which it has been. What
+        // has no thickness may be beyond the surface by rounding.
         const btVector3 other = -triangle.normal;
         const btScalar height = other.dot(triangle.outline[0]);
-        if (solid.GetExtent(other) > height && HasTouched(other, height)) {
+        if (solid.GetExtent(other) > height - kTouching && HasTouched(other, height)) {
             triangle.normal = other;
             std::swap(triangle.outline[1], triangle.outline[2]);
         }
