@@ -78,6 +78,10 @@ void CharacterController::CreateShape() {
     m_Controller->SetObstacleFilter([this](const PhysicsKit::Shape& shape) {
         return !FindSibling<Transform>(*shape.GetCollider())->IsChildOf(&GetTransform());
     });
+    m_Controller->SetCompanionTest([this](const Rigidbody& body) {
+        const Transform& other = *FindSibling<Transform>(body);
+        return GetTransform().IsChildOf(&other) || other.IsChildOf(&GetTransform());
+    });
     m_Controller->SetDetectsCollisions(m_DetectCollisions);
     OnEventInterestChanged(gameObject.GetEventInterestMask());
     m_Controller->EnterScene(GetPhysicsScene());

@@ -207,6 +207,19 @@ TEST_F(CharacterTest, DoesNotPushBodies) {
         scene.Simulate(0.02f);
     }
     EXPECT_NEAR(crate.GetPose().position.x, 2, 0.01f);
+
+    // Nor does it hold the one that it stands on.
+    Body& raft = AddBody(BoxGeometry{{2, 0.5f, 2}}, {0, 19.5f, 0});
+    raft.SetUsesGravity(false);
+    Make({0, 20.01f, 0});
+    Walk({0, 0, 0}, 0.1f);
+    raft.SetVelocity({0, 1, 0});
+    for (int i = 0; i < 50; ++i) {
+        scene.Simulate(0.02f);
+        Walk({0, 0, 0}, 0.02f, 0.02f);
+    }
+    EXPECT_TRUE(IsNear(raft.GetVelocity(), {0, 1, 0}, 0.001f));
+    EXPECT_NEAR(GetFeet().y, 21, 0.03f);
 }
 
 TEST_F(CharacterTest, WalksAlongAVeryLongWall) {

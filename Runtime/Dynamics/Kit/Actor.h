@@ -61,6 +61,8 @@ class Actor {
     // The velocity of the centre of mass at the start of the last step.
     virtual Vector3f GetVelocityBeforeStep() const { return {}; }
     virtual bool IsAwake() const { return false; }
+    // Whether this actor, which no force moves, goes along with a dynamic one.
+    virtual bool IsAttachedTo(const Actor&) const { return false; }
     bool IsDynamic() const { return GetMotion() == kDynamic; }
     // Whether nothing moves the actor, not even a script since the last step.
     bool StandsStill() const { return GetMotion() == kFixed && !m_PlacedNode.IsLinked(); }
@@ -120,6 +122,11 @@ class Actor {
     std::unique_ptr<btCompoundShape> m_Compound;
     std::vector<std::unique_ptr<Shape>> m_Shapes;
 };
+
+// Whether one of the two goes along with the other. They touch, but don't push each other.
+inline bool AreAttached(const Actor& a, const Actor& b) {
+    return a.IsAttachedTo(b) || b.IsAttachedTo(a);
+}
 
 }  // namespace PhysicsKit
 

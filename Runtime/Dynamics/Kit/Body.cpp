@@ -89,6 +89,12 @@ void Body::Carry(const Vector3f& displacement) {
     m_CarriedDisplacement += displacement;
 }
 
+bool Body::IsAttachedTo(const Actor& other) const {
+    const auto& isAttached = GetScene()->isAttachedTo;
+    return m_IsKinematic && m_Rigidbody && isAttached && other.IsDynamic() && other.GetRigidbody() &&
+           isAttached(*m_Rigidbody, *other.GetRigidbody());
+}
+
 void Body::SetKinematic(bool isKinematic) {
     if (isKinematic == m_IsKinematic) return;
     ChangeOutsideOfWorld([&] {

@@ -40,6 +40,7 @@ class Body final : public Actor {
     Rigidbody* GetRigidbody() const override { return m_Rigidbody; }
     Vector3f GetVelocityBeforeStep() const override { return m_VelocityBeforeStep; }
     bool IsAwake() const override { return !IsSleeping(); }
+    bool IsAttachedTo(const Actor& other) const override;
 
     bool IsKinematic() const { return m_IsKinematic; }
     void SetKinematic(bool isKinematic);

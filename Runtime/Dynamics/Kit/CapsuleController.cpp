@@ -91,12 +91,23 @@ CollisionSide CapsuleController::Move(const Vector3f& displacement, float minimu
     return sides;
 }
 
+// Nothing moves the capsule within a step. So the wagon on which it stands would stop at it like at a rock.
+bool CapsuleController::IsAttachedTo(const Actor& other) const {
+    if (!other.IsDynamic()) return false;
+    const bool isGround =
+        m_IsOnGround && std::ranges::any_of(other.GetShapes(), [&](const std::unique_ptr<Shape>& shape) {
+            return shape->GetNumber() == m_GroundNumber;
+        });
+    return isGround || (other.GetRigidbody() && m_IsCompanion(*other.GetRigidbody()));
+}
+
 // A lift or a door may have moved into the capsule since the last move, and must not push it through the
-// ground or a wall. Dynamic bodies are left out: the next step pushes them out of the capsule instead.
+// ground or a wall. Dynamic bodies are left out, unless they carry the capsule: the next step pushes them out
+// of it instead.
 void CapsuleController::LeaveOverlaps() {
     const ShapeFilter isObstacle = m_IsObstacle;
     const ShapeFilter pushes = [&](const Shape& shape) {
-        return !shape.GetActor().IsDynamic() && isObstacle(shape);
+        return (!shape.GetActor().IsDynamic() || IsAttachedTo(shape.GetActor())) && isObstacle(shape);
     };
     // What the capsule is in does not stop it on its way out.
     m_IsObstacle = [&](const Shape& shape) {

@@ -43,12 +43,15 @@ class CapsuleController final : public Actor {
     void SetSettings(const ControllerSettings& settings);
     // The capsule moves through the shapes that the filter rejects, such as those that it carries.
     void SetObstacleFilter(ShapeFilter filter) { m_IsObstacle = std::move(filter); }
+    // Takes a test for bodies with which the capsule moves wherever it stands, such as its parent's.
+    void SetCompanionTest(std::function<bool(const Rigidbody&)> test) { m_IsCompanion = std::move(test); }
 
     // Returns the sides that collided and fills in the hits. Moves shorter than the minimum distance are
     // ignored.
     CollisionSide Move(const Vector3f& displacement, float minimumDistance, std::vector<ControllerHit>& hits);
 
     bool IsAwake() const override { return true; }
+    bool IsAttachedTo(const Actor& other) const override;
 
  private:
     Motion GetMotion() const override { return kKinematic; }
@@ -69,6 +72,7 @@ class CapsuleController final : public Actor {
     // The capsule's position during a move.
     Vector3f m_Position;
     ShapeFilter m_IsObstacle = [](const Shape&) { return true; };
+    std::function<bool(const Rigidbody&)> m_IsCompanion = [](const Rigidbody&) { return false; };
     bool m_IsOnGround = false;
     // The shape on which the last move ended, and where it was.
     uint32_t m_GroundNumber = 0;

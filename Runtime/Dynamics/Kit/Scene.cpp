@@ -31,18 +31,10 @@ constexpr int GetSolverRounds(int iterations) {
     return (iterations + kIterationsPerRound - 1) / kIterationsPerRound;
 }
 
-bool Scene::AreAttached(const Actor& a, const Actor& b) const {
-    const auto isPart = [&](const Actor& part, const Actor& whole) {
-        return part.GetRigidbody() && !part.IsDynamic() && whole.GetRigidbody() &&
-               isAttachedTo(*part.GetRigidbody(), *whole.GetRigidbody());
-    };
-    return isAttachedTo && (isPart(a, b) || isPart(b, a));
-}
-
 bool Dispatcher::needsResponse(const btCollisionObject* a, const btCollisionObject* b) {
     const auto &first = *static_cast<const Actor*>(a->getUserPointer()),
                &second = *static_cast<const Actor*>(b->getUserPointer());
-    return btCollisionDispatcher::needsResponse(a, b) && !first.GetScene()->AreAttached(first, second);
+    return btCollisionDispatcher::needsResponse(a, b) && !AreAttached(first, second);
 }
 
 // Called in each step for every pair of objects whose bounds overlap.

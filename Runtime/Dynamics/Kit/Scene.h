@@ -84,10 +84,8 @@ class Scene {
     float frameTime = 0;
     // For shapes that have no surface of their own.
     Surface defaultSurface;
-    // Returns whether a kinematic body follows another one as a part of it. The two touch, but don't push.
+    // Returns whether a kinematic body follows another one as a part of it.
     std::function<bool(const Rigidbody& part, const Rigidbody& body)> isAttachedTo;
-    // Whether one of the two is such a part of the other.
-    bool AreAttached(const Actor& a, const Actor& b) const;
 
     const Vector3f& GetGravity() const { return m_Gravity; }
     void SetGravity(const Vector3f& gravity);

@@ -46,7 +46,7 @@ static bool MayHit(const RayQuery& query, const Shape& shape) {
     const Actor &own = query.caster->GetActor(), &other = shape.GetActor();
     return &own != &other && !shape.IsTrigger() && own.GetDetectsCollisions() &&
            other.GetDetectsCollisions() && Shape::MayCollide(*query.caster, shape) &&
-           !own.GetScene()->AreAttached(own, other);
+           !AreAttached(own, other);
 }
 
 bool Scene::RaycastShape(const Shape& shape, const Ray& ray, float distance, RayHit& hit,
