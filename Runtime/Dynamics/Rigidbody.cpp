@@ -1,11 +1,13 @@
 #include "Runtime/Dynamics/Rigidbody.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "Runtime/BaseClasses/ComponentRequirement.h"
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/Collider.h"
 #include "Runtime/Dynamics/Joint.h"
@@ -275,8 +277,19 @@ void Rigidbody::MoveRotation(const Quaternionf& rotation) {
     Place({GetBody().GetTargetPose().position, QuaternionNormalize(rotation)}, false);
 }
 
+// Scripts that push in each frame's Update do so in a pause too. All these forces together would fling the
+// body away when time goes on, so those of each frame replace those of the frames before.
+PhysicsKit::Body& Rigidbody::GetBodyToPush(ForceMode mode) {
+    PhysicsKit::Body& body = GetBody();
+    const TimeManager& time = GetTimeManager();
+    if (time.GetDeltaTime() != 0 || mode == PhysicsKit::kImpulse || mode == PhysicsKit::kVelocityChange)
+        return body;
+    if (std::exchange(m_LastPushInPause, time.GetFrameCount()) != time.GetFrameCount()) body.ClearForces();
+    return body;
+}
+
 void Rigidbody::AddForce(const Vector3f& force, ForceMode mode) {
-    GetBody().AddForce(force, mode);
+    GetBodyToPush(mode).AddForce(force, mode);
 }
 
 void Rigidbody::AddRelativeForce(const Vector3f& force, ForceMode mode) {
@@ -284,7 +297,7 @@ void Rigidbody::AddRelativeForce(const Vector3f& force, ForceMode mode) {
 }
 
 void Rigidbody::AddTorque(const Vector3f& torque, ForceMode mode) {
-    GetBody().AddTorque(torque, mode);
+    GetBodyToPush(mode).AddTorque(torque, mode);
 }
 
 void Rigidbody::AddRelativeTorque(const Vector3f& torque, ForceMode mode) {
@@ -292,7 +305,7 @@ void Rigidbody::AddRelativeTorque(const Vector3f& torque, ForceMode mode) {
 }
 
 void Rigidbody::AddForceAtPosition(const Vector3f& force, const Vector3f& position, ForceMode mode) {
-    GetBody().AddForceAt(force, position, mode);
+    GetBodyToPush(mode).AddForceAt(force, position, mode);
 }
 
 Vector3f Rigidbody::ClosestPointOnBounds(const Vector3f& point, float& squaredDistance) {

@@ -111,6 +111,7 @@ class Rigidbody : public Component {
     void ReleaseShapes();
     void UpdateListMembership();
     void Place(const PhysicsKit::Pose& pose, bool isTeleport);
+    PhysicsKit::Body& GetBodyToPush(PhysicsKit::ForceMode mode);
 
     float m_Mass = 1;
     float m_Drag = 0;
@@ -131,6 +132,8 @@ class Rigidbody : public Component {
     // After a teleport there is no previous pose to interpolate from, and what a parent's body carries along
     // is interpolated with that.
     bool m_SkipsInterpolation = true;
+    // The frame in which a force last came while time stood still.
+    int32_t m_LastPushInPause = 0;
 };
 
 // All bodies in the scene, by the depth of their transforms: parents are moved before their children. The

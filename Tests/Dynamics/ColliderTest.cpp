@@ -2,6 +2,7 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/MessageHandler.h"
+#include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/BoxCollider.h"
 #include "Runtime/Dynamics/CapsuleCollider.h"
@@ -388,6 +389,26 @@ TEST_F(ColliderTest, MassIsKeptWhenCollidersChange) {
     body.GetGameObject()->BecomeActive();
     EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {0, -1, 0}));
     EXPECT_TRUE(IsNear(body.GetBody().GetVelocity(), {1, 2, 3}));
+}
+
+TEST_F(ColliderTest, ForcesDoNotGatherInAPause) {
+    m_Manager->SetGravity({0, 0, 0});
+    Rigidbody& rocket = Add<Rigidbody>(Make());
+    Rigidbody& ball = Add<Rigidbody>(Make({9, 0, 0}));
+    TimeManager& time = GetTimeManager();
+    time.SetCaptureFramerate(30);
+    time.SetTimeScale(0);
+    for (int frame = 0; frame < 9; ++frame) {
+        time.Update();
+        rocket.AddForce({20, 0, 0}, PhysicsKit::kForce);
+        rocket.AddForceAtPosition({0, 30, 0}, {0, 0, 0}, PhysicsKit::kAcceleration);
+        if (frame == 4) ball.AddForce({50, 0, 0}, PhysicsKit::kForce);
+        if (frame > 6) ball.AddForce({0, 1, 0}, PhysicsKit::kVelocityChange);
+    }
+    time.ResetTime();
+    Step();
+    EXPECT_TRUE(IsNear(rocket.GetBody().GetVelocity(), {0.4f, 0.6f, 0}, 1e-4f));
+    EXPECT_TRUE(IsNear(ball.GetBody().GetVelocity(), {1, 2, 0}, 1e-4f));
 }
 
 TEST_F(ColliderTest, ExplosionsPushFromTheirCentreAndFade) {
