@@ -109,9 +109,19 @@ void Collider::ReleaseShape() {
     if (m_FixedActor) {
         m_FixedActor.reset();
     } else {
+        Rigidbody& body = *GetRigidbody();
         m_Shape->GetActor().RemoveShape(*m_Shape);
+        // Only parts that were made on their body, and are destroyed or switched off there, leave its centre
+        // of mass where it was.
+        const bool takesMassAlong = m_FrameOfNewBody >= 0 || IsGameObjectActive();
+        if (takesMassAlong && !m_IsTrigger) body.RedistributeMass();
     }
     m_Shape = nullptr;
+}
+
+void Collider::ChangeBody() {
+    CreateShape();
+    m_FrameOfNewBody = GetTimeManager().GetFrameCount();
 }
 
 Rigidbody* Collider::GetRigidbody() const {
@@ -147,11 +157,8 @@ void Collider::OnTransformChanged(TransformChange changes) {
     // set; those before it already come from outside of the old body.
     const Rigidbody* body = GetRigidbody();
     const bool hasLeftBody = body && !GetTransform().IsChildOf(FindSibling<Transform>(*body));
-    if (m_Shape && (hasLeftBody || (changes & kScaleChanged)) && FindAttachedRigidbody() != body) {
-        CreateShape();
-        m_FrameOfNewParent = GetTimeManager().GetFrameCount();
-        return;
-    }
+    if (m_Shape && (hasLeftBody || (changes & kScaleChanged)) && FindAttachedRigidbody() != body)
+        return ChangeBody();
     UpdatePose();
     if (m_Shape && (changes & kScaleChanged)) OnScaleChanged();
 }
@@ -171,15 +178,22 @@ void Collider::UpdatePose() {
         m_FixedActor->SetPose(pose);
     } else if (!IsClose(pose, m_Shape->GetPose())) {
         m_Shape->SetPose(pose);
-        // Scripts first set the parent, and then the place on it.
-        const bool hasJustJoined = m_FrameOfNewParent == GetTimeManager().GetFrameCount();
-        if (hasJustJoined && !m_IsTrigger) body->RedistributeMass();
+        if (!m_IsTrigger) RedistributeJoinedMass();
     }
 }
 
 void Collider::UpdateGeometry() {
     if (!m_Shape) return RetryMissingShape();
-    if (const std::optional<PhysicsKit::Geometry> geometry = MakeGeometry()) m_Shape->SetGeometry(*geometry);
+    const std::optional<PhysicsKit::Geometry> geometry = MakeGeometry();
+    if (!geometry) return;
+    m_Shape->SetGeometry(*geometry);
+    if (!m_IsTrigger) RedistributeJoinedMass();
+}
+
+// Scripts first set the parent, and then place, scale and set up what they have put on it.
+void Collider::RedistributeJoinedMass() {
+    Rigidbody* body = GetRigidbody();
+    if (body && m_FrameOfNewBody == GetTimeManager().GetFrameCount()) body->RedistributeMass();
 }
 
 void Collider::OnLayersChanged() {
@@ -203,6 +217,8 @@ AABB Collider::GetRenderedBounds(float fallbackExtent) const {
 void Collider::SetIsTrigger(bool isTrigger) {
     m_IsTrigger = isTrigger;
     if (m_Shape) m_Shape->SetTrigger(isTrigger);
+    // A part that was made on its body leaves the centre of mass where it was.
+    if (Rigidbody* body = GetRigidbody(); body && m_FrameOfNewBody >= 0) body->RedistributeMass();
     MarkChanged();
 }
 

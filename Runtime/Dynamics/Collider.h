@@ -36,6 +36,8 @@ class Collider : public Component {
     // Replaces the shape with one made from the current settings.
     virtual void CreateShape();
     virtual void ReleaseShape();
+    // Replaces the shape with one on the body that is the nearest now.
+    void ChangeBody();
 
     // The body that the shape belongs to, if any.
     Rigidbody* GetRigidbody() const;
@@ -91,6 +93,7 @@ class Collider : public Component {
  private:
     void Recreate();
     void RetryMissingShape();
+    void RedistributeJoinedMass();
     Rigidbody* FindAttachedRigidbody() const;
     PhysicsKit::Pose GetPoseOn(const Rigidbody& body) const;
     PhysicsKit::Pose GetWorldPose() const;
@@ -100,8 +103,8 @@ class Collider : public Component {
     PhysicsKit::Shape* m_Shape = nullptr;
     // From CreateShape to ReleaseShape, whether or not the shape could be made.
     bool m_WantsShape = false;
-    // When the shape last joined a body because of a new parent.
-    int32_t m_FrameOfNewParent = -1;
+    // When the shape last went from one body to another, or to none.
+    int32_t m_FrameOfNewBody = -1;
     // Owns the shape while it belongs to no rigid body.
     std::unique_ptr<PhysicsKit::Actor> m_FixedActor;
 };

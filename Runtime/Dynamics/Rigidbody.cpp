@@ -106,7 +106,7 @@ void Rigidbody::ReleaseShapes() {
     m_IsReleasing = true;
     for (Collider* collider : colliders) collider->ReleaseShape();
     for (Collider* collider : colliders)
-        if (collider->IsGameObjectActive()) collider->CreateShape();
+        if (collider->IsGameObjectActive()) collider->ChangeBody();
     m_IsReleasing = false;
 }
 

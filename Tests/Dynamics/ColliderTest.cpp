@@ -177,6 +177,42 @@ TEST_F(ColliderTest, ChangeTheirBodyWithTheirParent) {
     Step(10);
     EXPECT_EQ(collider.GetRigidbody(), nullptr);
     EXPECT_TRUE(IsNear(collider.GetBounds().m_Center, {10, 5, 4}));
+    EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {0, 0, 0}));
+}
+
+TEST_F(ColliderTest, TakeTheirMassAlong) {
+    Transform& truck = Make();
+    Add<BoxCollider>(truck);
+    PhysicsKit::Body& body = Add<Rigidbody>(truck).GetBody();
+    const auto center = [&] {
+        body.ApplyMassRequest();
+        return body.GetCenterOfMass();
+    };
+    const auto load = [&]() -> Collider& {
+        Transform& crate = Make({0, 4, 0});
+        Collider& collider = Add<BoxCollider>(crate);
+        crate.SetParent(&truck, true);
+        EXPECT_TRUE(IsNear(center(), {0, 2, 0}));
+        // Scripts set the parent before the size.
+        crate.SetLocalScale({3, 1, 1});
+        EXPECT_TRUE(IsNear(center(), {0, 3, 0}));
+        return collider;
+    };
+    load().SetIsTrigger(true);
+    EXPECT_TRUE(IsNear(center(), {0, 0, 0})) << "an ornament that stops nothing";
+    DestroyObjectNow(&load());
+    EXPECT_TRUE(IsNear(center(), {0, 0, 0})) << "one without its collider";
+    GameObject& gameObject = *load().GetGameObject();
+    gameObject.BecomeInactive(kDeactivate);
+    EXPECT_TRUE(IsNear(center(), {0, 0, 0})) << "one that is switched off";
+
+    Transform& trailer = Make({0, 4, 0}, &truck);
+    Add<BoxCollider>(trailer);
+    EXPECT_TRUE(IsNear(center(), {0, 2, 0}));
+    Rigidbody& own = Add<Rigidbody>(trailer);
+    EXPECT_TRUE(IsNear(center(), {0, 0, 0})) << "a part that got its own body";
+    DestroyObjectNow(&own);
+    EXPECT_TRUE(IsNear(center(), {0, 2, 0})) << "and lost it again";
 }
 
 TEST_F(ColliderTest, FollowTheirTransformUnlessItIsNotFinite) {
