@@ -100,9 +100,7 @@ void CharacterController::ApplySettings() {
 
 void CharacterController::OnTransformChanged(TransformChange changes) {
     if (s_IsWritingBack) return;
-    // A step moves a character with its parent, but never by a body of its own.
     const bool isCarried = PhysicsMovesTransforms::IsActive();
-    if (isCarried && FindSibling<Rigidbody>(*this)) return;
     if (!m_Controller) {
         // The capsule was refused for a scale that is not finite.
         if (IsGameObjectActive()) CreateShape();
@@ -120,7 +118,7 @@ void CharacterController::OnTransformChanged(TransformChange changes) {
 // A parent that is a character itself moves without a notification. Returns false if there is no parent to
 // follow.
 bool CharacterController::FollowParent() {
-    if (!GetTransform().GetParent() || FindSibling<Rigidbody>(*this)) return false;
+    if (!GetTransform().GetParent()) return false;
     const Vector3f position = GetTransform().GetPosition() + GetWorldCenterOffset();
     if (position != m_Controller->GetPosition()) m_Controller->SetPose({position});
     return true;

@@ -170,7 +170,7 @@ void Collider::RetryMissingShape() {
 
 void Collider::UpdatePose() {
     if (!m_Shape) return RetryMissingShape();
-    Rigidbody* body = GetRigidbody();
+    const Rigidbody* body = GetRigidbody();
     const Pose pose = body ? GetPoseOn(*body) : GetWorldPose();
     if (!IsFinite(pose)) {
         ReportError(PhysicsKit::kNotFiniteError, this);

@@ -262,18 +262,22 @@ void Rigidbody::Place(const Pose& pose, bool isTeleport) {
 }
 
 void Rigidbody::SetPosition(const Vector3f& position) {
+    if (IsCharacter()) return GetTransform().SetPosition(position);
     Place({position, GetRotation()}, true);
 }
 
 void Rigidbody::SetRotation(const Quaternionf& rotation) {
+    if (IsCharacter()) return GetTransform().SetRotation(rotation);
     Place({GetPosition(), QuaternionNormalize(rotation)}, true);
 }
 
 void Rigidbody::MovePosition(const Vector3f& position) {
+    if (IsCharacter()) return GetTransform().SetPosition(position);
     Place({position, GetBody().GetTargetPose().rotation}, false);
 }
 
 void Rigidbody::MoveRotation(const Quaternionf& rotation) {
+    if (IsCharacter()) return GetTransform().SetRotation(rotation);
     Place({GetBody().GetTargetPose().position, QuaternionNormalize(rotation)}, false);
 }
 

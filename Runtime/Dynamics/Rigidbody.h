@@ -77,6 +77,7 @@ class Rigidbody : public Component {
     void SetDrag(float drag);
     void SetAngularDrag(float drag);
     void SetUseGravity(bool useGravity);
+    bool GetIsKinematic() const { return m_IsKinematic; }
     void SetIsKinematic(bool isKinematic);
     void SetFreezeRotation(bool freezeRotation);
     // Each of these stops the colliders from redistributing the mass when they come and go.
@@ -101,6 +102,8 @@ class Rigidbody : public Component {
 
  private:
     void OnTransformChanged(TransformChange changes);
+    // Whether a character controller beside the body moves the transform.
+    bool IsCharacter() const;
     void LetTransformLead();
     bool HasJointsToParent() const;
     bool IsAtTransform() const;

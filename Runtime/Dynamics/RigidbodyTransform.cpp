@@ -3,6 +3,7 @@
 // | the body is                                  | leads      | after a step                        |
 // |----------------------------------------------|------------|-------------------------------------|
 // | dynamic                                      | kBody      | the transform moves to the body     |
+// | dynamic, beside a character controller       | kTransform | the body goes back to the transform |
 // | kinematic, last placed by a call to the body | kBody      | the transform moves to the body     |
 // | kinematic, last placed by its transform      | kTransform | the body follows, if a parent moved |
 // | the same, but jointed to a moving parent     | kJoints    | the transform moves to the body     |
@@ -17,6 +18,7 @@
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
+#include "Runtime/Dynamics/CharacterController.h"
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Rigidbody.h"
@@ -36,8 +38,12 @@ static bool HasBodyAbove(const Transform& transform, bool isKinematic) {
     return false;
 }
 
+bool Rigidbody::IsCharacter() const {
+    return FindSibling<CharacterController>(*this) != nullptr;
+}
+
 void Rigidbody::LetTransformLead() {
-    m_Leader = m_IsKinematic ? PoseLeader::kTransform : PoseLeader::kBody;
+    m_Leader = m_IsKinematic || IsCharacter() ? PoseLeader::kTransform : PoseLeader::kBody;
 }
 
 void Rigidbody::SyncActorPose() {
@@ -96,8 +102,12 @@ bool Rigidbody::IsAtTransform() const {
 }
 
 void Rigidbody::PrepareStep() {
-    if (m_Leader != PoseLeader::kBody)
-        m_Leader = HasJointsToParent() ? PoseLeader::kJoints : PoseLeader::kTransform;
+    if (m_Leader != PoseLeader::kBody) {
+        LetTransformLead();
+        // A load that a light character tows would hold the body back while the character walks on.
+        m_Body->SetKinematic(m_IsKinematic || (IsCharacter() && !m_Body->GetJoints().empty()));
+        if (m_IsKinematic && HasJointsToParent()) m_Leader = PoseLeader::kJoints;
+    }
     // Writing a transform that leads would only add rounding errors, unless an animation moves it.
     if (m_Leader != PoseLeader::kTransform) m_SkipsInterpolation = false;
     if (m_Interpolate == kInterpolate) m_PreviousPose = m_Body->GetPose();
@@ -105,8 +115,10 @@ void Rigidbody::PrepareStep() {
 
 void Rigidbody::WriteBackPose() {
     if (m_Leader == PoseLeader::kTransform) {
-        if (IsAtTransform()) return;
+        if (m_IsKinematic && IsAtTransform()) return;
         m_Body->MoveTo(GetPoseOf(GetTransform()));
+        m_Body->SetVelocity({});
+        m_Body->SetAngularVelocity({});
         m_SkipsInterpolation = true;
     } else if (!m_Body->IsSleeping() || !IsAtTransform()) {
         const Pose pose = m_Body->GetPose();

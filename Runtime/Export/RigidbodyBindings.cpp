@@ -27,7 +27,7 @@ static const InternalCalls s_RigidbodyCalls([] {
     Bind<"OrvelEngine.Rigidbody::INTERNAL_CALL_SetDensity", &Rigidbody::SetDensity>();
     BindProperty<"OrvelEngine.Rigidbody", "useGravity", &Ask<&Body::GetUsesGravity>,
                  &Rigidbody::SetUseGravity>();
-    BindProperty<"OrvelEngine.Rigidbody", "isKinematic", &Ask<&Body::IsKinematic>,
+    BindProperty<"OrvelEngine.Rigidbody", "isKinematic", &Rigidbody::GetIsKinematic,
                  &Rigidbody::SetIsKinematic>();
     BindProperty<"OrvelEngine.Rigidbody", "freezeRotation", &Ask<&Body::IsRotationFrozen>,
                  &Rigidbody::SetFreezeRotation>();

@@ -607,14 +607,34 @@ TEST_F(ColliderTest, CharactersRideOnTheirParentsBody) {
     body.SetIsKinematic(true);
     Transform& transform = Make({1, 1.02f, 0}, &platform);
     CharacterController& character = Add<CharacterController>(transform);
+    // It must not pull him down.
+    Add<Rigidbody>(transform);
     for (int i = 1; i <= 50; ++i) {
         body.MovePosition({0.05f * static_cast<float>(i), -0.5f + 0.02f * static_cast<float>(i), 0});
         Step();
+        EXPECT_GT(transform.GetLocalPosition().y, 1.49f) << i;
         character.Move({0, -0.05f, 0});
         CharacterController::UpdateControllers();
         EXPECT_TRUE(character.IsGrounded()) << i;
     }
     EXPECT_TRUE(IsNear(transform.GetPosition(), {3.5f, 2, 0}, 0.02f));
+}
+
+TEST_F(ColliderTest, CharactersTowHeavyLoads) {
+    Transform& hero = Make();
+    Transform& sledge = Make({-2, 0, 0});
+    CharacterController& character = Add<CharacterController>(hero);
+    Rigidbody& body = Add<Rigidbody>(hero);
+    Add<Rigidbody>(sledge).SetMass(80);
+    Add<Orvel::FixedJoint>(hero).SetConnectedBody(FindSibling<Rigidbody>(sledge));
+    for (int i = 0; i < 50; ++i) {
+        Step();
+        character.Move({0.04f, 0, 0});
+        CharacterController::UpdateControllers();
+    }
+    EXPECT_TRUE(IsNear(hero.GetPosition(), {2, 0, 0}, 1e-4f));
+    EXPECT_TRUE(IsNear(sledge.GetPosition(), {0, 0, 0}, 0.1f));
+    EXPECT_FALSE(body.GetIsKinematic());
 }
 
 TEST_F(ColliderTest, CharactersRideOnCharacters) {
