@@ -180,7 +180,14 @@ PhysicsKit::Shape* Rigidbody::AddShape(const PhysicsKit::ShapeDescription& descr
 }
 
 void Rigidbody::RedistributeMass() {
-    if (m_HasAutomaticMass) m_Body->RequestMassFromShapes();
+    if (!m_HasAutomaticMass) return;
+    const auto isSolid = [](const auto& shape) { return !shape->IsTrigger(); };
+    if (std::ranges::any_of(m_Body->GetShapes(), isSolid)) return m_Body->RequestMassFromShapes();
+    // Without solid shapes it is like a new body.
+    m_Body->ApplyMassRequest();
+    m_Body->SetCenterOfMass({});
+    m_Body->SetInertiaRotation(Quaternionf::identity);
+    m_Body->SetInertia(Vector3f::one);
 }
 
 void Rigidbody::SetDrag(float drag) {

@@ -213,6 +213,13 @@ TEST_F(ColliderTest, TakeTheirMassAlong) {
     EXPECT_TRUE(IsNear(center(), {0, 0, 0})) << "a part that got its own body";
     DestroyObjectNow(&own);
     EXPECT_TRUE(IsNear(center(), {0, 2, 0})) << "and lost it again";
+
+    Transform& hook = Make();
+    const PhysicsKit::Body& empty = Add<Rigidbody>(hook).GetBody();
+    trailer.SetParent(&hook, true);
+    trailer.SetParent(nullptr, true);
+    EXPECT_EQ(empty.GetCenterOfMass(), Vector3f::zero);
+    EXPECT_EQ(empty.GetInertia(), Vector3f::one);
 }
 
 TEST_F(ColliderTest, FollowTheirTransformUnlessItIsNotFinite) {
