@@ -135,7 +135,11 @@ void TimeManager::SetTimeScale(float scale) {
 }
 
 void TimeManager::SetFixedDeltaTime(float delta) {
-    m_Fixed.delta = m_Fixed.smoothDelta = ClampFixedDelta(delta, m_Fixed.delta);
+    delta = ClampFixedDelta(delta, m_Fixed.delta);
+    // What is left of a long step stays a part of one step. Otherwise the next frame would make up for it in
+    // many short ones: up to 200 when a game is paused with steps of 0.
+    if (delta < m_Fixed.delta) m_Fixed.time = std::lerp(m_Dynamic.time, m_Fixed.time, delta / m_Fixed.delta);
+    m_Fixed.delta = m_Fixed.smoothDelta = delta;
     m_Fixed.inverseDelta = 1 / m_Fixed.delta;
     m_MaximumDelta = ClampMaximumDelta(m_MaximumDelta, m_Fixed.delta);
 }

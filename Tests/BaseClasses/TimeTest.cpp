@@ -17,19 +17,35 @@ TEST_F(TimeTest, SettingsThatWouldStopTheClockForGoodAreRefused) {
     EXPECT_EQ(time.GetMaximumDeltaTime(), 1.0f / 3);
 }
 
-TEST_F(TimeTest, FixedStepsResumeAtOnceAfterTimeHasRunBackwards) {
+static int CountStepsOfFrame(float timeScale) {
     TimeManager& time = GetTimeManager();
-    const auto countSteps = [&](float scale) {
-        time.SetTimeScale(scale);
-        time.Update();
-        int steps = 0;
-        while (time.StepFixedTime()) ++steps;
-        return steps;
-    };
-    time.SetCaptureFramerate(20);
-    countSteps(1);
-    EXPECT_EQ(countSteps(-50), 0);
-    EXPECT_EQ(countSteps(1), 2);
+    time.SetTimeScale(timeScale);
+    time.Update();
+    int steps = 0;
+    while (time.StepFixedTime()) ++steps;
+    return steps;
+}
+
+TEST_F(TimeTest, FixedStepsResumeAtOnceAfterTimeHasRunBackwards) {
+    GetTimeManager().SetCaptureFramerate(20);
+    CountStepsOfFrame(1);
+    EXPECT_EQ(CountStepsOfFrame(-50), 0);
+    EXPECT_EQ(CountStepsOfFrame(1), 2);
+}
+
+TEST_F(TimeTest, SlowMotionWithShorterStepsTakesNoMoreStepsAFrame) {
+    TimeManager& time = GetTimeManager();
+    time.SetCaptureFramerate(30);
+    CountStepsOfFrame(1);
+    for (const float scale : {0.5f, 0.1f, 0.01f, 0.001f, 0.0f}) {
+        // The frames end at different parts of a step.
+        for (int frame = 0; frame < 7; ++frame) {
+            time.SetFixedDeltaTime(0.02f * scale);
+            EXPECT_LE(CountStepsOfFrame(scale), 2) << scale;
+            time.SetFixedDeltaTime(0.02f);
+            EXPECT_LE(CountStepsOfFrame(1), 2) << scale;
+        }
+    }
 }
 
 TEST_F(TimeTest, NoFixedStepLiesBeforeTheLevel) {
