@@ -1,5 +1,5 @@
+#include <chrono>
 #include <cmath>
-#include <ctime>
 
 #include "Platform/Clock.h"
 #include "Runtime/Export/Bind.h"
@@ -11,8 +11,14 @@
 // Only scripts use this generator, so a game that sets the seed gets a reproducible sequence.
 static Rand s_ScriptRandom;
 
-// With recorded input, so that the same input gives the same run.
-constexpr uint32_t kFixedSeed = 12345;
+static uint32_t GetFirstSeed() {
+    // With recorded input, so that the same input gives the same run.
+    constexpr uint32_t kFixedSeed = 12345;
+    if (Platform::IsClockDrivenByFrames()) return kFixedSeed;
+    // Seeds that lie close together, like the seconds of two starts, begin with nearly the same number.
+    const std::chrono::nanoseconds now = std::chrono::system_clock::now().time_since_epoch();
+    return static_cast<uint32_t>(now.count());
+}
 
 // A draw has only 15 bits, so large ranges take several. The count must not be 0.
 static uint32_t DrawBelow(uint32_t count) {
@@ -49,8 +55,7 @@ static void GetRandomUnitCircle(Vector2f& result) {
 }
 
 static const InternalCalls s_RandomCalls([] {
-    s_ScriptRandom.state =
-        Platform::IsClockDrivenByFrames() ? kFixedSeed : static_cast<uint32_t>(std::time(nullptr));
+    s_ScriptRandom.state = GetFirstSeed();
     BindProperty<"OrvelEngine.Random", "seed", [] { return static_cast<int32_t>(s_ScriptRandom.state); },
                  [](int32_t seed) { s_ScriptRandom.state = static_cast<uint32_t>(seed); }>();
     Bind<"OrvelEngine.Random::get_value", [] { return s_ScriptRandom.GetFloat(); }>();

@@ -6,6 +6,9 @@ namespace OrvelEngine {
     /// Random numbers from one generator that all scripts share. The same seed gives the same sequence.
     /// </summary>
     public class Random {
+        /// <summary>
+        /// Seeds that lie close together, such as the numbers of levels, begin with nearly the same number.
+        /// </summary>
         public static extern int seed { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
 
         /// <summary>A random number from 0 to 1, inclusive.</summary>
