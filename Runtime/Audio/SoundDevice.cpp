@@ -5,6 +5,7 @@
 #include <AL/alext.h>
 
 #include <algorithm>
+#include <vector>
 
 #include "Platform/Clock.h"
 #include "Runtime/Utilities/Report.h"
@@ -74,10 +75,15 @@ static ALCdevice* OpenDevice() {
 }
 
 static ALCcontext* CreateContext(ALCdevice* device) {
-    constexpr ALCint kSilentFormat[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
-                                        ALC_SHORT_SOFT,           ALC_FREQUENCY,   kSilentRate,
-                                        ALC_OUTPUT_LIMITER_SOFT,  ALC_FALSE,       0};
-    return alcCreateContext(device, s_SilentDevice.IsOpen() ? kSilentFormat : nullptr);
+    // More sounds than a computer can mix. OpenAL itself would refuse the 257th, be it the music.
+    constexpr ALCint kMaxSounds = 1 << 20;
+    std::vector<ALCint> attributes = {ALC_MONO_SOURCES, kMaxSounds};
+    if (s_SilentDevice.IsOpen())
+        attributes.insert(attributes.end(),
+                          {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT,
+                           ALC_FREQUENCY, kSilentRate, ALC_OUTPUT_LIMITER_SOFT, ALC_FALSE});
+    attributes.push_back(0);
+    return alcCreateContext(device, attributes.data());
 }
 
 bool OpenSoundDevice() {

@@ -1,3 +1,4 @@
+#include <AL/al.h>
 #include <gtest/gtest.h>
 
 #include "Runtime/Animation/AnimationClip.h"
@@ -107,14 +108,24 @@ TEST_F(AudioSourceTest, DisabledSourcesReleaseTheirEndedOneShots) {
     AudioSource& disabled = MakeSource(nullptr);
     disabled.SetEnabled(false);
     AudioClip& click = MakeTone(0.001);
-    // More than OpenAL has sources.
-    for (int i = 0; i < 300; ++i) {
+    constexpr int kCount = 100;
+    for (int i = 0; i < kCount; ++i) {
         disabled.PlayOneShot(&click, 1);
         Listen(0.002);
     }
-    AudioSource& other = MakeSource(&MakeTone(1));
-    other.Play();
-    EXPECT_TRUE(other.IsPlaying());
+    // OpenAL gives its sources the lowest free numbers.
+    ALuint next = 0;
+    alGenSources(1, &next);
+    EXPECT_LT(next, kCount);
+    alDeleteSources(1, &next);
+}
+
+TEST_F(AudioSourceTest, MusicPlaysAmongHundredsOfSounds) {
+    AudioClip& clatter = MakeTone(1);
+    for (int i = 0; i < 300; ++i) MakeSource(&clatter).Play();
+    AudioSource& music = MakeSource(&MakeTone(1));
+    music.Play();
+    EXPECT_TRUE(music.IsPlaying());
 }
 
 TEST_F(AudioSourceTest, DisabledSourcesObeyTheGlobalSettings) {
