@@ -17,6 +17,7 @@ class GUIText : public GUIElement {
     // Following texts with the same material are drawn at once.
     size_t DrawElements(std::span<GUIElement* const> elements, Shader* replacementShader,
                         const std::string& replacementTag) override;
+    bool IsText() const override { return true; }
     Rectf GetScreenRect(const Camera* camera) const override;
     bool HitTest(const Vector2f& point, const Camera* camera) const override;
 

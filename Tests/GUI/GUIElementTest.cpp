@@ -75,6 +75,24 @@ TEST_F(GUIElementTest, TheFrontElementIsHit) {
     EXPECT_EQ(layer.HitTest({10, 10}), nullptr);
 }
 
+TEST_F(GUIElementTest, TheTextOfAButtonIsInFrontOfItsPicture) {
+    const GUILayer& layer = MakeLayer({0, 0, 1, 1});
+    for (const bool isTextOlder : {false, true}) {
+        GUITexture* picture = isTextOlder ? nullptr : NewObject<GUITexture>();
+        GUIText& text = MakeText({0, 0.5f, 0}, "ab");
+        FindSibling<Transform>(text)->SetLocalScale({0, 0, 1});
+        const GUITexture& between = MakeTexture({0.5f, 0.5f, 0}, {0, -50, 100, 100});
+        if (isTextOlder) picture = NewObject<GUITexture>();
+        picture->SetPixelInset({0, -50, 100, 100});
+        text.GetGameObject()->AttachComponent(*picture);
+        text.GetGameObject()->BecomeActive();
+        ApplyGUIElementChanges();
+        EXPECT_EQ(layer.HitTest({5, 155}), &text) << isTextOlder;
+        EXPECT_EQ(layer.HitTest({5, 130}), picture);
+        EXPECT_EQ(layer.HitTest({250, 130}), &between);
+    }
+}
+
 TEST_F(GUIElementTest, ElementsAreHitWhereACameraShowsThem) {
     const GUILayer& layer = MakeLayer({0.5f, 0, 0.5f, 1});
     const GUITexture& texture = MakeTexture({0.5f, 0.5f, 0}, {-10, -10, 20, 20});

@@ -25,6 +25,7 @@ class GUIElement : public Behaviour {
     // it as it can share a draw with. Returns their number.
     virtual size_t DrawElements(std::span<GUIElement* const> elements, Shader* replacementShader,
                                 const std::string& replacementTag) = 0;
+    virtual bool IsText() const { return false; }
     // A null camera means the whole screen.
     virtual Rectf GetScreenRect(const Camera* camera) const = 0;
     // The left and lower edges belong to the element, the others don't.

@@ -10,16 +10,32 @@
 
 IMPLEMENT_ENGINE_CLASS(GUILayer)
 
-// Returns the elements from back to front. At equal depth, the older element is in front.
+namespace {
+// The members are the sort key, from back to front, the most significant first.
+struct Place {
+    float depth;
+    // At equal depth, the game object whose element has the lowest instance ID is in front.
+    InstanceID negatedID;
+    // A button's text is in front of its picture, in whatever order they were made: a copy turns that round.
+    bool isText;
+    GUIElement* element;
+
+    auto operator<=>(const Place&) const = default;
+};
+}  // namespace
+
+// Returns the elements from back to front.
 static std::vector<GUIElement*> GetElementsInLayers(uint32_t layerMask) {
-    std::vector<std::pair<float, GUIElement*>> byDepth;
-    for (GUIElement* element : GetGUIElements())
-        if (layerMask >> element->GetGameObject()->GetLayer() & 1)
-            byDepth.emplace_back(FindSibling<Transform>(*element)->GetLocalPosition().z, element);
-    std::reverse(byDepth.begin(), byDepth.end());
-    std::ranges::stable_sort(byDepth, {}, &std::pair<float, GUIElement*>::first);
-    std::vector<GUIElement*> elements(byDepth.size());
-    std::ranges::transform(byDepth, elements.begin(), &std::pair<float, GUIElement*>::second);
+    std::vector<Place> places;
+    for (GUIElement* element : GetGUIElements()) {
+        if (!(layerMask >> element->GetGameObject()->GetLayer() & 1)) continue;
+        const float depth = FindSibling<Transform>(*element)->GetLocalPosition().z;
+        const InstanceID firstID = FindSibling<GUIElement>(*element)->GetInstanceID();
+        places.push_back({depth, -firstID, element->IsText(), element});
+    }
+    std::ranges::sort(places);
+    std::vector<GUIElement*> elements(places.size());
+    std::ranges::transform(places, elements.begin(), &Place::element);
     return elements;
 }
 
