@@ -25,6 +25,7 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
         "ReleasedAndDestroyedTextures: red green white",
         "GUIAfterATargetIsLeftActive: blue black",
         "GrabPassOfAnOverlayCamera: green red cyan magenta",
+        "GlassInEachPicture: cyan magenta yellow cyan magenta yellow",
         "ImageFilterOfAnOverlayCamera: cyan white",
         "ImageFilterThatDrawsItsSource: red black",
         "RectangleTextureInTheGUI: red black",

@@ -4,10 +4,10 @@
 #include "External/lumishade/Library/IntShader.h"
 #include "External/lumishade/Library/LumishadeLibrary.h"
 #include "External/lumishade/Library/SpecialPasses.h"
-#include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/Culler.h"
 #include "Runtime/Camera/RenderManager.h"
+#include "Runtime/Camera/RenderQueue.h"
 #include "Runtime/Camera/ViewportMapping.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
@@ -121,19 +121,19 @@ static void Grab(RenderTexture& texture) {
 }
 
 bool GrabPass::ApplyPass() {
-    if (!gCurrentVisibleRenderNode) return false;
+    const RenderQueue* const queue = RenderQueue::GetCurrent();
+    if (!queue) return false;
     RenderTexture* const texture = GetRenderTexture();
     if (!texture) return false;
 
-    // The image is grabbed once per camera and frame, however many objects use it.
-    static int32_t lastFrame = -1;
-    static const Camera* lastCamera = nullptr;
-    const int32_t frame = GetTimeManager().GetFrameCount();
-    const Camera* const camera = GetRenderManager().GetCurrentCamera();
-    if (frame != lastFrame || camera != lastCamera) {
+    // The image is grabbed once for each picture that a camera draws, however many objects use it. A pass
+    // with another size has a texture of its own.
+    static int64_t grabbedPicture = 0;
+    static PPtr<RenderTexture> grabbedTexture;
+    if (grabbedPicture != queue->GetPictureNumber() || grabbedTexture != PPtr<RenderTexture>(texture)) {
         Grab(*texture);
-        lastFrame = frame;
-        lastCamera = camera;
+        grabbedPicture = queue->GetPictureNumber();
+        grabbedTexture = texture;
     }
     SetBorderSize(*texture);
     PublishTexture(*texture, s_GrabTexture);

@@ -252,6 +252,27 @@ public class RenderingScenes : SceneRunner
         NotePixels(2.5f, -1, 1, 1.25f, 1, 0.75f, 1, 0.25f);
     }
 
+    // One camera takes three pictures in one frame, then the view shows two panes with textures of different sizes.
+    public IEnumerator GlassInEachPicture()
+    {
+        Camera photographer = CreateCamera(CameraClearFlags.SolidColor);
+        photographer.enabled = false;
+        photographer.targetTexture = new RenderTexture(60, 40, 16);
+        Color[] walls = { Color.red, Color.green, Color.blue };
+        for (int i = 0; i < walls.Length; ++i) {
+            string glass = i == 1 ? Inverting.Replace("GrabPass { }", "GrabPass { TextureSize 64 }") : Inverting;
+            Show(Flat(walls[i]), 2 * i - 2, 0).transform.Translate(0, 0, 1);
+            Show(Compile(glass), 2 * i - 2, 0);
+            photographer.transform.position = new Vector3(2 * i - 2, 0, -10);
+            photographer.Render();
+            RenderTexture.active = photographer.targetTexture;
+            Note(ReadPixel(30, 20));
+            RenderTexture.active = null;
+        }
+        yield return Frame;
+        NotePixels(-2, 0, 0, 0, 2, 0);
+    }
+
     public IEnumerator ImageFilterOfAnOverlayCamera()
     {
         Show(Flat(Color.red), 2, 1);
