@@ -5,6 +5,7 @@
 
 #include <clocale>
 #include <cstdlib>
+#include <string_view>
 
 #include "Runtime/BaseClasses/Object.h"
 #include "Runtime/Mono/CrashReport.h"
@@ -71,6 +72,14 @@ static void UseInvariantCulture() {
     mono_property_set_value(standard, nullptr, arguments, nullptr);
 }
 
+// A saved game names the assemblies of its objects, and the class library writes those where queues, stacks
+// and time zones once were. Here it is one assembly.
+static MonoAssembly* FindFormerAssembly(MonoAssemblyName* name, void*) {
+    const std::string_view former = mono_assembly_name_get_name(name);
+    const bool wasMerged = former == "System" || former == "System.Core";
+    return wasMerged ? mono_image_get_assembly(mono_get_corlib()) : nullptr;
+}
+
 static void TellStackTracesTheirFolder(const std::string& folder) {
     MonoMethod* setFolder = FindEngineScriptMethod("StackTraceUtility", "SetProjectFolder");
     if (!setFolder) return;
@@ -92,6 +101,7 @@ bool ScriptRuntimeStartup(const std::string& assemblyFolder, const std::string& 
     // Gives stack traces their files and lines.
     mono_debug_init(MONO_DEBUG_FORMAT_MONO);
     if (!mono_jit_init_version("Orvel", "v4.0.30319")) return false;
+    mono_install_assembly_search_hook(&FindFormerAssembly, nullptr);
     LimitCrashReports();
     AllowEngineCallsInThisThread();
     UseRoomForNewObjects();

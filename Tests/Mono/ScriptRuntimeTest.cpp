@@ -147,6 +147,10 @@ TEST(ScriptRuntime, HasRoomForCollectionsOfManyValueTypes) {
     EXPECT_EQ(ScriptTest::CallForText("Language", "PackBoxes"), "100");
 }
 
+TEST(ScriptRuntime, LoadsTheCollectionsOfSavedGames) {
+    EXPECT_EQ(ScriptTest::CallForText("Language", "SaveAndLoad"), "mill 7 UTC");
+}
+
 TEST(ScriptRuntime, LoopsWriteNullsBackIntoArrays) {
     EXPECT_EQ(ScriptTest::CallForText("Language", "LoopOverNulls"), ",2,");
 }

@@ -1,8 +1,10 @@
 using System;
 using System.Collections.Generic;
+using System.IO;
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using System.Runtime.Serialization;
+using System.Runtime.Serialization.Formatters.Binary;
 using System.Security.Cryptography;
 using System.Threading;
 using OrvelEngine;
@@ -135,6 +137,16 @@ public static class Language {
             }
         }
         return lengths;
+    }
+
+    // A saved game names the assembly of each type, not always that where it is now.
+    static string SaveAndLoad() {
+        var saved = new object[] { new Queue<string>(new[] { "mill" }), new Stack<int>(new[] { 7 }), TimeZoneInfo.Utc };
+        var file = new MemoryStream();
+        new BinaryFormatter().Serialize(file, saved);
+        file.Position = 0;
+        var loaded = (object[])new BinaryFormatter().Deserialize(file);
+        return string.Join(" ", ((Queue<string>)loaded[0]).Peek(), ((Stack<int>)loaded[1]).Peek(), loaded[2]);
     }
 
     static string LoopOverNulls() {
