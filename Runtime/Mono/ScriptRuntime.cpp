@@ -2,6 +2,7 @@
 
 #include <mono/metadata/mono-config.h>
 #include <mono/metadata/mono-debug.h>
+#include <sys/resource.h>
 
 #include <clocale>
 #include <cstdlib>
@@ -36,7 +37,18 @@ static uint32_t NewPinnedHandle(void* managedObject) {
 // so little room between them that each collection halts a large level for a noticeable time.
 constexpr size_t kRoomForNewObjects = 16 << 20;
 
+// Where the shell sets no limit, a script that calls itself without end would take all memory before it gets
+// its exception.
+static void LimitStack() {
+    constexpr rlim_t kUsualSize = 8 << 20;  // bytes
+    rlimit limit;
+    if (getrlimit(RLIMIT_STACK, &limit) != 0 || limit.rlim_cur != RLIM_INFINITY) return;
+    limit.rlim_cur = kUsualSize;
+    setrlimit(RLIMIT_STACK, &limit);
+}
+
 static void ConfigureRuntime(const std::string& assemblyFolder) {
+    LimitStack();
     // The encoding of the console, and of files that scripts write in the system's. Otherwise it would be
     // ASCII.
     std::setlocale(LC_CTYPE, "C.UTF-8");
