@@ -148,7 +148,7 @@ bool Mesh::SetBoneWeights(std::span<const BoneInfluence> weights) {
     Assign(m_Skin, weights);
     m_TwoBoneWeights.clear();
     m_OneBoneIndices.clear();
-    if (!weights.empty()) SetChannelsDirty(kBoneWeightsChanged);
+    SetChannelsDirty(kBoneWeightsChanged);
     return true;
 }
 

@@ -49,6 +49,7 @@ TEST(Rendering, ScriptedScenesShowTheExpectedColors) {
         "SeenOnceOnRequest: True False",
         "BonesThatMoveIntoTheView: black red 0 False red black red red",
         "PosesOfPicturesOnRequest: red red red red",
+        "FigureThatGetsOtherMeshes: red black red black red black",
         "RefractingObjectsHideWhatIsBehind: green green",
         "RemovedColorsAndPartsOfAMesh: red red black white",
         "ParticlesAtTheEdge: red green blue white",

@@ -245,6 +245,7 @@ void SkinnedMeshRenderer::Skin(uint32_t neededChannels) {
     m_IsSkinOutdated = m_MayHaveNewPose = false;
     if (!m_CachedMesh || m_CachedMesh->GetBoneWeights().empty()) {
         m_Bounds = m_FirstBounds = {};
+        m_AreBoundsDirty = true;
         return;
     }
     const bool isDrawn = (m_Channels | neededChannels) != 0;
@@ -359,5 +360,6 @@ void SkinnedMeshRenderer::Render(int32_t subset) {
         shader->GetSubShaderChannelMask(Shader::GetCurrentSubShader()) | 1u << kChannelVertex;
     if (std::exchange(m_MayHaveNewPose, false)) m_IsSkinOutdated |= HasNewPose();
     if ((neededChannels & ~m_Channels) || m_IsSkinOutdated || m_IsSourceDirty) Skin(neededChannels);
-    if (m_VBO) DrawMeshSubsetVBO(*m_VBO, *m_CachedMesh, subset);
+    // A mesh that cannot be skinned leaves the buffer to the one before.
+    if (m_VBO && !m_IsSourceDirty) DrawMeshSubsetVBO(*m_VBO, *m_CachedMesh, subset);
 }

@@ -660,6 +660,25 @@ public class RenderingScenes : SceneRunner
         NotePixels(-2, 0);
     }
 
+    // Without bone weights nothing is drawn, least of all the mesh before.
+    public IEnumerator FigureThatGetsOtherMeshes()
+    {
+        Mesh figure = CreateSquares(1), plain = CreateSquares(3);
+        figure.boneWeights = Array.ConvertAll(figure.vertices, vertex => new BoneWeight { weight0 = 1 });
+        figure.bindposes = new[] { Matrix4x4.identity };
+        var skin = Add<SkinnedMeshRenderer>(Create(0, 0, 0));
+        skin.bones = new[] { skin.transform };
+        skin.sharedMaterial = Flat(Color.red);
+        foreach (Mesh mesh in new[] { figure, plain, figure, null, figure }) {
+            skin.sharedMesh = mesh;
+            yield return Frame;
+            NotePixels(0, 0);
+        }
+        figure.boneWeights = new BoneWeight[0];
+        yield return Frame;
+        NotePixels(0, 0);
+    }
+
     public IEnumerator RefractingObjectsHideWhatIsBehind()
     {
         string[] preparations = { "GrabPass { }", "OffScreenPass { }" };
