@@ -600,6 +600,21 @@ TEST_F(MotionTest, CratesOnTilesKeepToTheirRow) {
     }
 }
 
+TEST_F(MotionTest, CratesArePushedPastTheCornersBeforeWhichTheyStand) {
+    AddFloor();
+    scene.defaultSurface = {};
+    const Geometry cube = BoxGeometry{{0.5f, 0.5f, 0.5f}};
+    AddFixed(cube, {{1, 0.5f, 1}});
+    const Body& neighbor = AddBody(cube, {1, 0.5f, -1});
+    Body& crate = AddBody(cube, {0, 0.5f, 0});
+    crate.SetRotationFrozen(true);
+    Simulate(1);
+    crate.SetVelocity({2, 0, 0});
+    Simulate(1);
+    EXPECT_TRUE(IsNear(crate.GetPose().position, {2, 0.49f, 0}, 0.02f));
+    EXPECT_TRUE(IsNear(neighbor.GetPose().position, {1, 0.49f, -1}, 0.02f));
+}
+
 TEST_F(MotionTest, ACapsuleSlidesOnItsSideWithoutTurning) {
     AddFloor();
     scene.defaultSurface = {};

@@ -140,6 +140,33 @@ bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second,
     return false;
 }
 
+// Whether the first contacts already span an area, which spares most things the next search.
+static bool IsWide(std::span<const Contact> contacts) {
+    if (contacts.size() < 3) return false;
+    const btVector3 line = contacts[1].pointOnSecond - contacts[0].pointOnSecond,
+                    way = contacts[2].pointOnSecond - contacts[0].pointOnSecond;
+    return way.cross(line).length2() > kSamePlace * kSamePlace * std::max(line.length2(), way.length2());
+}
+
+// Whether solids only touch where a face of the owner ends, and lie beyond that face until the step ends.
+// Then they slide past each other, as crates do in neighbouring rows.
+static bool ArePassing(const PlacedSolid& owner, const PlacedSolid& other,
+                       std::span<const Contact> contacts) {
+    constexpr btScalar kAsideCosine = 0.7f;
+    if (contacts.empty() || owner.solid.GetRadius() + other.solid.GetRadius() > 0 || IsWide(contacts))
+        return false;
+    return std::ranges::any_of(owner.solid.GetFaces(), [&](const Face& face) {
+        const btVector3 normal = owner.pose.getBasis() * face.normal;
+        if (btFabs(normal.dot(contacts[0].normal)) > kAsideCosine) return false;
+        const btScalar height = normal.dot(owner.pose * face.outline[0]);
+        const auto isAtEnd = [&](const Contact& contact) {
+            return btFabs(normal.dot(contact.pointOnSecond) - height) < kSamePlace;
+        };
+        return std::ranges::all_of(contacts, isAtEnd) && GetDistance(other, owner, normal) > -kTouching &&
+               GetDistance(other.After(1), owner.After(1), normal) > -kTouching;
+    });
+}
+
 void ContactFinder::Find(const Solid& solid, const btTransform& pose, const btCollisionShape& other,
                          const btTransform& otherPose, btVector3& normal, const Encounter& encounter) {
     contacts.clear();
@@ -151,7 +178,9 @@ void ContactFinder::Find(const Solid& solid, const btTransform& pose, const btCo
     const PlacedSolid first{solid, btTransform(pose.getBasis()), next};
     const btTransform secondPose(otherPose.getBasis(), otherPose.getOrigin() - m_Origin);
     if (other.isConvex()) {
-        AddSolid(first, {static_cast<const Solid&>(other), secondPose, otherNext}, normal);
+        const PlacedSolid second{static_cast<const Solid&>(other), secondPose, otherNext};
+        AddSolid(first, second, normal);
+        if (ArePassing(first, second, contacts) || ArePassing(second, first, contacts)) contacts.clear();
     } else {
         AddMesh(first, static_cast<const btConcaveShape&>(other), secondPose);
     }
@@ -302,6 +331,7 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
             if (separation.distance > m_Encounter.reach) continue;
             if (!AddMeeting(solid, surface, separation)) AddContacts(solid, surface, separation);
         }
+        if (ArePassing(solid, surface, std::span(contacts).subspan(before))) contacts.resize(before);
         for (size_t i = before; i < contacts.size(); ++i) {
             contacts[i].triangleNormal = triangle.normal;
             contacts[i].triangleIndex = static_cast<size_t>(&triangle - triangles.data());
