@@ -701,6 +701,20 @@ TEST_F(MotionTest, NothingFallsThroughThinGround) {
     }
 }
 
+// Scripts make things where a ray has hit, and rounding decides on which side of the surface their middle is.
+TEST_F(MotionTest, WhatIsMadeOnAMeshLeavesItByTheFront) {
+    AddFixed(MakeGrid(60, 1));
+    for (const Geometry& geometry : {Geometry(BoxGeometry{{0.5f, 0.5f, 0.5f}}),
+                                     Geometry(SphereGeometry{0.5f}), Geometry(CapsuleGeometry{0.5f, 1})}) {
+        for (const float height : {-1e-4f, 0.0f, 1e-4f}) {
+            Body& body = AddBody(geometry, {0.3f, height, 0.1f});
+            Simulate(1);
+            EXPECT_GT(body.GetPose().position.y, 0.4f) << geometry.index() << " from " << height;
+            body.LeaveScene();
+        }
+    }
+}
+
 TEST_F(MotionTest, ASheetUnderAPileStaysOnItsMesh) {
     AddFixed(MakeGrid(4, 1));
     for (float fall = 0; fall < 2; fall += 0.1f) {

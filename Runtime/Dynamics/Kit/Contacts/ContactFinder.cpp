@@ -117,6 +117,12 @@ bool ContactFinder::HasTouched(const btVector3& normal, btScalar height) const {
     });
 }
 
+// Whether a point lies on a face, as the middle of what scripts make where a ray has hit.
+static bool IsOn(const Face& face, const btVector3& point) {
+    return btFabs(face.normal.dot(point - face.outline[0])) < kSamePlace &&
+           GetInset(face, point) > -kSamePlace;
+}
+
 // Adds the contacts of a face. Returns false, and adds nothing, if another direction may part the solids
 // better.
 bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second,
@@ -133,8 +139,9 @@ bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second,
         }
         // What is deeper may have come through the face, or lean on its edge with the middle below it.
         const bool isWide = distance > -kResting && GetInset(*face, middle) > std::max(-distance, kSamePlace);
-        if (deepest < distance + kSamePlace && (isWide || HasTouched(normal, second.GetExtent(normal))))
-            return true;
+        const bool isFace =
+            isWide || HasTouched(normal, second.GetExtent(normal)) || IsOn(*face, first.GetCenter());
+        if (deepest < distance + kSamePlace && isFace) return true;
     }
     contacts.resize(before);
     return false;
@@ -274,7 +281,8 @@ class TriangleCollector final : public btTriangleCallback {
         btVector3 normal = (b - a).cross(c - a);
         if (normal.fuzzyZero()) return;
         normal.normalize();
-        const bool isBehind = normal.dot(m_Solid.GetCenter() - a) < 0;
+        // What lies on the surface by its centre is at the front, whatever rounding says.
+        const bool isBehind = normal.dot(m_Solid.GetCenter() - a) < -kSamePlace;
         if (isBehind) normal = -normal;
         if (-m_Solid.GetExtent(-normal) - normal.dot(a) > m_Reach) return;
         m_Triangles.push_back({normal, {a, isBehind ? c : b, isBehind ? b : c}});

@@ -39,8 +39,16 @@ static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3
         RayHit hit;
         if (!(query.distance > 0) || !body.GetScene()->Raycast(query, hit)) return to;
         const Actor& other = hit.shape->GetActor();
+        // What was made right on a surface may begin a little behind it, and leaves by the front.
+        constexpr float kOnSurface = 0.05f;  // as a share of the inner radius
+        RayQuery fronts = query;
+        fronts.hitsBacks = false;
+        RayHit front;
+        const bool isLeaving =
+            std::abs(Dot(hit.normal, from - hit.point)) < kOnSurface * shape.GetInnerRadius() &&
+            !(body.GetScene()->Raycast(fronts, front) && front.distance < hit.distance + kBehind);
         // What has come there within the step may be what has struck the body. Joined bodies pass each other.
-        if ((other.IsDynamic() && !wasSlow(other)) || AreJoined(body, other)) {
+        if ((other.IsDynamic() && !wasSlow(other)) || AreJoined(body, other) || isLeaving) {
             start = hit.point + query.ray.direction * kBehind;
             continue;
         }
