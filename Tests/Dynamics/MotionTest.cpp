@@ -52,12 +52,15 @@ TEST_F(MotionTest, SteadyForcesCarryTheWeight) {
     AddFixed(BoxGeometry{{1, 1, 1}}, {{5, 1.5f, 0}});
     Body& drone = AddBody(SphereGeometry{0.5f}, {});
     Body& balloon = AddBody(SphereGeometry{0.5f}, {5, 0, 0});
+    Body& rocket = AddBody(SphereGeometry{0.5f}, {10, 0, 0});
     for (int step = 0; step < 500; ++step) {
+        rocket.AddForce({0, 9.81f, 0}, kForce);
         drone.AddForce({0, 9.81f, 0}, kSteadyForce);
         balloon.AddForce({0, 20, 0}, kSteadyForce);
         scene.Simulate(0.02f);
     }
     EXPECT_NEAR(drone.GetPose().position.y, 0, 0.001f);
+    EXPECT_NEAR(rocket.GetPose().position.y, 0, 0.001f) << "by a force of each step";
     EXPECT_NEAR(balloon.GetVelocity().y, 0, 0.001f) << "below a roof";
 }
 
