@@ -177,6 +177,15 @@ bool CharacterController::IsGrounded() const {
     return (m_CollisionFlags & PhysicsKit::kBelow) != 0;
 }
 
+bool CharacterController::IsPartOfPassenger(const Component& part, const PhysicsKit::Actor& carrier) {
+    if (GetActiveControllers().IsEmpty() || !carrier.IsDynamic()) return false;
+    for (const Transform* transform = FindSibling<Transform>(part); transform;
+         transform = transform->GetParent())
+        if (const auto* character = FindSibling<CharacterController>(*transform))
+            return character->m_Controller && character->m_Controller->IsAttachedTo(carrier);
+    return false;
+}
+
 void CharacterController::UpdateControllers() {
     s_IsWritingBack = true;
     for (CharacterController& character : GetActiveControllers()) {

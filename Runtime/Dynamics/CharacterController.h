@@ -50,6 +50,10 @@ class CharacterController : public Collider {
     bool GetDetectCollisions() const { return m_DetectCollisions; }
     void SetDetectCollisions(bool detectCollisions);
 
+    // Whether the component belongs to a character, and he moves along with the other actor. His colliders
+    // must not stop the raft on which he stands.
+    static bool IsPartOfPassenger(const Component& part, const PhysicsKit::Actor& carrier);
+
     // Called once a frame: notifies the other components of the characters' new positions.
     static void UpdateControllers();
 

@@ -97,7 +97,7 @@ class Rigidbody : public Component {
     void ResetInterpolation();
     void Interpolate(float alpha, float elapsed);
 
-    // Whether the body follows its transform, which is below that of the other one.
+    // Whether the body follows its transform, and with it the other one.
     bool IsAttachedTo(const Rigidbody& other) const;
 
  private:

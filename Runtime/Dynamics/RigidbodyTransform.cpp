@@ -93,7 +93,9 @@ bool Rigidbody::HasJointsToParent() const {
 }
 
 bool Rigidbody::IsAttachedTo(const Rigidbody& other) const {
-    return m_Leader == PoseLeader::kTransform && GetTransform().IsChildOf(&other.GetTransform());
+    return m_Leader == PoseLeader::kTransform &&
+           (GetTransform().IsChildOf(&other.GetTransform()) ||
+            CharacterController::IsPartOfPassenger(*this, *other.m_Body));
 }
 
 // Only a parent can take a transform away from a sleeping body.

@@ -644,6 +644,30 @@ TEST_F(ColliderTest, CharactersTowHeavyLoads) {
     EXPECT_FALSE(body.GetIsKinematic());
 }
 
+TEST_F(ColliderTest, CharactersWithCollidersDoNotStopTheirRaft) {
+    m_Manager->SetGravity({0, 0, 0});
+    for (const bool hasBody : {false, true}) {
+        Transform& raft = Make({0, -0.5f, 0});
+        Add<BoxCollider>(raft).SetSize({4, 1, 4});
+        PhysicsKit::Body& body = Add<Rigidbody>(raft).GetBody();
+        Transform& hero = Make({0, 1.01f, 0});
+        CharacterController& character = Add<CharacterController>(hero);
+        Add<CapsuleCollider>(hero).SetHeight(2);
+        if (hasBody) Add<Rigidbody>(hero).SetIsKinematic(true);
+        character.Move({0, -0.1f, 0});
+        body.SetVelocity({0, 1, 0});
+        for (int i = 0; i < 50; ++i) {
+            Step();
+            character.Move({0, -0.02f, 0});
+            CharacterController::UpdateControllers();
+        }
+        EXPECT_TRUE(IsNear(raft.GetPosition(), {0, 0.5f, 0}, 0.01f)) << hasBody;
+        EXPECT_NEAR(hero.GetPosition().y, 2, 0.03f) << hasBody;
+        for (const Transform* transform : {&raft, &hero})
+            transform->GetGameObject()->BecomeInactive(kDeactivate);
+    }
+}
+
 TEST_F(ColliderTest, CharactersRideOnCharacters) {
     Transform& horse = Make({0, 1, 0});
     Transform& rider = Make({0, 3, 0}, &horse);
