@@ -203,6 +203,7 @@ void CopySurface(uint32_t* picture) {
             for (int y = top; y < top + kBlock; ++y) {
                 const uint32_t* from = &surface[first + y * down + left * right];
                 uint32_t* to = picture + y * size.width + left;
+#pragma GCC unroll kBlock
                 for (int x = 0; x < kBlock; ++x) to[x] = std::rotr(__builtin_bswap32(from[x * right]), 8);
             }
         }
