@@ -74,8 +74,9 @@ bool CreateSurface() {
 
     // Reserves the window's texture names before the game can be given one of them.
     for (GLuint texture : {kMovieTexture, kTextTexture, kSurfaceTexture}) BindWindowTexture(texture);
-    // Without alpha, like the phone's screen.
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, kSurfaceWidth, kSurfaceHeight, 0, GL_RGB, GL_UNSIGNED_BYTE,
+    // The phone's screen has no alpha, so the device leaves it at 1. A format without it would take software
+    // drivers several times as long to read.
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, kSurfaceWidth, kSurfaceHeight, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                  nullptr);
     s_Font = std::make_unique<Font>();
     glBindTexture(GL_TEXTURE_2D, 0);
@@ -102,6 +103,7 @@ bool CreateSurface() {
         return false;
     }
     glViewport(0, 0, kSurfaceWidth, kSurfaceHeight);
+    glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     PrintGLErrors("CreateWindowSurface");
     return true;

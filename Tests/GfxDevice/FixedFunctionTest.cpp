@@ -40,6 +40,23 @@ TEST_F(FixedFunctionTest, ClearIgnoresTheWriteMasks) {
     EXPECT_NE(ReadPixel(20, 19), kRed);
 }
 
+TEST_F(FixedFunctionTest, TheScreenStaysOpaque) {
+    VBO& quad = MakeQuad(-1, -1, 1, 1);
+    device->SetColorMask(kColorWriteAll);
+    device->SetColor({0, 1, 0, 0});
+    const auto checkAlpha = [&](uint8_t alpha) {
+        device->Clear(kClearColorBuffer | kClearDepthBuffer, {1, 0, 0, 0}, 1);
+        EXPECT_EQ(ReadPixel(10, 10), (ColorRGBA32{255, 0, 0, alpha}));
+        Draw(quad);
+        EXPECT_EQ(ReadPixel(10, 10), (ColorRGBA32{0, 255, 0, alpha}));
+    };
+    checkAlpha(255);
+    DrawIntoTexture();
+    checkAlpha(0);
+    device->SetRenderTarget(nullptr);
+    checkAlpha(255);
+}
+
 TEST_F(FixedFunctionTest, FrontFacesAreClockwise) {
     VBO& quad = MakeQuad(-1, -1, 1, 1);
     const struct {

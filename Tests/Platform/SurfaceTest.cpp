@@ -102,7 +102,7 @@ TEST_F(SurfaceTest, IsRotatedToTheOrientation) {
 TEST_F(SurfaceTest, PresentingLeavesTheStateOfTheGamesContext) {
     glBindTexture(GL_TEXTURE_2D, 2);
     glEnable(GL_DEPTH_TEST);
-    glClearColor(0, 1, 0, 0);
+    glClearColor(0, 1, 0, 1);
     PresentSurface();
     TakePicture();
 
@@ -113,7 +113,7 @@ TEST_F(SurfaceTest, PresentingLeavesTheStateOfTheGamesContext) {
     glClear(GL_COLOR_BUFFER_BIT);
     Pixel pixel;
     glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel.data());
-    EXPECT_EQ(pixel, kGreen) << "the surface has no alpha";
+    EXPECT_EQ(pixel, kGreen);
     EXPECT_EQ(PixelAt(TakePicture(), 0, 479), kGreen);
     EXPECT_EQ(glGetError(), GLenum(GL_NO_ERROR));
 }

@@ -53,9 +53,11 @@ void GfxDeviceGLES::SetPolygonOffset(float factor, float units) {
 }
 
 void GfxDeviceGLES::SetColorMask(ColorWriteMask mask) {
-    if (Changes(m_State->gl.colorMask, mask))
-        glColorMask((mask & kColorWriteRed) != 0, (mask & kColorWriteGreen) != 0,
-                    (mask & kColorWriteBlue) != 0, (mask & kColorWriteAlpha) != 0);
+    if (!Changes(m_State->gl.colorMask, mask)) return;
+    // The screen is opaque: its alpha stays 1.
+    const bool writesAlpha = (mask & kColorWriteAlpha) != 0 && !IsScreenTarget();
+    glColorMask((mask & kColorWriteRed) != 0, (mask & kColorWriteGreen) != 0, (mask & kColorWriteBlue) != 0,
+                writesAlpha);
 }
 
 void GfxDeviceGLES::SetAlphaTest(CompareFunction function, float reference) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 #include "Platform/Surface.h"
 #include "Platform/Window.h"
@@ -77,9 +78,11 @@ void GfxDeviceGLES::Clear(ClearedBuffers buffers, const ColorRGBAf& color, float
     GLState& gl = m_State->gl;
     const ColorWriteMask colorMask = gl.colorMask.value_or(kColorWriteAll);
     const bool depthWrites = gl.depthWrites.value_or(true);
-    SetColorMask(kColorWriteAll);
+    // With the alpha even on the screen: drivers take longer to clear a part of the channels.
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    gl.colorMask.reset();
     SetDepthWrites(true);
-    glClearColor(color.r, color.g, color.b, color.a);
+    glClearColor(color.r, color.g, color.b, IsScreenTarget() ? 1 : color.a);
     glClearDepthf(depth);
     glClear((buffers & kClearColorBuffer ? GL_COLOR_BUFFER_BIT : 0) |
             (buffers & kClearDepthBuffer ? GL_DEPTH_BUFFER_BIT : 0));
@@ -108,6 +111,8 @@ void GfxDeviceGLES::SetRenderTarget(const RenderSurface* surface) {
     m_Target = surface;
     m_State->framebuffers.bindFramebuffer(GL_FRAMEBUFFER_OES,
                                           surface ? surface->framebuffer : m_State->screenFramebuffer);
+    // It means another thing for the screen.
+    if (const auto colorMask = std::exchange(m_State->gl.colorMask, {})) SetColorMask(*colorMask);
     SetViewport(surface ? RectInt{0, 0, surface->width, surface->height} : m_ScreenViewport);
 }
 
