@@ -1,7 +1,6 @@
 #include "Runtime/Camera/RenderLayers/GUILayer.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -33,7 +32,8 @@ static std::vector<GUIElement*> GetElementsInLayers(uint32_t layerMask) {
         const InstanceID firstID = FindSibling<GUIElement>(*element)->GetInstanceID();
         places.push_back({depth, -firstID, element->IsText(), element});
     }
-    std::ranges::sort(places);
+    // A depth may not be a number, which std::sort would not survive.
+    std::ranges::stable_sort(places);
     std::vector<GUIElement*> elements(places.size());
     std::ranges::transform(places, elements.begin(), &Place::element);
     return elements;
