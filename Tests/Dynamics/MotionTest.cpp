@@ -447,6 +447,63 @@ TEST_F(MotionTest, BallsRollOntoARampWithoutAJump) {
     }
 }
 
+// A strip of a mesh: each pair of points is joined to the next one.
+static Geometry MakeStrip(const std::vector<Vector3f>& points) {
+    std::vector<uint32_t> triangles;
+    for (uint32_t i = 0; i + 2 < points.size(); i += 2)
+        triangles.insert(triangles.end(), {i, i + 2, i + 3, i, i + 3, i + 1});
+    return MeshGeometry{MakeTriangleMesh(points, triangles)};
+}
+
+TEST_F(MotionTest, FacetsOfAPipeStopNothing) {
+    scene.defaultSurface = {};
+    constexpr float kRadius = 4, kFacet = kPI / 48, kSize = 0.2f;
+    std::vector<Vector3f> points{{-3, 0, -20}, {3, 0, -20}};
+    for (int i = 0; i <= 24; ++i) {
+        const float angle = static_cast<float>(i) * kFacet;
+        for (const float x : {-3.0f, 3.0f})
+            points.push_back({x, kRadius * (1 - std::cos(angle)), kRadius * std::sin(angle)});
+    }
+    AddFixed(MakeStrip(points));
+    for (const Geometry& geometry :
+         {Geometry(BoxGeometry{{kSize, kSize, kSize}}), Geometry(SphereGeometry{kSize})}) {
+        for (float speed = 4; speed < 12; speed += 0.2f) {
+            Body& body = AddBody(geometry, {0, kSize, -3});
+            Vector3f last{0, 0, speed};
+            body.SetVelocity(last);
+            // A facet turns it aside by less than 4 degrees.
+            for (int step = 0; step < 50 && body.GetPose().position.y < 3; ++step) {
+                scene.Simulate(0.02f);
+                EXPECT_LT(Magnitude(body.GetVelocity() - last), 0.25f * speed)
+                    << geometry.index() << ": " << speed;
+                last = body.GetVelocity();
+            }
+            body.LeaveScene();
+        }
+    }
+}
+
+TEST_F(MotionTest, BoardsSlideAlongTheEdgeOfARail) {
+    scene.defaultSurface = {};
+    // The two sides of a roof.
+    for (const float side : {-1.0f, 1.0f}) {
+        std::vector<Vector3f> points;
+        for (int i = 0; i < 20; ++i) {
+            const float z = 0.75f * static_cast<float>(i);
+            points.insert(points.end(), {{0, 0, z}, {side, -1, z}});
+        }
+        AddFixed(MakeStrip(points));
+    }
+    for (const float speed : {3.0f, 8.0f}) {
+        Body& board = AddBody(BoxGeometry{{0.1f, 0.01f, 0.4f}}, {0, 0.01f, 0.6f});
+        board.SetRotationFrozen(true);
+        board.SetVelocity({0, 0, speed});
+        Simulate(1);
+        EXPECT_NEAR(board.GetPose().position.z, 0.6f + speed, 0.1f);
+        board.LeaveScene();
+    }
+}
+
 TEST_F(MotionTest, BallsRollStraightOverASmoothMesh) {
     for (const uint32_t cells : {60u, 400u}) {
         Actor& ground = AddFixed(MakeGrid(cells, 30 / static_cast<float>(cells)));

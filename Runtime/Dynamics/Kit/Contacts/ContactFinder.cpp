@@ -98,29 +98,12 @@ const Face* ContactFinder::AddCommonArea(const PlacedSolid& first, const PlacedS
     return &face;
 }
 
-// How far inside the edges of a face a point lies, negative outside.
-static btScalar GetInset(const Face& face, const btVector3& point) {
-    btScalar inset = BT_LARGE_FLOAT;
-    for (size_t i = 0; i < face.outline.size(); ++i) {
-        const btVector3& corner = face.outline[i];
-        const btVector3 side = face.GetEdge(i).cross(face.normal);
-        if (!side.fuzzyZero()) inset = std::min(inset, (corner - point).dot(side) / side.length());
-    }
-    return inset;
-}
-
 // Whether the solids touched in the last step at a face with this normal, at this height along it.
 bool ContactFinder::HasTouched(const btVector3& normal, btScalar height) const {
     return std::ranges::any_of(m_Encounter.oldPoints, [&](const btManifoldPoint& old) {
         return old.m_normalWorldOnB.dot(normal) > kSameNormalCosine &&
                btFabs(normal.dot(old.m_positionWorldOnB - m_Origin) - height) < kSamePlace;
     });
-}
-
-// Whether a point lies on a face, as the middle of what scripts make where a ray has hit.
-static bool IsOn(const Face& face, const btVector3& point) {
-    return btFabs(face.normal.dot(point - face.outline[0])) < kSamePlace &&
-           GetInset(face, point) > -kSamePlace;
 }
 
 // Adds the contacts of a face. Returns false, and adds nothing, if another direction may part the solids
@@ -138,10 +121,11 @@ bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second,
             deepest = std::min(deepest, contacts[i].distance);
         }
         // What is deeper may have come through the face, or lean on its edge with the middle below it.
-        const bool isWide = distance > -kResting && GetInset(*face, middle) > std::max(-distance, kSamePlace);
-        const bool isFace =
-            isWide || HasTouched(normal, second.GetExtent(normal)) || IsOn(*face, first.GetCenter());
-        if (deepest < distance + kSamePlace && isFace) return true;
+        const bool isWide = distance > -kResting && face->GetInset(middle) > std::max(-distance, kSamePlace);
+        if (deepest < distance + kSamePlace && (isWide || HasTouched(normal, second.GetExtent(normal))))
+            return true;
+        // Scripts make things right where a ray has hit.
+        if (face->HasOnIt(first.GetCenter())) return true;
     }
     contacts.resize(before);
     return false;
@@ -379,7 +363,7 @@ std::span<Contact> ReduceContacts(std::span<Contact> contacts, std::span<const b
         for (size_t i = kept; i < contacts.size(); ++i) {
             const btVector3& point = contacts[i].pointOnSecond;
             const btScalar outside =
-                kept == 1 ? (point - start).cross(area.normal).length() : -GetInset(area, point);
+                kept == 1 ? (point - start).cross(area.normal).length() : -area.GetInset(point);
             const btScalar value = outside - getClearance(contacts[i]) / kFlatSlope;
             if (outside < kSamePlace || value <= most) continue;
             most = value;

@@ -78,6 +78,41 @@ static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
     if (contact.meeting > 0) contact.distance = std::max(contact.distance, kTouching);
 }
 
+// Whether a triangle goes on from a place in a direction.
+static bool GoesOn(const Face& triangle, const btVector3& place, const btVector3& direction) {
+    constexpr btScalar kFlatSine = 0.01f;
+    return std::ranges::any_of(triangle.outline, [&](const btVector3& corner) {
+        const btVector3 way = corner - place;
+        return way.dot(direction) > std::max(kFlatSine * way.length(), kSamePlace);
+    });
+}
+
+// Takes a contact with the edge of a triangle. If the ground goes on from there against its normal, a body
+// that follows the ground never meets that edge: it comes to the face behind, as in the valleys of a curved
+// mesh, or stays above it.
+static void CorrectEdge(Touch& touch, const std::vector<GroundPair>& pairs) {
+    // At sharper bends, edges stay edges, and a flat body may lean on them.
+    constexpr btScalar kGentleCosine = 0.7f;
+    const Contact& contact = touch.contact;
+    if (touch.ground->solid || contact.normal == contact.triangleNormal) return;
+    const Face& own = touch.source->triangles[contact.triangleIndex];
+    const btVector3 place = contact.pointOnSecond;
+    bool isOverFace = contact.normal.dot(own.normal) > kGentleCosine;
+    for (const GroundPair& pair : pairs) {
+        for (const Face& other : pair.source->triangles) {
+            if (own.normal.dot(other.normal) < kGentleCosine || !GoesOn(other, place, contact.normal) ||
+                !other.HasOnIt(place))
+                continue;
+            touch.isHidden = true;
+            isOverFace |= GoesOn(other, place, own.normal) && GoesOn(own, place, other.normal);
+        }
+    }
+    if (!touch.isHidden || !isOverFace) return;
+    const btScalar depth = std::max(-contact.distance, 0.0f);
+    TurnTo(touch.GetFace(own.normal), touch.body->solid->GetRadius(), touch.contact);
+    touch.isHidden = contact.distance < -depth - kFlushTolerance;
+}
+
 // Whether a contact is with an edge that lies in the surface of another one, and does nothing. If the face
 // behind the edge rises, as at the foot of a ramp, or goes on under the body, the contact is turned to it.
 static bool IsHiddenBy(Touch& touch, const Touch& other) {
@@ -142,6 +177,8 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
         for (const Contact& contact : pair.source->contacts) touches.push_back({pair, pair.Turn(contact)});
         pair.source->contacts.clear();
     }
+    for (Touch& touch : touches) CorrectEdge(touch, pairs);
+    std::erase_if(touches, [](const Touch& touch) { return touch.isHidden; });
     // The deepest contact with each flat face. A vast slab touches thousands of triangles that are one.
     constexpr size_t kMostSurfaces = 8;
     std::vector<const Touch*> surfaces;

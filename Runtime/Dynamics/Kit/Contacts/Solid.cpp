@@ -7,6 +7,19 @@
 
 namespace PhysicsKit {
 
+btScalar Face::GetInset(const btVector3& point) const {
+    btScalar inset = BT_LARGE_FLOAT;
+    for (size_t i = 0; i < outline.size(); ++i) {
+        const btVector3 side = GetEdge(i).cross(normal);
+        if (!side.fuzzyZero()) inset = std::min(inset, (outline[i] - point).dot(side) / side.length());
+    }
+    return inset;
+}
+
+bool Face::HasOnIt(const btVector3& point) const {
+    return btFabs(normal.dot(point - outline[0])) < kSamePlace && GetInset(point) > -kSamePlace;
+}
+
 // Sorts the corners of a face and leaves out repeated ones.
 static void SortOutline(Face& face) {
     btVector3 right, up, middle(0, 0, 0);

@@ -20,6 +20,9 @@ constexpr float kSameNormalCosine = 0.9999f;
 struct Face {
     // From a corner to the next.
     btVector3 GetEdge(size_t i) const { return outline[(i + 1) % outline.size()] - outline[i]; }
+    // How far inside the edges a point lies, negative outside.
+    btScalar GetInset(const btVector3& point) const;
+    bool HasOnIt(const btVector3& point) const;
 
     btVector3 normal{0, 0, 0};
     // Counterclockwise, as seen from outside.
