@@ -108,8 +108,6 @@ class Animation : public Behaviour {
     void EnableVisibilityCulling();
     void RendererVisibilityChanged(bool visible);
 
-    // For an update that is put off: the next one then sends the events that lie between.
-    void LocateEventCursors(size_t firstState = 0);
     // Returns false if the animation was already updated in this update of the manager.
     bool EnterManagerUpdate(uint32_t number) { return std::exchange(m_LastManagerUpdate, number) != number; }
 

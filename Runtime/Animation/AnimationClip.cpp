@@ -134,9 +134,7 @@ void AnimationClip::AddEvent(const AnimationEvent& event) {
     }
     const auto isEarlier = [](const AnimationEvent& other, float time) { return other.time < time; };
     const auto place = std::lower_bound(m_Events.begin(), m_Events.end(), event.time, isEarlier);
-    const auto index = static_cast<int32_t>(place - m_Events.begin());
     m_Events.insert(place, event);
-    for (AnimationState& user : m_UserList) user.DidInsertEvent(index);
     NotifyUsers(this);
 }
 

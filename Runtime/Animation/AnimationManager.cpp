@@ -31,8 +31,6 @@ void AnimationManager::Update() {
             if (animation.EnterManagerUpdate(m_UpdateCount)) animation.UpdateAnimation(time.GetCurrentTime());
         }
     }
-    for (Animation& postponed : playing)
-        if (postponed.EnterManagerUpdate(m_UpdateCount)) postponed.LocateEventCursors();
     MoveAll(playing, done);
     MoveAll(done, playing);
 }

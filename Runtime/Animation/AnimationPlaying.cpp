@@ -124,11 +124,11 @@ void Animation::StopByName(const std::string& name) {
 }
 
 void Animation::Rewind() {
-    for (AnimationState* state : m_States) state->SetTime(0);
+    for (AnimationState* state : m_States) state->JumpTo(0);
 }
 
 void Animation::RewindByName(const std::string& name) {
-    if (AnimationState* state = FindState(name)) state->SetTime(0);
+    if (AnimationState* state = FindState(name)) state->JumpTo(0);
 }
 
 // Gives all enabled states of the layer the weighted mean of their normalised times and speeds.
@@ -162,8 +162,6 @@ bool Animation::StartQueuedAnimations() {
         }
         m_Queue.erase(m_Queue.begin() + static_cast<ptrdiff_t>(i));
         CrossFade(*queued.state, queued.fadeLength, queued.playMode);
-        // The state first advances in the next update, which would skip the events at its very start.
-        queued.state->LocateEventCursor();
         hasStarted = true;
     }
     return hasStarted;
@@ -191,11 +189,6 @@ class RetainedStates {
 
 }  // namespace
 
-void Animation::LocateEventCursors(size_t firstState) {
-    for (size_t i = firstState; i < m_States.size(); ++i)
-        if (m_States[i]->IsEnabled()) m_States[i]->LocateEventCursor();
-}
-
 void Animation::UpdateAnimation(double time) {
     for (const int32_t layer : m_SyncedLayers) SyncLayerTime(layer);
 
@@ -208,7 +201,6 @@ void Animation::UpdateAnimation(double time) {
         const bool wasSampled = state->ShouldSample();
         if (state->IsEnabled() && state->UpdateTime(time, *this) && wasSampled) stopped.push_back(state);
     }
-    LocateEventCursors(static_cast<size_t>(std::ranges::count_if(states, &AnimationState::IsOwned)));
 
     const bool hasStarted = StartQueuedAnimations();
 

@@ -19,6 +19,7 @@ AnimationState::AnimationState(const std::string& name, AnimationClip* clip, dou
         ReadClipRanges();
     }
     m_WrappedTime = WrapTime(0, m_Range, m_WrapMode);
+    m_SentUpTo = GetEventPosition();
 }
 
 void AnimationState::OnReleased() {
@@ -53,18 +54,14 @@ void AnimationState::RestartClock() {
 }
 
 void AnimationState::SetEnabled(bool enabled) {
-    if (enabled && !m_IsEnabled) {
-        RestartClock();
-        // What a trigger or a physics step starts has passed its first event by the next update.
-        LocateEventCursor();
-    }
+    if (enabled && !m_IsEnabled) RestartClock();
     m_IsEnabled = enabled;
 }
 
 void AnimationState::Stop() {
     if (m_IsEnabled && m_IsQueuedCopy) m_ShouldBeRemoved = true;
+    JumpTo(0);
     m_IsEnabled = false;
-    SetTime(0);
     m_IsFading = m_StopWhenFaded = m_IsFadingOut = false;
 }
 
@@ -81,47 +78,36 @@ float AnimationState::WrapTime(double time, const TimeRange& range, WrapMode mod
 }
 
 void AnimationState::SetTime(double time) {
+    // A script that sets the time in each frame, to that of a slider or a clock, only takes back what the
+    // state has advanced by itself. Those events have been sent.
+    if (!m_IsEnabled || std::abs(time - m_Time) > m_LastAdvance + kCurveEpsilon) return JumpTo(time);
     m_Time = time;
     m_WrappedTime = WrapTime(time, m_Range, m_WrapMode);
-    ForgetEventCursor();
 }
 
-void AnimationState::SetSpeed(float speed) {
-    // Standing still counts as forward here as everywhere, so that a pause loses no event.
-    if ((speed >= 0) != (m_EffectiveSpeed >= 0)) ForgetEventCursor();
-    m_Speed = m_EffectiveSpeed = speed;
+void AnimationState::JumpTo(double time) {
+    m_Time = time;
+    m_WrappedTime = WrapTime(time, m_Range, m_WrapMode);
+    m_SentUpTo = GetEventPosition();
+    m_HasJumped = true;
+}
+
+void AnimationState::SetWrapMode(WrapMode mode) {
+    const double lead = m_SentUpTo - GetEventPosition();
+    m_WrapMode = mode;
+    m_SentUpTo = GetEventPosition() + lead;
 }
 
 void AnimationState::Synchronize(double time, float effectiveSpeed) {
     // States that are in step differ by rounding errors only. Correcting those could move a state across the
     // end of its loop without sending the events on the way.
     constexpr double kInStepTolerance = 0.001;  // seconds
-    const bool isInStep = std::abs(time - m_Time) < kInStepTolerance;
-    const bool reverses = (effectiveSpeed >= 0) != (m_EffectiveSpeed >= 0);
     m_EffectiveSpeed = effectiveSpeed;
-    if (isInStep && !reverses) return;
-    SetTime(time);
-    LocateEventCursor();
+    if (std::abs(time - m_Time) >= kInStepTolerance) JumpTo(time);
 }
 
-void AnimationState::ForgetEventCursor() {
-    m_EventCursor = kCursorUnknown;
-    ++m_JumpCount;
-}
-
-void AnimationState::LocateEventCursor() {
-    if (m_Clip && m_EventCursor == kCursorUnknown)
-        m_EventCursor = FindEvent(m_WrappedTime, IsMovingForward());
-}
-
-double AnimationState::GetPingPongLeg(double time) const {
-    const double start = m_Range.start, length = m_Range.end - start;
-    return length > 0 ? std::floor((time - start) / length) : 0;
-}
-
-bool AnimationState::IsMovingForward() const {
-    const bool isOnReturnLeg = m_WrapMode == kWrapPingPong && std::fmod(GetPingPongLeg(m_Time), 2) != 0;
-    return (m_EffectiveSpeed >= 0) != isOnReturnLeg;
+bool AnimationState::IsRepeating() const {
+    return (m_WrapMode == kWrapLoop || m_WrapMode == kWrapPingPong) && m_Range.end > m_Range.start;
 }
 
 void AnimationState::BecomeQueuedCopyOf(const AnimationState& state) {
@@ -171,19 +157,11 @@ bool AnimationState::UpdateTime(double now, Animation& animation) {
     const float elapsed = static_cast<float>(now - m_LastUpdateTime);
     m_LastUpdateTime = now;
     const float advance = elapsed * m_EffectiveSpeed;
-    const double oldTime = m_Time;
-    m_Time += advance;
-
+    m_LastAdvance = std::abs(advance);
     // The time is updated before events are sent, because their receivers may set it.
-    const float newTime = m_WrappedTime + advance;
-    if (m_WrapMode == kWrapPingPong) {
-        AdvancePingPong(oldTime, animation);
-    } else if (newTime < m_Range.start || newTime > m_Range.end) {
-        AdvanceBeyondClip(newTime, animation);
-    } else {
-        m_WrappedTime = newTime;
-        FireEvents(newTime, m_EffectiveSpeed >= 0, animation);
-    }
+    m_Time += advance;
+    m_WrappedTime = WrapTime(IsRepeating() ? m_Time : m_WrappedTime + advance, m_Range, m_WrapMode);
+    SendPassedEvents(animation);
     if (!IsOwned() || !m_IsEnabled) return false;
 
     EndByItself(elapsed, animation);
@@ -216,78 +194,66 @@ void AnimationState::EndByItself(float elapsed, Animation& animation) {
     // with its last events and its last pose: a door must not stay ajar.
     if (!m_WasInterrupted && IsFadeOverAfter(elapsed)) {
         m_WrappedTime = isForward ? played.end : played.start;
-        FireEvents(m_WrappedTime, isForward, animation);
+        SendPassedEvents(animation);
     }
 }
 
-void AnimationState::AdvancePingPong(double oldTime, Animation& animation) {
-    m_WrappedTime = WrapTime(m_Time, m_Range, m_WrapMode);
-    if (!(m_Range.end > m_Range.start)) return;
-    const bool isForward = IsMovingForward();
-    if (GetPingPongLeg(m_Time) == GetPingPongLeg(oldTime)) {
-        FireEvents(m_WrappedTime, isForward, animation);
+void AnimationState::SendPassedEvents(Animation& animation) {
+    const bool isForward = m_EffectiveSpeed >= 0;
+    const double now = GetEventPosition();
+    if (!m_Clip || (isForward ? now < m_SentUpTo : now > m_SentUpTo)) return;
+    const double from = std::exchange(m_SentUpTo, now);
+    const bool includesFrom = std::exchange(m_HasJumped, false);
+    if (IsRepeating()) {
+        SendRepeatedEvents(from, now, includesFrom, animation);
     } else {
-        FireEventsAround(!isForward, isForward, animation);
+        SendEvents(from, now, includesFrom, animation);
     }
 }
 
-void AnimationState::AdvanceBeyondClip(float newTime, Animation& animation) {
-    const bool isAtEnd = newTime > m_Range.end;
-    const float length = m_Range.end - m_Range.start;
-    m_WrappedTime = WrapTime(newTime, m_Range, m_WrapMode);
-    if (m_WrapMode == kWrapLoop && length > 0) {
-        // Correct the rounding drift, unless the exact time has not wrapped yet: all events would be sent
-        // again.
-        const float exactTime = WrapTime(m_Time, m_Range, m_WrapMode);
-        if (std::abs(exactTime - m_WrappedTime) < length / 2) m_WrappedTime = exactTime;
-        FireEventsAround(isAtEnd, isAtEnd, animation);
-        return;
-    }
-    if (FireEvents(isAtEnd ? m_Range.end : m_Range.start, isAtEnd, animation)) m_EventCursor = kNoEventsLeft;
-}
-
-void AnimationState::FireEventsAround(bool isAtEnd, bool continuesForward, Animation& animation) {
-    if (!FireEvents(isAtEnd ? m_Range.end : m_Range.start, isAtEnd, animation)) return;
-    m_EventCursor = continuesForward ? 0 : GetEventCount() - 1;
-    FireEvents(m_WrappedTime, continuesForward, animation);
-}
-
-int32_t AnimationState::GetEventCount() const {
-    return m_Clip ? static_cast<int32_t>(m_Clip->GetEvents().size()) : 0;
-}
-
-// The first event at or after the time, or backwards the last one at or before it.
-int32_t AnimationState::FindEvent(float time, bool isForward) const {
-    const std::vector<AnimationEvent>& events = m_Clip->GetEvents();
-    const auto isNotYet = [=](const AnimationEvent& event) {
-        return isForward ? event.time < time : event.time <= time;
+void AnimationState::SendRepeatedEvents(double from, double to, bool includesFrom, Animation& animation) {
+    constexpr int kMaxPassCount = 100;    // for clips that are next to nothing long
+    constexpr double kLongestUpdate = 1;  // second
+    const bool isForward = m_EffectiveSpeed >= 0;
+    const double start = m_Range.start, end = m_Range.end, length = end - start;
+    // Who comes into view again after a minute does not take the steps of that minute at once.
+    if (std::abs(to - from) > std::max(length, kLongestUpdate * std::abs(m_EffectiveSpeed)))
+        from = to - std::copysign(length, m_EffectiveSpeed);
+    // A time between two passes through the clip belongs to the one that it begins.
+    const auto getPass = [=](double time) {
+        const double passCount = (time - start) / length;
+        return isForward ? std::floor(passCount) : std::ceil(passCount) - 1;
     };
-    const auto border = std::partition_point(events.begin(), events.end(), isNotYet);
-    if (isForward && border != events.end()) return static_cast<int32_t>(border - events.begin());
-    if (!isForward && border != events.begin()) return static_cast<int32_t>(border - events.begin()) - 1;
-    return kNoEventsLeft;
+    const double lastPass = getPass(to);
+    double pass = getPass(from), time = from - pass * length;
+    for (int i = 0; i < kMaxPassCount; ++i) {
+        const bool isLast = pass == lastPass;
+        const double passEnd = isForward ? end : start, until = isLast ? to - pass * length : passEnd;
+        const bool isReturning = m_WrapMode == kWrapPingPong && std::fmod(pass, 2) != 0;
+        const auto getClipTime = [=](double passTime) {
+            return isReturning ? start + end - passTime : passTime;
+        };
+        if (!SendEvents(getClipTime(time), getClipTime(until), includesFrom, animation) || isLast) return;
+        pass += isForward ? 1 : -1;
+        time = isForward ? start : end;
+        // Those at the point where a ping-pong clip turns round have just been sent.
+        includesFrom = m_WrapMode == kWrapLoop;
+    }
 }
 
-bool AnimationState::FireEvents(float time, bool isForward, Animation& animation) {
-    if (GetEventCount() == 0) return true;
-    if (m_EventCursor == kCursorUnknown) m_EventCursor = FindEvent(time, isForward);
-    while (m_EventCursor >= 0 && m_EventCursor < GetEventCount()) {
-        const AnimationEvent& event = m_Clip->GetEvents()[static_cast<size_t>(m_EventCursor)];
-        if (isForward ? event.time > time : event.time < time) break;
-        m_EventCursor += isForward ? 1 : -1;
-        if (m_EventCursor < 0) m_EventCursor = kNoEventsLeft;
-        const uint32_t jumpCount = m_JumpCount;
+bool AnimationState::SendEvents(double from, double to, bool includesFrom, Animation& animation) {
+    // A copy, because receivers may add events to the clip.
+    std::vector<AnimationEvent> passed;
+    const auto [first, last] = std::minmax(from, to);
+    for (const AnimationEvent& event : m_Clip->GetEvents())
+        if (event.time >= first && event.time <= last && (includesFrom || event.time != from))
+            passed.push_back(event);
+    if (to < from) std::ranges::reverse(passed);
+    for (const AnimationEvent& event : passed) {
         InvokeAnimationEvent(event, *this, animation);
-        // A receiver that stops the clip and plays it again has also located the cursor anew.
-        if (!m_Clip || m_JumpCount != jumpCount) return false;
+        if (!m_Clip || m_HasJumped) return false;
     }
     return true;
-}
-
-// The cursor stays on its event, unless the new one comes before that and has not been passed yet.
-void AnimationState::DidInsertEvent(int32_t index) {
-    const bool isPassed = m_Clip->GetEvents()[static_cast<size_t>(index)].time <= m_WrappedTime;
-    if (index < m_EventCursor || (index == m_EventCursor && isPassed)) ++m_EventCursor;
 }
 
 // Rounding must not leave a state one more frame with a weight that is too small to be sampled: it would then

@@ -39,14 +39,16 @@ class AnimationState : public RefCounted {
     // Not wrapped: it keeps growing while the clip repeats.
     double GetTime() const { return m_Time; }
     void SetTime(double time);
+    // Whatever lies between is not played. The events at the new time are still to come.
+    void JumpTo(double time);
     // The time within the clip.
     float GetWrappedTime() const { return m_WrappedTime; }
     WrapMode GetWrapMode() const { return m_WrapMode; }
-    void SetWrapMode(WrapMode mode) { m_WrapMode = mode; }
+    void SetWrapMode(WrapMode mode);
     float GetLength() const { return m_Range.end; }
 
     float GetSpeed() const { return m_Speed; }
-    void SetSpeed(float speed);
+    void SetSpeed(float speed) { m_Speed = m_EffectiveSpeed = speed; }
     // Normalised times and speeds are measured in clip lengths.
     double GetNormalizedTime() const { return m_Time / GetLength(); }
     void SetNormalizedTime(double time) { SetTime(time * GetLength()); }
@@ -54,9 +56,6 @@ class AnimationState : public RefCounted {
     void SetNormalizedSpeed(float speed) { SetSpeed(speed * GetLength()); }
     // Brings the state in step with its layer. GetSpeed is unaffected.
     void Synchronize(double time, float effectiveSpeed);
-    // Makes the next update send the events from the current time on. After SetTime it would otherwise skip
-    // those that it passes.
-    void LocateEventCursor();
 
     // Higher layers take their share of the pose first.
     int32_t GetLayer() const { return m_Layer; }
@@ -120,30 +119,24 @@ class AnimationState : public RefCounted {
 
     // Called by AnimationClip; see SetClipChangedCallback.
     static void OnClipChanged(AnimationClip* clip, IntrusiveList<AnimationState>& users);
-    void DidInsertEvent(int32_t index);
 
     static float WrapTime(double time, const TimeRange& range, WrapMode mode);
 
  private:
-    // The event cursor is the index of the next event, or one of these.
-    static constexpr int32_t kCursorUnknown = -1;
-    static constexpr int32_t kNoEventsLeft = -2;
-
     void OnReleased() override;
     void ReadClipRanges();
 
-    // Counts the passes through the clip; odd ones run backwards.
-    double GetPingPongLeg(double time) const;
-    bool IsMovingForward() const;
-    void AdvancePingPong(double oldTime, Animation& animation);
-    void AdvanceBeyondClip(float newTime, Animation& animation);
-    // Returns false if an event receiver has set the state's time or released the state.
-    bool FireEvents(float time, bool isForward, Animation& animation);
-    // Sends the events up to one end of the clip, then those of the next pass up to the wrapped time.
-    void FireEventsAround(bool isAtEnd, bool continuesForward, Animation& animation);
-    void ForgetEventCursor();
-    int32_t FindEvent(float time, bool isForward) const;
-    int32_t GetEventCount() const;
+    bool IsRepeating() const;
+    // The time by which events are sent: m_Time if the clip repeats. Where it is clamped it may be turned
+    // round at its end, long after m_Time has passed that.
+    double GetEventPosition() const { return IsRepeating() ? m_Time : m_WrappedTime; }
+    // Sends the events between m_SentUpTo and the current position, once for each time that the clip passes
+    // them.
+    void SendPassedEvents(Animation& animation);
+    void SendRepeatedEvents(double from, double to, bool includesFrom, Animation& animation);
+    // Takes times within the clip. Returns false if a receiver has set the state's time or released the
+    // state.
+    bool SendEvents(double from, double to, bool includesFrom, Animation& animation);
     // The time during which the state plays, on the scale of m_Time. It ends by itself when it leaves it.
     TimeRange GetPlayedRange() const;
     // Starts the fade-out by which a state ends, and sends its last events when that is over.
@@ -172,8 +165,10 @@ class AnimationState : public RefCounted {
     float m_Speed = 1;
     float m_EffectiveSpeed = 1;
     WrapMode m_WrapMode;
-    int32_t m_EventCursor = kCursorUnknown;
-    uint32_t m_JumpCount = 0;  // how often the time or the direction was set
+    float m_LastAdvance = 0;  // by which the last update has moved the state
+
+    double m_SentUpTo;        // the position up to which events have been sent
+    bool m_HasJumped = true;  // to that position: its own events are still to come
 
     int32_t m_Layer = 0;
     AnimationBlendMode m_BlendMode = kBlend;

@@ -47,11 +47,13 @@ TEST_F(Animations, FadeAndFollowEachOther) {
     EXPECT_EQ(Logged("Guest"), (Lines{"True", "False"}));
 }
 
-TEST_F(Animations, CallScriptsInTheOrderOfTheirEvents) {
-    EXPECT_EQ(Logged("Loop"), Lines{"|bc|a|b|c|a|bc|a|"});
-    EXPECT_EQ(Logged("PingPong"), Lines{"|bc|c|b|a|a|bc|c|"});
-    EXPECT_EQ(Logged("Back"), Lines{"c|b|a|cb|a|c|b|a|"});
-    EXPECT_EQ(Logged("Turned"), Lines{"||bc||c|b|a||"});
+TEST_F(Animations, SendEachEventOnceForEachTimeThatTheClipPassesIt) {
+    EXPECT_EQ(Logged("Loop"), Lines{"a|bc|><a|b|c><|a|bc|><a|"});
+    EXPECT_EQ(Logged("PingPong"), Lines{"a|bc|>c|b|a<|a|bc|>c|"});
+    EXPECT_EQ(Logged("Fast"), Lines{"abc><ab|c><abc><|abc><ab|c><abc><|abc><ab|c><abc><|abc><ab|c><abc><|"});
+    EXPECT_EQ(Logged("Held"), Lines{"a||||||||"});
+    EXPECT_EQ(Logged("Back"), Lines{"<>c|b|a<>|cb|a|<>c|b|a<>|"});
+    EXPECT_EQ(Logged("Turned"), Lines{"a||bc||c|b|a<||"});
 }
 
 TEST_F(Animations, SendTheEventAtTheStartOfAQueuedClip) {

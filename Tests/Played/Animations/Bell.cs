@@ -5,17 +5,16 @@ public class Bell : MonoBehaviour
 {
     // One for each frame; the last one stays.
     public float[] speeds;
+    // As by a slider that rests.
+    public bool isHeld;
     private string heard = "";
     private int frame;
 
     private void Update()
     {
         // From here on a frame is a step of 0.4 s at speed 12.
-        if (frame == 2)
-        {
-            animation["Ring"].time = 0.05f;
-            heard = "";
-        }
+        if (frame == 2) heard = "";
+        if (frame == 2 || isHeld) animation["Ring"].time = 0.05f;
         if (frame >= 2) animation["Ring"].normalizedSpeed = speeds[Mathf.Min(frame - 2, speeds.Length - 1)];
         frame++;
     }
