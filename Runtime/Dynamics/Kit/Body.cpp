@@ -138,10 +138,16 @@ Vector3f Body::GetAngularVelocity() const {
 
 void Body::SetAngularVelocity(const Vector3f& velocity) {
     if (m_IsKinematic || m_IsRotationFrozen || !IsAccepted(velocity)) return;
-    const float speed = Magnitude(velocity),
-                share = speed > m_MaxAngularVelocity ? m_MaxAngularVelocity / speed : 1;
-    GetRigid().setAngularVelocity(ToBullet(velocity * share));
+    GetRigid().setAngularVelocity(ToBullet(velocity));
+    LimitAngularVelocity();
     WakeUp();
+}
+
+void Body::LimitAngularVelocity() {
+    const Vector3f velocity = GetAngularVelocity();
+    const float speed = Magnitude(velocity);
+    if (speed > m_MaxAngularVelocity)
+        GetRigid().setAngularVelocity(ToBullet(velocity * (m_MaxAngularVelocity / speed)));
 }
 
 Vector3f Body::GetVelocityAt(const Vector3f& worldPoint) const {
@@ -338,17 +344,21 @@ void Body::PrepareStep(float deltaTime) {
         m_HasTarget = false;
         return;
     }
+    // Contacts foresee the whole turn of the step, and a torque may have asked for more.
+    LimitAngularVelocity();
     body.setLinearVelocity(body.getLinearVelocity() * std::max(0.0f, 1 - m_LinearDamping * deltaTime));
     body.setAngularVelocity(body.getAngularVelocity() * std::max(0.0f, 1 - m_AngularDamping * deltaTime));
 }
 
 void Body::FinishStep(float deltaTime) {
-    if (IsSleeping()) return;
+    m_SteadyForce = {};
     const btTransform& transform = GetRigid().getWorldTransform();
     const btMatrix3x3& basis = transform.getBasis();
-    // A sum is finite only if all its terms are, and is much cheaper than converting the pose.
+    // A sum is finite only if all its terms are, and is much cheaper than converting the pose. What is larger
+    // than 1,000 km counts as asleep for Bullet, but moves with what it touches.
     if (!IsFinite(FromBullet(transform.getOrigin() + basis[0] + basis[1] + basis[2])))
         RestorePoseBeforeStep();
+    if (IsSleeping()) return;
     if (!m_IsKinematic) PreventTunnelling(*this, m_PoseBeforeStep, deltaTime);
     if (!m_IsKinematic && IsSettling(deltaTime)) GetRigid().setDeactivationTime(0);
     // Bullet's bounds are those of the motion that it predicted; queries must also find a body that was hit.

@@ -107,8 +107,8 @@ class Body final : public Actor {
     // For the solver: what rounding has cut off the position of the centre of mass.
     const Vector3f& GetPositionRemainder() const { return m_PositionRemainder; }
     void SetPositionRemainder(const Vector3f& remainder) { m_PositionRemainder = remainder; }
-    // For the solver: the sum of the steady forces since the last step.
-    Vector3f TakeSteadyForce() { return std::exchange(m_SteadyForce, {}); }
+    // For the solver: the sum of those since the last step.
+    const Vector3f& GetSteadyForce() const { return m_SteadyForce; }
 
     // Called by the scene during each step.
     void PrepareStep(float deltaTime);
@@ -123,6 +123,7 @@ class Body final : public Actor {
     void UpdateMassProperties();
     void SetMassFrame(const Pose& frame);
     void UpdateJoints();
+    void LimitAngularVelocity();
     void RestorePoseBeforeStep();
     bool IsSettling(float deltaTime);
 

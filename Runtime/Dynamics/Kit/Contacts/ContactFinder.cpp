@@ -175,6 +175,10 @@ void ContactFinder::Find(const Solid& solid, const btTransform& pose, const btCo
     } else {
         AddMesh(first, static_cast<const btConcaveShape&>(other), secondPose);
     }
+    // The squares of absurd sizes overflow, and leave no direction.
+    std::erase_if(contacts, [](const Contact& contact) {
+        return !(contact.normal.length2() > 0.5f && btFabs(contact.distance) < BT_LARGE_FLOAT);
+    });
     for (Contact& contact : contacts) {
         const btVector3 approach =
             otherNext.AtPoint(contact.pointOnSecond) - first.next.AtPoint(contact.pointOnFirst);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 namespace PhysicsKit {
@@ -129,7 +130,7 @@ static bool FindNearestPoints(const PlacedSolid& first, const PlacedSolid& secon
     constexpr double kShortest = 0.0002;
     Simplex simplex;
     Double3 nearest;
-    double length = BT_LARGE_FLOAT;
+    double length = std::numeric_limits<double>::infinity();
     result.normal = first.GetCenter() - second.GetCenter();
     for (int round = 0; round < kMaxRounds; ++round) {
         const btVector3 onSecond = second.GetCorner(result.normal);

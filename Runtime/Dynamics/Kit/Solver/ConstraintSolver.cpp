@@ -79,7 +79,7 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
     if (isKinematic) return;
     body.inverseMass = rigid->getInvMass();
     body.principalInverseInertia = FromBullet(rigid->getInvInertiaDiagLocal() * rigid->getAngularFactor());
-    body.acceleration = FromBullet(rigid->getGravity()) + owner.TakeSteadyForce() * body.inverseMass;
+    body.acceleration = FromBullet(rigid->getGravity()) + owner.GetSteadyForce() * body.inverseMass;
     body.push = (FromBullet(rigid->getTotalForce()) * body.inverseMass - body.acceleration) * deltaTime;
     body.twist = FromBullet(rigid->getTotalTorque()) * deltaTime;
     body.maxAngularVelocity = owner.GetMaxAngularVelocity();
