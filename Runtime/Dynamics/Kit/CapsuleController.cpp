@@ -106,7 +106,10 @@ bool CapsuleController::IsAttachedTo(const Actor& other) const {
 // of it instead.
 void CapsuleController::LeaveOverlaps() {
     const ShapeFilter isObstacle = m_IsObstacle;
+    // Whom a new character replaces may still be there until the end of the frame.
+    const bool isNew = m_GroundNumber == 0;
     const ShapeFilter pushes = [&](const Shape& shape) {
+        if (isNew && dynamic_cast<const CapsuleController*>(&shape.GetActor())) return false;
         return (!shape.GetActor().IsDynamic() || IsAttachedTo(shape.GetActor())) && isObstacle(shape);
     };
     // What the capsule is in does not stop it on its way out.
