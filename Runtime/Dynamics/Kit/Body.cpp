@@ -91,7 +91,7 @@ void Body::Carry(const Vector3f& displacement) {
 
 bool Body::IsAttachedTo(const Actor& other) const {
     const auto& isAttached = GetScene()->isAttachedTo;
-    return m_IsKinematic && m_Rigidbody && isAttached && other.IsDynamic() && other.GetRigidbody() &&
+    return m_Rigidbody && isAttached && other.IsDynamic() && other.GetRigidbody() &&
            isAttached(*m_Rigidbody, *other.GetRigidbody());
 }
 
