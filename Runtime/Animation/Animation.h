@@ -19,6 +19,7 @@ enum class BindingKind;
 enum TransformChange : int32_t;
 struct AdditiveMotion;
 struct AnimationBinding;
+struct PlaybackReport;
 
 enum PlayMode : int32_t {
     kStopSameLayer = 0,
@@ -104,6 +105,9 @@ class Animation : public Behaviour {
     void UpdateAnimation(double time);
     void Sample();
 
+    // Plays on as another player does; see AnimationState::Follow.
+    void Follow(const std::vector<std::pair<AnimationState*, PlaybackReport>>& reports, double interval);
+
     // Called by skinned renderers: a culled animation is not updated while none of them is visible.
     void EnableVisibilityCulling();
     void RendererVisibilityChanged(bool visible);
@@ -137,6 +141,7 @@ class Animation : public Behaviour {
                                     PlayMode playMode);
     void SyncLayerTime(int32_t layer);
     bool StartQueuedAnimations();
+    void RemovePlayedCopy(AnimationState& copy);
 
     // AnimationSampling.cpp
     WrittenObjects SamplePose();

@@ -189,6 +189,22 @@ class RetainedStates {
 
 }  // namespace
 
+void Animation::RemovePlayedCopy(AnimationState& copy) {
+    AnimationState* original = copy.GetClip() ? FindStateWithClip(*copy.GetClip()) : nullptr;
+    if (original) original->TakeOverReport(copy);
+    RemoveState(copy);
+}
+
+void Animation::Follow(const std::vector<std::pair<AnimationState*, PlaybackReport>>& reports,
+                       double interval) {
+    const RetainedStates states(m_States);
+    // Those that this player has queued himself would blend with what the other one plays.
+    for (AnimationState* state : states)
+        if (state->IsQueuedCopy() && state->IsEnabled()) state->Stop();
+    for (const auto& [state, report] : reports)
+        if (state->IsOwned()) state->Follow(report, interval, *this);
+}
+
 void Animation::UpdateAnimation(double time) {
     for (const int32_t layer : m_SyncedLayers) SyncLayerTime(layer);
 
@@ -214,6 +230,6 @@ void Animation::UpdateAnimation(double time) {
             written = SamplePose();
     }
     for (size_t i = m_States.size(); i-- > 0;)
-        if (m_States[i]->ShouldBeRemoved()) RemoveState(*m_States[i]);
+        if (m_States[i]->ShouldBeRemoved()) RemovePlayedCopy(*m_States[i]);
     written.ApplyValues();
 }

@@ -86,10 +86,12 @@ void AnimationState::SetTime(double time) {
 }
 
 void AnimationState::JumpTo(double time) {
+    if (m_IsEnabled && !m_HasJumped) m_StoppedAt = m_SentUpTo;
     m_Time = time;
     m_WrappedTime = WrapTime(time, m_Range, m_WrapMode);
     m_SentUpTo = GetEventPosition();
     m_HasJumped = true;
+    m_FollowsUntil = 0;
 }
 
 void AnimationState::SetWrapMode(WrapMode mode) {
@@ -161,6 +163,7 @@ bool AnimationState::UpdateTime(double now, Animation& animation) {
     // The time is updated before events are sent, because their receivers may set it.
     m_Time += advance;
     m_WrappedTime = WrapTime(IsRepeating() ? m_Time : m_WrappedTime + advance, m_Range, m_WrapMode);
+    if (now < m_FollowsUntil) return false;  // The reports tell which events are passed.
     SendPassedEvents(animation);
     if (!IsOwned() || !m_IsEnabled) return false;
 

@@ -21,6 +21,14 @@ enum AnimationBlendMode : int32_t { kBlend = 0, kAdditive = 1 };
 // Shorter fades happen at once. In seconds.
 constexpr float kShortestFade = 0.001f;
 
+// What a network view tells other players of a state.
+struct PlaybackReport {
+    bool isEnabled;
+    float weight;
+    // How far the state has got, or had got when it was stopped. The others send the events up to there.
+    float time;
+};
+
 // The playback state of one clip in one animation: time, speed, weight and fades. Times are in seconds.
 class AnimationState : public RefCounted {
  public:
@@ -57,6 +65,12 @@ class AnimationState : public RefCounted {
     // Brings the state in step with its layer. GetSpeed is unaffected.
     void Synchronize(double time, float effectiveSpeed);
 
+    PlaybackReport GetReport() const;
+    // Plays on as another player does. While his reports come, they alone say which events are passed, and
+    // when the clip ends. `interval` is the longest time between two of them, in seconds. Event receivers may
+    // release the state.
+    void Follow(const PlaybackReport& report, double interval, Animation& animation);
+
     // Higher layers take their share of the pose first.
     int32_t GetLayer() const { return m_Layer; }
     void SetLayer(int32_t layer) { m_Layer = layer; }
@@ -89,6 +103,8 @@ class AnimationState : public RefCounted {
 
     // A queued copy is removed once it has played and stopped.
     void BecomeQueuedCopyOf(const AnimationState& state);
+    // Other players know what a queued copy plays as its original's.
+    void TakeOverReport(const AnimationState& copy) { m_StoppedAt = copy.m_StoppedAt; }
     bool IsQueuedCopy() const { return m_IsQueuedCopy; }
     bool ShouldBeRemoved() const { return m_ShouldBeRemoved; }
 
@@ -137,6 +153,10 @@ class AnimationState : public RefCounted {
     // Takes times within the clip. Returns false if a receiver has set the state's time or released the
     // state.
     bool SendEvents(double from, double to, bool includesFrom, Animation& animation);
+    // AnimationFollowing.cpp
+    bool IsAtEnd() const;
+    void StartWhereReported(double time, double step, double longestStep);
+    void PassTo(double time, Animation& animation);
     // The time during which the state plays, on the scale of m_Time. It ends by itself when it leaves it.
     TimeRange GetPlayedRange() const;
     // Starts the fade-out by which a state ends, and sends its last events when that is over.
@@ -169,6 +189,8 @@ class AnimationState : public RefCounted {
 
     double m_SentUpTo;        // the position up to which events have been sent
     bool m_HasJumped = true;  // to that position: its own events are still to come
+    double m_StoppedAt = 0;   // the value of m_SentUpTo when the state was last stopped or rewound
+    double m_FollowsUntil = 0;
 
     int32_t m_Layer = 0;
     AnimationBlendMode m_BlendMode = kBlend;

@@ -9,11 +9,14 @@
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/ScriptValues.h"
 #include "Runtime/Network/BitstreamPacker.h"
+#include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Network/NetworkMessageInfo.h"
 
 static constexpr float kVectorDelta = 1e-5f;
 static constexpr float kRotationDelta = 1e-4f;
-static constexpr float kAnimationDelta = 0.01f;
+static constexpr float kWeightDelta = 0.01f;
+// The events at the very end of a clip must arrive, too.
+static constexpr float kClipTimeDelta = 1e-5f;
 
 static bool MayApply(const BitstreamPacker& packer) {
     return packer.IsReading() && packer.IsOk();
@@ -60,34 +63,20 @@ static const AnimationState& FindPlaying(const Animation& animation, const Anima
 }
 
 static void SerializeState(Animation& animation, BitstreamPacker& packer) {
-    struct Playback {
-        AnimationState* state;
-        bool isEnabled;
-        float weight;
-        float time;
-    };
+    // States are sent by the first frame after this interval.
+    constexpr double kFrame = 0.035;  // seconds
+    const double interval = 1 / GetNetworkManager().GetSendRate() + kFrame;
     animation.CreateStatesFromClips();
-    std::vector<Playback> playbacks;
+    std::vector<std::pair<AnimationState*, PlaybackReport>> reports;
     for (AnimationState* state : animation.GetStates()) {
         if (state->IsQueuedCopy()) continue;
-        const AnimationState& playing = FindPlaying(animation, *state);
-        Playback playback = {state, playing.IsEnabled(), playing.GetWeight(),
-                             static_cast<float>(playing.GetTime())};
-        packer.Serialize(playback.isEnabled);
-        packer.Serialize(playback.weight, kAnimationDelta);
-        packer.Serialize(playback.time, kAnimationDelta);
-        playbacks.push_back(playback);
+        PlaybackReport report = FindPlaying(animation, *state).GetReport();
+        packer.Serialize(report.isEnabled);
+        packer.Serialize(report.weight, kWeightDelta);
+        packer.Serialize(report.time, kClipTimeDelta);
+        if (IsFinite(report.weight) && IsFinite(report.time)) reports.emplace_back(state, report);
     }
-    if (!MayApply(packer)) return;
-    // Those that this peer has queued itself would blend with what the owner plays.
-    for (AnimationState* state : animation.GetStates())
-        if (state->IsQueuedCopy() && state->IsEnabled()) state->Stop();
-    for (const auto& [state, isEnabled, weight, time] : playbacks) {
-        if (!IsFinite(weight) || !IsFinite(time)) continue;
-        state->SetEnabled(isEnabled);
-        state->SetWeight(weight);
-        state->SetTime(time);
-    }
+    if (MayApply(packer)) animation.Follow(reports, interval);
 }
 
 // The managed BitStream is valid only during the call.

@@ -22,6 +22,9 @@ public class Host : Companion
         while (!IsAt("Kite(Clone)", 9)) yield return null;
         NetworkView kite = ViewOf("Kite(Clone)");
         Tell("the kite of player " + kite.owner + " flies, mine: " + kite.isMine);
+        Flaps flaps = (Flaps)kite.GetComponent(typeof(Flaps));
+        while (flaps.count == 0 || kite.animation.isPlaying) yield return null;
+        Tell("it has flapped " + flaps.count + " times");
         Network.SetLevelPrefix(1);
         Application.LoadLevelAdditive("Glade");
         while (GameObject.Find("Stone") == null) yield return null;
