@@ -220,14 +220,16 @@ void Animation::RebuildBindings() {
         if (binding) {
             entry->second = m_Bindings.size();
             m_Bindings.push_back(*binding);
-            const auto motion = m_UnboundMotions.find({binding->object->GetInstanceID(), binding->kind});
-            if (motion != m_UnboundMotions.end()) m_Bindings.back().motion = motion->second;
+            const auto motion = m_UnboundMotions.extract({binding->object->GetInstanceID(), binding->kind});
+            if (motion) m_Bindings.back().motion = motion.mapped();
             ++entry;
         } else {
             entry = indices.erase(entry);
         }
     }
-    m_UnboundMotions.clear();
+    // The others may come back.
+    std::erase_if(m_UnboundMotions,
+                  [](const auto& motion) { return !InstanceIDToObject(motion.first.first); });
 
     for (AnimationState* state : m_States) {
         auto slots = std::make_shared<AnimationState::CurveSlots>(m_Bindings.size());

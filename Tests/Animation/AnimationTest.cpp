@@ -244,7 +244,12 @@ TEST_F(Animated, MixAndAddStates) {
         EXPECT_NEAR(Advance(0), 5.75f, 1e-5f);
     }
     EXPECT_EQ(m_Arm->GetLocalPosition().y, 3);
-    // Nor when another animated object is destroyed, or when its game object is used again.
+    // Nor when it is taken off and put back, another animated object is destroyed, or its game object is used
+    // again.
+    for (Transform* parent : {static_cast<Transform*>(nullptr), FindComponent<Transform>(*m_Body)}) {
+        m_Arm->SetParent(parent, false);
+        EXPECT_NEAR(Advance(0), 5.75f, 1e-5f);
+    }
     DestroyObjectNow(m_Hand->GetGameObject());
     EXPECT_NEAR(Advance(0), 5.75f, 1e-5f);
     m_Body->BecomeInactive(kDeactivate);
