@@ -136,9 +136,12 @@ void TimeManager::SetTimeScale(float scale) {
 
 void TimeManager::SetFixedDeltaTime(float delta) {
     delta = ClampFixedDelta(delta, m_Fixed.delta);
-    // What is left of a long step stays a part of one step. Otherwise the next frame would make up for it in
-    // many short ones: up to 200 when a game is paused with steps of 0.
-    if (delta < m_Fixed.delta) m_Fixed.time = std::lerp(m_Dynamic.time, m_Fixed.time, delta / m_Fixed.delta);
+    // What is left stays the same part of a step. If it stayed the same time, the next frame would make up
+    // for it in many short steps: up to 200 when a game is paused with steps of 0. Longer steps give back
+    // what shorter ones leave out, or physics would fall behind the game; but never so much that time runs
+    // backwards.
+    const double left = m_Dynamic.time - m_Fixed.time;
+    m_Fixed.time = m_Dynamic.time - std::min(left * delta / m_Fixed.delta, std::max<double>(left, delta));
     m_Fixed.delta = m_Fixed.smoothDelta = delta;
     m_Fixed.inverseDelta = 1 / m_Fixed.delta;
     m_MaximumDelta = ClampMaximumDelta(m_MaximumDelta, m_Fixed.delta);

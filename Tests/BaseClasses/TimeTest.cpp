@@ -33,18 +33,23 @@ TEST_F(TimeTest, FixedStepsResumeAtOnceAfterTimeHasRunBackwards) {
     EXPECT_EQ(CountStepsOfFrame(1), 2);
 }
 
-TEST_F(TimeTest, SlowMotionWithShorterStepsTakesNoMoreStepsAFrame) {
+TEST_F(TimeTest, SlowMotionWithShorterStepsTakesAsManyStepsAFrame) {
     TimeManager& time = GetTimeManager();
     time.SetCaptureFramerate(30);
     CountStepsOfFrame(1);
-    for (const float scale : {0.5f, 0.1f, 0.01f, 0.001f, 0.0f}) {
+    for (const float scale : {0.5f, 0.1f, 0.01f, 0.005f, 0.0f}) {
+        const double start = time.GetCurrentTime();
+        double physics = 0;
         // The frames end at different parts of a step.
-        for (int frame = 0; frame < 7; ++frame) {
-            time.SetFixedDeltaTime(0.02f * scale);
-            EXPECT_LE(CountStepsOfFrame(scale), 2) << scale;
-            time.SetFixedDeltaTime(0.02f);
-            EXPECT_LE(CountStepsOfFrame(1), 2) << scale;
+        for (int frame = 0; frame < 30; ++frame) {
+            for (const float speed : {scale, 1.0f}) {
+                time.SetFixedDeltaTime(0.02f * speed);
+                const int steps = CountStepsOfFrame(speed);
+                EXPECT_LE(steps, 2) << scale;
+                physics += steps * time.GetFixedDeltaTime();
+            }
         }
+        EXPECT_NEAR(physics, time.GetCurrentTime() - start, 0.021) << scale;
     }
 }
 
