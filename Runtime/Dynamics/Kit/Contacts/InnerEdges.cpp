@@ -78,13 +78,12 @@ static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
     if (contact.meeting > 0) contact.distance = std::max(contact.distance, kTouching);
 }
 
-// Whether a triangle goes on from a place in a direction.
+// Whether a triangle goes on from a place on it in a direction, as far as its slope allows.
 static bool GoesOn(const Face& triangle, const btVector3& place, const btVector3& direction) {
-    constexpr btScalar kFlatSine = 0.01f;
-    return std::ranges::any_of(triangle.outline, [&](const btVector3& corner) {
-        const btVector3 way = corner - place;
-        return way.dot(direction) > std::max(kFlatSine * way.length(), kSamePlace);
-    });
+    constexpr btScalar kFlatSine = 0.01f, kShortWay = 2 * kSamePlace;
+    const btVector3 way = direction - triangle.normal * triangle.normal.dot(direction);
+    const btScalar sine = way.length();
+    return sine > kFlatSine && triangle.GetInset(place + way * (kShortWay / sine)) > -kSamePlace;
 }
 
 // Takes a contact with the edge of a triangle. If the ground goes on from there against its normal, a body
@@ -100,8 +99,8 @@ static void CorrectEdge(Touch& touch, const std::vector<GroundPair>& pairs) {
     bool isOverFace = contact.normal.dot(own.normal) > kGentleCosine;
     for (const GroundPair& pair : pairs) {
         for (const Face& other : pair.source->triangles) {
-            if (own.normal.dot(other.normal) < kGentleCosine || !GoesOn(other, place, contact.normal) ||
-                !other.HasOnIt(place))
+            if (own.normal.dot(other.normal) < kGentleCosine || !other.HasOnIt(place) ||
+                !GoesOn(other, place, contact.normal))
                 continue;
             touch.isHidden = true;
             isOverFace |= GoesOn(other, place, own.normal) && GoesOn(own, place, other.normal);
