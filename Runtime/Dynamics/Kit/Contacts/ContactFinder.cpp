@@ -153,8 +153,8 @@ static bool ArePassing(const PlacedSolid& owner, const PlacedSolid& other,
         const auto isAtEnd = [&](const Contact& contact) {
             return btFabs(normal.dot(contact.pointOnSecond) - height) < kSamePlace;
         };
-        return std::ranges::all_of(contacts, isAtEnd) && GetDistance(other, owner, normal) > -kTouching &&
-               GetDistance(other.After(1), owner.After(1), normal) > -kTouching;
+        return std::ranges::all_of(contacts, isAtEnd) && GetDistance(other, owner, normal) > -kSamePlace &&
+               GetDistance(other.After(1), owner.After(1), normal) > -kSamePlace;
     });
 }
 
