@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "Runtime/Camera/RenderLayers/GUILayer.h"
 #include "Runtime/GUI/GUIText.h"
 #include "Runtime/GUI/GUITexture.h"
@@ -64,12 +66,14 @@ TEST_F(GUIElementTest, ElementsCoverPixelsOfTheScreen) {
 TEST_F(GUIElementTest, TheFrontElementIsHit) {
     const GUILayer& layer = MakeLayer({0, 0, 1, 1});
     const GUITexture& back = MakeTexture({0, 0, 0}, {0, 0, 100, 100});
+    const GUITexture& lost = MakeTexture({0, 0, NAN}, {200, 0, 100, 100});
     const GUITexture& front = MakeTexture({0, 0, 1}, {50, 0, 100, 100});
     MakeTexture({0, 0, 2}, {0, 0, 100, 100}, 2);
     EXPECT_EQ(layer.HitTest({10, 10}), nullptr) << "before anything was drawn";
     ApplyGUIElementChanges();
     EXPECT_EQ(layer.HitTest({10, 10}), &back);
     EXPECT_EQ(layer.HitTest({60, 10}), &front);
+    EXPECT_EQ(layer.HitTest({210, 10}), &lost);
     EXPECT_EQ(layer.HitTest({10, 100}), nullptr);
     FindSibling<Camera>(layer)->SetCullingMask(~1u);
     EXPECT_EQ(layer.HitTest({10, 10}), nullptr);

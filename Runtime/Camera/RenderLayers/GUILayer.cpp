@@ -1,6 +1,7 @@
 #include "Runtime/Camera/RenderLayers/GUILayer.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -28,12 +29,13 @@ static std::vector<GUIElement*> GetElementsInLayers(uint32_t layerMask) {
     std::vector<Place> places;
     for (GUIElement* element : GetGUIElements()) {
         if (!(layerMask >> element->GetGameObject()->GetLayer() & 1)) continue;
-        const float depth = FindSibling<Transform>(*element)->GetLocalPosition().z;
+        float depth = FindSibling<Transform>(*element)->GetLocalPosition().z;
+        // What is not a number would break the order of the others.
+        if (std::isnan(depth)) depth = 0;
         const InstanceID firstID = FindSibling<GUIElement>(*element)->GetInstanceID();
         places.push_back({depth, -firstID, element->IsText(), element});
     }
-    // A depth may not be a number, which std::sort would not survive.
-    std::ranges::stable_sort(places);
+    std::ranges::sort(places);
     std::vector<GUIElement*> elements(places.size());
     std::ranges::transform(places, elements.begin(), &Place::element);
     return elements;
