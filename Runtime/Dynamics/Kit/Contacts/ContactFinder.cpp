@@ -139,8 +139,8 @@ static bool IsWide(std::span<const Contact> contacts) {
     return way.cross(line).length2() > kSamePlace * kSamePlace * std::max(line.length2(), way.length2());
 }
 
-// Whether solids only touch where a face of the owner ends, and lie beyond that face until the step ends.
-// Then they slide past each other, as crates do in neighbouring rows.
+// Whether solids only touch where a face of the owner ends, and lie beyond that face when the step ends. Then
+// they slide past each other, as crates do in neighbouring rows.
 static bool ArePassing(const PlacedSolid& owner, const PlacedSolid& other,
                        std::span<const Contact> contacts) {
     constexpr btScalar kAsideCosine = 0.7f;
@@ -153,7 +153,7 @@ static bool ArePassing(const PlacedSolid& owner, const PlacedSolid& other,
         const auto isAtEnd = [&](const Contact& contact) {
             return btFabs(normal.dot(contact.pointOnSecond) - height) < kSamePlace;
         };
-        return std::ranges::all_of(contacts, isAtEnd) && GetDistance(other, owner, normal) > -kSamePlace &&
+        return std::ranges::all_of(contacts, isAtEnd) &&
                GetDistance(other.After(1), owner.After(1), normal) > -kSamePlace;
     });
 }
