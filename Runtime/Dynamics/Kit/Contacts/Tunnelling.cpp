@@ -12,6 +12,8 @@ namespace PhysicsKit {
 constexpr float kSmallMove = 0.9f;
 // A shape that is taken back to one surface may get behind another.
 constexpr int kMaxSurfaces = 4;
+// In metres, to go on behind a surface.
+constexpr float kBehind = 0.001f;
 
 static bool AreJoined(const Body& body, const Actor& other) {
     return std::ranges::any_of(body.GetJoints(), [&](const Joint* joint) {
@@ -19,10 +21,18 @@ static bool AreJoined(const Body& body, const Actor& other) {
     });
 }
 
+// Whether a shape was made with its centre right on the surface that a ray has hit. Then the centre may begin
+// a little behind, and leaves by the front.
+static bool LeavesByFront(const Shape& shape, const Vector3f& from, RayQuery query, const RayHit& hit) {
+    constexpr float kOnSurface = 0.05f;  // as a share of the inner radius
+    if (std::abs(Dot(hit.normal, from - hit.point)) >= kOnSurface * shape.GetInnerRadius()) return false;
+    query.hitsBacks = false;
+    RayHit front;
+    return !shape.GetActor().GetScene()->Raycast(query, front) || front.distance >= hit.distance + kBehind;
+}
+
 // Returns where the centre of the shape may be.
 static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3f to, float deltaTime) {
-    // In metres, to go on behind a surface.
-    constexpr float kBehind = 0.001f;
     const Body& body = static_cast<const Body&>(shape.GetActor());
     const auto wasSlow = [&](const Actor& actor) {
         return Magnitude(actor.GetVelocityBeforeStep()) * deltaTime < kSmallMove * shape.GetInnerRadius();
@@ -39,16 +49,9 @@ static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3
         RayHit hit;
         if (!(query.distance > 0) || !body.GetScene()->Raycast(query, hit)) return to;
         const Actor& other = hit.shape->GetActor();
-        // What was made right on a surface may begin a little behind it, and leaves by the front.
-        constexpr float kOnSurface = 0.05f;  // as a share of the inner radius
-        RayQuery fronts = query;
-        fronts.hitsBacks = false;
-        RayHit front;
-        const bool isLeaving =
-            std::abs(Dot(hit.normal, from - hit.point)) < kOnSurface * shape.GetInnerRadius() &&
-            !(body.GetScene()->Raycast(fronts, front) && front.distance < hit.distance + kBehind);
         // What has come there within the step may be what has struck the body. Joined bodies pass each other.
-        if ((other.IsDynamic() && !wasSlow(other)) || AreJoined(body, other) || isLeaving) {
+        const bool isNew = other.IsDynamic() && !wasSlow(other);
+        if (isNew || AreJoined(body, other) || LeavesByFront(shape, from, query, hit)) {
             start = hit.point + query.ray.direction * kBehind;
             continue;
         }
