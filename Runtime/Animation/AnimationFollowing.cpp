@@ -46,6 +46,17 @@ void AnimationState::StartWhereReported(double time, double step, double longest
     SetEnabled(true);
 }
 
+// A remote call may have started the clip here as well, a moment before the reports tell of it. It may even
+// have ended.
+bool AnimationState::IsAheadOfReports(double wayBack, double sinceStart, double step) const {
+    constexpr double kMoment = 0.5;  // seconds
+    const bool isOwnPlay =
+        m_FollowsUntil == 0 && GetTimeManager().GetCurrentTime() - m_LastUpdateTime < kMoment;
+    const bool hasEnded =
+        !m_IsEnabled && !IsRepeating() && m_StoppedAt >= m_Range.end && wayBack < sinceStart;
+    return isOwnPlay && (m_IsEnabled || hasEnded) && wayBack > 0 && wayBack <= step;
+}
+
 void AnimationState::Follow(const PlaybackReport& report, double interval, Animation& animation) {
     constexpr double kPatience = 3;       // seconds without a report, after which the state plays by itself
     constexpr double kLongestStep = 0.5;  // seconds of the clip. Longer ones are jumps.
@@ -64,7 +75,12 @@ void AnimationState::Follow(const PlaybackReport& report, double interval, Anima
     const double step = interval * speed, longestStep = kLongestStep * speed;
     const double direction = std::copysign(1.0, m_EffectiveSpeed);
     const double start = direction < 0 ? m_Range.end : 0;
-    const double sinceStart = (time - start) * direction, wayBack = (m_SentUpTo - time) * direction;
+    const double last = m_IsEnabled ? m_SentUpTo : m_StoppedAt;
+    const double sinceStart = (time - start) * direction, wayBack = (last - time) * direction;
+    if (IsAheadOfReports(wayBack, sinceStart, step)) {
+        m_Weight = report.weight;
+        return;
+    }
     const auto isFarFrom = [=](double other) { return std::abs(time - other) > longestStep; };
     if (!m_IsEnabled) {
         StartWhereReported(time, step, longestStep);

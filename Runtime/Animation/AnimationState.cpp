@@ -86,7 +86,7 @@ void AnimationState::SetTime(double time) {
 }
 
 void AnimationState::JumpTo(double time) {
-    if (m_IsEnabled && !m_HasJumped) m_StoppedAt = m_SentUpTo;
+    if (!m_HasJumped) m_StoppedAt = m_SentUpTo;
     m_Time = time;
     m_WrappedTime = WrapTime(time, m_Range, m_WrapMode);
     m_SentUpTo = GetEventPosition();

@@ -155,6 +155,7 @@ class AnimationState : public RefCounted {
     bool SendEvents(double from, double to, bool includesFrom, Animation& animation);
     // AnimationFollowing.cpp
     bool IsAtEnd() const;
+    bool IsAheadOfReports(double wayBack, double sinceStart, double step) const;
     void StartWhereReported(double time, double step, double longestStep);
     void PassTo(double time, Animation& animation);
     // The time during which the state plays, on the scale of m_Time. It ends by itself when it leaves it.
