@@ -239,8 +239,7 @@ void AnimationState::SendRepeatedEvents(double from, double to, bool includesFro
         if (!SendEvents(getClipTime(time), getClipTime(until), includesFrom, animation) || isLast) return;
         pass += isForward ? 1 : -1;
         time = isForward ? start : end;
-        // Those at the point where a ping-pong clip turns round have just been sent.
-        includesFrom = m_WrapMode == kWrapLoop;
+        includesFrom = true;
     }
 }
 

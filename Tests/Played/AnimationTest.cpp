@@ -49,7 +49,7 @@ TEST_F(Animations, FadeAndFollowEachOther) {
 
 TEST_F(Animations, SendEachEventOnceForEachTimeThatTheClipPassesIt) {
     EXPECT_EQ(Logged("Loop"), Lines{"a|bc|><a|b|c><|a|bc|><a|"});
-    EXPECT_EQ(Logged("PingPong"), Lines{"a|bc|>c|b|a<|a|bc|>c|"});
+    EXPECT_EQ(Logged("PingPong"), Lines{"a|bc|>>c|b|a<<|a|bc|>>c|"});
     EXPECT_EQ(Logged("Fast"), Lines{"abc><ab|c><abc><|abc><ab|c><abc><|abc><ab|c><abc><|abc><ab|c><abc><|"});
     EXPECT_EQ(Logged("Held"), Lines{"a||||||||"});
     EXPECT_EQ(Logged("Back"), Lines{"<>c|b|a<>|cb|a|<>c|b|a<>|"});
