@@ -106,7 +106,7 @@ class Animation : public Behaviour {
     void Sample();
 
     // Plays on as another player does; see AnimationState::Follow.
-    void Follow(const std::vector<std::pair<AnimationState*, PlaybackReport>>& reports, double interval);
+    void Follow(const std::vector<PlaybackReport>& reports);
 
     // Called by skinned renderers: a culled animation is not updated while none of them is visible.
     void EnableVisibilityCulling();
@@ -141,7 +141,6 @@ class Animation : public Behaviour {
                                     PlayMode playMode);
     void SyncLayerTime(int32_t layer);
     bool StartQueuedAnimations();
-    void RemovePlayedCopy(AnimationState& copy);
 
     // AnimationSampling.cpp
     WrittenObjects SamplePose();

@@ -1,103 +1,62 @@
-#include <algorithm>
-
 #include "Runtime/Animation/AnimationState.h"
 #include "Runtime/BaseClasses/TimeManager.h"
 
 // AnimationState: playing what another player's state plays.
 //
-// Reports come in order but not evenly, and the other player's clock, frames and pauses are his own. So the
-// events that are sent here depend on the reported times alone. Between two reports the state only moves on.
+// Between two reports the state moves on by itself, but only reports tell which events are passed: the other
+// player's clock, frames and pauses are his own.
 
-PlaybackReport AnimationState::GetReport() const {
-    // While a clip is held at its end, the time goes on. Once it has turned round there, only m_SentUpTo is
-    // right.
-    const bool isHeld = WrapTime(m_Time, m_Range, m_WrapMode) == m_SentUpTo;
-    const bool isStopped = !m_IsEnabled && m_HasJumped;
-    const double time = isStopped ? m_StoppedAt : isHeld ? m_Time : m_SentUpTo;
-    return {m_IsEnabled, m_Weight, static_cast<float>(time)};
+// The way of a state between two reports, in seconds. They come 15 times a second, but a player may stutter.
+static constexpr double kStep = 0.1;
+static constexpr double kLongestStep = 0.3;
+
+static bool IsStep(double from, double to) {
+    return std::abs(to - from) < kLongestStep;
 }
 
-// Sends the events on the way, in either direction.
+// A clip that has just begun is reported a step after its start or, if it plays backwards, before its end.
+static double FindStart(double time, double clipEnd) {
+    if (IsStep(0, time)) return 0;
+    return IsStep(clipEnd, time) ? clipEnd : time;
+}
+
 void AnimationState::PassTo(double time, Animation& animation) {
     m_Time = time;
     m_WrappedTime = WrapTime(time, m_Range, m_WrapMode);
-    const auto way = static_cast<float>(GetEventPosition() - m_SentUpTo);
-    if (way != 0) m_EffectiveSpeed = std::copysign(m_EffectiveSpeed, way);
     SendPassedEvents(animation);
 }
 
-// There a clip takes its last pose in the next update, and stops by itself.
-bool AnimationState::IsAtEnd() const {
-    const TimeRange played = GetPlayedRange();
-    return m_EffectiveSpeed < 0 ? m_Time <= played.start : m_Time >= played.end;
-}
+void AnimationState::Follow(const PlaybackReport& report, Animation& animation) {
+    constexpr double kPatience = 2;  // seconds without a report, after which the state is its own again
+    const double now = GetTimeManager().GetCurrentTime();
+    const bool wasFollowing = now < std::exchange(m_FollowsUntil, 0);
+    const int direction = m_EffectiveSpeed < 0 ? -1 : 1;
+    const double step = (report.time - std::exchange(m_ReportedTime, report.time)) * direction;
+    const double sinceStart = (report.time - (direction < 0 ? m_Range.end : 0)) * direction;
+    // Speeds are not reported. A step back tells that the clip was rewound, or plays in the other direction.
+    const bool hasTurned = wasFollowing && step < 0;
+    const bool isRewound = hasTurned && sinceStart >= 0 && sinceStart < kLongestStep;
 
-void AnimationState::StartWhereReported(double time, double step, double longestStep) {
-    const auto isNear = [=](double a, double b) { return std::abs(a - b) <= step; };
-    const bool wasAtEitherEnd =
-        isNear(m_StoppedAt, 0) || (!IsRepeating() && isNear(m_StoppedAt, m_Range.end));
-    const double sinceStop = m_EffectiveSpeed < 0 ? m_StoppedAt - time : time - m_StoppedAt;
-    const bool goesOn = !wasAtEitherEnd && sinceStop >= 0 && sinceStop <= longestStep;
-    // Perhaps only the other player's script has turned the clip round, to play it from its end.
-    const bool mayBeBackward = m_EffectiveSpeed < 0 || (!IsRepeating() && !isNear(time, 0));
-    const bool isAtEnd = mayBeBackward && isNear(time, m_Range.end);
-    JumpTo(goesOn ? m_StoppedAt : isAtEnd ? m_Range.end : std::abs(time) <= longestStep ? 0 : time);
-    m_HasJumped = !goesOn;
-    SetEnabled(true);
-}
-
-// A remote call may have started the clip here as well, a moment before the reports tell of it. It may even
-// have ended.
-bool AnimationState::IsAheadOfReports(double wayBack, double sinceStart, double step) const {
-    constexpr double kMoment = 0.5;  // seconds
-    const bool isOwnPlay =
-        m_FollowsUntil == 0 && GetTimeManager().GetCurrentTime() - m_LastUpdateTime < kMoment;
-    const bool hasEnded =
-        !m_IsEnabled && !IsRepeating() && m_StoppedAt >= m_Range.end && wayBack < sinceStart;
-    return isOwnPlay && (m_IsEnabled || hasEnded) && wayBack > 0 && wayBack <= step;
-}
-
-void AnimationState::Follow(const PlaybackReport& report, double interval, Animation& animation) {
-    constexpr double kPatience = 3;       // seconds without a report, after which the state plays by itself
-    constexpr double kLongestStep = 0.5;  // seconds of the clip. Longer ones are jumps.
-
-    if (!report.isEnabled && m_FollowsUntil == 0) {
-        if (m_IsEnabled && IsAtEnd()) return;
-        // This player may have started it himself.
+    if (m_IsEnabled && (isRewound || !report.isEnabled)) {
+        // Until then it went on; to its end, if that was near.
+        const double end = direction < 0 ? GetPlayedRange().start : GetPlayedRange().end;
+        const bool hasEnded = IsStep(m_Time, end);
+        PassTo(hasEnded ? end : m_SentUpTo + (kStep - sinceStart) * direction, animation);
+        // The next update takes its last pose, and stops it.
+        if (!IsOwned() || (hasEnded && !report.isEnabled)) return;
+    }
+    if (!report.isEnabled) {
         Stop();
-        m_StoppedAt = report.time;
         m_Weight = report.weight;
         return;
     }
 
-    const double time = IsRepeating() ? report.time : WrapTime(report.time, m_Range, m_WrapMode);
-    const double speed = std::max(std::abs(m_EffectiveSpeed), 1.0f);
-    const double step = interval * speed, longestStep = kLongestStep * speed;
-    const double direction = std::copysign(1.0, m_EffectiveSpeed);
-    const double start = direction < 0 ? m_Range.end : 0;
-    const double last = m_IsEnabled ? m_SentUpTo : m_StoppedAt;
-    const double sinceStart = (time - start) * direction, wayBack = (last - time) * direction;
-    if (IsAheadOfReports(wayBack, sinceStart, step)) {
-        m_Weight = report.weight;
-        return;
-    }
-    const auto isFarFrom = [=](double other) { return std::abs(time - other) > longestStep; };
-    if (!m_IsEnabled) {
-        StartWhereReported(time, step, longestStep);
-    } else if (wayBack > 0 && sinceStart >= 0 &&
-               sinceStart <= std::max(step, std::min(wayBack, longestStep))) {
-        // Until it was rewound it went on, often to an event of its own that has rewound it.
-        PassTo(m_SentUpTo + std::max(step - sinceStart, 0.0) * direction, animation);
-        if (!IsOwned()) return;
-        JumpTo(start);
-    } else if (isFarFrom(m_SentUpTo) && isFarFrom(GetEventPosition())) {
-        JumpTo(time);
-    }
+    if (hasTurned && !isRewound) m_EffectiveSpeed = -m_EffectiveSpeed;
+    // It also goes on after a pause, or if a remote call has started it here a moment before.
+    const bool goesOn = IsStep(m_Time, report.time) || (wasFollowing && IsStep(step, 0));
+    if (!m_IsEnabled || isRewound || !goesOn) JumpTo(FindStart(report.time, m_Range.end));
+    SetEnabled(true);
+    SetWeightImmediate(report.weight);
+    m_FollowsUntil = now + kPatience;
     PassTo(report.time, animation);
-    if (!IsOwned()) return;
-
-    m_FollowsUntil = report.isEnabled ? GetTimeManager().GetCurrentTime() + kPatience : 0;
-    if (!report.isEnabled && IsAtEnd()) return;
-    if (!report.isEnabled) Stop();
-    m_Weight = report.weight;
 }

@@ -189,20 +189,13 @@ class RetainedStates {
 
 }  // namespace
 
-void Animation::RemovePlayedCopy(AnimationState& copy) {
-    AnimationState* original = copy.GetClip() ? FindStateWithClip(*copy.GetClip()) : nullptr;
-    if (original) original->TakeOverReport(copy);
-    RemoveState(copy);
-}
-
-void Animation::Follow(const std::vector<std::pair<AnimationState*, PlaybackReport>>& reports,
-                       double interval) {
+void Animation::Follow(const std::vector<PlaybackReport>& reports) {
     const RetainedStates states(m_States);
     // Those that this player has queued himself would blend with what the other one plays.
     for (AnimationState* state : states)
         if (state->IsQueuedCopy() && state->IsEnabled()) state->Stop();
-    for (const auto& [state, report] : reports)
-        if (state->IsOwned()) state->Follow(report, interval, *this);
+    for (const PlaybackReport& report : reports)
+        if (report.state->IsOwned()) report.state->Follow(report, *this);
 }
 
 void Animation::UpdateAnimation(double time) {
@@ -230,6 +223,6 @@ void Animation::UpdateAnimation(double time) {
             written = SamplePose();
     }
     for (size_t i = m_States.size(); i-- > 0;)
-        if (m_States[i]->ShouldBeRemoved()) RemovePlayedCopy(*m_States[i]);
+        if (m_States[i]->ShouldBeRemoved()) RemoveState(*m_States[i]);
     written.ApplyValues();
 }

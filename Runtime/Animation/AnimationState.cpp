@@ -86,7 +86,6 @@ void AnimationState::SetTime(double time) {
 }
 
 void AnimationState::JumpTo(double time) {
-    if (!m_HasJumped) m_StoppedAt = m_SentUpTo;
     m_Time = time;
     m_WrappedTime = WrapTime(time, m_Range, m_WrapMode);
     m_SentUpTo = GetEventPosition();

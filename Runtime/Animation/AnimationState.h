@@ -14,6 +14,7 @@
 
 class Animation;
 class AnimationClip;
+class AnimationState;
 class Transform;
 
 enum AnimationBlendMode : int32_t { kBlend = 0, kAdditive = 1 };
@@ -23,9 +24,9 @@ constexpr float kShortestFade = 0.001f;
 
 // What a network view tells other players of a state.
 struct PlaybackReport {
+    AnimationState* state;
     bool isEnabled;
     float weight;
-    // How far the state has got, or had got when it was stopped. The others send the events up to there.
     float time;
 };
 
@@ -65,11 +66,9 @@ class AnimationState : public RefCounted {
     // Brings the state in step with its layer. GetSpeed is unaffected.
     void Synchronize(double time, float effectiveSpeed);
 
-    PlaybackReport GetReport() const;
     // Plays on as another player does. While his reports come, they alone say which events are passed, and
-    // when the clip ends. `interval` is the longest time between two of them, in seconds. Event receivers may
-    // release the state.
-    void Follow(const PlaybackReport& report, double interval, Animation& animation);
+    // when the clip ends. Event receivers may release the state.
+    void Follow(const PlaybackReport& report, Animation& animation);
 
     // Higher layers take their share of the pose first.
     int32_t GetLayer() const { return m_Layer; }
@@ -103,8 +102,6 @@ class AnimationState : public RefCounted {
 
     // A queued copy is removed once it has played and stopped.
     void BecomeQueuedCopyOf(const AnimationState& state);
-    // Other players know what a queued copy plays as its original's.
-    void TakeOverReport(const AnimationState& copy) { m_StoppedAt = copy.m_StoppedAt; }
     bool IsQueuedCopy() const { return m_IsQueuedCopy; }
     bool ShouldBeRemoved() const { return m_ShouldBeRemoved; }
 
@@ -154,9 +151,6 @@ class AnimationState : public RefCounted {
     // state.
     bool SendEvents(double from, double to, bool includesFrom, Animation& animation);
     // AnimationFollowing.cpp
-    bool IsAtEnd() const;
-    bool IsAheadOfReports(double wayBack, double sinceStart, double step) const;
-    void StartWhereReported(double time, double step, double longestStep);
     void PassTo(double time, Animation& animation);
     // The time during which the state plays, on the scale of m_Time. It ends by itself when it leaves it.
     TimeRange GetPlayedRange() const;
@@ -190,8 +184,9 @@ class AnimationState : public RefCounted {
 
     double m_SentUpTo;        // the position up to which events have been sent
     bool m_HasJumped = true;  // to that position: its own events are still to come
-    double m_StoppedAt = 0;   // the value of m_SentUpTo when the state was last stopped or rewound
-    double m_FollowsUntil = 0;
+
+    double m_FollowsUntil = 0;  // 0 while no other player tells what the state plays
+    double m_ReportedTime = 0;  // by his last report
 
     int32_t m_Layer = 0;
     AnimationBlendMode m_BlendMode = kBlend;

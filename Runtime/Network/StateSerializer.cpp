@@ -9,14 +9,11 @@
 #include "Runtime/Mono/MonoBehaviour.h"
 #include "Runtime/Mono/ScriptValues.h"
 #include "Runtime/Network/BitstreamPacker.h"
-#include "Runtime/Network/NetworkManager.h"
 #include "Runtime/Network/NetworkMessageInfo.h"
 
 static constexpr float kVectorDelta = 1e-5f;
 static constexpr float kRotationDelta = 1e-4f;
-static constexpr float kWeightDelta = 0.01f;
-// The events at the very end of a clip must arrive, too.
-static constexpr float kClipTimeDelta = 1e-5f;
+static constexpr float kAnimationDelta = 0.01f;
 
 static bool MayApply(const BitstreamPacker& packer) {
     return packer.IsReading() && packer.IsOk();
@@ -63,20 +60,19 @@ static const AnimationState& FindPlaying(const Animation& animation, const Anima
 }
 
 static void SerializeState(Animation& animation, BitstreamPacker& packer) {
-    // States are sent by the first frame after this interval.
-    constexpr double kFrame = 0.035;  // seconds
-    const double interval = 1 / GetNetworkManager().GetSendRate() + kFrame;
     animation.CreateStatesFromClips();
-    std::vector<std::pair<AnimationState*, PlaybackReport>> reports;
+    std::vector<PlaybackReport> reports;
     for (AnimationState* state : animation.GetStates()) {
         if (state->IsQueuedCopy()) continue;
-        PlaybackReport report = FindPlaying(animation, *state).GetReport();
+        const AnimationState& playing = FindPlaying(animation, *state);
+        PlaybackReport report = {state, playing.IsEnabled(), playing.GetWeight(),
+                                 static_cast<float>(playing.GetTime())};
         packer.Serialize(report.isEnabled);
-        packer.Serialize(report.weight, kWeightDelta);
-        packer.Serialize(report.time, kClipTimeDelta);
-        if (IsFinite(report.weight) && IsFinite(report.time)) reports.emplace_back(state, report);
+        packer.Serialize(report.weight, kAnimationDelta);
+        packer.Serialize(report.time, kAnimationDelta);
+        if (IsFinite(report.weight) && IsFinite(report.time)) reports.push_back(report);
     }
-    if (MayApply(packer)) animation.Follow(reports, interval);
+    if (MayApply(packer)) animation.Follow(reports);
 }
 
 // The managed BitStream is valid only during the call.
