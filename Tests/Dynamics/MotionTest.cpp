@@ -410,8 +410,8 @@ TEST_F(MotionTest, APlankOnALongRidgeTouchesItOnlyWhereItLies) {
         EXPECT_LT(std::abs(contact.point.x), 0.6f);
 }
 
-// A flat square at y = 0, centred on the origin.
-static Geometry MakeGrid(uint32_t cells, float spacing) {
+// A square at y = 0, centred on the origin. Every third corner of every third row is the tip of a spike.
+static Geometry MakeGrid(uint32_t cells, float spacing, float spikeHeight = 0) {
     std::vector<Vector3f> points;
     std::vector<uint32_t> triangles;
     const uint32_t side = cells + 1;
@@ -419,7 +419,8 @@ static Geometry MakeGrid(uint32_t cells, float spacing) {
         return (static_cast<float>(i) - static_cast<float>(cells) / 2) * spacing;
     };
     for (uint32_t i = 0; i < side * side; ++i) {
-        points.push_back({getCoordinate(i % side), 0, getCoordinate(i / side)});
+        const float height = i % side % 3 == 0 && i / side % 3 == 0 ? spikeHeight : 0;
+        points.push_back({getCoordinate(i % side), height, getCoordinate(i / side)});
         if (i % side < cells && i / side < cells)
             triangles.insert(triangles.end(), {i, i + side, i + side + 1, i, i + side + 1, i + 1});
     }
@@ -515,6 +516,20 @@ TEST_F(MotionTest, BallsRollStraightOverASmoothMesh) {
         EXPECT_TRUE(IsNear(ball.GetPose().position, {6, 0.5f, 0.1f}, 0.15f)) << cells;
         ball.LeaveScene();
         ground.LeaveScene();
+    }
+}
+
+// All that they touch are edges from which the ground goes on.
+TEST_F(MotionTest, WhatFallsOnASpikeStaysAboveTheGround) {
+    AddFixed(MakeGrid(60, 0.5f, 1.2f));
+    for (const Geometry& geometry : {Geometry(SphereGeometry{0.125f}), Geometry(SphereGeometry{0.35f}),
+                                     Geometry(BoxGeometry{{0.125f, 0.125f, 0.125f}})}) {
+        for (const float aside : {0.0f, 0.01f, 0.05f}) {
+            Body& body = AddBody(geometry, {aside, 2, aside / 2});
+            Simulate(3);
+            EXPECT_GT(body.GetPose().position.y, 0) << geometry.index() << ": " << aside;
+            body.LeaveScene();
+        }
     }
 }
 

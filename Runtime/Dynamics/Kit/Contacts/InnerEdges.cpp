@@ -108,8 +108,10 @@ static void CorrectEdge(Touch& touch, const std::vector<GroundPair>& pairs) {
     }
     if (!touch.isHidden || !isOverFace) return;
     const btScalar depth = std::max(-contact.distance, 0.0f);
-    TurnTo(touch.GetFace(own.normal), touch.body->solid->GetRadius(), touch.contact);
-    touch.isHidden = contact.distance < -depth - kFlushTolerance;
+    Contact turned = contact;
+    TurnTo(touch.GetFace(own.normal), touch.body->solid->GetRadius(), turned);
+    touch.isHidden = turned.distance < -depth - kFlushTolerance;
+    if (!touch.isHidden) touch.contact = turned;
 }
 
 // Whether a contact is with an edge that lies in the surface of another one, and does nothing. If the face
@@ -177,6 +179,12 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
         pair.source->contacts.clear();
     }
     for (Touch& touch : touches) CorrectEdge(touch, pairs);
+    // On a spike, a body touches only edges from which the ground goes on, and nothing else holds it.
+    const auto holds = [](const Touch& touch) {
+        return !touch.isHidden && (touch.contact.meeting > 0 || touch.contact.distance < kFlushTolerance);
+    };
+    if (std::ranges::none_of(touches, holds))
+        for (Touch& touch : touches) touch.isHidden = false;
     std::erase_if(touches, [](const Touch& touch) { return touch.isHidden; });
     // The deepest contact with each flat face. A vast slab touches thousands of triangles that are one.
     constexpr size_t kMostSurfaces = 8;
