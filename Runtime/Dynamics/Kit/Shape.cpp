@@ -43,7 +43,10 @@ bool IsUsable(const Geometry& geometry) {
 // A box that is fitted to a flat mesh has no thickness, but lands and turns like any card.
 static Vector3f GetSolidExtents(const BoxGeometry& box) {
     constexpr float kThinnest = 1e-5f;  // as a share of the longest side
-    const float longest = std::max({box.halfExtents.x, box.halfExtents.y, box.halfExtents.z});
+    const auto [x, y, z] = box.halfExtents;
+    // A line has neither volume nor mass.
+    if (std::max({x * y, y * z, z * x}) == 0) return box.halfExtents;
+    const float longest = std::max({x, y, z});
     return Vector3f::Max(box.halfExtents, Vector3f::one * (longest * kThinnest));
 }
 
