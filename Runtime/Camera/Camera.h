@@ -145,6 +145,8 @@ class Camera : public Behaviour {
     // With a replacement shader no messages are sent and no image filters run.
     virtual void RenderCamera(CameraRenderFlags flags, Shader* replacementShader,
                               const std::string& replacementTag);
+    // Another one for each picture that any camera draws.
+    int64_t GetPictureNumber() const { return m_PictureNumber; }
     // Renders immediately. Unless `dontRestore` is set, the previous render state is restored afterwards.
     void Render(bool dontRestore, Shader* replacementShader, const std::string& replacementTag);
     // This device has no cube maps: both only report invalid arguments, and return false.
@@ -215,6 +217,7 @@ class Camera : public Behaviour {
     bool m_IsAspectAutomatic = true;
     std::array<float, kLayerCount> m_LayerCullDistances{};
 
+    int64_t m_PictureNumber = 0;
     Vector3f m_Velocity;
     Vector3f m_LastPosition;
     // The target texture, or the temporary that the first image filter reads.

@@ -122,6 +122,8 @@ void Camera::DrawPicture(CameraRenderFlags flags, bool isReplaced, Shader* shade
 void Camera::DrawCulledObjects(bool sendsMessages, Shader* shader, const std::string& tag) {
     if (sendsMessages) DispatchMessageToGameObject(kOnPreRender, {});
     if (IsDestroyed()) return;
+    static int64_t pictureCount = 0;
+    m_PictureNumber = ++pictureCount;
     ClearOrDrawSky(shader, tag);
     m_Work->queue.BuildRenderQueue(m_Work->culler.GetVisibleNodes(), {GetPosition(), GetWorldToCameraMatrix(),
                                                                       m_View.isOrthographic, shader, tag});

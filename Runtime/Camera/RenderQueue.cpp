@@ -140,8 +140,6 @@ void RenderQueue::BuildRenderQueue(const std::vector<VisibleRenderNode*>& visibl
         return;
     }
     m_IsDrawing = true;
-    static int64_t pictureCount = 0;
-    m_PictureNumber = ++pictureCount;
     const CullingScope scope;
     m_Entries.clear();
     m_Lights.clear();

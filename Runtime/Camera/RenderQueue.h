@@ -33,8 +33,6 @@ class RenderQueue {
 
     // The queue that is in the middle of drawing a renderer, or null.
     static const RenderQueue* GetCurrent();
-    // Another one for each picture that any queue draws.
-    int64_t GetPictureNumber() const { return m_PictureNumber; }
     // Sends the lights and the lightmap of that renderer to the device: again after a nested camera has
     // drawn.
     void SetupCurrentObject() const;
@@ -97,7 +95,6 @@ class RenderQueue {
     std::vector<SelectedLight> m_Lights;
     std::vector<Item> m_Items;
     bool m_IsDrawing = false;
-    int64_t m_PictureNumber = 0;
 
     Matrix4x4f m_WorldToCamera;
     const Entry* m_CurrentEntry = nullptr;

@@ -7,7 +7,6 @@
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/Culler.h"
 #include "Runtime/Camera/RenderManager.h"
-#include "Runtime/Camera/RenderQueue.h"
 #include "Runtime/Camera/ViewportMapping.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Graphics/RenderBufferManager.h"
@@ -121,8 +120,8 @@ static void Grab(RenderTexture& texture) {
 }
 
 bool GrabPass::ApplyPass() {
-    const RenderQueue* const queue = RenderQueue::GetCurrent();
-    if (!queue) return false;
+    const Camera* const camera = GetRenderManager().GetCurrentCamera();
+    if (!gCurrentVisibleRenderNode || !camera) return false;
     RenderTexture* const texture = GetRenderTexture();
     if (!texture) return false;
 
@@ -130,9 +129,9 @@ bool GrabPass::ApplyPass() {
     // with another size has a texture of its own.
     static int64_t grabbedPicture = 0;
     static PPtr<RenderTexture> grabbedTexture;
-    if (grabbedPicture != queue->GetPictureNumber() || grabbedTexture != PPtr<RenderTexture>(texture)) {
+    if (grabbedPicture != camera->GetPictureNumber() || grabbedTexture != PPtr<RenderTexture>(texture)) {
         Grab(*texture);
-        grabbedPicture = queue->GetPictureNumber();
+        grabbedPicture = camera->GetPictureNumber();
         grabbedTexture = texture;
     }
     SetBorderSize(*texture);
