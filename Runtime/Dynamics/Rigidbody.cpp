@@ -259,6 +259,7 @@ Quaternionf Rigidbody::GetRotation() {
 }
 
 void Rigidbody::Place(const Pose& pose, bool isTeleport) {
+    if (IsCharacter()) return GetTransform().SetPositionAndRotation(pose.position, pose.rotation);
     if (isTeleport) {
         GetBody().SetPose(pose);
         m_SkipsInterpolation = true;
@@ -269,22 +270,18 @@ void Rigidbody::Place(const Pose& pose, bool isTeleport) {
 }
 
 void Rigidbody::SetPosition(const Vector3f& position) {
-    if (IsCharacter()) return GetTransform().SetPosition(position);
     Place({position, GetRotation()}, true);
 }
 
 void Rigidbody::SetRotation(const Quaternionf& rotation) {
-    if (IsCharacter()) return GetTransform().SetRotation(rotation);
     Place({GetPosition(), QuaternionNormalize(rotation)}, true);
 }
 
 void Rigidbody::MovePosition(const Vector3f& position) {
-    if (IsCharacter()) return GetTransform().SetPosition(position);
     Place({position, GetBody().GetTargetPose().rotation}, false);
 }
 
 void Rigidbody::MoveRotation(const Quaternionf& rotation) {
-    if (IsCharacter()) return GetTransform().SetRotation(rotation);
     Place({GetBody().GetTargetPose().position, QuaternionNormalize(rotation)}, false);
 }
 
