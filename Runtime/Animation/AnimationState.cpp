@@ -80,7 +80,8 @@ float AnimationState::WrapTime(double time, const TimeRange& range, WrapMode mod
 void AnimationState::SetTime(double time) {
     // A script that sets the time in each frame, to that of a slider or a clock, only takes back what the
     // state has advanced by itself. Those events have been sent.
-    if (!m_IsEnabled || std::abs(time - m_Time) > m_LastAdvance + kCurveEpsilon) return JumpTo(time);
+    const bool isTakenBack = std::abs(time - m_Time) <= m_LastAdvance + kCurveEpsilon;
+    if (!m_IsEnabled || !isTakenBack) return JumpTo(time);
     m_Time = time;
     m_WrappedTime = WrapTime(time, m_Range, m_WrapMode);
 }
@@ -203,7 +204,9 @@ void AnimationState::EndByItself(float elapsed, Animation& animation) {
 void AnimationState::SendPassedEvents(Animation& animation) {
     const bool isForward = m_EffectiveSpeed >= 0;
     const double now = GetEventPosition();
-    if (!m_Clip || (isForward ? now < m_SentUpTo : now > m_SentUpTo)) return;
+    // False for a time that is not a number.
+    const bool hasAdvanced = isForward ? now >= m_SentUpTo : now <= m_SentUpTo;
+    if (!m_Clip || !hasAdvanced) return;
     const double from = std::exchange(m_SentUpTo, now);
     const bool includesFrom = std::exchange(m_HasJumped, false);
     if (IsRepeating()) {

@@ -52,6 +52,7 @@ TEST_F(Animations, SendEachEventOnceForEachTimeThatTheClipPassesIt) {
     EXPECT_EQ(Logged("PingPong"), Lines{"a|bc|>>c|b|a<<|a|bc|>>c|"});
     EXPECT_EQ(Logged("Fast"), Lines{"abc><ab|c><abc><|abc><ab|c><abc><|abc><ab|c><abc><|abc><ab|c><abc><|"});
     EXPECT_EQ(Logged("Held"), Lines{"a||||||||"});
+    EXPECT_EQ(Logged("Lost"), Lines{"||||||||"});
     EXPECT_EQ(Logged("Back"), Lines{"<>c|b|a<>|cb|a|<>c|b|a<>|"});
     EXPECT_EQ(Logged("Turned"), Lines{"a||bc||c|b|a<||"});
 }

@@ -7,6 +7,8 @@ public class Bell : MonoBehaviour
     public float[] speeds;
     // As by a slider that rests.
     public bool isHeld;
+    // As by the normalised time of an empty clip.
+    public bool isLost;
     private string heard = "";
     private int frame;
 
@@ -14,7 +16,7 @@ public class Bell : MonoBehaviour
     {
         // From here on a frame is a step of 0.4 s at speed 12.
         if (frame == 2) heard = "";
-        if (frame == 2 || isHeld) animation["Ring"].time = 0.05f;
+        if (frame == 2 || isHeld) animation["Ring"].time = isLost ? float.NaN : 0.05f;
         if (frame >= 2) animation["Ring"].normalizedSpeed = speeds[Mathf.Min(frame - 2, speeds.Length - 1)];
         frame++;
     }
