@@ -30,6 +30,8 @@ void AnimationState::Follow(const PlaybackReport& report, Animation& animation) 
     constexpr double kPatience = 2;  // seconds without a report, after which the state is its own again
     const double now = GetTimeManager().GetCurrentTime();
     const bool wasFollowing = now < std::exchange(m_FollowsUntil, 0);
+    // The reports of an earlier run may have turned it round.
+    if (!m_IsEnabled) m_EffectiveSpeed = m_Speed;
     const int direction = m_EffectiveSpeed < 0 ? -1 : 1;
     const double step = (report.time - std::exchange(m_ReportedTime, report.time)) * direction;
     const double sinceStart = (report.time - (direction < 0 ? m_Range.end : 0)) * direction;

@@ -404,6 +404,29 @@ TEST_F(Animated, UpdateInFixedStepsWhenAnimatingPhysics) {
     }
 }
 
+TEST_F(Animated, PlayAsAnotherPlayerReports) {
+    AnimationState& state = AddClip("open", 0, 1);
+    const struct {
+        bool isEnabled;
+        float time;
+        float placeAfterwards;
+    } reports[] = {
+        {true, 0.5f, 0.55f},
+        {true, 0.6f, 0.65f},
+        // Its speed is not reported, but here it has become negative.
+        {true, 0.5f, 0.45f},
+        {true, 0.4f, 0.35f},
+        {false, 0, 0.35f},
+        // Played again, it is a clip like any other.
+        {true, 0.05f, 0.1f},
+        {true, 0.15f, 0.2f},
+    };
+    for (const auto& report : reports) {
+        m_Animation->Follow({{&state, report.isEnabled, 1, report.time}});
+        EXPECT_NEAR(Advance(0.05), report.placeAfterwards, 1e-5f) << report.time;
+    }
+}
+
 TEST_F(Animated, GoOnAfterTheyWereDisabled) {
     AddClip("walk", 0, 1).SetWrapMode(kWrapClampForever);
     m_Animation->Play("walk", kStopAll);
