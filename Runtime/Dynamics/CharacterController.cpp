@@ -100,7 +100,6 @@ void CharacterController::ApplySettings() {
 
 void CharacterController::OnTransformChanged(TransformChange changes) {
     if (s_IsWritingBack) return;
-    const bool isCarried = PhysicsMovesTransforms::IsActive();
     if (!m_Controller) {
         // The capsule was refused for a scale that is not finite.
         if (IsGameObjectActive()) CreateShape();
@@ -109,7 +108,8 @@ void CharacterController::OnTransformChanged(TransformChange changes) {
     if (changes & kScaleChanged) ApplySettings();
     if (changes & kPositionChanged) {
         m_Controller->SetPose({GetTransform().GetPosition() + GetWorldCenterOffset()});
-        if (!isCarried) m_VerticalSpeed = 0;
+        // Who is carried by a step goes on falling.
+        if (!PhysicsMovesTransforms::IsActive()) m_VerticalSpeed = 0;
     }
 }
 
