@@ -196,7 +196,7 @@ void Collider::UpdatePose() {
         m_FixedActor->SetPose(pose);
     } else if (!IsClose(pose, m_Shape->GetPose())) {
         m_Shape->SetPose(pose);
-        if (!m_IsTrigger) RedistributeJoinedMass();
+        RedistributeJoinedMass();
     }
 }
 
@@ -205,13 +205,14 @@ void Collider::UpdateGeometry() {
     const std::optional<PhysicsKit::Geometry> geometry = MakeGeometry();
     if (!geometry) return;
     m_Shape->SetGeometry(*geometry);
-    if (!m_IsTrigger) RedistributeJoinedMass();
+    RedistributeJoinedMass();
 }
 
 // Scripts first set the parent, and then place, scale and set up what they have put on it.
 void Collider::RedistributeJoinedMass() {
     Rigidbody* body = GetRigidbody();
-    if (body && m_FrameOfNewBody == GetTimeManager().GetFrameCount()) body->RedistributeMass();
+    const bool hasJustJoined = m_FrameOfNewBody == GetTimeManager().GetFrameCount();
+    if (body && hasJustJoined && !m_IsTrigger) body->RedistributeMass();
 }
 
 void Collider::OnLayersChanged() {
