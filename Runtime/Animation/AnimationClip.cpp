@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Runtime/Animation/AnimationState.h"
 #include "Runtime/Animation/CurveBuilding.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Mono/MonoScript.h"
