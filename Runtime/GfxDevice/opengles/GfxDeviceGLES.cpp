@@ -111,7 +111,7 @@ void GfxDeviceGLES::SetRenderTarget(const RenderSurface* surface) {
     m_Target = surface;
     m_State->framebuffers.bindFramebuffer(GL_FRAMEBUFFER_OES,
                                           surface ? surface->framebuffer : m_State->screenFramebuffer);
-    // It means another thing for the screen.
+    // The same mask keeps the alpha of the screen, and writes that of a texture.
     if (const auto colorMask = std::exchange(m_State->gl.colorMask, {})) SetColorMask(*colorMask);
     SetViewport(surface ? RectInt{0, 0, surface->width, surface->height} : m_ScreenViewport);
 }
