@@ -9,6 +9,8 @@
 // The way of a state between two reports, in seconds. They come 15 times a second, but a player may stutter.
 static constexpr double kStep = 0.1;
 static constexpr double kLongestStep = 0.3;
+// A clip that has just begun is first reported within this time, in seconds, unless its player stutters.
+static constexpr double kFirstReport = 0.15;
 
 static bool IsStep(double from, double to) {
     return std::abs(to - from) < kLongestStep;
@@ -35,9 +37,10 @@ void AnimationState::Follow(const PlaybackReport& report, Animation& animation) 
     const int direction = m_EffectiveSpeed < 0 ? -1 : 1;
     const double step = (report.time - std::exchange(m_ReportedTime, report.time)) * direction;
     const double sinceStart = (report.time - (direction < 0 ? m_Range.end : 0)) * direction;
-    // Speeds are not reported. A step back tells that the clip was rewound, or plays in the other direction.
+    // Speeds are not reported. A step back tells that the clip was rewound, if it leads near to the start, or
+    // else that it plays in the other direction.
     const bool hasTurned = wasFollowing && step < 0;
-    const bool isRewound = hasTurned && sinceStart >= 0 && sinceStart < kLongestStep;
+    const bool isRewound = hasTurned && sinceStart >= 0 && sinceStart < std::max(-step, kFirstReport);
 
     if (m_IsEnabled && (isRewound || !report.isEnabled)) {
         // Until then it went on; to its end, if that was near.

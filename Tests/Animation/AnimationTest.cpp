@@ -420,6 +420,10 @@ TEST_F(Animated, PlayAsAnotherPlayerReports) {
         // Played again, it is a clip like any other.
         {true, 0.05f, 0.1f},
         {true, 0.15f, 0.2f},
+        {true, 0.25f, 0.3f},
+        // It turns near its start, and is then rewound to its end.
+        {true, 0.2f, 0.15f},
+        {true, 0.95f, 0.9f},
     };
     for (const auto& report : reports) {
         m_Animation->Follow({{&state, report.isEnabled, 1, report.time}});
