@@ -101,11 +101,8 @@ void AnimationState::SetWrapMode(WrapMode mode) {
 }
 
 void AnimationState::Synchronize(double time, float effectiveSpeed) {
-    // States that are in step differ by rounding errors only. Correcting those could move a state across the
-    // end of its loop without sending the events on the way.
-    constexpr double kInStepTolerance = 0.001;  // seconds
     m_EffectiveSpeed = effectiveSpeed;
-    if (std::abs(time - m_Time) >= kInStepTolerance) JumpTo(time);
+    SetTime(time);
 }
 
 bool AnimationState::IsRepeating() const {
