@@ -44,17 +44,30 @@ static Component* GetReceiver(const PPtr<Rigidbody>& rigidbody, const PPtr<Colli
     return collider;
 }
 
+// Whether the collider belongs to the rigid body of another game object.
+static bool IsPartOfBody(const PPtr<Collider>& collider) {
+    const Rigidbody* body = collider ? collider->GetRigidbody() : nullptr;
+    return body && body->GetGameObject() != collider->GetGameObject();
+}
+
 static void DispatchTrigger(const TriggerTouch& touch) {
     const MessageIdentifier& message = touch.event == TriggerEvent::kEntered ? kOnTriggerEnter
                                        : touch.event == TriggerEvent::kLeft  ? kOnTriggerExit
                                                                              : kOnTriggerStay;
-    Collider* trigger = touch.trigger;
-    Collider* other = touch.other;
-    if (trigger && other) trigger->DispatchMessageToGameObject(message, other);
-    trigger = touch.trigger;
-    other = touch.other;
-    if (!trigger || !other) return;
-    GetReceiver(other->GetRigidbody(), other)->DispatchMessageToGameObject(message, trigger);
+    enum Receiver { kItself, kItsBody };
+    const auto notify = [&](const PPtr<Collider>& collider, Receiver receiver, const PPtr<Collider>& met) {
+        // Scripts may have destroyed either collider since the last message.
+        if (!collider || !met) return;
+        Component* component =
+            receiver == kItsBody ? GetReceiver(collider->GetRigidbody(), collider) : collider.Resolve();
+        component->DispatchMessageToGameObject(message, met.Resolve());
+    };
+    notify(touch.trigger, kItself, touch.other);
+    notify(touch.other, kItsBody, touch.trigger);
+    // Which of two triggers is the other one depends on their age, so both are notified in both ways.
+    if (!touch.other || !touch.other->GetIsTrigger()) return;
+    if (IsPartOfBody(touch.other)) notify(touch.other, kItself, touch.trigger);
+    if (IsPartOfBody(touch.trigger)) notify(touch.trigger, kItsBody, touch.other);
 }
 
 static void DispatchCollision(Collision& collision) {

@@ -16,7 +16,9 @@ static void ExpectLines(const Lines& expected) {
 }
 
 TEST(Physics, FallingBodiesReportTriggersAndCollisions) {
-    ExpectLines({"Gate is entered by Planks", "Crate is entered by Gate", "Gate is left by Planks",
+    ExpectLines({"Gate is entered by Planks", "Crate is entered by Gate", "Gate is entered by Sensor",
+                 "Crate is entered by Gate", "Sensor is entered by Gate", "Gate is left by Sensor",
+                 "Crate is left by Gate", "Sensor is left by Gate", "Gate is left by Planks",
                  "Crate is left by Gate", "Ground is hit by Crate at -9, its Ground by the Planks from -1",
                  "Crate is hit by Ground at 9, its Planks by the Ground from 1", "rests at 0.5",
                  "Ground is free of Crate", "Crate is free of Ground",
