@@ -250,14 +250,6 @@ void Rigidbody::SetInterpolation(RigidbodyInterpolation interpolation) {
 
 // ---- Motion
 
-Vector3f Rigidbody::GetPosition() {
-    return GetBody().GetPose().position;
-}
-
-Quaternionf Rigidbody::GetRotation() {
-    return GetBody().GetPose().rotation;
-}
-
 void Rigidbody::Place(const Pose& pose, bool isTeleport) {
     if (IsCharacter()) return GetTransform().SetPositionAndRotation(pose.position, pose.rotation);
     if (isTeleport) {
@@ -278,11 +270,11 @@ void Rigidbody::SetRotation(const Quaternionf& rotation) {
 }
 
 void Rigidbody::MovePosition(const Vector3f& position) {
-    Place({position, GetBody().GetTargetPose().rotation}, false);
+    Place({position, GetTargetPose().rotation}, false);
 }
 
 void Rigidbody::MoveRotation(const Quaternionf& rotation) {
-    Place({GetBody().GetTargetPose().position, QuaternionNormalize(rotation)}, false);
+    Place({GetTargetPose().position, QuaternionNormalize(rotation)}, false);
 }
 
 // Scripts that push in each frame's Update do so in a pause too. All these forces together would fling the

@@ -53,9 +53,9 @@ class Rigidbody : public Component {
     // Puts the body where the transform is.
     void SyncActorPose();
 
-    Vector3f GetPosition();
+    Vector3f GetPosition() { return GetPose().position; }
     void SetPosition(const Vector3f& position);
-    Quaternionf GetRotation();
+    Quaternionf GetRotation() { return GetPose().rotation; }
     void SetRotation(const Quaternionf& rotation);
     // A kinematic body arrives in the next step and pushes what is in its way.
     void MovePosition(const Vector3f& position);
@@ -104,6 +104,9 @@ class Rigidbody : public Component {
     void OnTransformChanged(TransformChange changes);
     // Whether a character controller beside the body moves the transform.
     bool IsCharacter() const;
+    PhysicsKit::Pose GetPose();
+    // Where the body will be after the next step.
+    PhysicsKit::Pose GetTargetPose();
     void LetTransformLead();
     bool HasJointsToParent() const;
     bool IsAtTransform() const;

@@ -42,6 +42,15 @@ bool Rigidbody::IsCharacter() const {
     return FindSibling<CharacterController>(*this) != nullptr;
 }
 
+// A character's body follows his transform only once a frame.
+Pose Rigidbody::GetPose() {
+    return IsCharacter() ? GetPoseOf(GetTransform()) : GetBody().GetPose();
+}
+
+Pose Rigidbody::GetTargetPose() {
+    return IsCharacter() ? GetPose() : GetBody().GetTargetPose();
+}
+
 void Rigidbody::LetTransformLead() {
     m_Leader = m_IsKinematic || IsCharacter() ? PoseLeader::kTransform : PoseLeader::kBody;
 }
