@@ -203,7 +203,7 @@ void Collider::UpdatePose() {
 void Collider::UpdateGeometry() {
     if (!m_Shape) return RetryMissingShape();
     const std::optional<PhysicsKit::Geometry> geometry = MakeGeometry();
-    if (!geometry) return;
+    if (!geometry) return CreateShape();
     m_Shape->SetGeometry(*geometry);
     RedistributeJoinedMass();
 }

@@ -4,6 +4,7 @@
 #include "Runtime/BaseClasses/MessageHandler.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/MeshFilter.h"
+#include "Runtime/Dynamics/Rigidbody.h"
 #include "Runtime/Mesh/Mesh.h"
 #include "Runtime/Serialize/Transfer.h"
 
@@ -63,7 +64,10 @@ static bool IsClose(const Matrix4x4f& a, const Matrix4x4f& b) {
 void MeshCollider::OnScaleChanged() {
     Matrix4x4f scale;
     GetTransform().GetWorldScaleMatrix(scale);
-    if (!IsClose(scale, m_Scale)) CreateShape();
+    if (IsClose(scale, m_Scale)) return;
+    UpdateGeometry();
+    // As for a new mesh.
+    if (Rigidbody* body = GetRigidbody(); body && !GetIsTrigger()) body->RedistributeMass();
 }
 
 void MeshCollider::Set(bool& setting, bool value) {

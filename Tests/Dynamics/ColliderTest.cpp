@@ -494,7 +494,6 @@ TEST_F(ColliderTest, MeshesAreSharedUntilTheyChange) {
     FindSibling<Transform>(second)->SetLocalScale({1, 1, -3});
     EXPECT_NE(getMesh(first), getMesh(second));
     EXPECT_TRUE(IsNear(second.GetBounds().m_Extent, {1, 0, 3}, 0.01f));
-    // A trigger would notice a new shape.
     const auto scaled = getMesh(second);
     for (int i = 9; i >= 0; --i) {
         FindSibling<Transform>(second)->SetLocalRotation(
@@ -502,8 +501,10 @@ TEST_F(ColliderTest, MeshesAreSharedUntilTheyChange) {
         FindSibling<Transform>(second)->SetLocalScale({1, 1, -3});
     }
     EXPECT_EQ(getMesh(second), scaled);
+    const uint32_t shape = second.GetShape()->GetNumber();
     FindSibling<Transform>(second)->SetLocalScale({1, 1, 1});
     EXPECT_EQ(getMesh(first), getMesh(second));
+    EXPECT_EQ(second.GetShape()->GetNumber(), shape) << "triggers would notice a new shape";
 
     mesh.SetVertices(std::vector<Vector3f>{{-2, 0, -2}, {-2, 0, 2}, {2, 0, 2}});
     second.SetSharedMesh(&mesh);
@@ -637,6 +638,9 @@ TEST_F(ColliderTest, CharactersTowHeavyLoads) {
     for (int i = 0; i < 50; ++i) {
         Step();
         character.Move({0.04f, 0, 0});
+        // As scripts do that keep him in a plane, or upright.
+        body.SetPosition(body.GetPosition());
+        body.MoveRotation(body.GetRotation());
         CharacterController::UpdateControllers();
     }
     EXPECT_TRUE(IsNear(hero.GetPosition(), {2, 0, 0}, 1e-4f));
