@@ -519,7 +519,7 @@ TEST_F(MotionTest, BallsRollStraightOverASmoothMesh) {
     }
 }
 
-// All that they touch are edges from which the ground goes on.
+// They touch edges from which the ground goes on, and are deep in both sides of a ridge.
 TEST_F(MotionTest, WhatFallsOnASpikeStaysAboveTheGround) {
     AddFixed(MakeGrid(60, 0.5f, 1.2f));
     for (const Geometry& geometry : {Geometry(SphereGeometry{0.125f}), Geometry(SphereGeometry{0.35f}),
@@ -530,6 +530,15 @@ TEST_F(MotionTest, WhatFallsOnASpikeStaysAboveTheGround) {
             EXPECT_GT(body.GetPose().position.y, 0) << geometry.index() << ": " << aside;
             body.LeaveScene();
         }
+    }
+    for (int i = 0; i < 100; ++i) {
+        const float turn = static_cast<float>(i), x = 0.06f * static_cast<float>(i % 10) - 0.3f,
+                    z = 0.06f * static_cast<float>(i / 10) - 0.3f;
+        Body& cube = AddBody(BoxGeometry{{0.125f, 0.125f, 0.125f}}, {});
+        cube.SetPose({{x, 2, z}, EulerToQuaternion({turn, 2 * turn, 3 * turn})});
+        Simulate(2);
+        EXPECT_GT(cube.GetPose().position.y, 0) << x << ", " << z;
+        cube.LeaveScene();
     }
 }
 

@@ -205,6 +205,20 @@ void ContactFinder::AddSolid(const PlacedSolid& first, const PlacedSolid& second
         AddContacts(first, second, separation);
 }
 
+// Takes the contacts that the solids will have after this share of the step. Each solid keeps the lever with
+// which it will touch.
+static void BringToPresent(const PlacedSolid& first, const PlacedSolid& second, btScalar share,
+                           std::span<Contact> contacts) {
+    for (Contact& contact : contacts) {
+        contact.meeting = share;
+        contact.pointOnFirst -= first.next.linear * share;
+        contact.pointOnSecond -= second.next.linear * share;
+        const btVector3 approach =
+            second.next.AtPoint(contact.pointOnSecond) - first.next.AtPoint(contact.pointOnFirst);
+        contact.distance += approach.dot(contact.normal) * share;
+    }
+}
+
 // Takes solids that are apart, but don't stay so in this direction. Adds the contacts with which they will
 // touch, or none if they pass each other. Returns false for others.
 bool ContactFinder::AddMeeting(const PlacedSolid& first, const PlacedSolid& second, Separation separation) {
@@ -230,16 +244,7 @@ bool ContactFinder::AddMeeting(const PlacedSolid& first, const PlacedSolid& seco
     if (share == 0) return false;
     const size_t before = contacts.size();
     AddContacts(first.After(share), second.After(share), separation);
-    for (size_t i = before; i < contacts.size(); ++i) {
-        // Each solid keeps the lever with which it will touch.
-        Contact& contact = contacts[i];
-        contact.meeting = share;
-        contact.pointOnFirst -= first.next.linear * share;
-        contact.pointOnSecond -= second.next.linear * share;
-        const btVector3 approach =
-            second.next.AtPoint(contact.pointOnSecond) - first.next.AtPoint(contact.pointOnFirst);
-        contact.distance += approach.dot(contact.normal) * share;
-    }
+    BringToPresent(first, second, share, std::span(contacts).subspan(before));
     return true;
 }
 
@@ -285,6 +290,55 @@ class TriangleCollector final : public btTriangleCallback {
 
 }  // namespace
 
+// Whether a triangle goes on from a place on it in a direction, as far as its slope allows.
+static bool GoesOn(const Face& triangle, const btVector3& place, const btVector3& direction) {
+    constexpr btScalar kFlatSine = 0.01f;
+    const btVector3 way = direction - triangle.normal * triangle.normal.dot(direction);
+    const btScalar sine = way.length();
+    if (sine < kFlatSine) return false;
+    for (size_t i = 0; i < triangle.outline.size(); ++i) {
+        const btVector3 outwards = triangle.GetEdge(i).cross(triangle.normal).normalized();
+        const bool isAtEdge = outwards.dot(triangle.outline[i] - place) < kSamePlace;
+        if (isAtEdge && outwards.dot(way) > kFlatSine * sine) return false;
+    }
+    return true;
+}
+
+// Takes the contacts with a triangle. They are with an inner edge if others go on from there along the
+// normal, towards the solid. Then the direction is right for that triangle alone, and not for the mesh.
+ContactFinder::InnerEdge ContactFinder::FindInnerEdge(size_t triangle,
+                                                      std::span<const Contact> touches) const {
+    InnerEdge edge{triangle, {}, 0, 0};
+    if (touches.empty() || touches[0].normal == triangles[triangle].normal) return edge;
+    const Contact& deepest = *std::ranges::min_element(touches, {}, &Contact::distance);
+    edge.distance = deepest.distance;
+    edge.meeting = deepest.meeting;
+    const btVector3& place = deepest.pointOnSecond;
+    for (size_t i = 0; i < triangles.size(); ++i)
+        if (i != triangle && triangles[i].HasOnIt(place) && GoesOn(triangles[i], place, deepest.normal))
+            edge.neighbors.push_back(i);
+    return edge;
+}
+
+// Adds the contacts with a triangle at an inner edge. Of its own normal and the directions in which its
+// neighbours touch the solid, it takes the one along which they overlap least.
+void ContactFinder::AddInnerEdge(const PlacedSolid& solid, const InnerEdge& edge) {
+    const Solid shape({triangles[edge.triangle]});
+    const PlacedSolid surface{shape, btTransform::getIdentity(), m_Encounter.otherNext};
+    const PlacedSolid solidThen = solid.After(edge.meeting), surfaceThen = surface.After(edge.meeting);
+    btVector3& normal = m_Directions[edge.triangle];
+    btScalar distance = GetDistance(solidThen, surfaceThen, normal);
+    for (const size_t i : edge.neighbors) {
+        const btScalar other = GetDistance(solidThen, surfaceThen, m_Directions[i]);
+        if (other <= distance) continue;
+        normal = m_Directions[i];
+        distance = other;
+    }
+    const size_t before = contacts.size();
+    AddCommonArea(solidThen, surfaceThen, {normal, distance, {}});
+    BringToPresent(solid, surface, edge.meeting, std::span(contacts).subspan(before));
+}
+
 static bool IsSmooth(const btConcaveShape& shape) {
     const auto* mesh =
         std::get_if<MeshGeometry>(&static_cast<const Shape*>(shape.getUserPointer())->GetGeometry());
@@ -317,7 +371,17 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
         const btVector3 way = solid.next.AtPoint(center) - m_Encounter.otherNext.AtPoint(center);
         RoundTriangles(triangles, center + way / 2, radius);
     }
-    for (const Face& triangle : triangles) {
+    m_Directions.clear();
+    for (const Face& triangle : triangles) m_Directions.push_back(triangle.normal);
+    const auto nameTriangle = [&](size_t index, size_t before) {
+        for (size_t i = before; i < contacts.size(); ++i) {
+            contacts[i].triangleNormal = triangles[index].normal;
+            contacts[i].triangleIndex = index;
+        }
+    };
+    std::vector<InnerEdge> innerEdges;
+    for (size_t i = 0; i < triangles.size(); ++i) {
+        const Face& triangle = triangles[i];
         const Solid shape({triangle});
         const PlacedSolid surface{shape, btTransform::getIdentity(), m_Encounter.otherNext};
         const size_t before = contacts.size();
@@ -327,11 +391,23 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
             if (separation.distance > m_Encounter.reach) continue;
             if (!AddMeeting(solid, surface, separation)) AddContacts(solid, surface, separation);
         }
-        if (ArePassing(solid, surface, std::span(contacts).subspan(before))) contacts.resize(before);
-        for (size_t i = before; i < contacts.size(); ++i) {
-            contacts[i].triangleNormal = triangle.normal;
-            contacts[i].triangleIndex = static_cast<size_t>(&triangle - triangles.data());
+        const std::span<const Contact> touches = std::span(contacts).subspan(before);
+        if (ArePassing(solid, surface, touches)) {
+            contacts.resize(before);
+        } else if (const InnerEdge edge = FindInnerEdge(i, touches); !edge.neighbors.empty()) {
+            contacts.resize(before);
+            innerEdges.push_back(edge);
+        } else if (!touches.empty()) {
+            m_Directions[i] = touches[0].normal;
         }
+        nameTriangle(i, before);
+    }
+    // From each, the mesh rises towards those that are nearer to the solid.
+    std::ranges::sort(innerEdges, {}, &InnerEdge::distance);
+    for (const InnerEdge& edge : innerEdges) {
+        const size_t before = contacts.size();
+        AddInnerEdge(solid, edge);
+        nameTriangle(edge.triangle, before);
     }
     for (Face& triangle : triangles)
         for (btVector3& corner : triangle.outline) corner += m_Origin;

@@ -56,8 +56,19 @@ class ContactFinder {
               const btTransform& otherPose, btVector3& normal, const Encounter& encounter = {});
 
  private:
+    // A triangle of a mesh that the solid touches at an edge from which the mesh goes on.
+    struct InnerEdge {
+        size_t triangle;
+        // Those that go on there.
+        std::vector<size_t> neighbors;
+        // As in Contact.
+        btScalar distance, meeting;
+    };
+
     void AddSolid(const PlacedSolid& first, const PlacedSolid& second, btVector3& normal);
     void AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh, const btTransform& meshPose);
+    InnerEdge FindInnerEdge(size_t triangle, std::span<const Contact> touches) const;
+    void AddInnerEdge(const PlacedSolid& solid, const InnerEdge& edge);
     const Face* AddCommonArea(const PlacedSolid& first, const PlacedSolid& second,
                               const Separation& separation);
     void AddLineEnds(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal,
@@ -73,6 +84,8 @@ class ContactFinder {
     // Kept to save allocations.
     Face m_First, m_Second;
     std::vector<btVector3> m_Spare;
+    // From each triangle to the solid: the normal of their contacts, or at first that of the triangle.
+    std::vector<btVector3> m_Directions;
 };
 
 // Sorts up to four contacts that span the common area to the front, and returns them.

@@ -78,46 +78,10 @@ static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
     if (contact.meeting > 0) contact.distance = std::max(contact.distance, kTouching);
 }
 
-// Whether a triangle goes on from a place on it in a direction, as far as its slope allows.
-static bool GoesOn(const Face& triangle, const btVector3& place, const btVector3& direction) {
-    constexpr btScalar kFlatSine = 0.01f, kShortWay = 2 * kSamePlace;
-    const btVector3 way = direction - triangle.normal * triangle.normal.dot(direction);
-    const btScalar sine = way.length();
-    return sine > kFlatSine && triangle.GetInset(place + way * (kShortWay / sine)) > -kSamePlace;
-}
-
-// Takes a contact with the edge of a triangle. If the ground goes on from there against its normal, a body
-// that follows the ground never meets that edge: it comes to the face behind, as in the valleys of a curved
-// mesh, or stays above it.
-static void CorrectEdge(Touch& touch, const std::vector<GroundPair>& pairs) {
-    // At sharper bends, edges stay edges, and a flat body may lean on them.
-    constexpr btScalar kGentleCosine = 0.7f;
-    const Contact& contact = touch.contact;
-    if (touch.ground->solid || contact.normal == contact.triangleNormal) return;
-    const Face& own = touch.source->triangles[contact.triangleIndex];
-    const btVector3 place = contact.pointOnSecond;
-    bool isOverFace = contact.normal.dot(own.normal) > kGentleCosine;
-    for (const GroundPair& pair : pairs) {
-        for (const Face& other : pair.source->triangles) {
-            if (own.normal.dot(other.normal) < kGentleCosine || !other.HasOnIt(place) ||
-                !GoesOn(other, place, contact.normal))
-                continue;
-            touch.isHidden = true;
-            isOverFace |= GoesOn(other, place, own.normal) && GoesOn(own, place, other.normal);
-        }
-    }
-    if (!touch.isHidden || !isOverFace) return;
-    const btScalar depth = std::max(-contact.distance, 0.0f);
-    Contact turned = contact;
-    TurnTo(touch.GetFace(own.normal), touch.body->solid->GetRadius(), turned);
-    touch.isHidden = turned.distance < -depth - kFlushTolerance;
-    if (!touch.isHidden) touch.contact = turned;
-}
-
 // Whether a contact is with an edge that lies in the surface of another one, and does nothing. If the face
 // behind the edge rises, as at the foot of a ramp, or goes on under the body, the contact is turned to it.
 static bool IsHiddenBy(Touch& touch, const Touch& other) {
-    constexpr float kFlatSine = 0.01f, kSideCosine = 0.7f;
+    constexpr float kFlatSine = 0.01f, kSideCosine = 0.02f;
     // One side of a solid does not hide another.
     const bool isOneSolid = touch.ground->solid && touch.ground->solid == other.ground->solid;
     const bool isMeeting = touch.contact.meeting > 0;
@@ -140,6 +104,8 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     if (touch.ground->object->isStaticObject() && other.ground->object->isStaticObject())
         depth += other.contact.approach * (touch.contact.meeting - other.contact.meeting);
     // The side of a slab whose top lies in the surface or below, as that of the next tile, is not in the way.
+    // It is at a right angle: the two faces of a steep ridge would hide each other, and nothing would hold
+    // the body.
     const btVector3& side = touch.contact.triangleNormal;
     const auto isBelow = [&](const btVector3& corner) { return surface.GetHeight(corner) < kFlushTolerance; };
     if (!side.isZero() && btFabs(side.dot(surface.normal)) < kSideCosine &&
@@ -178,14 +144,6 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
         for (const Contact& contact : pair.source->contacts) touches.push_back({pair, pair.Turn(contact)});
         pair.source->contacts.clear();
     }
-    for (Touch& touch : touches) CorrectEdge(touch, pairs);
-    // On a spike, a body touches only edges from which the ground goes on, and nothing else holds it.
-    const auto holds = [](const Touch& touch) {
-        return !touch.isHidden && (touch.contact.meeting > 0 || touch.contact.distance < kFlushTolerance);
-    };
-    if (std::ranges::none_of(touches, holds))
-        for (Touch& touch : touches) touch.isHidden = false;
-    std::erase_if(touches, [](const Touch& touch) { return touch.isHidden; });
     // The deepest contact with each flat face. A vast slab touches thousands of triangles that are one.
     constexpr size_t kMostSurfaces = 8;
     std::vector<const Touch*> surfaces;
