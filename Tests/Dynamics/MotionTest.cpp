@@ -589,13 +589,20 @@ TEST_F(MotionTest, WhatLandsFastOnAMeshMeetsNoInnerEdge) {
         EXPECT_TRUE(IsNear(crate->GetVelocity(), {0, 0, 15}, 0.3f)) << crate->GetPose().position.x;
 }
 
-static Geometry MakeMeshBox(const Vector3f& halfExtents) {
+// One or more boxes, with all their sides.
+static Geometry MakeMeshBox(const Vector3f& halfExtents, const std::vector<Vector3f>& centers = {{}}) {
     std::vector<Vector3f> corners;
-    for (int i = 0; i < 8; ++i)
-        corners.push_back(
-            Scale(halfExtents, {i & 1 ? 1.0f : -1.0f, i & 2 ? 1.0f : -1.0f, i & 4 ? 1.0f : -1.0f}));
-    return MeshGeometry{MakeTriangleMesh(corners, {0, 1, 5, 0, 5, 4, 2, 6, 7, 2, 7, 3, 0, 2, 3, 0, 3, 1,
-                                                   4, 5, 7, 4, 7, 6, 0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5})};
+    std::vector<uint32_t> triangles;
+    for (const Vector3f& center : centers) {
+        const auto first = static_cast<uint32_t>(corners.size());
+        for (const uint32_t corner : {0, 1, 5, 0, 5, 4, 2, 6, 7, 2, 7, 3, 0, 2, 3, 0, 3, 1,
+                                      4, 5, 7, 4, 7, 6, 0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5})
+            triangles.push_back(first + corner);
+        for (int i = 0; i < 8; ++i)
+            corners.push_back(center + Scale(halfExtents, {i & 1 ? 1.0f : -1.0f, i & 2 ? 1.0f : -1.0f,
+                                                           i & 4 ? 1.0f : -1.0f}));
+    }
+    return MeshGeometry{MakeTriangleMesh(corners, triangles)};
 }
 
 TEST_F(MotionTest, FlushSlabsActAsOneSurface) {
@@ -788,12 +795,24 @@ TEST_F(MotionTest, NothingFallsThroughThinGround) {
 // Scripts make things where a ray has hit, and rounding decides on which side of the surface their middle is.
 TEST_F(MotionTest, WhatIsMadeOnAMeshLeavesItByTheFront) {
     AddFixed(MakeGrid(60, 1));
-    for (const Geometry& geometry : {Geometry(BoxGeometry{{0.5f, 0.5f, 0.5f}}),
-                                     Geometry(SphereGeometry{0.5f}), Geometry(CapsuleGeometry{0.5f, 1})}) {
-        for (const float height : {-1e-4f, 0.0f, 1e-4f}) {
-            Body& body = AddBody(geometry, {0.3f, height, 0.1f});
+    // Right beside the seams of slabs, some in one mesh.
+    constexpr Vector3f kHalfSlab{1, 0.5f, 1};
+    AddFixed(MakeMeshBox(kHalfSlab, {{99, -0.5f, 0}, {101, -0.5f, 0}}));
+    for (const float x : {199.0f, 201.0f}) AddFixed(MakeMeshBox(kHalfSlab), {{x, -0.5f, 0}});
+    const std::pair<Geometry, float> things[] = {{BoxGeometry{{0.5f, 0.5f, 0.5f}}, 0.5f},
+                                                 {BoxGeometry{{0.5f, 0.03f, 0.2f}}, 0.03f},
+                                                 {SphereGeometry{0.5f}, 0.5f},
+                                                 {CapsuleGeometry{0.5f, 1}, 1}};
+    for (const Vector3f& place : {Vector3f{0.3f, -1e-4f, 0.1f},
+                                  {0.3f, 0, 0.1f},
+                                  {0.3f, 1e-4f, 0.1f},
+                                  {100.0001f, 0, 0.1f},
+                                  {200.0001f, 0, 0.1f}}) {
+        for (const auto& [geometry, halfHeight] : things) {
+            Body& body = AddBody(geometry, place);
             Simulate(1);
-            EXPECT_GT(body.GetPose().position.y, 0.4f) << geometry.index() << " from " << height;
+            EXPECT_GT(body.GetPose().position.y, 0.6f * halfHeight)
+                << geometry.index() << " from " << place.x << ", " << place.y;
             body.LeaveScene();
         }
     }

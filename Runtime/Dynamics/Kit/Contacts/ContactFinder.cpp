@@ -106,6 +106,28 @@ bool ContactFinder::HasTouched(const btVector3& normal, btScalar height) const {
     });
 }
 
+// Whether a triangle goes on from a place on it in a direction, as far as its slope allows.
+static bool GoesOn(const Face& triangle, const btVector3& place, const btVector3& direction) {
+    constexpr btScalar kFlatSine = 0.01f;
+    const btVector3 way = direction - triangle.normal * triangle.normal.dot(direction);
+    const btScalar sine = way.length();
+    if (sine < kFlatSine) return false;
+    for (size_t i = 0; i < triangle.outline.size(); ++i) {
+        const btVector3 outwards = triangle.GetEdge(i).cross(triangle.normal).normalized();
+        const bool isAtEdge = outwards.dot(triangle.outline[i] - place) < kSamePlace;
+        if (isAtEdge && outwards.dot(way) > kFlatSine * sine) return false;
+    }
+    return true;
+}
+
+// The triangles that go on from a place in a direction.
+std::vector<size_t> ContactFinder::FindRising(const btVector3& place, const btVector3& direction) const {
+    std::vector<size_t> rising;
+    for (size_t i = 0; i < triangles.size(); ++i)
+        if (triangles[i].HasOnIt(place) && GoesOn(triangles[i], place, direction)) rising.push_back(i);
+    return rising;
+}
+
 // Adds the contacts of a face. Returns false, and adds nothing, if another direction may part the solids
 // better.
 bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second,
@@ -124,8 +146,10 @@ bool ContactFinder::TryFace(const PlacedSolid& first, const PlacedSolid& second,
         const bool isWide = distance > -kResting && face->GetInset(middle) > std::max(-distance, kSamePlace);
         if (deepest < distance + kSamePlace && (isWide || HasTouched(normal, second.GetExtent(normal))))
             return true;
-        // Scripts make things right where a ray has hit.
-        if (face->HasOnIt(first.GetCenter())) return true;
+        // Scripts make things right where a ray has hit, be it on a seam between slabs, whose sides are
+        // hidden.
+        const btVector3 center = first.GetCenter();
+        if (face->HasOnIt(center) && FindRising(center, normal).empty()) return true;
     }
     contacts.resize(before);
     return false;
@@ -290,20 +314,6 @@ class TriangleCollector final : public btTriangleCallback {
 
 }  // namespace
 
-// Whether a triangle goes on from a place on it in a direction, as far as its slope allows.
-static bool GoesOn(const Face& triangle, const btVector3& place, const btVector3& direction) {
-    constexpr btScalar kFlatSine = 0.01f;
-    const btVector3 way = direction - triangle.normal * triangle.normal.dot(direction);
-    const btScalar sine = way.length();
-    if (sine < kFlatSine) return false;
-    for (size_t i = 0; i < triangle.outline.size(); ++i) {
-        const btVector3 outwards = triangle.GetEdge(i).cross(triangle.normal).normalized();
-        const bool isAtEdge = outwards.dot(triangle.outline[i] - place) < kSamePlace;
-        if (isAtEdge && outwards.dot(way) > kFlatSine * sine) return false;
-    }
-    return true;
-}
-
 // Takes the contacts with a triangle. They are with an inner edge if others go on from there along the
 // normal, towards the solid. Then the direction is right for that triangle alone, and not for the mesh.
 ContactFinder::InnerEdge ContactFinder::FindInnerEdge(size_t triangle,
@@ -313,10 +323,8 @@ ContactFinder::InnerEdge ContactFinder::FindInnerEdge(size_t triangle,
     const Contact& deepest = *std::ranges::min_element(touches, {}, &Contact::distance);
     edge.distance = deepest.distance;
     edge.meeting = deepest.meeting;
-    const btVector3& place = deepest.pointOnSecond;
-    for (size_t i = 0; i < triangles.size(); ++i)
-        if (i != triangle && triangles[i].HasOnIt(place) && GoesOn(triangles[i], place, deepest.normal))
-            edge.neighbors.push_back(i);
+    edge.neighbors = FindRising(deepest.pointOnSecond, deepest.normal);
+    std::erase(edge.neighbors, triangle);
     return edge;
 }
 

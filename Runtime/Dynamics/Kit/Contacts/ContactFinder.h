@@ -67,6 +67,7 @@ class ContactFinder {
 
     void AddSolid(const PlacedSolid& first, const PlacedSolid& second, btVector3& normal);
     void AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh, const btTransform& meshPose);
+    std::vector<size_t> FindRising(const btVector3& place, const btVector3& direction) const;
     InnerEdge FindInnerEdge(size_t triangle, std::span<const Contact> touches) const;
     void AddInnerEdge(const PlacedSolid& solid, const InnerEdge& edge);
     const Face* AddCommonArea(const PlacedSolid& first, const PlacedSolid& second,
