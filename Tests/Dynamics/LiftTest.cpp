@@ -178,15 +178,18 @@ TEST_F(LiftTest, PlacedBodiesDoNotClimbSteepSlopes) {
 TEST_F(LiftTest, WallsStopWhoIsMovedByHisTransform) {
     AddFloor();
     AddFixed(BoxGeometry{{0.5f, 2, 4}}, {{3, 2, 0}});
-    for (const float speed : {2.0f, 5.0f, 20.0f}) {
-        Body& hero = AddBody(CapsuleGeometry{0.5f, 1}, {0, 1, 0});
-        hero.SetRotationFrozen(true);
-        for (int step = 0; step < 100; ++step) {
-            hero.SetPose({hero.GetPose().position + Vector3f{speed * 0.02f, 0, 0}});
-            scene.Simulate(0.02f);
+    // A ball has a single contact.
+    for (const Geometry& geometry : {Geometry(CapsuleGeometry{0.5f, 1}), Geometry(SphereGeometry{0.5f})}) {
+        for (const float speed : {2.0f, 5.0f, 20.0f}) {
+            Body& hero = AddBody(geometry, {0, 1, 0});
+            hero.SetRotationFrozen(true);
+            for (int step = 0; step < 100; ++step) {
+                hero.SetPose({hero.GetPose().position + Vector3f{speed * 0.02f, 0, 0}});
+                scene.Simulate(0.02f);
+            }
+            EXPECT_NEAR(hero.GetPose().position.x, 2, 0.1f) << geometry.index() << " at " << speed;
+            hero.LeaveScene();
         }
-        EXPECT_NEAR(hero.GetPose().position.x, 2, 0.1f) << speed;
-        hero.LeaveScene();
     }
 }
 

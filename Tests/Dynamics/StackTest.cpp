@@ -154,8 +154,10 @@ TEST_F(StackTest, CoinsInAStackNeitherHoverNorSinkIn) {
 TEST_F(StackTest, LogsOnEachOtherComeToRest) {
     AddFloor();
     for (const float radius : {0.1f, 0.15f, 0.3f}) {
+        std::vector<Actor*> posts;
         for (const float side : {-1.0f, 1.0f})
-            AddFixed(BoxGeometry{{0.1f, radius, 2}}, {{side * (2 * radius + 0.11f), radius, 0}});
+            posts.push_back(
+                &AddFixed(BoxGeometry{{0.1f, radius, 2}}, {{side * (2 * radius + 0.11f), radius, 0}}));
         std::vector<Body*> logs;
         for (const Vector3f& place : {Vector3f{-1, 1, 0}, {1, 1, 0}, {0, 2.74f, 0}}) {
             logs.push_back(&AddBody(CapsuleGeometry{radius, 5 * radius}, {}, 20));
@@ -164,5 +166,6 @@ TEST_F(StackTest, LogsOnEachOtherComeToRest) {
         Simulate(5);
         EXPECT_TRUE(logs.back()->IsSleeping()) << radius;
         for (Body* log : logs) log->LeaveScene();
+        for (Actor* post : posts) post->LeaveScene();
     }
 }

@@ -263,7 +263,9 @@ Float4 ContactSolver::GetSoftnesses(const Patch& patch, SolverPass pass) const {
     const Float4 zero = {};
     if (pass != SolverPass::kMove) return zero;
     const Float4 softnesses = patch.inverseMasses * patch.spring.softness;
-    return patch.reboundSpeeds > zero || patch.gaps > zero ? zero : softnesses;
+    // What a script moves into a wall would creep on by as much as a spring yields.
+    const float rigidFrom = patch.entrySpeed > 0 ? -kFastestPush * m_Settings.smallStep : -kUnlimited;
+    return patch.reboundSpeeds > zero || patch.gaps > zero || patch.gaps < rigidFrom ? zero : softnesses;
 }
 
 // The velocities along all normals. This and what calls it is inline, so that velocities stay in registers.
