@@ -672,6 +672,33 @@ TEST_F(MotionTest, FlushSlabsActAsOneSurface) {
     }
 }
 
+// In a mesh of blocks, the ends of walls and the floor meet at right angles.
+TEST_F(MotionTest, CratesPassThroughAMeshThatTheyFit) {
+    scene.defaultSurface = {};
+    std::vector<Vector3f> blocks;
+    for (int i = 0; i < 8; ++i) {
+        const float x = static_cast<float>(i);
+        for (const float z : {-1.0f, 0.0f, 1.0f}) blocks.push_back({x, -0.5f, z});
+        if (i > 2 && i < 6) blocks.insert(blocks.end(), {{x, 0.5f, -1}, {x, 0.5f, 1}});
+    }
+    const Geometry cube = BoxGeometry{{0.5f, 0.5f, 0.5f}};
+    for (const float turn : {0.0f, 0.6458f, 2.0f}) {
+        const Quaternionf rotation = QuaternionFromAxisAngle(Vector3f::yAxis, turn);
+        const auto place = [&](float x) { return QuaternionRotateVector(rotation, {x, 0.5f, 0}); };
+        Actor& level = AddFixed(MakeMeshBox({0.5f, 0.5f, 0.5f}, blocks), {{}, rotation});
+        Body& crate = AddBody(cube, {});
+        crate.SetPose({place(0), rotation});
+        crate.SetRotationFrozen(true);
+        for (int step = 0; step < 100; ++step) {
+            crate.SetVelocity(QuaternionRotateVector(rotation, {3.2f, 0, 0}));
+            scene.Simulate(0.02f);
+        }
+        EXPECT_TRUE(IsNear(crate.GetPose().position, place(6.4f), 0.1f)) << turn;
+        crate.LeaveScene();
+        level.LeaveScene();
+    }
+}
+
 TEST_F(MotionTest, CratesOnTilesKeepToTheirRow) {
     scene.defaultSurface = {};
     for (int i = 0; i < 16; ++i)

@@ -324,7 +324,12 @@ ContactFinder::InnerEdge ContactFinder::FindInnerEdge(size_t triangle,
     edge.distance = deepest.distance;
     edge.meeting = deepest.meeting;
     edge.neighbors = FindRising(deepest.pointOnSecond, deepest.normal);
-    std::erase(edge.neighbors, triangle);
+    // At sharper bends, edges stay edges: a floor goes on from the end of a wall, but does not replace it.
+    constexpr btScalar kGentleCosine = 0.7f;
+    std::erase_if(edge.neighbors, [&](size_t other) {
+        return other == triangle ||
+               btFabs(triangles[other].normal.dot(triangles[triangle].normal)) < kGentleCosine;
+    });
     return edge;
 }
 

@@ -105,10 +105,11 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
         depth += other.contact.approach * (touch.contact.meeting - other.contact.meeting);
     // The side of a slab whose top lies in the surface or below, as that of the next tile, is not in the way.
     // It is at a right angle: the two faces of a steep ridge would hide each other, and nothing would hold
-    // the body.
+    // the body. So would two sides of a corner in which the body is deep.
     const btVector3& side = touch.contact.triangleNormal;
     const auto isBelow = [&](const btVector3& corner) { return surface.GetHeight(corner) < kFlushTolerance; };
-    if (!side.isZero() && btFabs(side.dot(surface.normal)) < kSideCosine &&
+    const bool isDeep = std::max(touch.contact.distance, other.contact.distance) < -kResting;
+    if (!isDeep && !side.isZero() && btFabs(side.dot(surface.normal)) < kSideCosine &&
         surface.GetHeight(touch.contact.pointOnFirst) > -depth - kFlushTolerance &&
         std::ranges::all_of(touch.source->triangles[touch.contact.triangleIndex].outline, isBelow))
         return true;
@@ -131,33 +132,6 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     return false;
 }
 
-// The deepest contact with each flat face. A vast slab touches thousands of triangles that are one.
-static std::vector<const Touch*> FindSurfaces(const std::vector<Touch>& touches) {
-    constexpr size_t kMostSurfaces = 8;
-    std::vector<const Touch*> surfaces;
-    for (const Touch& touch : touches) {
-        const Contact& contact = touch.contact;
-        if (touch.isHidden || (!touch.ground->solid && contact.triangleNormal != contact.normal)) continue;
-        const auto same = std::ranges::find_if(surfaces, [&](const Touch* other) {
-            return other->contact.normal.dot(contact.normal) > kSameNormalCosine;
-        });
-        if (same != surfaces.end() && contact.distance < (*same)->contact.distance) *same = &touch;
-        if (same == surfaces.end() && surfaces.size() < kMostSurfaces) surfaces.push_back(&touch);
-    }
-    return surfaces;
-}
-
-// Whether another contact, which is not hidden itself, hides this one.
-static bool IsHidden(Touch& touch, const std::vector<Touch>& touches,
-                     const std::vector<const Touch*>& surfaces) {
-    const auto isHiddenBy = [&](const Touch* other) { return !other->isHidden && IsHiddenBy(touch, *other); };
-    const auto getAddress = [](const Touch& other) { return &other; };
-    // Most touch a triangle with its own normal, and only flat faces hide them.
-    return touch.contact.triangleNormal == touch.contact.normal
-               ? std::ranges::any_of(surfaces, isHiddenBy)
-               : std::ranges::any_of(touches, isHiddenBy, getAddress);
-}
-
 // Takes the pairs of a body with what may be one surface for it.
 static void CorrectGroup(const std::vector<GroundPair>& pairs) {
     // Neither a solid nor a flat part of a mesh has inner edges.
@@ -171,16 +145,26 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
         for (const Contact& contact : pair.source->contacts) touches.push_back({pair, pair.Turn(contact)});
         pair.source->contacts.clear();
     }
-    std::vector<const Touch*> surfaces = FindSurfaces(touches);
-    std::vector<Touch*> hidden;
-    for (Touch& touch : touches)
-        if (IsHidden(touch, touches, surfaces)) hidden.push_back(&touch);
-    for (Touch* touch : hidden) touch->isHidden = true;
-    // The two sides of a corner may hide each other. What is deep in them keeps both.
-    std::erase_if(hidden, [](const Touch* touch) { return touch->contact.distance > -kResting; });
-    if (!hidden.empty()) surfaces = FindSurfaces(touches);
-    std::erase_if(hidden, [&](Touch* touch) { return IsHidden(*touch, touches, surfaces); });
-    for (Touch* touch : hidden) touch->isHidden = false;
+    // The deepest contact with each flat face. A vast slab touches thousands of triangles that are one.
+    constexpr size_t kMostSurfaces = 8;
+    std::vector<const Touch*> surfaces;
+    for (const Touch& touch : touches) {
+        const Contact& contact = touch.contact;
+        if (!touch.ground->solid && contact.triangleNormal != contact.normal) continue;
+        const auto same = std::ranges::find_if(surfaces, [&](const Touch* other) {
+            return other->contact.normal.dot(contact.normal) > kSameNormalCosine;
+        });
+        if (same != surfaces.end() && contact.distance < (*same)->contact.distance) *same = &touch;
+        if (same == surfaces.end() && surfaces.size() < kMostSurfaces) surfaces.push_back(&touch);
+    }
+    for (Touch& touch : touches) {
+        const auto isHiddenBy = [&](const Touch* other) { return IsHiddenBy(touch, *other); };
+        const auto getAddress = [](const Touch& other) { return &other; };
+        // Most touch a triangle with its own normal, and only flat faces hide them.
+        touch.isHidden = touch.contact.triangleNormal == touch.contact.normal
+                             ? std::ranges::any_of(surfaces, isHiddenBy)
+                             : std::ranges::any_of(touches, isHiddenBy, getAddress);
+    }
     for (const Touch& touch : touches)
         if (!touch.isHidden) touch.source->contacts.push_back(touch.Turn(touch.contact));
 }
