@@ -859,6 +859,26 @@ TEST_F(MotionTest, ASheetUnderAPileStaysOnItsMesh) {
     }
 }
 
+TEST_F(MotionTest, CardsArePressedThroughNeitherSideOfAMesh) {
+    for (const float turn : {0.0f, kPI}) {
+        Actor& ground = AddFixed(MakeGrid(8, 1), {{}, QuaternionFromAxisAngle(Vector3f::xAxis, turn)});
+        for (const float halfThickness : {0.002f, 0.005f, 0.02f, 0.05f}) {
+            for (const float fall : {0.0f, 0.2f, 0.5f, 1.0f}) {
+                Body& card =
+                    AddBody(BoxGeometry{{0.4f, halfThickness, 0.3f}}, {0.1f, halfThickness + fall, 0.2f});
+                for (int step = 0; step < 50; ++step) {
+                    card.AddForce({0, -2000, 0}, kForce);
+                    scene.Simulate(0.02f);
+                }
+                EXPECT_GT(card.GetPose().position.y, -0.05f)
+                    << halfThickness << " from " << fall << " m, turned by " << turn;
+                card.LeaveScene();
+            }
+        }
+        ground.LeaveScene();
+    }
+}
+
 TEST_F(MotionTest, FastThingsDoNotArriveInsideTheGround) {
     AddFloor();
     ShapeDescription otherHalf;

@@ -50,6 +50,8 @@ class Actor {
     // How far the engine has moved a point of the actor since the last step, when the point was where it is
     // given.
     Vector3f GetDisplacement(const Vector3f& point) const;
+    // Whether the engine has moved the actor since the last step.
+    bool IsPlaced() const { return m_PlacedNode.IsLinked(); }
 
     void SetContactEvents(ContactEvent events) { m_ContactEvents = events; }
     ContactEvent GetContactEvents() const { return m_ContactEvents; }

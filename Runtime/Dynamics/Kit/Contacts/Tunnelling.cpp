@@ -21,11 +21,13 @@ static bool AreJoined(const Body& body, const Actor& other) {
     });
 }
 
-// Whether a shape was made with its centre right on the surface that a ray has hit. Then the centre may begin
-// a little behind, and leaves by the front.
+// Whether a shape was just made with its centre right on the surface that a ray has hit. Then the centre may
+// begin a little behind, and leaves by the front. What is pressed in from behind does not.
 static bool LeavesByFront(const Shape& shape, const Vector3f& from, RayQuery query, const RayHit& hit) {
     constexpr float kOnSurface = 0.05f;  // as a share of the inner radius
-    if (std::abs(Dot(hit.normal, from - hit.point)) >= kOnSurface * shape.GetInnerRadius()) return false;
+    if (!shape.GetActor().IsPlaced() ||
+        std::abs(Dot(hit.normal, from - hit.point)) >= kOnSurface * shape.GetInnerRadius())
+        return false;
     query.hitsBacks = false;
     RayHit front;
     return !shape.GetActor().GetScene()->Raycast(query, front) || front.distance >= hit.distance + kBehind;
