@@ -222,6 +222,20 @@ TEST_F(CharacterTest, DoesNotPushBodies) {
     EXPECT_NEAR(GetFeet().y, 21, 0.03f);
 }
 
+TEST_F(CharacterTest, StandsFirmWhenABallRollsAgainstItsFeet) {
+    Make({0, 0.01f, 0});
+    Walk({0, 0, 0}, 0.1f);
+    const Vector3f feet = GetFeet();
+    Body& ball = AddBody(SphereGeometry{0.25f}, {0, 0.25f, 1}, 0.5f);
+    ball.SetVelocity({0, 0, -2});
+    for (int i = 0; i < 50; ++i) {
+        scene.Simulate(0.02f);
+        Walk({0, 0, 0}, 0.02f, 0.02f);
+    }
+    EXPECT_TRUE(IsNear(GetFeet(), feet, 0.01f));
+    EXPECT_GT(ball.GetPose().position.z, 0.5f);
+}
+
 TEST_F(CharacterTest, WalksAlongAVeryLongWall) {
     const auto road = MakeTriangleMesh({{-1, 0.5f, -500}, {-1, 0.5f, 500}, {1, 0.5f, -500}, {1, 0.5f, 500}},
                                        {0, 1, 2, 2, 1, 3});

@@ -237,6 +237,19 @@ float CapsuleController::GetSink(const SweepHit& hit) const {
     return std::max(m_GroundPose.TransformPoint(local).y - hit.point.y, 0.0f);
 }
 
+// What a fall has hit, unless that is a loose thing that only leans against the feet of who stands on the
+// floor.
+const Shape& CapsuleController::FindGround(const Vector3f& start, float reach, const SweepHit& hit) const {
+    if (!hit.shape->GetActor().IsDynamic()) return *hit.shape;
+    const ShapeFilter isFirm = [&](const Shape& shape) {
+        return !shape.GetActor().IsDynamic() && m_IsObstacle(shape);
+    };
+    SweepHit floor;
+    const bool isAboveFloor = GetScene()->Sweep(*GetShape(), start, {0, -reach, 0}, isFirm, floor);
+    // A board that lies on the floor carries who stands on it.
+    return isAboveFloor && Dot(floor.normal, hit.normal) < kSameDirectionCosine ? *floor.shape : *hit.shape;
+}
+
 // Stops on walkable ground and slides down steeper ground. Returns whether there was any.
 bool CapsuleController::Fall(float distance, std::vector<ControllerHit>& hits) {
     const Vector3f start = m_Position;
@@ -250,8 +263,9 @@ bool CapsuleController::Fall(float distance, std::vector<ControllerHit>& hits) {
         m_Position = start + down;
         return false;
     }
-    m_GroundNumber = hit.shape->GetNumber();
-    m_GroundPose = hit.shape->GetWorldPose();
+    const Shape& ground = FindGround(start, reach, hit);
+    m_GroundNumber = ground.GetNumber();
+    m_GroundPose = ground.GetWorldPose();
     AddHit(hits, hit, -Vector3f::yAxis, distance);
     const bool isWalkable = IsWalkable(hit);
     m_IsClimbing = !isWalkable && wasClimbing && IsEdgeOfStep(hit);

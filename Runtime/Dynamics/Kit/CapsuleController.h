@@ -66,6 +66,7 @@ class CapsuleController final : public Actor {
     bool Slide(Vector3f displacement, std::vector<ControllerHit>& hits);
     void ClimbStep(const Vector3f& start, const Vector3f& displacement);
     float GetSink(const SweepHit& hit) const;
+    const Shape& FindGround(const Vector3f& start, float reach, const SweepHit& hit) const;
     bool Fall(float distance, std::vector<ControllerHit>& hits);
 
     ControllerSettings m_Settings;
