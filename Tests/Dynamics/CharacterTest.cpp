@@ -35,6 +35,7 @@ class CharacterTest : public KitTest {
         return sides;
     }
     CollisionSide Move(const Vector3f& displacement) { return m_Controller->Move(displacement, 0, hits); }
+    void Place(const Vector3f& feet) { m_Controller->SetPose({feet + Vector3f{0, kFeet, 0}}); }
     Vector3f GetFeet() const { return m_Controller->GetPosition() - Vector3f{0, kFeet, 0}; }
 
     std::vector<ControllerHit> hits;
@@ -234,6 +235,16 @@ TEST_F(CharacterTest, StandsFirmWhenABallRollsAgainstItsFeet) {
     }
     EXPECT_TRUE(IsNear(GetFeet(), feet, 0.01f));
     EXPECT_GT(ball.GetPose().position.z, 0.5f);
+}
+
+TEST_F(CharacterTest, StopsTheWagonFromWhichItWasSetDown) {
+    Body& wagon = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});
+    Make({0, 1.01f, 0});
+    Walk({0, 0, 0}, 0.1f);
+    Place({0, 0, 2});
+    wagon.SetVelocity({0, 0, 6});
+    Simulate(1);
+    EXPECT_LT(wagon.GetPose().position.z, 1.3f);
 }
 
 TEST_F(CharacterTest, WalksAlongAVeryLongWall) {

@@ -96,9 +96,19 @@ bool CapsuleController::IsAttachedTo(const Actor& other) const {
     if (!other.IsDynamic()) return false;
     const bool isGround =
         m_IsOnGround && std::ranges::any_of(other.GetShapes(), [&](const std::unique_ptr<Shape>& shape) {
-            return shape->GetNumber() == m_GroundNumber;
+            return shape->GetNumber() == m_GroundNumber && StandsWhereItLanded(*shape);
         });
     return isGround || (other.GetRigidbody() && m_IsCompanion(*other.GetRigidbody()));
+}
+
+// Scripts may have put the capsule elsewhere since its last move, or may take it along with the ground.
+bool CapsuleController::StandsWhereItLanded(const Shape& ground) const {
+    const Vector3f carried =
+        ground.GetWorldPose().TransformPoint(m_GroundPose.InverseTransformPoint(m_Position));
+    const auto isNear = [&](const Vector3f& place) {
+        return Magnitude(GetPosition() - place) <= m_Settings.skinWidth;
+    };
+    return isNear(m_Position) || isNear(carried);
 }
 
 // A lift or a door may have moved into the capsule since the last move, and must not push it through the

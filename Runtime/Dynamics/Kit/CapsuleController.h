@@ -55,6 +55,7 @@ class CapsuleController final : public Actor {
 
  private:
     Motion GetMotion() const override { return kKinematic; }
+    bool StandsWhereItLanded(const Shape& ground) const;
     void LeaveOverlaps();
     float GetFeetHeight() const { return m_Position.y - m_Settings.height / 2 - m_Settings.radius; }
     bool IsWithinSlopeLimit(const Vector3f& normal) const;
