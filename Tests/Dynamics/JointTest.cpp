@@ -698,6 +698,27 @@ TEST_F(JointTest, HoldToWhatScriptsPlace) {
     }
 }
 
+TEST_F(JointTest, SwingingRopesFollowAFastTrolley) {
+    constexpr float kSpeed = 20;
+    Body& trolley = AddLink(SphereGeometry{0.2f}, {});
+    trolley.SetKinematic(true);
+    Body* above = &trolley;
+    float y = 0;
+    for (const auto& [length, mass, swing] : {std::tuple{0.3f, 1, 0}, {0.6f, 1, 0}, {0.8f, 50, 8}}) {
+        const float joint = y;
+        y -= length;
+        Body& link = AddLink(SphereGeometry{0.2f}, {0, y, 0}, static_cast<float>(mass));
+        link.SetVelocity({0, 0, kSpeed + static_cast<float>(swing)});
+        Connect(above, link, {0, joint, 0}, Hinge());
+        above = &link;
+    }
+    for (int step = 1; step <= 480; ++step) {
+        trolley.MoveTo({{0, 0, kSpeed * kStep * static_cast<float>(step)}});
+        scene.Simulate(kStep);
+        ASSERT_LT(GetSeparation(joints.front()), 0.1f) << step;
+    }
+}
+
 TEST_F(JointTest, SleepersWakeWhenTheirSupportChanges) {
     const auto expectMotion = [&](const char* what, float direction, auto change) {
         joints.clear();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "Runtime/Dynamics/Kit/Solver/ConstraintLink.h"
 
@@ -118,20 +119,21 @@ void ConstraintGroup::CorrectPoses(bool isLastSmallStep) {
         return Magnitude(body->GetAngularVelocity()) * m_SmallStep > kLargestLinearTurn;
     });
     if (!turnsQuickly) return;
+    struct Motion {
+        Float4 velocity, angularVelocity;
+    };
+    // With the kinematic ones, which stay where they are.
+    std::map<SolverBody*, Motion> motions;
+    for (const Member& member : m_Members)
+        for (SolverBody* body : {member.bodies.first, member.bodies.second})
+            motions.try_emplace(body, Motion{body->velocity, body->angularVelocity});
     for (int i = 0; i < kLargestCorrectionCount && GetLargestError() > kErrorTolerance; ++i) {
-        struct Motion {
-            Float4 velocity, angularVelocity;
-        };
-        std::vector<Motion> motions;
-        for (SolverBody* body : m_Bodies) {
-            motions.push_back({body->velocity, body->angularVelocity});
-            body->velocity = body->angularVelocity = Float4{};
-        }
+        for (const auto& [body, motion] : motions) body->velocity = body->angularVelocity = Float4{};
         m_Solver.SolveDisplacements();
-        for (size_t b = 0; b < m_Bodies.size(); ++b) {
-            m_Bodies[b]->Displace(m_SmallStep);
-            m_Bodies[b]->velocity = motions[b].velocity;
-            m_Bodies[b]->angularVelocity = motions[b].angularVelocity;
+        for (SolverBody* body : m_Bodies) body->Displace(m_SmallStep);
+        for (const auto& [body, motion] : motions) {
+            body->velocity = motion.velocity;
+            body->angularVelocity = motion.angularVelocity;
         }
         UpdateRows(isLastSmallStep);
     }
