@@ -685,16 +685,25 @@ TEST_F(JointTest, ProjectionRemovesLargeErrorsAtOnce) {
     EXPECT_LT(GetAngleBetween(body.GetPose().rotation, Quaternionf::identity), 0.1f);
 }
 
-TEST_F(JointTest, HoldToWhatScriptsPlace) {
+TEST_F(JointTest, HoldToWhatScriptsPlaceAndTurn) {
     Body& car = AddBody(BoxGeometry{{1, 0.1f, 1}}, {});
     car.SetKinematic(true);
-    Body& rider = AddBody(BoxGeometry{{0.2f, 0.4f, 0.2f}}, {0, 0.5f, 0});
-    Connect(&car, rider, {0, 0.1f, 0}, JointDescription::AllLocked());
-    for (int step = 1; step <= 50; ++step) {
-        const Vector3f place{0, 0, 0.6f * static_cast<float>(step)};
-        car.SetPose({place});
+    // The second one is as fast by a turn of the car as by its way.
+    for (const auto& [seat, speed, spin] : {std::tuple{0, 30, 0}, {15, 0, 2}}) {
+        const Vector3f place{static_cast<float>(seat), 0.5f, 0};
+        car.SetPose({});
+        Body& rider = AddBody(BoxGeometry{{0.2f, 0.4f, 0.2f}}, place);
         scene.Simulate(kStep);
-        EXPECT_TRUE(IsNear(rider.GetPose().position, place + Vector3f{0, 0.5f, 0}, 0.01f)) << step;
+        Connect(&car, rider, place, JointDescription::AllLocked());
+        for (int step = 1; step <= 50; ++step) {
+            const float time = kStep * static_cast<float>(step);
+            const Pose pose{{0, 0, static_cast<float>(speed) * time},
+                            QuaternionFromAxisAngle(Vector3f::yAxis, static_cast<float>(spin) * time)};
+            car.SetPose(pose);
+            scene.Simulate(kStep);
+            EXPECT_TRUE(IsNear(rider.GetPose().position, pose.TransformPoint(place), 0.01f)) << step;
+        }
+        rider.LeaveScene();
     }
 }
 

@@ -94,6 +94,11 @@ Vector3f Actor::GetDisplacement(const Vector3f& point) const {
     return GetPose().TransformPoint(m_PoseInLastStep.InverseTransformPoint(point)) - point;
 }
 
+Quaternionf Actor::GetTurn() const {
+    if (!m_PlacedNode.IsLinked()) return Quaternionf::identity;
+    return GetPose().rotation * QuaternionInverse(m_PoseInLastStep.rotation);
+}
+
 void Actor::SetFrame(const Pose& frame) {
     if (frame == m_Frame) return;
     ChangeOutsideOfWorld([&] {

@@ -50,6 +50,8 @@ class Actor {
     // How far the engine has moved a point of the actor since the last step, when the point was where it is
     // given.
     Vector3f GetDisplacement(const Vector3f& point) const;
+    // How far the engine has turned the actor since then.
+    Quaternionf GetTurn() const;
     // Whether the engine has moved the actor since the last step.
     bool IsPlaced() const { return m_PlacedNode.IsLinked(); }
 

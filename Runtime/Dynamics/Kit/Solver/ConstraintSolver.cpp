@@ -10,6 +10,7 @@
 #include "Runtime/Dynamics/Kit/Contacts/ContactData.h"
 #include "Runtime/Dynamics/Kit/Contacts/ContactLengths.h"
 #include "Runtime/Dynamics/Kit/Solver/ConstraintLink.h"
+#include "Runtime/Dynamics/Kit/Solver/JointCoordinates.h"
 #include "Runtime/Utilities/Assert.h"
 
 namespace PhysicsKit {
@@ -75,7 +76,10 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
     body.angularVelocity = ToFloat4(FromBullet(rigid->getAngularVelocity()));
     auto& owner = *static_cast<Body*>(rigid->getUserPointer());
     const Vector3f way = owner.GetDisplacement(FromBullet(rigid->getCenterOfMassPosition()));
-    if (Magnitude(way) < kHighestKinematicSpeed * deltaTime) body.placingVelocity = way / deltaTime;
+    if (Magnitude(way) < kHighestKinematicSpeed * deltaTime) {
+        body.placingVelocity = way / deltaTime;
+        body.placingAngularVelocity = ToRotationVector(owner.GetTurn()) / deltaTime;
+    }
     if (isKinematic) return;
     body.inverseMass = rigid->getInvMass();
     body.principalInverseInertia = FromBullet(rigid->getInvInertiaDiagLocal() * rigid->getAngularFactor());

@@ -152,8 +152,8 @@ void JointConstraint::AddLockRows(const Measurement& now, Kind kind, float delta
     const float size = Magnitude(error);
     const float projection =
         std::max(kind == kLinear ? m_Description.projectionDistance : m_Description.projectionAngle, 0.0f);
-    const float pull =
-        kFastestPull + Magnitude(now.bodies.second->placingVelocity - now.bodies.first->placingVelocity);
+    const float pull = kFastestPull + Magnitude(now.bodies.second->GetPlacingVelocityAt(now.second.position) -
+                                                now.bodies.first->GetPlacingVelocityAt(now.first.position));
     const float kept = std::max(std::min(size, projection) - pull * deltaTime, std::min(size, kRounding));
     if (kept > 0) error *= 1 - kept / size;
     if (kind == kLinear) {

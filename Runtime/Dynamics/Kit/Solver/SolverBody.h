@@ -23,6 +23,9 @@ struct SolverBody {
     Vector3f GetVelocity() const { return ToVector3(velocity); }
     Vector3f GetAngularVelocity() const { return ToVector3(angularVelocity); }
     bool IsMovable() const { return inverseMass > 0; }
+    Vector3f GetPlacingVelocityAt(const Vector3f& point) const {
+        return placingVelocity + Vector3f::Cross(placingAngularVelocity, point - pose.position);
+    }
 
     // The change of the angular velocity for an angular impulse.
     Float4 GetResponse(Float4 angular) const {
@@ -55,7 +58,7 @@ struct SolverBody {
     float maxAngularVelocity = 0;
     // How fast scripts have moved the body by its transform since the last step, in metres per second. That
     // gives it no velocity, but joints and walls hold it as if it did.
-    Vector3f placingVelocity;
+    Vector3f placingVelocity, placingAngularVelocity;
     // The greatest force of its joints in the last step, and the inertia that the small step needs for it.
     float load = 0;
     Vector3f neededInertia;
