@@ -233,6 +233,16 @@ TEST_F(VehicleTest, WakesUpWhenItsGroundChanges) {
     EXPECT_NEAR(car.GetPose().position.y, height - 1, 0.01f);
 
     ASSERT_TRUE(car.IsSleeping());
+    Actor& plate = AddFixed(BoxGeometry{{5, 0.5f, 5}}, {{0, -1.35f, 0}});
+    Simulate(4);
+    EXPECT_NEAR(car.GetPose().position.y, height - 0.85f, 0.01f) << "on a plate that was made there";
+    plate.GetShapes()[0]->SetGeometry(BoxGeometry{{5, 0.1f, 5}});
+    Simulate(4);
+    EXPECT_NEAR(car.GetPose().position.y, height - 1, 0.01f) << "on the ground again";
+    plate.LeaveScene();
+    Simulate(1);
+
+    ASSERT_TRUE(car.IsSleeping());
     for (const auto& shape : car.GetShapes())
         if (shape->GetWheel()) Shape::SetIgnoresCollision(*shape, *ground.GetShapes()[0], true);
     Simulate(2);

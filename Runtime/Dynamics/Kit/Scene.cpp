@@ -17,6 +17,7 @@
 #include "Runtime/Dynamics/Kit/Solver/ConstraintSolver.h"
 #include "Runtime/Dynamics/Kit/Wheel.h"
 #include "Runtime/Dynamics/Kit/World.h"
+#include "Runtime/Math/AABB.h"
 #include "Runtime/Utilities/Assert.h"
 #include "Runtime/Utilities/ParallelFor.h"
 
@@ -301,6 +302,9 @@ void Scene::WakeAround(const btCollisionObject& object) {
     } waker;
     const btBroadphaseProxy* proxy = object.getBroadphaseHandle();
     m_World->broadphase.FindMoving(proxy->m_aabbMin, proxy->m_aabbMax, waker);
+    const AABB bounds{FromBullet((proxy->m_aabbMin + proxy->m_aabbMax) / 2),
+                      FromBullet((proxy->m_aabbMax - proxy->m_aabbMin) / 2)};
+    for (Wheel* wheel : m_Wheels) wheel->WakeVehicleNear(bounds);
 }
 
 }  // namespace PhysicsKit

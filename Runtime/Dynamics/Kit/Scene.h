@@ -131,7 +131,7 @@ class Scene {
     void RemoveObject(btCollisionObject& object);
     void UpdateBounds(btCollisionObject& object);
     void DropContacts(btCollisionObject& object);
-    // Wakes the dynamic bodies whose bounds overlap the object's.
+    // Wakes the dynamic bodies whose bounds overlap the object's, and vehicles whose wheels may touch it.
     void WakeAround(const btCollisionObject& object);
 
  private:

@@ -5,6 +5,7 @@
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/Kit/Solver/ConstraintLink.h"
+#include "Runtime/Math/AABB.h"
 
 namespace PhysicsKit {
 
@@ -63,10 +64,16 @@ void Wheel::ForgetGround(const Shape& ground) {
 }
 
 // The ground is usually outside the vehicle's bounds, so nothing else wakes the vehicle for it.
+void Wheel::WakeVehicleNear(const AABB& bounds) {
+    Body* vehicle = GetVehicle();
+    if (!vehicle || !vehicle->IsSleeping()) return;
+    const float reach = settings.radius + settings.suspensionTravel;
+    if (AABB::SqrDistance(m_Shape.GetWorldPose().position, bounds) <= reach * reach) vehicle->WakeUp();
+}
+
 bool Wheel::HasGroundChanged() const {
     const Shape* ground = m_Contact.shape;
-    return ground && (ground->GetActor().IsAwake() || ground->IsTrigger() ||
-                      !Shape::MayCollide(m_Shape, *ground) || !IsClose(ground->GetWorldPose(), m_GroundPose));
+    return ground && (ground->GetActor().IsAwake() || !Shape::MayCollide(m_Shape, *ground));
 }
 
 void Wheel::PrepareStep(float deltaTime) {
@@ -122,7 +129,6 @@ const Shape* Wheel::FindGround(const Body& vehicle, float deltaTime) {
     m_Compression = reach - hit.distance;
     if (m_Compression < 0) return hit.shape;
 
-    m_GroundPose = hit.shape->GetWorldPose();
     m_Contact.shape = hit.shape;
     m_Contact.point = hit.point;
     m_Contact.normal = hit.normal;

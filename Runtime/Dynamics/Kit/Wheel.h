@@ -4,6 +4,8 @@
 
 #include "Runtime/Dynamics/Kit/Solver/Constraint.h"
 
+struct AABB;
+
 namespace PhysicsKit {
 
 class Actor;
@@ -72,6 +74,8 @@ class Wheel final : private Constraint {
 
     // For the scene.
     void ForgetGround(const Shape& ground);
+    // Something has changed within these bounds.
+    void WakeVehicleNear(const AABB& bounds);
     void PrepareStep(float deltaTime);
     void FinishStep();
 
@@ -94,8 +98,6 @@ class Wheel final : private Constraint {
     const Shape& m_Shape;
     Axle m_Axle;
     WheelContact m_Contact;
-    // Of the shape in the contact, when it was found.
-    Pose m_GroundPose;
     // At the end of the last step.
     float m_TreadStretch = 0;
 
