@@ -49,6 +49,10 @@ void PhysicMaterial::CopyToDefaultMaterial() const {
     GetPhysicsScene().defaultSurface = *m_Surface;
 }
 
+void PhysicMaterial::WakeBodies() const {
+    GetPhysicsScene().WakeOn(*m_Surface);
+}
+
 void PhysicMaterial::RefreshIfDefault() {
     const auto* manager = static_cast<PhysicsManager*>(PeekManagerBySlot(kPhysicsManagerSlot));
     if (manager && manager->IsDefaultMaterial(*this)) CopyToDefaultMaterial();
@@ -56,13 +60,11 @@ void PhysicMaterial::RefreshIfDefault() {
 
 // For the default material, these two reach the scene only when the manager applies its settings again.
 void PhysicMaterial::SetDynamicFriction(float friction) {
-    m_Surface->dynamicFriction = friction;
-    MarkChanged();
+    Change(m_Surface->dynamicFriction, friction);
 }
 
 void PhysicMaterial::SetStaticFriction(float friction) {
-    m_Surface->staticFriction = friction;
-    MarkChanged();
+    Change(m_Surface->staticFriction, friction);
 }
 
 void PhysicMaterial::SetFrictionDirection2(const Vector3f& direction) {

@@ -43,10 +43,18 @@ class PhysicMaterial : public NamedObject {
     void RefreshIfDefault();
     template <class T>
     void Set(T& setting, const T& value) {
-        setting = value;
+        Change(setting, value);
         RefreshIfDefault();
+    }
+    template <class T>
+    void Change(T& setting, const T& value) {
+        if (setting != value) {
+            setting = value;
+            WakeBodies();
+        }
         MarkChanged();
     }
+    void WakeBodies() const;
 
     std::shared_ptr<PhysicsKit::Surface> m_Surface;
     Vector3f m_FrictionDirection2;

@@ -168,6 +168,29 @@ TEST_F(MotionTest, SurfacesDecideHowFarThingsSlide) {
     EXPECT_NEAR(slide(ski, {0, 0, 1}), expect(0.1f), 0.6f);
 }
 
+TEST_F(MotionTest, WhatSleepsOnASlopeSlidesWhenItTurnsToIce) {
+    const Quaternionf slope = QuaternionFromAxisAngle(Vector3f::zAxis, 0.35f);
+    Shape& ground = *AddFixed(BoxGeometry{{9, 0.5f, 2}}, {{}, slope}).GetShapes()[0];
+    const auto surface = std::make_shared<Surface>(scene.defaultSurface);
+    Body& box = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {});
+    const std::function<void()> changes[] = {[&] { ground.SetSurface(std::make_shared<Surface>()); },
+                                             [&] {
+                                                 *surface = {};
+                                                 scene.WakeOn(*surface);
+                                             }};
+    for (const auto& change : changes) {
+        ground.SetSurface(surface);
+        const Pose start{QuaternionRotateVector(slope, Vector3f::yAxis), slope};
+        box.SetVelocity({});
+        box.SetPose(start);
+        Simulate(2);
+        ASSERT_TRUE(box.IsSleeping());
+        change();
+        Simulate(1);
+        EXPECT_GT(Magnitude(box.GetPose().position - start.position), 0.2f) << &change - changes;
+    }
+}
+
 TEST_F(MotionTest, BouncesNeedSpeedAndTurnAtTheSurface) {
     AddFloor();
     scene.defaultSurface.bounciness = 0.8f;

@@ -290,6 +290,15 @@ void Scene::DropContacts(btCollisionObject& object) {
     if (object.hasContactResponse()) WakeAround(object);
 }
 
+void Scene::WakeOn(const Surface& surface) {
+    for (Actor& actor : m_Actors) {
+        const auto hasSurface = [&](const std::unique_ptr<Shape>& shape) {
+            return shape->GetSurface() == &surface;
+        };
+        if (std::ranges::any_of(actor.GetShapes(), hasSurface)) WakeAround(actor.GetObject());
+    }
+}
+
 void Scene::WakeAround(const btCollisionObject& object) {
     if (!object.getBroadphaseHandle()) return;
     struct Waker : btBroadphaseAabbCallback {

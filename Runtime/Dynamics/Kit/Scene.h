@@ -91,6 +91,9 @@ class Scene {
     void SetGravity(const Vector3f& gravity);
     bool IsEmpty() const { return m_Actors.IsEmpty(); }
 
+    // Call this when a surface has changed that shapes may have.
+    void WakeOn(const Surface& surface);
+
     // Advances by one step. Its reports and broken joints can be read until the next.
     void Simulate(float deltaTime);
     const TouchReports& GetReports() const { return *m_Reports; }

@@ -141,6 +141,13 @@ Pose Shape::GetWorldPose() const {
     return m_Actor.GetPose() * m_Description.pose;
 }
 
+// What sleeps on a slope begins to slide when that turns to ice.
+void Shape::SetSurface(std::shared_ptr<const Surface> surface) {
+    if (surface == m_Description.surface) return;
+    m_Description.surface = std::move(surface);
+    if (Scene* scene = m_Actor.GetScene()) scene->WakeAround(m_Actor.GetObject());
+}
+
 AABB Shape::GetBounds() const {
     const Pose pose = GetWorldPose();
     if (const WheelGeometry* wheel = std::get_if<WheelGeometry>(&m_Description.geometry))

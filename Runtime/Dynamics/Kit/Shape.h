@@ -86,7 +86,7 @@ class Shape {
     uint32_t GetLayer() const { return m_Description.layer; }
     void SetLayer(uint32_t layer);
     const Surface* GetSurface() const { return m_Description.surface.get(); }
-    void SetSurface(std::shared_ptr<const Surface> surface) { m_Description.surface = std::move(surface); }
+    void SetSurface(std::shared_ptr<const Surface> surface);
 
     // The tight bounds in world space.
     AABB GetBounds() const;
