@@ -75,12 +75,18 @@ void CharacterController::CreateShape() {
         m_Controller.reset();
         return;
     }
-    m_Controller->SetObstacleFilter([this](const PhysicsKit::Shape& shape) {
-        return !FindSibling<Transform>(*shape.GetCollider())->IsChildOf(&GetTransform());
+    // A rope that is tied to the body beside the character may end within his capsule.
+    const auto isTied = [this](const Rigidbody* body) {
+        const Rigidbody* own = FindSibling<Rigidbody>(*this);
+        return own && body && own->IsJoinedTo(*body);
+    };
+    m_Controller->SetObstacleFilter([this, isTied](const PhysicsKit::Shape& shape) {
+        return !FindSibling<Transform>(*shape.GetCollider())->IsChildOf(&GetTransform()) &&
+               !isTied(shape.GetActor().GetRigidbody());
     });
-    m_Controller->SetCompanionTest([this](const Rigidbody& body) {
+    m_Controller->SetCompanionTest([this, isTied](const Rigidbody& body) {
         const Transform& other = *FindSibling<Transform>(body);
-        return GetTransform().IsChildOf(&other) || other.IsChildOf(&GetTransform());
+        return GetTransform().IsChildOf(&other) || other.IsChildOf(&GetTransform()) || isTied(&body);
     });
     m_Controller->SetDetectsCollisions(m_DetectCollisions);
     OnEventInterestChanged(gameObject.GetEventInterestMask());

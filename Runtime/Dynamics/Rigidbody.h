@@ -42,6 +42,7 @@ class Rigidbody : public Component {
     // The body is outside the physics scene while the game object is inactive, but keeps its velocity and
     // sleep state.
     PhysicsKit::Body& GetBody();
+    bool IsJoinedTo(const Rigidbody& other) const;
     // Creates the body if necessary, and adds it to the scene or removes it.
     void Create(bool isInScene);
     // Colliders look for another body while this one leaves the scene.

@@ -635,6 +635,11 @@ TEST_F(ColliderTest, CharactersTowHeavyLoads) {
     Rigidbody& body = Add<Rigidbody>(hero);
     Add<Rigidbody>(sledge).SetMass(80);
     Add<Orvel::FixedJoint>(hero).SetConnectedBody(FindSibling<Rigidbody>(sledge));
+    // The knot is within his capsule.
+    Transform& rope = Make({0.5f, 0, 0});
+    Add<SphereCollider>(rope).SetRadius(0.4f);
+    Add<Rigidbody>(rope);
+    Add<Orvel::FixedJoint>(rope).SetConnectedBody(&body);
     for (int i = 0; i < 50; ++i) {
         Step();
         character.Move({0.04f, 0, 0});
@@ -645,6 +650,7 @@ TEST_F(ColliderTest, CharactersTowHeavyLoads) {
     }
     EXPECT_TRUE(IsNear(hero.GetPosition(), {2, 0, 0}, 1e-4f));
     EXPECT_TRUE(IsNear(sledge.GetPosition(), {0, 0, 0}, 0.1f));
+    EXPECT_TRUE(IsNear(rope.GetPosition(), {2.5f, 0, 0}, 0.1f));
     EXPECT_FALSE(body.GetIsKinematic());
 }
 

@@ -95,6 +95,12 @@ bool Body::IsAttachedTo(const Actor& other) const {
            isAttached(*m_Rigidbody, *other.GetRigidbody());
 }
 
+bool Body::IsJoinedTo(const Actor& other) const {
+    return std::ranges::any_of(m_Joints, [&](const Joint* joint) {
+        return !joint->IsBroken() && (joint->GetEnd(0).body == &other || joint->GetEnd(1).body == &other);
+    });
+}
+
 void Body::SetKinematic(bool isKinematic) {
     if (isKinematic == m_IsKinematic) return;
     ChangeOutsideOfWorld([&] {

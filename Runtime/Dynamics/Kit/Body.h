@@ -102,6 +102,7 @@ class Body final : public Actor {
     void AddJoint(Joint& joint) { m_Joints.push_back(&joint); }
     void RemoveJoint(Joint& joint) { std::erase(m_Joints, &joint); }
     const std::vector<Joint*>& GetJoints() const { return m_Joints; }
+    bool IsJoinedTo(const Actor& other) const;
     btRigidBody& GetRigid() const;
     const Pose& GetMassFrame() const { return GetFrame(); }
     // For the solver: what rounding has cut off the position of the centre of mass.

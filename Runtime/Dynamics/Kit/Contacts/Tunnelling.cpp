@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Runtime/Dynamics/Kit/Body.h"
-#include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 
 namespace PhysicsKit {
@@ -14,12 +13,6 @@ constexpr float kSmallMove = 0.9f;
 constexpr int kMaxSurfaces = 4;
 // In metres, to go on behind a surface.
 constexpr float kBehind = 0.001f;
-
-static bool AreJoined(const Body& body, const Actor& other) {
-    return std::ranges::any_of(body.GetJoints(), [&](const Joint* joint) {
-        return !joint->IsBroken() && (joint->GetEnd(0).body == &other || joint->GetEnd(1).body == &other);
-    });
-}
 
 // Whether a shape was just made with its centre right on the surface that a ray has hit. Then the centre may
 // begin a little behind, and leaves by the front. What is pressed in from behind does not.
@@ -53,7 +46,7 @@ static Vector3f StopAtSurfaces(const Shape& shape, const Vector3f& from, Vector3
         const Actor& other = hit.shape->GetActor();
         // What has come there within the step may be what has struck the body. Joined bodies pass each other.
         const bool isNew = other.IsDynamic() && !wasSlow(other);
-        if (isNew || AreJoined(body, other) || LeavesByFront(shape, from, query, hit)) {
+        if (isNew || body.IsJoinedTo(other) || LeavesByFront(shape, from, query, hit)) {
             start = hit.point + query.ray.direction * kBehind;
             continue;
         }
