@@ -358,6 +358,7 @@ void Body::PrepareStep(float deltaTime) {
 
 void Body::FinishStep(float deltaTime) {
     m_SteadyForce = {};
+    m_VelocityAfterStep = GetVelocity();
     const btTransform& transform = GetRigid().getWorldTransform();
     const btMatrix3x3& basis = transform.getBasis();
     // A sum is finite only if all its terms are, and is much cheaper than converting the pose. What is larger

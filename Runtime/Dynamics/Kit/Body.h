@@ -111,6 +111,9 @@ class Body final : public Actor {
     // For the solver: the sum of those since the last step.
     const Vector3f& GetSteadyForce() const { return m_SteadyForce; }
 
+    // For the solver: by how much impulses, or scripts, had changed the velocity before this step.
+    Vector3f GetKick() const { return m_VelocityBeforeStep - m_VelocityAfterStep; }
+
     // Called by the scene during each step.
     void PrepareStep(float deltaTime);
     void FinishStep(float deltaTime);
@@ -150,7 +153,7 @@ class Body final : public Actor {
     bool m_HasMassRequest = false;
     // The shapes that were changed or removed since the request, as they were then, by their numbers.
     std::map<uint32_t, MassPart> m_PartsAtRequest;
-    Vector3f m_VelocityBeforeStep;
+    Vector3f m_VelocityBeforeStep, m_VelocityAfterStep;
     Pose m_PoseBeforeStep;
     Vector3f m_PositionRemainder;
     Vector3f m_SteadyForce;

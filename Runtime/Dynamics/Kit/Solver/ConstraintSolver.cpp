@@ -7,8 +7,6 @@
 #include <utility>
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
-#include "Runtime/Dynamics/Kit/Contacts/ContactData.h"
-#include "Runtime/Dynamics/Kit/Contacts/ContactLengths.h"
 #include "Runtime/Dynamics/Kit/Solver/ConstraintLink.h"
 #include "Runtime/Dynamics/Kit/Solver/JointCoordinates.h"
 #include "Runtime/Utilities/Assert.h"
@@ -101,27 +99,20 @@ SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {
     return kinematic == m_KinematicBodies.end() ? m_World : m_Bodies[kinematic->second];
 }
 
-static bool Touches(btPersistentManifold* manifold) {
-    for (int i = 0; i < manifold->getNumContacts(); ++i) {
-        btManifoldPoint& point = manifold->getContactPoint(i);
-        if (point.getDistance() < kTouching || GetMeeting(point) > 0) return true;
-    }
-    return false;
-}
-
 // What scripts hold in the air would rise if its weight acted evenly, and their push at the beginning. So
-// both act at the beginning where they are about equal. Elsewhere bodies would lose energy whenever they
-// touch something.
-void ConstraintSolver::HoldInTheAir(const Island& island, float deltaTime) {
+// both act at the beginning where they are about equal. What falls would lose energy whenever it touches
+// something.
+void ConstraintSolver::HoldInTheAir(float deltaTime) {
     constexpr float kLargestDifference = 0.1f;  // as a share of the weight
     Vector3f weight, push;
     for (const SolverBody& body : m_Bodies) {
         if (!body.IsMovable()) continue;
         weight += body.acceleration * deltaTime / body.inverseMass;
-        push += body.push / body.inverseMass;
+        const Vector3f kick = static_cast<const Body*>(body.rigid->getUserPointer())->GetKick();
+        push += (body.push + kick) / body.inverseMass;
     }
     const bool isHeld = std::abs(Dot(weight + push, weight)) < kLargestDifference * Dot(weight, weight);
-    if (!isHeld || std::ranges::any_of(island.manifolds, Touches)) return;
+    if (!isHeld) return;
     for (SolverBody& body : m_Bodies) body.push += std::exchange(body.acceleration, {}) * deltaTime;
 }
 
@@ -318,7 +309,7 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
         AddBody(link->getRigidBodyB(), info.m_timeStep);
     }
 
-    HoldInTheAir(island, info.m_timeStep);
+    HoldInTheAir(info.m_timeStep);
     if (!island.links.empty()) StabilizeInertia(island, smallStep);
     AddGroups(island.links);
     const bool canBreak = std::ranges::any_of(island.links, [](const btTypedConstraint* link) {

@@ -37,7 +37,7 @@ class ConstraintSolver {
     void AddBody(const btCollisionObject& object, float deltaTime);
     SolverBody& FindBody(const btCollisionObject& object);
     void AddGroups(std::span<btTypedConstraint*> links);
-    void HoldInTheAir(const Island& island, float deltaTime);
+    void HoldInTheAir(float deltaTime);
     void StabilizeInertia(const Island& island, float smallStep);
     // Whether the island touches a kinematic body and something else that nothing stops.
     bool IsSqueezed() const { return m_KinematicBodies.size() + (m_MeetsWorld ? 1 : 0) > 1; }
