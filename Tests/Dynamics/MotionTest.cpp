@@ -975,6 +975,24 @@ TEST_F(MotionTest, ElasticBallsKeepTheirHeight) {
     }
 }
 
+TEST_F(MotionTest, ABouncyRodThatSpinsFastGainsNoEnergy) {
+    scene.SetGravity({});
+    scene.settings.bounceThreshold = 0.2f;
+    scene.defaultSurface = {};
+    scene.defaultSurface.bounciness = 0.9f;
+    for (const Vector3f& side : {Vector3f::xAxis, Vector3f::yAxis, Vector3f::zAxis})
+        for (const float distance : {-4.0f, 4.0f})
+            AddFixed(BoxGeometry{{2.5f, 2.5f, 2.5f}}, {side * distance});
+    Body& rod = AddBody(CapsuleGeometry{0.05f, 0.7f}, {});
+    rod.SetMaxAngularVelocity(100);
+    rod.SetVelocity({-2, 3, -3});
+    const float speed = Magnitude(rod.GetVelocity());
+    for (int step = 0; step < 1500; ++step) {
+        scene.Simulate(0.02f);
+        ASSERT_LT(Magnitude(rod.GetVelocity()), speed * 1.01f) << step;
+    }
+}
+
 TEST_F(MotionTest, IgnoredPairsPassThroughEachOther) {
     Actor& floor = AddFloor();
     Body& box = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});

@@ -149,6 +149,16 @@ void ContactSolver::UpdateMasses(Patch& patch) {
     }
 }
 
+// A long body that has turned within the step responds in other directions. An impact would give it energy if
+// it still responded as at the beginning.
+void ContactSolver::UpdateResponses(Patch& patch) {
+    for (size_t i = 0; i < patch.count; ++i)
+        for (ImpulseLine* line :
+             {&patch.normals[i], &patch.points[i].tangents[0], &patch.points[i].tangents[1]})
+            *line = ImpulseLine(static_cast<const PairLine&>(*line), patch.bodies);
+    if (!patch.group) UpdateMasses(patch);
+}
+
 // Turns the directions to those of the coming small step's middle. Along older ones, what a fast drum takes
 // round would sink into its wall.
 void ContactSolver::TurnWithCarrier(Patch& patch, float time) const {
@@ -216,6 +226,7 @@ void ContactSolver::FindRebounds() {
                 std::max(impactSpeed * bounciness - acceleration * (smallStep / 2 - timeToImpact), 0.0f);
             patch.turningSpeeds[i] = impactSpeed * (1 + bounciness) * timeToImpact / smallStep;
         }
+        if (IsAny(patch.reboundSpeeds > Float4{})) UpdateResponses(patch);
     }
 }
 

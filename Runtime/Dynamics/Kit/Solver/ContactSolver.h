@@ -106,6 +106,7 @@ class ContactSolver {
     void UpdateAllowedDepth(btManifoldPoint& point, const BodyPair& bodies) const;
     Spring MakeSpring(const BodyPair& bodies, float allowedDepth) const;
     static void UpdateMasses(Patch& patch);
+    static void UpdateResponses(Patch& patch);
     void TurnWithCarrier(Patch& patch, float time) const;
     // The wanted normal velocities.
     Float4 GetTargets(const Patch& patch, SolverPass pass, Float4 velocities) const;

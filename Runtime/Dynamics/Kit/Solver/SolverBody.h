@@ -160,8 +160,9 @@ class PairLine {
 class ImpulseLine : public PairLine {
  public:
     ImpulseLine() = default;
-    ImpulseLine(const Jacobian& jacobian, const BodyPair& bodies)
-        : PairLine(jacobian),
+    ImpulseLine(const Jacobian& jacobian, const BodyPair& bodies) : ImpulseLine(PairLine(jacobian), bodies) {}
+    ImpulseLine(const PairLine& line, const BodyPair& bodies)
+        : PairLine(line),
           m_FirstResponse(bodies.first->GetResponse(m_FirstAngular)),
           m_SecondResponse(bodies.second->GetResponse(m_SecondAngular)) {}
 
