@@ -88,6 +88,11 @@ void CharacterController::CreateShape() {
         const Transform& other = *FindSibling<Transform>(body);
         return GetTransform().IsChildOf(&other) || other.IsChildOf(&GetTransform()) || isTied(&body);
     });
+    m_Controller->SetCarrierFinder([this]() -> const PhysicsKit::Body* {
+        for (const Transform* parent = GetTransform().GetParent(); parent; parent = parent->GetParent())
+            if (Rigidbody* body = FindSibling<Rigidbody>(*parent)) return &body->GetBody();
+        return nullptr;
+    });
     m_Controller->SetDetectsCollisions(m_DetectCollisions);
     OnEventInterestChanged(gameObject.GetEventInterestMask());
     m_Controller->EnterScene(GetPhysicsScene());

@@ -628,6 +628,22 @@ TEST_F(ColliderTest, CharactersRideOnTheirParentsBody) {
     EXPECT_TRUE(IsNear(transform.GetPosition(), {3.5f, 2, 0}, 0.02f));
 }
 
+TEST_F(ColliderTest, PassengersDoNotStopWhatRidesBehindThem) {
+    m_Manager->SetGravity({0, 0, 0});
+    Transform& platform = Make({0, 0, 0});
+    Rigidbody& body = Add<Rigidbody>(platform);
+    body.SetIsKinematic(true);
+    Add<CharacterController>(Make({0, 0, 0}, &platform));
+    Transform& crate = Make({0, 0, -0.6f});
+    Add<BoxCollider>(crate).SetSize({0.5f, 0.5f, 0.5f});
+    Add<Rigidbody>(crate).GetBody().SetVelocity({0, 0, 5});
+    for (int i = 1; i <= 50; ++i) {
+        body.MovePosition({0, 0, 0.1f * static_cast<float>(i)});
+        Step();
+    }
+    EXPECT_TRUE(IsNear(crate.GetPosition(), {0, 0, 4.4f}, 0.01f));
+}
+
 TEST_F(ColliderTest, CharactersTowHeavyLoads) {
     Transform& hero = Make();
     Transform& sledge = Make({-2, 0, 0});

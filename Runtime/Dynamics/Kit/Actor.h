@@ -16,6 +16,7 @@ class btCompoundShape;
 
 namespace PhysicsKit {
 
+class Body;
 class Scene;
 
 // The contact events that an actor subscribes to. A pair reports the events of both sides.
@@ -67,6 +68,8 @@ class Actor {
     virtual bool IsAwake() const { return false; }
     // Whether this actor, which no force moves, goes along with a dynamic one.
     virtual bool IsAttachedTo(const Actor&) const { return false; }
+    // Null unless a body takes the actor along, whose pose follows after the step.
+    virtual const Body* GetCarrier() const { return nullptr; }
     bool IsDynamic() const { return GetMotion() == kDynamic; }
     // Whether nothing moves the actor, not even a script since the last step.
     bool StandsStill() const { return GetMotion() == kFixed && !m_PlacedNode.IsLinked(); }

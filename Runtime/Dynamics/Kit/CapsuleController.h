@@ -45,6 +45,8 @@ class CapsuleController final : public Actor {
     void SetObstacleFilter(ShapeFilter filter) { m_IsObstacle = std::move(filter); }
     // Takes a test for bodies with which the capsule moves wherever it stands, such as its parent's.
     void SetCompanionTest(std::function<bool(const Rigidbody&)> test) { m_IsCompanion = std::move(test); }
+    // Takes a function that returns the body of which the capsule's owner is a part, or null.
+    void SetCarrierFinder(std::function<const Body*()> find) { m_FindCarrier = std::move(find); }
 
     // Returns the sides that collided and fills in the hits. Moves shorter than the minimum distance are
     // ignored.
@@ -52,6 +54,7 @@ class CapsuleController final : public Actor {
 
     bool IsAwake() const override { return true; }
     bool IsAttachedTo(const Actor& other) const override;
+    const Body* GetCarrier() const override { return m_FindCarrier(); }
 
  private:
     Motion GetMotion() const override { return kKinematic; }
@@ -75,6 +78,7 @@ class CapsuleController final : public Actor {
     Vector3f m_Position;
     ShapeFilter m_IsObstacle = [](const Shape&) { return true; };
     std::function<bool(const Rigidbody&)> m_IsCompanion = [](const Rigidbody&) { return false; };
+    std::function<const Body*()> m_FindCarrier = [] { return nullptr; };
     bool m_IsOnGround = false;
     // The shape on which the last move ended, and where it was.
     uint32_t m_GroundNumber = 0;

@@ -58,6 +58,11 @@ static void LimitAngularVelocity(SolverBody& body) {
 // step; kinematic ones can't, for they may belong to several islands.
 void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime) {
     auto* rigid = const_cast<btRigidBody*>(btRigidBody::upcast(&object));
+    const Body* carrier = rigid ? nullptr : static_cast<const Actor*>(object.getUserPointer())->GetCarrier();
+    if (carrier) {
+        AddPassenger(object, *carrier);
+        return;
+    }
     if (!rigid || rigid->isStaticObject()) {
         m_MeetsWorld = true;
         return;
@@ -87,6 +92,15 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
     body.maxAngularVelocity = owner.GetMaxAngularVelocity();
     body.remainder = owner.GetPositionRemainder();
     body.UpdateInverseInertia();
+}
+
+// What stands beside a passenger would stop at him like at a rock if he had no velocity.
+void ConstraintSolver::AddPassenger(const btCollisionObject& object, const Body& carrier) {
+    if (!m_KinematicBodies.try_emplace(&object, m_Bodies.size()).second) return;
+    SolverBody& passenger = m_Bodies.emplace_back();
+    passenger.rigid = &carrier.GetRigid();
+    passenger.pose = FromBullet(object.getWorldTransform());
+    passenger.velocity = ToFloat4(carrier.GetVelocityAt(passenger.pose.position));
 }
 
 SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {
