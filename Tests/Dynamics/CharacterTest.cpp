@@ -247,6 +247,23 @@ TEST_F(CharacterTest, StopsTheWagonFromWhichItWasSetDown) {
     EXPECT_LT(wagon.GetPose().position.z, 1.3f);
 }
 
+TEST_F(CharacterTest, IsPushedAlongByFastThinDoors) {
+    for (const float speed : {8.0f, 20.0f, 30.0f}) {
+        Body& door = AddBody(BoxGeometry{{2, 1.5f, 0.05f}}, {0, 1.6f, -4});
+        door.SetKinematic(true);
+        Make({0, 0.01f, 0});
+        Walk({0, 0, 0}, 0.1f);
+        for (int step = 1; door.GetPose().position.z < 10; ++step) {
+            door.MoveTo({{0, 1.6f, -4 + speed * 0.02f * static_cast<float>(step)}});
+            scene.Simulate(0.02f);
+            if (step % 2 == 0) Walk({0, 0, 0}, 0.04f, 0.04f);
+        }
+        Walk({0, 0, 0}, 0.1f);
+        EXPECT_GT(GetFeet().z, 10) << speed;
+        door.LeaveScene();
+    }
+}
+
 TEST_F(CharacterTest, WalksAlongAVeryLongWall) {
     const auto road = MakeTriangleMesh({{-1, 0.5f, -500}, {-1, 0.5f, 500}, {1, 0.5f, -500}, {1, 0.5f, 500}},
                                        {0, 1, 2, 2, 1, 3});

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 
 namespace PhysicsKit {
@@ -11,6 +12,8 @@ namespace PhysicsKit {
 constexpr float kGap = 0.005f;
 // How many metres a capsule may sink with the ground in one move.
 constexpr float kLongestSink = 0.25f;
+// How many metres a fast obstacle may push a capsule between two moves.
+constexpr float kLongestPush = 3;
 constexpr int kMaxSlides = 5;
 constexpr int kMaxPushes = 4;
 // In square metres. Less than this is left of a move only by rounding.
@@ -64,6 +67,7 @@ CollisionSide CapsuleController::Move(const Vector3f& displacement, float minimu
     hits.clear();
     if (!GetScene() || !IsFinite(displacement) || Magnitude(displacement) < minimumDistance) return {};
     m_Position = GetPosition();
+    FollowPushers();
     LeaveOverlaps();
     m_HighestStep = GetFeetHeight() + m_GroundAboveFeet + m_Settings.stepOffset + kGap;
 
@@ -109,6 +113,33 @@ bool CapsuleController::StandsWhereItLanded(const Shape& ground) const {
         return Magnitude(GetPosition() - place) <= m_Settings.skinWidth;
     };
     return isNear(m_Position) || isNear(carried);
+}
+
+void CapsuleController::SetPose(const Pose& pose) {
+    m_Push = {};
+    Actor::SetPose(pose);
+}
+
+// Seen from the obstacle, it is the capsule that has come closer.
+void CapsuleController::NotePusher(const Shape& pusher, const Vector3f& way) {
+    if (!m_IsObstacle(pusher) || GetCarrier() == &pusher.GetActor()) return;
+    const ShapeFilter isPusher = [&](const Shape& shape) { return &shape == &pusher; };
+    SweepHit hit;
+    if (!GetScene()->Sweep(*GetShape(), GetPosition() + m_Push + way, -way, isPusher, hit)) return;
+    // Lifts push by overlaps.
+    if (std::abs(hit.normal.y) > kSteepNormalY) return;
+    m_Push += way * (1 - hit.fraction);
+    // Who is not moved for a while stays where he is.
+    if (Magnitude(m_Push) > kLongestPush) m_Push = {};
+}
+
+void CapsuleController::FollowPushers() {
+    if (m_Push == Vector3f::zero) return;
+    const ShapeFilter isObstacle = m_IsObstacle;
+    m_IsObstacle = [&](const Shape& shape) { return shape.GetActor().StandsStill() && isObstacle(shape); };
+    std::vector<ControllerHit> hits;
+    Slide(std::exchange(m_Push, {}), hits);
+    m_IsObstacle = isObstacle;
 }
 
 // A lift or a door may have moved into the capsule since the last move, and must not push it through the

@@ -52,6 +52,11 @@ class CapsuleController final : public Actor {
     // ignored.
     CollisionSide Move(const Vector3f& displacement, float minimumDistance, std::vector<ControllerHit>& hits);
 
+    void SetPose(const Pose& pose) override;
+    // Call this after a step in which a fast obstacle has moved. The next move takes the capsule out of its
+    // way.
+    void NotePusher(const Shape& pusher, const Vector3f& way);
+
     bool IsAwake() const override { return true; }
     bool IsAttachedTo(const Actor& other) const override;
     const Body* GetCarrier() const override { return m_FindCarrier(); }
@@ -59,6 +64,7 @@ class CapsuleController final : public Actor {
  private:
     Motion GetMotion() const override { return kKinematic; }
     bool StandsWhereItLanded(const Shape& ground) const;
+    void FollowPushers();
     void LeaveOverlaps();
     float GetFeetHeight() const { return m_Position.y - m_Settings.height / 2 - m_Settings.radius; }
     bool IsWithinSlopeLimit(const Vector3f& normal) const;
@@ -79,6 +85,8 @@ class CapsuleController final : public Actor {
     ShapeFilter m_IsObstacle = [](const Shape&) { return true; };
     std::function<bool(const Rigidbody&)> m_IsCompanion = [](const Rigidbody&) { return false; };
     std::function<const Body*()> m_FindCarrier = [] { return nullptr; };
+    // How far fast obstacles have pushed the capsule since its last move.
+    Vector3f m_Push;
     bool m_IsOnGround = false;
     // The shape on which the last move ended, and where it was.
     uint32_t m_GroundNumber = 0;

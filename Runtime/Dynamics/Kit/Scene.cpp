@@ -10,6 +10,7 @@
 
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/CapsuleController.h"
 #include "Runtime/Dynamics/Kit/Carrying.h"
 #include "Runtime/Dynamics/Kit/Contacts/PairAlgorithm.h"
 #include "Runtime/Dynamics/Kit/Contacts/TouchReports.h"
@@ -196,10 +197,31 @@ void Scene::Simulate(float deltaTime) {
     m_World->dynamics.stepSimulation(deltaTime, 0);
     for (Wheel* wheel : m_Wheels) wheel->FinishStep();
     for (Body& body : m_Bodies) body.FinishStep(deltaTime);
+    PushCharacters(deltaTime);
     m_PlacedActors.Clear();
     FindTriggerTouches();
     m_Reports->Collect(m_World->dispatcher);
     BreakJoints(deltaTime);
+}
+
+// Characters move only once a frame. Until then, what is fast would have passed through them.
+void Scene::PushCharacters(float deltaTime) {
+    constexpr float kFastWay = 0.1f;  // in metres per step
+    constexpr float kMostStepsInFrame = 3;
+    for (const Actor& mover : m_PlacedActors) {
+        if (mover.IsDynamic()) continue;
+        for (const std::unique_ptr<Shape>& shape : mover.GetShapes()) {
+            if (shape->IsTrigger() || !shape->GetBulletShape()) continue;
+            AABB bounds = shape->GetBounds();
+            const Vector3f way = mover.GetDisplacement(bounds.m_Center);
+            const float length = Magnitude(way);
+            if (length < kFastWay || length > kHighestKinematicSpeed * deltaTime) continue;
+            bounds.m_Extent += Vector3f::one * (length * kMostStepsInFrame);
+            for (Actor* actor : FindMoving(bounds))
+                if (auto* character = dynamic_cast<CapsuleController*>(actor); character && actor != &mover)
+                    character->NotePusher(*shape, way);
+        }
+    }
 }
 
 void Scene::BreakJoints(float deltaTime) {

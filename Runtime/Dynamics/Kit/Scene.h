@@ -143,6 +143,7 @@ class Scene {
     // Lets the pending actors enter, so that the world is complete for a step or a query.
     World& GetCurrentWorld() const;
     void BreakJoints(float deltaTime);
+    void PushCharacters(float deltaTime);
 
     template <class Visit>
     void VisitAlongRay(const RayQuery& query, Visit visit) const;
