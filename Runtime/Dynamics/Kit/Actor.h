@@ -68,8 +68,10 @@ class Actor {
     virtual bool IsAwake() const { return false; }
     // Whether this actor, which no force moves, goes along with a dynamic one.
     virtual bool IsAttachedTo(const Actor&) const { return false; }
-    // Null unless a body takes the actor along, whose pose follows after the step.
+    // Valid during a step: null unless a body takes the actor along, whose pose follows after the step.
     virtual const Body* GetCarrier() const { return nullptr; }
+    // The carrier's velocity there at the beginning of the step.
+    virtual Vector3f GetCarrierVelocity() const { return {}; }
     bool IsDynamic() const { return GetMotion() == kDynamic; }
     // Whether nothing moves the actor, not even a script since the last step.
     bool StandsStill() const { return GetMotion() == kFixed && !m_PlacedNode.IsLinked(); }

@@ -115,6 +115,11 @@ bool CapsuleController::StandsWhereItLanded(const Shape& ground) const {
     return isNear(m_Position) || isNear(carried);
 }
 
+void CapsuleController::PrepareStep() {
+    m_Carrier = m_FindCarrier();
+    m_CarrierVelocity = m_Carrier ? m_Carrier->GetVelocityAt(GetPosition()) : Vector3f::zero;
+}
+
 void CapsuleController::SetPose(const Pose& pose) {
     m_Push = {};
     Actor::SetPose(pose);

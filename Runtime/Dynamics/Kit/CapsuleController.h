@@ -59,9 +59,15 @@ class CapsuleController final : public Actor {
 
     bool IsAwake() const override { return true; }
     bool IsAttachedTo(const Actor& other) const override;
-    const Body* GetCarrier() const override { return m_FindCarrier(); }
+    const Body* GetCarrier() const override { return m_Carrier; }
+    Vector3f GetCarrierVelocity() const override { return m_CarrierVelocity; }
+
+    // Called by the scene once the bodies are prepared for a step.
+    void PrepareStep();
 
  private:
+    friend class Scene;
+
     Motion GetMotion() const override { return kKinematic; }
     bool StandsWhereItLanded(const Shape& ground) const;
     void FollowPushers();
@@ -85,6 +91,10 @@ class CapsuleController final : public Actor {
     ShapeFilter m_IsObstacle = [](const Shape&) { return true; };
     std::function<bool(const Rigidbody&)> m_IsCompanion = [](const Rigidbody&) { return false; };
     std::function<const Body*()> m_FindCarrier = [] { return nullptr; };
+    IntrusiveListNode<CapsuleController> m_CharacterNode{this};
+    // These are valid during a step, in which several threads read them.
+    const Body* m_Carrier = nullptr;
+    Vector3f m_CarrierVelocity;
     // How far fast obstacles have pushed the capsule since its last move.
     Vector3f m_Push;
     bool m_IsOnGround = false;

@@ -193,6 +193,7 @@ void Scene::Simulate(float deltaTime) {
         // The highest count applies to all.
         if (body.IsAwake()) iterations = std::max(iterations, body.GetSolverIterations());
     }
+    for (CapsuleController& character : m_Characters) character.PrepareStep();
     solver.m_numIterations = GetSolverRounds(iterations);
     m_World->dynamics.stepSimulation(deltaTime, 0);
     for (Wheel* wheel : m_Wheels) wheel->FinishStep();
@@ -258,6 +259,8 @@ void Scene::RemoveLink(btTypedConstraint& link) {
 void Scene::AddActor(Actor& actor) {
     m_Actors.Append(actor.m_SceneNode);
     if (Body* body = dynamic_cast<Body*>(&actor)) m_Bodies.Append(body->m_BodyNode);
+    if (auto* character = dynamic_cast<CapsuleController*>(&actor))
+        m_Characters.Append(character->m_CharacterNode);
     for (const std::unique_ptr<Shape>& shape : actor.GetShapes()) RegisterShape(*shape);
 }
 
@@ -268,6 +271,7 @@ void Scene::RemoveActor(Actor& actor) {
     actor.m_PendingNode.Unlink();
     actor.m_PlacedNode.Unlink();
     if (Body* body = dynamic_cast<Body*>(&actor)) body->m_BodyNode.Unlink();
+    if (auto* character = dynamic_cast<CapsuleController*>(&actor)) character->m_CharacterNode.Unlink();
 }
 
 void Scene::AddPendingActor(Actor& actor) {

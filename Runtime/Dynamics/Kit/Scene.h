@@ -23,6 +23,7 @@ namespace PhysicsKit {
 
 class Actor;
 class Body;
+class CapsuleController;
 class Joint;
 class Shape;
 class TouchReports;
@@ -154,6 +155,7 @@ class Scene {
     mutable IntrusiveList<Actor> m_PendingActors;
     IntrusiveList<Actor> m_PlacedActors;
     IntrusiveList<Body> m_Bodies;
+    IntrusiveList<CapsuleController> m_Characters;
     std::vector<Wheel*> m_Wheels;
     std::vector<Joint*> m_Joints;
     std::vector<JointBreak> m_BrokenJoints;

@@ -58,9 +58,8 @@ static void LimitAngularVelocity(SolverBody& body) {
 // step; kinematic ones can't, for they may belong to several islands.
 void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime) {
     auto* rigid = const_cast<btRigidBody*>(btRigidBody::upcast(&object));
-    const Body* carrier = rigid ? nullptr : static_cast<const Actor*>(object.getUserPointer())->GetCarrier();
-    if (carrier) {
-        AddPassenger(object, *carrier);
+    if (!rigid && static_cast<const Actor*>(object.getUserPointer())->GetCarrier()) {
+        AddPassenger(object);
         return;
     }
     if (!rigid || rigid->isStaticObject()) {
@@ -95,12 +94,13 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
 }
 
 // What stands beside a passenger would stop at him like at a rock if he had no velocity.
-void ConstraintSolver::AddPassenger(const btCollisionObject& object, const Body& carrier) {
+void ConstraintSolver::AddPassenger(const btCollisionObject& object) {
     if (!m_KinematicBodies.try_emplace(&object, m_Bodies.size()).second) return;
     SolverBody& passenger = m_Bodies.emplace_back();
-    passenger.rigid = &carrier.GetRigid();
+    const auto& actor = *static_cast<const Actor*>(object.getUserPointer());
+    passenger.rigid = &actor.GetCarrier()->GetRigid();
     passenger.pose = FromBullet(object.getWorldTransform());
-    passenger.velocity = ToFloat4(carrier.GetVelocityAt(passenger.pose.position));
+    passenger.velocity = ToFloat4(actor.GetCarrierVelocity());
 }
 
 SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {

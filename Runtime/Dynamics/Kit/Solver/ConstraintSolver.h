@@ -16,8 +16,6 @@ struct btContactSolverInfo;
 
 namespace PhysicsKit {
 
-class Body;
-
 // Awake bodies that touch or are connected, and what acts between them. Only bodies that nothing moves,
 // static or kinematic ones, may also belong to other islands.
 struct Island {
@@ -37,7 +35,7 @@ class ConstraintSolver {
 
  private:
     void AddBody(const btCollisionObject& object, float deltaTime);
-    void AddPassenger(const btCollisionObject& object, const Body& carrier);
+    void AddPassenger(const btCollisionObject& object);
     SolverBody& FindBody(const btCollisionObject& object);
     void AddGroups(std::span<btTypedConstraint*> links);
     void HoldInTheAir(float deltaTime);
