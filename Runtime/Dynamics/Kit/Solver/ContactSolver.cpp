@@ -156,7 +156,7 @@ void ContactSolver::UpdateResponses(Patch& patch) {
         for (ImpulseLine* line :
              {&patch.normals[i], &patch.points[i].tangents[0], &patch.points[i].tangents[1]})
             *line = ImpulseLine(static_cast<const PairLine&>(*line), patch.bodies);
-    if (!patch.group) UpdateMasses(patch);
+    UpdateMasses(patch);
 }
 
 // Turns the directions to those of the coming small step's middle. Along older ones, what a fast drum takes
@@ -226,7 +226,9 @@ void ContactSolver::FindRebounds() {
                 std::max(impactSpeed * bounciness - acceleration * (smallStep / 2 - timeToImpact), 0.0f);
             patch.turningSpeeds[i] = impactSpeed * (1 + bounciness) * timeToImpact / smallStep;
         }
-        if (IsAny(patch.reboundSpeeds > Float4{})) UpdateResponses(patch);
+        // What joints hold, such as a flipper, can turn only as they let it.
+        const bool isHeld = patch.bodies.first->group || patch.bodies.second->group;
+        if (!isHeld && IsAny(patch.reboundSpeeds > Float4{})) UpdateResponses(patch);
     }
 }
 
