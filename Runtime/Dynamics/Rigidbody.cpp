@@ -286,8 +286,7 @@ void Rigidbody::MoveRotation(const Quaternionf& rotation) {
 PhysicsKit::Body& Rigidbody::GetBodyToPush(ForceMode mode) {
     PhysicsKit::Body& body = GetBody();
     const TimeManager& time = GetTimeManager();
-    if (time.GetDeltaTime() != 0 || mode == PhysicsKit::kImpulse || mode == PhysicsKit::kVelocityChange)
-        return body;
+    if (time.GetDeltaTime() != 0 || IsImpulse(mode)) return body;
     if (std::exchange(m_LastPushInPause, time.GetFrameCount()) != time.GetFrameCount()) body.ClearForces();
     return body;
 }

@@ -165,10 +165,6 @@ static bool IsPerMass(ForceMode mode) {
     return mode == kVelocityChange || mode == kAcceleration;
 }
 
-static bool IsImpulse(ForceMode mode) {
-    return mode == kImpulse || mode == kVelocityChange;
-}
-
 void Body::AddForce(const Vector3f& force, ForceMode mode) {
     if (m_IsKinematic || !IsAccepted(force)) return;
     const btVector3 push = ToBullet(IsPerMass(mode) ? force * m_Mass : force);

@@ -19,6 +19,11 @@ constexpr float kHighestKinematicSpeed = 100;
 // act at the beginning.
 enum ForceMode : int32_t { kForce, kImpulse, kVelocityChange, kAcceleration = 5, kSteadyForce = 6 };
 
+// Whether a push acts at once, and does not wait for the next step.
+constexpr bool IsImpulse(ForceMode mode) {
+    return mode == kImpulse || mode == kVelocityChange;
+}
+
 // An actor that is moved by forces or, while kinematic, by the engine, pushing what is in its way. Positions
 // and rotations are those of the actor, not of its centre of mass.
 class Body final : public Actor {
