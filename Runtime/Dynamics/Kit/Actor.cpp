@@ -90,12 +90,12 @@ void Actor::BeginDisplacement() {
 }
 
 Vector3f Actor::GetDisplacement(const Vector3f& point) const {
-    if (!m_PlacedNode.IsLinked()) return {};
+    if (!IsPlaced()) return {};
     return GetPose().TransformPoint(m_PoseInLastStep.InverseTransformPoint(point)) - point;
 }
 
 Quaternionf Actor::GetTurn() const {
-    if (!m_PlacedNode.IsLinked()) return Quaternionf::identity;
+    if (!IsPlaced()) return Quaternionf::identity;
     return GetPose().rotation * QuaternionInverse(m_PoseInLastStep.rotation);
 }
 

@@ -74,7 +74,7 @@ class Actor {
     virtual Vector3f GetCarrierVelocity() const { return {}; }
     bool IsDynamic() const { return GetMotion() == kDynamic; }
     // Whether nothing moves the actor, not even a script since the last step.
-    bool StandsStill() const { return GetMotion() == kFixed && !m_PlacedNode.IsLinked(); }
+    bool StandsStill() const { return GetMotion() == kFixed && !IsPlaced(); }
 
     uint32_t GetNumber() const { return m_Number; }
 
