@@ -121,6 +121,23 @@ TEST_F(Peers, RefuseWrongPasswordsAndExcessClients) {
     ExpectConnected(second);
 }
 
+// What the game sends in answer to the event must not be taken for the old connection, and dropped with it.
+TEST_F(Peers, AreDisconnectedByTheTimeTheyReportIt) {
+    // The moment between the two is short.
+    constexpr int kAttempts = 100;
+    StartServer(1);
+    for (int i = 0; i < kAttempts; ++i) {
+        Connect(client);
+        ExpectConnected(client);
+        server.CloseConnection(GetAddressOf(client), true);
+        while (client.GetReceiveQueue().GetCount() == 0) {
+        }
+        ASSERT_FALSE(client.IsConnected(GetAddressOf(server))) << "attempt " << i;
+        ASSERT_EQ(WaitForMessageID(client), kDisconnectionNotification);
+        ASSERT_EQ(WaitForMessageID(server), kDisconnectionNotification);
+    }
+}
+
 TEST_F(Peers, ConnectionAttemptTimesOut) {
     DatagramSocket silent;
     const SystemAddress nobody = silent.Bind();

@@ -164,8 +164,7 @@ void NetworkPeer::CloseConnection(const SystemAddress& address, bool notify) {
 void NetworkPeer::Close(PeerConnection& connection, bool notify) {
     SendQueuedMessages();
     ENetPeer* link = connection.GetLink();
-    AddEvent(kDisconnectionNotification, connection.GetAddress());
-    RemoveConnection(connection);
+    RemoveConnection(connection, kDisconnectionNotification);
     if (notify) {
         enet_peer_disconnect_later(link, kDisconnectionNotification);
     } else {
@@ -264,10 +263,14 @@ void NetworkPeer::AddEvent(MessageID eventID, const SystemAddress& sender) {
     m_Received.Push({sender, {eventID}});
 }
 
-void NetworkPeer::RemoveConnection(PeerConnection& connection) {
+void NetworkPeer::RemoveConnection(PeerConnection& connection, std::optional<MessageID> eventID) {
+    const SystemAddress address = connection.GetAddress();
     connection.GetLink()->data = nullptr;
-    if (connection.IsEstablished()) m_Outgoing.RemoveReceiver(connection.GetAddress());
+    if (connection.IsEstablished()) m_Outgoing.RemoveReceiver(address);
     std::erase_if(m_Connections, [&](const auto& entry) { return entry.get() == &connection; });
+    // Last: the game may answer the event at once, and what it then sent over the old connection would be
+    // lost.
+    if (eventID) AddEvent(*eventID, address);
 }
 
 void NetworkPeer::DropLink(ENetPeer& link, MessageID reason) {
@@ -344,16 +347,15 @@ void NetworkPeer::HandleNewLink(ENetPeer& link) {
 // The reason comes from the other side, and may be any number. The game is not notified of a client that
 // never logged in.
 void NetworkPeer::HandleLostLink(PeerConnection& connection, uint32_t reason) {
+    std::optional<MessageID> eventID;
     if (connection.IsEstablished()) {
-        AddEvent(reason == kDisconnectionNotification ? kDisconnectionNotification : kConnectionLost,
-                 connection.GetAddress());
+        eventID = reason == kDisconnectionNotification ? kDisconnectionNotification : kConnectionLost;
     } else if (!connection.IsIncoming()) {
         const bool isRefusal = reason == kNoFreeIncomingConnections || reason == kPublicKeyMismatch ||
                                reason == kConnectionBanned || reason == kInvalidPassword;
-        AddEvent(isRefusal ? static_cast<MessageID>(reason) : kConnectionAttemptFailed,
-                 connection.GetAddress());
+        eventID = isRefusal ? static_cast<MessageID>(reason) : kConnectionAttemptFailed;
     }
-    RemoveConnection(connection);
+    RemoveConnection(connection, eventID);
 }
 
 void NetworkPeer::HandleMessage(PeerConnection& connection, std::span<const uint8_t> message) {
@@ -419,7 +421,7 @@ void NetworkPeer::DecideOnClient(PeerConnection& client, BitStream answer) {
     if (isPasswordRight && old->IsEstablished()) DropLink(*old->GetLink(), kConnectionLost);
     const bool isFull = !HasRoom();
     if (isFull || !isPasswordRight) {
-        RemoveConnection(client);
+        RemoveConnection(client, std::nullopt);
         enet_peer_disconnect(&link, isFull ? kNoFreeIncomingConnections : kInvalidPassword);
         return;
     }

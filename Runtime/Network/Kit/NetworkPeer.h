@@ -103,7 +103,7 @@ class NetworkPeer {
     void HandleClockMessage(PeerConnection& connection, std::span<const uint8_t> message);
     void CheckConnections();
     void Close(PeerConnection& connection, bool notify);
-    void RemoveConnection(PeerConnection& connection);
+    void RemoveConnection(PeerConnection& connection, std::optional<MessageID> eventID);
     void AddEvent(MessageID eventID, const SystemAddress& sender);
     bool HandleDatagram(const SystemAddress& sender, std::string_view datagram);
     void SendDatagram(const SystemAddress& receiver, std::string_view datagram);
