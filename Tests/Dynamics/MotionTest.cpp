@@ -661,8 +661,8 @@ TEST_F(MotionTest, FlushSlabsActAsOneSurface) {
     };
     const Geometry cube = BoxGeometry{{0.5f, 0.5f, 0.5f}};
     for (const float speed : {1.0f, 3.0f, 12.0f}) {
-        for (const Geometry& geometry :
-             {cube, Geometry(SphereGeometry{0.5f}), Geometry(CapsuleGeometry{0.5f, 0})})
+        for (const Geometry& geometry : {cube, Geometry(SphereGeometry{0.5f}),
+                                         Geometry(CapsuleGeometry{0.5f, 0}), MakeMeshBox({0.5f, 0.5f, 0.5f})})
             slide(geometry, speed, kBoxes);
         slide(cube, speed, kMeshes);
     }

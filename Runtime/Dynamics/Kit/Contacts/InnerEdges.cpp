@@ -195,13 +195,14 @@ void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
     std::vector<Member> members;
     const auto add = [&](PairContacts& pair, const PairContacts::Side& body,
                          const PairContacts::Side& ground) {
-        if (body.IsFixed()) return;
+        // What slides over something fixed has inner edges of its own if it is a mesh.
+        if (body.IsFixed() && ground.solid) return;
         GroundPair member{&pair, &body, &ground};
-        const bool hasEdges = !ground.solid || ground.solid->GetRadius() == 0;
-        const bool isHeld = ground.IsFixed() || (hasEdges && IsHeld(member));
-        member.isLoose = !isHeld && hasEdges && IsPassed(member);
+        const bool mayContinue = !body.IsFixed() && (!ground.solid || ground.solid->GetRadius() == 0);
+        const bool isHeld = ground.IsFixed() || (mayContinue && IsHeld(member));
+        member.isLoose = !isHeld && mayContinue && IsPassed(member);
         const bool isShared = isHeld || member.isLoose;
-        if (!isShared && !ground.object->getCollisionShape()->isCompound()) return;
+        if (!isShared && ground.solid && !ground.object->getCollisionShape()->isCompound()) return;
         const int groundIndex = isShared ? -1 : ground.object->getWorldArrayIndex();
         members.push_back({member, {body.object->getWorldArrayIndex(), groundIndex}});
     };
