@@ -599,6 +599,15 @@ TEST_F(ColliderTest, CharactersKeepTheirPositionAndSettings) {
     CharacterController::UpdateControllers();
     EXPECT_TRUE(IsNear(transform.GetPosition(), {3, 4, 0}));
 
+    // A door that is made beside him does not come from the middle of the world.
+    transform.SetPosition({0, 0, 0});
+    Transform& door = Make({0, 0, 1});
+    Add<BoxCollider>(door).SetSize({4, 4, 0.1f});
+    Add<Rigidbody>(door).SetIsKinematic(true);
+    Step();
+    character.Move({0, 0, 0.01f});
+    EXPECT_TRUE(IsNear(transform.GetPosition(), {0, 0, 0.01f}));
+
     character.SetDetectCollisions(false);
     character.SetSlopeLimit(45);
     transform.GetGameObject()->BecomeInactive(kDeactivate);
