@@ -248,19 +248,59 @@ TEST_F(CharacterTest, StopsTheWagonFromWhichItWasSetDown) {
 }
 
 TEST_F(CharacterTest, IsPushedAlongByFastThinDoors) {
+    const Geometry panel = BoxGeometry{{2, 1.5f, 0.05f}};
+    const auto getPose = [](float way) { return Pose{{0, 1.6f, way - 4}}; };
     for (const float speed : {8.0f, 20.0f, 30.0f}) {
-        Body& door = AddBody(BoxGeometry{{2, 1.5f, 0.05f}}, {0, 1.6f, -4});
+        Body& door = AddBody(panel, getPose(0).position);
         door.SetKinematic(true);
         Make({0, 0.01f, 0});
         Walk({0, 0, 0}, 0.1f);
         for (int step = 1; door.GetPose().position.z < 10; ++step) {
-            door.MoveTo({{0, 1.6f, -4 + speed * 0.02f * static_cast<float>(step)}});
+            door.MoveTo(getPose(speed * 0.02f * static_cast<float>(step)));
             scene.Simulate(0.02f);
             if (step % 2 == 0) Walk({0, 0, 0}, 0.04f, 0.04f);
         }
         Walk({0, 0, 0}, 0.1f);
         EXPECT_GT(GetFeet().z, 10) << speed;
         door.LeaveScene();
+
+        // Scripts may move it by its transform, before or after the character.
+        for (const bool isFirst : {true, false}) {
+            Actor& wall = AddFixed(panel, getPose(0));
+            Place({0, 0.01f, 0});
+            for (int frame = 1; wall.GetPose().position.z < 10; ++frame) {
+                if (!isFirst) Walk({0, 0, 0}, 0.02f, 0.02f);
+                wall.SetPose(getPose(speed * 0.02f * static_cast<float>(frame)));
+                if (isFirst) Walk({0, 0, 0}, 0.02f, 0.02f);
+                scene.Simulate(0.02f);
+            }
+            Walk({0, 0, 0}, 0.02f, 0.02f);
+            EXPECT_GT(GetFeet().z, 10) << speed << ", " << isFirst;
+            wall.LeaveScene();
+        }
+    }
+}
+
+TEST_F(CharacterTest, IsSweptAlongByABarThatTurnsUnlessItWaits) {
+    const auto getPose = [](int step) {
+        const float angle = 0.1f * static_cast<float>(8 - step);
+        return Pose{{0, 1.1f, 0}, QuaternionFromAxisAngle(Vector3f::yAxis, angle)};
+    };
+    for (const bool isWaiting : {false, true}) {
+        Body& bar = AddBody(BoxGeometry{{5, 1, 0.1f}}, {});
+        bar.SetKinematic(true);
+        bar.SetPose(getPose(0));
+        Make({3, 0.01f, 0});
+        Walk({0, 0, 0}, 0.1f);
+        if (isWaiting) Simulate(0.5f);
+        for (int step = 1; step <= 16; ++step) {
+            bar.MoveTo(getPose(step));
+            scene.Simulate(0.02f);
+            if (!isWaiting && step % 2 == 0) Walk({0, 0, 0}, 0.04f, 0.04f);
+        }
+        Walk({0, 0, 0}, 0.04f, 0.04f);
+        EXPECT_EQ(GetFeet().z > 2, !isWaiting) << GetFeet().z;
+        bar.LeaveScene();
     }
 }
 

@@ -12,8 +12,10 @@ namespace PhysicsKit {
 constexpr float kGap = 0.005f;
 // How many metres a capsule may sink with the ground in one move.
 constexpr float kLongestSink = 0.25f;
-// How many metres a fast obstacle may push a capsule between two moves.
-constexpr float kLongestPush = 3;
+// In seconds. Who has not been moved for longer stays where he is.
+constexpr float kLongestFrame = 0.25f;
+// In metres. What comes from further away at once has jumped.
+constexpr float kLongestPush = 2;
 constexpr int kMaxSlides = 5;
 constexpr int kMaxPushes = 4;
 // In square metres. Less than this is left of a move only by rounding.
@@ -40,7 +42,7 @@ static CapsuleGeometry MakeGeometry(const ControllerSettings& settings) {
 
 CapsuleController::CapsuleController(const Vector3f& position, const ControllerSettings& settings,
                                      Collider* collider, uint32_t layer)
-    : Actor(Pose{position}), m_Settings(settings), m_Position(position) {
+    : Actor(Pose{position}), m_Settings(settings), m_Position(position), m_PositionInLastStep(position) {
     ShapeDescription description;
     description.geometry = MakeGeometry(settings);
     description.collider = collider;
@@ -66,8 +68,8 @@ CollisionSide CapsuleController::Move(const Vector3f& displacement, float minimu
                                       std::vector<ControllerHit>& hits) {
     hits.clear();
     if (!GetScene() || !IsFinite(displacement) || Magnitude(displacement) < minimumDistance) return {};
-    m_Position = GetPosition();
-    FollowPushers();
+    m_Position = GetPosition() + m_Push;
+    m_IdleTime = 0;
     LeaveOverlaps();
     m_HighestStep = GetFeetHeight() + m_GroundAboveFeet + m_Settings.stepOffset + kGap;
 
@@ -125,26 +127,31 @@ void CapsuleController::SetPose(const Pose& pose) {
     Actor::SetPose(pose);
 }
 
-// Seen from the obstacle, it is the capsule that has come closer.
-void CapsuleController::NotePusher(const Shape& pusher, const Vector3f& way) {
-    if (!m_IsObstacle(pusher) || GetCarrier() == &pusher.GetActor()) return;
+void CapsuleController::NotePusher(const Shape& pusher) {
+    const Actor& mover = pusher.GetActor();
+    if (m_IdleTime > kLongestFrame || !m_IsObstacle(pusher) || GetCarrier() == &mover) return;
+    const Vector3f moved = mover.GetDisplacement(m_PositionInLastStep);
+    if (Magnitude(moved) < kFastWay) return;
+    // Seen from the obstacle, it is the capsule that has moved.
+    const Vector3f start = m_PositionInLastStep + moved, way = GetPosition() + m_Push - start;
     const ShapeFilter isPusher = [&](const Shape& shape) { return &shape == &pusher; };
     SweepHit hit;
-    if (!GetScene()->Sweep(*GetShape(), GetPosition() + m_Push + way, -way, isPusher, hit)) return;
+    if (Magnitude(way) > kLongestPush || !GetScene()->Sweep(*GetShape(), start, way, isPusher, hit)) return;
     // Lifts push by overlaps.
     if (std::abs(hit.normal.y) > kSteepNormalY) return;
-    m_Push += way * (1 - hit.fraction);
-    // Who is not moved for a while stays where he is.
-    if (Magnitude(m_Push) > kLongestPush) m_Push = {};
-}
-
-void CapsuleController::FollowPushers() {
-    if (m_Push == Vector3f::zero) return;
     const ShapeFilter isObstacle = m_IsObstacle;
     m_IsObstacle = [&](const Shape& shape) { return shape.GetActor().StandsStill() && isObstacle(shape); };
+    const Vector3f lastMove = std::exchange(m_Position, GetPosition() + m_Push);
     std::vector<ControllerHit> hits;
-    Slide(std::exchange(m_Push, {}), hits);
+    Slide(-way * (1 - hit.fraction), hits);
+    m_Push = std::exchange(m_Position, lastMove) - GetPosition();
     m_IsObstacle = isObstacle;
+}
+
+void CapsuleController::FinishStep(float deltaTime) {
+    m_IdleTime += deltaTime;
+    if (m_IdleTime > kLongestFrame) m_Push = {};
+    m_PositionInLastStep = GetPosition() + m_Push;
 }
 
 // A lift or a door may have moved into the capsule since the last move, and must not push it through the
@@ -158,6 +165,13 @@ void CapsuleController::LeaveOverlaps() {
         if (isNew && dynamic_cast<const CapsuleController*>(&shape.GetActor())) return false;
         return (!shape.GetActor().IsDynamic() || IsAttachedTo(shape.GetActor())) && isObstacle(shape);
     };
+    if (GetScene()->GetWayOut(*GetShape(), m_Position, pushes) == Vector3f::zero) return;
+    // The shortest way out may lead through what a script has just moved into the capsule.
+    const Vector3f toCap{0, m_Settings.height / 2, 0};
+    std::vector<Shape*> movers;
+    GetScene()->FindOverlaps(m_Position - toCap, m_Position + toCap, m_Settings.radius, kAllLayers, movers);
+    for (const Shape* mover : movers) NotePusher(*mover);
+    m_Position = GetPosition() + m_Push;
     // What the capsule is in does not stop it on its way out.
     m_IsObstacle = [&](const Shape& shape) {
         const auto isShape = [&](const Shape& other) { return &other == &shape; };

@@ -6,6 +6,9 @@
 
 namespace PhysicsKit {
 
+// What has moved by less between two steps, in metres, pushes a capsule by overlapping it.
+constexpr float kFastWay = 0.1f;
+
 // The sides of the capsule that collided during a move.
 enum CollisionSide : uint32_t { kSides = 1, kAbove = 2, kBelow = 4 };
 
@@ -55,7 +58,7 @@ class CapsuleController final : public Actor {
     void SetPose(const Pose& pose) override;
     // Call this after a step in which a fast obstacle has moved. The next move takes the capsule out of its
     // way.
-    void NotePusher(const Shape& pusher, const Vector3f& way);
+    void NotePusher(const Shape& pusher);
 
     bool IsAwake() const override { return true; }
     bool IsAttachedTo(const Actor& other) const override;
@@ -64,13 +67,14 @@ class CapsuleController final : public Actor {
 
     // Called by the scene once the bodies are prepared for a step.
     void PrepareStep();
+    // Called by the scene once the pushers are noted.
+    void FinishStep(float deltaTime);
 
  private:
     friend class Scene;
 
     Motion GetMotion() const override { return kKinematic; }
     bool StandsWhereItLanded(const Shape& ground) const;
-    void FollowPushers();
     void LeaveOverlaps();
     float GetFeetHeight() const { return m_Position.y - m_Settings.height / 2 - m_Settings.radius; }
     bool IsWithinSlopeLimit(const Vector3f& normal) const;
@@ -97,6 +101,10 @@ class CapsuleController final : public Actor {
     Vector3f m_CarrierVelocity;
     // How far fast obstacles have pushed the capsule since its last move.
     Vector3f m_Push;
+    // Where that had taken it after the last step.
+    Vector3f m_PositionInLastStep;
+    // In seconds since the last move.
+    float m_IdleTime = 0;
     bool m_IsOnGround = false;
     // The shape on which the last move ended, and where it was.
     uint32_t m_GroundNumber = 0;

@@ -16,6 +16,7 @@
 #include "Runtime/Dynamics/Kit/Contacts/TouchReports.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Kit/Solver/ConstraintSolver.h"
+#include "Runtime/Dynamics/Kit/Solver/JointCoordinates.h"
 #include "Runtime/Dynamics/Kit/Wheel.h"
 #include "Runtime/Dynamics/Kit/World.h"
 #include "Runtime/Math/AABB.h"
@@ -207,22 +208,23 @@ void Scene::Simulate(float deltaTime) {
 
 // Characters move only once a frame. Until then, what is fast would have passed through them.
 void Scene::PushCharacters(float deltaTime) {
-    constexpr float kFastWay = 0.1f;  // in metres per step
     constexpr float kMostStepsInFrame = 3;
     for (const Actor& mover : m_PlacedActors) {
         if (mover.IsDynamic()) continue;
         for (const std::unique_ptr<Shape>& shape : mover.GetShapes()) {
             if (shape->IsTrigger() || !shape->GetBulletShape()) continue;
             AABB bounds = shape->GetBounds();
-            const Vector3f way = mover.GetDisplacement(bounds.m_Center);
-            const float length = Magnitude(way);
-            if (length < kFastWay || length > kHighestKinematicSpeed * deltaTime) continue;
+            const float turn = Magnitude(ToRotationVector(mover.GetTurn()));
+            const float length =
+                Magnitude(mover.GetDisplacement(bounds.m_Center)) + turn * Magnitude(bounds.m_Extent);
+            if (length < kFastWay) continue;
             bounds.m_Extent += Vector3f::one * (length * kMostStepsInFrame);
             for (Actor* actor : FindMoving(bounds))
                 if (auto* character = dynamic_cast<CapsuleController*>(actor); character && actor != &mover)
-                    character->NotePusher(*shape, way);
+                    character->NotePusher(*shape);
         }
     }
+    for (CapsuleController& character : m_Characters) character.FinishStep(deltaTime);
 }
 
 void Scene::BreakJoints(float deltaTime) {
