@@ -243,6 +243,18 @@ TEST_F(VehicleTest, WakesUpWhenItsGroundChanges) {
     Simulate(1);
 
     ASSERT_TRUE(car.IsSleeping());
+    Body& lift = AddBody(BoxGeometry{{5, 0.5f, 5}}, {0, -2, 0});
+    lift.SetKinematic(true);
+    for (int step = 1; step <= 50; ++step) {
+        lift.MoveTo({{0, -2 + 0.016f * static_cast<float>(step), 0}});
+        scene.Simulate(0.02f);
+    }
+    EXPECT_NEAR(car.GetPose().position.y, height - 0.7f, 0.03f)
+        << "on a lift that came up through the ground";
+    lift.LeaveScene();
+    Simulate(4);
+
+    ASSERT_TRUE(car.IsSleeping());
     for (const auto& shape : car.GetShapes())
         if (shape->GetWheel()) Shape::SetIgnoresCollision(*shape, *ground.GetShapes()[0], true);
     Simulate(2);

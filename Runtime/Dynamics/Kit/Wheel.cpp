@@ -67,13 +67,20 @@ void Wheel::ForgetGround(const Shape& ground) {
 void Wheel::WakeVehicleNear(const AABB& bounds) {
     Body* vehicle = GetVehicle();
     if (!vehicle || !vehicle->IsSleeping()) return;
-    const float reach = settings.radius + settings.suspensionTravel;
+    const float reach = GetReach();
     if (AABB::SqrDistance(m_Shape.GetWorldPose().position, bounds) <= reach * reach) vehicle->WakeUp();
 }
 
+// Whether the ground no longer bears the wheel, or a body moves below it.
 bool Wheel::HasGroundChanged() const {
-    const Shape* ground = m_Contact.shape;
-    return ground && (ground->GetActor().IsAwake() || !Shape::MayCollide(m_Shape, *ground));
+    const Pose pose = m_Shape.GetWorldPose();
+    const Vector3f toGround = QuaternionRotateVector(pose.rotation, {0, -GetReach() / 2, 0});
+    const auto isMovingBody = [&](const Actor* actor) {
+        return actor != &GetActor() && actor->IsAwake() && dynamic_cast<const Body*>(actor);
+    };
+    return (m_Contact.shape && !Shape::MayCollide(m_Shape, *m_Contact.shape)) ||
+           std::ranges::any_of(GetActor().GetScene()->FindMoving({pose.position + toGround, Abs(toGround)}),
+                               isMovingBody);
 }
 
 void Wheel::PrepareStep(float deltaTime) {
@@ -105,7 +112,7 @@ const Shape* Wheel::FindGround(const Body& vehicle, float deltaTime) {
     const Vector3f down = QuaternionRotateVector(pose.rotation, -Vector3f::yAxis);
     const Vector3f velocity =
         vehicle.GetVelocityAt(pose.position) + vehicle.GetScene()->GetGravity() * deltaTime;
-    const float reach = settings.radius + settings.suspensionTravel;
+    const float reach = GetReach();
     RayQuery query{{pose.position, down}, reach + std::max(Dot(velocity, down), 0.0f) * deltaTime};
     query.caster = &m_Shape;
     RayHit hit;

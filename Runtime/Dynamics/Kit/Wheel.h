@@ -89,6 +89,8 @@ class Wheel final : private Constraint {
     void OnSolved(const BodyPair& bodies, std::span<const Row> rows, float deltaTime) override;
 
     Body* GetVehicle() const;
+    // From its middle to where it touches the ground with its suspension extended.
+    float GetReach() const { return settings.radius + settings.suspensionTravel; }
     float GetInertia() const { return settings.mass * settings.radius * settings.radius / 2; }
     // Of the motor, beyond what the brake holds.
     float GetDriveTorque() const;
