@@ -2,6 +2,7 @@
 
 #include "Runtime/Animation/Animation.h"
 #include "Runtime/Animation/AnimationState.h"
+#include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Rigidbody.h"
@@ -35,6 +36,10 @@ static void SerializeState(Rigidbody& rigidbody, BitstreamPacker& packer) {
     rigidbody.SetRotation(QuaternionNormalize(rotation));
     rigidbody.GetBody().SetVelocity(velocity);
     rigidbody.GetBody().SetAngularVelocity(angularVelocity);
+    // While this player has paused the game, no step shows where the others are.
+    if (GetTimeManager().GetTimeScale() > 0) return;
+    const PhysicsMovesTransforms guard;
+    rigidbody.WriteBackPose();
 }
 
 static void SerializeState(Transform& transform, BitstreamPacker& packer) {

@@ -163,6 +163,13 @@ TEST_F(NetworkTest, RigidbodyStateArrivesWholeOrNotAtAll) {
     EXPECT_NEAR(std::abs(target.GetRotation().y), 1, 1e-5);
     EXPECT_EQ(target.GetBody().GetVelocity(), (Vector3f{4, 5, 6}));
     EXPECT_EQ(target.GetBody().GetAngularVelocity(), (Vector3f{0, 2, 0}));
+    // A step moves the transform, but while the game is paused there is none.
+    const Transform& shown = *FindSibling<Transform>(target);
+    EXPECT_EQ(shown.GetPosition(), Vector3f::zero);
+    GetTimeManager().SetTimeScale(0);
+    CopyState(source, target, 0);
+    GetTimeManager().SetTimeScale(1);
+    EXPECT_EQ(shown.GetPosition(), (Vector3f{1, 2, 3}));
     for (Rigidbody* body : {&source, &target}) DestroyObjectNow(body->GetGameObject());
     physics->RecreateSceneIfEmpty();
     DestroyObjectNow(physics);
