@@ -1,11 +1,14 @@
 #include "Runtime/Dynamics/CharacterController.h"
 
+#include <algorithm>
+
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/ColliderSize.h"
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/CapsuleController.h"
+#include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
 #include "Runtime/Dynamics/Rigidbody.h"
 #include "Runtime/Math/FloatConversion.h"
@@ -75,14 +78,15 @@ void CharacterController::CreateShape() {
         m_Controller.reset();
         return;
     }
-    // A rope that is tied to the body beside the character may end within his capsule.
     const auto isTied = [this](const Rigidbody* body) {
         const Rigidbody* own = FindSibling<Rigidbody>(*this);
         return own && body && own->IsJoinedTo(*body);
     };
+    // A rope that is tied to the body beside the character may end within his capsule. The deck to which he
+    // is tied does not.
     m_Controller->SetObstacleFilter([this, isTied](const PhysicsKit::Shape& shape) {
         return !FindSibling<Transform>(*shape.GetCollider())->IsChildOf(&GetTransform()) &&
-               !isTied(shape.GetActor().GetRigidbody());
+               !(isTied(shape.GetActor().GetRigidbody()) && IsInMiddle(shape));
     });
     m_Controller->SetCompanionTest([this, isTied](const Rigidbody& body) {
         const Transform& other = *FindSibling<Transform>(body);
@@ -97,6 +101,16 @@ void CharacterController::CreateShape() {
     OnEventInterestChanged(gameObject.GetEventInterestMask());
     m_Controller->EnterScene(GetPhysicsScene());
     GetActiveControllers().Append(m_ActiveNode);
+}
+
+// Whether a shape reaches into the inner half of the capsule.
+bool CharacterController::IsInMiddle(const PhysicsKit::Shape& shape) const {
+    const PhysicsKit::ControllerSettings settings = GetSettings();
+    const Vector3f middle = m_Controller->GetPosition(), toCap{0, settings.height / 2, 0};
+    std::vector<PhysicsKit::Shape*> shapes;
+    m_Controller->GetScene()->FindOverlaps(middle - toCap, middle + toCap, settings.radius / 2,
+                                           PhysicsKit::kAllLayers, shapes);
+    return std::ranges::find(shapes, &shape) != shapes.end();
 }
 
 void CharacterController::ReleaseShape() {

@@ -62,6 +62,7 @@ class CharacterController : public Collider {
 
  private:
     PhysicsKit::ControllerSettings GetSettings() const;
+    bool IsInMiddle(const PhysicsKit::Shape& shape) const;
     void ApplySettings();
     template <class T>
     void Set(T& setting, const T& value) {

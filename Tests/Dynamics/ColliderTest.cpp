@@ -677,6 +677,13 @@ TEST_F(ColliderTest, CharactersTowHeavyLoads) {
     EXPECT_TRUE(IsNear(sledge.GetPosition(), {0, 0, 0}, 0.1f));
     EXPECT_TRUE(IsNear(rope.GetPosition(), {2.5f, 0, 0}, 0.1f));
     EXPECT_FALSE(body.GetIsKinematic());
+
+    Transform& wall = Make({4, 0, 0});
+    Add<BoxCollider>(wall);
+    Add<Rigidbody>(wall).SetIsKinematic(true);
+    Add<Orvel::FixedJoint>(hero).SetConnectedBody(FindSibling<Rigidbody>(wall));
+    character.Move({4, 0, 0});
+    EXPECT_NEAR(hero.GetPosition().x, 3.2f, 0.01f) << "at the wall to which he is tied";
 }
 
 TEST_F(ColliderTest, CharactersWithCollidersDoNotStopTheirRaft) {
