@@ -851,12 +851,15 @@ TEST_F(MotionTest, NothingFallsThroughThinGround) {
 }
 
 // Scripts make things where a ray has hit, and rounding decides on which side of the surface their middle is.
-TEST_F(MotionTest, WhatIsMadeOnAMeshLeavesItByTheFront) {
+TEST_F(MotionTest, WhatIsMadeOnASurfaceLeavesItByTheFront) {
     AddFixed(MakeGrid(60, 1));
     // Right beside the seams of slabs, some in one mesh.
     constexpr Vector3f kHalfSlab{1, 0.5f, 1};
     AddFixed(MakeMeshBox(kHalfSlab, {{99, -0.5f, 0}, {101, -0.5f, 0}}));
-    for (const float x : {199.0f, 201.0f}) AddFixed(MakeMeshBox(kHalfSlab), {{x, -0.5f, 0}});
+    for (const float x : {-1.0f, 1.0f}) {
+        AddFixed(MakeMeshBox(kHalfSlab), {{200 + x, -0.5f, 0}});
+        AddFixed(BoxGeometry{kHalfSlab}, {{300 + x, -0.5f, 0}});
+    }
     const std::pair<Geometry, float> things[] = {{BoxGeometry{{0.5f, 0.5f, 0.5f}}, 0.5f},
                                                  {BoxGeometry{{0.5f, 0.03f, 0.2f}}, 0.03f},
                                                  {SphereGeometry{0.5f}, 0.5f},
@@ -865,7 +868,9 @@ TEST_F(MotionTest, WhatIsMadeOnAMeshLeavesItByTheFront) {
                                   {0.3f, 0, 0.1f},
                                   {0.3f, 1e-4f, 0.1f},
                                   {100.0001f, 0, 0.1f},
-                                  {200.0001f, 0, 0.1f}}) {
+                                  {200.0001f, 0, 0.1f},
+                                  {300, 0, 0.1f},
+                                  {300.03f, -0.01f, 0.1f}}) {
         for (const auto& [geometry, halfHeight] : things) {
             Body& body = AddBody(geometry, place);
             Simulate(1);

@@ -132,6 +132,40 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     return false;
 }
 
+static bool IsFixedBlock(const PairContacts::Side& side) {
+    return side.IsFixed() && side.solid && side.solid->GetRadius() == 0;
+}
+
+static bool IsInside(const PairContacts::Side& block, const btVector3& point) {
+    const PlacedSolid solid{*block.solid, block.pose};
+    return std::ranges::none_of(block.solid->GetFaces(), [&](const Face& face) {
+        const btVector3 normal = block.pose.getBasis() * face.normal;
+        return normal.dot(point) > solid.GetExtent(normal) + kSamePlace;
+    });
+}
+
+// Scripts make things in floors of several blocks. The way out leads up then, and not through the side of a
+// block where the next one covers it.
+static void LeaveByTheTop(const std::vector<GroundPair>& pairs) {
+    for (const GroundPair& pair : pairs) {
+        if (!IsFixedBlock(*pair.ground)) continue;
+        const auto isCovered = [&](const Contact& contact) {
+            return contact.distance < -kResting && std::ranges::any_of(pairs, [&](const GroundPair& other) {
+                       return other.ground->shape != pair.ground->shape && IsFixedBlock(*other.ground) &&
+                              IsInside(*other.ground, pair.Turn(contact).pointOnSecond);
+                   });
+        };
+        std::vector<Contact>& contacts = pair.source->contacts;
+        const btVector3 up = -btRigidBody::upcast(pair.body->object)->getGravity();
+        if (up.isZero() || !std::ranges::all_of(contacts, isCovered)) continue;
+        for (Contact& contact : contacts) {
+            Touch touch{pair, pair.Turn(contact)};
+            TurnTo(touch.GetFace(up), pair.body->solid ? pair.body->solid->GetRadius() : 0, touch.contact);
+            contact = pair.Turn(touch.contact);
+        }
+    }
+}
+
 // Takes the pairs of a body with what may be one surface for it.
 static void CorrectGroup(const std::vector<GroundPair>& pairs) {
     // Neither a solid nor a flat part of a mesh has inner edges.
@@ -140,6 +174,7 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
         return contact.triangleNormal == contact.normal && contact.normal == contacts[0].normal;
     };
     if (pairs.size() == 1 && (pairs[0].ground->solid || std::ranges::all_of(contacts, isFlat))) return;
+    LeaveByTheTop(pairs);
     std::vector<Touch> touches;
     for (const GroundPair& pair : pairs) {
         for (const Contact& contact : pair.source->contacts) touches.push_back({pair, pair.Turn(contact)});
