@@ -94,8 +94,6 @@ void Rigidbody::Create(bool isInScene) {
         ReleaseShapes();
     }
     if (isInScene) {
-        // In the scene, it would seem to arrive from its last place, or from the middle of the world.
-        if (HasTransform()) SyncActorPose();
         m_Body->EnterScene(GetPhysicsScene());
         OnEventInterestChanged(GetGameObject()->GetEventInterestMask());
     } else {

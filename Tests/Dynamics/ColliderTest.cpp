@@ -599,14 +599,17 @@ TEST_F(ColliderTest, CharactersKeepTheirPositionAndSettings) {
     CharacterController::UpdateControllers();
     EXPECT_TRUE(IsNear(transform.GetPosition(), {3, 4, 0}));
 
-    // A door that is made beside him does not come from the middle of the world.
-    transform.SetPosition({0, 0, 0});
-    Transform& door = Make({0, 0, 1});
-    Add<BoxCollider>(door).SetSize({4, 4, 0.1f});
-    Add<Rigidbody>(door).SetIsKinematic(true);
-    Step();
-    character.Move({0, 0, 0.01f});
-    EXPECT_TRUE(IsNear(transform.GetPosition(), {0, 0, 0.01f}));
+    // A door that is made and then placed beside him has not come through him.
+    for (const bool hasBody : {false, true}) {
+        transform.SetPosition({0, 0, 0});
+        Transform& door = Make({0, 0, -1});
+        Add<BoxCollider>(door).SetSize({4, 4, 0.1f});
+        if (hasBody) Add<Rigidbody>(door).SetIsKinematic(true);
+        door.SetPosition({0, 0, 1});
+        Step();
+        character.Move({0, 0, 0.01f});
+        EXPECT_TRUE(IsNear(transform.GetPosition(), {0, 0, 0.01f})) << hasBody;
+    }
 
     character.SetDetectCollisions(false);
     character.SetSlopeLimit(45);

@@ -34,6 +34,7 @@ void Actor::EnterScene(Scene& scene) {
     if (m_Scene == &scene) return;
     LeaveScene();
     m_Scene = &scene;
+    m_FirstStep = scene.GetStepCount();
     scene.AddActor(*this);
     RequestEnterWorld();
 }
@@ -77,6 +78,7 @@ void Actor::SetPose(const Pose& pose) {
     if (m_Scene) m_Scene->WakeAround(*m_Object);
     m_Object->setWorldTransform(ToBullet(pose * m_Frame));
     m_Object->setInterpolationWorldTransform(m_Object->getWorldTransform());
+    if (IsNew()) m_PoseInLastStep = pose;
     if (!IsInWorld()) return;
     m_Scene->UpdateBounds(*m_Object);
     m_Scene->WakeAround(*m_Object);
@@ -124,6 +126,10 @@ void Actor::ChangeShape(const Shape& shape, const std::function<void()>& change)
     ORVEL_ASSERT(&shape.GetActor() == this);
     OnShapeChanging(shape);
     ChangeOutsideOfWorld(change);
+}
+
+bool Actor::IsNew() const {
+    return m_Scene && m_FirstStep == m_Scene->GetStepCount();
 }
 
 bool Actor::IsInWorld() const {

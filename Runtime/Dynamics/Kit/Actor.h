@@ -98,6 +98,9 @@ class Actor {
     // Moves the trigger objects to the actor's pose.
     void PlaceTriggers();
 
+    // Whether no step has passed since the actor entered the scene. Scripts make things at the origin and
+    // place them thereafter, which is no way that they have gone.
+    bool IsNew() const;
     // Call this before each move that no force causes.
     void BeginDisplacement();
     // Leaves behind what the actor has touched before SetPose.
@@ -123,6 +126,7 @@ class Actor {
     IntrusiveListNode<Actor> m_PlacedNode{this};
     Pose m_PoseInLastStep;
     const uint32_t m_Number;
+    uint32_t m_FirstStep = 0;
     ContactEvent m_ContactEvents = kNoContactEvents;
     bool m_DetectsCollisions = true;
     Pose m_Frame;

@@ -125,13 +125,14 @@ void CapsuleController::PrepareStep() {
 void CapsuleController::SetPose(const Pose& pose) {
     m_Push = {};
     Actor::SetPose(pose);
+    if (IsNew()) m_PositionInLastStep = GetPosition();
 }
 
 void CapsuleController::NotePusher(const Shape& pusher) {
     const Actor& mover = pusher.GetActor();
     if (m_IdleTime > kLongestFrame || !m_IsObstacle(pusher) || GetCarrier() == &mover) return;
     const Vector3f moved = mover.GetDisplacement(m_PositionInLastStep);
-    if (Magnitude(moved) < kFastWay) return;
+    if (Magnitude(moved) < kFastWay || Magnitude(moved) > kLongestPush) return;
     // Seen from the obstacle, it is the capsule that has moved.
     const Vector3f start = m_PositionInLastStep + moved, way = GetPosition() + m_Push - start;
     const ShapeFilter isPusher = [&](const Shape& shape) { return &shape == &pusher; };

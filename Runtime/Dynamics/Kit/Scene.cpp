@@ -201,6 +201,7 @@ void Scene::Simulate(float deltaTime) {
     for (Body& body : m_Bodies) body.FinishStep(deltaTime);
     PushCharacters(deltaTime);
     m_PlacedActors.Clear();
+    ++m_StepCount;
     FindTriggerTouches();
     m_Reports->Collect(m_World->dispatcher);
     BreakJoints(deltaTime);

@@ -97,6 +97,7 @@ class Scene {
 
     // Advances by one step. Its reports and broken joints can be read until the next.
     void Simulate(float deltaTime);
+    uint32_t GetStepCount() const { return m_StepCount; }
     const TouchReports& GetReports() const { return *m_Reports; }
     // The joints that broke in the last step.
     const std::vector<JointBreak>& GetBrokenJoints() const { return m_BrokenJoints; }
@@ -160,6 +161,7 @@ class Scene {
     std::vector<Joint*> m_Joints;
     std::vector<JointBreak> m_BrokenJoints;
     Vector3f m_Gravity;
+    uint32_t m_StepCount = 0;
 };
 
 }  // namespace PhysicsKit
