@@ -17,9 +17,9 @@ static bool IsStep(double from, double to) {
 }
 
 // A clip that has just begun is reported a step after its start or, if it plays backwards, before its end.
-static double FindStart(double time, double clipEnd) {
-    if (IsStep(0, time)) return 0;
-    return IsStep(clipEnd, time) ? clipEnd : time;
+static double FindStart(double time, double clipEnd, bool isBackward) {
+    const double start = isBackward || !IsStep(0, time) ? clipEnd : 0;
+    return IsStep(start, time) ? start : time;
 }
 
 void AnimationState::PassTo(double time, Animation& animation) {
@@ -59,7 +59,8 @@ void AnimationState::Follow(const PlaybackReport& report, Animation& animation) 
     if (hasTurned && !isRewound) m_EffectiveSpeed = -m_EffectiveSpeed;
     // It also goes on after a pause, or if a remote call has started it here a moment before.
     const bool goesOn = IsStep(m_Time, report.time) || (wasFollowing && IsStep(step, 0));
-    if (!m_IsEnabled || isRewound || !goesOn) JumpTo(FindStart(report.time, m_Range.end));
+    if (!m_IsEnabled || isRewound || !goesOn)
+        JumpTo(FindStart(report.time, m_Range.end, m_EffectiveSpeed < 0));
     SetEnabled(true);
     SetWeightImmediate(report.weight);
     m_FollowsUntil = now + kPatience;

@@ -24,7 +24,7 @@ public class Host : Companion
         Tell("the kite of player " + kite.owner + " flies, mine: " + kite.isMine);
         Flaps flaps = (Flaps)kite.GetComponent(typeof(Flaps));
         while (flaps.count == 0 || kite.animation.isPlaying) yield return null;
-        Tell("it has flapped " + flaps.count + " times");
+        Tell("it has flapped " + flaps.count + " times, and folded " + flaps.foldCount + " times");
         Network.SetLevelPrefix(1);
         Application.LoadLevelAdditive("Glade");
         while (GameObject.Find("Stone") == null) yield return null;
