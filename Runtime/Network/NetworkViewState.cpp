@@ -122,7 +122,6 @@ void NetworkView::ReceiveState(BitStream& stream, const NetworkMessageInfo& info
     if (!IsAddedToManager() || m_StateSynchronization == kStateOff) return;
     if (messageID == kInitialState) {
         m_HasReceivedInitialState = true;
-        m_LastReceivedState.clear();
     } else if (!m_HasReceivedInitialState && m_StateSynchronization == kStateReliable) {
         NetworkError(
             this,
@@ -143,6 +142,10 @@ void NetworkView::ReceiveState(BitStream& stream, const NetworkMessageInfo& info
             "Network View synchronization error. Received packet but the observed class is not supported as a synchronization type");
         return;
     }
+    // A script in a hidden part of the object reads nothing. What it has read before remains its delta base.
+    const MonoBehaviour* script = ObjectCast<MonoBehaviour>(observed);
+    if (script && !script->IsGameObjectActive()) return;
+    if (messageID == kInitialState) m_LastReceivedState.clear();
     BitstreamPacker::Record record;
     BitstreamPacker packer = MakePacker(stream, GetStateSynchronization(), record, m_LastReceivedState, true);
     if (!SerializeNetworkState(*observed, packer, info))

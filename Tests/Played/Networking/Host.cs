@@ -23,8 +23,16 @@ public class Host : Companion
         NetworkView kite = ViewOf("Kite(Clone)");
         Tell("the kite of player " + kite.owner + " flies, mine: " + kite.isMine);
         Flaps flaps = (Flaps)kite.GetComponent(typeof(Flaps));
+        Tail tail = (Tail)kite.transform.Find("Tail").GetComponent(typeof(Tail));
+        while (tail.length == 0) yield return null;
+        tail.gameObject.active = false;
         while (flaps.count == 0 || kite.animation.isPlaying) yield return null;
         Tell("it has flapped " + flaps.count + " times, and folded " + flaps.foldCount + " times");
+        // States have passed the hidden tail by, and the next ones tell only what has changed.
+        tail.gameObject.active = true;
+        int waves = tail.waves;
+        while (tail.waves == waves) yield return null;
+        Tell("its tail is " + tail.length + " long");
         Network.SetLevelPrefix(1);
         Application.LoadLevelAdditive("Glade");
         while (GameObject.Find("Stone") == null) yield return null;
