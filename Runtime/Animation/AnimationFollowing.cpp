@@ -47,8 +47,13 @@ void AnimationState::Follow(const PlaybackReport& report, Animation& animation) 
         const double end = direction < 0 ? GetPlayedRange().start : GetPlayedRange().end;
         const bool hasEnded = IsStep(m_Time, end);
         PassTo(hasEnded ? end : m_SentUpTo + (kStep - sinceStart) * direction, animation);
-        // The next update takes its last pose, and stops it.
-        if (!IsOwned() || (hasEnded && !report.isEnabled)) return;
+        if (!IsOwned()) return;
+        if (hasEnded && !report.isEnabled) {
+            // The next update takes its last pose, and stops it. If it is played again before that, it begins
+            // anew, however short it is.
+            m_Time = end + kLongestStep * direction;
+            return;
+        }
     }
     if (!report.isEnabled) {
         Stop();

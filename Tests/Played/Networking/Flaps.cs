@@ -1,7 +1,8 @@
+using System.Collections;
 using OrvelEngine;
 
 // Its owner plays a clip until it has sent a number of events, some of which rewind it, and then a short one
-// backwards. All players count the events.
+// backwards, three times. All players count the events.
 public class Flaps : MonoBehaviour
 {
     public int count, foldCount;
@@ -12,9 +13,18 @@ public class Flaps : MonoBehaviour
         animation["Fold"].speed = -1;
     }
 
-    private void Start()
+    private IEnumerator Start()
     {
-        if (networkView.isMine) animation.Play("Flap");
+        if (!networkView.isMine) yield break;
+        animation.Play("Flap");
+        while (count < 15) yield return null;
+        for (int i = 0; i < 3; ++i)
+        {
+            animation["Fold"].time = animation["Fold"].length;
+            animation.Play("Fold");
+            yield return new WaitForSeconds(0.4f);
+        }
+        transform.position = new Vector3(10, 0, 0);
     }
 
     private void OnFlap()
@@ -26,12 +36,5 @@ public class Flaps : MonoBehaviour
     private void OnFold()
     {
         ++foldCount;
-    }
-
-    private void LateUpdate()
-    {
-        if (!networkView.isMine || count != 15 || !animation.IsPlaying("Flap")) return;
-        animation["Fold"].time = animation["Fold"].length;
-        animation.Play("Fold");
     }
 }

@@ -26,7 +26,12 @@ public class Host : Companion
         Tail tail = (Tail)kite.transform.Find("Tail").GetComponent(typeof(Tail));
         while (tail.length == 0) yield return null;
         tail.gameObject.active = false;
-        while (flaps.count == 0 || kite.animation.isPlaying) yield return null;
+        while (flaps.count < 15) yield return null;
+        // What is played meanwhile arrives in one frame.
+        Network.isMessageQueueRunning = false;
+        for (int i = 0; i < 20; ++i) yield return null;
+        Network.isMessageQueueRunning = true;
+        while (!IsAt("Kite(Clone)", 10)) yield return null;
         Tell("it has flapped " + flaps.count + " times, and folded " + flaps.foldCount + " times");
         // States have passed the hidden tail by, and the next ones tell only what has changed.
         tail.gameObject.active = true;
