@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Runtime/BaseClasses/TimeManager.h"
+#include "Runtime/Dynamics/CharacterController.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
 #include "Runtime/Dynamics/PhysicsReports.h"
@@ -20,6 +21,7 @@ void PhysicsManager::PhysicsFixedStep() {
     scene.Simulate(GetTimeManager().GetFixedDeltaTime());
     {
         const PhysicsMovesTransforms guard;
+        CharacterController::FollowPushers();
         ForEachBody([](Rigidbody& body) { body.WriteBackPose(); });
     }
     SetDisallowImmediateDestruction(true);

@@ -656,6 +656,36 @@ TEST_F(ColliderTest, PassengersDoNotStopWhatRidesBehindThem) {
     EXPECT_TRUE(IsNear(crate.GetPosition(), {0, 0, 4.4f}, 0.01f));
 }
 
+TEST_F(ColliderTest, CharactersStayBeforeWhatPushesThem) {
+    m_Manager->SetGravity({0, 0, 0});
+    for (const bool isTruck : {false, true}) {
+        Transform& pusher = Make({0, 0, -2});
+        Add<BoxCollider>(pusher).SetSize({4, 4, 0.1f});
+        PhysicsKit::Body& body = Add<Rigidbody>(pusher).GetBody();
+        CharacterController* row[] = {&Add<CharacterController>(Make({0, 0, 0})),
+                                      &Add<CharacterController>(Make({0, 0, 0.7f}))};
+        if (isTruck) {
+            Transform& bed = Make({0, -1.5f, 0}, &pusher);
+            Add<BoxCollider>(bed).SetSize({4, 1, 4});
+            body.SetVelocity({0, 0, 20});
+        } else {
+            body.SetKinematic(true);
+        }
+        for (CharacterController* character : row) character->Move({0, -0.01f, 0});
+        for (int step = 1; step <= 100; ++step) {
+            if (!isTruck) body.MoveTo({{0, 0, -2 + 0.04f * static_cast<float>(step)}});
+            Step();
+            if (step % 2 == 0)
+                for (CharacterController* character : row) character->Move({0, 0, 0});
+        }
+        for (const CharacterController* character : row) {
+            EXPECT_GT(FindSibling<Transform>(*character)->GetPosition().z, pusher.GetPosition().z) << isTruck;
+            character->GetGameObject()->BecomeInactive(kDeactivate);
+        }
+        pusher.GetGameObject()->BecomeInactive(kDeactivate);
+    }
+}
+
 TEST_F(ColliderTest, CharactersTowHeavyLoads) {
     Transform& hero = Make();
     Transform& sledge = Make({-2, 0, 0});

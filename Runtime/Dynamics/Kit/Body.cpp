@@ -95,6 +95,10 @@ bool Body::IsAttachedTo(const Actor& other) const {
            isAttached(*m_Rigidbody, *other.GetRigidbody());
 }
 
+Vector3f Body::GetMoveInStep(const Vector3f& point) const {
+    return GetPose().TransformPoint(m_PoseBeforeStep.InverseTransformPoint(point)) - point;
+}
+
 bool Body::IsJoinedTo(const Actor& other) const {
     return std::ranges::any_of(m_Joints, [&](const Joint* joint) {
         return !joint->IsBroken() && (joint->GetEnd(0).body == &other || joint->GetEnd(1).body == &other);

@@ -46,6 +46,8 @@ class Body final : public Actor {
     Vector3f GetVelocityBeforeStep() const override { return m_VelocityBeforeStep; }
     bool IsAwake() const override { return !IsSleeping(); }
     bool IsAttachedTo(const Actor& other) const override;
+    // How far the step has moved a point of the body, when the point was where it is given.
+    Vector3f GetMoveInStep(const Vector3f& point) const;
 
     bool IsKinematic() const { return m_IsKinematic; }
     void SetKinematic(bool isKinematic);

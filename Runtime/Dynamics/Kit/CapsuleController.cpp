@@ -12,10 +12,8 @@ namespace PhysicsKit {
 constexpr float kGap = 0.005f;
 // How many metres a capsule may sink with the ground in one move.
 constexpr float kLongestSink = 0.25f;
-// In seconds. Who has not been moved for longer stays where he is.
-constexpr float kLongestFrame = 0.25f;
-// In metres. What comes from further away at once has jumped.
-constexpr float kLongestPush = 2;
+// In seconds. Who has not been moved for longer than a frame and a step waits, and stays where he is.
+constexpr float kLongestStep = 0.034f;
 constexpr int kMaxSlides = 5;
 constexpr int kMaxPushes = 4;
 // In square metres. Less than this is left of a move only by rounding.
@@ -68,7 +66,7 @@ CollisionSide CapsuleController::Move(const Vector3f& displacement, float minimu
                                       std::vector<ControllerHit>& hits) {
     hits.clear();
     if (!GetScene() || !IsFinite(displacement) || Magnitude(displacement) < minimumDistance) return {};
-    m_Position = GetPosition() + m_Push;
+    m_Position = GetPosition();
     m_IdleTime = 0;
     LeaveOverlaps();
     m_HighestStep = GetFeetHeight() + m_GroundAboveFeet + m_Settings.stepOffset + kGap;
@@ -123,36 +121,49 @@ void CapsuleController::PrepareStep() {
 }
 
 void CapsuleController::SetPose(const Pose& pose) {
-    m_Push = {};
     Actor::SetPose(pose);
     if (IsNew()) m_PositionInLastStep = GetPosition();
 }
 
-void CapsuleController::NotePusher(const Shape& pusher) {
-    const Actor& mover = pusher.GetActor();
-    if (m_IdleTime > kLongestFrame || !m_IsObstacle(pusher) || GetCarrier() == &mover) return;
-    const Vector3f moved = mover.GetDisplacement(m_PositionInLastStep);
-    if (Magnitude(moved) < kFastWay || Magnitude(moved) > kLongestPush) return;
+void CapsuleController::GiveWay(const Shape& pusher) {
+    GiveWay(pusher, pusher.GetActor().GetDisplacement(m_PositionInLastStep));
+}
+
+void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
+    const bool isWaiting = m_IdleTime > GetScene()->frameTime + kLongestStep;
+    if (isWaiting || !m_IsObstacle(pusher) || GetCarrier() == &pusher.GetActor()) return;
+    const float longest = GetScene()->GetLongestMove();
+    if (Magnitude(moved) < kShortestPush || Magnitude(moved) > longest) return;
     // Seen from the obstacle, it is the capsule that has moved.
-    const Vector3f start = m_PositionInLastStep + moved, way = GetPosition() + m_Push - start;
+    const Vector3f start = m_PositionInLastStep + moved, way = GetPosition() - start;
     const ShapeFilter isPusher = [&](const Shape& shape) { return &shape == &pusher; };
     SweepHit hit;
-    if (Magnitude(way) > kLongestPush || !GetScene()->Sweep(*GetShape(), start, way, isPusher, hit)) return;
-    // Lifts push by overlaps.
-    if (std::abs(hit.normal.y) > kSteepNormalY) return;
+    if (Magnitude(way) > longest || !GetScene()->Sweep(*GetShape(), start, way, isPusher, hit)) return;
+    // Lifts push by overlaps, and so do doors that are parts of something larger and move by themselves.
+    const bool wasOverlapping = GetScene()->GetWayOut(*GetShape(), start, isPusher) != Vector3f::zero;
+    if (wasOverlapping || std::abs(hit.normal.y) > kSteepNormalY) return;
     const ShapeFilter isObstacle = m_IsObstacle;
     m_IsObstacle = [&](const Shape& shape) { return shape.GetActor().StandsStill() && isObstacle(shape); };
-    const Vector3f lastMove = std::exchange(m_Position, GetPosition() + m_Push);
+    m_Position = GetPosition();
     std::vector<ControllerHit> hits;
-    Slide(-way * (1 - hit.fraction), hits);
-    m_Push = std::exchange(m_Position, lastMove) - GetPosition();
+    // What slides along the obstacle is not taken along.
+    const Vector3f sideways = NormalizeVector3fSafe({hit.normal.x, 0, hit.normal.z});
+    Slide(sideways * (std::max(Dot(-way, sideways) * (1 - hit.fraction), 0.0f) + kGap), hits);
     m_IsObstacle = isObstacle;
+    SetPose({m_Position});
+    m_IsPushed = true;
 }
 
 void CapsuleController::FinishStep(float deltaTime) {
+    // A truck does not stop at who stands on it, and its walls take him along.
+    for (const Actor* actor : GetScene()->FindMoving(GetShape()->GetBounds())) {
+        const auto* body = dynamic_cast<const Body*>(actor);
+        if (!body || !IsAttachedTo(*body)) continue;
+        for (const std::unique_ptr<Shape>& shape : body->GetShapes())
+            GiveWay(*shape, body->GetMoveInStep(m_PositionInLastStep));
+    }
     m_IdleTime += deltaTime;
-    if (m_IdleTime > kLongestFrame) m_Push = {};
-    m_PositionInLastStep = GetPosition() + m_Push;
+    m_PositionInLastStep = GetPosition();
 }
 
 // A lift or a door may have moved into the capsule since the last move, and must not push it through the
@@ -162,8 +173,11 @@ void CapsuleController::LeaveOverlaps() {
     const ShapeFilter isObstacle = m_IsObstacle;
     // Whom a new character replaces may still be there until the end of the frame.
     const bool isNew = m_GroundNumber == 0;
+    const auto isCharacter = [](const Shape& shape) {
+        return dynamic_cast<const CapsuleController*>(&shape.GetActor()) != nullptr;
+    };
     const ShapeFilter pushes = [&](const Shape& shape) {
-        if (isNew && dynamic_cast<const CapsuleController*>(&shape.GetActor())) return false;
+        if (isNew && isCharacter(shape)) return false;
         return (!shape.GetActor().IsDynamic() || IsAttachedTo(shape.GetActor())) && isObstacle(shape);
     };
     if (GetScene()->GetWayOut(*GetShape(), m_Position, pushes) == Vector3f::zero) return;
@@ -171,12 +185,12 @@ void CapsuleController::LeaveOverlaps() {
     const Vector3f toCap{0, m_Settings.height / 2, 0};
     std::vector<Shape*> movers;
     GetScene()->FindOverlaps(m_Position - toCap, m_Position + toCap, m_Settings.radius, kAllLayers, movers);
-    for (const Shape* mover : movers) NotePusher(*mover);
-    m_Position = GetPosition() + m_Push;
-    // What the capsule is in does not stop it on its way out.
+    for (const Shape* mover : movers) GiveWay(*mover);
+    // What the capsule is in does not stop it on its way out, nor do other characters: they leave it in turn.
     m_IsObstacle = [&](const Shape& shape) {
         const auto isShape = [&](const Shape& other) { return &other == &shape; };
-        return pushes(shape) && GetScene()->GetWayOut(*GetShape(), m_Position, isShape) == Vector3f::zero;
+        return pushes(shape) && !isCharacter(shape) &&
+               GetScene()->GetWayOut(*GetShape(), m_Position, isShape) == Vector3f::zero;
     };
     std::vector<ControllerHit> hits;
     for (int i = 0; i < kMaxPushes; ++i) {

@@ -1,13 +1,15 @@
 #pragma once
 
+#include <utility>
+
 #include "Runtime/Dynamics/Kit/Actor.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Utilities/EnumFlags.h"
 
 namespace PhysicsKit {
 
-// What has moved by less between two steps, in metres, pushes a capsule by overlapping it.
-constexpr float kFastWay = 0.1f;
+// In metres. What has moved by less since the last step pushes a capsule by overlapping it.
+constexpr float kShortestPush = 0.02f;
 
 // The sides of the capsule that collided during a move.
 enum CollisionSide : uint32_t { kSides = 1, kAbove = 2, kBelow = 4 };
@@ -56,18 +58,20 @@ class CapsuleController final : public Actor {
     CollisionSide Move(const Vector3f& displacement, float minimumDistance, std::vector<ControllerHit>& hits);
 
     void SetPose(const Pose& pose) override;
-    // Call this after a step in which a fast obstacle has moved. The next move takes the capsule out of its
-    // way.
-    void NotePusher(const Shape& pusher);
+    // Takes the capsule out of the way of an obstacle that has moved since the last step.
+    void GiveWay(const Shape& pusher);
 
     bool IsAwake() const override { return true; }
     bool IsAttachedTo(const Actor& other) const override;
     const Body* GetCarrier() const override { return m_Carrier; }
     Vector3f GetCarrierVelocity() const override { return m_CarrierVelocity; }
 
+    // Whether obstacles have pushed the capsule since the last call.
+    bool TakeIsPushed() { return std::exchange(m_IsPushed, false); }
+
     // Called by the scene once the bodies are prepared for a step.
     void PrepareStep();
-    // Called by the scene once the pushers are noted.
+    // Called by the scene once the capsule has given way to what scripts move.
     void FinishStep(float deltaTime);
 
  private:
@@ -75,6 +79,8 @@ class CapsuleController final : public Actor {
 
     Motion GetMotion() const override { return kKinematic; }
     bool StandsWhereItLanded(const Shape& ground) const;
+    // Takes how far the pusher has moved where the capsule was.
+    void GiveWay(const Shape& pusher, const Vector3f& moved);
     void LeaveOverlaps();
     float GetFeetHeight() const { return m_Position.y - m_Settings.height / 2 - m_Settings.radius; }
     bool IsWithinSlopeLimit(const Vector3f& normal) const;
@@ -99,10 +105,8 @@ class CapsuleController final : public Actor {
     // These are valid during a step, in which several threads read them.
     const Body* m_Carrier = nullptr;
     Vector3f m_CarrierVelocity;
-    // How far fast obstacles have pushed the capsule since its last move.
-    Vector3f m_Push;
-    // Where that had taken it after the last step.
     Vector3f m_PositionInLastStep;
+    bool m_IsPushed = false;
     // In seconds since the last move.
     float m_IdleTime = 0;
     bool m_IsOnGround = false;

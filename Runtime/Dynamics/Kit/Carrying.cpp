@@ -15,11 +15,6 @@
 
 namespace PhysicsKit {
 
-// What moves faster than this many metres per second was put elsewhere, and leaves behind what it has
-// touched.
-constexpr float kFastestLift = 30;
-// In seconds. Shorter frames allow no shorter displacements.
-constexpr float kTypicalFrame = 1.0f / 30;
 // A body stands on surfaces whose normals rise by at least this much, and is pushed by others.
 constexpr float kSmallestSlope = 0.6f;
 // What stands still stops a body on its way if the way and the surface's normal are nearer than this cosine.
@@ -48,11 +43,11 @@ using TouchGraph = std::unordered_map<const Actor*, TouchNode>;
 
 }  // namespace
 
-static TouchGraph FindTouches(btDispatcher& dispatcher, const std::vector<Wheel*>& wheels, float frameTime) {
-    const float longest = kFastestLift * std::max(frameTime, kTypicalFrame);
+static TouchGraph FindTouches(btDispatcher& dispatcher, const std::vector<Wheel*>& wheels,
+                              float longestMove) {
     TouchGraph graph;
     const auto add = [&](Actor& first, Actor& second, const Vector3f& point, const Vector3f& normal) {
-        if (Magnitude(first.GetDisplacement(point) - second.GetDisplacement(point)) > longest) return;
+        if (Magnitude(first.GetDisplacement(point) - second.GetDisplacement(point)) > longestMove) return;
         graph[&first].touches.push_back({&second, normal});
         graph[&second].touches.push_back({&first, -normal});
     };
@@ -106,9 +101,9 @@ static std::vector<Body*> FindHanging(const Body& body, TouchGraph& graph, const
 }
 
 void CarryBodies(IntrusiveList<Actor>& placed, btDispatcher& dispatcher, const std::vector<Wheel*>& wheels,
-                 const Vector3f& gravity, float frameTime) {
+                 const Vector3f& gravity, float longestMove) {
     if (placed.IsEmpty()) return;
-    TouchGraph graph = FindTouches(dispatcher, wheels, frameTime);
+    TouchGraph graph = FindTouches(dispatcher, wheels, longestMove);
     const Vector3f up = NormalizeVector3fSafe(-gravity);
     std::vector<const Actor*> moved;
     for (const Actor& actor : placed) moved.push_back(&actor);

@@ -165,6 +165,13 @@ Scene::World& Scene::GetCurrentWorld() const {
     return *m_World;
 }
 
+float Scene::GetLongestMove() const {
+    constexpr float kHighestSpeed = 30;  // in metres per second
+    // In seconds. Shorter frames allow no shorter moves.
+    constexpr float kTypicalFrame = 1.0f / 30;
+    return kHighestSpeed * std::max(frameTime, kTypicalFrame);
+}
+
 void Scene::SetGravity(const Vector3f& gravity) {
     if (gravity == m_Gravity || !IsFinite(gravity)) return;
     m_Gravity = gravity;
@@ -184,7 +191,7 @@ void Scene::Simulate(float deltaTime) {
     btContactSolverInfo& solver = GetCurrentWorld().dynamics.getSolverInfo();
     solver.m_linearSlop = settings.allowedPenetration;
     solver.m_restitutionVelocityThreshold = settings.bounceThreshold;
-    CarryBodies(m_PlacedActors, m_World->dispatcher, m_Wheels, m_Gravity, frameTime);
+    CarryBodies(m_PlacedActors, m_World->dispatcher, m_Wheels, m_Gravity, GetLongestMove());
     // These may wake bodies, and need the kinematic ones where they were before the step.
     for (Joint* joint : m_Joints) joint->PrepareStep();
     for (Wheel* wheel : m_Wheels) wheel->PrepareStep(deltaTime);
@@ -218,11 +225,11 @@ void Scene::PushCharacters(float deltaTime) {
             const float turn = Magnitude(ToRotationVector(mover.GetTurn()));
             const float length =
                 Magnitude(mover.GetDisplacement(bounds.m_Center)) + turn * Magnitude(bounds.m_Extent);
-            if (length < kFastWay) continue;
+            if (length < kShortestPush) continue;
             bounds.m_Extent += Vector3f::one * (length * kMostStepsInFrame);
             for (Actor* actor : FindMoving(bounds))
                 if (auto* character = dynamic_cast<CapsuleController*>(actor); character && actor != &mover)
-                    character->NotePusher(*shape);
+                    character->GiveWay(*shape);
         }
     }
     for (CapsuleController& character : m_Characters) character.FinishStep(deltaTime);

@@ -88,6 +88,9 @@ class Scene {
     // Returns whether a kinematic body follows another one as a part of it.
     std::function<bool(const Rigidbody& part, const Rigidbody& body)> isAttachedTo;
 
+    // In metres. What a script has moved further since the last step, it has put elsewhere.
+    float GetLongestMove() const;
+
     const Vector3f& GetGravity() const { return m_Gravity; }
     void SetGravity(const Vector3f& gravity);
     bool IsEmpty() const { return m_Actors.IsEmpty(); }
