@@ -12,6 +12,8 @@ namespace PhysicsKit {
 constexpr float kGap = 0.005f;
 // How many metres a capsule may sink with the ground in one move.
 constexpr float kLongestSink = 0.25f;
+// As a share of the radius. What has moved by less since the last step pushes the capsule by overlapping it.
+constexpr float kShortestPush = 0.05f;
 // In seconds. Who has not been moved for longer than a frame and a step waits, and stays where he is.
 constexpr float kLongestStep = 0.034f;
 constexpr int kMaxSlides = 5;
@@ -133,7 +135,7 @@ void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
     const bool isWaiting = m_IdleTime > GetScene()->frameTime + kLongestStep;
     if (isWaiting || !m_IsObstacle(pusher) || GetCarrier() == &pusher.GetActor()) return;
     const float longest = GetScene()->GetLongestMove();
-    if (Magnitude(moved) < kShortestPush || Magnitude(moved) > longest) return;
+    if (Magnitude(moved) < kShortestPush * m_Settings.radius || Magnitude(moved) > longest) return;
     // Seen from the obstacle, it is the capsule that has moved.
     const Vector3f start = m_PositionInLastStep + moved, way = GetPosition() - start;
     const ShapeFilter isPusher = [&](const Shape& shape) { return &shape == &pusher; };

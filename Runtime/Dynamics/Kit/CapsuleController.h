@@ -8,9 +8,6 @@
 
 namespace PhysicsKit {
 
-// In metres. What has moved by less since the last step pushes a capsule by overlapping it.
-constexpr float kShortestPush = 0.02f;
-
 // The sides of the capsule that collided during a move.
 enum CollisionSide : uint32_t { kSides = 1, kAbove = 2, kBelow = 4 };
 

@@ -225,7 +225,7 @@ void Scene::PushCharacters(float deltaTime) {
             const float turn = Magnitude(ToRotationVector(mover.GetTurn()));
             const float length =
                 Magnitude(mover.GetDisplacement(bounds.m_Center)) + turn * Magnitude(bounds.m_Extent);
-            if (length < kShortestPush) continue;
+            if (length == 0) continue;
             bounds.m_Extent += Vector3f::one * (length * kMostStepsInFrame);
             for (Actor* actor : FindMoving(bounds))
                 if (auto* character = dynamic_cast<CapsuleController*>(actor); character && actor != &mover)
