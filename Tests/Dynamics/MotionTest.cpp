@@ -676,6 +676,16 @@ TEST_F(MotionTest, FlushSlabsActAsOneSurface) {
         EXPECT_TRUE(IsNear(body.GetPose().position, {12, 0.49f, 0}, 0.1f)) << speed;
         body.LeaveScene();
     }
+    // Nor does the tip of a rock that ends right below the floor.
+    const auto rock = MakeTriangleMesh(
+        {{-0.5f, -1, -0.5f}, {0.5f, -1, -0.5f}, {0.5f, -1, 0.5f}, {-0.5f, -1, 0.5f}, {0, -0.005f, 0}},
+        {0, 4, 1, 1, 4, 2, 2, 4, 3, 3, 4, 0});
+    AddFixed(MeshGeometry{rock}, {{16, 0, 0}});
+    Body& slider = AddBody(cube, {14, 0.5f, 0});
+    slider.SetVelocity({3, 0, 0});
+    Simulate(2);
+    EXPECT_TRUE(IsNear(slider.GetPose().position, {20, 0.49f, 0}, 0.1f));
+    slider.LeaveScene();
     // A kerb, however low, still stops what has corners.
     AddFixed(BoxGeometry{{1, 0.5f, 4}}, {{10, -0.47f, 0}});
     Body& crate = AddBody(cube, {5, 0.5f, 0});

@@ -34,6 +34,8 @@ struct Touch : GroundPair {
     bool IsFloor() const;
     // The plane of the ground's face that looks most in a direction.
     Plane GetFace(const btVector3& direction) const;
+    // Whether the ground, or the triangle of it that the body touches, ends below a plane.
+    bool IsBelow(const Plane& plane) const;
 
     // From the ground to the body.
     Contact contact;
@@ -58,6 +60,15 @@ Plane Touch::GetFace(const btVector3& direction) const {
     const PlacedSolid solid{*ground->solid, ground->pose};
     const btVector3 normal = solid.GetFaceNormal(direction);
     return {normal, solid.GetExtent(normal)};
+}
+
+bool Touch::IsBelow(const Plane& plane) const {
+    if (ground->solid)
+        return PlacedSolid{*ground->solid, ground->pose}.GetExtent(plane.normal) - plane.offset <
+               kFlushTolerance;
+    return std::ranges::all_of(
+        source->triangles[contact.triangleIndex].outline,
+        [&](const btVector3& corner) { return plane.GetHeight(corner) < kFlushTolerance; });
 }
 
 Contact GroundPair::Turn(Contact contact) const {
@@ -103,15 +114,15 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     // The surface stops it before it gets to the edge. What moves may squeeze it past the surface.
     if (touch.ground->object->isStaticObject() && other.ground->object->isStaticObject())
         depth += other.contact.approach * (touch.contact.meeting - other.contact.meeting);
-    // The side of a slab whose top lies in the surface or below, as that of the next tile, is not in the way.
-    // It is at a right angle: the two faces of a steep ridge would hide each other, and nothing would hold
-    // the body. So would two sides of a corner in which the body is deep.
-    const btVector3& side = touch.contact.triangleNormal;
-    const auto isBelow = [&](const btVector3& corner) { return surface.GetHeight(corner) < kFlushTolerance; };
+    // What ends in the surface or below, as the next tile or the tip of a rock, is not in the way with its
+    // sides. But the two faces of a ridge would hide each other, and nothing would hold the body. So would
+    // two sides of a corner in which the body is deep.
+    const Plane side = touch.GetFace(normal);
+    const btScalar sideCosine = btFabs(side.normal.dot(surface.normal));
+    const bool isSide = !touch.ground->solid && sideCosine < kSideCosine;
     const bool isDeep = std::max(touch.contact.distance, other.contact.distance) < -kResting;
-    if (!isDeep && !side.isZero() && btFabs(side.dot(surface.normal)) < kSideCosine &&
-        surface.GetHeight(touch.contact.pointOnFirst) > -depth - kFlushTolerance &&
-        std::ranges::all_of(touch.source->triangles[touch.contact.triangleIndex].outline, isBelow))
+    if (!isDeep && (isSide || (sideCosine < kFaceCosine && !other.IsBelow(side))) &&
+        surface.GetHeight(touch.contact.pointOnFirst) > -depth - kFlushTolerance && touch.IsBelow(surface))
         return true;
     const btScalar height = surface.GetHeight(point);
     if (height > kFlushTolerance || height < -depth - kFlushTolerance) return false;
