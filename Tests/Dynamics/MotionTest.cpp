@@ -889,6 +889,11 @@ TEST_F(MotionTest, WhatIsMadeOnASurfaceLeavesItByTheFront) {
             body.LeaveScene();
         }
     }
+    // A wall of blocks lets go of what is pressed into it by its side, and not by its top.
+    for (const float z : {-1.0f, 1.0f}) AddFixed(BoxGeometry{{1, 3, 1}}, {{400, 3, z}});
+    const Body& ball = AddBody(SphereGeometry{0.5f}, {398.55f, 2, 0.01f});
+    Simulate(0.2f);
+    EXPECT_LT(ball.GetPose().position.y, 2);
 }
 
 TEST_F(MotionTest, ASheetUnderAPileStaysOnItsMesh) {

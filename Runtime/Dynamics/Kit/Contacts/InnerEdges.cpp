@@ -155,24 +155,28 @@ static bool IsInside(const PairContacts::Side& block, const btVector3& point) {
     });
 }
 
-// Scripts make things in floors of several blocks. The way out leads up then, and not through the side of a
-// block where the next one covers it.
+// Scripts make things with their middle on a floor of several blocks. The way out leads up then, and not
+// through the side of a block where the next one covers it.
 static void LeaveByTheTop(const std::vector<GroundPair>& pairs) {
     for (const GroundPair& pair : pairs) {
         if (!IsFixedBlock(*pair.ground)) continue;
         const auto isCovered = [&](const Contact& contact) {
+            const Contact turned = pair.Turn(contact);
+            const btVector3 outside = turned.pointOnSecond + turned.normal * (2 * kSamePlace);
             return contact.distance < -kResting && std::ranges::any_of(pairs, [&](const GroundPair& other) {
                        return other.ground->shape != pair.ground->shape && IsFixedBlock(*other.ground) &&
-                              IsInside(*other.ground, pair.Turn(contact).pointOnSecond);
+                              IsInside(*other.ground, outside);
                    });
         };
         std::vector<Contact>& contacts = pair.source->contacts;
-        const btVector3 up = -btRigidBody::upcast(pair.body->object)->getGravity();
-        if (up.isZero() || !std::ranges::all_of(contacts, isCovered)) continue;
+        if (!std::ranges::all_of(contacts, isCovered)) continue;
+        const btRigidBody& body = *btRigidBody::upcast(pair.body->object);
+        const Plane top = Touch{pair, {}}.GetFace(-body.getGravity());
+        if (body.getGravity().isZero() || top.GetHeight(body.getCenterOfMassPosition()) < -kResting) continue;
         for (Contact& contact : contacts) {
-            Touch touch{pair, pair.Turn(contact)};
-            TurnTo(touch.GetFace(up), pair.body->solid ? pair.body->solid->GetRadius() : 0, touch.contact);
-            contact = pair.Turn(touch.contact);
+            contact = pair.Turn(contact);
+            TurnTo(top, pair.body->solid ? pair.body->solid->GetRadius() : 0, contact);
+            contact = pair.Turn(contact);
         }
     }
 }
