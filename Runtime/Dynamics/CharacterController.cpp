@@ -149,23 +149,20 @@ bool CharacterController::FollowParent() {
     return true;
 }
 
-// Other components are notified once a frame, however often the character moves.
-void CharacterController::PlaceTransform() {
-    GetTransform().SetPositionSilently(m_Controller->GetPosition() - GetWorldCenterOffset());
-    GetTransform().InvalidateWorldMatrixCache();
-}
-
 PhysicsKit::CollisionSide CharacterController::Move(const Vector3f& displacement) {
     if (!m_Controller) return {};
     FollowParent();
     const Vector3f start = m_Controller->GetPosition();
     std::vector<PhysicsKit::ControllerHit> hits;
     const PhysicsKit::CollisionSide flags = m_Controller->Move(displacement, m_MinMoveDistance, hits);
+    const Vector3f end = m_Controller->GetPosition();
 
     m_CollisionFlags = flags;
     if ((flags & PhysicsKit::kBelow) && m_VerticalSpeed < 0) m_VerticalSpeed = 0;
-    m_Velocity = (m_Controller->GetPosition() - start) * GetTimeManager().GetInverseDeltaTime();
-    PlaceTransform();
+    m_Velocity = (end - start) * GetTimeManager().GetInverseDeltaTime();
+    // Other components are notified once a frame, however often the character moves.
+    GetTransform().SetPositionSilently(end - GetWorldCenterOffset());
+    GetTransform().InvalidateWorldMatrixCache();
     // This comes last: a script may move or destroy the character.
     ReportHits(hits);
     return flags;
@@ -212,11 +209,6 @@ bool CharacterController::IsPartOfPassenger(const Component& part, const Physics
         if (const auto* character = FindSibling<CharacterController>(*transform))
             return character->m_Controller && character->m_Controller->IsAttachedTo(carrier);
     return false;
-}
-
-void CharacterController::FollowPushers() {
-    for (CharacterController& character : GetActiveControllers())
-        if (character.m_Controller->TakeIsPushed()) character.PlaceTransform();
 }
 
 void CharacterController::UpdateControllers() {

@@ -54,8 +54,6 @@ class CharacterController : public Collider {
     // must not stop the raft on which he stands.
     static bool IsPartOfPassenger(const Component& part, const PhysicsKit::Actor& carrier);
 
-    // Called after each step: takes the transforms along of those whom obstacles have pushed.
-    static void FollowPushers();
     // Called once a frame: notifies the other components of the characters' new positions.
     static void UpdateControllers();
 
@@ -73,7 +71,6 @@ class CharacterController : public Collider {
         MarkChanged();
     }
     bool FollowParent();
-    void PlaceTransform();
     Vector3f GetWorldCenterOffset() const;
     void ReportHits(const std::vector<PhysicsKit::ControllerHit>& hits);
 

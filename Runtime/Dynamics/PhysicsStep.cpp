@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Runtime/BaseClasses/TimeManager.h"
-#include "Runtime/Dynamics/CharacterController.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
 #include "Runtime/Dynamics/PhysicsReports.h"
@@ -21,7 +20,6 @@ void PhysicsManager::PhysicsFixedStep() {
     scene.Simulate(GetTimeManager().GetFixedDeltaTime());
     {
         const PhysicsMovesTransforms guard;
-        CharacterController::FollowPushers();
         ForEachBody([](Rigidbody& body) { body.WriteBackPose(); });
     }
     SetDisallowImmediateDestruction(true);

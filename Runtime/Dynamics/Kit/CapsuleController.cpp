@@ -14,7 +14,7 @@ constexpr float kGap = 0.005f;
 constexpr float kLongestSink = 0.25f;
 // As a share of the radius. What has moved by less since the last step pushes the capsule by overlapping it.
 constexpr float kShortestPush = 0.05f;
-// In seconds. Who has not been moved for longer than a frame and a step waits, and stays where he is.
+// In seconds. Who has not been moved for longer than a frame and a step waits, and is pushed by nothing.
 constexpr float kLongestStep = 0.034f;
 constexpr int kMaxSlides = 5;
 constexpr int kMaxPushes = 4;
@@ -68,7 +68,7 @@ CollisionSide CapsuleController::Move(const Vector3f& displacement, float minimu
                                       std::vector<ControllerHit>& hits) {
     hits.clear();
     if (!GetScene() || !IsFinite(displacement) || Magnitude(displacement) < minimumDistance) return {};
-    m_Position = GetPosition();
+    m_Position = GetPosition() + m_Push;
     m_IdleTime = 0;
     LeaveOverlaps();
     m_HighestStep = GetFeetHeight() + m_GroundAboveFeet + m_Settings.stepOffset + kGap;
@@ -123,8 +123,14 @@ void CapsuleController::PrepareStep() {
 }
 
 void CapsuleController::SetPose(const Pose& pose) {
+    m_Push = {};
     Actor::SetPose(pose);
     if (IsNew()) m_PositionInLastStep = GetPosition();
+}
+
+// Whether no script moves the capsule.
+bool CapsuleController::IsWaiting() const {
+    return m_IdleTime > GetScene()->frameTime + kLongestStep;
 }
 
 void CapsuleController::GiveWay(const Shape& pusher) {
@@ -132,12 +138,11 @@ void CapsuleController::GiveWay(const Shape& pusher) {
 }
 
 void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
-    const bool isWaiting = m_IdleTime > GetScene()->frameTime + kLongestStep;
-    if (isWaiting || !m_IsObstacle(pusher) || GetCarrier() == &pusher.GetActor()) return;
+    if (IsWaiting() || !m_IsObstacle(pusher) || GetCarrier() == &pusher.GetActor()) return;
     const float longest = GetScene()->GetLongestMove();
     if (Magnitude(moved) < kShortestPush * m_Settings.radius || Magnitude(moved) > longest) return;
     // Seen from the obstacle, it is the capsule that has moved.
-    const Vector3f start = m_PositionInLastStep + moved, way = GetPosition() - start;
+    const Vector3f start = m_PositionInLastStep + moved, way = GetPosition() + m_Push - start;
     const ShapeFilter isPusher = [&](const Shape& shape) { return &shape == &pusher; };
     SweepHit hit;
     if (Magnitude(way) > longest || !GetScene()->Sweep(*GetShape(), start, way, isPusher, hit)) return;
@@ -146,14 +151,13 @@ void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
     if (wasOverlapping || std::abs(hit.normal.y) > kSteepNormalY) return;
     const ShapeFilter isObstacle = m_IsObstacle;
     m_IsObstacle = [&](const Shape& shape) { return shape.GetActor().StandsStill() && isObstacle(shape); };
-    m_Position = GetPosition();
+    const Vector3f lastMove = std::exchange(m_Position, GetPosition() + m_Push);
     std::vector<ControllerHit> hits;
     // What slides along the obstacle is not taken along.
     const Vector3f sideways = NormalizeVector3fSafe({hit.normal.x, 0, hit.normal.z});
     Slide(sideways * (std::max(Dot(-way, sideways) * (1 - hit.fraction), 0.0f) + kGap), hits);
     m_IsObstacle = isObstacle;
-    SetPose({m_Position});
-    m_IsPushed = true;
+    m_Push = std::exchange(m_Position, lastMove) - GetPosition();
 }
 
 void CapsuleController::FinishStep(float deltaTime) {
@@ -164,8 +168,9 @@ void CapsuleController::FinishStep(float deltaTime) {
         for (const std::unique_ptr<Shape>& shape : body->GetShapes())
             GiveWay(*shape, body->GetMoveInStep(m_PositionInLastStep));
     }
+    if (IsWaiting()) m_Push = {};
     m_IdleTime += deltaTime;
-    m_PositionInLastStep = GetPosition();
+    m_PositionInLastStep = GetPosition() + m_Push;
 }
 
 // A lift or a door may have moved into the capsule since the last move, and must not push it through the
@@ -188,6 +193,7 @@ void CapsuleController::LeaveOverlaps() {
     std::vector<Shape*> movers;
     GetScene()->FindOverlaps(m_Position - toCap, m_Position + toCap, m_Settings.radius, kAllLayers, movers);
     for (const Shape* mover : movers) GiveWay(*mover);
+    m_Position = GetPosition() + m_Push;
     // What the capsule is in does not stop it on its way out, nor do other characters: they leave it in turn.
     m_IsObstacle = [&](const Shape& shape) {
         const auto isShape = [&](const Shape& other) { return &other == &shape; };

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <utility>
-
 #include "Runtime/Dynamics/Kit/Actor.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Utilities/EnumFlags.h"
@@ -55,16 +53,14 @@ class CapsuleController final : public Actor {
     CollisionSide Move(const Vector3f& displacement, float minimumDistance, std::vector<ControllerHit>& hits);
 
     void SetPose(const Pose& pose) override;
-    // Takes the capsule out of the way of an obstacle that has moved since the last step.
+    // Call this when an obstacle has moved since the last step. The next move takes the capsule out of its
+    // way.
     void GiveWay(const Shape& pusher);
 
     bool IsAwake() const override { return true; }
     bool IsAttachedTo(const Actor& other) const override;
     const Body* GetCarrier() const override { return m_Carrier; }
     Vector3f GetCarrierVelocity() const override { return m_CarrierVelocity; }
-
-    // Whether obstacles have pushed the capsule since the last call.
-    bool TakeIsPushed() { return std::exchange(m_IsPushed, false); }
 
     // Called by the scene once the bodies are prepared for a step.
     void PrepareStep();
@@ -76,6 +72,7 @@ class CapsuleController final : public Actor {
 
     Motion GetMotion() const override { return kKinematic; }
     bool StandsWhereItLanded(const Shape& ground) const;
+    bool IsWaiting() const;
     // Takes how far the pusher has moved where the capsule was.
     void GiveWay(const Shape& pusher, const Vector3f& moved);
     void LeaveOverlaps();
@@ -102,8 +99,9 @@ class CapsuleController final : public Actor {
     // These are valid during a step, in which several threads read them.
     const Body* m_Carrier = nullptr;
     Vector3f m_CarrierVelocity;
+    // How far obstacles have pushed the capsule since its last move.
+    Vector3f m_Push;
     Vector3f m_PositionInLastStep;
-    bool m_IsPushed = false;
     // In seconds since the last move.
     float m_IdleTime = 0;
     bool m_IsOnGround = false;
