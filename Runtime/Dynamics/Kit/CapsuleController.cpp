@@ -183,8 +183,10 @@ void CapsuleController::LeaveOverlaps() {
     const auto isCharacter = [](const Shape& shape) {
         return dynamic_cast<const CapsuleController*>(&shape.GetActor()) != nullptr;
     };
+    // Who is in two others would be pushed to and fro between them.
+    bool isPushed = false;
     const ShapeFilter pushes = [&](const Shape& shape) {
-        if (isNew && isCharacter(shape)) return false;
+        if (isCharacter(shape) && (isNew || isPushed)) return false;
         return (!shape.GetActor().IsDynamic() || IsAttachedTo(shape.GetActor())) && isObstacle(shape);
     };
     if (GetScene()->GetWayOut(*GetShape(), m_Position, pushes) == Vector3f::zero) return;
@@ -205,6 +207,7 @@ void CapsuleController::LeaveOverlaps() {
         const Vector3f push = GetScene()->GetWayOut(*GetShape(), m_Position, pushes);
         if (push == Vector3f::zero) break;
         Slide(push, hits);
+        isPushed = true;
     }
     m_IsObstacle = isObstacle;
 }
