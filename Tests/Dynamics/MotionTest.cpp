@@ -57,10 +57,12 @@ TEST_F(MotionTest, SteadyForcesCarryTheWeight) {
     loaded.SetRotationFrozen(true);
     AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {15, 1, 0});
     Body& kicked = AddBody(SphereGeometry{0.5f}, {20, 0, 0});
+    Body& stopped = AddBody(SphereGeometry{0.5f}, {25, 0, 0});
     for (int step = 0; step < 500; ++step) {
         rocket.AddForce({0, 9.81f, 0}, kForce);
         loaded.AddForce({0, 2 * 9.81f, 0}, kForce);
         kicked.AddForce({0, 9.81f * 0.02f, 0}, kImpulse);
+        stopped.SetVelocity({0, 0, 0});
         drone.AddForce({0, 9.81f, 0}, kSteadyForce);
         balloon.AddForce({0, 20, 0}, kSteadyForce);
         scene.Simulate(0.02f);
@@ -68,6 +70,7 @@ TEST_F(MotionTest, SteadyForcesCarryTheWeight) {
     EXPECT_NEAR(drone.GetPose().position.y, 0, 0.001f);
     EXPECT_NEAR(rocket.GetPose().position.y, 0, 0.001f) << "by a force of each step";
     EXPECT_NEAR(kicked.GetPose().position.y, 0, 0.01f) << "by impulses";
+    EXPECT_NEAR(stopped.GetPose().position.y, 0, 0.01f) << "by its velocity";
     EXPECT_NEAR(loaded.GetPose().position.y, 0, 0.01f) << "with a crate on it";
     EXPECT_NEAR(balloon.GetVelocity().y, 0, 0.001f) << "below a roof";
 }

@@ -118,16 +118,22 @@ SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {
 // something.
 void ConstraintSolver::HoldInTheAir(float deltaTime) {
     constexpr float kLargestDifference = 0.1f;  // as a share of the weight
-    Vector3f weight, push;
+    Vector3f weight, force, kick, momentum;
     for (const SolverBody& body : m_Bodies) {
         if (!body.IsMovable()) continue;
         weight += body.acceleration * deltaTime / body.inverseMass;
-        const Vector3f kick = static_cast<const Body*>(body.rigid->getUserPointer())->GetKick();
-        push += (body.push + kick) / body.inverseMass;
+        force += body.push / body.inverseMass;
+        kick += static_cast<const Body*>(body.rigid->getUserPointer())->GetKick() / body.inverseMass;
+        momentum += body.GetVelocity() / body.inverseMass;
     }
-    const bool isHeld = std::abs(Dot(weight + push, weight)) < kLargestDifference * Dot(weight, weight);
-    if (!isHeld) return;
-    for (SolverBody& body : m_Bodies) body.push += std::exchange(body.acceleration, {}) * deltaTime;
+    const auto isZero = [&](const Vector3f& impulse) {
+        return std::abs(Dot(impulse, weight)) < kLargestDifference * Dot(weight, weight);
+    };
+    if (!isZero(weight + force + kick)) return;
+    // Who sets the velocity to 0 has taken back what the weight did in the last step.
+    const bool isStopped = isZero(momentum) && isZero(force);
+    for (SolverBody& body : m_Bodies)
+        (isStopped ? body.latePush : body.push) += std::exchange(body.acceleration, {}) * deltaTime;
 }
 
 using LinksOfBodies = std::vector<std::vector<ConstraintLink*>>;
@@ -298,7 +304,7 @@ void ConstraintSolver::StoreBodies() {
     for (SolverBody& body : m_Bodies) {
         if (!body.IsMovable()) continue;
         LimitAngularVelocity(body);
-        body.rigid->setLinearVelocity(ToBullet(body.GetVelocity()));
+        body.rigid->setLinearVelocity(ToBullet(body.GetVelocity() + body.latePush));
         body.rigid->setAngularVelocity(ToBullet(body.GetAngularVelocity()));
         body.rigid->setCenterOfMassTransform(ToBullet(body.pose));
         static_cast<Body*>(body.rigid->getUserPointer())->SetPositionRemainder(body.remainder);

@@ -55,6 +55,8 @@ struct SolverBody {
     Vector3f acceleration;
     // What else pushes within the step: a change of velocity, and an angular impulse.
     Vector3f push, twist;
+    // A change of velocity that follows the step.
+    Vector3f latePush;
     float maxAngularVelocity = 0;
     // How fast scripts have moved the body by its transform since the last step, in metres per second. That
     // gives it no velocity, but joints and walls hold it as if it did.
