@@ -432,6 +432,17 @@ TEST_F(ShapeTest, MassFollowsTheVolume) {
         EXPECT_TRUE(IsNear(moments.spread, box.spread, 1e-4f));
     }
 
+    // The volume of a sheet is 0, but for rounding.
+    for (int i = 0; i < 20; ++i) {
+        const Quaternionf turn = EulerToQuaternion({static_cast<float>(i), 2.0f * static_cast<float>(i), 1});
+        std::vector<Vector3f> sheet;
+        for (int j = 0; j < 121; ++j)
+            sheet.push_back(QuaternionRotateVector(
+                turn, {0.2f * static_cast<float>(j % 11) - 0.7f, 0, 0.2f * static_cast<float>(j / 11) - 1}));
+        const Vector3f center = MakeHull(sheet)->GetMoments().center;
+        EXPECT_TRUE(IsNear(center, QuaternionRotateVector(turn, {0.3f, 0, 0}), 1e-4f)) << i;
+    }
+
     Body& body = AddBody(BoxGeometry{{1, 0.5f, 2}}, {0, 0, 0}, 12);
     EXPECT_TRUE(IsNear(body.GetInertia(), {17, 20, 5}, 1e-4f));
     ShapeDescription second;

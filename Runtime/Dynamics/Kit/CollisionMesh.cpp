@@ -90,7 +90,11 @@ bool CollisionMesh::CookHull(std::span<const Vector3f> points, MemoryStream& str
     if (corners.empty()) return false;
     VolumeMoments moments = GetPolyhedronMoments(corners);
     const AABB bounds = GetBounds(corners);
-    if (!(moments.volume > 0)) moments = GetBoxMoments(bounds.m_Extent, bounds.m_Center);
+    // That of a flat hull is rounding, and so is its centre.
+    constexpr float kLeastVolume = 1e-5f;  // as a share of a cube around it
+    const float size = 2 * std::max({bounds.m_Extent.x, bounds.m_Extent.y, bounds.m_Extent.z});
+    if (!(moments.volume > kLeastVolume * size * size * size))
+        moments = GetBoxMoments(bounds.m_Extent, bounds.m_Center);
 
     stream.StoreByte(kCookedHull).StoreBuffer(&moments, sizeof(moments));
     StoreArray<Vector3f>(stream, corners);
