@@ -272,6 +272,9 @@ void Body::SetInertia(const Vector3f& inertia) {
 }
 
 void Body::SetMassFrame(const Pose& frame) {
+    // In metres. From further away, positions of the body would be lost in rounding.
+    constexpr float kLongestLever = 1e6f;
+    if (!(Magnitude(frame.position) < kLongestLever)) return;
     SetFrame(frame);
     UpdateJoints();
 }
