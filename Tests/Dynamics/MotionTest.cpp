@@ -691,6 +691,15 @@ TEST_F(MotionTest, FlushSlabsActAsOneSurface) {
     Simulate(2);
     EXPECT_TRUE(IsNear(slider.GetPose().position, {20, 0.49f, 0}, 0.1f));
     slider.LeaveScene();
+    // Nor does the far edge of a gap that a loose slab fills.
+    AddFixed(BoxGeometry{{10, 0.5f, 4}}, {{0, -1, -20}});
+    for (const float x : {-5.5f, 5.5f}) AddFixed(BoxGeometry{{4.5f, 0.25f, 4}}, {{x, -0.25f, -20}});
+    AddBody(BoxGeometry{{1, 0.25f, 4}}, {0, -0.25f, -20}, 1000);
+    Body& passing = AddBody(cube, {-3, 0.5f, -20});
+    Simulate(1);
+    passing.SetVelocity({2, 0, 0});
+    Simulate(3);
+    EXPECT_TRUE(IsNear(passing.GetPose().position, {3, 0.49f, -20}, 0.1f));
     // A kerb, however low, still stops what has corners.
     AddFixed(BoxGeometry{{1, 0.5f, 4}}, {{10, -0.47f, 0}});
     Body& crate = AddBody(cube, {5, 0.5f, 0});

@@ -102,7 +102,7 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     // Loose things are one floor at most: what falls between them, or pushes them, parts them.
     const bool canPart = (touch.isLoose || other.isLoose) && touch.ground->object != other.ground->object;
     if (canPart && !other.IsFloor()) return false;
-    const Plane surface = other.GetFace(other.contact.normal);
+    Plane surface = other.GetFace(other.contact.normal);
     const btScalar otherCosine = surface.normal.dot(other.contact.normal);
     // Up to 8 degrees from the face's own direction: a round body has not quite left the edge before it.
     constexpr float kFaceCosine = 0.99f;
@@ -111,6 +111,12 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     const btVector3 &point = touch.contact.pointOnSecond, &normal = touch.contact.normal;
     // The body is this deep in the surface, and may be somewhat deeper at the edge.
     btScalar depth = 2 * std::max(-other.contact.distance, 0.0f);
+    if (canPart) {
+        // What lies loose in a gap of the floor has sunk in as far as things do that rest.
+        constexpr btScalar kRestingDepth = kResting / 2;
+        surface.offset += kRestingDepth;
+        depth += kRestingDepth;
+    }
     // The surface stops it before it gets to the edge. What moves may squeeze it past the surface.
     if (touch.ground->object->isStaticObject() && other.ground->object->isStaticObject())
         depth += other.contact.approach * (touch.contact.meeting - other.contact.meeting);
