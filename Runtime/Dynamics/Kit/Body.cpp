@@ -333,7 +333,7 @@ void Body::PrepareStep(float deltaTime) {
     m_VelocityBeforeStep = FromBullet(body.getLinearVelocity());
     m_PoseBeforeStep = GetPose();
     // A lift may go through the floor, but its load stays above.
-    m_PoseBeforeStep.position -= std::exchange(m_CarriedDisplacement, {});
+    m_PoseBeforeStep.position -= m_CarriedDisplacement;
     if (m_IsKinematic) {
         Vector3f way, turn;
         if (m_HasTarget) {
@@ -360,7 +360,7 @@ void Body::PrepareStep(float deltaTime) {
 }
 
 void Body::FinishStep(float deltaTime) {
-    m_SteadyForce = {};
+    m_SteadyForce = m_CarriedDisplacement = {};
     m_VelocityAfterStep = GetVelocity();
     const btTransform& transform = GetRigid().getWorldTransform();
     const btMatrix3x3& basis = transform.getBasis();
