@@ -1,7 +1,5 @@
 #include "Runtime/Dynamics/CharacterController.h"
 
-#include <algorithm>
-
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -86,7 +84,7 @@ void CharacterController::CreateShape() {
     // is tied does not.
     m_Controller->SetObstacleFilter([this, isTied](const PhysicsKit::Shape& shape) {
         return !FindSibling<Transform>(*shape.GetCollider())->IsChildOf(&GetTransform()) &&
-               !(isTied(shape.GetActor().GetRigidbody()) && IsInMiddle(shape));
+               !(isTied(shape.GetActor().GetRigidbody()) && IsWithin(shape));
     });
     m_Controller->SetCompanionTest([this, isTied](const Rigidbody& body) {
         const Transform& other = *FindSibling<Transform>(body);
@@ -103,14 +101,14 @@ void CharacterController::CreateShape() {
     GetActiveControllers().Append(m_ActiveNode);
 }
 
-// Whether a shape reaches into the inner half of the capsule.
-bool CharacterController::IsInMiddle(const PhysicsKit::Shape& shape) const {
-    const PhysicsKit::ControllerSettings settings = GetSettings();
-    const Vector3f middle = m_Controller->GetPosition(), toCap{0, settings.height / 2, 0};
-    std::vector<PhysicsKit::Shape*> shapes;
-    m_Controller->GetScene()->FindOverlaps(middle - toCap, middle + toCap, settings.radius / 2,
-                                           PhysicsKit::kAllLayers, shapes);
-    return std::ranges::find(shapes, &shape) != shapes.end();
+// Whether a loose thing is in the capsule, and does not come from below like the deck of a ship.
+bool CharacterController::IsWithin(const PhysicsKit::Shape& shape) const {
+    constexpr float kGroundNormalY = 0.7f;
+    if (!shape.GetActor().IsDynamic()) return false;
+    const auto isShape = [&](const PhysicsKit::Shape& other) { return &other == &shape; };
+    const Vector3f wayOut =
+        m_Controller->GetScene()->GetWayOut(*GetShape(), m_Controller->GetPosition(), isShape);
+    return wayOut != Vector3f::zero && wayOut.y < kGroundNormalY * Magnitude(wayOut);
 }
 
 void CharacterController::ReleaseShape() {

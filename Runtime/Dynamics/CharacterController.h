@@ -62,7 +62,7 @@ class CharacterController : public Collider {
 
  private:
     PhysicsKit::ControllerSettings GetSettings() const;
-    bool IsInMiddle(const PhysicsKit::Shape& shape) const;
+    bool IsWithin(const PhysicsKit::Shape& shape) const;
     void ApplySettings();
     template <class T>
     void Set(T& setting, const T& value) {
