@@ -673,10 +673,15 @@ TEST_F(ColliderTest, CharactersStayBeforeWhatPushesThem) {
         }
         for (CharacterController* character : row) character->Move({0, -0.01f, 0});
         for (int step = 1; step <= 100; ++step) {
-            if (!isTruck) body.MoveTo({{0, 0, -2 + 0.04f * static_cast<float>(step)}});
+            if (!isTruck) body.MoveTo({{0, 0, -2 + 0.3f * static_cast<float>(step)}});
             Step();
-            if (step % 2 == 0)
-                for (CharacterController* character : row) character->Move({0, 0, 0});
+            if (step % 2 != 0) continue;
+            for (CharacterController* character : row) {
+                // As scripts do that keep him in a plane.
+                Transform& transform = *FindSibling<Transform>(*character);
+                transform.SetPosition({0, transform.GetPosition().y, transform.GetPosition().z});
+                character->Move({0, 0, 0});
+            }
         }
         for (const CharacterController* character : row) {
             EXPECT_GT(FindSibling<Transform>(*character)->GetPosition().z, pusher.GetPosition().z) << isTruck;

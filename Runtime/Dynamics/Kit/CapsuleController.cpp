@@ -91,6 +91,7 @@ CollisionSide CapsuleController::Move(const Vector3f& displacement, float minimu
     m_GroundAboveFeet = 0;
     m_IsOnGround = displacement.y <= 0 && Fall(-displacement.y, hits);
     if (m_IsOnGround) sides |= kBelow;
+    m_Push = {};
     SetPose({m_Position});
     // The capsule stops at bodies, and only scripts decide whether it pushes them.
     ForgetDisplacement();
@@ -123,7 +124,11 @@ void CapsuleController::PrepareStep() {
 }
 
 void CapsuleController::SetPose(const Pose& pose) {
-    m_Push = {};
+    // Scripts and parents may take the capsule along with what pushes it, which then has less left to push.
+    const Vector3f way = pose.position - GetPosition();
+    const float square = SqrMagnitude(way);
+    if (GetScene() && std::sqrt(square) > GetScene()->GetLongestMove()) m_Push = {};
+    if (square > 0) m_Push -= way * std::clamp(Dot(m_Push, way) / square, 0.0f, 1.0f);
     Actor::SetPose(pose);
     if (IsNew()) m_PositionInLastStep = GetPosition();
 }
