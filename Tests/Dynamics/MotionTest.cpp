@@ -786,6 +786,14 @@ TEST_F(MotionTest, CratesArePushedPastTheCornersBeforeWhichTheyStand) {
     Simulate(1);
     EXPECT_TRUE(IsNear(crate.GetPose().position, {2, 0.49f, 0}, 0.02f));
     EXPECT_TRUE(IsNear(neighbor.GetPose().position, {1, 0.49f, -1}, 0.02f));
+
+    // A row of loose containers is one wall for what slides along it.
+    for (int i = 0; i < 7; ++i) AddBody(BoxGeometry{{1, 1, 1}}, {2 * static_cast<float>(i), 1, 18.5f}, 10000);
+    Body& slider = AddBody(cube, {0, 0.5f, 20.01f}, 10);
+    Simulate(1);
+    slider.SetVelocity({5, 0, -0.25f});
+    Simulate(2);
+    EXPECT_TRUE(IsNear(slider.GetPose().position, {10, 0.49f, 20}, 0.1f));
 }
 
 TEST_F(MotionTest, ACapsuleSlidesOnItsSideWithoutTurning) {

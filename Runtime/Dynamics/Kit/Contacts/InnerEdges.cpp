@@ -30,8 +30,6 @@ struct GroundPair {
 };
 
 struct Touch : GroundPair {
-    // Whether the body lies on the ground or slides over it, and does not fall onto it.
-    bool IsFloor() const;
     // The plane of the ground's face that looks most in a direction.
     Plane GetFace(const btVector3& direction) const;
     // Whether the ground, or the triangle of it that the body touches, ends below a plane.
@@ -48,11 +46,6 @@ struct Touch : GroundPair {
 static bool IsPulled(const PairContacts::Side& body, const btVector3& direction, btScalar cosine) {
     const btVector3 gravity = btRigidBody::upcast(body.object)->getGravity();
     return direction.dot(gravity) > cosine * gravity.length();
-}
-
-bool Touch::IsFloor() const {
-    constexpr btScalar kSmallestCosine = 0.7f;
-    return IsPulled(*body, -contact.normal, kSmallestCosine) && contact.approach < kFlushTolerance;
 }
 
 Plane Touch::GetFace(const btVector3& direction) const {
@@ -99,9 +92,10 @@ static bool IsHiddenBy(Touch& touch, const Touch& other) {
     if (isOneSolid ||
         (!isMeeting && other.contact.distance > std::max(touch.contact.distance, kFlushTolerance)))
         return false;
-    // Loose things are one floor at most: what falls between them, or pushes them, parts them.
+    // Loose things are one surface for what slides along. What falls between them, or pushes them, parts
+    // them.
     const bool canPart = (touch.isLoose || other.isLoose) && touch.ground->object != other.ground->object;
-    if (canPart && !other.IsFloor()) return false;
+    if (canPart && other.contact.approach >= kFlushTolerance) return false;
     Plane surface = other.GetFace(other.contact.normal);
     const btScalar otherCosine = surface.normal.dot(other.contact.normal);
     // Up to 8 degrees from the face's own direction: a round body has not quite left the edge before it.
