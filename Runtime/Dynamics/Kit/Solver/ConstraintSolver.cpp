@@ -77,8 +77,8 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
     body.velocity = ToFloat4(FromBullet(rigid->getLinearVelocity()));
     body.angularVelocity = ToFloat4(FromBullet(rigid->getAngularVelocity()));
     auto& owner = *static_cast<Body*>(rigid->getUserPointer());
-    const Vector3f way = owner.GetDisplacement(FromBullet(rigid->getCenterOfMassPosition())) -
-                         owner.GetCarriedDisplacement();
+    const Vector3f way =
+        owner.GetDisplacement(FromBullet(rigid->getCenterOfMassPosition())) - owner.GetCarriedDisplacement();
     if (Magnitude(way) < kHighestKinematicSpeed * deltaTime) {
         body.placingVelocity = way / deltaTime;
         body.placingAngularVelocity = ToRotationVector(owner.GetTurn()) / deltaTime;
