@@ -58,8 +58,18 @@ TEST_F(MotionTest, SteadyForcesCarryTheWeight) {
     AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {15, 1, 0});
     Body& kicked = AddBody(SphereGeometry{0.5f}, {20, 0, 0});
     Body& stopped = AddBody(SphereGeometry{0.5f}, {25, 0, 0});
+    const auto rubber = std::make_shared<Surface>(scene.defaultSurface);
+    rubber->bounciness = 1;
+    rubber->bounceCombine = kMaximum;
+    Body& raft = AddBody(BoxGeometry{{2, 0.5f, 2}}, {30, 0, 0}, 1000);
+    raft.SetRotationFrozen(true);
+    Body& ball = AddBody(SphereGeometry{0.5f}, {30, 1.5f, 0});
+    ball.GetShapes()[0]->SetSurface(rubber);
+    float highest = 0;
     for (int step = 0; step < 500; ++step) {
         rocket.AddForce({0, 9.81f, 0}, kForce);
+        raft.AddForce({0, 9810, 0}, kForce);
+        if (step > 400) highest = std::max(highest, ball.GetPose().position.y - raft.GetPose().position.y);
         loaded.AddForce({0, 2 * 9.81f, 0}, kForce);
         kicked.AddForce({0, 9.81f * 0.02f, 0}, kImpulse);
         stopped.SetVelocity({0, 0, 0});
@@ -73,6 +83,7 @@ TEST_F(MotionTest, SteadyForcesCarryTheWeight) {
     EXPECT_NEAR(stopped.GetPose().position.y, 0, 0.01f) << "by its velocity";
     EXPECT_NEAR(loaded.GetPose().position.y, 0, 0.01f) << "with a crate on it";
     EXPECT_NEAR(balloon.GetVelocity().y, 0, 0.001f) << "below a roof";
+    EXPECT_NEAR(highest, 1.5f, 0.01f) << "a ball that jumps on a raft in the air";
 }
 
 TEST_F(MotionTest, SlowThingsDriftOnInFreeSpace) {

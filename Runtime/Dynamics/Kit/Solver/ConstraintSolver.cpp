@@ -119,6 +119,7 @@ SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {
 // something.
 void ConstraintSolver::HoldInTheAir(float deltaTime) {
     constexpr float kLargestDifference = 0.1f;  // as a share of the weight
+    constexpr float kFallingTime = 2;           // in steps
     Vector3f weight, force, kick, momentum;
     for (const SolverBody& body : m_Bodies) {
         if (!body.IsMovable()) continue;
@@ -131,10 +132,19 @@ void ConstraintSolver::HoldInTheAir(float deltaTime) {
         return std::abs(Dot(impulse, weight)) < kLargestDifference * Dot(weight, weight);
     };
     if (!isZero(weight + force + kick)) return;
+    const auto getMass = [](const SolverBody& body) { return body.IsMovable() ? 1 / body.inverseMass : 0; };
+    const Vector3f velocity = std::ranges::max_element(m_Bodies, {}, getMass)->GetVelocity();
+    // A ball that jumps on a drone falls by itself.
+    const auto isFalling = [&](const SolverBody& body) {
+        const float change = std::abs(Dot(body.GetVelocity() - velocity, body.acceleration));
+        return change > kFallingTime * deltaTime * SqrMagnitude(body.acceleration) &&
+               static_cast<const Body*>(body.rigid->getUserPointer())->GetJoints().empty();
+    };
     // Who sets the velocity to 0 has taken back what the weight did in the last step.
     const bool isStopped = isZero(momentum) && isZero(force);
     for (SolverBody& body : m_Bodies)
-        (isStopped ? body.latePush : body.push) += std::exchange(body.acceleration, {}) * deltaTime;
+        if (!isFalling(body))
+            (isStopped ? body.latePush : body.push) += std::exchange(body.acceleration, {}) * deltaTime;
 }
 
 using LinksOfBodies = std::vector<std::vector<ConstraintLink*>>;
