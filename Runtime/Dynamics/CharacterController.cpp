@@ -6,7 +6,6 @@
 #include "Runtime/Dynamics/ColliderSize.h"
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/CapsuleController.h"
-#include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/PhysicsManager.h"
 #include "Runtime/Dynamics/Rigidbody.h"
 #include "Runtime/Math/FloatConversion.h"
@@ -105,9 +104,7 @@ void CharacterController::CreateShape() {
 bool CharacterController::IsWithin(const PhysicsKit::Shape& shape) const {
     constexpr float kGroundNormalY = 0.7f;
     if (!shape.GetActor().IsDynamic()) return false;
-    const auto isShape = [&](const PhysicsKit::Shape& other) { return &other == &shape; };
-    const Vector3f wayOut =
-        m_Controller->GetScene()->GetWayOut(*GetShape(), m_Controller->GetPosition(), isShape);
+    const Vector3f wayOut = m_Controller->GetWayOut(shape, m_Controller->GetPosition());
     return wayOut != Vector3f::zero && wayOut.y < kGroundNormalY * Magnitude(wayOut);
 }
 

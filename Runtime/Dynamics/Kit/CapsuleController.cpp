@@ -133,6 +133,11 @@ void CapsuleController::SetPose(const Pose& pose) {
     if (IsNew()) m_PositionInLastStep = GetPosition();
 }
 
+Vector3f CapsuleController::GetWayOut(const Shape& obstacle, const Vector3f& position) const {
+    const auto isObstacle = [&](const Shape& shape) { return &shape == &obstacle; };
+    return GetScene()->GetWayOut(*GetShape(), position, isObstacle);
+}
+
 // Whether no script moves the capsule.
 bool CapsuleController::IsWaiting() const {
     return m_IdleTime > GetScene()->frameTime + kLongestStep;
@@ -152,7 +157,7 @@ void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
     SweepHit hit;
     if (Magnitude(way) > longest || !GetScene()->Sweep(*GetShape(), start, way, isPusher, hit)) return;
     // Lifts push by overlaps, and so do doors that are parts of something larger and move by themselves.
-    const bool wasOverlapping = GetScene()->GetWayOut(*GetShape(), start, isPusher) != Vector3f::zero;
+    const bool wasOverlapping = GetWayOut(pusher, start) != Vector3f::zero;
     if (wasOverlapping || std::abs(hit.normal.y) > kSteepNormalY) return;
     const ShapeFilter isObstacle = m_IsObstacle;
     m_IsObstacle = [&](const Shape& shape) { return shape.GetActor().StandsStill() && isObstacle(shape); };
@@ -203,9 +208,7 @@ void CapsuleController::LeaveOverlaps() {
     m_Position = GetPosition() + m_Push;
     // What the capsule is in does not stop it on its way out, nor do other characters: they leave it in turn.
     m_IsObstacle = [&](const Shape& shape) {
-        const auto isShape = [&](const Shape& other) { return &other == &shape; };
-        return pushes(shape) && !isCharacter(shape) &&
-               GetScene()->GetWayOut(*GetShape(), m_Position, isShape) == Vector3f::zero;
+        return pushes(shape) && !isCharacter(shape) && GetWayOut(shape, m_Position) == Vector3f::zero;
     };
     std::vector<ControllerHit> hits;
     for (int i = 0; i < kMaxPushes; ++i) {

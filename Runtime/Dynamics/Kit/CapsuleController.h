@@ -53,6 +53,8 @@ class CapsuleController final : public Actor {
     CollisionSide Move(const Vector3f& displacement, float minimumDistance, std::vector<ControllerHit>& hits);
 
     void SetPose(const Pose& pose) override;
+    // The shortest way by which the capsule would leave a shape if it were at a position.
+    Vector3f GetWayOut(const Shape& obstacle, const Vector3f& position) const;
     // Call this when an obstacle has moved since the last step. The next move takes the capsule out of its
     // way.
     void GiveWay(const Shape& pusher);
