@@ -42,12 +42,6 @@ struct Touch : GroundPair {
 
 }  // namespace
 
-// Whether its own weight pulls a body in a direction, or in one that differs by less than the cosine's angle.
-static bool IsPulled(const PairContacts::Side& body, const btVector3& direction, btScalar cosine) {
-    const btVector3 gravity = btRigidBody::upcast(body.object)->getGravity();
-    return direction.dot(gravity) > cosine * gravity.length();
-}
-
 Plane Touch::GetFace(const btVector3& direction) const {
     if (!ground->solid) return {contact.triangleNormal, contact.triangleNormal.dot(contact.pointOnSecond)};
     const PlacedSolid solid{*ground->solid, ground->pose};
@@ -223,8 +217,10 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
 // would tremble if the plank below it lost contacts with some of its limbs.
 static bool IsHeld(const GroundPair& pair) {
     constexpr btScalar kSmallestCosine = 0.1f;
+    const btVector3 gravity = btRigidBody::upcast(pair.ground->object)->getGravity();
+    const btVector3 toBody = pair.Turn(pair.source->contacts[0]).normal;
     return !static_cast<const Body&>(pair.ground->shape->GetActor()).GetJoints().empty() &&
-           !IsPulled(*pair.ground, pair.Turn(pair.source->contacts[0]).normal, kSmallestCosine);
+           toBody.dot(gravity) <= kSmallestCosine * gravity.length();
 }
 
 // Whether a body moves over something that lies still, such as a loose slab. Heaps that rest, or fall as a
