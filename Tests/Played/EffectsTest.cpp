@@ -92,6 +92,10 @@ TEST_F(Effects, AnObjectThatIsUsedAgainStartsANewTrail) {
     EXPECT_EQ(GetPixel("Running", 160, 450), kBlack);
 }
 
+TEST_F(Effects, AWideTrailOutsideThePictureIsSeenToItsEdge) {
+    EXPECT_EQ(GetPixel("Running", 315, 100), kWhite);
+}
+
 TEST_F(Effects, LinesComeFromLevelsAndFromScripts) {
     EXPECT_GT(GetPixel("Running", 250, 112).r, 0.9f) << "the level's line starts red";
     EXPECT_GT(GetPixel("Running", 290, 260).g, 0.9f) << "and ends green";

@@ -50,15 +50,9 @@ void TrailRenderer::OnGameObjectDeactivated(DeactivationMode mode) {
 
 void TrailRenderer::RecordPoint(float now) {
     const Vector3f position = FindSibling<Transform>(*this)->GetPosition();
-    MinMaxAABB bounds;
-    if (!m_Points.empty()) {
-        const float minDistance = m_MinVertexDistance * m_MinVertexDistance;
-        if (SqrMagnitude(position - m_Points.front().position) <= minDistance) return;
-        bounds = {m_Bounds.GetMin(), m_Bounds.GetMax()};
-    }
-    m_Points.push_front({position, now});
-    bounds.Encapsulate(position);
-    m_Bounds = bounds.ToAABB();
+    const float minDistance = m_MinVertexDistance * m_MinVertexDistance;
+    if (m_Points.empty() || SqrMagnitude(position - m_Points.front().position) > minDistance)
+        m_Points.push_front({position, now});
 }
 
 void TrailRenderer::UpdateSceneNode() {
@@ -76,8 +70,17 @@ void TrailRenderer::UpdateSceneNode() {
     SetPendingUpdate(true);
 }
 
+AABB TrailRenderer::GetWorldAABB() const {
+    MinMaxAABB bounds;
+    bounds.Encapsulate(FindSibling<Transform>(*this)->GetPosition());
+    for (const Point& point : m_Points) bounds.Encapsulate(point.position);
+    AABB box = bounds.ToAABB();
+    box.m_Extent += Vector3f::one * (std::max(startWidth, endWidth) / 2);
+    return box;
+}
+
 AABB TrailRenderer::GetLocalAABB() const {
-    return GetUnscaledLocalBounds(m_Bounds);
+    return GetUnscaledLocalBounds(GetWorldAABB());
 }
 
 void TrailRenderer::UpdateTransformInfo(VisibleRenderNode& visible) const {
@@ -96,9 +99,4 @@ void TrailRenderer::Render(int32_t) {
     // The trail always starts at the game object, even between two recorded points.
     points.front() = FindSibling<Transform>(*this)->GetPosition();
     DrawLineStrip(points, {startWidth, endWidth, m_Colors.colors});
-
-    MinMaxAABB bounds;
-    for (const Vector3f& point : points) bounds.Encapsulate(point);
-    m_Bounds = bounds.ToAABB();
-    m_Bounds.m_Extent += Vector3f::one * std::max(startWidth, endWidth);
 }

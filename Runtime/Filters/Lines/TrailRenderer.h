@@ -20,7 +20,7 @@ class TrailRenderer : public Renderer {
     void UpdateSceneNode() override;
     void UpdateTransformInfo(VisibleRenderNode& visible) const override;
     void Render(int32_t subset) override;
-    AABB GetWorldAABB() const override { return m_Bounds; }
+    AABB GetWorldAABB() const override;
     AABB GetLocalAABB() const override;
 
     bool GetAutodestruct() const { return m_Autodestruct != Autodestruct::kOff; }
@@ -52,6 +52,4 @@ class TrailRenderer : public Renderer {
     Autodestruct m_Autodestruct = Autodestruct::kOff;
     std::deque<Point> m_Points;  // the newest first
     bool m_HasMoved = true;
-    // In world space: the bounds when last drawn, grown by the points added since.
-    AABB m_Bounds;
 };
