@@ -62,24 +62,28 @@ AABB TextGenerator::GetBounds() const {
             {block.width / 2, block.height / 2, 0}};
 }
 
-float TextGenerator::GetLineStart(size_t start, const Block& block) const {
-    if (alignment != kAlignCenter && alignment != kAlignRight) return block.left;
-    const float space = block.width - MeasureLine(start).width;
-    return block.left + (alignment == kAlignCenter ? space / 2 : space);
+float TextGenerator::GetIndent(size_t lineStart, const Block& block) const {
+    if (alignment != kAlignCenter && alignment != kAlignRight) return 0;
+    const float space = block.width - MeasureLine(lineStart).width;
+    return alignment == kAlignCenter ? space / 2 : space;
 }
 
 TextGenerator::Counts TextGenerator::Generate(TextVertex* vertices, uint16_t* indices) const {
     const Block block = MeasureBlock();
     const bool snaps = isPixelCorrect && !m_Font.IsGridFont();
     const auto snap = [&](float edge) { return snaps ? std::round(edge) : edge; };
+    // Rounding goes away from zero. Both parts are rounded by themselves, so that a text looks the same at
+    // every anchor.
+    const auto getLineLeft = [&](size_t start) { return snap(block.left) + snap(GetIndent(start, block)); };
     Counts counts;
-    float x = GetLineStart(0, block);
+    float lineLeft = getLineLeft(0);
+    float x = lineLeft;
     float y = block.top;
     for (size_t i = 0; i < m_Text.size(); ++i, counts.vertices += kVerticesPerUnit) {
         const char16_t unit = m_Text[i];
         TextVertex* const quad = vertices + counts.vertices;
         if (unit == u' ' || unit == u'\t' || unit == u'\n') {
-            if (unit == u'\t') x = block.left + GetNextTabStop(x - block.left);
+            if (unit == u'\t') x = lineLeft + GetNextTabStop(x - lineLeft);
             if (unit == u'\n') {
                 x = block.left;
                 y -= GetLineHeight();
@@ -87,7 +91,7 @@ TextGenerator::Counts TextGenerator::Generate(TextVertex* vertices, uint16_t* in
             // No triangle uses them.
             std::fill_n(quad, kVerticesPerUnit, TextVertex{{snap(x), snap(y), offsetZ}, {}});
             if (unit == u' ') x += GetWidth(unit);
-            if (unit == u'\n') x = GetLineStart(i + 1, block);
+            if (unit == u'\n') x = lineLeft = getLineLeft(i + 1);
             continue;
         }
         if (i > 0) x += m_Font.GetKerning(m_Text[i - 1], unit) * scale;

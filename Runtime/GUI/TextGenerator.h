@@ -92,7 +92,8 @@ class TextGenerator {
     float GetNextTabStop(float x) const;
     Line MeasureLine(size_t start) const;
     Block MeasureBlock() const;
-    float GetLineStart(size_t start, const Block& block) const;
+    // From the block's left edge to that of the line.
+    float GetIndent(size_t lineStart, const Block& block) const;
 
     const Font& m_Font;
     std::u16string m_Text;

@@ -60,4 +60,24 @@ TEST_F(TextGeneratorTest, TabsGoToTheNextStop) {
               (std::vector<Vector3f>{{0, 0, 0}, {10, 0, 0}, {10, 0, 0}, {20, 0, 0}, {20, 0, 0}}));
     text.tabSize = 0;
     EXPECT_EQ(GetPlaces(text).back(), (Vector3f{10, 0, 0}));
+
+    TextGenerator aligned = Make("abcd\na\tb");
+    aligned.tabSize = 2;
+    aligned.alignment = kAlignRight;
+    EXPECT_EQ(GetPlaces(aligned).back(), (Vector3f{30, -12.4f, 0}));
+}
+
+TEST_F(TextGeneratorTest, ATextOnWholePixelsLooksTheSameAtEveryAnchor) {
+    TextGenerator text = Make("ab\tc\nde");
+    text.tabSize = 2;
+    text.scale = 0.5f;
+    text.alignment = kAlignCenter;
+    text.isPixelCorrect = true;
+    // 25 pixels wide, and "b" ends at the first tab stop.
+    for (const TextAnchor anchor : {kUpperLeft, kUpperCenter, kUpperRight}) {
+        text.anchor = anchor;
+        const std::vector<Vector3f> places = GetPlaces(text);
+        EXPECT_EQ(places[3].x - places[0].x, 20) << "from a to c at anchor " << anchor;
+        EXPECT_EQ(places[5].x - places[0].x, 8) << "from a to d at anchor " << anchor;
+    }
 }
