@@ -66,7 +66,8 @@ class Layouter {
         m_Pen.x += m_UnitSize * m_Font.GetKerning(previous, character);
         AddQuad(unit, character);
         const float advance = std::round(m_UnitSize * m_Font.GetCharacterWidth(character));
-        if (IsBeyondWrapWidth(m_Pen.x + advance)) WrapBefore(unit);
+        // A character that is wider than a line has one for itself, without an empty one above it.
+        if (IsBeyondWrapWidth(m_Pen.x + advance) && m_Pen.x > 0) WrapBefore(unit);
         m_Pen.x += advance;
         m_LineWidth += m_PendingSpace + advance;
         m_Word.width += advance;

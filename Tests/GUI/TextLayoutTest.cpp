@@ -77,6 +77,7 @@ TEST_F(TextLayoutTest, LinesAreWrappedAndAligned) {
          30,
          {{0, 0}, {10, 0}, {20, 0}, {16, 12}, {26, 12}},
          {0, 0, 26, 24}},
+        {"letters wider than a line", u"ab", kUpperLeft, 5, {{0, 0}, {0, 12}, {10, 12}}, {0, 0, 10, 24}},
     };
     for (const auto& item : cases) {
         const TextLayout layout = LayOut(item.text, item.anchor, item.wrapWidth);
