@@ -72,24 +72,27 @@ TextGenerator::Counts TextGenerator::Generate(TextVertex* vertices, uint16_t* in
     const Block block = MeasureBlock();
     const bool snaps = isPixelCorrect && !m_Font.IsGridFont();
     const auto snap = [&](float edge) { return snaps ? std::round(edge) : edge; };
-    // Rounding goes away from zero. Both parts are rounded by themselves, so that a text looks the same at
-    // every anchor.
-    const auto getLineLeft = [&](size_t start) { return snap(block.left) + snap(GetIndent(start, block)); };
+    // Each part is rounded by itself, because rounding goes away from zero: between two pixels, glyphs would
+    // be stretched, and lines would move against each other, depending on the anchor.
+    const float blockLeft = snap(block.left), blockTop = snap(block.top);
+    const auto getLineLeft = [&](size_t start) { return blockLeft + snap(GetIndent(start, block)); };
     Counts counts;
     float lineLeft = getLineLeft(0);
     float x = lineLeft;
-    float y = block.top;
+    float y = blockTop;
+    float depth = 0;
     for (size_t i = 0; i < m_Text.size(); ++i, counts.vertices += kVerticesPerUnit) {
         const char16_t unit = m_Text[i];
         TextVertex* const quad = vertices + counts.vertices;
         if (unit == u' ' || unit == u'\t' || unit == u'\n') {
             if (unit == u'\t') x = lineLeft + GetNextTabStop(x - lineLeft);
             if (unit == u'\n') {
-                x = block.left;
-                y -= GetLineHeight();
+                x = blockLeft;
+                depth += GetLineHeight();
+                y = blockTop - snap(depth);
             }
             // No triangle uses them.
-            std::fill_n(quad, kVerticesPerUnit, TextVertex{{snap(x), snap(y), offsetZ}, {}});
+            std::fill_n(quad, kVerticesPerUnit, TextVertex{{snap(x), y, offsetZ}, {}});
             if (unit == u' ') x += GetWidth(unit);
             if (unit == u'\n') x = lineLeft = getLineLeft(i + 1);
             continue;

@@ -72,12 +72,13 @@ TEST_F(TextGeneratorTest, ATextOnWholePixelsLooksTheSameAtEveryAnchor) {
     text.tabSize = 2;
     text.scale = 0.5f;
     text.alignment = kAlignCenter;
+    text.lineSpacing = 2.5f;
     text.isPixelCorrect = true;
-    // 25 pixels wide, and "b" ends at the first tab stop.
-    for (const TextAnchor anchor : {kUpperLeft, kUpperCenter, kUpperRight}) {
+    // 25 pixels wide, and "b" ends at the first tab stop. The lines are 15.5 pixels apart.
+    for (const TextAnchor anchor : {kUpperLeft, kMiddleCenter, kLowerRight}) {
         text.anchor = anchor;
         const std::vector<Vector3f> places = GetPlaces(text);
         EXPECT_EQ(places[3].x - places[0].x, 20) << "from a to c at anchor " << anchor;
-        EXPECT_EQ(places[5].x - places[0].x, 8) << "from a to d at anchor " << anchor;
+        EXPECT_EQ(places[5] - places[0], (Vector3f{8, -16, 0})) << "from a to d at anchor " << anchor;
     }
 }
