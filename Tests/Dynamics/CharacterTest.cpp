@@ -139,6 +139,19 @@ TEST_F(CharacterTest, WalksUpSlopesUpToItsLimitAndStaysThere) {
             // Walking down, it never loses the ground.
             for (int i = 0; i < 10; ++i) EXPECT_EQ(Walk({-2, 0, 0}, kFrame) & kBelow, kBelow);
         }
+        // The ramp may also come towards the character, and takes it along only if it is too steep.
+        Make({0, 0.01f, 0});
+        const Pose pose = ramp.GetPose();
+        for (float way = 0; way < 4; way += 0.1f) {
+            ramp.SetPose({pose.position - Vector3f{way, 0, 0}, pose.rotation});
+            Walk({0, 0, 0}, 0.02f, 0.02f);
+        }
+        if (degrees < 45) {
+            EXPECT_NEAR(GetFeet().x, 0, 0.01f) << degrees;
+            EXPECT_GT(GetFeet().y, 1.8f * std::tan(angle)) << degrees;
+        } else {
+            EXPECT_LT(GetFeet().x, -1) << degrees;
+        }
         ramp.LeaveScene();
     }
 }

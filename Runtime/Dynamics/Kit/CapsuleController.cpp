@@ -214,7 +214,10 @@ void CapsuleController::LeaveOverlaps() {
     for (int i = 0; i < kMaxPushes; ++i) {
         const Vector3f push = GetScene()->GetWayOut(*GetShape(), m_Position, pushes);
         if (push == Vector3f::zero) break;
-        Slide(push, hits);
+        // A ramp that comes towards the capsule lifts it, as if the capsule walked up, unless the ceiling is
+        // too low.
+        const bool isRamp = IsWithinSlopeLimit(NormalizeVector3f(push));
+        if (!isRamp || Slide({0, SqrMagnitude(push) / push.y, 0}, hits)) Slide(push, hits);
         isPushed = true;
     }
     m_IsObstacle = isObstacle;
