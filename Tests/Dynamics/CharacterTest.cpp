@@ -260,10 +260,11 @@ TEST_F(CharacterTest, StopsTheWagonFromWhichItWasSetDown) {
     EXPECT_LT(wagon.GetPose().position.z, 1.3f);
 }
 
-TEST_F(CharacterTest, IsPushedAlongByFastThinDoors) {
+TEST_F(CharacterTest, IsPushedAlongAndOverAKerbByThinDoors) {
+    AddFixed(BoxGeometry{{5, 0.1f, 5}}, {{0, 0.1f, 8}});
     const Geometry panel = BoxGeometry{{2, 1.5f, 0.05f}};
     const auto getPose = [](float way) { return Pose{{0, 1.6f, way - 4}}; };
-    for (const float speed : {8.0f, 20.0f, 30.0f}) {
+    for (const float speed : {1.0f, 8.0f, 20.0f, 30.0f}) {
         Body& door = AddBody(panel, getPose(0).position);
         door.SetKinematic(true);
         Make({0, 0.01f, 0});

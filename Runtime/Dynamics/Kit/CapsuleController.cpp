@@ -71,7 +71,7 @@ CollisionSide CapsuleController::Move(const Vector3f& displacement, float minimu
     m_Position = GetPosition() + m_Push;
     m_IdleTime = 0;
     LeaveOverlaps();
-    m_HighestStep = GetFeetHeight() + m_GroundAboveFeet + m_Settings.stepOffset + kGap;
+    FindHighestStep();
 
     CollisionSide sides = {};
     SweepHit hit;
@@ -81,13 +81,7 @@ CollisionSide CapsuleController::Move(const Vector3f& displacement, float minimu
         AddHit(hits, hit, Vector3f::yAxis, rise.y);
     }
     const Vector3f stride{displacement.x, 0, displacement.z};
-    if (stride != Vector3f::zero) {
-        const Vector3f start = m_Position;
-        if (Slide(stride, hits)) {
-            sides |= kSides;
-            ClimbStep(start, stride);
-        }
-    }
+    if (stride != Vector3f::zero && Stride(stride, hits)) sides |= kSides;
     m_GroundAboveFeet = 0;
     m_IsOnGround = displacement.y <= 0 && Fall(-displacement.y, hits);
     if (m_IsOnGround) sides |= kBelow;
@@ -165,7 +159,8 @@ void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
     std::vector<ControllerHit> hits;
     // What slides along the obstacle is not taken along.
     const Vector3f sideways = NormalizeVector3fSafe({hit.normal.x, 0, hit.normal.z});
-    Slide(sideways * (std::max(Dot(-way, sideways) * (1 - hit.fraction), 0.0f) + kGap), hits);
+    FindHighestStep();
+    Stride(sideways * (std::max(Dot(-way, sideways) * (1 - hit.fraction), 0.0f) + kGap), hits);
     m_IsObstacle = isObstacle;
     m_Push = std::exchange(m_Position, lastMove) - GetPosition();
 }
@@ -210,6 +205,7 @@ void CapsuleController::LeaveOverlaps() {
     m_IsObstacle = [&](const Shape& shape) {
         return pushes(shape) && !isCharacter(shape) && GetWayOut(shape, m_Position) == Vector3f::zero;
     };
+    FindHighestStep();
     std::vector<ControllerHit> hits;
     for (int i = 0; i < kMaxPushes; ++i) {
         const Vector3f push = GetScene()->GetWayOut(*GetShape(), m_Position, pushes);
@@ -217,7 +213,7 @@ void CapsuleController::LeaveOverlaps() {
         // A ramp that comes towards the capsule lifts it, as if the capsule walked up, unless the ceiling is
         // too low.
         const bool isRamp = IsWithinSlopeLimit(NormalizeVector3f(push));
-        if (!isRamp || Slide({0, SqrMagnitude(push) / push.y, 0}, hits)) Slide(push, hits);
+        if (!isRamp || Slide({0, SqrMagnitude(push) / push.y, 0}, hits)) Stride(push, hits);
         isPushed = true;
     }
     m_IsObstacle = isObstacle;
@@ -303,6 +299,17 @@ bool CapsuleController::Slide(Vector3f displacement, std::vector<ControllerHit>&
         lastNormal = normal;
     }
     return isBlocked;
+}
+
+void CapsuleController::FindHighestStep() {
+    m_HighestStep = GetFeetHeight() + m_GroundAboveFeet + m_Settings.stepOffset + kGap;
+}
+
+bool CapsuleController::Stride(const Vector3f& displacement, std::vector<ControllerHit>& hits) {
+    const Vector3f start = m_Position;
+    if (!Slide(displacement, hits)) return false;
+    ClimbStep(start, displacement);
+    return true;
 }
 
 // Repeats a blocked move from above the step offset, and keeps the result if it lands on ground within reach.

@@ -83,9 +83,11 @@ class CapsuleController final : public Actor {
     bool IsOnSlope(const SweepHit& hit) const;
     bool IsWalkable(const SweepHit& hit) const;
     bool IsEdgeOfStep(const SweepHit& hit) const;
-    // Both move m_Position and return whether they were blocked.
+    void FindHighestStep();
+    // These move m_Position and return whether they were blocked. A stride also climbs steps.
     bool Advance(const Vector3f& displacement, SweepHit& hit);
     bool Slide(Vector3f displacement, std::vector<ControllerHit>& hits);
+    bool Stride(const Vector3f& displacement, std::vector<ControllerHit>& hits);
     void ClimbStep(const Vector3f& start, const Vector3f& displacement);
     float GetSink(const SweepHit& hit) const;
     const Shape& FindGround(const Vector3f& start, float reach, const SweepHit& hit) const;
