@@ -6,7 +6,6 @@
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/Culler.h"
 #include "Runtime/Filters/Lines/LineStrip.h"
-#include "Runtime/GfxDevice/opengles/DynamicVBO.h"
 #include "Runtime/Serialize/Transfer.h"
 #include "Runtime/Serialize/TypeConversion.h"
 #include "Runtime/Utilities/Report.h"
@@ -59,10 +58,8 @@ void LineRenderer::SetPosition(int32_t index, const Vector3f& position) {
 }
 
 void LineRenderer::SetVertexCount(int32_t count) {
-    // A line is drawn as one strip with two vertices for each point.
-    constexpr int32_t kMaxPointCount = DynamicVBO::kMaxChunkVertices / 2;
-    if (count > kMaxPointCount) {
-        ReportError(FormatString("A line can have %d points, not %d.", kMaxPointCount, count), this);
+    if (count > kMaxLinePoints) {
+        ReportError(FormatString("A line can have %d points, not %d.", kMaxLinePoints, count), this);
         return;
     }
     m_Positions.resize(static_cast<size_t>(std::max(count, 0)));

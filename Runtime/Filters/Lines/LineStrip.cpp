@@ -4,7 +4,6 @@
 
 #include "Runtime/Camera/Camera.h"
 #include "Runtime/Camera/RenderManager.h"
-#include "Runtime/GfxDevice/opengles/DynamicVBO.h"
 #include "Runtime/GfxDevice/opengles/GfxDeviceGLES.h"
 #include "Runtime/Shaders/Shader.h"
 

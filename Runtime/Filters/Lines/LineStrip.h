@@ -2,10 +2,14 @@
 
 #include <span>
 
+#include "Runtime/GfxDevice/opengles/DynamicVBO.h"
 #include "Runtime/Math/Color.h"
 #include "Runtime/Math/Vector3.h"
 
 struct Matrix4x4f;
+
+// A line is drawn as one strip with two vertices for each point.
+constexpr int32_t kMaxLinePoints = DynamicVBO::kMaxChunkVertices / 2;
 
 // A line's width and colours from its first point to its last. The colours are spaced evenly.
 struct LineStyle {

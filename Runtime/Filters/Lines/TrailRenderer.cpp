@@ -53,6 +53,7 @@ void TrailRenderer::RecordPoint(float now) {
     const float minDistance = m_MinVertexDistance * m_MinVertexDistance;
     if (m_Points.empty() || SqrMagnitude(position - m_Points.front().position) > minDistance)
         m_Points.push_front({position, now});
+    if (m_Points.size() > kMaxLinePoints) m_Points.pop_back();
 }
 
 void TrailRenderer::UpdateSceneNode() {
