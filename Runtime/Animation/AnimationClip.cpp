@@ -137,13 +137,11 @@ void AnimationClip::AddEvent(const AnimationEvent& event) {
     NotifyUsers(this);
 }
 
-void AnimationClip::CropEvents(int32_t firstFrame, int32_t lastFrame) {
+void AnimationClip::CropEvents(int32_t firstFrame, int32_t lastFrame, float start) {
     const auto isOutside = [=, this](const AnimationEvent& event) {
         const int32_t frame = RoundfToInt(event.time * m_SampleRate);
         return frame < firstFrame || frame > lastFrame;
     };
-    // A range may begin before the clip does.
-    const float start = std::max(static_cast<float>(firstFrame) / m_SampleRate, GetRange().start);
     const float end = static_cast<float>(lastFrame) / m_SampleRate;
     std::erase_if(m_Events, isOutside);
     for (AnimationEvent& event : m_Events) event.time = std::min(std::max(event.time, start), end) - start;
@@ -158,9 +156,11 @@ void AnimationClip::ClipAnimation(int32_t firstFrame, int32_t lastFrame, bool ad
         frameCount =
             int64_t{RoundfToInt(range.end * m_SampleRate)} - RoundfToInt(range.start * m_SampleRate) + 1;
     }
-    CropEvents(first, last);
+    // The range may begin before the clip does.
+    const float start = std::max(static_cast<float>(first) / m_SampleRate, GetRange().start);
+    CropEvents(first, last, start);
     const auto clipCurve = [&, first = first, last = last](auto& curve) {
-        CropCurve(curve, first, last, m_SampleRate);
+        CropCurve(curve, first, last, m_SampleRate, start);
         curve.SetPreInfinity(kWrapClampForever);
         curve.SetPostInfinity(kWrapClampForever);
         if (addLoopFrame) AddLoopFrame(curve, frameCount, m_SampleRate);

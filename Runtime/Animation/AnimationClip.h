@@ -103,7 +103,7 @@ class AnimationClip : public NamedObject {
     bool SetFloatCurve(const FloatCurve& property, const AnimationCurve<float>* curve);
     template <class GetCurveRange>
     TimeRange UniteRanges(GetCurveRange getCurveRange) const;
-    void CropEvents(int32_t firstFrame, int32_t lastFrame);
+    void CropEvents(int32_t firstFrame, int32_t lastFrame, float start);
     void RepairData();
     void NotifyUsers(AnimationClip* clip);
     void DidChange();

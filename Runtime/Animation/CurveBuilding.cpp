@@ -88,7 +88,8 @@ static std::vector<Keyframe<T>> GetKeysOfFrames(const AnimationCurve<T>& curve, 
 }
 
 template <class T>
-void CropCurve(AnimationCurve<T>& curve, int32_t firstFrame, int32_t lastFrame, float sampleRate) {
+void CropCurve(AnimationCurve<T>& curve, int32_t firstFrame, int32_t lastFrame, float sampleRate,
+               float start) {
     std::vector<Keyframe<T>> keys;
     if (curve.GetKeyCount() >= 2) {
         const TimeRange range = curve.GetRange();
@@ -97,7 +98,7 @@ void CropCurve(AnimationCurve<T>& curve, int32_t firstFrame, int32_t lastFrame, 
         const int32_t first = std::clamp(firstFrame, curveStart, curveEnd);
         const int32_t last = std::clamp(lastFrame, curveStart, curveEnd);
         if (first != last) keys = GetKeysOfFrames(curve, first, last, sampleRate);
-        for (Keyframe<T>& key : keys) key.time -= static_cast<float>(first) / sampleRate;
+        for (Keyframe<T>& key : keys) key.time -= start;
     }
     curve.SetKeys(std::move(keys));
 }
@@ -127,9 +128,9 @@ void FixLoopQuaternionSign(AnimationCurve<Quaternionf>& curve) {
 
 template void CombineCurve(const AnimationCurve<float>&, size_t, AnimationCurve<Vector3f>&);
 template void CombineCurve(const AnimationCurve<float>&, size_t, AnimationCurve<Quaternionf>&);
-template void CropCurve(AnimationCurve<float>&, int32_t, int32_t, float);
-template void CropCurve(AnimationCurve<Vector3f>&, int32_t, int32_t, float);
-template void CropCurve(AnimationCurve<Quaternionf>&, int32_t, int32_t, float);
+template void CropCurve(AnimationCurve<float>&, int32_t, int32_t, float, float);
+template void CropCurve(AnimationCurve<Vector3f>&, int32_t, int32_t, float, float);
+template void CropCurve(AnimationCurve<Quaternionf>&, int32_t, int32_t, float, float);
 template void AddLoopFrame(AnimationCurve<float>&, int64_t, float);
 template void AddLoopFrame(AnimationCurve<Vector3f>&, int64_t, float);
 template void AddLoopFrame(AnimationCurve<Quaternionf>&, int64_t, float);

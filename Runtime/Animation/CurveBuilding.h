@@ -9,10 +9,12 @@
 template <class T>
 void CombineCurve(const AnimationCurve<float>& source, size_t component, AnimationCurve<T>& target);
 
-// Keeps the frames from first to last inclusive and shifts them to time 0. Frames are clamped to the curve; a
-// range of one frame empties it.
+// Keeps the frames from first to last inclusive. Frames are clamped to the curve; a range of one frame
+// empties it. `start` becomes time 0: it is the same for all curves of a clip, whose limbs would else get out
+// of step.
 template <class T>
-void CropCurve(AnimationCurve<T>& curve, int32_t firstFrame, int32_t lastFrame, float sampleRate);
+void CropCurve(AnimationCurve<T>& curve, int32_t firstFrame, int32_t lastFrame, float sampleRate,
+               float start);
 
 // Appends a copy of the first key at frame `frameCount`.
 template <class T>

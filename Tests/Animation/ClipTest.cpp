@@ -84,3 +84,14 @@ TEST_F(Clip, IsAddedAsItIsOrAsACopy) {
     EXPECT_EQ(m_Animation->GetState("part"), nullptr);
     EXPECT_EQ(m_Animation->GetClipCount(), 2);
 }
+
+TEST_F(Clip, KeepsItsLimbsInStepWhenItIsCropped) {
+    AnimationClip& clip = MakeClip("clip", 0, 6, 2);
+    const AnimationCurve<float> line = Line(1, 0, 2, 1);
+    clip.SetCurve("Arm/Hand", Transform::kClassID, {}, "localPosition.x", &line);
+    m_Animation->AddClip(clip, "part", 30, 90);
+    const AnimationClip& part = *m_Animation->GetState("part")->GetClip();
+    ASSERT_EQ(part.GetPositionCurves().size(), 2);
+    EXPECT_NEAR(part.GetPositionCurves()[0].curve.GetKey(0).time, 0, 1e-5f);
+    EXPECT_NEAR(part.GetPositionCurves()[1].curve.GetKey(0).time, 0.5f, 1e-5f);
+}

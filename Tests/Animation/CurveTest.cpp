@@ -197,7 +197,7 @@ TEST(CurveBuilding, CropsToFrames) {
     };
     for (const auto& c : cases) {
         NumberCurve curve = MakeCurve(keys);
-        CropCurve(curve, c.first, c.last, 10);
+        CropCurve(curve, c.first, c.last, 10, static_cast<float>(std::max(c.first, 0)) / 10);
         ASSERT_EQ(curve.GetKeys().size(), c.result.size()) << c.first << " to " << c.last;
         for (size_t i = 0; i < c.result.size(); ++i) {
             EXPECT_NEAR(curve.GetKeys()[i].time, c.result[i].time, 1e-6f) << c.first << " to " << c.last;
@@ -210,7 +210,7 @@ TEST(CurveBuilding, CropsToFramesThatAFloatCannotHold) {
     for (int32_t frame = 99'599'990; frame < 99'600'010; ++frame) {
         for (const auto& [first, last] : {std::pair(frame, 100'000'000), std::pair(0, frame)}) {
             NumberCurve curve = MakeCurve({{1'659'999.88f, 7}, {3'030'000, 7}});
-            CropCurve(curve, first, last, 60);
+            CropCurve(curve, first, last, 60, 0);
             for (const Keyframe<float>& key : curve.GetKeys())
                 EXPECT_FLOAT_EQ(key.value, 7) << first << " to " << last;
         }
