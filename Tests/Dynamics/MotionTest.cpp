@@ -38,13 +38,19 @@ TEST_F(MotionTest, ForceModesScaleByMassAndTime) {
 
 // Scripts compute such forces once a step, from the place where the body is then.
 TEST_F(MotionTest, ForcesTowardsACentreKeepTheOrbit) {
-    scene.SetGravity({0, 0, 0});
     Body& planet = AddBody(SphereGeometry{0.5f}, {10, 0, 0});
+    planet.SetUsesGravity(false);
     planet.SetVelocity({0, 0, 20});
+    // Another force undoes its weight.
+    Body& satellite = AddBody(SphereGeometry{0.05f}, {1, 0, 0});
+    satellite.SetVelocity({0, 2, 0});
     for (int step = 0; step < 3000; ++step) {
         planet.AddForce(planet.GetPose().position * -4.0f, kForce);
+        const Vector3f place = satellite.GetPose().position;
+        satellite.AddForce(place * (-4 / std::pow(Magnitude(place), 3.0f)) - scene.GetGravity(), kForce);
         scene.Simulate(0.02f);
         ASSERT_NEAR(Magnitude(planet.GetPose().position), 10, 0.5f) << "in step " << step;
+        ASSERT_NEAR(Magnitude(satellite.GetPose().position), 1, 0.05f) << "in step " << step;
     }
 }
 

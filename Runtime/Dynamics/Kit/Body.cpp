@@ -326,7 +326,8 @@ void Body::SetSleepVelocities(float linear, float angular) {
 
 void Body::PrepareStep(float deltaTime) {
     btRigidBody& body = GetRigid();
-    if (IsSleeping()) {
+    m_WasAsleep = IsSleeping();
+    if (m_WasAsleep) {
         m_VelocityBeforeStep = {};
         return;
     }

@@ -120,6 +120,11 @@ class Body final : public Actor {
 
     // For the solver: by how much impulses, or scripts, had changed the velocity before this step.
     Vector3f GetKick() const { return m_VelocityBeforeStep - m_VelocityAfterStep; }
+    // For the solver: whether scripts held the body in the air in the last step.
+    bool IsHeld() const { return m_IsHeld; }
+    void SetHeld(bool isHeld) { m_IsHeld = isHeld; }
+    // For the solver: whether the body was asleep when this step began. Its weight sets in with the next.
+    bool WasAsleep() const { return m_WasAsleep; }
 
     // Called by the scene during each step.
     void PrepareStep(float deltaTime);
@@ -164,6 +169,8 @@ class Body final : public Actor {
     Pose m_PoseBeforeStep;
     Vector3f m_PositionRemainder;
     Vector3f m_SteadyForce;
+    bool m_IsHeld = false;
+    bool m_WasAsleep = false;
     // From which the velocity has to stay close to fall asleep.
     Vector3f m_RestVelocity;
     // How far the body has been carried since the last step.

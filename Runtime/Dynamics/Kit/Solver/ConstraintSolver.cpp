@@ -117,21 +117,26 @@ SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {
 // What scripts hold in the air would rise if its weight acted evenly, and their push at the beginning. So
 // both act at the beginning where they are about equal. What falls would lose energy whenever it touches
 // something.
-void ConstraintSolver::HoldInTheAir(float deltaTime) {
+void ConstraintSolver::HoldInTheAir(float deltaTime, float smallStep) {
     constexpr float kLargestDifference = 0.1f;  // as a share of the weight
     constexpr float kFallingTime = 2;           // in steps
     Vector3f weight, force, kick, momentum;
+    bool wasAnyHeld = false, wasAnyAsleep = false;
     for (const SolverBody& body : m_Bodies) {
         if (!body.IsMovable()) continue;
+        const auto& owner = *static_cast<const Body*>(body.rigid->getUserPointer());
         weight += body.acceleration * deltaTime / body.inverseMass;
         force += body.push / body.inverseMass;
-        kick += static_cast<const Body*>(body.rigid->getUserPointer())->GetKick() / body.inverseMass;
+        kick += owner.GetKick() / body.inverseMass;
         momentum += body.GetVelocity() / body.inverseMass;
+        wasAnyHeld |= owner.IsHeld();
+        wasAnyAsleep |= owner.WasAsleep();
     }
     const auto isZero = [&](const Vector3f& impulse) {
         return std::abs(Dot(impulse, weight)) < kLargestDifference * Dot(weight, weight);
     };
-    if (!isZero(weight + force + kick)) return;
+    const bool isBalanced = isZero(weight + force) || isZero(weight + force + kick);
+    if (!isBalanced && !wasAnyHeld) return;
     const auto getMass = [](const SolverBody& body) { return body.IsMovable() ? 1 / body.inverseMass : 0; };
     const Vector3f velocity = std::ranges::max_element(m_Bodies, {}, getMass)->GetVelocity();
     // A ball that jumps on a drone falls by itself.
@@ -141,10 +146,26 @@ void ConstraintSolver::HoldInTheAir(float deltaTime) {
                static_cast<const Body*>(body.rigid->getUserPointer())->GetJoints().empty();
     };
     // Who sets the velocity to 0 has taken back what the weight did in the last step.
-    const bool isStopped = isZero(momentum) && isZero(force);
-    for (SolverBody& body : m_Bodies)
-        if (!isFalling(body))
-            (isStopped ? body.latePush : body.push) += std::exchange(body.acceleration, {}) * deltaTime;
+    const bool isStopped = isZero(momentum) && isZero(force), wasAtRest = isZero(momentum - kick);
+    for (SolverBody& body : m_Bodies) {
+        if (!body.IsMovable()) continue;
+        const bool isHeld = isBalanced && !isFalling(body);
+        const Vector3f fall = body.acceleration * deltaTime;
+        if (isHeld) body.acceleration = {};
+        if (isHeld && isStopped) {
+            body.latePush += fall;
+            continue;
+        }
+        // While the weight acts evenly, the velocity after a step is ahead of the way. What swings on a
+        // spring would lose energy if it went another way whenever that changes.
+        auto& owner = *static_cast<Body*>(body.rigid->getUserPointer());
+        const Vector3f lead = fall * ((1 - smallStep / deltaTime) / 2);
+        if (owner.IsHeld() && !isHeld) body.velocity += ToFloat4(lead);
+        if (isHeld && !owner.IsHeld() && !wasAtRest) body.velocity -= ToFloat4(lead);
+        if (isHeld) body.push += fall;
+        // What is woken only looks as if it were held.
+        if (!wasAnyAsleep) owner.SetHeld(isHeld);
+    }
 }
 
 using LinksOfBodies = std::vector<std::vector<ConstraintLink*>>;
@@ -340,7 +361,7 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
         AddBody(link->getRigidBodyB(), info.m_timeStep);
     }
 
-    HoldInTheAir(info.m_timeStep);
+    HoldInTheAir(info.m_timeStep, smallStep);
     if (!island.links.empty()) StabilizeInertia(island, smallStep);
     AddGroups(island.links);
     const bool canBreak = std::ranges::any_of(island.links, [](const btTypedConstraint* link) {

@@ -38,7 +38,7 @@ class ConstraintSolver {
     void AddPassenger(const btCollisionObject& object);
     SolverBody& FindBody(const btCollisionObject& object);
     void AddGroups(std::span<btTypedConstraint*> links);
-    void HoldInTheAir(float deltaTime);
+    void HoldInTheAir(float deltaTime, float smallStep);
     void StabilizeInertia(const Island& island, float smallStep);
     // Whether the island touches a kinematic body and something else that nothing stops.
     bool IsSqueezed() const { return m_KinematicBodies.size() + (m_MeetsWorld ? 1 : 0) > 1; }
