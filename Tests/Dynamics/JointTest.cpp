@@ -177,6 +177,33 @@ TEST_F(JointTest, RingsOfHingesKeepTheirSpeed) {
     }
 }
 
+// Here, too, a few rows are redundant. Rounding must not make them pull against each other until they tear
+// the bridge apart.
+TEST_F(JointTest, ToyBridgesSwingBetweenTheirBanks) {
+    constexpr int kPlankCount = 5;
+    for (const float size : {0.01f, 0.02f, 0.04f}) {
+        std::vector<Body*> planks;
+        Vector3f start;
+        for (int i = 0; i < kPlankCount; ++i) {
+            // They zigzag, so that the bridge has room to sag.
+            const bool endsHigh = i % 2 == 0 && i + 1 < kPlankCount;
+            const Vector3f end{0, endsHigh ? size / 2 : 0, size * static_cast<float>(i + 1)};
+            Body& plank = AddLink(BoxGeometry{Vector3f{0.05f, 0.05f, 0.45f} * size}, {});
+            plank.SetPose({(start + end) / 2.0f, QuaternionFromToRotationSafe(Vector3f::zAxis, end - start)});
+            plank.SetMaxAngularVelocity(100);
+            Connect(planks.empty() ? nullptr : planks.back(), plank, start, Hinge());
+            planks.push_back(&plank);
+            start = end;
+        }
+        Connect(nullptr, *planks.back(), start, Hinge());
+        planks[2]->SetVelocity({0.5f, 0, 0});
+        for (int step = 0; step < 300; ++step) {
+            scene.Simulate(kStep);
+            for (const Body* plank : planks) ASSERT_LT(Magnitude(plank->GetVelocity()), 5) << size;
+        }
+    }
+}
+
 TEST_F(JointTest, NetsHangStill) {
     constexpr int kWidth = 8;
     JointDescription limited = Ball();

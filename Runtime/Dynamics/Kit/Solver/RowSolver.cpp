@@ -7,8 +7,9 @@ namespace PhysicsKit {
 
 // Smaller residuals count as solved; metres or radians per second.
 constexpr double kTolerance = 1e-5;
-// Keeps the matrix clear of rounding errors. A fraction of the velocity for a unit impulse.
-constexpr double kSmallestSoftness = 1e-9;
+// Keeps the matrix clear of rounding errors, which would make redundant rows pull against each other with
+// great force. A fraction of the velocity for a unit impulse.
+constexpr double kSmallestSoftness = 1e-8;
 // In seconds. In shorter small steps, a rigid row yields as little to a force as in this one, or else what
 // hangs on joints would jerk whenever bullet time begins.
 constexpr double kUsualSmallStep = 0.005;
