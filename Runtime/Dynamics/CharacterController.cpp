@@ -61,8 +61,10 @@ Vector3f CharacterController::GetWorldCenterOffset() const {
 PhysicsKit::ControllerSettings CharacterController::GetSettings() const {
     const PhysicsKit::CapsuleGeometry capsule =
         ScaleCapsule(m_Radius, m_Height, GetTransform().GetLossyScale());
-    return {capsule.radius, capsule.height, std::cos(m_SlopeLimit * kRadiansPerDegree), m_StepOffset,
-            m_SkinWidth};
+    // Nobody gets onto what is higher than himself.
+    const float highestStep = capsule.height + 2 * capsule.radius;
+    return {capsule.radius, capsule.height, std::cos(m_SlopeLimit * kRadiansPerDegree),
+            std::min(m_StepOffset, highestStep), m_SkinWidth};
 }
 
 void CharacterController::CreateShape() {

@@ -80,6 +80,18 @@ TEST_F(CharacterTest, ClimbsStepsUpToItsLimit) {
                 EXPECT_NEAR(GetFeet().y, height < 0.3f ? height : 0, 0.02f);
                 EXPECT_EQ(sides, height < 0.3f ? kBelow : kBelow | kSides);
             }
+            // The step may also come towards the character.
+            const Vector3f start = step.GetPose().position;
+            for (const float speed : {0.5f, 8.0f}) {
+                Make({-1, 0.01f, 0});
+                for (float way = 0; way < 1.5f; way += speed * kFrame) {
+                    scene.Simulate(kFrame);
+                    step.SetPose({start - Vector3f{way, 0, 0}});
+                    Walk({0, 0, 0}, kFrame);
+                }
+                EXPECT_NEAR(GetFeet().y, height < 0.3f ? height : 0, 0.02f) << height << ", " << speed;
+                EXPECT_EQ(GetFeet().x > -1.01f, height < 0.3f) << height << ", " << speed;
+            }
             step.LeaveScene();
         }
     }

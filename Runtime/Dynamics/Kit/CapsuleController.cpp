@@ -154,15 +154,28 @@ void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
     const bool wasOverlapping = GetWayOut(pusher, start) != Vector3f::zero;
     if (wasOverlapping || std::abs(hit.normal.y) > kSteepNormalY) return;
     const ShapeFilter isObstacle = m_IsObstacle;
-    m_IsObstacle = [&](const Shape& shape) { return shape.GetActor().StandsStill() && isObstacle(shape); };
+    const ShapeFilter standsInTheWay = [&](const Shape& shape) {
+        return shape.GetActor().StandsStill() && isObstacle(shape);
+    };
     const Vector3f lastMove = std::exchange(m_Position, GetPosition() + m_Push);
-    std::vector<ControllerHit> hits;
+    FindHighestStep();
     // What slides along the obstacle is not taken along.
     const Vector3f sideways = NormalizeVector3fSafe({hit.normal.x, 0, hit.normal.z});
-    FindHighestStep();
-    Stride(sideways * (std::max(Dot(-way, sideways) * (1 - hit.fraction), 0.0f) + kGap), hits);
-    m_IsObstacle = isObstacle;
+    StepAside(sideways * (std::max(Dot(-way, sideways) * (1 - hit.fraction), 0.0f) + kGap), standsInTheWay);
     m_Push = std::exchange(m_Position, lastMove) - GetPosition();
+}
+
+void CapsuleController::StepAside(const Vector3f& push, const ShapeFilter& standsInTheWay) {
+    const ShapeFilter isObstacle = std::exchange(m_IsObstacle, standsInTheWay);
+    const Vector3f start = m_Position;
+    std::vector<ControllerHit> hits;
+    // Ramps and low steps that come towards the capsule get below it, as if it walked on. A ramp lifts it,
+    // unless the ceiling is too low.
+    const bool isRamp = IsWithinSlopeLimit(NormalizeVector3fSafe(push));
+    if (!isRamp || Slide({0, SqrMagnitude(push) / push.y, 0}, hits)) Stride(push, hits);
+    m_IsObstacle = isObstacle;
+    const Vector3f aside = m_Position, back = start - aside;
+    ClimbStep(aside, {back.x, 0, back.z});
 }
 
 void CapsuleController::FinishStep(float deltaTime) {
@@ -202,21 +215,16 @@ void CapsuleController::LeaveOverlaps() {
     for (const Shape* mover : movers) GiveWay(*mover);
     m_Position = GetPosition() + m_Push;
     // What the capsule is in does not stop it on its way out, nor do other characters: they leave it in turn.
-    m_IsObstacle = [&](const Shape& shape) {
+    const ShapeFilter standsInTheWay = [&](const Shape& shape) {
         return pushes(shape) && !isCharacter(shape) && GetWayOut(shape, m_Position) == Vector3f::zero;
     };
     FindHighestStep();
-    std::vector<ControllerHit> hits;
     for (int i = 0; i < kMaxPushes; ++i) {
         const Vector3f push = GetScene()->GetWayOut(*GetShape(), m_Position, pushes);
         if (push == Vector3f::zero) break;
-        // A ramp that comes towards the capsule lifts it, as if the capsule walked up, unless the ceiling is
-        // too low.
-        const bool isRamp = IsWithinSlopeLimit(NormalizeVector3f(push));
-        if (!isRamp || Slide({0, SqrMagnitude(push) / push.y, 0}, hits)) Stride(push, hits);
+        StepAside(push, standsInTheWay);
         isPushed = true;
     }
-    m_IsObstacle = isObstacle;
 }
 
 bool CapsuleController::IsWithinSlopeLimit(const Vector3f& normal) const {

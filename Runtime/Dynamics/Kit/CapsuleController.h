@@ -77,6 +77,8 @@ class CapsuleController final : public Actor {
     bool IsWaiting() const;
     // Takes how far the pusher has moved where the capsule was.
     void GiveWay(const Shape& pusher, const Vector3f& moved);
+    // Takes what may stop the capsule on its way.
+    void StepAside(const Vector3f& push, const ShapeFilter& standsInTheWay);
     void LeaveOverlaps();
     float GetFeetHeight() const { return m_Position.y - m_Settings.height / 2 - m_Settings.radius; }
     bool IsWithinSlopeLimit(const Vector3f& normal) const;
