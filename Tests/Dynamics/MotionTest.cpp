@@ -1052,6 +1052,32 @@ TEST_F(MotionTest, ABouncyRodThatSpinsFastGainsNoEnergy) {
     }
 }
 
+TEST_F(MotionTest, ARodThatTurnsFastGivesACrateNoEnergyOfItsOwn) {
+    scene.SetGravity({});
+    scene.defaultSurface = {};
+    const auto addBox = [&](const Vector3f& size, const Vector3f& position, float mass) -> Body& {
+        Body& body = AddBody(BoxGeometry{size / 2.0f}, position, mass);
+        body.SetMaxAngularVelocity(100);
+        return body;
+    };
+    Body &rod = addBox({0.2f, 3, 0.2f}, {-2.5f, 0, 0}, 1), &crate = addBox({1, 1, 1}, {2.5f, 0.9f, 0.09f}, 3);
+    rod.SetVelocity({6, 0, 0});
+    rod.SetAngularVelocity({0, 0, 20});
+    crate.SetVelocity({-2, 0, 0});
+    crate.SetAngularVelocity({0, 6, -10});
+    const auto getEnergy = [](const Body& body) {
+        const Quaternionf axes = body.GetPose().rotation * body.GetInertiaRotation();
+        const Vector3f spin = QuaternionRotateVector(QuaternionInverse(axes), body.GetAngularVelocity());
+        return (body.GetMass() * SqrMagnitude(body.GetVelocity()) +
+                Dot(body.GetInertia(), Scale(spin, spin))) /
+               2;
+    };
+    const float energy = getEnergy(rod) + getEnergy(crate);
+    Simulate(2);
+    EXPECT_GT(Magnitude(crate.GetVelocity() + Vector3f{2, 0, 0}), 1) << "they have met";
+    EXPECT_LT(getEnergy(rod) + getEnergy(crate), energy * 1.03f);
+}
+
 TEST_F(MotionTest, IgnoredPairsPassThroughEachOther) {
     Actor& floor = AddFloor();
     Body& box = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});

@@ -202,6 +202,10 @@ void ContactSolver::FindHeldMasses() {
 // would gain or lose energy.
 void ContactSolver::FindRebounds() {
     const float smallStep = m_Settings.smallStep;
+    const auto turnsQuickly = [&](const SolverBody& body) {
+        constexpr float kLargestTurn = 0.1f;  // in radians, within a step
+        return Magnitude(body.GetAngularVelocity()) * m_Settings.timeStep > kLargestTurn;
+    };
     for (Patch& patch : m_Patches) {
         patch.reboundSpeeds = Float4{};
         patch.slowestLaterImpacts = Float4{} + kUnlimited;
@@ -228,7 +232,10 @@ void ContactSolver::FindRebounds() {
         }
         // What joints hold, such as a flipper, can turn only as they let it.
         const bool isHeld = patch.bodies.first->group || patch.bodies.second->group;
-        if (!isHeld && IsAny(patch.reboundSpeeds > Float4{})) UpdateResponses(patch);
+        const bool isYetToMeet = IsAny((patch.gaps > Float4{}) & (patch.impulses == Float4{})) &&
+                                 (turnsQuickly(*patch.bodies.first) || turnsQuickly(*patch.bodies.second));
+        const bool isImpact = IsAny(patch.reboundSpeeds > Float4{}) || isYetToMeet;
+        if (!isHeld && isImpact) UpdateResponses(patch);
     }
 }
 
