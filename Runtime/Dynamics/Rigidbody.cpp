@@ -265,12 +265,17 @@ void Rigidbody::Place(const Pose& pose, bool isTeleport) {
     m_Leader = PoseLeader::kBody;
 }
 
+// These two let the body go on to where MoveRotation or MovePosition has sent it.
 void Rigidbody::SetPosition(const Vector3f& position) {
-    Place({position, GetRotation()}, true);
+    const Quaternionf present = GetRotation(), target = GetTargetPose().rotation;
+    Place({position, present}, true);
+    if (target != present) MoveRotation(target);
 }
 
 void Rigidbody::SetRotation(const Quaternionf& rotation) {
-    Place({GetPosition(), QuaternionNormalize(rotation)}, true);
+    const Vector3f present = GetPosition(), target = GetTargetPose().position;
+    Place({present, QuaternionNormalize(rotation)}, true);
+    if (target != present) MovePosition(target);
 }
 
 void Rigidbody::MovePosition(const Vector3f& position) {

@@ -136,6 +136,8 @@ class Rigidbody : public Component {
 
     IntrusiveListNode<Rigidbody> m_DepthNode;
     PhysicsKit::Pose m_PreviousPose;
+    // Of the transform when it last changed.
+    PhysicsKit::Pose m_ShownPose;
     // After a teleport there is no previous pose to interpolate from, and what a parent's body carries along
     // is interpolated with that.
     bool m_SkipsInterpolation = true;

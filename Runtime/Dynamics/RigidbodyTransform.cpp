@@ -56,31 +56,48 @@ void Rigidbody::LetTransformLead() {
 }
 
 void Rigidbody::SyncActorPose() {
-    GetBody().SetPose(GetPoseOf(GetTransform()));
+    m_ShownPose = GetPoseOf(GetTransform());
+    GetBody().SetPose(m_ShownPose);
     m_SkipsInterpolation = true;
     LetTransformLead();
 }
 
 void Rigidbody::OnTransformChanged(TransformChange changes) {
-    if (!m_Body || PhysicsMovesTransforms::IsActive()) return;
+    if (!m_Body) return;
+    const Pose shown = std::exchange(m_ShownPose, GetPoseOf(GetTransform()));
+    if (PhysicsMovesTransforms::IsActive()) return;
     // A change of parent arrives with the scale bit set, and may change the depth.
     if (changes & kScaleChanged) UpdateListMembership();
 
-    // An unchanged part of the transform may be interpolated and differ from the body's pose.
-    Pose pose = GetPoseOf(GetTransform());
-    if (!(changes & (kPositionChanged | kScaleChanged))) pose.position = m_Body->GetTargetPose().position;
-    if (!(changes & (kRotationChanged | kScaleChanged))) pose.rotation = m_Body->GetTargetPose().rotation;
+    // What the script has left as it was shown may be interpolated, or MovePosition may have sent it
+    // elsewhere.
+    Pose present = m_ShownPose, target = present;
+    if (m_Leader != PoseLeader::kTransform) {
+        const Pose bodyPose = m_Body->GetPose(), bodyTarget = m_Body->GetTargetPose();
+        for (int axis = 0; axis < 3; ++axis) {
+            if (present.position[axis] != shown.position[axis]) continue;
+            present.position[axis] = bodyPose.position[axis];
+            target.position[axis] = bodyTarget.position[axis];
+        }
+        if (present.rotation == shown.rotation) {
+            present.rotation = bodyPose.rotation;
+            target.rotation = bodyTarget.rotation;
+        }
+        if (present == bodyPose && target != present) return;
+    }
     // An animated body moves what stands on it by friction, until the animation starts again elsewhere.
     const float longestMove = PhysicsKit::kHighestKinematicSpeed * GetTimeManager().GetFixedDeltaTime();
     const bool isAnimated = (changes & kAnimatedInFixedStep) &&
-                            Magnitude(pose.position - m_Body->GetPose().position) < longestMove;
+                            Magnitude(target.position - m_Body->GetPose().position) < longestMove;
     if (isAnimated && !m_IsKinematic && HasBodyAbove(GetTransform(), true)) return;
     if (isAnimated) {
-        m_Body->MoveTo(pose);
-    } else {
-        m_Body->SetPose(pose);
+        m_Body->MoveTo(target);
+        m_SkipsInterpolation = false;
+    } else if (present != m_Body->GetPose()) {
+        m_Body->SetPose(present);
+        m_SkipsInterpolation = true;
+        if (target != present) return m_Body->MoveTo(target);
     }
-    m_SkipsInterpolation = !isAnimated;
     LetTransformLead();
 }
 
@@ -144,6 +161,7 @@ void Rigidbody::ResetInterpolation() {
     const Pose pose = m_Body->GetPose();
     GetTransform().SetPositionAndRotationSilently(pose.position, pose.rotation);
     GetTransform().InvalidateWorldMatrixCache();
+    m_ShownPose = GetPoseOf(GetTransform());
 }
 
 // The rotation that a constant angular velocity produces in the given time.

@@ -336,6 +336,31 @@ TEST_F(ColliderTest, InterpolationLiesBetweenTheSteps) {
     EXPECT_NEAR(showAt(0.5f), 10.05f, 1e-5f);
 }
 
+// What is shown is behind the body, and a script that writes something else must not take the body back.
+TEST_F(ColliderTest, ScriptsMoveOnlyWhatTheyWrite) {
+    m_Manager->SetGravity({0, 0, 0});
+    Transform &ball = Make(), &platform = Make({0, 10, 0});
+    Rigidbody &body = Add<Rigidbody>(ball), &kinematic = Add<Rigidbody>(platform);
+    body.SetInterpolation(kInterpolate);
+    body.GetBody().SetVelocity({5, 0, 0});
+    kinematic.SetIsKinematic(true);
+    Quaternionf turn;
+    for (int step = 1; step <= 50; ++step) {
+        const float time = 0.02f * static_cast<float>(step);
+        turn = QuaternionFromAxisAngle(Vector3f::yAxis, time);
+        m_Manager->ResetInterpolations();
+        kinematic.MovePosition({time, 10, 0});
+        step % 2 == 0 ? platform.SetRotation(turn) : kinematic.SetRotation(turn);
+        Step();
+        m_Manager->UpdateInterpolation();
+        ball.SetLocalScale({1, 1 + time, 1});
+        ball.SetPosition({ball.GetPosition().x, ball.GetPosition().y, 0});
+    }
+    EXPECT_NEAR(body.GetPosition().x, 5, 0.01f);
+    EXPECT_NEAR(platform.GetPosition().x, 1, 0.001f);
+    EXPECT_TRUE(IsNear(platform.GetRotation(), turn, 0.001f));
+}
+
 TEST_F(ColliderTest, PartsAreInterpolatedTogetherWithTheBodyAboveThem) {
     m_Manager->SetGravity({0, 0, 0});
     Transform& parent = Make();
