@@ -262,6 +262,18 @@ TEST_F(CharacterTest, StandsFirmWhenABallRollsAgainstItsFeet) {
     EXPECT_GT(ball.GetPose().position.z, 0.5f);
 }
 
+// Scripts kick what the character reports on its way, but not what it walks on.
+TEST_F(CharacterTest, RunsAgainstFootballsAtAnySlopeLimit) {
+    for (const float slopeLimit : {45.0f, 90.0f}) {
+        Actor& ball = AddBody(SphereGeometry{0.11f}, {1, 0.11f, 0}, 0.4f);
+        Make({0, 0.01f, 0}, slopeLimit);
+        CollisionSide sides = {};
+        for (int i = 0; i < 30; ++i) sides |= Walk({3, 0, 0}, 0.02f, 0.02f);
+        EXPECT_EQ(sides, kSides | kBelow) << slopeLimit;
+        ball.LeaveScene();
+    }
+}
+
 TEST_F(CharacterTest, StopsTheWagonFromWhichItWasSetDown) {
     Body& wagon = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {0, 0.5f, 0});
     Make({0, 1.01f, 0});

@@ -231,6 +231,11 @@ bool CapsuleController::IsWithinSlopeLimit(const Vector3f& normal) const {
     return normal.y >= std::max(m_Settings.slopeLimit - kNormalTolerance, kWallNormalY);
 }
 
+// The side of a football is no ramp.
+bool CapsuleController::IsWithinSlopeLimit(const Vector3f& normal, const Shape& shape) const {
+    return IsWithinSlopeLimit(normal) && (normal.y >= kSteepNormalY || !shape.GetActor().IsDynamic());
+}
+
 // The normal of a contact is the capsule's. It tells the slope of a face, but on an edge it only tells how
 // high the edge is. So this looks just below the contact for a slope that leads up to it.
 bool CapsuleController::IsOnSlope(const SweepHit& hit) const {
@@ -238,13 +243,13 @@ bool CapsuleController::IsOnSlope(const SweepHit& hit) const {
     const Ray ray{hit.point + (hit.normal + downhill) * kProbeOffset, -hit.normal};
     RayHit surface;
     return GetScene()->RaycastShape(*hit.shape, ray, 2 * kProbeOffset, surface) &&
-           IsWithinSlopeLimit(surface.normal);
+           IsWithinSlopeLimit(surface.normal, *hit.shape);
 }
 
 // The round end of the capsule must not get on top of edges above the step offset. A steep normal alone
 // proves no ground either: that of a wall which the capsule touches is inexact.
 bool CapsuleController::IsWalkable(const SweepHit& hit) const {
-    if (!IsWithinSlopeLimit(hit.normal)) return false;
+    if (!IsWithinSlopeLimit(hit.normal, *hit.shape)) return false;
     const bool isLowAndFlat = hit.point.y <= m_HighestStep && hit.normal.y >= kSteepNormalY;
     return isLowAndFlat || IsOnSlope(hit) || IsEdgeOfStep(hit);
 }
@@ -259,7 +264,7 @@ bool CapsuleController::IsEdgeOfStep(const SweepHit& hit) const {
         const Ray ray{above + inwards * offset, -Vector3f::yAxis};
         RayHit top;
         if (GetScene()->RaycastShape(*hit.shape, ray, m_HighestStep - hit.point.y + kProbeOffset, top) &&
-            IsWithinSlopeLimit(top.normal))
+            IsWithinSlopeLimit(top.normal, *hit.shape))
             return true;
     }
     return false;

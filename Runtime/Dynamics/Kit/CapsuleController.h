@@ -82,6 +82,7 @@ class CapsuleController final : public Actor {
     void LeaveOverlaps();
     float GetFeetHeight() const { return m_Position.y - m_Settings.height / 2 - m_Settings.radius; }
     bool IsWithinSlopeLimit(const Vector3f& normal) const;
+    bool IsWithinSlopeLimit(const Vector3f& normal, const Shape& shape) const;
     bool IsOnSlope(const SweepHit& hit) const;
     bool IsWalkable(const SweepHit& hit) const;
     bool IsEdgeOfStep(const SweepHit& hit) const;
