@@ -114,57 +114,58 @@ SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {
     return kinematic == m_KinematicBodies.end() ? m_World : m_Bodies[kinematic->second];
 }
 
+static Body& GetOwner(const SolverBody& body) {
+    return *static_cast<Body*>(body.rigid->getUserPointer());
+}
+
+ConstraintSolver::Impulses ConstraintSolver::SumImpulses(float deltaTime) const {
+    Impulses sum;
+    for (const SolverBody& body : m_Bodies) {
+        // What is woken within the step has no weight in it.
+        if (!body.IsMovable() || GetOwner(body).WasAsleep()) continue;
+        sum.weight += body.acceleration * deltaTime / body.inverseMass;
+        sum.force += body.push / body.inverseMass;
+        sum.kick += GetOwner(body).GetKick() / body.inverseMass;
+        sum.momentum += body.GetVelocity() / body.inverseMass;
+    }
+    return sum;
+}
+
+// Whether a body is not carried by the heaviest one, such as a ball that jumps on a drone.
+static bool IsFalling(const SolverBody& body, const SolverBody& heaviest, float deltaTime) {
+    constexpr float kFallingTime = 2;  // in steps
+    const float change = std::abs(Dot(body.GetVelocity() - heaviest.GetVelocity(), body.acceleration));
+    return change > kFallingTime * deltaTime * SqrMagnitude(body.acceleration) &&
+           GetOwner(body).GetJoints().empty();
+}
+
 // What scripts hold in the air would rise if its weight acted evenly, and their push at the beginning. So
 // both act at the beginning where they are about equal. What falls would lose energy whenever it touches
 // something.
 void ConstraintSolver::HoldInTheAir(float deltaTime, float smallStep) {
-    constexpr float kLargestDifference = 0.1f;  // as a share of the weight
-    constexpr float kFallingTime = 2;           // in steps
-    Vector3f weight, force, kick, momentum;
-    bool wasAnyHeld = false, wasAnyAsleep = false;
-    for (const SolverBody& body : m_Bodies) {
-        if (!body.IsMovable()) continue;
-        const auto& owner = *static_cast<const Body*>(body.rigid->getUserPointer());
-        weight += body.acceleration * deltaTime / body.inverseMass;
-        force += body.push / body.inverseMass;
-        kick += owner.GetKick() / body.inverseMass;
-        momentum += body.GetVelocity() / body.inverseMass;
-        wasAnyHeld |= owner.IsHeld();
-        wasAnyAsleep |= owner.WasAsleep();
-    }
-    const auto isZero = [&](const Vector3f& impulse) {
-        return std::abs(Dot(impulse, weight)) < kLargestDifference * Dot(weight, weight);
-    };
-    const bool isBalanced = isZero(weight + force) || isZero(weight + force + kick);
-    if (!isBalanced && !wasAnyHeld) return;
-    const auto getMass = [](const SolverBody& body) { return body.IsMovable() ? 1 / body.inverseMass : 0; };
-    const Vector3f velocity = std::ranges::max_element(m_Bodies, {}, getMass)->GetVelocity();
-    // A ball that jumps on a drone falls by itself.
-    const auto isFalling = [&](const SolverBody& body) {
-        const float change = std::abs(Dot(body.GetVelocity() - velocity, body.acceleration));
-        return change > kFallingTime * deltaTime * SqrMagnitude(body.acceleration) &&
-               static_cast<const Body*>(body.rigid->getUserPointer())->GetJoints().empty();
-    };
+    const Impulses sum = SumImpulses(deltaTime);
+    const bool isBalanced = sum.IsUndone(sum.force) || sum.IsUndone(sum.force + sum.kick);
     // Who sets the velocity to 0 has taken back what the weight did in the last step.
-    const bool isStopped = isZero(momentum) && isZero(force), wasAtRest = isZero(momentum - kick);
+    const bool isStopped = sum.IsSmall(sum.momentum) && sum.IsSmall(sum.force);
+    const bool wasAtRest = sum.IsSmall(sum.momentum - sum.kick);
+    const auto getMass = [](const SolverBody& body) { return body.IsMovable() ? 1 / body.inverseMass : 0; };
+    const auto heaviest = std::ranges::max_element(m_Bodies, {}, getMass);
     for (SolverBody& body : m_Bodies) {
         if (!body.IsMovable()) continue;
-        const bool isHeld = isBalanced && !isFalling(body);
+        const bool wasHeld = GetOwner(body).IsHeld();
+        const bool isHeld = isBalanced && !IsFalling(body, *heaviest, deltaTime);
         const Vector3f fall = body.acceleration * deltaTime;
-        if (isHeld) body.acceleration = {};
-        if (isHeld && isStopped) {
-            body.latePush += fall;
-            continue;
+        if (isHeld) {
+            (isStopped ? body.latePush : body.push) += fall;
+            body.acceleration = {};
         }
-        // While the weight acts evenly, the velocity after a step is ahead of the way. What swings on a
-        // spring would lose energy if it went another way whenever that changes.
-        auto& owner = *static_cast<Body*>(body.rigid->getUserPointer());
+        if (isHeld && isStopped) continue;
+        GetOwner(body).SetHeld(isHeld);
+        // While the weight acts evenly, the velocity is ahead of the way after a step. What swings on a
+        // spring would lose energy if its way had a bend whenever that changes.
         const Vector3f lead = fall * ((1 - smallStep / deltaTime) / 2);
-        if (owner.IsHeld() && !isHeld) body.velocity += ToFloat4(lead);
-        if (isHeld && !owner.IsHeld() && !wasAtRest) body.velocity -= ToFloat4(lead);
-        if (isHeld) body.push += fall;
-        // What is woken only looks as if it were held.
-        if (!wasAnyAsleep) owner.SetHeld(isHeld);
+        if (wasHeld && !isHeld) body.velocity += ToFloat4(lead);
+        if (isHeld && !wasHeld && !wasAtRest) body.velocity -= ToFloat4(lead);
     }
 }
 
