@@ -368,6 +368,19 @@ TEST_F(CharacterTest, ALongMoveOverAHeightFieldMeetsItsThinnestRidge) {
     EXPECT_NEAR(GetFeet().z, 30, 0.5f);
 }
 
+TEST_F(CharacterTest, JumpsBesideWallsThatLeanOverIt) {
+    for (const float degrees : {-10.0f, -2.0f, 0.0f, 3.0f, 20.0f}) {
+        const Quaternionf lean = QuaternionFromAxisAngle(Vector3f::zAxis, -degrees * kRadiansPerDegree);
+        Actor& wall =
+            AddFixed(BoxGeometry{{0.5f, 20, 5}}, {QuaternionRotateVector(lean, {0.5f, 0, 0}), lean});
+        Make({-1, 0.01f, 0});
+        Walk({2, 0, 0}, 1);
+        EXPECT_EQ(Move({0, 0.5f, 0}) & kAbove, 0u) << degrees;
+        EXPECT_NEAR(GetFeet().y, 0.5f, 0.03f) << degrees;
+        wall.LeaveScene();
+    }
+}
+
 TEST_F(CharacterTest, BumpsItsHeadAndStaysOnLifts) {
     AddFixed(BoxGeometry{{1, 0.1f, 1}}, {{0, 2.6f, 0}});
     Make({0, 0.01f, 0});

@@ -74,12 +74,7 @@ CollisionSide CapsuleController::Move(const Vector3f& displacement, float minimu
     FindHighestStep();
 
     CollisionSide sides = {};
-    SweepHit hit;
-    const Vector3f rise{0, std::max(displacement.y, 0.0f), 0};
-    if (rise.y > 0 && Advance(rise, hit)) {
-        sides |= kAbove;
-        AddHit(hits, hit, Vector3f::yAxis, rise.y);
-    }
+    if (displacement.y > 0 && Rise(displacement.y, hits)) sides |= kAbove;
     const Vector3f stride{displacement.x, 0, displacement.z};
     if (stride != Vector3f::zero && Stride(stride, hits)) sides |= kSides;
     m_GroundAboveFeet = 0;
@@ -312,6 +307,21 @@ bool CapsuleController::Slide(Vector3f displacement, std::vector<ControllerHit>&
         lastNormal = normal;
     }
     return isBlocked;
+}
+
+// Slides up along what is steep, and stops at a ceiling. Returns whether there was any.
+bool CapsuleController::Rise(float distance, std::vector<ControllerHit>& hits) {
+    Vector3f displacement{0, distance, 0};
+    SweepHit hit;
+    for (int i = 0; i < kMaxSlides && Advance(displacement, hit); ++i) {
+        if (hit.normal.y < -kSteepNormalY) {
+            AddHit(hits, hit, Vector3f::yAxis, distance);
+            return true;
+        }
+        displacement *= 1 - hit.fraction;
+        displacement -= hit.normal * std::min(Dot(displacement, hit.normal), 0.0f);
+    }
+    return false;
 }
 
 void CapsuleController::FindHighestStep() {

@@ -90,6 +90,7 @@ class CapsuleController final : public Actor {
     // These move m_Position and return whether they were blocked. A stride also climbs steps.
     bool Advance(const Vector3f& displacement, SweepHit& hit);
     bool Slide(Vector3f displacement, std::vector<ControllerHit>& hits);
+    bool Rise(float distance, std::vector<ControllerHit>& hits);
     bool Stride(const Vector3f& displacement, std::vector<ControllerHit>& hits);
     void ClimbStep(const Vector3f& start, const Vector3f& displacement);
     float GetSink(const SweepHit& hit) const;
