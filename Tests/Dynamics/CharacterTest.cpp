@@ -368,7 +368,7 @@ TEST_F(CharacterTest, ALongMoveOverAHeightFieldMeetsItsThinnestRidge) {
     EXPECT_NEAR(GetFeet().z, 30, 0.5f);
 }
 
-TEST_F(CharacterTest, JumpsBesideWallsThatLeanOverIt) {
+TEST_F(CharacterTest, JumpsBesideWallsThatLeanButNotUpThem) {
     for (const float degrees : {-10.0f, -2.0f, 0.0f, 3.0f, 20.0f}) {
         const Quaternionf lean = QuaternionFromAxisAngle(Vector3f::zAxis, -degrees * kRadiansPerDegree);
         Actor& wall =
@@ -377,8 +377,18 @@ TEST_F(CharacterTest, JumpsBesideWallsThatLeanOverIt) {
         Walk({2, 0, 0}, 1);
         EXPECT_EQ(Move({0, 0.5f, 0}) & kAbove, 0u) << degrees;
         EXPECT_NEAR(GetFeet().y, 0.5f, 0.03f) << degrees;
+        Place({5 * std::tan(degrees * kRadiansPerDegree) - 0.5f, 5, 0});
+        EXPECT_EQ(Walk({2, 0, 0}, 0.6f) & kBelow, 0u) << degrees << ": what it slides down is no ground";
         wall.LeaveScene();
     }
+    // In a ditch it is.
+    for (const float side : {-1.0f, 1.0f}) {
+        const Quaternionf lean = QuaternionFromAxisAngle(Vector3f::zAxis, -side * 20 * kRadiansPerDegree);
+        AddFixed(BoxGeometry{{0.5f, 5, 5}}, {QuaternionRotateVector(lean, {side * 0.6f, 0, 0}), lean});
+    }
+    Make({0, 2, 0});
+    EXPECT_EQ(Walk({0, 0, 0}, 1), kBelow);
+    EXPECT_GT(GetFeet().y, 0.1f);
 }
 
 TEST_F(CharacterTest, BumpsItsHeadAndStaysOnLifts) {

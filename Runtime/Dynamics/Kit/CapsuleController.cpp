@@ -32,6 +32,9 @@ constexpr float kProbeOffset = 0.01f;
 constexpr float kNormalTolerance = 0.002f;
 // A surface whose normal has a smaller y is a wall, whatever the slope limit.
 constexpr float kWallNormalY = 0.05f;
+// Who still falls by more than this share of the way slides along a wall, which leans back by up to 30
+// degrees.
+constexpr float kSteepestGround = 0.75f;
 // Sliding up an edge at more than 45 degrees would take most of the speed, so it is climbed as a step.
 constexpr float kSteepNormalY = 0.707f;
 
@@ -404,7 +407,8 @@ bool CapsuleController::Fall(float distance, std::vector<ControllerHit>& hits) {
     const Vector3f slope = left - hit.normal * Dot(left, hit.normal);
     if (left.y < 0 && SqrMagnitude(slope) > kMinSquaredMove && Advance(slope, hit) && IsWalkable(hit))
         m_GroundAboveFeet = hit.point.y - GetFeetHeight();
-    return true;
+    // Who slides down a castle wall has no ground from which to jump on. In a ditch he has.
+    return start.y - m_Position.y <= distance * kSteepestGround;
 }
 
 }  // namespace PhysicsKit
