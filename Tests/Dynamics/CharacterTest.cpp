@@ -114,6 +114,15 @@ TEST_F(CharacterTest, ClimbsStairsAndRoundLogs) {
                     << "tread " << tread << ", radius " << radius << ", speed " << speed;
             }
         }
+        // Scripts may slide back from what is steep.
+        Make({0.5f, 0.01f, kSeam});
+        for (int i = 0; i < 60; ++i) {
+            Walk({1, 0, 0}, kFrame);
+            const auto isGround = [](const ControllerHit& hit) { return hit.direction.y < 0; };
+            const auto ground = std::ranges::find_if(hits, isGround);
+            ASSERT_NE(ground, hits.end());
+            EXPECT_GT(ground->normal.y, 0.9f) << "tread " << tread << " at " << GetFeet().x;
+        }
         for (Actor* tile : tiles) tile->LeaveScene();
     }
     AddFixed(CapsuleGeometry{0.12f, 2}, {{1, 0.12f, 5}, QuaternionFromAxisAngle(Vector3f::xAxis, kPI / 2)});

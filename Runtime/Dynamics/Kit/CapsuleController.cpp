@@ -254,13 +254,12 @@ bool CapsuleController::IsWalkable(const SweepHit& hit) const {
 
 // Whether there is ground to stand on right behind the contact, within the step offset. Several distances are
 // tried, for a rounded step is still steep near its edge.
-bool CapsuleController::IsEdgeOfStep(const SweepHit& hit) const {
+bool CapsuleController::FindTopOfStep(const SweepHit& hit, RayHit& top) const {
     if (hit.normal.y < -kNormalTolerance || hit.point.y > m_HighestStep) return false;
     const Vector3f inwards = NormalizeVector3fSafe({-hit.normal.x, 0, -hit.normal.z});
     const Vector3f above{hit.point.x, m_HighestStep, hit.point.z};
     for (float offset = kProbeOffset; offset < m_Settings.radius; offset *= 2) {
         const Ray ray{above + inwards * offset, -Vector3f::yAxis};
-        RayHit top;
         if (GetScene()->RaycastShape(*hit.shape, ray, m_HighestStep - hit.point.y + kProbeOffset, top) &&
             IsWithinSlopeLimit(top.normal, *hit.shape))
             return true;
@@ -396,8 +395,11 @@ bool CapsuleController::Fall(float distance, std::vector<ControllerHit>& hits) {
     const Shape& ground = FindGround(start, reach, hit);
     m_GroundNumber = ground.GetNumber();
     m_GroundPose = ground.GetWorldPose();
-    AddHit(hits, hit, -Vector3f::yAxis, distance);
     const bool isWalkable = IsWalkable(hit);
+    // On an edge, scripts want to know on what the capsule stands.
+    SweepHit reported = hit;
+    if (RayHit top; FindTopOfStep(hit, top)) reported.normal = top.normal;
+    AddHit(hits, reported, -Vector3f::yAxis, distance);
     m_IsClimbing = !isWalkable && wasClimbing && IsEdgeOfStep(hit);
     if (isWalkable || m_IsClimbing) {
         m_GroundAboveFeet = hit.point.y - GetFeetHeight();

@@ -85,7 +85,11 @@ class CapsuleController final : public Actor {
     bool IsWithinSlopeLimit(const Vector3f& normal, const Shape& shape) const;
     bool IsOnSlope(const SweepHit& hit) const;
     bool IsWalkable(const SweepHit& hit) const;
-    bool IsEdgeOfStep(const SweepHit& hit) const;
+    bool FindTopOfStep(const SweepHit& hit, RayHit& top) const;
+    bool IsEdgeOfStep(const SweepHit& hit) const {
+        RayHit top;
+        return FindTopOfStep(hit, top);
+    }
     void FindHighestStep();
     // These move m_Position and return whether they were blocked. A stride also climbs steps.
     bool Advance(const Vector3f& displacement, SweepHit& hit);
