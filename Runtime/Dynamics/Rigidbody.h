@@ -108,6 +108,7 @@ class Rigidbody : public Component {
     PhysicsKit::Pose GetPose();
     // Where the body will be after the next step.
     PhysicsKit::Pose GetTargetPose();
+    void UpdateShownPose();
     void LetTransformLead();
     bool HasJointsToParent() const;
     bool IsAtTransform() const;
@@ -136,8 +137,8 @@ class Rigidbody : public Component {
 
     IntrusiveListNode<Rigidbody> m_DepthNode;
     PhysicsKit::Pose m_PreviousPose;
-    // Of the transform when it last changed.
-    PhysicsKit::Pose m_ShownPose;
+    // Those of the transform when it last changed.
+    PhysicsKit::Pose m_ShownPose, m_ShownLocalPose;
     // After a teleport there is no previous pose to interpolate from, and what a parent's body carries along
     // is interpolated with that.
     bool m_SkipsInterpolation = true;

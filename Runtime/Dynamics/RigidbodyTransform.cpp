@@ -55,34 +55,53 @@ void Rigidbody::LetTransformLead() {
     m_Leader = m_IsKinematic || IsCharacter() ? PoseLeader::kTransform : PoseLeader::kBody;
 }
 
-void Rigidbody::SyncActorPose() {
+void Rigidbody::UpdateShownPose() {
     m_ShownPose = GetPoseOf(GetTransform());
+    m_ShownLocalPose = {GetTransform().GetLocalPosition(), GetTransform().GetLocalRotation()};
+}
+
+void Rigidbody::SyncActorPose() {
+    UpdateShownPose();
     GetBody().SetPose(m_ShownPose);
     m_SkipsInterpolation = true;
     LetTransformLead();
 }
 
+// Where a body goes from its pose when a script has changed its transform. What has been left as it was shown
+// may be interpolated, or MovePosition may have sent it elsewhere. A parent takes the body along from where
+// the body is.
+static Pose FollowTransform(const Pose& body, const Pose& shown, const Pose& now, bool isTakenAlong) {
+    Pose pose = now;
+    for (int axis = 0; axis < 3; ++axis) {
+        if (now.position[axis] == shown.position[axis])
+            pose.position[axis] = body.position[axis];
+        else if (isTakenAlong)
+            pose.position[axis] += body.position[axis] - shown.position[axis];
+    }
+    if (now.rotation == shown.rotation)
+        pose.rotation = body.rotation;
+    else if (isTakenAlong)
+        pose.rotation = now.rotation * (QuaternionInverse(shown.rotation) * body.rotation);
+    return pose;
+}
+
 void Rigidbody::OnTransformChanged(TransformChange changes) {
     if (!m_Body) return;
-    const Pose shown = std::exchange(m_ShownPose, GetPoseOf(GetTransform()));
+    const Pose shown = m_ShownPose, shownLocal = m_ShownLocalPose;
+    UpdateShownPose();
     if (PhysicsMovesTransforms::IsActive()) return;
     // A change of parent arrives with the scale bit set, and may change the depth.
     if (changes & kScaleChanged) UpdateListMembership();
 
-    // What the script has left as it was shown may be interpolated, or MovePosition may have sent it
-    // elsewhere.
     Pose present = m_ShownPose, target = present;
-    if (m_Leader != PoseLeader::kTransform) {
-        const Pose bodyPose = m_Body->GetPose(), bodyTarget = m_Body->GetTargetPose();
-        for (int axis = 0; axis < 3; ++axis) {
-            if (present.position[axis] != shown.position[axis]) continue;
-            present.position[axis] = bodyPose.position[axis];
-            target.position[axis] = bodyTarget.position[axis];
-        }
-        if (present.rotation == shown.rotation) {
-            present.rotation = bodyPose.rotation;
-            target.rotation = bodyTarget.rotation;
-        }
+    if (!IsCharacter()) {
+        const bool isTakenAlong = m_ShownLocalPose == shownLocal;
+        const auto follow = [&](const Pose& pose) {
+            return FollowTransform(pose, shown, m_ShownPose, isTakenAlong);
+        };
+        const Pose bodyPose = m_Body->GetPose();
+        present = follow(bodyPose);
+        target = follow(m_Body->GetTargetPose());
         if (present == bodyPose && target != present) return;
     }
     // An animated body moves what stands on it by friction, until the animation starts again elsewhere.
@@ -161,7 +180,7 @@ void Rigidbody::ResetInterpolation() {
     const Pose pose = m_Body->GetPose();
     GetTransform().SetPositionAndRotationSilently(pose.position, pose.rotation);
     GetTransform().InvalidateWorldMatrixCache();
-    m_ShownPose = GetPoseOf(GetTransform());
+    UpdateShownPose();
 }
 
 // The rotation that a constant angular velocity produces in the given time.

@@ -339,8 +339,11 @@ TEST_F(ColliderTest, InterpolationLiesBetweenTheSteps) {
 // What is shown is behind the body, and a script that writes something else must not take the body back.
 TEST_F(ColliderTest, ScriptsMoveOnlyWhatTheyWrite) {
     m_Manager->SetGravity({0, 0, 0});
-    Transform &ball = Make(), &platform = Make({0, 10, 0});
-    Rigidbody &body = Add<Rigidbody>(ball), &kinematic = Add<Rigidbody>(platform);
+    Transform &world = Make(), &ball = Make({}, &world), &platform = Make({0, 10, 0}),
+              &fork = Make({0, 0, 2}, &platform);
+    Rigidbody &body = Add<Rigidbody>(ball), &kinematic = Add<Rigidbody>(platform),
+              &forkBody = Add<Rigidbody>(fork);
+    forkBody.SetIsKinematic(true);
     body.SetInterpolation(kInterpolate);
     body.GetBody().SetVelocity({5, 0, 0});
     kinematic.SetIsKinematic(true);
@@ -355,8 +358,11 @@ TEST_F(ColliderTest, ScriptsMoveOnlyWhatTheyWrite) {
         m_Manager->UpdateInterpolation();
         ball.SetLocalScale({1, 1 + time, 1});
         ball.SetPosition({ball.GetPosition().x, ball.GetPosition().y, 0});
+        world.SetPosition({time, 0, 0});
+        fork.SetLocalPosition({0, 0, 2});
     }
-    EXPECT_NEAR(body.GetPosition().x, 5, 0.01f);
+    EXPECT_NEAR(body.GetPosition().x, 6, 0.01f) << "it has moved by 5 m, and its world by 1 m";
+    EXPECT_GT(Magnitude(forkBody.GetBody().GetVelocity()), 0.5f) << "it takes its load along";
     EXPECT_NEAR(platform.GetPosition().x, 1, 0.001f);
     EXPECT_TRUE(IsNear(platform.GetRotation(), turn, 0.001f));
 }
