@@ -117,7 +117,8 @@ void Rigidbody::OnTransformChanged(TransformChange changes) {
         m_SkipsInterpolation = true;
         if (target != present) return m_Body->MoveTo(target);
     }
-    LetTransformLead();
+    // A call to the body may have sent it elsewhere, where the transform will follow it after the step.
+    if (target == m_ShownPose) LetTransformLead();
 }
 
 // Be it through other bodies.

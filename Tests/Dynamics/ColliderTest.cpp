@@ -347,14 +347,16 @@ TEST_F(ColliderTest, ScriptsMoveOnlyWhatTheyWrite) {
     body.SetInterpolation(kInterpolate);
     body.GetBody().SetVelocity({5, 0, 0});
     kinematic.SetIsKinematic(true);
-    Quaternionf turn;
     for (int step = 1; step <= 50; ++step) {
         const float time = 0.02f * static_cast<float>(step);
-        turn = QuaternionFromAxisAngle(Vector3f::yAxis, time);
+        const Quaternionf turn = QuaternionFromAxisAngle(Vector3f::yAxis, time);
         m_Manager->ResetInterpolations();
-        kinematic.MovePosition({time, 10, 0});
+        const Vector3f place{time, 10, 0};
+        step % 3 == 0 ? kinematic.SetPosition(place) : kinematic.MovePosition(place);
         step % 2 == 0 ? platform.SetRotation(turn) : kinematic.SetRotation(turn);
         Step();
+        ASSERT_NEAR(platform.GetPosition().x, time, 0.001f) << step;
+        ASSERT_TRUE(IsNear(platform.GetRotation(), turn, 0.001f)) << step;
         m_Manager->UpdateInterpolation();
         ball.SetLocalScale({1, 1 + time, 1});
         ball.SetPosition({ball.GetPosition().x, ball.GetPosition().y, 0});
@@ -363,8 +365,6 @@ TEST_F(ColliderTest, ScriptsMoveOnlyWhatTheyWrite) {
     }
     EXPECT_NEAR(body.GetPosition().x, 6, 0.01f) << "it has moved by 5 m, and its world by 1 m";
     EXPECT_GT(Magnitude(forkBody.GetBody().GetVelocity()), 0.5f) << "it takes its load along";
-    EXPECT_NEAR(platform.GetPosition().x, 1, 0.001f);
-    EXPECT_TRUE(IsNear(platform.GetRotation(), turn, 0.001f));
 }
 
 TEST_F(ColliderTest, PartsAreInterpolatedTogetherWithTheBodyAboveThem) {
