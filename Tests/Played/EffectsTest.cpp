@@ -100,6 +100,10 @@ TEST_F(Effects, ATrailForgetsPointsThatDoNotFitIntoItsStrip) {
     EXPECT_EQ(GetPixel("Running", 298, 18), kWhite);
 }
 
+TEST_F(Effects, AColliderFitsTheMeshAndNotTheTrail) {
+    EXPECT_EQ(Logged("Shell"), Lines{"(1, 1, 1)"});
+}
+
 TEST_F(Effects, LinesComeFromLevelsAndFromScripts) {
     EXPECT_GT(GetPixel("Running", 250, 112).r, 0.9f) << "the level's line starts red";
     EXPECT_GT(GetPixel("Running", 290, 260).g, 0.9f) << "and ends green";

@@ -71,17 +71,22 @@ void TrailRenderer::UpdateSceneNode() {
     SetPendingUpdate(true);
 }
 
-AABB TrailRenderer::GetWorldAABB() const {
+MinMaxAABB TrailRenderer::GetPointBounds() const {
     MinMaxAABB bounds;
-    bounds.Encapsulate(FindSibling<Transform>(*this)->GetPosition());
     for (const Point& point : m_Points) bounds.Encapsulate(point.position);
+    return bounds;
+}
+
+AABB TrailRenderer::GetWorldAABB() const {
+    MinMaxAABB bounds = GetPointBounds();
+    bounds.Encapsulate(FindSibling<Transform>(*this)->GetPosition());
     AABB box = bounds.ToAABB();
     box.m_Extent += Vector3f::one * (std::max(startWidth, endWidth) / 2);
     return box;
 }
 
 AABB TrailRenderer::GetLocalAABB() const {
-    return GetUnscaledLocalBounds(GetWorldAABB());
+    return m_Points.empty() ? AABB() : GetUnscaledLocalBounds(GetPointBounds().ToAABB());
 }
 
 void TrailRenderer::UpdateTransformInfo(VisibleRenderNode& visible) const {

@@ -21,6 +21,7 @@ class TrailRenderer : public Renderer {
     void UpdateTransformInfo(VisibleRenderNode& visible) const override;
     void Render(int32_t subset) override;
     AABB GetWorldAABB() const override;
+    // Of the points only: colliders and joints are fitted to it, which have nothing to do with the width.
     AABB GetLocalAABB() const override;
 
     bool GetAutodestruct() const { return m_Autodestruct != Autodestruct::kOff; }
@@ -46,6 +47,7 @@ class TrailRenderer : public Renderer {
 
     void OnTransformChanged(TransformChange) { m_HasMoved = true; }
     void RecordPoint(float now);
+    MinMaxAABB GetPointBounds() const;
 
     Gradient m_Colors;
     float m_MinVertexDistance = 0.1f;

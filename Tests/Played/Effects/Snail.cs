@@ -3,6 +3,16 @@ using OrvelEngine;
 // Leaves more points at once than a strip can have: its trail records one whenever a camera is asked for a picture.
 public class Snail : MonoBehaviour
 {
+    private void Start()
+    {
+        var shell = new GameObject("Shell");
+        ((TrailRenderer)shell.AddComponent(typeof(TrailRenderer))).startWidth = 3;
+        var runner = (MeshFilter)GameObject.Find("Runner").GetComponent(typeof(MeshFilter));
+        ((MeshFilter)shell.AddComponent(typeof(MeshFilter))).sharedMesh = runner.sharedMesh;
+        Debug.Log("# Shell: " + ((BoxCollider)shell.AddComponent(typeof(BoxCollider))).size);
+        Destroy(shell);
+    }
+
     private void Update()
     {
         if (Time.frameCount == 50) Crawl();
