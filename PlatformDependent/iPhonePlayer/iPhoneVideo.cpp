@@ -27,7 +27,8 @@ struct MovieRequest {
     Platform::MovieScaling scalingMode;
 };
 
-// Pauses the game, waits out the gap between movies, plays one and resumes the game.
+// Pauses the game, waits out the gap between movies, plays one and resumes the game. Taps meanwhile are not
+// for the game, which would take them only after the movie.
 class MoviePlayback : public Platform::Layer {
  public:
     void Begin(const MovieRequest& request);
@@ -36,6 +37,7 @@ class MoviePlayback : public Platform::Layer {
  private:
     void Update(bool isActive) override;
     void Draw(Platform::Canvas&) override {}
+    bool Covers(Platform::Point) const override { return true; }
     void Start();
     void HandlePreloaded(const std::string& error);
     void HandleTouch();
@@ -44,7 +46,6 @@ class MoviePlayback : public Platform::Layer {
     MovieRequest m_Request;
     std::unique_ptr<Platform::MoviePlayer> m_Player;
     bool m_IsPlaying = false;
-    double m_StartDue = 0;
     double m_PlayingSince = 0;
     double m_LastFinished = -kSecondsBetweenMovies;
 };
@@ -58,19 +59,13 @@ void MoviePlayback::Begin(const MovieRequest& request) {
     m_IsPlaying = true;
     DeactivateAudioSession();
     PlayerSetPaused(true);
-    const double elapsed = Platform::ClockSeconds() - m_LastFinished;
-    if (elapsed >= kSecondsBetweenMovies) {
-        Start();
-        return;
-    }
-    m_StartDue = m_LastFinished + kSecondsBetweenMovies + kDelayOfStart;
     Platform::AddLayer(*this);
+    if (Platform::ClockSeconds() - m_LastFinished >= kSecondsBetweenMovies) Start();
 }
 
 void MoviePlayback::Update(bool) {
-    if (Platform::ClockSeconds() < m_StartDue) return;
-    Platform::RemoveLayer(*this);
-    Start();
+    constexpr double kPause = kSecondsBetweenMovies + kDelayOfStart;
+    if (!m_Player && Platform::ClockSeconds() - m_LastFinished >= kPause) Start();
 }
 
 void MoviePlayback::Start() {
@@ -111,6 +106,7 @@ void MoviePlayback::HandleTouch() {
 void MoviePlayback::Finish() {
     m_IsPlaying = false;
     m_LastFinished = Platform::ClockSeconds();
+    Platform::RemoveLayer(*this);
     // This runs in a callback of the movie player, which is destroyed on return.
     const std::unique_ptr<Platform::MoviePlayer> finished = std::move(m_Player);
     // An inactive application resumes when it is activated again.

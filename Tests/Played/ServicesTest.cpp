@@ -118,13 +118,16 @@ TEST(Services, ALateTouchCancelsAMovieAndTheNextOneWaits) {
     const PlayedGame game = PlayBundle(bundle,
                                        "10 touch 1 began 9 9\n10 touch 1 ended 9 9\n15 picture early\n"
                                        "20 touch 1 began 9 9\n20 touch 1 ended 9 9\n23 picture cancelled\n"
-                                       "24 tilt 0 0 -1\n40 picture waiting\n55 picture again\n55 quit\n");
+                                       "24 tilt 0 0 -1\n40 picture waiting\n"
+                                       "41 touch 1 began 9 9\n41 touch 1 ended 9 9\n"
+                                       "55 picture again\n100 quit\n");
     SCOPED_TRACE(game.GetOutput());
     EXPECT_TRUE(game.Says("-> moviePlayBackCancelled()\n-> moviePlayBackDidFinish()"));
     const std::pair<const char*, bool> pictures[] = {
         {"early", true}, {"cancelled", false}, {"waiting", false}, {"again", true}};
     for (const auto& [name, showsMovie] : pictures)
         EXPECT_EQ(GetImagePixel(game.GetPicture(name), 160, 240).r > 0.05f, showsMovie) << name;
+    EXPECT_FALSE(game.Says("The game is tapped")) << "taps before the movie begins press nothing after it";
 }
 
 TEST(Services, AMovieThatFailsInTheBackgroundDoesNotResumeTheGame) {

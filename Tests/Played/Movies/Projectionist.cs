@@ -8,6 +8,7 @@ public class Projectionist : MonoBehaviour
     private void Update()
     {
         ++frame;
+        if (Input.GetMouseButtonDown(0)) Debug.Log("The game is tapped");
         if (frame == 2 || iPhoneInput.accelerationEventCount > 0)
             iPhoneUtils.PlayMovie("short.mov", Color.black, iPhoneMovieControlMode.CancelOnTouch);
         if (frame == 40) iPhoneUtils.PlayMovie("Extras/broken.mp4", Color.black);
