@@ -38,6 +38,9 @@ class BitstreamPacker {
     // UTF-8, truncated to fit kNetworkStringLimit.
     void Serialize(std::string& value);
 
+    // For a script that fails before its last value: the values that it has left out stay as they were.
+    void KeepRest() { AddBytesToRecord(m_Base.data(), m_Base.size()); }
+
     bool IsReading() const { return m_IsReading; }
     bool IsWriting() const { return !m_IsReading; }
     // Whether any written value differs from the base.

@@ -142,15 +142,14 @@ void NetworkView::ReceiveState(BitStream& stream, const NetworkMessageInfo& info
             "Network View synchronization error. Received packet but the observed class is not supported as a synchronization type");
         return;
     }
-    // A script in a hidden part of the object reads nothing. What it has read before remains its delta base.
-    const MonoBehaviour* script = ObjectCast<MonoBehaviour>(observed);
-    if (script && !script->IsGameObjectActive()) return;
-    if (messageID == kInitialState) m_LastReceivedState.clear();
+    const BitstreamPacker::Record base =
+        messageID == kInitialState ? BitstreamPacker::Record() : m_LastReceivedState;
     BitstreamPacker::Record record;
-    BitstreamPacker packer = MakePacker(stream, GetStateSynchronization(), record, m_LastReceivedState, true);
+    BitstreamPacker packer = MakePacker(stream, GetStateSynchronization(), record, base, true);
     if (!SerializeNetworkState(*observed, packer, info))
         return NetworkError(this, "The state update for view ID %s is truncated, and was ignored.",
                             m_ViewID.ToString().c_str());
     NetworkLogFull(this, "Received state update for view ID %s\n", m_ViewID.ToString().c_str());
-    m_LastReceivedState = std::move(record);
+    // A script may read nothing, as in a hidden part of the object. What it has read before remains its base.
+    if (!record.empty() || m_StateSynchronization != kStateReliable) m_LastReceivedState = std::move(record);
 }

@@ -8,6 +8,7 @@
 #include "Runtime/Dynamics/Rigidbody.h"
 #include "Runtime/Math/FiniteValues.h"
 #include "Runtime/Mono/MonoBehaviour.h"
+#include "Runtime/Mono/RemoteMethod.h"
 #include "Runtime/Mono/ScriptValues.h"
 #include "Runtime/Network/BitstreamPacker.h"
 #include "Runtime/Network/NetworkMessageInfo.h"
@@ -87,7 +88,7 @@ static void SerializeState(MonoBehaviour& script, BitstreamPacker& packer, Netwo
     MonoObject* stream = CreateScriptObjectOfClass("BitStream", "OrvelEngine");
     GetFirstScriptField<BitstreamPacker*>(stream) = &packer;
     void* arguments[] = {stream, &info};
-    script.CallScriptMethod(serialize, arguments);
+    if (!RemoteMethod(serialize).Invoke(script, arguments)) packer.KeepRest();
     GetFirstScriptField<BitstreamPacker*>(stream) = nullptr;
 }
 

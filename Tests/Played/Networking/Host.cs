@@ -33,10 +33,14 @@ public class Host : Companion
         Network.isMessageQueueRunning = true;
         while (!IsAt("Kite(Clone)", 10)) yield return null;
         Tell("it has flapped " + flaps.count + " times, and folded " + flaps.foldCount + " times");
-        // States have passed the hidden tail by, and the next ones tell only what has changed.
+        // States have passed the hidden tail by, then it reads one in part. The next ones tell only what has changed.
         tail.gameObject.active = true;
-        int waves = tail.waves;
-        while (tail.waves == waves) yield return null;
+        foreach (bool isTangled in new[] { true, false })
+        {
+            tail.isTangled = isTangled;
+            int waves = tail.waves;
+            while (tail.waves == waves) yield return null;
+        }
         Tell("its tail is " + tail.length + " long");
         Network.SetLevelPrefix(1);
         Application.LoadLevelAdditive("Glade");

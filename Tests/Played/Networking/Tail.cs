@@ -4,6 +4,7 @@ using OrvelEngine;
 public class Tail : MonoBehaviour
 {
     public int length, waves;
+    public bool isTangled;
 
     private void Awake()
     {
@@ -20,7 +21,8 @@ public class Tail : MonoBehaviour
 
     private void OnSerializeNetworkView(BitStream stream, NetworkMessageInfo info)
     {
-        stream.Serialize(ref length);
         stream.Serialize(ref waves);
+        if (isTangled) throw new System.Exception("tangled");
+        stream.Serialize(ref length);
     }
 }
