@@ -64,7 +64,9 @@ public class TouchJoystick : MonoBehaviour {
     }
 
     private void Follow(iPhoneTouch touch) {
-        if (activeFingerId != touch.fingerId && padTexture.HitTest(touch.position))
+        // Two fingers that rest on the pad would else take it from each other in every frame, as if they tapped.
+        bool mayTake = activeFingerId == NoFinger || touch.phase == iPhoneTouchPhase.Began;
+        if (mayTake && activeFingerId != touch.fingerId && padTexture.HitTest(touch.position))
             Latch(touch.fingerId);
         if (activeFingerId != touch.fingerId)
             return;

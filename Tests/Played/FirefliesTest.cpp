@@ -39,6 +39,9 @@ class Fireflies : public testing::Test {
         "245 touch 1 began 64 256\n246 touch 1 ended 64 256\n248 touch 1 began 64 256\n"
         "249 touch 1 ended 64 256\n251 touch 1 began 64 256\n270 touch 1 moved 88 256\n"
         "272 touch 1 ended 88 256\n"
+        // Two fingers rest on one stick.
+        "285 touch 1 began 64 256\n297 touch 2 began 88 256\n"
+        "310 touch 1 ended 64 256\n310 touch 2 ended 88 256\n"
         // A tap on the ground, one on the jump button, a twist, a pinch, and a finger that leads to the
         // balloon.
         "380 touch 1 began 240 200\n382 touch 1 ended 240 200\n430 touch 1 began 440 300\n431 touch 1 ended "
@@ -80,6 +83,11 @@ TEST_F(Fireflies, SticksShareTheFingers) {
         "Move Stick 0.00 0.00, 2 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 0.00 0.00, 3 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 0.00 0.00, 0 taps; Turn Stick 0.00 0.00, 0 taps; ",
+        "Move Stick 0.41 0.00, 0 taps; Turn Stick 0.00 0.00, 0 taps; ",
+        "Move Stick 0.00 0.00, 0 taps; Turn Stick 0.00 0.00, 0 taps; ",
+        "Move Stick 0.00 0.00, 1 taps; Turn Stick 0.00 0.00, 0 taps; ",
+        "Move Stick 0.00 0.00, 0 taps; Turn Stick 0.00 0.00, 0 taps; ",
+        "Move Stick 0.41 0.00, 1 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 0.41 0.00, 0 taps; Turn Stick 0.00 0.00, 0 taps; ",
         "Move Stick 0.00 0.00, 0 taps; Turn Stick 0.00 0.00, 0 taps; ",
     };
