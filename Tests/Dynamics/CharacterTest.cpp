@@ -133,6 +133,22 @@ TEST_F(CharacterTest, ClimbsStairsAndRoundLogs) {
     }
 }
 
+TEST_F(CharacterTest, StaysGroundedDownTheStairs) {
+    constexpr float kRise = 0.15f, kTread = 0.5f, kShortFrame = 1.0f / 60;
+    for (const float i : {0.0f, 1.0f, 2.0f, 3.0f, 4.0f, 5.0f, 6.0f, 7.0f})
+        AddFixed(BoxGeometry{{1 + i * kTread, kRise / 2, 2}}, {{0, (7.5f - i) * kRise, 0}});
+    Make({0, 8 * kRise + 0.01f, 0}, 45, 0.3f, 0.35f);
+    float fall = -1;
+    int framesInAir = 0;
+    for (int i = 0; i < 140; ++i) {
+        const bool isGrounded = (Move({2 * kShortFrame, fall * kShortFrame, 0}) & kBelow) != 0;
+        fall = (isGrounded ? 0 : fall) - 9.81f * kShortFrame;
+        if (!isGrounded) ++framesInAir;
+    }
+    EXPECT_LT(GetFeet().y, kRise);
+    EXPECT_LT(framesInAir, 10);
+}
+
 TEST_F(CharacterTest, WalksUpSlopesUpToItsLimitAndStaysThere) {
     const struct {
         float stepOffset, radius, frameTime;

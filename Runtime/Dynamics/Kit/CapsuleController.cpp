@@ -398,7 +398,9 @@ bool CapsuleController::Fall(float distance, std::vector<ControllerHit>& hits) {
     const bool isWalkable = IsWalkable(hit);
     // On an edge, scripts want to know on what the capsule stands.
     SweepHit reported = hit;
-    if (RayHit top; FindTopOfStep(hit, top)) reported.normal = top.normal;
+    RayHit top;
+    const bool isOnStep = FindTopOfStep(hit, top);
+    if (isOnStep) reported.normal = top.normal;
     AddHit(hits, reported, -Vector3f::yAxis, distance);
     m_IsClimbing = !isWalkable && wasClimbing && IsEdgeOfStep(hit);
     if (isWalkable || m_IsClimbing) {
@@ -409,8 +411,8 @@ bool CapsuleController::Fall(float distance, std::vector<ControllerHit>& hits) {
     const Vector3f slope = left - hit.normal * Dot(left, hit.normal);
     if (left.y < 0 && SqrMagnitude(slope) > kMinSquaredMove && Advance(slope, hit) && IsWalkable(hit))
         m_GroundAboveFeet = hit.point.y - GetFeetHeight();
-    // Who slides down a castle wall has no ground from which to jump on. In a ditch he has.
-    return start.y - m_Position.y <= distance * kSteepestGround;
+    // Who slides down a castle wall has no ground from which to jump on. In a ditch or on stairs he has.
+    return isOnStep || start.y - m_Position.y <= distance * kSteepestGround;
 }
 
 }  // namespace PhysicsKit
