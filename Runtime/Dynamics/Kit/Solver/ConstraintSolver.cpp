@@ -160,7 +160,8 @@ void ConstraintSolver::HoldInTheAir(float deltaTime, float smallStep) {
             body.acceleration = {};
         }
         if (isHeld && isStopped) continue;
-        GetOwner(body).SetHeld(isHeld);
+        // What is woken within the step is only without its weight.
+        GetOwner(body).SetHeld(isHeld && !GetOwner(body).WasAsleep());
         // While the weight acts evenly, the velocity is ahead of the way after a step. What swings on a
         // spring would lose energy if its way had a bend whenever that changes.
         const Vector3f lead = fall * ((1 - smallStep / deltaTime) / 2);
