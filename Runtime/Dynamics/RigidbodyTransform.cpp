@@ -112,9 +112,9 @@ void Rigidbody::OnTransformChanged(TransformChange changes) {
     if (isAnimated) {
         m_Body->MoveTo(target);
         m_SkipsInterpolation = false;
-    } else if (present != m_Body->GetPose()) {
+    } else {
+        m_SkipsInterpolation |= present != m_Body->GetPose();
         m_Body->SetPose(present);
-        m_SkipsInterpolation = true;
         if (target != present) return m_Body->MoveTo(target);
     }
     // A call to the body may have sent it elsewhere, where the transform will follow it after the step.

@@ -402,7 +402,7 @@ bool CapsuleController::Fall(float distance, std::vector<ControllerHit>& hits) {
     const bool isOnStep = FindTopOfStep(hit, top);
     if (isOnStep) reported.normal = top.normal;
     AddHit(hits, reported, -Vector3f::yAxis, distance);
-    m_IsClimbing = !isWalkable && wasClimbing && IsEdgeOfStep(hit);
+    m_IsClimbing = !isWalkable && wasClimbing && isOnStep;
     if (isWalkable || m_IsClimbing) {
         m_GroundAboveFeet = hit.point.y - GetFeetHeight();
         return true;
