@@ -160,7 +160,7 @@ void ConstraintSolver::HoldInTheAir(float deltaTime, float smallStep) {
             body.acceleration = {};
         }
         if (isHeld && isStopped) continue;
-        // What is woken within the step is only without its weight.
+        // What is woken within the step has no weight yet, which only looks as if it were held.
         GetOwner(body).SetHeld(isHeld && !GetOwner(body).WasAsleep());
         // While the weight acts evenly, the velocity is ahead of the way after a step. What swings on a
         // spring would lose energy if its way had a bend whenever that changes.
