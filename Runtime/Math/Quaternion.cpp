@@ -1,5 +1,6 @@
 #include "Runtime/Math/Quaternion.h"
 
+#include "Runtime/Math/FiniteValues.h"
 #include "Runtime/Math/FloatConversion.h"
 #include "Runtime/Math/Matrix3x3.h"
 #include "Runtime/Math/Matrix4x4.h"
@@ -7,7 +8,8 @@
 
 Quaternionf QuaternionNormalize(const Quaternionf& q) {
     const float length = std::sqrt(Dot(q, q));
-    if (length < Vector3f::epsilon) return Quaternionf::identity;
+    const bool isTooLong = !IsFinite(length) && IsFinite(q);
+    if (length < Vector3f::epsilon || isTooLong) return Quaternionf::identity;
     return {q.x / length, q.y / length, q.z / length, q.w / length};
 }
 

@@ -58,7 +58,7 @@ constexpr Quaternionf QuaternionInverse(const Quaternionf& q) {
     return {-q.x, -q.y, -q.z, q.w};
 }
 
-// A quaternion too short to be a rotation gives the identity.
+// A quaternion too short or too long to be a rotation gives the identity.
 Quaternionf QuaternionNormalize(const Quaternionf& q);
 Quaternionf QuaternionNormalizeFast(const Quaternionf& q);
 

@@ -22,6 +22,7 @@ TEST(Quaternion, ProductRotatesByTheRightHandOneFirst) {
 
 TEST(Quaternion, NormalizingZeroGivesTheIdentity) {
     EXPECT_EQ(QuaternionNormalize({0, 0, 0, 0.000005f}), Quaternionf::identity);
+    EXPECT_EQ(QuaternionNormalize({0.1f, 3.4e38f, 0, 1}), Quaternionf::identity);
     EXPECT_EQ(QuaternionNormalize({0, 0, 0, 2}), Quaternionf::identity);
     EXPECT_EQ(QuaternionNormalize({0, -3, 0, 0}), (Quaternionf{0, -1, 0, 0}));
 }
