@@ -131,6 +131,7 @@ TEST_F(MotionTest, NonFiniteValuesAreIgnored) {
     body.SetVelocity({0, none, 0});
     body.AddForce({std::numeric_limits<float>::infinity(), 0, 0}, kForce);
     body.AddForceAt({1, 0, 0}, {none, 0, 0}, kImpulse);
+    body.SetInertiaRotation({none, 0, 0, 1});
     body.SetCenterOfMass({3e38f, 0, 0});
     EXPECT_EQ(body.GetCenterOfMass(), Vector3f::zero);
     scene.SetGravity({0, none, 0});

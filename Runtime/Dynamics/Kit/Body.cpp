@@ -21,7 +21,8 @@ constexpr float kMinInertiaRatio = 0.001f;
 constexpr int32_t kStepsUntilRest = 2;
 
 // A single infinity or NaN would spread to everything that the body touches.
-static bool IsAccepted(const Vector3f& value) {
+template <class T>
+static bool IsAccepted(const T& value) {
     if (IsFinite(value)) return true;
     ReportError(kNotFiniteError);
     return false;
@@ -260,7 +261,7 @@ void Body::SetCenterOfMass(const Vector3f& center) {
 }
 
 void Body::SetInertiaRotation(const Quaternionf& rotation) {
-    SetMassFrame({GetFrame().position, QuaternionNormalize(rotation)});
+    if (IsAccepted(rotation)) SetMassFrame({GetFrame().position, QuaternionNormalize(rotation)});
 }
 
 void Body::SetInertia(const Vector3f& inertia) {
