@@ -8,6 +8,7 @@
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/Solver/ConstraintLink.h"
+#include "Runtime/Dynamics/Kit/Solver/HeldBodies.h"
 #include "Runtime/Dynamics/Kit/Solver/JointCoordinates.h"
 #include "Runtime/Utilities/Assert.h"
 
@@ -112,62 +113,6 @@ SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {
     }
     const auto kinematic = m_KinematicBodies.find(&object);
     return kinematic == m_KinematicBodies.end() ? m_World : m_Bodies[kinematic->second];
-}
-
-static Body& GetOwner(const SolverBody& body) {
-    return *static_cast<Body*>(body.rigid->getUserPointer());
-}
-
-ConstraintSolver::Impulses ConstraintSolver::SumImpulses(float deltaTime) const {
-    Impulses sum;
-    for (const SolverBody& body : m_Bodies) {
-        // What is woken within the step has no weight in it.
-        if (!body.IsMovable() || GetOwner(body).WasAsleep()) continue;
-        sum.weight += body.acceleration * deltaTime / body.inverseMass;
-        sum.force += body.push / body.inverseMass;
-        sum.kick += GetOwner(body).GetKick() / body.inverseMass;
-        sum.momentum += body.GetVelocity() / body.inverseMass;
-    }
-    return sum;
-}
-
-// Whether a body is not carried by the heaviest one, such as a ball that jumps on a drone.
-static bool IsFalling(const SolverBody& body, const SolverBody& heaviest, float deltaTime) {
-    constexpr float kFallingTime = 2;  // in steps
-    const float change = std::abs(Dot(body.GetVelocity() - heaviest.GetVelocity(), body.acceleration));
-    return change > kFallingTime * deltaTime * SqrMagnitude(body.acceleration) &&
-           GetOwner(body).GetJoints().empty();
-}
-
-// What scripts hold in the air would rise if its weight acted evenly, and their push at the beginning. So
-// both act at the beginning where they are about equal. What falls would lose energy whenever it touches
-// something.
-void ConstraintSolver::HoldInTheAir(float deltaTime, float smallStep) {
-    const Impulses sum = SumImpulses(deltaTime);
-    const bool isBalanced = sum.IsUndone(sum.force) || sum.IsUndone(sum.force + sum.kick);
-    // Who sets the velocity to 0 has taken back what the weight did in the last step.
-    const bool isStopped = sum.IsSmall(sum.momentum) && sum.IsSmall(sum.force);
-    const bool wasAtRest = sum.IsSmall(sum.momentum - sum.kick);
-    const auto getMass = [](const SolverBody& body) { return body.IsMovable() ? 1 / body.inverseMass : 0; };
-    const auto heaviest = std::ranges::max_element(m_Bodies, {}, getMass);
-    for (SolverBody& body : m_Bodies) {
-        if (!body.IsMovable()) continue;
-        const bool wasHeld = GetOwner(body).IsHeld();
-        const bool isHeld = isBalanced && !IsFalling(body, *heaviest, deltaTime);
-        const Vector3f fall = body.acceleration * deltaTime;
-        if (isHeld) {
-            (isStopped ? body.latePush : body.push) += fall;
-            body.acceleration = {};
-        }
-        if (isHeld && isStopped) continue;
-        // What is woken within the step has no weight yet, which only looks as if it were held.
-        GetOwner(body).SetHeld(isHeld && !GetOwner(body).WasAsleep());
-        // While the weight acts evenly, the velocity is ahead of the way after a step. What swings on a
-        // spring would lose energy if its way had a bend whenever that changes.
-        const Vector3f lead = fall * ((1 - smallStep / deltaTime) / 2);
-        if (wasHeld && !isHeld) body.velocity += ToFloat4(lead);
-        if (isHeld && !wasHeld && !wasAtRest) body.velocity -= ToFloat4(lead);
-    }
 }
 
 using LinksOfBodies = std::vector<std::vector<ConstraintLink*>>;
@@ -363,7 +308,7 @@ void ConstraintSolver::Solve(const Island& island, const btContactSolverInfo& in
         AddBody(link->getRigidBodyB(), info.m_timeStep);
     }
 
-    HoldInTheAir(info.m_timeStep, smallStep);
+    HoldInTheAir(m_Bodies, info.m_timeStep, smallStep);
     if (!island.links.empty()) StabilizeInertia(island, smallStep);
     AddGroups(island.links);
     const bool canBreak = std::ranges::any_of(island.links, [](const btTypedConstraint* link) {

@@ -34,28 +34,10 @@ class ConstraintSolver {
     void Solve(const Island& island, const btContactSolverInfo& info);
 
  private:
-    // Of a whole island, within a step.
-    struct Impulses {
-        bool IsSmall(const Vector3f& impulse) const {
-            constexpr float kShare = 0.1f;
-            return std::abs(Dot(impulse, weight)) < kShare * Dot(weight, weight);
-        }
-        // Whether a push is about equal to the weight, and opposite.
-        bool IsUndone(const Vector3f& push) const { return IsSmall(weight + push); }
-
-        Vector3f weight;
-        // By scripts: forces, and changes of the velocity.
-        Vector3f force, kick;
-        // At the beginning of the step.
-        Vector3f momentum;
-    };
-
     void AddBody(const btCollisionObject& object, float deltaTime);
     void AddPassenger(const btCollisionObject& object);
     SolverBody& FindBody(const btCollisionObject& object);
     void AddGroups(std::span<btTypedConstraint*> links);
-    Impulses SumImpulses(float deltaTime) const;
-    void HoldInTheAir(float deltaTime, float smallStep);
     void StabilizeInertia(const Island& island, float smallStep);
     // Whether the island touches a kinematic body and something else that nothing stops.
     bool IsSqueezed() const { return m_KinematicBodies.size() + (m_MeetsWorld ? 1 : 0) > 1; }
