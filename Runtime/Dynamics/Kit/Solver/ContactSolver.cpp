@@ -198,14 +198,20 @@ void ContactSolver::FindHeldMasses() {
     }
 }
 
+// Whether bodies that have yet to meet turn by much within the step.
+bool ContactSolver::MayMeetTurned(const Patch& patch) const {
+    constexpr float kLargestTurn = 0.1f;  // in radians
+    const auto turnsQuickly = [&](const SolverBody& body) {
+        return Magnitude(body.GetAngularVelocity()) * m_Settings.timeStep > kLargestTurn;
+    };
+    return IsAny((patch.gaps > Float4{}) & (patch.impulses == Float4{})) &&
+           (turnsQuickly(*patch.bodies.first) || turnsQuickly(*patch.bodies.second));
+}
+
 // What bounces turns round at the surface, within a small step. Forces act on it before and after, or else it
 // would gain or lose energy.
 void ContactSolver::FindRebounds() {
     const float smallStep = m_Settings.smallStep;
-    const auto turnsQuickly = [&](const SolverBody& body) {
-        constexpr float kLargestTurn = 0.1f;  // in radians, within a step
-        return Magnitude(body.GetAngularVelocity()) * m_Settings.timeStep > kLargestTurn;
-    };
     for (Patch& patch : m_Patches) {
         patch.reboundSpeeds = Float4{};
         patch.slowestLaterImpacts = Float4{} + kUnlimited;
@@ -232,10 +238,8 @@ void ContactSolver::FindRebounds() {
         }
         // What joints hold, such as a flipper, can turn only as they let it.
         const bool isHeld = patch.bodies.first->group || patch.bodies.second->group;
-        const bool isYetToMeet = IsAny((patch.gaps > Float4{}) & (patch.impulses == Float4{})) &&
-                                 (turnsQuickly(*patch.bodies.first) || turnsQuickly(*patch.bodies.second));
-        const bool isImpact = IsAny(patch.reboundSpeeds > Float4{}) || isYetToMeet;
-        if (!isHeld && isImpact) UpdateResponses(patch);
+        const bool rebounds = IsAny(patch.reboundSpeeds > Float4{});
+        if (!isHeld && (rebounds || MayMeetTurned(patch))) UpdateResponses(patch);
     }
 }
 

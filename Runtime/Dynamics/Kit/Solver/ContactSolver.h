@@ -107,6 +107,7 @@ class ContactSolver {
     Spring MakeSpring(const BodyPair& bodies, float allowedDepth) const;
     static void UpdateMasses(Patch& patch);
     static void UpdateResponses(Patch& patch);
+    bool MayMeetTurned(const Patch& patch) const;
     void TurnWithCarrier(Patch& patch, float time) const;
     // The wanted normal velocities.
     Float4 GetTargets(const Patch& patch, SolverPass pass, Float4 velocities) const;
