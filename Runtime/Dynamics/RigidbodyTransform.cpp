@@ -102,6 +102,7 @@ void Rigidbody::OnTransformChanged(TransformChange changes) {
         const Pose bodyPose = m_Body->GetPose();
         present = follow(bodyPose);
         target = follow(m_Body->GetTargetPose());
+        // The script has changed nothing, and the body is still on its way to where it was sent.
         if (present == bodyPose && target != present) return;
     }
     // An animated body moves what stands on it by friction, until the animation starts again elsewhere.
