@@ -86,6 +86,7 @@ namespace OrvelEngine {
             INTERNAL_CALL_Instantiate(prefab, ref position, ref rotation, group);
         /// <summary>
         /// Destroys a game object on all peers. Every connected player is trusted with this, whoever owns the view.
+        /// What belongs to a level is there again for players who join later: remove it by a buffered remote call.
         /// </summary>
         public static void Destroy(GameObject gameObject) {
             if (!gameObject)

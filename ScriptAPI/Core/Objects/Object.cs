@@ -26,7 +26,9 @@ namespace OrvelEngine {
 
         /// <summary>
         /// Clones a game object with its children, or an asset. For a component it clones the game object, and returns
-        /// the clone's component. All parts of the clone are active, also those that the original has switched off.
+        /// the clone's component. All parts of the clone are active, also those that the original has switched off. It
+        /// has only what data files store: a body's velocity, centerOfMass, inertiaTensor and maxAngularVelocity, or a
+        /// wheel's motorTorque, are those of a new one.
         /// </summary>
         public static Object Instantiate(Object source) => Internal_CloneSingle(source);
         public static Object Instantiate(Object source, Vector3 position, Quaternion rotation) =>

@@ -2,7 +2,9 @@ using System.Runtime.CompilerServices;
 using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace OrvelEngine {
-    /// <summary>Lets a limb twist and swing within limits.</summary>
+    /// <summary>
+    /// Lets a limb twist and swing within limits. Its twist limits count the other way round than a HingeJoint's.
+    /// </summary>
     public class CharacterJoint : Joint {
         public extern Vector3 swingAxis { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         public extern SoftJointLimit lowTwistLimit {

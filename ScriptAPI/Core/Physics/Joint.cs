@@ -9,7 +9,8 @@ namespace OrvelEngine {
     public class Joint : Component {
         /// <summary>
         /// Without one the joint holds on to the place in the world where its game object was when it became active.
-        /// So give Instantiate the position of a bridge or a door instead of moving the clone afterwards.
+        /// So give Instantiate the position of a bridge or a door instead of moving the clone afterwards, or switch its
+        /// game object off and on after moving it.
         /// </summary>
         public extern Rigidbody connectedBody {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;

@@ -107,6 +107,10 @@ namespace OrvelEngine {
         public bool IsSleeping() => INTERNAL_CALL_IsSleeping(this);
         public void WakeUp() => INTERNAL_CALL_WakeUp(this);
 
+        /// <summary>
+        /// 6 by default. With more, light things on joints bear heavy ones more firmly, such as the planks of a bridge.
+        /// The highest count of all bodies that are awake applies to all, and costs time.
+        /// </summary>
         public extern int solverIterationCount {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
         }

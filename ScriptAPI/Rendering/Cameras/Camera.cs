@@ -35,8 +35,9 @@ namespace OrvelEngine {
         public extern Rect pixelRect { [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set; }
         /// <summary>
         /// The texture to render into, or null for the screen. A camera with a texture draws only when a script calls
-        /// Render; until then the texture is white. The texture takes over the background's alpha, which is nearly 0 by
-        /// default: with 1 the GUI shows the background too.
+        /// Render; until then the texture is white in the GUI, and things that have it show their own colour alone. The
+        /// texture takes over the background's alpha, which is nearly 0 by default: with 1 the GUI shows the background
+        /// too.
         /// </summary>
         public extern RenderTexture targetTexture {
             [MethodImpl(InternalCall)] get; [MethodImpl(InternalCall)] set;
