@@ -1,34 +1,13 @@
 #pragma once
 
 #include "Runtime/Dynamics/Kit/Actor.h"
-#include "Runtime/Dynamics/Kit/Scene.h"
+#include "Runtime/Dynamics/Kit/CapsuleWalk.h"
 #include "Runtime/Utilities/EnumFlags.h"
 
 namespace PhysicsKit {
 
 // The sides of the capsule that collided during a move.
 enum CollisionSide : uint32_t { kSides = 1, kAbove = 2, kBelow = 4 };
-
-struct ControllerSettings {
-    float radius = 0.5f;
-    // The distance between the centres of the caps.
-    float height = 1;
-    // The cosine of the steepest slope that can be walked up.
-    float slopeLimit = 0.707f;
-    // The highest step that is climbed.
-    float stepOffset = 0.3f;
-    // A grounded capsule follows ground that drops by up to this much in a move.
-    float skinWidth = 0.08f;
-};
-
-struct ControllerHit {
-    Shape* shape;
-    Vector3f point;
-    // Points away from the shape.
-    Vector3f normal;
-    Vector3f direction;
-    float length;
-};
 
 // An upright capsule that moves as far as there is room: it slides along walls, climbs steps and stops on the
 // ground. Bodies bounce off it.
@@ -74,58 +53,41 @@ class CapsuleController final : public Actor {
 
     Motion GetMotion() const override { return kKinematic; }
     bool StandsWhereItLanded(const Shape& ground) const;
+    CapsuleWalk StartWalk(const Vector3f& start) const {
+        return {*GetShape(), m_Settings, start, m_Footing, m_IsObstacle};
+    }
+    bool Fall(CapsuleWalk& walk, float distance);
+    const Shape& FindGround(const Vector3f& start, float reach, const SweepHit& hit) const;
+    float GetSink(const SweepHit& hit) const;
+
+    // ---- Between two moves (CapsulePushing.cpp)
+
     bool IsWaiting() const;
     // Takes how far the pusher has moved where the capsule was.
     void GiveWay(const Shape& pusher, const Vector3f& moved);
     // Takes what may stop the capsule on its way.
-    void StepAside(const Vector3f& push, const ShapeFilter& standsInTheWay);
-    void LeaveOverlaps();
-    float GetFeetHeight() const { return m_Position.y - m_Settings.height / 2 - m_Settings.radius; }
-    bool IsWithinSlopeLimit(const Vector3f& normal) const;
-    bool IsWithinSlopeLimit(const Vector3f& normal, const Shape& shape) const;
-    bool IsOnSlope(const SweepHit& hit) const;
-    bool IsWalkable(const SweepHit& hit) const;
-    bool FindTopOfStep(const SweepHit& hit, RayHit& top) const;
-    bool IsEdgeOfStep(const SweepHit& hit) const {
-        RayHit top;
-        return FindTopOfStep(hit, top);
-    }
-    void FindHighestStep();
-    // These move m_Position and return whether they were blocked. A stride also climbs steps.
-    bool Advance(const Vector3f& displacement, SweepHit& hit);
-    bool Slide(Vector3f displacement, std::vector<ControllerHit>& hits);
-    bool Rise(float distance, std::vector<ControllerHit>& hits);
-    bool Stride(const Vector3f& displacement, std::vector<ControllerHit>& hits);
-    void ClimbStep(const Vector3f& start, const Vector3f& displacement);
-    float GetSink(const SweepHit& hit) const;
-    const Shape& FindGround(const Vector3f& start, float reach, const SweepHit& hit) const;
-    bool Fall(float distance, std::vector<ControllerHit>& hits);
+    void StepAside(CapsuleWalk& walk, const Vector3f& push, const ShapeFilter& standsInTheWay);
+    // Returns where the capsule gets to.
+    Vector3f LeaveOverlaps();
 
     ControllerSettings m_Settings;
-    // The capsule's position during a move.
-    Vector3f m_Position;
     ShapeFilter m_IsObstacle = [](const Shape&) { return true; };
     std::function<bool(const Rigidbody&)> m_IsCompanion = [](const Rigidbody&) { return false; };
     std::function<const Body*()> m_FindCarrier = [] { return nullptr; };
     IntrusiveListNode<CapsuleController> m_CharacterNode{this};
+    // How the last move ended: where, on which shape, and where that was.
+    Vector3f m_LandingPlace;
+    Footing m_Footing;
+    bool m_IsOnGround = false;
+    uint32_t m_GroundNumber = 0;
+    Pose m_GroundPose;
+    // Since then: how far obstacles have pushed the capsule, and how many seconds have passed.
+    Vector3f m_Push;
+    float m_IdleTime = 0;
+    Vector3f m_PositionInLastStep;
     // These are valid during a step, in which several threads read them.
     const Body* m_Carrier = nullptr;
     Vector3f m_CarrierVelocity;
-    // How far obstacles have pushed the capsule since its last move.
-    Vector3f m_Push;
-    Vector3f m_PositionInLastStep;
-    // In seconds since the last move.
-    float m_IdleTime = 0;
-    bool m_IsOnGround = false;
-    // The shape on which the last move ended, and where it was.
-    uint32_t m_GroundNumber = 0;
-    Pose m_GroundPose;
-    // While the round end rides up the edge of a step, it must not slide back.
-    bool m_IsClimbing = false;
-    // On an edge or a slope the capsule touches the ground above its lowest point. Steps count from there.
-    float m_GroundAboveFeet = 0;
-    // The world height of the highest step that this move can climb.
-    float m_HighestStep = 0;
 };
 
 }  // namespace PhysicsKit

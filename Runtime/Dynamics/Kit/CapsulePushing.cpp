@@ -1,0 +1,130 @@
+#include <algorithm>
+#include <utility>
+
+#include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/CapsuleController.h"
+
+// What happens to a CapsuleController between two moves.
+//
+// Scripts move a character once a frame, but doors and trains move in each step. So their pushes add up, and
+// the next move begins where they have led.
+
+namespace PhysicsKit {
+
+// As a share of the radius. What has moved by less since the last step pushes the capsule by overlapping it.
+constexpr float kShortestPush = 0.05f;
+// In seconds. Who has not been moved for longer than a frame and a step waits, and is pushed by nothing.
+constexpr float kLongestStep = 0.034f;
+constexpr int kMaxPushes = 4;
+
+void CapsuleController::SetPose(const Pose& pose) {
+    // Scripts and parents may take the capsule along with what pushes it, which then has less left to push.
+    const Vector3f way = pose.position - GetPosition();
+    const float square = SqrMagnitude(way);
+    if (GetScene() && std::sqrt(square) > GetScene()->GetLongestMove()) m_Push = {};
+    if (square > 0) m_Push -= way * std::clamp(Dot(m_Push, way) / square, 0.0f, 1.0f);
+    Actor::SetPose(pose);
+    if (IsNew()) m_PositionInLastStep = GetPosition();
+}
+
+Vector3f CapsuleController::GetWayOut(const Shape& obstacle, const Vector3f& position) const {
+    const auto isObstacle = [&](const Shape& shape) { return &shape == &obstacle; };
+    return GetScene()->GetWayOut(*GetShape(), position, isObstacle);
+}
+
+// Whether no script moves the capsule.
+bool CapsuleController::IsWaiting() const {
+    return m_IdleTime > GetScene()->frameTime + kLongestStep;
+}
+
+void CapsuleController::GiveWay(const Shape& pusher) {
+    GiveWay(pusher, pusher.GetActor().GetDisplacement(m_PositionInLastStep));
+}
+
+void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
+    if (IsWaiting() || !m_IsObstacle(pusher) || GetCarrier() == &pusher.GetActor()) return;
+    const float longest = GetScene()->GetLongestMove();
+    if (Magnitude(moved) < kShortestPush * m_Settings.radius || Magnitude(moved) > longest) return;
+    // Seen from the obstacle, it is the capsule that has moved.
+    const Vector3f start = m_PositionInLastStep + moved, way = GetPosition() + m_Push - start;
+    const ShapeFilter isPusher = [&](const Shape& shape) { return &shape == &pusher; };
+    SweepHit hit;
+    if (Magnitude(way) > longest || !GetScene()->Sweep(*GetShape(), start, way, isPusher, hit)) return;
+    // Lifts push by overlaps, and so do doors that are parts of something larger and move by themselves.
+    const bool wasOverlapping = GetWayOut(pusher, start) != Vector3f::zero;
+    if (wasOverlapping || std::abs(hit.normal.y) > kSteepNormalY) return;
+    const ShapeFilter standsInTheWay = [&](const Shape& shape) {
+        return shape.GetActor().StandsStill() && m_IsObstacle(shape);
+    };
+    // What slides along the obstacle is not taken along.
+    const Vector3f sideways = NormalizeVector3fSafe({hit.normal.x, 0, hit.normal.z});
+    const float distance = std::max(Dot(-way, sideways) * (1 - hit.fraction), 0.0f) + kGap;
+    CapsuleWalk walk = StartWalk(GetPosition() + m_Push);
+    StepAside(walk, sideways * distance, standsInTheWay);
+    m_Push = walk.position - GetPosition();
+}
+
+void CapsuleController::StepAside(CapsuleWalk& walk, const Vector3f& push,
+                                  const ShapeFilter& standsInTheWay) {
+    const Vector3f start = walk.position;
+    const ShapeFilter isObstacle = std::exchange(walk.isObstacle, standsInTheWay);
+    // Ramps and low steps that come towards the capsule get below it, as if it walked on. A ramp lifts it,
+    // unless the ceiling is too low.
+    const bool isRamp = walk.IsWithinSlopeLimit(NormalizeVector3fSafe(push));
+    if (!isRamp || walk.Slide({0, SqrMagnitude(push) / push.y, 0})) walk.Stride(push);
+    walk.isObstacle = isObstacle;
+    const Vector3f aside = walk.position, back = start - aside;
+    walk.ClimbStep(aside, {back.x, 0, back.z});
+    m_Footing = walk.footing;
+}
+
+void CapsuleController::FinishStep(float deltaTime) {
+    // A truck does not stop at who stands on it, and its walls take him along.
+    for (const Actor* actor : GetScene()->FindMoving(GetShape()->GetBounds())) {
+        const auto* body = dynamic_cast<const Body*>(actor);
+        if (!body || !IsAttachedTo(*body)) continue;
+        for (const std::unique_ptr<Shape>& shape : body->GetShapes())
+            GiveWay(*shape, body->GetMoveInStep(m_PositionInLastStep));
+    }
+    if (IsWaiting()) m_Push = {};
+    m_IdleTime += deltaTime;
+    m_PositionInLastStep = GetPosition() + m_Push;
+}
+
+// A lift or a door may have moved into the capsule since the last move, and must not push it through the
+// ground or a wall. Dynamic bodies are left out, unless they carry the capsule: the next step pushes them out
+// of it instead.
+Vector3f CapsuleController::LeaveOverlaps() {
+    // Whom a new character replaces may still be there until the end of the frame.
+    const bool isNew = m_GroundNumber == 0;
+    const auto isCharacter = [](const Shape& shape) {
+        return dynamic_cast<const CapsuleController*>(&shape.GetActor()) != nullptr;
+    };
+    // Who is in two others would be pushed to and fro between them.
+    bool isPushed = false;
+    const ShapeFilter pushes = [&](const Shape& shape) {
+        if (isCharacter(shape) && (isNew || isPushed)) return false;
+        return (!shape.GetActor().IsDynamic() || IsAttachedTo(shape.GetActor())) && m_IsObstacle(shape);
+    };
+    const Vector3f start = GetPosition() + m_Push;
+    if (GetScene()->GetWayOut(*GetShape(), start, pushes) == Vector3f::zero) return start;
+    // The shortest way out may lead through what a script has just moved into the capsule.
+    const Vector3f toCap{0, m_Settings.height / 2, 0};
+    std::vector<Shape*> movers;
+    GetScene()->FindOverlaps(start - toCap, start + toCap, m_Settings.radius, kAllLayers, movers);
+    for (const Shape* mover : movers) GiveWay(*mover);
+    CapsuleWalk walk = StartWalk(GetPosition() + m_Push);
+    // What the capsule is in does not stop it on its way out, nor do other characters: they leave it in turn.
+    const ShapeFilter standsInTheWay = [&](const Shape& shape) {
+        return pushes(shape) && !isCharacter(shape) && GetWayOut(shape, walk.position) == Vector3f::zero;
+    };
+    for (int i = 0; i < kMaxPushes; ++i) {
+        const Vector3f push = GetScene()->GetWayOut(*GetShape(), walk.position, pushes);
+        if (push == Vector3f::zero) break;
+        StepAside(walk, push, standsInTheWay);
+        isPushed = true;
+    }
+    return walk.position;
+}
+
+}  // namespace PhysicsKit
