@@ -66,10 +66,6 @@ class ContactFinder {
     };
 
     void AddSolid(const PlacedSolid& first, const PlacedSolid& second, btVector3& normal);
-    void AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh, const btTransform& meshPose);
-    std::vector<size_t> FindRising(const btVector3& place, const btVector3& direction) const;
-    InnerEdge FindInnerEdge(size_t triangle, std::span<const Contact> touches) const;
-    void AddInnerEdge(const PlacedSolid& solid, const InnerEdge& edge);
     const Face* AddCommonArea(const PlacedSolid& first, const PlacedSolid& second,
                               const Separation& separation);
     void AddLineEnds(const PlacedSolid& first, const PlacedSolid& second, const btVector3& normal,
@@ -78,6 +74,17 @@ class ContactFinder {
     bool HasTouched(const btVector3& normal, btScalar height) const;
     void AddContacts(const PlacedSolid& first, const PlacedSolid& second, const Separation& separation);
     bool AddMeeting(const PlacedSolid& first, const PlacedSolid& second, Separation separation);
+    static bool ArePassing(const PlacedSolid& owner, const PlacedSolid& other,
+                           std::span<const Contact> contacts);
+    static void BringToPresent(const PlacedSolid& first, const PlacedSolid& second, btScalar share,
+                               std::span<Contact> contacts);
+
+    // ---- With the triangles of a mesh (MeshContacts.cpp)
+
+    void AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh, const btTransform& meshPose);
+    std::vector<size_t> FindRising(const btVector3& place, const btVector3& direction) const;
+    InnerEdge FindInnerEdge(size_t triangle, std::span<const Contact> touches) const;
+    void AddInnerEdge(const PlacedSolid& solid, const InnerEdge& edge);
 
     Encounter m_Encounter;
     // Places are relative to it: in a large world, those near the solid are more exact than others.
