@@ -745,6 +745,61 @@ TEST_F(MotionTest, FlushSlabsActAsOneSurface) {
     }
 }
 
+// Kerbs in pieces, lower than the middle of what leans on them.
+TEST_F(MotionTest, WhatLeansOnAKerbKeepsItsSpeed) {
+    scene.defaultSurface = {};
+    AddFloor();
+    constexpr Vector3f kHalfPiece{0.25f, 0.05f, 0.1f};
+    constexpr float kBoxes = 0, kMeshes = 10, kOneMesh = 20;
+    std::vector<Vector3f> pieces;
+    for (int i = 0; i < 24; ++i) {
+        const float x = 0.5f * static_cast<float>(i);
+        AddFixed(BoxGeometry{kHalfPiece}, {{x, 0.05f, kBoxes}});
+        AddFixed(MakeMeshBox(kHalfPiece), {{x, 0.05f, kMeshes}});
+        pieces.push_back({x, 0.05f, kOneMesh});
+    }
+    AddFixed(MakeMeshBox(kHalfPiece, pieces));
+    for (const float lane : {kBoxes, kMeshes, kOneMesh}) {
+        for (const auto& [geometry, height] : {std::pair{Geometry(SphereGeometry{0.25f}), 0.25f},
+                                               {Geometry(CapsuleGeometry{0.25f, 0.5f}), 0.5f}}) {
+            for (const float speed : {2.0f, 8.0f}) {
+                Body& body = AddBody(geometry, {0, height, lane - 0.35f});
+                body.SetRotationFrozen(true);
+                body.SetVelocity({speed, 0, 0});
+                for (float x = 0; x < 10; x += speed * 0.02f) {
+                    body.AddForce({0, 0, 2}, kForce);
+                    scene.Simulate(0.02f);
+                }
+                EXPECT_TRUE(IsNear(body.GetVelocity(), {speed, 0, 0}, 0.01f * speed))
+                    << geometry.index() << " at " << speed << " m/s in lane " << lane;
+                body.LeaveScene();
+            }
+        }
+    }
+}
+
+// What they touch there has many normals, of which none hides another.
+TEST_F(MotionTest, LogsLieOnRoundGround) {
+    scene.defaultSurface = {};
+    constexpr float kSlot = 0, kGutter = 10, kRadius = 0.35f, kFacet = kPI / 48;
+    const Quaternionf lying = QuaternionFromAxisAngle(Vector3f::xAxis, kPI / 2);
+    AddFixed(CapsuleGeometry{0.2f, 2}, {{kSlot, -0.2f, 0}, lying});
+    for (const float side : {-0.32f, 0.32f}) AddFixed(BoxGeometry{{0.1f, 1, 2}}, {{kSlot + side, 0, 0}});
+    std::vector<Vector3f> points;
+    for (int i = -24; i <= 24; ++i) {
+        const float angle = static_cast<float>(i) * kFacet;
+        for (const float z : {-2.0f, 2.0f})
+            points.push_back({kGutter + kRadius * std::sin(angle), kRadius * (1 - std::cos(angle)), z});
+    }
+    AddFixed(MakeStrip(points));
+    for (const float x : {kSlot, kGutter}) {
+        Body& log = AddBody(CapsuleGeometry{0.2f, 1}, {});
+        log.SetPose({{x, 0.2f, 0}, QuaternionFromAxisAngle(Vector3f::yAxis, 0.05f) * lying});
+        Simulate(2);
+        EXPECT_NEAR(log.GetPose().position.y, 0.2f, 0.02f) << x;
+    }
+}
+
 // In a mesh of blocks, the ends of walls and the floor meet at right angles.
 TEST_F(MotionTest, CratesPassThroughAMeshThatTheyFit) {
     scene.defaultSurface = {};

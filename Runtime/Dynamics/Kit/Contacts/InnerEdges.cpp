@@ -3,11 +3,15 @@
 #include <BulletDynamics/Dynamics/btRigidBody.h>
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 #include "Runtime/Dynamics/Kit/Body.h"
 
 namespace PhysicsKit {
+
+// The plane that parts a body from one surface also parts it from all that ends behind this plane. So what it
+// touches there is an inner edge or a covered side, and does nothing.
 
 namespace {
 
@@ -18,10 +22,11 @@ struct Plane {
     btScalar offset;
 };
 
-// A body and what may be one surface for it with other things.
+// A shape of a body and what may be one surface for it with other things.
 struct GroundPair {
     // Turns a contact of the pair so that it points from the ground to the body, or back.
     Contact Turn(Contact contact) const;
+    btScalar GetRadius() const { return body->solid ? body->solid->GetRadius() : 0; }
 
     PairContacts* source;
     const PairContacts::Side *body, *ground;
@@ -30,39 +35,39 @@ struct GroundPair {
 };
 
 struct Touch : GroundPair {
-    // The plane of the ground's face that looks most in a direction.
-    Plane GetFace(const btVector3& direction) const;
-    // Whether the ground, or the triangle of it that the body touches, ends below a plane.
-    bool IsBelow(const Plane& plane) const;
+    // How far the ground, or the triangle of it that the body touches, extends in a direction.
+    btScalar GetExtent(const btVector3& direction) const;
 
     // From the ground to the body.
     Contact contact;
-    bool isHidden = false;
 };
 
 }  // namespace
-
-Plane Touch::GetFace(const btVector3& direction) const {
-    if (!ground->solid) return {contact.triangleNormal, contact.triangleNormal.dot(contact.pointOnSecond)};
-    const PlacedSolid solid{*ground->solid, ground->pose};
-    const btVector3 normal = solid.GetFaceNormal(direction);
-    return {normal, solid.GetExtent(normal)};
-}
-
-bool Touch::IsBelow(const Plane& plane) const {
-    if (ground->solid)
-        return PlacedSolid{*ground->solid, ground->pose}.GetExtent(plane.normal) - plane.offset <
-               kFlushTolerance;
-    return std::ranges::all_of(
-        source->triangles[contact.triangleIndex].outline,
-        [&](const btVector3& corner) { return plane.GetHeight(corner) < kFlushTolerance; });
-}
 
 Contact GroundPair::Turn(Contact contact) const {
     if (ground == &source->second) return contact;
     std::swap(contact.pointOnFirst, contact.pointOnSecond);
     contact.normal = -contact.normal;
     return contact;
+}
+
+btScalar Touch::GetExtent(const btVector3& direction) const {
+    if (ground->solid) return PlacedSolid{*ground->solid, ground->pose}.GetExtent(direction);
+    btScalar extent = -BT_LARGE_FLOAT;
+    for (const btVector3& corner : source->triangles[contact.triangleIndex].outline)
+        extent = std::max(extent, direction.dot(corner));
+    return extent;
+}
+
+static bool IsBlock(const PairContacts::Side& side) {
+    return side.solid && side.solid->GetRadius() == 0;
+}
+
+// The plane of the block's face that looks most in a direction.
+static Plane GetFace(const PairContacts::Side& block, const btVector3& direction) {
+    const PlacedSolid solid{*block.solid, block.pose};
+    const btVector3 normal = solid.GetFaceNormal(direction);
+    return {normal, solid.GetExtent(normal)};
 }
 
 static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
@@ -76,69 +81,34 @@ static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
     if (contact.meeting > 0) contact.distance = std::max(contact.distance, kTouching);
 }
 
-// Whether a contact is with an edge that lies in the surface of another one, and does nothing. If the face
-// behind the edge rises, as at the foot of a ramp, or goes on under the body, the contact is turned to it.
-static bool IsHiddenBy(Touch& touch, const Touch& other) {
-    constexpr float kFlatSine = 0.01f, kSideCosine = 0.02f;
-    // One side of a solid does not hide another.
-    const bool isOneSolid = touch.ground->solid && touch.ground->solid == other.ground->solid;
-    const bool isMeeting = touch.contact.meeting > 0;
-    if (isOneSolid ||
-        (!isMeeting && other.contact.distance > std::max(touch.contact.distance, kFlushTolerance)))
-        return false;
-    // Loose things are one surface for what slides along. What falls between them, or pushes them, parts
-    // them.
-    const bool canPart = (touch.isLoose || other.isLoose) && touch.ground->object != other.ground->object;
-    if (canPart && other.contact.approach >= kFlushTolerance) return false;
-    Plane surface = other.GetFace(other.contact.normal);
-    const btScalar otherCosine = surface.normal.dot(other.contact.normal);
-    // Up to 8 degrees from the face's own direction: a round body has not quite left the edge before it.
-    constexpr float kFaceCosine = 0.99f;
-    if (otherCosine < kFaceCosine) return false;
+// Whether contacts belong to one surface, of which no part hides another.
+static bool AreOnOneSide(const Touch& a, const Touch& b) {
+    return a.contact.normal.dot(b.contact.normal) > kSameNormalCosine ||
+           (a.ground == b.ground && a.ground->solid);
+}
 
-    const btVector3 &point = touch.contact.pointOnSecond, &normal = touch.contact.normal;
-    // The body is this deep in the surface, and may be somewhat deeper at the edge.
-    btScalar depth = 2 * std::max(-other.contact.distance, 0.0f);
-    if (canPart) {
-        // What lies loose in a gap of the floor has sunk in as far as things do that rest.
-        constexpr btScalar kRestingDepth = kResting / 2;
-        surface.offset += kRestingDepth;
-        depth += kRestingDepth;
-    }
-    // The surface stops it before it gets to the edge. What moves may squeeze it past the surface.
-    if (touch.ground->object->isStaticObject() && other.ground->object->isStaticObject())
-        depth += other.contact.approach * (touch.contact.meeting - other.contact.meeting);
-    // What ends in the surface or below, as the next tile or the tip of a rock, is not in the way with its
-    // sides. But the two faces of a ridge would hide each other, and nothing would hold the body. So would
-    // two sides of a corner in which the body is deep.
-    const Plane side = touch.GetFace(normal);
-    const btScalar sideCosine = btFabs(side.normal.dot(surface.normal));
-    const bool isSide = !touch.ground->solid && sideCosine < kSideCosine;
-    const bool isDeep = std::max(touch.contact.distance, other.contact.distance) < -kResting;
-    if (!isDeep && (isSide || (sideCosine < kFaceCosine && !other.IsBelow(side))) &&
-        surface.GetHeight(touch.contact.pointOnFirst) > -depth - kFlushTolerance && touch.IsBelow(surface))
-        return true;
-    const btScalar height = surface.GetHeight(point);
-    if (height > kFlushTolerance || height < -depth - kFlushTolerance) return false;
-    const Plane face = touch.GetFace(surface.normal);
-    if (face.normal.isZero() || face.GetHeight(point) < height - kFlushTolerance) return false;
+// Whether the other ground ends in the surface or behind it.
+static bool EndsBehind(const Touch& surface, const Touch& touch) {
+    // What lies loose in a gap of the floor has sunk in as far as things do that rest.
+    const bool canPart = (surface.isLoose || touch.isLoose) && surface.ground->object != touch.ground->object;
+    const btScalar tolerance = canPart ? kFlushTolerance + kResting / 2 : kFlushTolerance;
+    const btVector3& normal = surface.contact.normal;
+    return touch.GetExtent(normal) < surface.GetExtent(normal) + tolerance;
+}
 
-    // Of two contacts, the one whose normal is more like that of its face is right. A flat body may lie on
-    // both, and would tremble if its contacts came and went.
-    const btScalar radius = touch.body->solid ? touch.body->solid->GetRadius() : 0;
-    const btScalar cosine = face.normal.dot(normal), tolerance = radius > 0 ? 0.0001f : 0.001f;
-    if (cosine > otherCosine - tolerance) return false;
-    const btVector3 inwards = face.normal * cosine - normal;
-    const btScalar rise = inwards.dot(surface.normal) / inwards.length();
-    if (rise <= kFlatSine || cosine < -kFlatSine ||
-        face.normal.dot(surface.normal) < normal.dot(surface.normal))
-        return true;
-    TurnTo(face, radius, touch.contact);
-    return false;
+// Where a slope rises from the surface, lets the body meet the slope, and not the edge at its foot.
+static void TurnToSlope(const Touch& surface, Touch& touch) {
+    if (!IsBlock(*touch.ground) || AreOnOneSide(surface, touch)) return;
+    const btVector3 &up = surface.contact.normal, &foot = touch.contact.pointOnSecond;
+    const Plane slope = GetFace(*touch.ground, up);
+    const bool isAtFoot =
+        up.dot(foot) < surface.GetExtent(up) + kFlushTolerance && slope.GetHeight(foot) > -kFlushTolerance;
+    if (isAtFoot && slope.normal.dot(up) > touch.contact.normal.dot(up))
+        TurnTo(slope, touch.GetRadius(), touch.contact);
 }
 
 static bool IsFixedBlock(const PairContacts::Side& side) {
-    return side.IsFixed() && side.solid && side.solid->GetRadius() == 0;
+    return side.IsFixed() && IsBlock(side);
 }
 
 static bool IsInside(const PairContacts::Side& block, const btVector3& point) {
@@ -165,17 +135,44 @@ static void LeaveByTheTop(const std::vector<GroundPair>& pairs) {
         std::vector<Contact>& contacts = pair.source->contacts;
         if (!std::ranges::all_of(contacts, isCovered)) continue;
         const btRigidBody& body = *btRigidBody::upcast(pair.body->object);
-        const Plane top = Touch{pair, {}}.GetFace(-body.getGravity());
+        const Plane top = GetFace(*pair.ground, -body.getGravity());
         if (body.getGravity().isZero() || top.GetHeight(body.getCenterOfMassPosition()) < -kResting) continue;
         for (Contact& contact : contacts) {
             contact = pair.Turn(contact);
-            TurnTo(top, pair.body->solid ? pair.body->solid->GetRadius() : 0, contact);
+            TurnTo(top, pair.GetRadius(), contact);
             contact = pair.Turn(contact);
         }
     }
 }
 
-// Takes the pairs of a body with what may be one surface for it.
+static bool IsHidden(const Touch& touch, const std::vector<Touch>& surfaces) {
+    return std::ranges::any_of(surfaces, [&](const Touch& surface) {
+        return !AreOnOneSide(surface, touch) && EndsBehind(surface, touch);
+    });
+}
+
+// The surfaces that part the body from others. What it is deep in does so only if it is solid and stands
+// still. The deepest contact from each side stands for all: a vast slab touches thousands of triangles. Of
+// two that would hide each other, one remains.
+static std::vector<Touch> FindSurfaces(const std::vector<Touch>& touches) {
+    constexpr size_t kMost = 8;
+    std::vector<const Touch*> byDepth;
+    for (const Touch& touch : touches)
+        if (touch.contact.distance > -kResting ||
+            (touch.ground->solid && touch.ground->shape->GetActor().StandsStill()))
+            byDepth.push_back(&touch);
+    std::ranges::stable_sort(byDepth, {}, [](const Touch* touch) { return touch->contact.distance; });
+    std::vector<Touch> surfaces;
+    for (const Touch* touch : byDepth) {
+        if (surfaces.size() == kMost) break;
+        const auto isOnSide = [&](const Touch& surface) { return AreOnOneSide(surface, *touch); };
+        if (std::ranges::none_of(surfaces, isOnSide) && !IsHidden(*touch, surfaces))
+            surfaces.push_back(*touch);
+    }
+    return surfaces;
+}
+
+// Takes the pairs of a shape with what may be one surface for it.
 static void CorrectGroup(const std::vector<GroundPair>& pairs) {
     // Neither a solid nor a flat part of a mesh has inner edges.
     const std::vector<Contact>& contacts = pairs[0].source->contacts;
@@ -189,28 +186,12 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
         for (const Contact& contact : pair.source->contacts) touches.push_back({pair, pair.Turn(contact)});
         pair.source->contacts.clear();
     }
-    // The deepest contact with each flat face. A vast slab touches thousands of triangles that are one.
-    constexpr size_t kMostSurfaces = 8;
-    std::vector<const Touch*> surfaces;
-    for (const Touch& touch : touches) {
-        const Contact& contact = touch.contact;
-        if (!touch.ground->solid && contact.triangleNormal != contact.normal) continue;
-        const auto same = std::ranges::find_if(surfaces, [&](const Touch* other) {
-            return other->contact.normal.dot(contact.normal) > kSameNormalCosine;
-        });
-        if (same != surfaces.end() && contact.distance < (*same)->contact.distance) *same = &touch;
-        if (same == surfaces.end() && surfaces.size() < kMostSurfaces) surfaces.push_back(&touch);
-    }
+    const std::vector<Touch> surfaces = FindSurfaces(touches);
     for (Touch& touch : touches) {
-        const auto isHiddenBy = [&](const Touch* other) { return IsHiddenBy(touch, *other); };
-        const auto getAddress = [](const Touch& other) { return &other; };
-        // Most touch a triangle with its own normal, and only flat faces hide them.
-        touch.isHidden = touch.contact.triangleNormal == touch.contact.normal
-                             ? std::ranges::any_of(surfaces, isHiddenBy)
-                             : std::ranges::any_of(touches, isHiddenBy, getAddress);
+        if (IsHidden(touch, surfaces)) continue;
+        for (const Touch& surface : surfaces) TurnToSlope(surface, touch);
+        touch.source->contacts.push_back(touch.Turn(touch.contact));
     }
-    for (const Touch& touch : touches)
-        if (!touch.isHidden) touch.source->contacts.push_back(touch.Turn(touch.contact));
 }
 
 // Whether joints hold the ground, such as a plank of a bridge, and it does not lie on the body. A figure
@@ -235,8 +216,9 @@ static bool IsPassed(const GroundPair& pair) {
 
 void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
     struct Member : GroundPair {
-        // The indices of body and ground, which is -1 for all that may continue each other.
-        std::pair<int, int> key;
+        // The indices of the body, its shape and the ground, which is -1 for all that may continue each
+        // other.
+        std::array<int, 3> key;
     };
     std::vector<Member> members;
     const auto add = [&](PairContacts& pair, const PairContacts::Side& body,
@@ -244,13 +226,14 @@ void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
         // What slides over something fixed has inner edges of its own if it is a mesh.
         if (body.IsFixed() && ground.solid) return;
         GroundPair member{&pair, &body, &ground};
-        const bool mayContinue = !body.IsFixed() && (!ground.solid || ground.solid->GetRadius() == 0);
+        const bool mayContinue = !body.IsFixed() && (!ground.solid || IsBlock(ground));
         const bool isHeld = ground.IsFixed() || (mayContinue && IsHeld(member));
         member.isLoose = !isHeld && mayContinue && IsPassed(member);
         const bool isShared = isHeld || member.isLoose;
         if (!isShared && ground.solid && !ground.object->getCollisionShape()->isCompound()) return;
         const int groundIndex = isShared ? -1 : ground.object->getWorldArrayIndex();
-        members.push_back({member, {body.object->getWorldArrayIndex(), groundIndex}});
+        members.push_back(
+            {member, {body.object->getWorldArrayIndex(), body.shape->GetIndexInActor(), groundIndex}});
     };
     for (PairContacts* pair : pairs) {
         if (pair->contacts.empty()) continue;
