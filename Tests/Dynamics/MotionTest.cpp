@@ -778,6 +778,29 @@ TEST_F(MotionTest, WhatLeansOnAKerbKeepsItsSpeed) {
     }
 }
 
+TEST_F(MotionTest, LowKerbsLeadRoundBendsLikeWalls) {
+    scene.defaultSurface = {};
+    AddFloor();
+    constexpr float kRadius = 3, kFacet = kPI / 24, kSize = 0.25f, kSpeed = 5;
+    for (const float height : {1.0f, 0.2f}) {
+        std::vector<Vector3f> points;
+        for (int i = 0; i <= 48; ++i) {
+            const float angle = static_cast<float>(i) * kFacet;
+            for (const float y : {0.0f, height})
+                points.push_back({kRadius * std::cos(angle), y, kRadius * std::sin(angle)});
+        }
+        Actor& bend = AddFixed(MakeStrip(points));
+        Body& ball = AddBody(SphereGeometry{kSize}, {kRadius - kSize - 0.05f, kSize, 0});
+        ball.SetVelocity({0, 0, kSpeed});
+        Simulate(2);
+        // Each facet takes what is against it.
+        EXPECT_GT(Magnitude(ball.GetVelocity()), 0.8f * kSpeed) << height;
+        EXPECT_NEAR(ball.GetPose().position.y, kSize, 0.02f) << height;
+        bend.LeaveScene();
+        ball.LeaveScene();
+    }
+}
+
 // What they touch there has many normals, of which none hides another.
 TEST_F(MotionTest, LogsLieOnRoundGround) {
     scene.defaultSurface = {};

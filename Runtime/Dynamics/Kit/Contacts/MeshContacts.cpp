@@ -41,18 +41,11 @@ class TriangleCollector final : public btTriangleCallback {
 
 }  // namespace
 
-// Whether a triangle goes on from a place on it in a direction, as far as its slope allows.
+// Whether a triangle goes on from a place on it in a direction: then the place is not nearest to what lies
+// there.
 static bool GoesOn(const Face& triangle, const btVector3& place, const btVector3& direction) {
     constexpr btScalar kFlatSine = 0.01f;
-    const btVector3 way = direction - triangle.normal * triangle.normal.dot(direction);
-    const btScalar sine = way.length();
-    if (sine < kFlatSine) return false;
-    for (size_t i = 0; i < triangle.outline.size(); ++i) {
-        const btVector3 outwards = triangle.GetEdge(i).cross(triangle.normal).normalized();
-        const bool isAtEdge = outwards.dot(triangle.outline[i] - place) < kSamePlace;
-        if (isAtEdge && outwards.dot(way) > kFlatSine * sine) return false;
-    }
-    return true;
+    return triangle.GetNearestPoint(place + direction).distance(place) > kFlatSine;
 }
 
 // The triangles that go on from a place in a direction.

@@ -1,18 +1,8 @@
 #include "Runtime/Dynamics/Kit/Contacts/RoundSurface.h"
 
-#include <BulletCollision/NarrowPhaseCollision/btVoronoiSimplexSolver.h>
-
 #include <algorithm>
 
 namespace PhysicsKit {
-
-static btVector3 GetNearestPoint(const Face& triangle, const btVector3& point) {
-    const std::vector<btVector3>& corners = triangle.outline;
-    btVoronoiSimplexSolver solver;
-    btSubSimplexClosestResult result;
-    solver.closestPtPointTriangle(point, corners[0], corners[1], corners[2], result);
-    return result.m_closestPointOnSimplex;
-}
 
 namespace {
 
@@ -44,7 +34,7 @@ btScalar Foot::GetHeight(const std::vector<Face>& triangles, const btVector3& of
         const btScalar height =
             triangle.normal.dot(triangle.outline[0] - place - offset) / triangle.normal.dot(up);
         const btVector3 point = place + offset + up * height;
-        if (IsContinuedBy(triangle, point) && GetNearestPoint(triangle, point).distance(point) < kSamePlace)
+        if (IsContinuedBy(triangle, point) && triangle.GetNearestPoint(point).distance(point) < kSamePlace)
             return height;
     }
     return 0;
@@ -53,9 +43,9 @@ btScalar Foot::GetHeight(const std::vector<Face>& triangles, const btVector3& of
 void RoundTriangles(std::vector<Face>& triangles, const btVector3& center, btScalar radius) {
     if (triangles.empty()) return;
     const Face& nearest = *std::ranges::min_element(triangles, {}, [&](const Face& triangle) {
-        return GetNearestPoint(triangle, center).distance2(center);
+        return triangle.GetNearestPoint(center).distance2(center);
     });
-    const Foot foot{GetNearestPoint(nearest, center), nearest.normal};
+    const Foot foot{nearest.GetNearestPoint(center), nearest.normal};
 
     // The means along two lines.
     btVector3 lines[2], normal = foot.up;
@@ -71,7 +61,7 @@ void RoundTriangles(std::vector<Face>& triangles, const btVector3& center, btSca
     normal.normalize();
     const btVector3 place = foot.place + foot.up * height;
     for (Face& triangle : triangles) {
-        if (!foot.IsContinuedBy(triangle, GetNearestPoint(triangle, center))) continue;
+        if (!foot.IsContinuedBy(triangle, triangle.GetNearestPoint(center))) continue;
         triangle.normal = normal;
         for (btVector3& corner : triangle.outline) corner += normal * normal.dot(place - corner);
     }

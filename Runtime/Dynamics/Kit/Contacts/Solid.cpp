@@ -1,5 +1,7 @@
 #include "Runtime/Dynamics/Kit/Contacts/Solid.h"
 
+#include <BulletCollision/NarrowPhaseCollision/btVoronoiSimplexSolver.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -18,6 +20,13 @@ btScalar Face::GetInset(const btVector3& point) const {
 
 bool Face::HasOnIt(const btVector3& point) const {
     return btFabs(normal.dot(point - outline[0])) < kSamePlace && GetInset(point) > -kSamePlace;
+}
+
+btVector3 Face::GetNearestPoint(const btVector3& point) const {
+    btVoronoiSimplexSolver solver;
+    btSubSimplexClosestResult result;
+    solver.closestPtPointTriangle(point, outline[0], outline[1], outline[2], result);
+    return result.m_closestPointOnSimplex;
 }
 
 // Sorts the corners of a face and leaves out repeated ones.

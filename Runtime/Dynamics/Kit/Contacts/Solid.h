@@ -23,6 +23,8 @@ struct Face {
     // How far inside the edges a point lies, negative outside.
     btScalar GetInset(const btVector3& point) const;
     bool HasOnIt(const btVector3& point) const;
+    // Of a triangle.
+    btVector3 GetNearestPoint(const btVector3& point) const;
 
     btVector3 normal{0, 0, 0};
     // Counterclockwise, as seen from outside.
