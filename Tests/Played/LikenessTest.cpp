@@ -6,14 +6,5 @@
 constexpr int kLastFrame = 300;
 
 TEST(Likeness, AChangedSceneLooksLikeItsCopyAndEachCameraLikeItsPartOfThePicture) {
-    constexpr int kShortRun = 6;
-    SeededSearch("LIKENESS", kShortRun).Run([](int seed, size_t) {
-        const std::string input =
-            "0 tilt " + std::to_string(seed) + " 0 0\n" + std::to_string(kLastFrame) + " quit\n";
-        const PlayedGame game = Play("Likeness", input);
-        SCOPED_TRACE("seed " + std::to_string(seed));
-        EXPECT_EQ(game.GetExitStatus(), 0) << game.GetEndOfOutput();
-        EXPECT_EQ(game.GetJournal(), std::vector<std::string>{"done"});
-        EXPECT_FALSE(game.Says("Exception"));
-    });
+    SeededSearch("LIKENESS", 6).ExpectNoFault("Likeness", kLastFrame);
 }

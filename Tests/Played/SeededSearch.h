@@ -1,5 +1,7 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include <atomic>
 #include <functional>
 #include <string>
@@ -28,6 +30,19 @@ class SeededSearch {
                 for (int seed; (seed = nextSeed++) < m_FirstSeed + m_SeedCount;) play(seed, player);
             });
         }
+    }
+
+    // Plays a game whose scripts read the seed as the phone's tilt, log the faults that they find, and then
+    // "done".
+    void ExpectNoFault(const std::string& name, int lastFrame) const {
+        Run([&](int seed, size_t) {
+            const PlayedGame game = Play(
+                name, "0 tilt " + std::to_string(seed) + " 0 0\n" + std::to_string(lastFrame) + " quit\n");
+            SCOPED_TRACE("seed " + std::to_string(seed));
+            EXPECT_EQ(game.GetExitStatus(), 0) << game.GetEndOfOutput();
+            EXPECT_EQ(game.GetJournal(), std::vector<std::string>{"done"});
+            EXPECT_FALSE(game.Says("Exception"));
+        });
     }
 
  private:

@@ -1,13 +1,10 @@
 #include <gtest/gtest.h>
 
-#include <string>
-
 #include "Tests/Played/SeededSearch.h"
 
+// A frame is a second, and each of fifty worlds takes 25 at most.
+constexpr int kLastFrame = 1250;
+
 TEST(Worlds, ThingsMoveAndRestAsMechanicsSays) {
-    SeededSearch("WORLDS", 2).Run([](int seed, size_t) {
-        const PlayedGame game = Play("Worlds", "0 tilt " + std::to_string(seed) + " 0 0\n1250 quit\n");
-        EXPECT_EQ(game.GetExitStatus(), 0) << game.GetEndOfOutput();
-        EXPECT_EQ(game.GetJournal(), std::vector<std::string>{"done"});
-    });
+    SeededSearch("WORLDS", 2).ExpectNoFault("Worlds", kLastFrame);
 }
