@@ -11,7 +11,6 @@ class Roll : Trip {
     private readonly float radius, speed, goal;
     // How fast the steepest edge may throw it up.
     private float jump;
-    private float farthest, farthestTime;
     private Vector3 rest;
 
     public Roll(Dice dice, Site site) : base(dice, site, 12) {
@@ -36,7 +35,6 @@ class Roll : Trip {
         goal = course.end.z;
         course.Append(30 * unit, 0);
         course.Build();
-        farthest = 2 * unit;
         GameObject ball = course.Place("Ball", new Vector3(0, radius, 2 * unit), Quaternion.identity);
         ((SphereCollider)ball.AddComponent(typeof(SphereCollider))).radius = radius;
         body = (Rigidbody)ball.AddComponent(typeof(Rigidbody));
@@ -68,17 +66,13 @@ class Roll : Trip {
 
     public override void Check() {
         float unit = course.unit;
-        Vector3 at = course.ToLocal(body.position), v = Quaternion.Inverse(course.site.turn) * body.velocity;
+        Vector3 at = course.ToLocal(body.position);
         float above = at.y - radius - course.GetHeight(at.z - radius, at.z + radius);
         if (above > 0.01f + 0.02f * unit + 0.7f * jump * jump / course.gravity)
             Report("thrown", "up by " + Round(above) + " m at " + Round(at));
         if (at.y - 0.8f * radius + 0.01f < course.GetHeight(at.z))
             Report("sinks", "to " + Round(at.y - radius - course.GetHeight(at.z)) + " m at " + Round(at));
         if (Mathf.Abs(at.x) > 0.1f * unit) Report("strays", "to " + Round(at));
-        if (at.z > farthest + 0.01f * speed * step) {
-            farthest = at.z;
-            farthestTime = time;
-        }
         if (failures.Count > 0) isOver = true;
         float due = (goal - 2 * unit) / speed + speed / (0.15f * course.gravity);
         if (arrival == 0) {
