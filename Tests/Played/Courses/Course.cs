@@ -32,7 +32,7 @@ class Course {
         this.site = site;
         this.unit = unit;
         this.width = width;
-        gravity = 9.81f * site.scale;
+        gravity = Mechanics.kGravity * site.scale;
         Physics.gravity = new Vector3(0, -gravity, 0);
     }
 

@@ -3,11 +3,11 @@ using System.Collections;
 using System.Collections.Generic;
 using OrvelEngine;
 using static Figures;
+using static Mechanics;
 
 // Plays fifty random worlds, and reports what no sound world does.
 public class Observer : MonoBehaviour {
     private const int kWorlds = 50;
-    private const float kGravity = 9.81f;
     // In seconds. The lift stops before the things have to rest.
     private const float kLongest = 15, kLiftTime = 5;
 
@@ -83,7 +83,7 @@ public class Observer : MonoBehaviour {
             if (body.IsSleeping()) sleeps = true;
             else moves = true;
             mass += body.mass;
-            energy += thing.GetEnergy(world.origin);
+            energy += GetEnergy(body, world.origin);
             speed = Mathf.Max(speed, body.velocity.length);
             CheckMovement(thing);
             CheckInside(thing);
