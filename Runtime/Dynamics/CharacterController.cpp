@@ -77,37 +77,10 @@ void CharacterController::CreateShape() {
         m_Controller.reset();
         return;
     }
-    const auto isTied = [this](const Rigidbody* body) {
-        const Rigidbody* own = FindSibling<Rigidbody>(*this);
-        return own && body && own->IsJoinedTo(*body);
-    };
-    // A rope that is tied to the body beside the character may end within his capsule. The deck to which he
-    // is tied does not.
-    m_Controller->SetObstacleFilter([this, isTied](const PhysicsKit::Shape& shape) {
-        return !FindSibling<Transform>(*shape.GetCollider())->IsChildOf(&GetTransform()) &&
-               !(isTied(shape.GetActor().GetRigidbody()) && IsWithin(shape));
-    });
-    m_Controller->SetCompanionTest([this, isTied](const Rigidbody& body) {
-        const Transform& other = *FindSibling<Transform>(body);
-        return GetTransform().IsChildOf(&other) || other.IsChildOf(&GetTransform()) || isTied(&body);
-    });
-    m_Controller->SetCarrierFinder([this]() -> const PhysicsKit::Body* {
-        for (const Transform* parent = GetTransform().GetParent(); parent; parent = parent->GetParent())
-            if (Rigidbody* body = FindSibling<Rigidbody>(*parent)) return &body->GetBody();
-        return nullptr;
-    });
     m_Controller->SetDetectsCollisions(m_DetectCollisions);
     OnEventInterestChanged(gameObject.GetEventInterestMask());
     m_Controller->EnterScene(GetPhysicsScene());
     GetActiveControllers().Append(m_ActiveNode);
-}
-
-// Whether a loose thing is in the capsule, and does not come from below like the deck of a ship.
-bool CharacterController::IsWithin(const PhysicsKit::Shape& shape) const {
-    constexpr float kGroundNormalY = 0.7f;
-    if (!shape.GetActor().IsDynamic()) return false;
-    const Vector3f wayOut = m_Controller->GetWayOut(shape, m_Controller->GetPosition());
-    return wayOut != Vector3f::zero && wayOut.y < kGroundNormalY * Magnitude(wayOut);
 }
 
 void CharacterController::ReleaseShape() {
@@ -199,13 +172,12 @@ bool CharacterController::IsGrounded() const {
     return (m_CollisionFlags & PhysicsKit::kBelow) != 0;
 }
 
-bool CharacterController::IsPartOfPassenger(const Component& part, const PhysicsKit::Actor& carrier) {
-    if (GetActiveControllers().IsEmpty() || !carrier.IsDynamic()) return false;
-    for (const Transform* transform = FindSibling<Transform>(part); transform;
-         transform = transform->GetParent())
-        if (const auto* character = FindSibling<CharacterController>(*transform))
-            return character->m_Controller && character->m_Controller->IsAttachedTo(carrier);
-    return false;
+bool CharacterController::IsAnyActive() {
+    return !GetActiveControllers().IsEmpty();
+}
+
+const PhysicsKit::Actor* CharacterController::GetActor() const {
+    return m_Controller.get();
 }
 
 void CharacterController::UpdateControllers() {

@@ -50,9 +50,9 @@ class CharacterController : public Collider {
     bool GetDetectCollisions() const { return m_DetectCollisions; }
     void SetDetectCollisions(bool detectCollisions);
 
-    // Whether the component belongs to a character, and he moves along with the other actor. His colliders
-    // must not stop the raft on which he stands.
-    static bool IsPartOfPassenger(const Component& part, const PhysicsKit::Actor& carrier);
+    static bool IsAnyActive();
+    // Null while the character is not active.
+    const PhysicsKit::Actor* GetActor() const;
 
     // Called once a frame: notifies the other components of the characters' new positions.
     static void UpdateControllers();
@@ -62,7 +62,6 @@ class CharacterController : public Collider {
 
  private:
     PhysicsKit::ControllerSettings GetSettings() const;
-    bool IsWithin(const PhysicsKit::Shape& shape) const;
     void ApplySettings();
     template <class T>
     void Set(T& setting, const T& value) {

@@ -6,7 +6,6 @@
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Camera/GameObjectBounds.h"
-#include "Runtime/Dynamics/CharacterController.h"
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/PhysicMaterial.h"
@@ -19,23 +18,6 @@
 #include "Runtime/Utilities/Report.h"
 
 using PhysicsKit::Pose;
-
-namespace {
-
-// Holds the shape of a collider that belongs to no rigid body.
-class FixedActor final : public PhysicsKit::Actor {
- public:
-    FixedActor(const Pose& pose, const Collider& collider) : Actor(pose), m_Collider(collider) {}
-
-    bool IsAttachedTo(const Actor& other) const override {
-        return CharacterController::IsPartOfPassenger(m_Collider, other);
-    }
-
- private:
-    const Collider& m_Collider;
-};
-
-}  // namespace
 
 IMPLEMENT_ENGINE_CLASS(Collider, &Collider::InitializeClass)
 REQUIRE_COMPONENT(Collider, Transform)
@@ -113,7 +95,7 @@ void Collider::CreateShape() {
         ReportError(PhysicsKit::kNotFiniteError, this);
         return;
     }
-    auto actor = std::make_unique<FixedActor>(pose, *this);
+    auto actor = std::make_unique<PhysicsKit::Actor>(pose);
     m_Shape = actor->AddShape(description);
     if (!m_Shape) return;
     m_FixedActor = std::move(actor);

@@ -80,10 +80,6 @@ PhysicsKit::Body& Rigidbody::GetBody() {
     return *m_Body;
 }
 
-bool Rigidbody::IsJoinedTo(const Rigidbody& other) const {
-    return m_Body && other.m_Body && m_Body->IsJoinedTo(*other.m_Body);
-}
-
 void Rigidbody::Create(bool isInScene) {
     const bool isNew = !m_Body;
     if (!isNew && isInScene == (m_Body->GetScene() != nullptr)) return;

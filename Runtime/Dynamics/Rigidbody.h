@@ -42,7 +42,6 @@ class Rigidbody : public Component {
     // The body is outside the physics scene while the game object is inactive, but keeps its velocity and
     // sleep state.
     PhysicsKit::Body& GetBody();
-    bool IsJoinedTo(const Rigidbody& other) const;
     // Creates the body if necessary, and adds it to the scene or removes it.
     void Create(bool isInScene);
     // Colliders look for another body while this one leaves the scene.
@@ -97,9 +96,6 @@ class Rigidbody : public Component {
     void WriteBackPose();
     void ResetInterpolation();
     void Interpolate(float alpha, float elapsed);
-
-    // Whether the body follows its transform, and with it the other one.
-    bool IsAttachedTo(const Rigidbody& other) const;
 
  private:
     void OnTransformChanged(TransformChange changes);

@@ -11,16 +11,13 @@
 // In the last case the body holds its parent, like the hand by which a rag doll hangs. If it went along, the
 // two would pull each other away.
 
-#include <algorithm>
 #include <utility>
-#include <vector>
 
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/CharacterController.h"
 #include "Runtime/Dynamics/Kit/Body.h"
-#include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Rigidbody.h"
 
 using PhysicsKit::Pose;
@@ -31,10 +28,10 @@ static Pose GetPoseOf(const Transform& transform) {
     return pose;
 }
 
-static bool HasBodyAbove(const Transform& transform, bool isKinematic) {
+static bool HasKinematicBodyAbove(const Transform& transform) {
     for (const Transform* parent = transform.GetParent(); parent; parent = parent->GetParent())
-        if (Rigidbody* body = FindSibling<Rigidbody>(*parent))
-            if (body->GetBody().IsKinematic() == isKinematic) return true;
+        if (Rigidbody* body = FindSibling<Rigidbody>(*parent); body && body->GetBody().IsKinematic())
+            return true;
     return false;
 }
 
@@ -109,7 +106,7 @@ void Rigidbody::OnTransformChanged(TransformChange changes) {
     const float longestMove = PhysicsKit::kHighestKinematicSpeed * GetTimeManager().GetFixedDeltaTime();
     const bool isAnimated = (changes & kAnimatedInFixedStep) &&
                             Magnitude(target.position - m_Body->GetPose().position) < longestMove;
-    if (isAnimated && !m_IsKinematic && HasBodyAbove(GetTransform(), true)) return;
+    if (isAnimated && !m_IsKinematic && HasKinematicBodyAbove(GetTransform())) return;
     if (isAnimated) {
         m_Body->MoveTo(target);
         m_SkipsInterpolation = false;
@@ -124,25 +121,10 @@ void Rigidbody::OnTransformChanged(TransformChange changes) {
 
 // Be it through other bodies.
 bool Rigidbody::HasJointsToParent() const {
-    if (m_Body->GetJoints().empty() || !HasBodyAbove(GetTransform(), false)) return false;
-    std::vector<const PhysicsKit::Body*> connected{m_Body.get()};
-    for (size_t next = 0; next < connected.size(); ++next) {
-        for (const PhysicsKit::Joint* joint : connected[next]->GetJoints()) {
-            for (const int end : {0, 1}) {
-                const PhysicsKit::Body* body = joint->GetEnd(end).body;
-                if (joint->IsBroken() || !body || !body->GetScene() || !body->IsDynamic()) continue;
-                if (GetTransform().IsChildOf(FindSibling<Transform>(*body->GetRigidbody()))) return true;
-                if (std::ranges::find(connected, body) == connected.end()) connected.push_back(body);
-            }
-        }
-    }
-    return false;
-}
-
-bool Rigidbody::IsAttachedTo(const Rigidbody& other) const {
-    return m_Leader == PoseLeader::kTransform &&
-           (GetTransform().IsChildOf(&other.GetTransform()) ||
-            CharacterController::IsPartOfPassenger(*this, *other.m_Body));
+    if (m_Body->GetJoints().empty()) return false;
+    const PhysicsKit::Actor* parent = m_Body->GetParent();
+    while (parent && !m_Body->IsConnectedTo(*parent)) parent = parent->GetParent();
+    return parent != nullptr;
 }
 
 // Only a parent can take a transform away from a sleeping body.
@@ -157,6 +139,7 @@ void Rigidbody::PrepareStep() {
         m_Body->SetKinematic(m_IsKinematic || (IsCharacter() && !m_Body->GetJoints().empty()));
         if (m_IsKinematic && HasJointsToParent()) m_Leader = PoseLeader::kJoints;
     }
+    m_Body->SetFollowsParent(m_Leader == PoseLeader::kTransform);
     // Writing a transform that leads would only add rounding errors, unless an animation moves it.
     if (m_Leader != PoseLeader::kTransform) m_SkipsInterpolation = false;
     if (m_Interpolate == kInterpolate) m_PreviousPose = m_Body->GetPose();

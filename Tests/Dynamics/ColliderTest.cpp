@@ -671,6 +671,27 @@ TEST_F(ColliderTest, CharactersRideOnTheirParentsBody) {
     EXPECT_TRUE(IsNear(transform.GetPosition(), {3.5f, 2, 0}, 0.02f));
 }
 
+TEST_F(ColliderTest, CharactersDoNotPushTheirRopeAndLantern) {
+    m_Manager->SetGravity({0, 0, 0});
+    std::vector<Transform*> links;
+    for (const float height : {0.0f, 0.3f, 0.6f, 0.9f, 1.2f}) {
+        Transform& link = Make({0, height, 0});
+        Add<BoxCollider>(link).SetSize({0.1f, 0.25f, 0.1f});
+        Add<Rigidbody>(link);
+        if (!links.empty())
+            Add<Orvel::HingeJoint>(link).SetConnectedBody(FindSibling<Rigidbody>(*links.back()));
+        links.push_back(&link);
+    }
+    Transform& hero = Make({0.1f, 0.6f, 0}, links[2]);
+    Add<CharacterController>(hero);
+    Transform& lantern = Make({0.35f, 0.6f, 0}, &hero);
+    Add<BoxCollider>(lantern).SetSize({0.1f, 0.1f, 0.1f});
+    Add<Rigidbody>(lantern);
+    Step(50);
+    for (const Transform* link : links) EXPECT_NEAR(link->GetPosition().x, 0, 0.001f);
+    EXPECT_NEAR(lantern.GetPosition().x, 0.35f, 0.001f);
+}
+
 TEST_F(ColliderTest, PassengersDoNotStopWhatRidesBehindThem) {
     m_Manager->SetGravity({0, 0, 0});
     Transform& platform = Make({0, 0, 0});
@@ -757,14 +778,15 @@ TEST_F(ColliderTest, CharactersTowHeavyLoads) {
 
 TEST_F(ColliderTest, CharactersWithCollidersDoNotStopTheirRaft) {
     m_Manager->SetGravity({0, 0, 0});
-    for (const bool hasBody : {false, true}) {
+    enum { kNoBody, kKinematicBody, kDynamicBody };
+    for (const int own : {kNoBody, kKinematicBody, kDynamicBody}) {
         Transform& raft = Make({0, -0.5f, 0});
         Add<BoxCollider>(raft).SetSize({4, 1, 4});
         PhysicsKit::Body& body = Add<Rigidbody>(raft).GetBody();
         Transform& hero = Make({0, 1.01f, 0});
         CharacterController& character = Add<CharacterController>(hero);
         Add<CapsuleCollider>(hero).SetHeight(2);
-        if (hasBody) Add<Rigidbody>(hero).SetIsKinematic(true);
+        if (own != kNoBody) Add<Rigidbody>(hero).SetIsKinematic(own == kKinematicBody);
         character.Move({0, -0.1f, 0});
         body.SetVelocity({0, 1, 0});
         for (int i = 0; i < 50; ++i) {
@@ -772,8 +794,8 @@ TEST_F(ColliderTest, CharactersWithCollidersDoNotStopTheirRaft) {
             character.Move({0, -0.02f, 0});
             CharacterController::UpdateControllers();
         }
-        EXPECT_TRUE(IsNear(raft.GetPosition(), {0, 0.5f, 0}, 0.01f)) << hasBody;
-        EXPECT_NEAR(hero.GetPosition().y, 2, 0.03f) << hasBody;
+        EXPECT_TRUE(IsNear(raft.GetPosition(), {0, 0.5f, 0}, 0.01f)) << own;
+        EXPECT_NEAR(hero.GetPosition().y, 2, 0.03f) << own;
         for (const Transform* transform : {&raft, &hero})
             transform->GetGameObject()->BecomeInactive(kDeactivate);
     }

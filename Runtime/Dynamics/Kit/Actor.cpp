@@ -101,6 +101,10 @@ Quaternionf Actor::GetTurn() const {
     return GetPose().rotation * QuaternionInverse(m_PoseInLastStep.rotation);
 }
 
+const Actor* Actor::GetParent() const {
+    return m_Scene ? m_Scene->findParent(*this) : nullptr;
+}
+
 void Actor::SetFrame(const Pose& frame) {
     if (frame == m_Frame) return;
     ChangeOutsideOfWorld([&] {

@@ -16,7 +16,7 @@ class btCompoundShape;
 
 namespace PhysicsKit {
 
-class Body;
+class CapsuleController;
 class Scene;
 
 // The contact events that an actor subscribes to. A pair reports the events of both sides.
@@ -66,12 +66,13 @@ class Actor {
     // The velocity of the centre of mass at the start of the last step.
     virtual Vector3f GetVelocityBeforeStep() const { return {}; }
     virtual bool IsAwake() const { return false; }
-    // Whether this actor, which no force moves, goes along with a dynamic one.
-    virtual bool IsAttachedTo(const Actor&) const { return false; }
-    // Valid during a step: null unless a body takes the actor along, whose pose follows after the step.
-    virtual const Body* GetCarrier() const { return nullptr; }
-    // The carrier's velocity there at the beginning of the step.
-    virtual Vector3f GetCarrierVelocity() const { return {}; }
+    // Null unless the actor is a character.
+    virtual const CapsuleController* AsCharacter() const { return nullptr; }
+    // The next body or character above the actor in the engine's hierarchy, or null.
+    const Actor* GetParent() const;
+    // Whether the engine takes the actor along with its parent, whatever pushes it.
+    bool FollowsParent() const { return m_FollowsParent; }
+    void SetFollowsParent(bool followsParent) { m_FollowsParent = followsParent; }
     bool IsDynamic() const { return GetMotion() == kDynamic; }
     // Whether nothing moves the actor, not even a script since the last step.
     bool StandsStill() const { return GetMotion() == kFixed && !IsPlaced(); }
@@ -129,17 +130,13 @@ class Actor {
     uint32_t m_FirstStep = 0;
     ContactEvent m_ContactEvents = kNoContactEvents;
     bool m_DetectsCollisions = true;
+    bool m_FollowsParent = true;
     Pose m_Frame;
     // Holds all solid shapes.
     std::unique_ptr<btCollisionObject> m_Object;
     std::unique_ptr<btCompoundShape> m_Compound;
     std::vector<std::unique_ptr<Shape>> m_Shapes;
 };
-
-// Whether one of the two goes along with the other. They touch, but don't push each other.
-inline bool AreAttached(const Actor& a, const Actor& b) {
-    return a.IsAttachedTo(b) || b.IsAttachedTo(a);
-}
 
 }  // namespace PhysicsKit
 

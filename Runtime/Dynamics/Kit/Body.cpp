@@ -90,12 +90,6 @@ void Body::Carry(const Vector3f& displacement) {
     m_CarriedDisplacement += displacement;
 }
 
-bool Body::IsAttachedTo(const Actor& other) const {
-    const auto& isAttached = GetScene()->isAttachedTo;
-    return m_Rigidbody && isAttached && other.IsDynamic() && other.GetRigidbody() &&
-           isAttached(*m_Rigidbody, *other.GetRigidbody());
-}
-
 Vector3f Body::GetMoveInStep(const Vector3f& point) const {
     return GetPose().TransformPoint(m_PoseBeforeStep.InverseTransformPoint(point)) - point;
 }
@@ -104,6 +98,21 @@ bool Body::IsJoinedTo(const Actor& other) const {
     return std::ranges::any_of(m_Joints, [&](const Joint* joint) {
         return !joint->IsBroken() && (joint->GetEnd(0).body == &other || joint->GetEnd(1).body == &other);
     });
+}
+
+bool Body::IsConnectedTo(const Actor& other) const {
+    std::vector<const Body*> connected{this};
+    for (size_t next = 0; next < connected.size(); ++next) {
+        if (connected[next] == &other) return true;
+        for (const Joint* joint : connected[next]->m_Joints) {
+            for (const int end : {0, 1}) {
+                const Body* body = joint->GetEnd(end).body;
+                const bool isNew = std::ranges::find(connected, body) == connected.end();
+                if (isNew && body && body->IsDynamic() && !joint->IsBroken()) connected.push_back(body);
+            }
+        }
+    }
+    return false;
 }
 
 void Body::SetKinematic(bool isKinematic) {

@@ -45,7 +45,6 @@ class Body final : public Actor {
     Rigidbody* GetRigidbody() const override { return m_Rigidbody; }
     Vector3f GetVelocityBeforeStep() const override { return m_VelocityBeforeStep; }
     bool IsAwake() const override { return !IsSleeping(); }
-    bool IsAttachedTo(const Actor& other) const override;
     // How far the step has moved a point of the body, when the point was where it is given.
     Vector3f GetMoveInStep(const Vector3f& point) const;
 
@@ -110,6 +109,8 @@ class Body final : public Actor {
     void RemoveJoint(Joint& joint) { std::erase(m_Joints, &joint); }
     const std::vector<Joint*>& GetJoints() const { return m_Joints; }
     bool IsJoinedTo(const Actor& other) const;
+    // The same, be it through other bodies. Each body is connected to itself.
+    bool IsConnectedTo(const Actor& other) const;
     btRigidBody& GetRigid() const;
     const Pose& GetMassFrame() const { return GetFrame(); }
     // For the solver: what rounding has cut off the position of the centre of mass.

@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/Companions.h"
+#include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 
 namespace PhysicsKit {
@@ -39,8 +41,6 @@ CollisionSide CapsuleController::Move(const Vector3f& displacement, float minimu
     hits.clear();
     if (!GetScene() || !IsFinite(displacement) || Magnitude(displacement) < minimumDistance) return {};
     m_IdleTime = 0;
-    // Wherever the capsule is now, the body on which it landed still takes it along.
-    m_LandingPlace = GetPosition() + m_Push;
     CapsuleWalk walk = StartWalk(LeaveOverlaps());
 
     CollisionSide sides = {};
@@ -60,14 +60,34 @@ CollisionSide CapsuleController::Move(const Vector3f& displacement, float minimu
     return sides;
 }
 
-// Nothing moves the capsule within a step. So the wagon on which it stands would stop at it like at a rock.
-bool CapsuleController::IsAttachedTo(const Actor& other) const {
-    if (!other.IsDynamic()) return false;
-    const bool isGround =
-        m_IsOnGround && std::ranges::any_of(other.GetShapes(), [&](const std::unique_ptr<Shape>& shape) {
-            return shape->GetNumber() == m_GroundNumber && StandsWhereItLanded(*shape);
-        });
-    return isGround || (other.GetRigidbody() && m_IsCompanion(*other.GetRigidbody()));
+const Body* CapsuleController::FindCarrier() const {
+    const Actor* actor = GetParent();
+    while (actor && actor->AsCharacter()) actor = actor->GetParent();
+    return static_cast<const Body*>(actor);
+}
+
+static bool IsTiedTo(const Actor& load, const Actor& character) {
+    if (!load.IsDynamic()) return false;
+    const auto isTied = [&](const Joint* joint) {
+        const Body* other = joint->GetEnd(joint->GetEnd(0).body == &load ? 1 : 0).body;
+        return other && !joint->IsBroken() && IsPartOf(*other, character);
+    };
+    return std::ranges::any_of(static_cast<const Body&>(load).GetJoints(), isTied);
+}
+
+// What is a part of the character does not stop him. Nor does a rope that is tied to him, where it ends
+// within him. The deck to which he is tied does.
+bool CapsuleController::IsObstacle(const Shape& shape) const {
+    if (IsPartOf(shape.GetActor(), *this)) return false;
+    if (!IsTiedTo(shape.GetActor(), *this)) return true;
+    const Vector3f wayOut = GetWayOut(shape, GetPosition());
+    return wayOut == Vector3f::zero || wayOut.y > kSteepNormalY * Magnitude(wayOut);
+}
+
+bool CapsuleController::StandsOn(const Actor& ground) const {
+    return m_IsOnGround && std::ranges::any_of(ground.GetShapes(), [&](const std::unique_ptr<Shape>& shape) {
+               return shape->GetNumber() == m_GroundNumber && StandsWhereItLanded(*shape);
+           });
 }
 
 // Scripts may have put the capsule elsewhere since its last move, or may take it along with the ground.
@@ -80,8 +100,13 @@ bool CapsuleController::StandsWhereItLanded(const Shape& ground) const {
     return isNear(m_LandingPlace) || isNear(carried);
 }
 
+CapsuleWalk CapsuleController::StartWalk(const Vector3f& start) const {
+    return {*GetShape(), m_Settings, start, m_Footing,
+            [this](const Shape& shape) { return IsObstacle(shape); }};
+}
+
 void CapsuleController::PrepareStep() {
-    m_Carrier = m_FindCarrier();
+    m_Carrier = FindCarrier();
     m_CarrierVelocity = m_Carrier ? m_Carrier->GetVelocityAt(GetPosition()) : Vector3f::zero;
 }
 
@@ -97,7 +122,7 @@ float CapsuleController::GetSink(const SweepHit& hit) const {
 const Shape& CapsuleController::FindGround(const Vector3f& start, float reach, const SweepHit& hit) const {
     if (!hit.shape->GetActor().IsDynamic()) return *hit.shape;
     const ShapeFilter isFirm = [&](const Shape& shape) {
-        return !shape.GetActor().IsDynamic() && m_IsObstacle(shape);
+        return !shape.GetActor().IsDynamic() && IsObstacle(shape);
     };
     SweepHit floor;
     const bool isAboveFloor = GetScene()->Sweep(*GetShape(), start, {0, -reach, 0}, isFirm, floor);

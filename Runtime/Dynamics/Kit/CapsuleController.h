@@ -20,28 +20,26 @@ class CapsuleController final : public Actor {
     Shape* GetShape() const { return GetShapes().empty() ? nullptr : GetShapes()[0].get(); }
     Vector3f GetPosition() const { return GetPose().position; }
     void SetSettings(const ControllerSettings& settings);
-    // The capsule moves through the shapes that the filter rejects, such as those that it carries.
-    void SetObstacleFilter(ShapeFilter filter) { m_IsObstacle = std::move(filter); }
-    // Takes a test for bodies with which the capsule moves wherever it stands, such as its parent's.
-    void SetCompanionTest(std::function<bool(const Rigidbody&)> test) { m_IsCompanion = std::move(test); }
-    // Takes a function that returns the body of which the capsule's owner is a part, or null.
-    void SetCarrierFinder(std::function<const Body*()> find) { m_FindCarrier = std::move(find); }
 
     // Returns the sides that collided and fills in the hits. Moves shorter than the minimum distance are
     // ignored.
     CollisionSide Move(const Vector3f& displacement, float minimumDistance, std::vector<ControllerHit>& hits);
 
     void SetPose(const Pose& pose) override;
-    // The shortest way by which the capsule would leave a shape if it were at a position.
-    Vector3f GetWayOut(const Shape& obstacle, const Vector3f& position) const;
+    // The next body above the capsule in the engine's hierarchy, or null.
+    const Body* FindCarrier() const;
+    // Whether the last move ended on the actor, and the capsule is still there.
+    bool StandsOn(const Actor& ground) const;
     // Call this when an obstacle has moved since the last step. The next move takes the capsule out of its
     // way.
     void GiveWay(const Shape& pusher);
 
     bool IsAwake() const override { return true; }
-    bool IsAttachedTo(const Actor& other) const override;
-    const Body* GetCarrier() const override { return m_Carrier; }
-    Vector3f GetCarrierVelocity() const override { return m_CarrierVelocity; }
+    const CapsuleController* AsCharacter() const override { return this; }
+    // Valid during a step, in which several threads read them: the carrier, whose way the capsule follows
+    // only after the step, and its velocity there at the beginning.
+    const Body* GetCarrier() const { return m_Carrier; }
+    const Vector3f& GetCarrierVelocity() const { return m_CarrierVelocity; }
 
     // Called by the scene once the bodies are prepared for a step.
     void PrepareStep();
@@ -52,10 +50,9 @@ class CapsuleController final : public Actor {
     friend class Scene;
 
     Motion GetMotion() const override { return kKinematic; }
+    bool IsObstacle(const Shape& shape) const;
     bool StandsWhereItLanded(const Shape& ground) const;
-    CapsuleWalk StartWalk(const Vector3f& start) const {
-        return {*GetShape(), m_Settings, start, m_Footing, m_IsObstacle};
-    }
+    CapsuleWalk StartWalk(const Vector3f& start) const;
     bool Fall(CapsuleWalk& walk, float distance);
     const Shape& FindGround(const Vector3f& start, float reach, const SweepHit& hit) const;
     float GetSink(const SweepHit& hit) const;
@@ -63,6 +60,8 @@ class CapsuleController final : public Actor {
     // ---- Between two moves (CapsulePushing.cpp)
 
     bool IsWaiting() const;
+    // The shortest way by which the capsule would leave a shape if it were at a position.
+    Vector3f GetWayOut(const Shape& obstacle, const Vector3f& position) const;
     // Takes how far the pusher has moved where the capsule was.
     void GiveWay(const Shape& pusher, const Vector3f& moved);
     // Takes what may stop the capsule on its way.
@@ -71,9 +70,6 @@ class CapsuleController final : public Actor {
     Vector3f LeaveOverlaps();
 
     ControllerSettings m_Settings;
-    ShapeFilter m_IsObstacle = [](const Shape&) { return true; };
-    std::function<bool(const Rigidbody&)> m_IsCompanion = [](const Rigidbody&) { return false; };
-    std::function<const Body*()> m_FindCarrier = [] { return nullptr; };
     IntrusiveListNode<CapsuleController> m_CharacterNode{this};
     // How the last move ended: where, on which shape, and where that was.
     Vector3f m_LandingPlace;
@@ -85,7 +81,6 @@ class CapsuleController final : public Actor {
     Vector3f m_Push;
     float m_IdleTime = 0;
     Vector3f m_PositionInLastStep;
-    // These are valid during a step, in which several threads read them.
     const Body* m_Carrier = nullptr;
     Vector3f m_CarrierVelocity;
 };

@@ -3,6 +3,7 @@
 
 #include "Runtime/Dynamics/Kit/Body.h"
 #include "Runtime/Dynamics/Kit/CapsuleController.h"
+#include "Runtime/Dynamics/Kit/Companions.h"
 
 // What happens to a CapsuleController between two moves.
 //
@@ -42,7 +43,7 @@ void CapsuleController::GiveWay(const Shape& pusher) {
 }
 
 void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
-    if (IsWaiting() || !m_IsObstacle(pusher) || GetCarrier() == &pusher.GetActor()) return;
+    if (IsWaiting() || !IsObstacle(pusher) || FindCarrier() == &pusher.GetActor()) return;
     const float longest = GetScene()->GetLongestMove();
     if (Magnitude(moved) < kShortestPush * m_Settings.radius || Magnitude(moved) > longest) return;
     // Seen from the obstacle, it is the capsule that has moved.
@@ -54,7 +55,7 @@ void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
     const bool wasOverlapping = GetWayOut(pusher, start) != Vector3f::zero;
     if (wasOverlapping || std::abs(hit.normal.y) > kSteepNormalY) return;
     const ShapeFilter standsInTheWay = [&](const Shape& shape) {
-        return shape.GetActor().StandsStill() && m_IsObstacle(shape);
+        return shape.GetActor().StandsStill() && IsObstacle(shape);
     };
     // What slides along the obstacle is not taken along.
     const Vector3f sideways = NormalizeVector3fSafe({hit.normal.x, 0, hit.normal.z});
@@ -81,10 +82,9 @@ void CapsuleController::StepAside(CapsuleWalk& walk, const Vector3f& push,
 void CapsuleController::FinishStep(float deltaTime) {
     // A truck does not stop at who stands on it, and its walls take him along.
     for (const Actor* actor : GetScene()->FindMoving(GetShape()->GetBounds())) {
-        const auto* body = dynamic_cast<const Body*>(actor);
-        if (!body || !IsAttachedTo(*body)) continue;
-        for (const std::unique_ptr<Shape>& shape : body->GetShapes())
-            GiveWay(*shape, body->GetMoveInStep(m_PositionInLastStep));
+        if (!GoesAlong(*this, *actor)) continue;
+        const Vector3f moved = static_cast<const Body*>(actor)->GetMoveInStep(m_PositionInLastStep);
+        for (const std::unique_ptr<Shape>& shape : actor->GetShapes()) GiveWay(*shape, moved);
     }
     if (IsWaiting()) m_Push = {};
     m_IdleTime += deltaTime;
@@ -97,14 +97,12 @@ void CapsuleController::FinishStep(float deltaTime) {
 Vector3f CapsuleController::LeaveOverlaps() {
     // Whom a new character replaces may still be there until the end of the frame.
     const bool isNew = m_GroundNumber == 0;
-    const auto isCharacter = [](const Shape& shape) {
-        return dynamic_cast<const CapsuleController*>(&shape.GetActor()) != nullptr;
-    };
+    const auto isCharacter = [](const Shape& shape) { return shape.GetActor().AsCharacter() != nullptr; };
     // Who is in two others would be pushed to and fro between them.
     bool isPushed = false;
     const ShapeFilter pushes = [&](const Shape& shape) {
         if (isCharacter(shape) && (isNew || isPushed)) return false;
-        return (!shape.GetActor().IsDynamic() || IsAttachedTo(shape.GetActor())) && m_IsObstacle(shape);
+        return (!shape.GetActor().IsDynamic() || GoesAlong(*this, shape.GetActor())) && IsObstacle(shape);
     };
     const Vector3f start = GetPosition() + m_Push;
     if (GetScene()->GetWayOut(*GetShape(), start, pushes) == Vector3f::zero) return start;

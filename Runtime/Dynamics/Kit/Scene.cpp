@@ -12,6 +12,7 @@
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/CapsuleController.h"
 #include "Runtime/Dynamics/Kit/Carrying.h"
+#include "Runtime/Dynamics/Kit/Companions.h"
 #include "Runtime/Dynamics/Kit/Contacts/PairAlgorithm.h"
 #include "Runtime/Dynamics/Kit/Contacts/TouchReports.h"
 #include "Runtime/Dynamics/Kit/Joint.h"
@@ -37,7 +38,7 @@ constexpr int GetSolverRounds(int iterations) {
 bool Dispatcher::needsResponse(const btCollisionObject* a, const btCollisionObject* b) {
     const auto &first = *static_cast<const Actor*>(a->getUserPointer()),
                &second = *static_cast<const Actor*>(b->getUserPointer());
-    return btCollisionDispatcher::needsResponse(a, b) && !AreAttached(first, second);
+    return btCollisionDispatcher::needsResponse(a, b) && !AreCompanions(first, second);
 }
 
 // Called in each step for every pair of objects whose bounds overlap.

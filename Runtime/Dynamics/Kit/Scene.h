@@ -13,7 +13,6 @@
 
 class btCollisionObject;
 class btTypedConstraint;
-class Rigidbody;
 struct AABB;
 namespace Orvel {
 class Joint;
@@ -85,8 +84,8 @@ class Scene {
     float frameTime = 0;
     // For shapes that have no surface of their own.
     Surface defaultSurface;
-    // Returns whether a kinematic body follows another one as a part of it.
-    std::function<bool(const Rigidbody& part, const Rigidbody& body)> isAttachedTo;
+    // Returns the next body or character above an actor in the engine's hierarchy, or null.
+    std::function<const Actor*(const Actor&)> findParent = [](const Actor&) { return nullptr; };
 
     // In metres. What a script has moved further since the last step, it has put elsewhere.
     float GetLongestMove() const;

@@ -11,6 +11,7 @@
 #include "Runtime/Dynamics/Kit/Actor.h"
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/CollisionMesh.h"
+#include "Runtime/Dynamics/Kit/Companions.h"
 #include "Runtime/Dynamics/Kit/Contacts/ContactFinder.h"
 #include "Runtime/Dynamics/Kit/HeightField.h"
 #include "Runtime/Dynamics/Kit/RaycastGeometry.h"
@@ -46,7 +47,7 @@ static bool MayHit(const RayQuery& query, const Shape& shape) {
     const Actor &own = query.caster->GetActor(), &other = shape.GetActor();
     return &own != &other && !shape.IsTrigger() && own.GetDetectsCollisions() &&
            other.GetDetectsCollisions() && Shape::MayCollide(*query.caster, shape) &&
-           !AreAttached(own, other);
+           !AreCompanions(own, other);
 }
 
 bool Scene::RaycastShape(const Shape& shape, const Ray& ray, float distance, RayHit& hit,

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
+#include "Runtime/Dynamics/Kit/CapsuleController.h"
 #include "Runtime/Dynamics/Kit/Solver/ConstraintLink.h"
 #include "Runtime/Dynamics/Kit/Solver/HeldBodies.h"
 #include "Runtime/Dynamics/Kit/Solver/JointCoordinates.h"
@@ -59,8 +60,10 @@ static void LimitAngularVelocity(SolverBody& body) {
 // step; kinematic ones can't, for they may belong to several islands.
 void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime) {
     auto* rigid = const_cast<btRigidBody*>(btRigidBody::upcast(&object));
-    if (!rigid && static_cast<const Actor*>(object.getUserPointer())->GetCarrier()) {
-        AddPassenger(object);
+    const CapsuleController* character =
+        rigid ? nullptr : static_cast<const Actor*>(object.getUserPointer())->AsCharacter();
+    if (character && character->GetCarrier()) {
+        AddPassenger(*character, object);
         return;
     }
     if (!rigid || rigid->isStaticObject()) {
@@ -96,13 +99,12 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
 }
 
 // What stands beside a passenger would stop at him like at a rock if he had no velocity.
-void ConstraintSolver::AddPassenger(const btCollisionObject& object) {
+void ConstraintSolver::AddPassenger(const CapsuleController& character, const btCollisionObject& object) {
     if (!m_KinematicBodies.try_emplace(&object, m_Bodies.size()).second) return;
     SolverBody& passenger = m_Bodies.emplace_back();
-    const auto& actor = *static_cast<const Actor*>(object.getUserPointer());
-    passenger.rigid = &actor.GetCarrier()->GetRigid();
+    passenger.rigid = &character.GetCarrier()->GetRigid();
     passenger.pose = FromBullet(object.getWorldTransform());
-    passenger.velocity = ToFloat4(actor.GetCarrierVelocity());
+    passenger.velocity = ToFloat4(character.GetCarrierVelocity());
 }
 
 SolverBody& ConstraintSolver::FindBody(const btCollisionObject& object) {

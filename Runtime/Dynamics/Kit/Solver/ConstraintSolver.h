@@ -16,6 +16,8 @@ struct btContactSolverInfo;
 
 namespace PhysicsKit {
 
+class CapsuleController;
+
 // Awake bodies that touch or are connected, and what acts between them. Only bodies that nothing moves,
 // static or kinematic ones, may also belong to other islands.
 struct Island {
@@ -35,7 +37,7 @@ class ConstraintSolver {
 
  private:
     void AddBody(const btCollisionObject& object, float deltaTime);
-    void AddPassenger(const btCollisionObject& object);
+    void AddPassenger(const CapsuleController& character, const btCollisionObject& object);
     SolverBody& FindBody(const btCollisionObject& object);
     void AddGroups(std::span<btTypedConstraint*> links);
     void StabilizeInertia(const Island& island, float smallStep);
