@@ -393,6 +393,35 @@ TEST_F(CharacterTest, ALongMoveOverAHeightFieldMeetsItsThinnestRidge) {
     EXPECT_NEAR(GetFeet().z, 30, 0.5f);
 }
 
+TEST_F(CharacterTest, StayApartInARowWithoutGravityToo) {
+    const Geometry panel = BoxGeometry{{0.5f, 2, 5}};
+    AddFixed(panel, {{5, 2, 0}});
+    for (const float fall : {0.02f, 0.0f}) {
+        std::vector<std::unique_ptr<CapsuleController>> row;
+        const auto add = [&](float x) {
+            const ControllerSettings settings{.radius = 0.3f, .height = 1.4f};
+            row.push_back(
+                std::make_unique<CapsuleController>(Vector3f{x, kFeet + 0.01f, 0}, settings, nullptr, 0));
+            row.back()->EnterScene(scene);
+        };
+        for (const float x : {0.0f, 1.0f, 2.0f}) add(x);
+        Actor& wall = AddFixed(panel);
+        for (float x = -1; x < 2.3f; x += 0.05f) {
+            wall.SetPose({{std::min(x, 1.9f), 2, 0}});
+            for (const auto& character : row) character->Move({0, -fall, 0}, 0, hits);
+            scene.Simulate(kFrame);
+        }
+        for (const size_t i : {1, 2})
+            EXPECT_GT(row[i]->GetPosition().x - row[i - 1]->GetPosition().x, 0.58f) << i << ", " << fall;
+        // Whom a new character replaces is still there until the end of the frame.
+        const float place = row[2]->GetPosition().x - 0.1f;
+        add(place);
+        row[3]->Move({0, -fall, 0}, 0, hits);
+        EXPECT_NEAR(row[3]->GetPosition().x, place, 0.01f) << fall;
+        wall.LeaveScene();
+    }
+}
+
 TEST_F(CharacterTest, JumpsBesideWallsThatLeanButNotUpThem) {
     for (const float degrees : {-10.0f, -2.0f, 0.0f, 3.0f, 20.0f}) {
         const Quaternionf lean = QuaternionFromAxisAngle(Vector3f::zAxis, -degrees * kRadiansPerDegree);

@@ -96,7 +96,7 @@ void CapsuleController::FinishStep(float deltaTime) {
 // of it instead.
 Vector3f CapsuleController::LeaveOverlaps() {
     // Whom a new character replaces may still be there until the end of the frame.
-    const bool isNew = m_GroundNumber == 0;
+    const bool isNew = IsNew();
     const auto isCharacter = [](const Shape& shape) { return shape.GetActor().AsCharacter() != nullptr; };
     // Who is in two others would be pushed to and fro between them.
     bool isPushed = false;
