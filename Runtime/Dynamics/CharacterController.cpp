@@ -1,5 +1,7 @@
 #include "Runtime/Dynamics/CharacterController.h"
 
+#include <utility>
+
 #include "Runtime/BaseClasses/GameObject.h"
 #include "Runtime/BaseClasses/TimeManager.h"
 #include "Runtime/BaseClasses/Transform.h"
@@ -58,6 +60,22 @@ Vector3f CharacterController::GetWorldCenterOffset() const {
     return Scale(GetTransform().GetLossyScale(), m_Center);
 }
 
+// A carrier that is interpolated is shown behind its colliders, and the character with it. This takes a point
+// from where it is shown to where the physics has it, or back.
+Vector3f CharacterController::MapCarried(const Vector3f& point, bool toShown) const {
+    const PhysicsKit::Body* carrier = m_Controller->FindCarrier();
+    if (!carrier || carrier->GetRigidbody()->GetInterpolation() == kInterpolateNone) return point;
+    PhysicsKit::Pose from = carrier->GetPose(), to;
+    FindSibling<Transform>(*carrier->GetRigidbody())->GetPositionAndRotation(to.position, to.rotation);
+    if (from == to) return point;
+    if (!toShown) std::swap(from, to);
+    return to.TransformPoint(from.InverseTransformPoint(point));
+}
+
+Vector3f CharacterController::GetCapsulePosition() const {
+    return MapCarried(GetTransform().GetPosition() + GetWorldCenterOffset(), false);
+}
+
 PhysicsKit::ControllerSettings CharacterController::GetSettings() const {
     const PhysicsKit::CapsuleGeometry capsule =
         ScaleCapsule(m_Radius, m_Height, GetTransform().GetLossyScale());
@@ -101,22 +119,20 @@ void CharacterController::OnTransformChanged(TransformChange changes) {
         return;
     }
     if (changes & kScaleChanged) ApplySettings();
-    if (changes & kPositionChanged) {
-        m_Controller->SetPose({GetTransform().GetPosition() + GetWorldCenterOffset()});
-        // Who is carried by a step goes on falling.
-        if (!PhysicsMovesTransforms::IsActive()) m_VerticalSpeed = 0;
-    }
+    if (!(changes & kPositionChanged)) return;
+    // Who is carried by a step goes on falling.
+    if (PhysicsMovesTransforms::IsActive()) return m_Controller->FollowCarrier({GetCapsulePosition()});
+    m_Controller->SetPose({GetCapsulePosition()});
+    m_VerticalSpeed = 0;
 }
 
 // ---- Moving
 
-// A parent that is a character itself moves without a notification. Returns false if there is no parent to
-// follow.
-bool CharacterController::FollowParent() {
-    if (!GetTransform().GetParent()) return false;
-    const Vector3f position = GetTransform().GetPosition() + GetWorldCenterOffset();
+// A parent that is a character itself moves without a notification.
+void CharacterController::FollowParent() {
+    if (!GetTransform().GetParent()) return;
+    const Vector3f position = GetCapsulePosition();
     if (position != m_Controller->GetPosition()) m_Controller->SetPose({position});
-    return true;
 }
 
 PhysicsKit::CollisionSide CharacterController::Move(const Vector3f& displacement) {
@@ -131,17 +147,19 @@ PhysicsKit::CollisionSide CharacterController::Move(const Vector3f& displacement
     if ((flags & PhysicsKit::kBelow) && m_VerticalSpeed < 0) m_VerticalSpeed = 0;
     m_Velocity = (end - start) * GetTimeManager().GetInverseDeltaTime();
     // Other components are notified once a frame, however often the character moves.
-    GetTransform().SetPositionSilently(end - GetWorldCenterOffset());
+    GetTransform().SetPositionSilently(MapCarried(end, true) - GetWorldCenterOffset());
     GetTransform().InvalidateWorldMatrixCache();
     // This comes last: a script may move or destroy the character.
     ReportHits(hits);
     return flags;
 }
 
-// Brings the body up to the speed at which the character walks into it.
-static void Push(PhysicsKit::Body& body, const PhysicsKit::ControllerHit& hit) {
+// Brings the body up to the speed at which the character walks into it, as his carrier sees it.
+static void Push(PhysicsKit::Body& body, const PhysicsKit::ControllerHit& hit,
+                 const PhysicsKit::Body* carrier) {
     const float speed = hit.length * GetTimeManager().GetInverseDeltaTime();
-    const float missing = speed - Dot(body.GetVelocityAt(hit.point), hit.direction);
+    const Vector3f carried = carrier ? carrier->GetVelocityAt(hit.point) : Vector3f::zero;
+    const float missing = speed - Dot(body.GetVelocityAt(hit.point) - carried, hit.direction);
     if (missing > 0)
         body.AddForceAt(hit.direction * (missing * body.GetMass()), hit.point, PhysicsKit::kImpulse);
 }
@@ -156,7 +174,7 @@ void CharacterController::ReportHits(const std::vector<PhysicsKit::ControllerHit
         if (collider.IsDestroyed() || collider.GetClassID() == kClassID) continue;
         const bool isPushed = s_ReportHit(*this, collider, hits[i]);
         Rigidbody* body = isPushed ? collider.GetRigidbody() : nullptr;
-        if (body) Push(body->GetBody(), hits[i]);
+        if (body && m_Controller) Push(body->GetBody(), hits[i], m_Controller->FindCarrier());
     }
 }
 
@@ -183,12 +201,8 @@ const PhysicsKit::Actor* CharacterController::GetActor() const {
 void CharacterController::UpdateControllers() {
     s_IsWritingBack = true;
     for (CharacterController& character : GetActiveControllers()) {
-        if (character.FollowParent()) {
-            character.GetTransform().NotifyChanged(kPositionChanged);
-        } else {
-            character.GetTransform().SetPosition(character.m_Controller->GetPosition() -
-                                                 character.GetWorldCenterOffset());
-        }
+        character.FollowParent();
+        character.GetTransform().NotifyChanged(kPositionChanged);
     }
     s_IsWritingBack = false;
 }

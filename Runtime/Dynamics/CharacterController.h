@@ -69,8 +69,10 @@ class CharacterController : public Collider {
         ApplySettings();
         MarkChanged();
     }
-    bool FollowParent();
+    void FollowParent();
     Vector3f GetWorldCenterOffset() const;
+    Vector3f MapCarried(const Vector3f& point, bool toShown) const;
+    Vector3f GetCapsulePosition() const;
     void ReportHits(const std::vector<PhysicsKit::ControllerHit>& hits);
 
     static constexpr float kSkinWidthPerRadius = 0.16f;

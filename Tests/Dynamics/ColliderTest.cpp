@@ -671,6 +671,52 @@ TEST_F(ColliderTest, CharactersRideOnTheirParentsBody) {
     EXPECT_TRUE(IsNear(transform.GetPosition(), {3.5f, 2, 0}, 0.02f));
 }
 
+TEST_F(ColliderTest, CharactersPushInATrainAsInAStandingOne) {
+    SetControllerHitReporter([](CharacterController&, Collider&, const auto&) { return true; });
+    TimeManager& time = GetTimeManager();
+    time.SetCaptureFramerate(25);
+    float track = 0;
+    for (const float speed : {0.0f, 12.0f, -12.0f}) {
+        for (const RigidbodyInterpolation interpolation : {kInterpolateNone, kInterpolate}) {
+            SCOPED_TRACE(testing::Message() << speed << " m/s, interpolation " << interpolation);
+            track += 10;
+            Transform& wagon = Make({track, -0.5f, 0});
+            Add<BoxCollider>(wagon).SetSize({4, 1, 20});
+            Transform& wall = Make({track + 0.3f, 1, 0.3f}, &wagon);
+            wall.SetRotation(QuaternionFromAxisAngle(Vector3f::yAxis, kPI / 4));
+            Add<BoxCollider>(wall).SetSize({4, 2, 0.1f});
+            Rigidbody& body = Add<Rigidbody>(wagon);
+            body.SetIsKinematic(true);
+            body.SetInterpolation(interpolation);
+            Transform& hero = Make({track, 1.01f, 0}, &wagon);
+            CharacterController& character = Add<CharacterController>(hero);
+            Transform& cart = Make({track, 0.25f, -0.6f});
+            Add<BoxCollider>(cart).SetSize({0.5f, 0.5f, 0.5f});
+            Rigidbody& load = Add<Rigidbody>(cart);
+            load.GetBody().SetVelocity({0, 0, speed});
+            for (int frame = 0; frame < 50; ++frame) {
+                m_Manager->ResetInterpolations();
+                for (int step = 0; step < 2; ++step) {
+                    body.MovePosition(body.GetPosition() + Vector3f{0, 0, speed * 0.02f});
+                    Step();
+                }
+                time.Update();
+                m_Manager->UpdateInterpolation();
+                {
+                    const PhysicsMovesTransforms guard;
+                    body.Interpolate(0.5f, 0.01f);
+                }
+                character.Move({0, -0.05f, -0.04f});
+                CharacterController::UpdateControllers();
+            }
+            EXPECT_TRUE(IsNear(hero.GetLocalPosition(), {0, 1.5f, -1.65f}, 0.01f));
+            EXPECT_NEAR(load.GetPosition().z - body.GetPosition().z, -2.2f, 0.01f);
+        }
+    }
+    time.ResetTime();
+    SetControllerHitReporter(nullptr);
+}
+
 TEST_F(ColliderTest, CharactersDoNotPushTheirRopeAndLantern) {
     m_Manager->SetGravity({0, 0, 0});
     std::vector<Transform*> links;

@@ -26,6 +26,11 @@ class CapsuleController final : public Actor {
     CollisionSide Move(const Vector3f& displacement, float minimumDistance, std::vector<ControllerHit>& hits);
 
     void SetPose(const Pose& pose) override;
+    // Call this when a step has moved the carrier. What the capsule touches has seen that in the step.
+    void FollowCarrier(const Pose& pose) {
+        SetPose(pose);
+        ForgetDisplacement();
+    }
     // The next body above the capsule in the engine's hierarchy, or null.
     const Body* FindCarrier() const;
     // Whether the last move ended on the actor, and the capsule is still there.
