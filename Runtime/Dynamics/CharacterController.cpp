@@ -120,10 +120,11 @@ void CharacterController::OnTransformChanged(TransformChange changes) {
     }
     if (changes & kScaleChanged) ApplySettings();
     if (!(changes & kPositionChanged)) return;
-    // Who is carried by a step goes on falling.
+    const Vector3f lastPlace = std::exchange(m_LocalPosition, GetTransform().GetLocalPosition());
     if (PhysicsMovesTransforms::IsActive()) return m_Controller->FollowCarrier({GetCapsulePosition()});
     m_Controller->SetPose({GetCapsulePosition()});
-    m_VerticalSpeed = 0;
+    // Whom only his parent takes along goes on falling.
+    if (m_LocalPosition != lastPlace) m_VerticalSpeed = 0;
 }
 
 // ---- Moving
@@ -149,6 +150,7 @@ PhysicsKit::CollisionSide CharacterController::Move(const Vector3f& displacement
     // Other components are notified once a frame, however often the character moves.
     GetTransform().SetPositionSilently(MapCarried(end, true) - GetWorldCenterOffset());
     GetTransform().InvalidateWorldMatrixCache();
+    m_LocalPosition = GetTransform().GetLocalPosition();
     // This comes last: a script may move or destroy the character.
     ReportHits(hits);
     return flags;

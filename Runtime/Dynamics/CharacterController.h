@@ -93,6 +93,8 @@ class CharacterController : public Collider {
     // For SimpleMove: the falling speed, and the velocity when the character was last grounded.
     float m_VerticalSpeed = 0;
     Vector3f m_GroundedSpeed;
+    // That of the transform when the character last moved, or was moved.
+    Vector3f m_LocalPosition;
     IntrusiveListNode<CharacterController> m_ActiveNode;
 };
 

@@ -717,6 +717,27 @@ TEST_F(ColliderTest, CharactersPushInATrainAsInAStandingOne) {
     SetControllerHitReporter(nullptr);
 }
 
+TEST_F(ColliderTest, CharactersFallUntilTheyArePlaced) {
+    TimeManager& time = GetTimeManager();
+    time.SetCaptureFramerate(50);
+    Transform& platform = Make();
+    Transform& hero = Make({0, 50, 0}, &platform);
+    CharacterController& character = Add<CharacterController>(hero);
+    const auto fall = [&](const Vector3f& way) {
+        const float start = hero.GetPosition().y;
+        for (int frame = 0; frame < 50; ++frame) {
+            time.Update();
+            platform.SetPosition(platform.GetPosition() + Vector3f{0.1f, 0, 0});
+            hero.SetPosition(hero.GetPosition() + way);
+            character.SimpleMove({0, 0, 0});
+        }
+        return start - hero.GetPosition().y;
+    };
+    EXPECT_NEAR(fall({0, 0, 0}), 5, 0.2f);
+    EXPECT_LT(fall({0, 0, 0.1f}), 0.5f);
+    time.ResetTime();
+}
+
 TEST_F(ColliderTest, CharactersDoNotPushTheirRopeAndLantern) {
     m_Manager->SetGravity({0, 0, 0});
     std::vector<Transform*> links;
