@@ -22,6 +22,12 @@ static double FindStart(double time, double clipEnd, bool isBackward) {
     return IsStep(start, time) ? start : time;
 }
 
+double AnimationState::GetReportedTime() const {
+    if (!m_IsEnabled) return m_ReportedTime;
+    // A server passes on what it was told, and not what the state has made of it since then.
+    return m_FollowsUntil == 0 ? m_Time : m_SentUpTo;
+}
+
 void AnimationState::PassTo(double time, Animation& animation) {
     m_Time = time;
     m_WrappedTime = WrapTime(time, m_Range, m_WrapMode);
@@ -31,7 +37,7 @@ void AnimationState::PassTo(double time, Animation& animation) {
 void AnimationState::Follow(const PlaybackReport& report, Animation& animation) {
     constexpr double kPatience = 2;  // seconds without a report, after which the state is its own again
     const double now = GetTimeManager().GetCurrentTime();
-    const bool wasFollowing = now < std::exchange(m_FollowsUntil, 0);
+    const bool wasFollowing = now <= std::exchange(m_FollowsUntil, 0) && m_IsEnabled;
     // The reports of an earlier run may have turned it round.
     if (!m_IsEnabled) m_EffectiveSpeed = m_Speed;
     const int direction = m_EffectiveSpeed < 0 ? -1 : 1;
@@ -42,16 +48,16 @@ void AnimationState::Follow(const PlaybackReport& report, Animation& animation) 
     const bool hasTurned = wasFollowing && step < 0;
     const bool isRewound = hasTurned && sinceStart >= 0 && sinceStart < std::max(-step, kFirstReport);
 
-    if (m_IsEnabled && (isRewound || !report.isEnabled)) {
-        // Until then it went on; to its end, if that was near.
+    if (isRewound || (wasFollowing && !report.isEnabled)) {
+        // A clip that was rewound went on until then. Its owner may have been ahead by half a step.
+        const double reached = isRewound ? m_Time + (kStep / 2 - sinceStart) * direction : report.time;
         const double end = direction < 0 ? GetPlayedRange().start : GetPlayedRange().end;
-        const bool hasEnded = IsStep(m_Time, end);
-        PassTo(hasEnded ? end : m_SentUpTo + (kStep - sinceStart) * direction, animation);
+        const bool hasEnded = (end - reached) * direction < kReportPrecision;
+        PassTo(hasEnded ? end : reached, animation);
         if (!IsOwned()) return;
         if (hasEnded && !report.isEnabled) {
-            // The next update takes its last pose, and stops it. If it is played again before that, it begins
-            // anew, however short it is.
-            m_Time = end + kLongestStep * direction;
+            // The next update takes its last pose, and stops it.
+            m_FollowsUntil = now;
             return;
         }
     }

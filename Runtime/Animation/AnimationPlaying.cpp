@@ -222,7 +222,12 @@ void Animation::UpdateAnimation(double time) {
         if (hasStarted || std::ranges::any_of(m_States, &AnimationState::ShouldSample))
             written = SamplePose();
     }
-    for (size_t i = m_States.size(); i-- > 0;)
-        if (m_States[i]->ShouldBeRemoved()) RemoveState(*m_States[i]);
+    for (size_t i = m_States.size(); i-- > 0;) {
+        AnimationState& copy = *m_States[i];
+        if (!copy.ShouldBeRemoved()) continue;
+        for (AnimationState* state : m_States)
+            if (state->GetClip() == copy.GetClip()) state->TakeOverReport(copy);
+        RemoveState(copy);
+    }
     written.ApplyValues();
 }

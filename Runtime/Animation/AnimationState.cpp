@@ -55,13 +55,14 @@ void AnimationState::RestartClock() {
 
 void AnimationState::SetEnabled(bool enabled) {
     if (enabled && !m_IsEnabled) RestartClock();
+    if (!enabled && m_IsEnabled) m_ReportedTime = GetEventPosition();
     m_IsEnabled = enabled;
 }
 
 void AnimationState::Stop() {
     if (m_IsEnabled && m_IsQueuedCopy) m_ShouldBeRemoved = true;
+    SetEnabled(false);
     JumpTo(0);
-    m_IsEnabled = false;
     m_IsFading = m_StopWhenFaded = m_IsFadingOut = false;
 }
 

@@ -27,8 +27,11 @@ struct PlaybackReport {
     AnimationState* state;
     bool isEnabled;
     float weight;
-    float time;
+    float time;  // where the state is or, once it has stopped, how far it came
 };
+
+// Weights and times that have changed by less since the last report are not reported.
+constexpr float kReportPrecision = 0.01f;
 
 // The playback state of one clip in one animation: time, speed, weight and fades. Times are in seconds.
 class AnimationState : public RefCounted {
@@ -66,6 +69,8 @@ class AnimationState : public RefCounted {
     // Brings the state in step with its layer. GetSpeed is unaffected.
     void Synchronize(double time, float effectiveSpeed);
 
+    // See PlaybackReport::time.
+    double GetReportedTime() const;
     // Plays on as another player does. While his reports come, they alone say which events are passed, and
     // when the clip ends. Event receivers may release the state.
     void Follow(const PlaybackReport& report, Animation& animation);
@@ -103,6 +108,8 @@ class AnimationState : public RefCounted {
     // A queued copy is removed once it has played and stopped.
     void BecomeQueuedCopyOf(const AnimationState& state);
     bool IsQueuedCopy() const { return m_IsQueuedCopy; }
+    // Other players know what a queued copy plays as its original's.
+    void TakeOverReport(const AnimationState& copy) { m_ReportedTime = copy.m_ReportedTime; }
     bool ShouldBeRemoved() const { return m_ShouldBeRemoved; }
 
     // While this exists, a state that has just stopped is sampled once more, as it was when it stopped.
@@ -186,7 +193,7 @@ class AnimationState : public RefCounted {
     bool m_HasJumped = true;  // to that position: its own events are still to come
 
     double m_FollowsUntil = 0;  // 0 while no other player tells what the state plays
-    double m_ReportedTime = 0;  // by his last report
+    double m_ReportedTime = 0;  // by his last report or, once the state has stopped, how far it came
 
     int32_t m_Layer = 0;
     AnimationBlendMode m_BlendMode = kBlend;

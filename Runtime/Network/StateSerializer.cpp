@@ -15,7 +15,6 @@
 
 static constexpr float kVectorDelta = 1e-5f;
 static constexpr float kRotationDelta = 1e-4f;
-static constexpr float kAnimationDelta = 0.01f;
 
 static bool MayApply(const BitstreamPacker& packer) {
     return packer.IsReading() && packer.IsOk();
@@ -72,10 +71,10 @@ static void SerializeState(Animation& animation, BitstreamPacker& packer) {
         if (state->IsQueuedCopy()) continue;
         const AnimationState& playing = FindPlaying(animation, *state);
         PlaybackReport report = {state, playing.IsEnabled(), playing.GetWeight(),
-                                 static_cast<float>(playing.GetTime())};
+                                 static_cast<float>(playing.GetReportedTime())};
         packer.Serialize(report.isEnabled);
-        packer.Serialize(report.weight, kAnimationDelta);
-        packer.Serialize(report.time, kAnimationDelta);
+        packer.Serialize(report.weight, kReportPrecision);
+        packer.Serialize(report.time, kReportPrecision);
         if (IsFinite(report.weight) && IsFinite(report.time)) reports.push_back(report);
     }
     if (MayApply(packer)) animation.Follow(reports);

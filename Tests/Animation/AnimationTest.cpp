@@ -416,7 +416,12 @@ TEST_F(Animated, PlayAsAnotherPlayerReports) {
         // Its speed is not reported, but here it has become negative.
         {true, 0.5f, 0.45f},
         {true, 0.4f, 0.35f},
-        {false, 0, 0.35f},
+        {false, 0.35f, 0.35f},
+        // Stopped on its way, and at its end.
+        {true, 0.8f, 0.85f},
+        {false, 0.85f, 0.85f},
+        {true, 0.8f, 0.85f},
+        {false, 1, 1},
         // Played again, it is a clip like any other.
         {true, 0.05f, 0.1f},
         {true, 0.15f, 0.2f},
@@ -429,6 +434,13 @@ TEST_F(Animated, PlayAsAnotherPlayerReports) {
         m_Animation->Follow({{&state, report.isEnabled, 1, report.time}});
         EXPECT_NEAR(Advance(0.05), report.placeAfterwards, 1e-5f) << report.time;
     }
+    // What this player has started himself stops where it is, however far the other one's came before.
+    state.Stop();
+    state.SetSpeed(1);
+    m_Animation->Play("open", kStopAll);
+    EXPECT_NEAR(Advance(0.2), 0.2f, 1e-5f);
+    m_Animation->Follow({{&state, false, 1, 1}});
+    EXPECT_NEAR(Advance(0.05), 0.2f, 1e-5f);
 }
 
 TEST_F(Animated, GoOnAfterTheyWereDisabled) {

@@ -200,6 +200,9 @@ TEST_F(AnimatedTest, AnimationStateArrivesWholeOrNotAtAll) {
     EXPECT_FALSE(ownCopy.IsEnabled());
     EXPECT_TRUE(target.GetState("run")->IsEnabled());
     EXPECT_EQ(target.GetState("run")->GetTime(), 1.5);
+    m_Animation->Stop();
+    Advance(0.1);
+    EXPECT_EQ(m_Animation->GetState("run")->GetReportedTime(), 1.5) << "how far its copy came";
     DestroyObjectNow(twin);
 }
 
