@@ -6,20 +6,14 @@
 // Between two reports the state moves on by itself, but only reports tell which events are passed: the other
 // player's clock, frames and pauses are his own.
 
-// The way of a state between two reports, in seconds. They come 15 times a second, but a player may stutter.
-static constexpr double kStep = 0.1;
-static constexpr double kLongestStep = 0.3;
-// A clip that has just begun is first reported within this time, in seconds, unless its player stutters.
-static constexpr double kFirstReport = 0.15;
+// Reports come 15 times a second, and up to a frame later. In seconds.
+static constexpr double kReportInterval = 0.11;
+// In seconds of the clip. A fast clip of a player who stutters goes almost as far between two reports, and
+// what leaps further was sent there by a script.
+static constexpr double kLongestStep = 1;
 
 static bool IsStep(double from, double to) {
     return std::abs(to - from) < kLongestStep;
-}
-
-// A clip that has just begun is reported a step after its start or, if it plays backwards, before its end.
-static double FindStart(double time, double clipEnd, bool isBackward) {
-    const double start = isBackward || !IsStep(0, time) ? clipEnd : 0;
-    return IsStep(start, time) ? start : time;
 }
 
 double AnimationState::GetReportedTime() const {
@@ -41,16 +35,25 @@ void AnimationState::Follow(const PlaybackReport& report, Animation& animation) 
     // The reports of an earlier run may have turned it round.
     if (!m_IsEnabled) m_EffectiveSpeed = m_Speed;
     const int direction = m_EffectiveSpeed < 0 ? -1 : 1;
-    const double step = (report.time - std::exchange(m_ReportedTime, report.time)) * direction;
-    const double sinceStart = (report.time - (direction < 0 ? m_Range.end : 0)) * direction;
+    const double start = direction < 0 ? m_Range.end : 0;
+    const double previous = std::exchange(m_ReportedTime, report.time);
+    const double step = (report.time - previous) * direction;
+    const double sinceStart = (report.time - start) * direction;
     // Speeds are not reported. A step back tells that the clip was rewound, if it leads near to the start, or
     // else that it plays in the other direction.
-    const bool hasTurned = wasFollowing && step < 0;
-    const bool isRewound = hasTurned && sinceStart >= 0 && sinceStart < std::max(-step, kFirstReport);
+    const bool isStepBack = wasFollowing && step < 0;
+    const bool isRewound = isStepBack && sinceStart >= 0 && sinceStart < std::max(-step, kReportInterval);
+    const bool hasTurned = isStepBack && !isRewound;
 
+    if (wasFollowing && m_HasJumped && step != 0) {
+        // Its first report came too late to tell in which direction it plays, and so where it has begun.
+        const double begin = hasTurned ? m_Range.end - start : start;
+        if (IsStep(begin, report.time)) JumpTo(begin);
+    }
     if (isRewound || (wasFollowing && !report.isEnabled)) {
-        // A clip that was rewound went on until then. Its owner may have been ahead by half a step.
-        const double reached = isRewound ? m_Time + (kStep / 2 - sinceStart) * direction : report.time;
+        // A clip that was rewound went on until then. Its owner may have been ahead by half an interval.
+        const double reached =
+            isRewound ? m_Time + (kReportInterval / 2 - sinceStart) * direction : report.time;
         const double end = direction < 0 ? GetPlayedRange().start : GetPlayedRange().end;
         const bool hasEnded = (end - reached) * direction < kReportPrecision;
         PassTo(hasEnded ? end : reached, animation);
@@ -67,13 +70,17 @@ void AnimationState::Follow(const PlaybackReport& report, Animation& animation) 
         return;
     }
 
-    if (hasTurned && !isRewound) m_EffectiveSpeed = -m_EffectiveSpeed;
+    if (hasTurned) m_EffectiveSpeed = -m_EffectiveSpeed;
     // It also goes on after a pause, or if a remote call has started it here a moment before.
-    const bool goesOn = IsStep(m_Time, report.time) || (wasFollowing && IsStep(step, 0));
-    if (!m_IsEnabled || isRewound || !goesOn)
-        JumpTo(FindStart(report.time, m_Range.end, m_EffectiveSpeed < 0));
+    const bool goesOn =
+        m_IsEnabled && !isRewound && (IsStep(m_Time, report.time) || (wasFollowing && IsStep(step, 0)));
+    // Or else it has just begun, or goes on from where it was stopped. If neither shows, the next report
+    // tells.
+    const auto isShort = [](double way) { return way >= 0 && way < kReportInterval; };
+    const bool isClear = goesOn || isShort(sinceStart) || isShort(step);
+    if (!goesOn) JumpTo(isShort(sinceStart) ? start : isClear ? previous : report.time);
     SetEnabled(true);
     SetWeightImmediate(report.weight);
     m_FollowsUntil = now + kPatience;
-    PassTo(report.time, animation);
+    if (isClear) PassTo(report.time, animation);
 }

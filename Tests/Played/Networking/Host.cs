@@ -32,7 +32,8 @@ public class Host : Companion
         for (int i = 0; i < 20; ++i) yield return null;
         Network.isMessageQueueRunning = true;
         while (!IsAt("Kite(Clone)", 10)) yield return null;
-        Tell("it has flapped " + flaps.count + " times, and folded " + flaps.foldCount + " times");
+        Tell("it has flapped " + flaps.count + " times, folded " + flaps.foldCount + " times and beaten "
+             + flaps.beatCount + " times");
         // States have passed the hidden tail by, then it reads one in part. The next ones tell only what has changed.
         tail.gameObject.active = true;
         foreach (bool isTangled in new[] { true, false })
