@@ -10,7 +10,8 @@ void InputAxis::Update(const InputManager& input, float deltaTime) {
     if (invert) value = -value;
     switch (type) {
         case kKeyOrMouseButtonAxis:
-            UpdateFromKeys(input, deltaTime);
+            // While game time runs backwards the axis rests, as in a pause.
+            UpdateFromKeys(input, std::max(deltaTime, 0.0f));
             break;
         case kMouseMovementAxis:
             rawValue = input.GetMouseDelta()[axis == 0 || axis == 1 ? axis : 2];

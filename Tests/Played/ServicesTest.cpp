@@ -47,11 +47,12 @@ TEST(Services, ACrashEndsThePlayerEvenIfItsReportHangs) {
 }
 
 TEST(Services, TimeFollowsItsScaleAndLimits) {
-    const PlayedGame game = Play("Timing", "40 quit\n");
+    const PlayedGame game = Play("Timing", "46 quit\n");
     EXPECT_EQ(game.GetJournal(),
               (Lines{"scale set by the first Awake: 0", "normal: 0.20 s, 10 steps",
                      "stopped: 0.00 s, 0 steps", "doubled: 0.40 s, 20 steps", "limited: 0.12 s, 6 steps",
-                     "captured: 0.60 s, 30 steps", "shortest step: 0.0001"}))
+                     "captured: 0.60 s, 30 steps", "reversed: -0.60 s, 0 steps",
+                     "meanwhile nobody has pressed a key: 0", "shortest step: 0.0001"}))
         << game.GetOutput();
     EXPECT_TRUE(game.Says("Time.timeScale is out of range."));
 }

@@ -35,6 +35,9 @@ public class Timekeeper : MonoBehaviour
         yield return StartCoroutine(Measure("limited"));
         Time.captureFramerate = 10;
         yield return StartCoroutine(Measure("captured"));
+        Time.timeScale = -1;
+        yield return StartCoroutine(Measure("reversed"));
+        Debug.Log("# meanwhile nobody has pressed a key: " + Input.GetAxis("Horizontal"));
         Time.fixedDeltaTime = 0;
         Debug.Log("# shortest step: " + Time.fixedDeltaTime.ToString("F4"));
         Time.timeScale = 0;
