@@ -36,10 +36,14 @@ static void SerializeState(Rigidbody& rigidbody, BitstreamPacker& packer) {
     rigidbody.SetRotation(QuaternionNormalize(rotation));
     rigidbody.GetBody().SetVelocity(velocity);
     rigidbody.GetBody().SetAngularVelocity(angularVelocity);
-    // While this player has paused the game, no step shows where the others are.
-    if (GetTimeManager().GetTimeScale() > 0) return;
+    // What another player holds still is not reported again before it moves, and would fall here meanwhile.
+    constexpr float kRest = 2 * kVectorDelta;  // a component of 0 may arrive as up to kVectorDelta
+    const bool isAtRest = Magnitude(velocity) < kRest && Magnitude(angularVelocity) < kRest;
+    // No step moves the transform while the body sleeps, or while this player has paused the game.
+    if (!isAtRest && GetTimeManager().GetTimeScale() > 0) return;
     const PhysicsMovesTransforms guard;
     rigidbody.WriteBackPose();
+    if (isAtRest) rigidbody.GetBody().PutToSleep();
 }
 
 static void SerializeState(Transform& transform, BitstreamPacker& packer) {

@@ -170,6 +170,13 @@ TEST_F(NetworkTest, RigidbodyStateArrivesWholeOrNotAtAll) {
     CopyState(source, target, 0);
     GetTimeManager().SetTimeScale(1);
     EXPECT_EQ(shown.GetPosition(), (Vector3f{1, 2, 3}));
+    // Nothing more is reported while another player holds it still.
+    source.SetPosition({1, 5, 3});
+    source.GetBody().SetVelocity({});
+    source.GetBody().SetAngularVelocity({});
+    CopyState(source, target, 0);
+    EXPECT_EQ(shown.GetPosition(), (Vector3f{1, 5, 3}));
+    EXPECT_TRUE(target.GetBody().IsSleeping());
     for (Rigidbody* body : {&source, &target}) DestroyObjectNow(body->GetGameObject());
     physics->RecreateSceneIfEmpty();
     DestroyObjectNow(physics);
