@@ -137,7 +137,15 @@ void Rigidbody::OnGameObjectActivated() {
     Orvel::Joint::ConnectWaitingJoints(*this);
 }
 
+// Usually the transform follows after the next step. For a body that a script has just placed that is too
+// late if the transform leads from now on.
+static void WriteBackPoseNow(Rigidbody& body) {
+    const PhysicsMovesTransforms guard;
+    body.WriteBackPose();
+}
+
 void Rigidbody::OnGameObjectDeactivated(DeactivationMode) {
+    if (m_DepthNode.IsLinked()) WriteBackPoseNow(*this);
     Create(false);
 }
 
@@ -212,11 +220,7 @@ void Rigidbody::SetUseGravity(bool useGravity) {
 void Rigidbody::SetIsKinematic(bool isKinematic) {
     if (isKinematic == m_IsKinematic) return;
     GetBody().SetKinematic(isKinematic);
-    if (isKinematic && m_DepthNode.IsLinked()) {
-        // A script may just have placed the body, and from now on that follows the transform.
-        const PhysicsMovesTransforms guard;
-        WriteBackPose();
-    }
+    if (isKinematic && m_DepthNode.IsLinked()) WriteBackPoseNow(*this);
     m_IsKinematic = isKinematic;
     LetTransformLead();
     MarkChanged();

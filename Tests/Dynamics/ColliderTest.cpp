@@ -365,6 +365,11 @@ TEST_F(ColliderTest, ScriptsMoveOnlyWhatTheyWrite) {
     }
     EXPECT_NEAR(body.GetPosition().x, 6, 0.01f) << "it has moved by 5 m, and its world by 1 m";
     EXPECT_GT(Magnitude(forkBody.GetBody().GetVelocity()), 0.5f) << "it takes its load along";
+    // A body that is switched off as soon as it is placed is there when it is switched on again.
+    body.SetPosition({1, 2, 3});
+    ball.GetGameObject()->BecomeInactive(kDeactivate);
+    ball.GetGameObject()->BecomeActive();
+    EXPECT_TRUE(IsNear(body.GetPosition(), {1, 2, 3}));
 }
 
 TEST_F(ColliderTest, PartsAreInterpolatedTogetherWithTheBodyAboveThem) {
