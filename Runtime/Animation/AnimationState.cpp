@@ -221,7 +221,7 @@ void AnimationState::SendRepeatedEvents(double from, double to, bool includesFro
     const double start = m_Range.start, end = m_Range.end, length = end - start;
     // Who comes into view again after a minute does not take the steps of that minute at once.
     if (std::abs(to - from) > std::max(length, kLongestUpdate * std::abs(m_EffectiveSpeed)))
-        from = to - std::copysign(length, m_EffectiveSpeed);
+        from = isForward ? to - length : to + length;
     // A time between two passes through the clip belongs to the one that it begins.
     const auto getPass = [=](double time) {
         const double passCount = (time - start) / length;

@@ -441,6 +441,15 @@ TEST_F(Animated, PlayAsAnotherPlayerReports) {
     EXPECT_NEAR(Advance(0.2), 0.2f, 1e-5f);
     m_Animation->Follow({{&state, false, 1, 1}});
     EXPECT_NEAR(Advance(0.05), 0.2f, 1e-5f);
+    // Whatever time he has reported, the next one counts.
+    for (const float time : {std::numeric_limits<float>::max(), std::numeric_limits<float>::lowest()}) {
+        for (const bool isEnabled : {true, true, false}) {
+            m_Animation->Follow({{&state, isEnabled, 1, time}});
+            Advance(0.05);
+        }
+        m_Animation->Follow({{&state, true, 1, 0.05f}});
+        EXPECT_NEAR(Advance(0.05), 0.1f, 1e-5f) << time;
+    }
 }
 
 TEST_F(Animated, GoOnAfterTheyWereDisabled) {
