@@ -4,7 +4,7 @@
 #include "Runtime/BaseClasses/ManagerContext.h"
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/CharacterController.h"
-#include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/Actor.h"
 #include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/PhysicMaterial.h"
 #include "Runtime/Dynamics/Rigidbody.h"
@@ -15,7 +15,7 @@ IMPLEMENT_ENGINE_CLASS(PhysicsManager, &PhysicsManager::InitializeClass, &Physic
 
 static PhysicsKit::Scene* s_Scene = nullptr;
 
-// The active body or character of which an actor is a part. The body beside a character is a part of him.
+// The next body or character above an actor. The body beside a character is a part of him.
 static const PhysicsKit::Actor* FindParent(const PhysicsKit::Actor& actor) {
     const Rigidbody* body = actor.GetRigidbody();
     // What has no body can only be below a character.
@@ -24,8 +24,8 @@ static const PhysicsKit::Actor* FindParent(const PhysicsKit::Actor& actor) {
         body ? static_cast<const Component&>(*body) : *actor.GetShapes()[0]->GetCollider();
     const Transform* own = FindSibling<Transform>(owner);
     for (const Transform* transform = own; transform; transform = transform->GetParent()) {
-        Rigidbody* above = transform == own ? nullptr : FindSibling<Rigidbody>(*transform);
-        if (above && above->IsGameObjectActive()) return &above->GetBody();
+        const auto* above = transform == own ? nullptr : FindSibling<Rigidbody>(*transform);
+        if (above && above->GetActor()) return above->GetActor();
         const auto* character = FindSibling<CharacterController>(*transform);
         if (character && character != &owner && character->GetActor()) return character->GetActor();
     }

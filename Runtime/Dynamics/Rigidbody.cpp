@@ -80,6 +80,10 @@ PhysicsKit::Body& Rigidbody::GetBody() {
     return *m_Body;
 }
 
+const PhysicsKit::Actor* Rigidbody::GetActor() const {
+    return m_Body && m_Body->GetScene() ? m_Body.get() : nullptr;
+}
+
 void Rigidbody::Create(bool isInScene) {
     const bool isNew = !m_Body;
     if (!isNew && isInScene == (m_Body->GetScene() != nullptr)) return;

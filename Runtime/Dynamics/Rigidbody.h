@@ -10,6 +10,7 @@
 class Transform;
 enum TransformChange : int32_t;
 namespace PhysicsKit {
+class Actor;
 class Body;
 class Shape;
 struct ShapeDescription;
@@ -42,6 +43,8 @@ class Rigidbody : public Component {
     // The body is outside the physics scene while the game object is inactive, but keeps its velocity and
     // sleep state.
     PhysicsKit::Body& GetBody();
+    // Null while the body is outside the physics scene.
+    const PhysicsKit::Actor* GetActor() const;
     // Creates the body if necessary, and adds it to the scene or removes it.
     void Create(bool isInScene);
     // Colliders look for another body while this one leaves the scene.

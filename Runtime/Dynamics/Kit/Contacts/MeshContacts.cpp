@@ -45,7 +45,10 @@ class TriangleCollector final : public btTriangleCallback {
 // there.
 static bool GoesOn(const Face& triangle, const btVector3& place, const btVector3& direction) {
     constexpr btScalar kFlatSine = 0.01f;
-    return triangle.GetNearestPoint(place + direction).distance(place) > kFlatSine;
+    btVector3 way = triangle.GetNearestPoint(place + direction) - place;
+    // The place may be off the triangle by rounding.
+    way -= triangle.normal * triangle.normal.dot(way);
+    return way.length() > kFlushTolerance && way.dot(direction) > kFlatSine * way.length();
 }
 
 // The triangles that go on from a place in a direction.
