@@ -638,10 +638,10 @@ TEST_F(ColliderTest, CharactersKeepTheirPositionAndSettings) {
     // A door that is made and then placed beside him has not come through him.
     for (const bool hasBody : {false, true}) {
         transform.SetPosition({0, 0, 0});
-        Transform& door = Make({0, 0, -1});
+        Transform& door = Make({0, 0, -0.45f});
         Add<BoxCollider>(door).SetSize({4, 4, 0.1f});
         if (hasBody) Add<Rigidbody>(door).SetIsKinematic(true);
-        door.SetPosition({0, 0, 1});
+        door.SetPosition({0, 0, 0.45f});
         Step();
         character.Move({0, 0, 0.01f});
         EXPECT_TRUE(IsNear(transform.GetPosition(), {0, 0, 0.01f})) << hasBody;

@@ -193,6 +193,26 @@ TEST_F(LiftTest, WallsStopWhoIsMovedByHisTransform) {
     }
 }
 
+TEST_F(LiftTest, WhoIsMovedByHisTransformPushesWhatIsLoose) {
+    AddFloor();
+    for (const Geometry& geometry :
+         {Geometry(BoxGeometry{{0.5f, 0.5f, 0.5f}}), Geometry(SphereGeometry{0.5f})}) {
+        for (const float speed : {2.0f, 5.0f, 10.0f}) {
+            Body& hero = AddBody(CapsuleGeometry{0.5f, 1}, {-15, 1, 0});
+            hero.SetRotationFrozen(true);
+            Body& load = AddBody(geometry, {-12, 0.5f, 0});
+            load.SetRotationFrozen(true);
+            for (float way = 0; way < 20; way += speed * 0.02f) {
+                hero.SetPose({hero.GetPose().position + Vector3f{speed * 0.02f, 0, 0}});
+                scene.Simulate(0.02f);
+            }
+            EXPECT_GT(load.GetPose().position.x, hero.GetPose().position.x + 0.9f)
+                << geometry.index() << " at " << speed;
+            for (Body* body : {&hero, &load}) body->LeaveScene();
+        }
+    }
+}
+
 // Games in a large world set it back to the origin, with all that is in it.
 TEST_F(LiftTest, ThingsStayOnSlopesThatMoveWithThem) {
     const Quaternionf tilt = QuaternionFromAxisAngle(Vector3f::zAxis, 0.1f);

@@ -167,7 +167,7 @@ Scene::World& Scene::GetCurrentWorld() const {
 }
 
 float Scene::GetLongestMove() const {
-    constexpr float kHighestSpeed = 30;  // in metres per second
+    constexpr float kHighestSpeed = 60;  // in metres per second
     // In seconds. Shorter frames allow no shorter moves.
     constexpr float kTypicalFrame = 1.0f / 30;
     return kHighestSpeed * std::max(frameTime, kTypicalFrame);

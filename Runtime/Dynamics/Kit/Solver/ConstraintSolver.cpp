@@ -8,6 +8,7 @@
 
 #include "Runtime/Dynamics/Kit/BulletTypes.h"
 #include "Runtime/Dynamics/Kit/CapsuleController.h"
+#include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/Kit/Solver/ConstraintLink.h"
 #include "Runtime/Dynamics/Kit/Solver/HeldBodies.h"
 #include "Runtime/Dynamics/Kit/Solver/JointCoordinates.h"
@@ -83,7 +84,7 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
     auto& owner = *static_cast<Body*>(rigid->getUserPointer());
     const Vector3f way =
         owner.GetDisplacement(FromBullet(rigid->getCenterOfMassPosition())) - owner.GetCarriedDisplacement();
-    if (Magnitude(way) < kHighestKinematicSpeed * deltaTime) {
+    if (Magnitude(way) < owner.GetScene()->GetLongestMove()) {
         body.placingVelocity = way / deltaTime;
         body.placingAngularVelocity = ToRotationVector(owner.GetTurn()) / deltaTime;
     }

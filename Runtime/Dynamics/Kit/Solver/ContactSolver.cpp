@@ -80,12 +80,12 @@ void ContactSolver::UpdateAllowedDepth(btManifoldPoint& point, const BodyPair& b
     depth = std::min(depth + kSinkingSpeed * m_Settings.timeStep, GetAllowedDepth(point));
 }
 
-// How fast a script has moved a body by its transform into something that no force moves, or 0.
+// How fast scripts have moved the bodies into each other by their transforms, or 0.
 static float GetEntrySpeed(const ImpulseLine& normal, const BodyPair& bodies) {
-    if (bodies.first->IsMovable() == bodies.second->IsMovable()) return 0;
-    const float speed = bodies.first->IsMovable() ? normal.GetLinear(bodies.first->placingVelocity)
-                                                  : -normal.GetLinear(bodies.second->placingVelocity);
-    return std::max(speed, 0.0f);
+    const auto getSpeed = [&](const SolverBody& body) {
+        return body.IsMovable() ? normal.GetLinear(body.placingVelocity) : 0;
+    };
+    return std::max(getSpeed(*bodies.first) - getSpeed(*bodies.second), 0.0f);
 }
 
 void ContactSolver::Add(btPersistentManifold& manifold, const BodyPair& bodies) {
@@ -274,10 +274,9 @@ Float4 ContactSolver::GetTargets(const Patch& patch, SolverPass pass, Float4 vel
     } else {
         const Float4 push = -patch.gaps * patch.spring.pushRate;
         rebound -= patch.turningSpeeds;
-        // Walls stop who walks by his transform.
-        const Float4 back = toSurface > patch.entrySpeed ? zero + patch.entrySpeed : toSurface;
-        inside = push > kFastestPush ? zero + kFastestPush : push;
-        inside = inside > back ? inside : back;
+        // What scripts have moved in goes back as fast as it came.
+        inside = (push > kFastestPush ? zero + kFastestPush : push) + patch.entrySpeed;
+        inside = inside < toSurface ? inside : toSurface;
     }
     return patch.reboundSpeeds > zero ? rebound : patch.gaps > zero ? apart : inside;
 }
