@@ -150,6 +150,33 @@ TEST_F(VehicleTest, TurnsOnTheSpotLikeATank) {
     EXPECT_LT(Magnitude(car.GetVelocity()), 0.01f);
 }
 
+// A script sets its pose and velocity, but not those of the wheels.
+TEST_F(VehicleTest, StandsStillWhereItIsPutBack) {
+    const Pose start = car.GetPose();
+    for (const bool isKinematic : {false, true}) {
+        car.SetPose({{0, 50, 0}});
+        wheels[2]->motorTorque = wheels[3]->motorTorque = 300;
+        Simulate(2);
+        wheels[2]->motorTorque = wheels[3]->motorTorque = 0;
+        car.SetPose(start);
+        car.SetVelocity({});
+        car.SetKinematic(isKinematic);
+        Simulate(1);
+        car.SetKinematic(false);
+        Simulate(1);
+        EXPECT_TRUE(IsNear(car.GetPose().position, start.position, 0.01f)) << isKinematic;
+    }
+}
+
+TEST_F(VehicleTest, DrivesWhileAScriptPlacesItInEachStep) {
+    wheels[2]->motorTorque = wheels[3]->motorTorque = 300;
+    for (int step = 0; step < 150; ++step) {
+        car.SetPose(car.GetPose());
+        scene.Simulate(0.02f);
+    }
+    EXPECT_NEAR(car.GetVelocity().z, 6, 0.5f);
+}
+
 TEST_F(VehicleTest, DrivesOnAfterAWheelHadNoDirection) {
     wheels[0]->steerAngle = std::numeric_limits<float>::quiet_NaN();
     for (Wheel* wheel : wheels) wheel->brakeTorque = 10;

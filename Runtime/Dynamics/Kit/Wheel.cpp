@@ -85,7 +85,16 @@ bool Wheel::HasGroundChanged() const {
 
 void Wheel::PrepareStep(float deltaTime) {
     Body* vehicle = GetVehicle();
-    if (!vehicle) return;
+    if (!vehicle) {
+        m_Axle.speed = 0;
+        return;
+    }
+    // Scripts that put a car back can't stop its wheels, which may have spun up in the air.
+    if (vehicle->IsPlaced()) {
+        const Pose pose = m_Shape.GetWorldPose();
+        const Vector3f forward = QuaternionRotateVector(pose.rotation, Vector3f::zAxis);
+        m_Axle.speed = Dot(vehicle->GetVelocityAt(pose.position), forward) / settings.radius;
+    }
     // A weak motor may need longer to get the vehicle going than the vehicle needs to fall asleep.
     if (GetDriveTorque() > 0 || (vehicle->IsSleeping() && HasGroundChanged())) vehicle->WakeUp();
     if (vehicle->IsSleeping()) return;
