@@ -4,7 +4,8 @@
 // AnimationState: playing what another player's state plays.
 //
 // Between two reports the state moves on by itself, but only reports tell which events are passed: the other
-// player's clock, frames and pauses are his own.
+// player's clock, frames and pauses are his own. Speeds are not reported: in which direction a clip plays
+// shows in the way from one report to the next.
 
 // Reports come 15 times a second, and up to a frame later. In seconds.
 static constexpr double kReportInterval = 0.11;
@@ -22,65 +23,85 @@ double AnimationState::GetReportedTime() const {
     return m_FollowsUntil == 0 ? m_Time : m_SentUpTo;
 }
 
+int AnimationState::GetDirection() const {
+    return m_EffectiveSpeed < 0 ? -1 : 1;
+}
+
+// The end of the clip from which the state plays.
+double AnimationState::GetStart() const {
+    return m_EffectiveSpeed < 0 ? m_Range.end : 0;
+}
+
+// Where a clip has begun that is first reported at `time`: at its start, or where it was stopped before. This
+// is `time` itself if neither is near. Then the next report tells.
+double AnimationState::FindBeginning(double stoppedAt, double time) const {
+    for (const double beginning : {GetStart(), stoppedAt}) {
+        const double way = (time - beginning) * GetDirection();
+        if (way >= 0 && way < kReportInterval) return beginning;
+    }
+    return time;
+}
+
 void AnimationState::PassTo(double time, Animation& animation) {
     m_Time = time;
     m_WrappedTime = WrapTime(time, m_Range, m_WrapMode);
     SendPassedEvents(animation);
 }
 
+// Returns true if the clip was not stopped on its way but has ended.
+bool AnimationState::PassToStop(double time, Animation& animation) {
+    const double end = m_EffectiveSpeed < 0 ? GetPlayedRange().start : GetPlayedRange().end;
+    const bool hasEnded = (end - time) * GetDirection() < kReportPrecision;
+    PassTo(hasEnded ? end : time, animation);
+    return hasEnded;
+}
+
 void AnimationState::Follow(const PlaybackReport& report, Animation& animation) {
     constexpr double kPatience = 2;  // seconds without a report, after which the state is its own again
     const double now = GetTimeManager().GetCurrentTime();
-    const bool wasFollowing = now <= std::exchange(m_FollowsUntil, 0) && m_IsEnabled;
-    // The reports of an earlier run may have turned it round.
-    if (!m_IsEnabled) m_EffectiveSpeed = m_Speed;
-    const int direction = m_EffectiveSpeed < 0 ? -1 : 1;
-    const double start = direction < 0 ? m_Range.end : 0;
     const double previous = std::exchange(m_ReportedTime, report.time);
-    const double step = (report.time - previous) * direction;
-    const double sinceStart = (report.time - start) * direction;
-    // Speeds are not reported. A step back tells that the clip was rewound, if it leads near to the start, or
-    // else that it plays in the other direction.
-    const bool isStepBack = wasFollowing && step < 0;
-    const bool isRewound = isStepBack && sinceStart >= 0 && sinceStart < std::max(-step, kReportInterval);
-    const bool hasTurned = isStepBack && !isRewound;
+    // A remote call may have started it here a moment before.
+    bool goesOn = m_IsEnabled && IsStep(m_Time, report.time);
 
-    if (wasFollowing && m_HasJumped && step != 0) {
-        // Its first report came too late to tell in which direction it plays, and so where it has begun.
-        const double begin = hasTurned ? m_Range.end - start : start;
-        if (IsStep(begin, report.time)) JumpTo(begin);
-    }
-    if (isRewound || (wasFollowing && !report.isEnabled)) {
-        // A clip that was rewound went on until then. Its owner may have been ahead by half an interval.
-        const double reached =
-            isRewound ? m_Time + (kReportInterval / 2 - sinceStart) * direction : report.time;
-        const double end = direction < 0 ? GetPlayedRange().start : GetPlayedRange().end;
-        const bool hasEnded = (end - reached) * direction < kReportPrecision;
-        PassTo(hasEnded ? end : reached, animation);
-        if (!IsOwned()) return;
-        if (hasEnded && !report.isEnabled) {
-            // The next update takes its last pose, and stops it.
+    if (m_IsEnabled && now <= m_FollowsUntil) {
+        const int direction = GetDirection();
+        const double step = (report.time - previous) * direction;
+        const double sinceStart = (report.time - GetStart()) * direction;
+        // A step back leads near to the start if the clip was rewound. Or else it has turned, or it has ended
+        // after it was faded out beyond its end.
+        const bool isStepBack = step < 0;
+        const bool isRewound = isStepBack && sinceStart >= 0 && sinceStart < std::max(-step, kReportInterval);
+        if (isStepBack && !isRewound && report.isEnabled) m_EffectiveSpeed = -m_EffectiveSpeed;
+        // While the other player paused, the state ran ahead.
+        goesOn = !isRewound && (goesOn || IsStep(previous, report.time));
+        // Only now shows where it had begun: see FindBeginning.
+        if (m_HasJumped && IsStep(GetStart(), report.time)) JumpTo(GetStart());
+
+        if (isRewound) {
+            // Before it began anew it went on. Its owner may have been ahead by half an interval.
+            PassToStop(m_Time + (kReportInterval / 2 - sinceStart) * direction, animation);
+        } else if (!report.isEnabled && PassToStop(report.time, animation)) {
+            // The next update takes its last pose, and stops it, unless it begins anew before.
             m_FollowsUntil = now;
             return;
         }
+        if (!IsOwned()) return;
     }
+
     if (!report.isEnabled) {
         Stop();
         m_Weight = report.weight;
         return;
     }
-
-    if (hasTurned) m_EffectiveSpeed = -m_EffectiveSpeed;
-    // It also goes on after a pause, or if a remote call has started it here a moment before.
-    const bool goesOn =
-        m_IsEnabled && !isRewound && (IsStep(m_Time, report.time) || (wasFollowing && IsStep(step, 0)));
-    // Or else it has just begun, or goes on from where it was stopped. If neither shows, the next report
-    // tells.
-    const auto isShort = [](double way) { return way >= 0 && way < kReportInterval; };
-    const bool isClear = goesOn || isShort(sinceStart) || isShort(step);
-    if (!goesOn) JumpTo(isShort(sinceStart) ? start : isClear ? previous : report.time);
+    // The reports of an earlier run may have turned it round.
+    if (!m_IsEnabled) m_EffectiveSpeed = m_Speed;
+    if (!goesOn) {
+        const double beginning = FindBeginning(previous, report.time);
+        JumpTo(beginning);
+        goesOn = beginning != report.time;
+    }
     SetEnabled(true);
     SetWeightImmediate(report.weight);
     m_FollowsUntil = now + kPatience;
-    if (isClear) PassTo(report.time, animation);
+    if (goesOn) PassTo(report.time, animation);
 }

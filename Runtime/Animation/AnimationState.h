@@ -158,7 +158,11 @@ class AnimationState : public RefCounted {
     // state.
     bool SendEvents(double from, double to, bool includesFrom, Animation& animation);
     // AnimationFollowing.cpp
+    int GetDirection() const;
+    double GetStart() const;
+    double FindBeginning(double stoppedAt, double time) const;
     void PassTo(double time, Animation& animation);
+    bool PassToStop(double time, Animation& animation);
     // The time during which the state plays, on the scale of m_Time. It ends by itself when it leaves it.
     TimeRange GetPlayedRange() const;
     // Starts the fade-out by which a state ends, and sends its last events when that is over.
