@@ -823,6 +823,23 @@ TEST_F(MotionTest, LogsLieOnRoundGround) {
     }
 }
 
+// For a moment they are deep in the floor, and tilted by its uneven push.
+TEST_F(MotionTest, CratesThatGrowOnTilesDoNotTurnOver) {
+    for (int i = 0; i < 48; ++i)
+        AddFixed(BoxGeometry{{0.5f, 0.5f, 0.5f}},
+                 {{static_cast<float>(i / 3) - 0.5f, -0.5f, static_cast<float>(i % 3 - 1) + 0.5f}});
+    for (float start = 0; start < 0.99f; start += 0.05f) {
+        Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {start, 0.5f, 0.1f}, 20);
+        for (int step = 0; step < 200; ++step) {
+            if (step == 60) crate.GetShapes()[0]->SetGeometry(BoxGeometry{{0.6f, 0.6f, 0.6f}});
+            crate.AddForce((Vector3f{3, 0, 0} - crate.GetVelocity()) * 400, kForce);
+            scene.Simulate(0.02f);
+            EXPECT_GT(QuaternionRotateVector(crate.GetPose().rotation, Vector3f::yAxis).y, 0.9f) << start;
+        }
+        crate.LeaveScene();
+    }
+}
+
 // In a mesh of blocks, the ends of walls and the floor meet at right angles.
 TEST_F(MotionTest, CratesPassThroughAMeshThatTheyFit) {
     scene.defaultSurface = {};

@@ -42,6 +42,13 @@ struct Touch : GroundPair {
     Contact contact;
 };
 
+struct Cover : Touch {
+    explicit Cover(const Touch& touch);
+
+    // That parts it from the body.
+    Plane plane;
+};
+
 }  // namespace
 
 Contact GroundPair::Turn(Contact contact) const {
@@ -70,6 +77,17 @@ static Plane GetFace(const PairContacts::Side& block, const btVector3& direction
     return {normal, solid.GetExtent(normal)};
 }
 
+Cover::Cover(const Touch& touch) : Touch(touch) {
+    // What lies tilted on a block touches it by a face of its own, but it is the block's that goes on in its
+    // neighbours.
+    constexpr float kFaceCosine = 0.99f;  // 8 degrees
+    const btVector3& normal = contact.normal;
+    plane = {normal, GetExtent(normal)};
+    if (!IsBlock(*ground)) return;
+    const Plane face = GetFace(*ground, normal);
+    if (face.normal.dot(normal) > kFaceCosine) plane = face;
+}
+
 static void TurnTo(const Plane& face, btScalar radius, Contact& contact) {
     const btVector3 core = contact.pointOnFirst + contact.normal * radius;
     const btScalar height = face.GetHeight(core);
@@ -88,21 +106,20 @@ static bool AreOnOneSide(const Touch& a, const Touch& b) {
 }
 
 // Whether the other ground ends in the surface or behind it.
-static bool EndsBehind(const Touch& surface, const Touch& touch) {
+static bool EndsBehind(const Cover& surface, const Touch& touch) {
     // What lies loose in a gap of the floor has sunk in as far as things do that rest.
     const bool canPart = (surface.isLoose || touch.isLoose) && surface.ground->object != touch.ground->object;
     const btScalar tolerance = canPart ? kFlushTolerance + kResting / 2 : kFlushTolerance;
-    const btVector3& normal = surface.contact.normal;
-    return touch.GetExtent(normal) < surface.GetExtent(normal) + tolerance;
+    return touch.GetExtent(surface.plane.normal) < surface.plane.offset + tolerance;
 }
 
 // Where a slope rises from the surface, lets the body meet the slope, and not the edge at its foot.
-static void TurnToSlope(const Touch& surface, Touch& touch) {
+static void TurnToSlope(const Cover& surface, Touch& touch) {
     if (!IsBlock(*touch.ground) || AreOnOneSide(surface, touch)) return;
-    const btVector3 &up = surface.contact.normal, &foot = touch.contact.pointOnSecond;
+    const btVector3 &up = surface.plane.normal, &foot = touch.contact.pointOnSecond;
     const Plane slope = GetFace(*touch.ground, up);
     const bool isAtFoot =
-        up.dot(foot) < surface.GetExtent(up) + kFlushTolerance && slope.GetHeight(foot) > -kFlushTolerance;
+        surface.plane.GetHeight(foot) < kFlushTolerance && slope.GetHeight(foot) > -kFlushTolerance;
     if (isAtFoot && slope.normal.dot(up) > touch.contact.normal.dot(up))
         TurnTo(slope, touch.GetRadius(), touch.contact);
 }
@@ -145,16 +162,16 @@ static void LeaveByTheTop(const std::vector<GroundPair>& pairs) {
     }
 }
 
-static bool IsHidden(const Touch& touch, const std::vector<Touch>& surfaces) {
-    return std::ranges::any_of(surfaces, [&](const Touch& surface) {
+static bool IsHidden(const Touch& touch, const std::vector<Cover>& covers) {
+    return std::ranges::any_of(covers, [&](const Cover& surface) {
         return !AreOnOneSide(surface, touch) && EndsBehind(surface, touch);
     });
 }
 
-// The surfaces that part the body from others. What it is deep in does so only if it is solid and stands
+// The covers that part the body from others. What it is deep in does so only if it is solid and stands
 // still. The deepest contact from each side stands for all: a vast slab touches thousands of triangles. Of
 // two that would hide each other, one remains.
-static std::vector<Touch> FindSurfaces(const std::vector<Touch>& touches) {
+static std::vector<Cover> FindCovers(const std::vector<Touch>& touches) {
     constexpr size_t kMost = 8;
     std::vector<const Touch*> byDepth;
     for (const Touch& touch : touches)
@@ -162,14 +179,13 @@ static std::vector<Touch> FindSurfaces(const std::vector<Touch>& touches) {
             (touch.ground->solid && touch.ground->shape->GetActor().StandsStill()))
             byDepth.push_back(&touch);
     std::ranges::stable_sort(byDepth, {}, [](const Touch* touch) { return touch->contact.distance; });
-    std::vector<Touch> surfaces;
+    std::vector<Cover> covers;
     for (const Touch* touch : byDepth) {
-        if (surfaces.size() == kMost) break;
+        if (covers.size() == kMost) break;
         const auto isOnSide = [&](const Touch& surface) { return AreOnOneSide(surface, *touch); };
-        if (std::ranges::none_of(surfaces, isOnSide) && !IsHidden(*touch, surfaces))
-            surfaces.push_back(*touch);
+        if (std::ranges::none_of(covers, isOnSide) && !IsHidden(*touch, covers)) covers.emplace_back(*touch);
     }
-    return surfaces;
+    return covers;
 }
 
 // Takes the pairs of a shape with what may be one surface for it.
@@ -186,10 +202,10 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
         for (const Contact& contact : pair.source->contacts) touches.push_back({pair, pair.Turn(contact)});
         pair.source->contacts.clear();
     }
-    const std::vector<Touch> surfaces = FindSurfaces(touches);
+    const std::vector<Cover> covers = FindCovers(touches);
     for (Touch& touch : touches) {
-        if (IsHidden(touch, surfaces)) continue;
-        for (const Touch& surface : surfaces) TurnToSlope(surface, touch);
+        if (IsHidden(touch, covers)) continue;
+        for (const Cover& surface : covers) TurnToSlope(surface, touch);
         touch.source->contacts.push_back(touch.Turn(touch.contact));
     }
 }
