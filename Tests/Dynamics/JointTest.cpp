@@ -833,6 +833,29 @@ TEST_F(JointTest, WhatBreaksDoesNotStopWhatHitsIt) {
     EXPECT_GT(lorry.GetVelocity().z, 14.5f);
 }
 
+// The board is thrown against the floor, and has to stop the weight there.
+TEST_F(JointTest, WeightsLieOnALightSeesaw) {
+    AddFloor();
+    for (const float height : {6.5f, 7.25f, 8.0f, 9.25f, 10.25f}) {
+        for (const float place : {1.4f, 1.45f, 1.5f, 1.55f}) {
+            Body& ball = AddBody(SphereGeometry{0.25f}, {0, 1.4f, -1.6f});
+            Body& board = AddBody(BoxGeometry{{0.4f, 0.075f, 2}}, {0, 1, 0});
+            for (const float end : {-1.95f, 1.95f}) {
+                ShapeDescription rim;
+                rim.geometry = BoxGeometry{{0.4f, 0.1f, 0.05f}};
+                rim.pose.position = {0, 0.15f, end};
+                board.AddShape(rim);
+            }
+            board.UpdateMassFromShapes(0, 1);
+            Connect(nullptr, board, {0, 1, 0}, Hinge());
+            Body& weight = AddBody(BoxGeometry{{0.3f, 0.3f, 0.3f}}, {0, height, place}, 8);
+            Simulate(4);
+            const Vector3f at = board.GetPose().InverseTransformPoint(weight.GetPose().position);
+            EXPECT_GT(at.y, 0.33f) << "from " << height << " m, at " << place << " m";
+            for (Body* body : {&ball, &board, &weight}) body->LeaveScene();
+        }
+    }
+}
 TEST_F(JointTest, JointsWaitForTheirBodies) {
     scene.SetGravity({0, 0, 0});
     Body& left = AddBody(SphereGeometry{0.5f}, {0, 0, 0});

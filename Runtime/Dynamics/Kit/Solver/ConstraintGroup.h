@@ -28,6 +28,8 @@ class ConstraintGroup {
 
     void Finish(float deltaTime);
 
+    // Other than wheels.
+    bool HasJoints() const { return m_GreatestMass > 0; }
     // Whether a body is so much lighter than others of the group that a contact has to feel their load.
     bool IsLight(const SolverBody& body) const;
     void HoldOnlyLocks() { m_Solver.HoldOnlyLocks(); }

@@ -24,6 +24,11 @@ constexpr float kLongestSmallStep = 0.0056f;
 // throw a car that hits a loose slab.
 constexpr float kHardChange = 0.5f;
 constexpr int kMostRelaxingRounds = 16, kMostHoldingRounds = 4;
+// What is light and hangs on a joint, like a seesaw between a heavy weight and the floor, bears little in one
+// round. Joints and contacts take more turns while these change a velocity by more than this, in metres per
+// second.
+constexpr float kUnsolvedChange = 0.2f;
+constexpr int kMostMovingRounds = 3;
 // In metres per second. Where something is squeezed, a small step begins with impulses that give the whole
 // island no more than this.
 constexpr float kMostCarriedSpeed = 0.5f;
@@ -250,8 +255,10 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
     for (ConstraintGroup& group : m_Groups) group.ApplyForces();
 
     SolveGroups(SolverPass::kMove);
-    for (int round = 0; round < rounds; ++round) {
-        m_Contacts.Solve(SolverPass::kMove);
+    const int mostRounds = std::ranges::any_of(m_Groups, &ConstraintGroup::HasJoints) ? kMostMovingRounds : 0;
+    float change = 0;
+    for (int round = 0; round < rounds || (round < mostRounds && change > kUnsolvedChange); ++round) {
+        change = m_Contacts.Solve(SolverPass::kMove);
         SolveGroups(SolverPass::kMove);
     }
     // Nothing stops a kinematic body. What it squeezes gives way to it, and not to the world.
