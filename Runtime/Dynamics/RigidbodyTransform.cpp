@@ -18,6 +18,7 @@
 #include "Runtime/BaseClasses/Transform.h"
 #include "Runtime/Dynamics/CharacterController.h"
 #include "Runtime/Dynamics/Kit/Body.h"
+#include "Runtime/Dynamics/Kit/Scene.h"
 #include "Runtime/Dynamics/Rigidbody.h"
 
 using PhysicsKit::Pose;
@@ -103,7 +104,7 @@ void Rigidbody::OnTransformChanged(TransformChange changes) {
         if (present == bodyPose && target != present) return;
     }
     // An animated body moves what stands on it by friction, until the animation starts again elsewhere.
-    const float longestMove = PhysicsKit::kHighestKinematicSpeed * GetTimeManager().GetFixedDeltaTime();
+    const float longestMove = PhysicsKit::GetLongestMove(GetTimeManager().GetFixedDeltaTime());
     const bool isAnimated = (changes & kAnimatedInFixedStep) &&
                             Magnitude(target.position - m_Body->GetPose().position) < longestMove;
     if (isAnimated && !m_IsKinematic && HasKinematicBodyAbove(GetTransform())) return;

@@ -12,9 +12,6 @@ namespace PhysicsKit {
 class Joint;
 struct SceneSettings;
 
-// In metres per second. A kinematic body that would have to be faster has jumped, and hits nothing.
-constexpr float kHighestKinematicSpeed = 100;
-
 // A steady force acts evenly over the step, as weight does, so that what it carries stands still. All others
 // act at the beginning.
 enum ForceMode : int32_t { kForce, kImpulse, kVelocityChange, kAcceleration = 5, kSteadyForce = 6 };

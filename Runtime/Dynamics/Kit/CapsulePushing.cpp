@@ -22,7 +22,7 @@ void CapsuleController::SetPose(const Pose& pose) {
     // Scripts and parents may take the capsule along with what pushes it, which then has less left to push.
     const Vector3f way = pose.position - GetPosition();
     const float square = SqrMagnitude(way);
-    if (GetScene() && std::sqrt(square) > GetScene()->GetLongestMove()) m_Push = {};
+    if (GetScene() && std::sqrt(square) > GetLongestMove(GetScene()->frameTime)) m_Push = {};
     if (square > 0) m_Push -= way * std::clamp(Dot(m_Push, way) / square, 0.0f, 1.0f);
     Actor::SetPose(pose);
     if (IsNew()) m_PositionInLastStep = GetPosition();
@@ -44,7 +44,7 @@ void CapsuleController::GiveWay(const Shape& pusher) {
 
 void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
     if (IsWaiting() || !IsObstacle(pusher) || FindCarrier() == &pusher.GetActor()) return;
-    const float longest = GetScene()->GetLongestMove();
+    const float longest = GetLongestMove(GetScene()->frameTime);
     if (Magnitude(moved) < kShortestPush * m_Settings.radius || Magnitude(moved) > longest) return;
     // Seen from the obstacle, it is the capsule that has moved.
     const Vector3f start = m_PositionInLastStep + moved, way = GetPosition() + m_Push - start;

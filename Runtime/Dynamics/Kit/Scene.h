@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <limits>
@@ -54,6 +55,14 @@ struct RayHit {
 };
 constexpr uint32_t kNoTriangle = 0xFFFFFFFF;
 
+// In metres, within a time in seconds. What a script has moved further, it has put elsewhere.
+constexpr float GetLongestMove(float time) {
+    constexpr float kHighestSpeed = 60;  // in metres per second
+    // Shorter times allow no shorter moves.
+    constexpr float kTypicalFrame = 1.0f / 30;
+    return kHighestSpeed * std::max(time, kTypicalFrame);
+}
+
 // The first contact of a swept shape.
 struct SweepHit {
     Shape* shape = nullptr;
@@ -86,9 +95,6 @@ class Scene {
     Surface defaultSurface;
     // Returns the next body or character above an actor in the engine's hierarchy, or null.
     std::function<const Actor*(const Actor&)> findParent = [](const Actor&) { return nullptr; };
-
-    // In metres. What a script has moved further since the last step, it has put elsewhere.
-    float GetLongestMove() const;
 
     const Vector3f& GetGravity() const { return m_Gravity; }
     void SetGravity(const Vector3f& gravity);

@@ -89,7 +89,7 @@ void ConstraintSolver::AddBody(const btCollisionObject& object, float deltaTime)
     auto& owner = *static_cast<Body*>(rigid->getUserPointer());
     const Vector3f way =
         owner.GetDisplacement(FromBullet(rigid->getCenterOfMassPosition())) - owner.GetCarriedDisplacement();
-    if (Magnitude(way) < owner.GetScene()->GetLongestMove()) {
+    if (Magnitude(way) < GetLongestMove(owner.GetScene()->frameTime)) {
         body.placingVelocity = way / deltaTime;
         body.placingAngularVelocity = ToRotationVector(owner.GetTurn()) / deltaTime;
     }
