@@ -18,10 +18,7 @@ void PhysicsManager::PhysicsFixedStep() {
     PhysicsKit::Scene& scene = GetPhysicsScene();
     ForEachBody([](Rigidbody& body) { body.PrepareStep(); });
     scene.Simulate(GetTimeManager().GetFixedDeltaTime());
-    {
-        const PhysicsMovesTransforms guard;
-        ForEachBody([](Rigidbody& body) { body.WriteBackPose(); });
-    }
+    ForEachBody([](Rigidbody& body) { body.WriteBackPose(); });
     SetDisallowImmediateDestruction(true);
     DispatchPhysicsReports(scene);
     SetDisallowImmediateDestruction(false);

@@ -141,15 +141,9 @@ void Rigidbody::OnGameObjectActivated() {
     Orvel::Joint::ConnectWaitingJoints(*this);
 }
 
-// Usually the transform follows after the next step. For a body that a script has just placed that is too
-// late if the transform leads from now on.
-static void WriteBackPoseNow(Rigidbody& body) {
-    const PhysicsMovesTransforms guard;
-    body.WriteBackPose();
-}
-
 void Rigidbody::OnGameObjectDeactivated(DeactivationMode) {
-    if (m_DepthNode.IsLinked()) WriteBackPoseNow(*this);
+    // The body comes back where its transform is, and a script may just have placed it elsewhere.
+    if (m_DepthNode.IsLinked()) WriteBackPose();
     Create(false);
 }
 
@@ -224,7 +218,8 @@ void Rigidbody::SetUseGravity(bool useGravity) {
 void Rigidbody::SetIsKinematic(bool isKinematic) {
     if (isKinematic == m_IsKinematic) return;
     GetBody().SetKinematic(isKinematic);
-    if (isKinematic && m_DepthNode.IsLinked()) WriteBackPoseNow(*this);
+    // A script may just have placed the body, and from now on that follows the transform.
+    if (isKinematic && m_DepthNode.IsLinked()) WriteBackPose();
     m_IsKinematic = isKinematic;
     LetTransformLead();
     MarkChanged();

@@ -147,6 +147,7 @@ void Rigidbody::PrepareStep() {
 }
 
 void Rigidbody::WriteBackPose() {
+    const PhysicsMovesTransforms guard;
     if (m_Leader == PoseLeader::kTransform) {
         if (m_IsKinematic && IsAtTransform()) return;
         m_Body->MoveTo(GetPoseOf(GetTransform()));

@@ -41,7 +41,6 @@ static void SerializeState(Rigidbody& rigidbody, BitstreamPacker& packer) {
     const bool isAtRest = Magnitude(velocity) < kRest && Magnitude(angularVelocity) < kRest;
     // No step moves the transform while the body sleeps, or while this player has paused the game.
     if (!isAtRest && GetTimeManager().GetTimeScale() > 0) return;
-    const PhysicsMovesTransforms guard;
     rigidbody.WriteBackPose();
     if (isAtRest) rigidbody.GetBody().PutToSleep();
 }
