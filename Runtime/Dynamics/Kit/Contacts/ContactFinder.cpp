@@ -225,21 +225,9 @@ bool ContactFinder::AddMeeting(const PlacedSolid& first, const PlacedSolid& seco
     if (separation.distance < -kTouching ||
         (separation.distance < kTouching && std::ranges::any_of(m_Encounter.oldPoints, hasMet)))
         return false;
-    const PlacedSolid firstAfter = first.After(1), secondAfter = second.After(1);
-    const btScalar after = GetDistance(firstAfter, secondAfter, separation.normal);
-    if (after > 0) return false;
-    const btScalar closing = separation.distance - after, share = FindMeeting(first, second, separation);
+    if (GetDistance(first.After(1), second.After(1), separation.normal) > 0) return false;
+    const btScalar share = FindMeeting(first, second, separation);
     if (share == 1) return true;
-    // What lies flush beside the other before and after the step slides past it. A ball is already nearly
-    // beside a corner when they meet.
-    constexpr btScalar kAsideCosine = 0.7f;
-    const Separation end = FindSeparation(firstAfter, secondAfter);
-    const btScalar start = GetDistance(first, second, end.normal);
-    const bool isAside = first.solid.IsBall() || second.solid.IsBall() ||
-                         btFabs(end.normal.dot(separation.normal)) < kAsideCosine;
-    if (isAside && std::max(btFabs(start), btFabs(end.distance)) < kTouching &&
-        btFabs(start - end.distance) < closing / 2)
-        return true;
     if (share == 0) return false;
     const size_t before = contacts.size();
     AddContacts(first.After(share), second.After(share), separation);

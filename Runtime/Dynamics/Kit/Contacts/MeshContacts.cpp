@@ -69,12 +69,7 @@ ContactFinder::InnerEdge ContactFinder::FindInnerEdge(size_t triangle,
     edge.distance = deepest.distance;
     edge.meeting = deepest.meeting;
     edge.neighbors = FindRising(deepest.pointOnSecond, deepest.normal);
-    // At sharper bends, edges stay edges: a floor goes on from the end of a wall, but does not replace it.
-    constexpr btScalar kGentleCosine = 0.7f;
-    std::erase_if(edge.neighbors, [&](size_t other) {
-        return other == triangle ||
-               btFabs(triangles[other].normal.dot(triangles[triangle].normal)) < kGentleCosine;
-    });
+    std::erase(edge.neighbors, triangle);
     return edge;
 }
 
@@ -114,11 +109,10 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
     const btVector3 around(range, range, range);
     mesh.processAllTriangles(&collector, min - around, max + around);
     for (Face& triangle : triangles) {
-        // What is thin, and pressed in beyond its centre, still touches the side on which it has been. What
-        // has no thickness may be beyond the surface by rounding.
+        // What is thin, and pressed in beyond its centre, still touches the side on which it has been.
         const btVector3 other = -triangle.normal;
         const btScalar height = other.dot(triangle.outline[0]);
-        if (solid.GetExtent(other) > height - kTouching && HasTouched(other, height)) {
+        if (solid.GetExtent(other) > height && HasTouched(other, height)) {
             triangle.normal = other;
             std::swap(triangle.outline[1], triangle.outline[2]);
         }
