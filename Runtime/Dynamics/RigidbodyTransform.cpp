@@ -97,11 +97,8 @@ void Rigidbody::OnTransformChanged(TransformChange changes) {
         const auto follow = [&](const Pose& pose) {
             return FollowTransform(pose, shown, m_ShownPose, isTakenAlong);
         };
-        const Pose bodyPose = m_Body->GetPose();
-        present = follow(bodyPose);
+        present = follow(m_Body->GetPose());
         target = follow(m_Body->GetTargetPose());
-        // The script has changed nothing, and the body is still on its way to where it was sent.
-        if (present == bodyPose && target != present) return;
     }
     // An animated body moves what stands on it by friction, until the animation starts again elsewhere.
     const float longestMove = PhysicsKit::GetLongestMove(GetTimeManager().GetFixedDeltaTime());

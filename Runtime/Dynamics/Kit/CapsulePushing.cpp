@@ -12,8 +12,6 @@
 
 namespace PhysicsKit {
 
-// As a share of the radius. What has moved by less since the last step pushes the capsule by overlapping it.
-constexpr float kShortestPush = 0.05f;
 // In seconds. Who has not been moved for longer than a frame and a step waits, and is pushed by nothing.
 constexpr float kLongestStep = 0.034f;
 constexpr int kMaxPushes = 4;
@@ -43,14 +41,15 @@ void CapsuleController::GiveWay(const Shape& pusher) {
 }
 
 void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
-    if (IsWaiting() || !IsObstacle(pusher) || FindCarrier() == &pusher.GetActor()) return;
-    const float longest = GetLongestMove(GetScene()->frameTime);
-    if (Magnitude(moved) < kShortestPush * m_Settings.radius || Magnitude(moved) > longest) return;
+    if (moved == Vector3f::zero || IsWaiting() || !IsObstacle(pusher) || FindCarrier() == &pusher.GetActor())
+        return;
     // Seen from the obstacle, it is the capsule that has moved.
     const Vector3f start = m_PositionInLastStep + moved, way = GetPosition() + m_Push - start;
     const ShapeFilter isPusher = [&](const Shape& shape) { return &shape == &pusher; };
     SweepHit hit;
-    if (Magnitude(way) > longest || !GetScene()->Sweep(*GetShape(), start, way, isPusher, hit)) return;
+    if (Magnitude(way) > GetLongestMove(GetScene()->frameTime) ||
+        !GetScene()->Sweep(*GetShape(), start, way, isPusher, hit))
+        return;
     // Lifts push by overlaps, and so do doors that are parts of something larger and move by themselves.
     const bool wasOverlapping = GetWayOut(pusher, start) != Vector3f::zero;
     if (wasOverlapping || std::abs(hit.normal.y) > kSteepNormalY) return;
@@ -69,11 +68,9 @@ void CapsuleController::StepAside(CapsuleWalk& walk, const Vector3f& push,
                                   const ShapeFilter& standsInTheWay) {
     const Vector3f start = walk.position;
     const ShapeFilter isObstacle = std::exchange(walk.isObstacle, standsInTheWay);
-    // Ramps and low steps that come towards the capsule get below it, as if it walked on. A ramp lifts it,
-    // unless the ceiling is too low.
-    const bool isRamp = walk.IsWithinSlopeLimit(NormalizeVector3fSafe(push));
-    if (!isRamp || walk.Slide({0, SqrMagnitude(push) / push.y, 0})) walk.Stride(push);
+    walk.Stride(push);
     walk.isObstacle = isObstacle;
+    // Ramps and low steps that come towards the capsule get below it, as if it walked on.
     const Vector3f aside = walk.position, back = start - aside;
     walk.ClimbStep(aside, {back.x, 0, back.z});
     m_Footing = walk.footing;
