@@ -291,6 +291,12 @@ TEST_F(ColliderTest, PartsDoNotPushTheBodyThatCarriesThem) {
     turret.SetParent(nullptr, true);
     Step(50);
     EXPECT_LT(hull.GetPosition().y, 0.7f - 0.98f);
+    // So is what moves by itself.
+    Transform& ball = Make(hull.GetPosition() - Vector3f{0, 3, 0}, &hull);
+    Add<SphereCollider>(ball);
+    Add<Rigidbody>(ball).GetBody().SetVelocity({0, 5, 0});
+    Step(100);
+    EXPECT_LT(ball.GetPosition().y, hull.GetPosition().y - 0.9f);
 }
 
 TEST_F(ColliderTest, AnimatedBodiesTakeAlongWhatStandsOnThem) {
@@ -453,6 +459,8 @@ TEST_F(ColliderTest, MassIsKeptWhenCollidersChange) {
     part.SetLocalScale({1, 2, 3});
     added.SetSize({3, 1, 1});
     added.SetCenter({2, 0, 0});
+    EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {1, 0, 0}));
+    added.SetIsTrigger(true);
     EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {1, 0, 0}));
     DestroyObjectNow(part.GetGameObject());
     EXPECT_TRUE(IsNear(body.GetBody().GetCenterOfMass(), {1, 0, 0}));
@@ -664,7 +672,7 @@ TEST_F(ColliderTest, CharactersRideOnTheirParentsBody) {
     Transform& transform = Make({1, 1.02f, 0}, &platform);
     CharacterController& character = Add<CharacterController>(transform);
     // It must not pull him down.
-    Add<Rigidbody>(transform);
+    const PhysicsKit::Body& own = Add<Rigidbody>(transform).GetBody();
     for (int i = 1; i <= 50; ++i) {
         body.MovePosition({0.05f * static_cast<float>(i), -0.5f + 0.02f * static_cast<float>(i), 0});
         Step();
@@ -674,6 +682,11 @@ TEST_F(ColliderTest, CharactersRideOnTheirParentsBody) {
         EXPECT_TRUE(character.IsGrounded()) << i;
     }
     EXPECT_TRUE(IsNear(transform.GetPosition(), {3.5f, 2, 0}, 0.02f));
+    // Nor does it fall when no parent takes it along.
+    transform.SetParent(nullptr, true);
+    Step(10);
+    EXPECT_TRUE(IsNear(own.GetPose().position, transform.GetPosition()));
+    EXPECT_EQ(own.GetVelocity(), Vector3f::zero);
 }
 
 TEST_F(ColliderTest, CharactersPushInATrainAsInAStandingOne) {

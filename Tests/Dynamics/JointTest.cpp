@@ -732,6 +732,16 @@ TEST_F(JointTest, HoldToWhatScriptsPlaceAndTurn) {
         }
         rider.LeaveScene();
     }
+    // What is tied to the car swings through it.
+    scene.SetGravity({});
+    car.SetPose({});
+    Body& bob = AddBody(SphereGeometry{0.1f}, {0, -0.5f, 0});
+    const Joint& joint = Connect(&car, bob, {}, Ball());
+    bob.SetVelocity({10, 0, 0});
+    for (int step = 0; step < 50; ++step) {
+        scene.Simulate(kStep);
+        EXPECT_LT(GetSeparation(joint), 0.01f) << step;
+    }
 }
 
 TEST_F(JointTest, SwingingRopesFollowAFastTrolley) {

@@ -227,6 +227,11 @@ TEST_F(LiftTest, ThingsStayOnSlopesThatMoveWithThem) {
         Simulate(0.1f);
         EXPECT_TRUE(IsNear(crate.GetPose().position, expected, 0.01f)) << way;
     }
+    // One that moves alone sinks below its load.
+    const float height = crate.GetPose().position.y;
+    ramp.SetPose({ramp.GetPose().position + Vector3f{0.5f, 0, 0}, tilt});
+    scene.Simulate(0.02f);
+    EXPECT_NEAR(crate.GetPose().position.y, height - 0.05f, 0.005f);
 }
 
 TEST_F(LiftTest, SlowTurntablesTurnTheirLoad) {

@@ -69,7 +69,7 @@ TEST_F(MotionTest, SteadyForcesCarryTheWeight) {
     rubber->bounceCombine = kMaximum;
     Body& raft = AddBody(BoxGeometry{{2, 0.5f, 2}}, {30, 0, 0}, 1000);
     raft.SetRotationFrozen(true);
-    Body& ball = AddBody(SphereGeometry{0.5f}, {30, 1.5f, 0});
+    Body& ball = AddBody(SphereGeometry{0.5f}, {30, 2, 0});
     ball.GetShapes()[0]->SetSurface(rubber);
     float highest = 0;
     for (int step = 0; step < 500; ++step) {
@@ -89,7 +89,19 @@ TEST_F(MotionTest, SteadyForcesCarryTheWeight) {
     EXPECT_NEAR(stopped.GetPose().position.y, 0, 0.01f) << "by its velocity";
     EXPECT_NEAR(loaded.GetPose().position.y, 0, 0.01f) << "with a crate on it";
     EXPECT_NEAR(balloon.GetVelocity().y, 0, 0.001f) << "below a roof";
-    EXPECT_NEAR(highest, 1.5f, 0.01f) << "a ball that jumps on a raft in the air";
+    EXPECT_NEAR(highest, 2, 0.01f) << "a ball that jumps on a raft in the air";
+}
+
+// Their weight sets in with the next step, which must not look as if scripts held them all in the air.
+TEST_F(MotionTest, WhatWakesManyOthersGoesOnFalling) {
+    scene.defaultSurface = {};
+    for (int i = 0; i < 15; ++i) AddBody(SphereGeometry{0.5f}, {static_cast<float>(i), 0, 0}).PutToSleep();
+    Body& ball = AddBody(SphereGeometry{0.5f}, {-1.05f, 0, 0});
+    ball.SetVelocity({5, 0, 0});
+    for (int step = 1; step <= 5; ++step) {
+        scene.Simulate(0.02f);
+        EXPECT_NEAR(ball.GetVelocity().y, -9.81f * 0.02f * static_cast<float>(step), 0.02f) << step;
+    }
 }
 
 TEST_F(MotionTest, SlowThingsDriftOnInFreeSpace) {
@@ -894,10 +906,12 @@ TEST_F(MotionTest, CratesArePushedPastTheCornersBeforeWhichTheyStand) {
     const Body& neighbor = AddBody(cube, {1, 0.5f, -1});
     Body& crate = AddBody(cube, {0, 0.5f, 0});
     crate.SetRotationFrozen(true);
+    // It overlaps the way by rounding.
+    AddFixed(MakeMeshBox({0.5f, 0.5f, 0.5f}), {{3, 0.5f, 0.9995f}});
     Simulate(1);
     crate.SetVelocity({2, 0, 0});
-    Simulate(1);
-    EXPECT_TRUE(IsNear(crate.GetPose().position, {2, 0.49f, 0}, 0.02f));
+    Simulate(2);
+    EXPECT_TRUE(IsNear(crate.GetPose().position, {4, 0.49f, 0}, 0.02f));
     EXPECT_TRUE(IsNear(neighbor.GetPose().position, {1, 0.49f, -1}, 0.02f));
 
     // A row of loose containers is one wall for what slides along it.
@@ -1012,6 +1026,7 @@ TEST_F(MotionTest, WhatIsMadeOnASurfaceLeavesItByTheFront) {
     for (const Vector3f& place : {Vector3f{0.3f, -1e-4f, 0.1f},
                                   {0.3f, 0, 0.1f},
                                   {0.3f, 1e-4f, 0.1f},
+                                  {100.0005f, -9e-4f, 0.1f},
                                   {100.0001f, 0, 0.1f},
                                   {200.0001f, 0, 0.1f},
                                   {300, 0, 0.1f},

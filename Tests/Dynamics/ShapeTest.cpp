@@ -239,6 +239,32 @@ TEST_F(ShapeTest, BallsRollSmoothlyOverHeightFields) {
     EXPECT_GT(ball.GetPose().position.x, 10);
 }
 
+TEST_F(ShapeTest, WavesThrowNoBoards) {
+    scene.defaultSurface = {};
+    constexpr int32_t kSide = 51;
+    constexpr float kCell = 0.4f;
+    std::vector<float> heights;
+    for (int32_t i = 0; i < kSide * kSide; ++i)
+        heights.push_back(0.3f * std::sin(kCell * static_cast<float>(i % kSide)));
+    AddFixed(HeightFieldGeometry{HeightField::Create(kSide, kSide, {kCell, 1, kCell}, heights)});
+    for (const float speed : {6.0f, 8.0f, 10.0f}) {
+        for (float x = 4; x < 9.99f; x += 0.2f) {
+            Body& board = AddBody(BoxGeometry{{0.6f, 0.03f, 0.2f}}, {x, 1, 10});
+            board.SetVelocity({speed, -2, 0});
+            float least = kFar;
+            for (int step = 0; step < 60 && board.GetPose().position.x < 19; ++step) {
+                scene.Simulate(0.02f);
+                const float energy =
+                    SqrMagnitude(board.GetVelocity()) / 2 + 9.81f * board.GetPose().position.y;
+                least = std::min(least, energy);
+                // Some comes back from its spin.
+                EXPECT_LT(energy, least + 2.5f) << speed << " m/s from " << x;
+            }
+            board.LeaveScene();
+        }
+    }
+}
+
 TEST_F(ShapeTest, TriangleBodiesRestOnTrianglesAndStayHollow) {
     const Geometry cup = MakeCup({0.5f, 0.5f, 0.5f});
     const Geometry grounds[] = {
@@ -349,6 +375,13 @@ TEST_F(ShapeTest, AClampStaysOnANarrowBeam) {
     }
     Simulate(2);
     EXPECT_NEAR(clamp.GetPose().position.y, 0.12f, 0.02f);
+    // Also while one arm is pressed against it.
+    scene.defaultSurface = {};
+    for (int step = 0; step < 50; ++step) {
+        clamp.AddForce({20, 0, 0}, kForce);
+        scene.Simulate(0.02f);
+    }
+    EXPECT_TRUE(IsNear(clamp.GetPose().position, {0, 0.12f, 0}, 0.02f));
 }
 
 TEST_F(ShapeTest, QueriesFindActorsAfterRandomMovesAndRemovals) {
