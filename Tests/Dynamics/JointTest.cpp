@@ -866,6 +866,7 @@ TEST_F(JointTest, WeightsLieOnALightSeesaw) {
         }
     }
 }
+
 TEST_F(JointTest, JointsWaitForTheirBodies) {
     scene.SetGravity({0, 0, 0});
     Body& left = AddBody(SphereGeometry{0.5f}, {0, 0, 0});
