@@ -142,8 +142,9 @@ void Rigidbody::OnGameObjectActivated() {
 }
 
 void Rigidbody::OnGameObjectDeactivated(DeactivationMode) {
-    // The body comes back where its transform is, and a script may just have placed it elsewhere.
-    if (m_DepthNode.IsLinked()) WriteBackPose();
+    // The body comes back where its transform is, and a script may just have placed it elsewhere. Others stay
+    // where they are shown: parts are shown together.
+    if (m_DepthNode.IsLinked() && m_SkipsInterpolation) WriteBackPose();
     Create(false);
 }
 

@@ -397,6 +397,10 @@ TEST_F(ColliderTest, PartsAreInterpolatedTogetherWithTheBodyAboveThem) {
     EXPECT_TRUE(IsNear(parent.GetPosition(), {0.08f, 0, 0}, 1e-5f)) << "at the last but one step";
     EXPECT_TRUE(IsNear(child.GetPosition(), {0.08f, 5, 0}, 1e-5f));
     EXPECT_TRUE(IsNear(passenger.GetPosition(), {0.08f, -5, 0}, 1e-5f));
+    // Also when they are switched off and on, as at a level load.
+    for (Transform* transform : {&child, &parent}) transform->GetGameObject()->BecomeInactive(kDeactivate);
+    for (Transform* transform : {&parent, &child}) transform->GetGameObject()->BecomeActive();
+    EXPECT_TRUE(IsNear(child.GetLocalPosition(), {0, 5, 0}, 1e-5f));
 }
 
 TEST_F(ColliderTest, AKinematicHandHoldsTheArmAboveIt) {
