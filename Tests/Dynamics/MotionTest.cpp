@@ -852,6 +852,26 @@ TEST_F(MotionTest, CratesThatGrowOnTilesDoNotTurnOver) {
     }
 }
 
+// They lie a little deep in the ramp, and meet the floor's top, not its side.
+TEST_F(MotionTest, CratesSlideOffARampWithoutBeingThrown) {
+    const Quaternionf tilt = QuaternionFromAxisAngle(Vector3f::xAxis, kPI / 9);
+    const Vector3f along = QuaternionRotateVector(tilt, Vector3f::zAxis),
+                   up = QuaternionRotateVector(tilt, Vector3f::yAxis);
+    AddFixed(BoxGeometry{{4, 0.5f, 3}}, {along * -3 - up * 0.5f, tilt});
+    AddFixed(BoxGeometry{{4, 0.5f, 10}}, {{0, -0.5f, 10}});
+    for (float way = 2; way < 2.2f; way += 0.02f) {
+        Body& crate = AddBody(BoxGeometry{{0.5f, 0.5f, 0.5f}}, {});
+        crate.SetPose({along * -way + up * 0.495f, tilt});
+        crate.SetVelocity(along * 7.85f);
+        // A dull impact of its front edge takes most of the 2.7 m/s at which it sinks.
+        for (int step = 0; step < 20; ++step) {
+            scene.Simulate(0.02f);
+            EXPECT_LT(crate.GetVelocity().y, 0.8f) << way;
+        }
+        crate.LeaveScene();
+    }
+}
+
 // In a mesh of blocks, the ends of walls and the floor meet at right angles.
 TEST_F(MotionTest, CratesPassThroughAMeshThatTheyFit) {
     scene.defaultSurface = {};

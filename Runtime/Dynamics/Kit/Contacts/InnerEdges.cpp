@@ -113,13 +113,14 @@ static bool EndsBehind(const Cover& surface, const Touch& touch) {
     return touch.GetExtent(surface.plane.normal) < surface.plane.offset + tolerance;
 }
 
-// Where a slope rises from the surface, lets the body meet the slope, and not the edge at its foot.
+// Where a slope rises from the surface, lets the body meet the slope, and not the edge at its foot, nor its
+// side, which the body touches as deep as it lies in the surface.
 static void TurnToSlope(const Cover& surface, Touch& touch) {
     if (!IsBlock(*touch.ground) || AreOnOneSide(surface, touch)) return;
     const btVector3 &up = surface.plane.normal, &foot = touch.contact.pointOnSecond;
     const Plane slope = GetFace(*touch.ground, up);
     const bool isAtFoot =
-        surface.plane.GetHeight(foot) < kFlushTolerance && slope.GetHeight(foot) > -kFlushTolerance;
+        surface.plane.GetHeight(foot) < kFlushTolerance && slope.GetHeight(foot) > -kResting;
     if (isAtFoot && slope.normal.dot(up) > touch.contact.normal.dot(up))
         TurnTo(slope, touch.GetRadius(), touch.contact);
 }
