@@ -876,11 +876,13 @@ TEST_F(JointTest, JointsWaitForTheirBodies) {
     left.SetVelocity({0, 1, 0});
     Simulate(0.1f);
     EXPECT_NEAR(left.GetVelocity().y, 1, 1e-5f) << "the other one is not there yet";
+    EXPECT_FALSE(left.IsConnectedTo(*right));
     left.SetPose({{0, 0, 0}});
     right->EnterScene(scene);
     Simulate(0.2f);
     EXPECT_NEAR(right->GetPose().position.y, left.GetPose().position.y, 0.2f);
     EXPECT_GT(right->GetPose().position.y, 0);
+    EXPECT_TRUE(left.IsConnectedTo(*right));
     right.reset();
     left.SetVelocity({0, 1, 0});
     Simulate(0.1f);

@@ -95,9 +95,8 @@ Vector3f Body::GetMoveInStep(const Vector3f& point) const {
 }
 
 bool Body::IsJoinedTo(const Actor& other) const {
-    return std::ranges::any_of(m_Joints, [&](const Joint* joint) {
-        return !joint->IsBroken() && (joint->GetEnd(0).body == &other || joint->GetEnd(1).body == &other);
-    });
+    return std::ranges::any_of(
+        m_Joints, [&](const Joint* joint) { return !joint->IsBroken() && joint->GetOther(*this) == &other; });
 }
 
 bool Body::IsConnectedTo(const Actor& other) const {
@@ -105,11 +104,11 @@ bool Body::IsConnectedTo(const Actor& other) const {
     for (size_t next = 0; next < connected.size(); ++next) {
         if (connected[next] == &other) return true;
         for (const Joint* joint : connected[next]->m_Joints) {
-            for (const int end : {0, 1}) {
-                const Body* body = joint->GetEnd(end).body;
-                const bool isNew = std::ranges::find(connected, body) == connected.end();
-                if (isNew && body && body->IsDynamic() && !joint->IsBroken()) connected.push_back(body);
-            }
+            const Body* body = joint->GetOther(*connected[next]);
+            const bool isNew = std::ranges::find(connected, body) == connected.end();
+            // Scripts cut ropes by switching a link off.
+            if (isNew && body && body->GetScene() && body->IsDynamic() && !joint->IsBroken())
+                connected.push_back(body);
         }
     }
     return false;

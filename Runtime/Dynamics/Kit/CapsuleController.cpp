@@ -68,11 +68,11 @@ const Body* CapsuleController::FindCarrier() const {
 
 static bool IsTiedTo(const Actor& load, const Actor& character) {
     if (!load.IsDynamic()) return false;
-    const auto isTied = [&](const Joint* joint) {
-        const Body* other = joint->GetEnd(joint->GetEnd(0).body == &load ? 1 : 0).body;
+    const Body& body = static_cast<const Body&>(load);
+    return std::ranges::any_of(body.GetJoints(), [&](const Joint* joint) {
+        const Body* other = joint->GetOther(body);
         return other && !joint->IsBroken() && IsPartOf(*other, character);
-    };
-    return std::ranges::any_of(static_cast<const Body&>(load).GetJoints(), isTied);
+    });
 }
 
 // What is a part of the character does not stop him. Nor does a rope that is tied to him, where it ends

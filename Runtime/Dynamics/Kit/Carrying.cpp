@@ -92,7 +92,7 @@ static float GetRise(const Actor& body, const std::vector<Touch>& touches, const
 static std::vector<Body*> FindHanging(const Body& body, TouchGraph& graph, const Vector3f& up) {
     std::vector<Body*> hanging;
     for (const Joint* joint : body.GetJoints()) {
-        Body* other = joint->GetEnd(joint->GetEnd(0).body == &body ? 1 : 0).body;
+        Body* other = joint->GetOther(body);
         if (other && other->IsDynamic() && !joint->IsBroken() &&
             GetRise(*other, graph[other].touches, up) == kNoSupport)
             hanging.push_back(other);

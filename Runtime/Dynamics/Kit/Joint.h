@@ -33,6 +33,8 @@ class Joint {
 
     Orvel::Joint* GetComponent() const { return m_Component; }
     const JointEnd& GetEnd(int index) const { return m_Ends[index]; }
+    // The body at the other end, or null for the world.
+    Body* GetOther(const Body& body) const { return m_Ends[m_Ends[0].body == &body ? 1 : 0].body; }
     void SetFrames(const Pose& first, const Pose& second);
     // An invalid stiffness, damping or range of the distance spring is refused, and its previous value stays.
     void SetDescription(JointDescription description);

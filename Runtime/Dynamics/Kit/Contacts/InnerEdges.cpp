@@ -42,6 +42,7 @@ struct Touch : GroundPair {
     Contact contact;
 };
 
+// A surface that may hide others.
 struct Cover : Touch {
     explicit Cover(const Touch& touch);
 
@@ -105,22 +106,21 @@ static bool AreOnOneSide(const Touch& a, const Touch& b) {
            (a.ground == b.ground && a.ground->solid);
 }
 
-// Whether the other ground ends in the surface or behind it.
-static bool EndsBehind(const Cover& surface, const Touch& touch) {
+// Whether the ground that is touched ends in a surface or behind it.
+static bool EndsBehind(const Cover& cover, const Touch& touch) {
     // What lies loose in a gap of the floor has sunk in as far as things do that rest.
-    const bool canPart = (surface.isLoose || touch.isLoose) && surface.ground->object != touch.ground->object;
+    const bool canPart = (cover.isLoose || touch.isLoose) && cover.ground->object != touch.ground->object;
     const btScalar tolerance = canPart ? kFlushTolerance + kResting / 2 : kFlushTolerance;
-    return touch.GetExtent(surface.plane.normal) < surface.plane.offset + tolerance;
+    return touch.GetExtent(cover.plane.normal) < cover.plane.offset + tolerance;
 }
 
-// Where a slope rises from the surface, lets the body meet the slope, and not the edge at its foot, nor its
+// Where a slope rises from a surface, lets the body meet the slope, and not the edge at its foot, nor its
 // side, which the body touches as deep as it lies in the surface.
-static void TurnToSlope(const Cover& surface, Touch& touch) {
-    if (!IsBlock(*touch.ground) || AreOnOneSide(surface, touch)) return;
-    const btVector3 &up = surface.plane.normal, &foot = touch.contact.pointOnSecond;
+static void TurnToSlope(const Cover& cover, Touch& touch) {
+    if (!IsBlock(*touch.ground) || AreOnOneSide(cover, touch)) return;
+    const btVector3 &up = cover.plane.normal, &foot = touch.contact.pointOnSecond;
     const Plane slope = GetFace(*touch.ground, up);
-    const bool isAtFoot =
-        surface.plane.GetHeight(foot) < kFlushTolerance && slope.GetHeight(foot) > -kResting;
+    const bool isAtFoot = cover.plane.GetHeight(foot) < kFlushTolerance && slope.GetHeight(foot) > -kResting;
     if (isAtFoot && slope.normal.dot(up) > touch.contact.normal.dot(up))
         TurnTo(slope, touch.GetRadius(), touch.contact);
 }
@@ -164,12 +164,11 @@ static void LeaveByTheTop(const std::vector<GroundPair>& pairs) {
 }
 
 static bool IsHidden(const Touch& touch, const std::vector<Cover>& covers) {
-    return std::ranges::any_of(covers, [&](const Cover& surface) {
-        return !AreOnOneSide(surface, touch) && EndsBehind(surface, touch);
-    });
+    return std::ranges::any_of(
+        covers, [&](const Cover& cover) { return !AreOnOneSide(cover, touch) && EndsBehind(cover, touch); });
 }
 
-// The covers that part the body from others. What it is deep in does so only if it is solid and stands
+// The surfaces that part the body from others. What it is deep in does so only if it is solid and stands
 // still. The deepest contact from each side stands for all: a vast slab touches thousands of triangles. Of
 // two that would hide each other, one remains.
 static std::vector<Cover> FindCovers(const std::vector<Touch>& touches) {
@@ -183,7 +182,7 @@ static std::vector<Cover> FindCovers(const std::vector<Touch>& touches) {
     std::vector<Cover> covers;
     for (const Touch* touch : byDepth) {
         if (covers.size() == kMost) break;
-        const auto isOnSide = [&](const Touch& surface) { return AreOnOneSide(surface, *touch); };
+        const auto isOnSide = [&](const Cover& cover) { return AreOnOneSide(cover, *touch); };
         if (std::ranges::none_of(covers, isOnSide) && !IsHidden(*touch, covers)) covers.emplace_back(*touch);
     }
     return covers;
@@ -206,7 +205,7 @@ static void CorrectGroup(const std::vector<GroundPair>& pairs) {
     const std::vector<Cover> covers = FindCovers(touches);
     for (Touch& touch : touches) {
         if (IsHidden(touch, covers)) continue;
-        for (const Cover& surface : covers) TurnToSlope(surface, touch);
+        for (const Cover& cover : covers) TurnToSlope(cover, touch);
         touch.source->contacts.push_back(touch.Turn(touch.contact));
     }
 }
