@@ -28,7 +28,7 @@ class ConstraintGroup {
 
     void Finish(float deltaTime);
 
-    // Other than wheels.
+    // Wheels are none.
     bool HasJoints() const { return m_GreatestMass > 0; }
     // Whether a body is so much lighter than others of the group that a contact has to feel their load.
     bool IsLight(const SolverBody& body) const;

@@ -20,15 +20,10 @@ namespace PhysicsKit {
 constexpr float kFewestSmallSteps = 4;
 // In seconds: 1/30 s has six. In longer ones stacks sway for ever, and slim towers fall.
 constexpr float kLongestSmallStep = 0.0056f;
-// In metres per second. After a harder impact, joints take turns with the contacts, which would tear them, or
-// throw a car that hits a loose slab.
-constexpr float kHardChange = 0.5f;
-constexpr int kMostRelaxingRounds = 16, kMostHoldingRounds = 4;
-// What is light and hangs on a joint, like a seesaw between a heavy weight and the floor, bears little in one
-// round. Joints and contacts take more turns while these change a velocity by more than this, in metres per
-// second.
-constexpr float kUnsolvedChange = 0.2f;
-constexpr int kMostMovingRounds = 3;
+// In metres per second. While contacts change a velocity by more than this, joints take turns with them. Else
+// impacts would tear the joints, throw a car that hits a loose slab, and press a weight into a light seesaw.
+constexpr float kHardChange = 0.2f;
+constexpr int kMostMovingRounds = 3, kMostRelaxingRounds = 16, kMostHoldingRounds = 4;
 // In metres per second. Where something is squeezed, a small step begins with impulses that give the whole
 // island no more than this.
 constexpr float kMostCarriedSpeed = 0.5f;
@@ -257,7 +252,7 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
     SolveGroups(SolverPass::kMove);
     const int mostRounds = std::ranges::any_of(m_Groups, &ConstraintGroup::HasJoints) ? kMostMovingRounds : 0;
     float change = 0;
-    for (int round = 0; round < rounds || (round < mostRounds && change > kUnsolvedChange); ++round) {
+    for (int round = 0; round < rounds || (round < mostRounds && change > kHardChange); ++round) {
         change = m_Contacts.Solve(SolverPass::kMove);
         SolveGroups(SolverPass::kMove);
     }
