@@ -1,5 +1,6 @@
 #include <random>
 
+#include "Runtime/Dynamics/Kit/Joint.h"
 #include "Runtime/Math/FloatConversion.h"
 #include "Tests/Dynamics/KitFixture.h"
 
@@ -210,6 +211,27 @@ TEST_F(LiftTest, WhoIsMovedByHisTransformPushesWhatIsLoose) {
                 << geometry.index() << " at " << speed;
             for (Body* body : {&hero, &load}) body->LeaveScene();
         }
+    }
+}
+
+TEST_F(LiftTest, WallsDoNotFlingATrainOfCarts) {
+    AddFloor();
+    scene.defaultSurface.dynamicFriction = scene.defaultSurface.staticFriction = 0.1f;
+    Actor& wall = AddFixed(BoxGeometry{{2, 2, 0.5f}}, {{0, 2, 1.1f}});
+    std::vector<Body*> carts;
+    std::vector<std::unique_ptr<Joint>> joints;
+    for (int i = 0; i < 4; ++i) {
+        carts.push_back(
+            &AddBody(BoxGeometry{{0.4f, 0.3f, 0.5f}}, {0, 0.3f, -1.4f * static_cast<float>(i)}, 20));
+        if (i > 0)
+            joints.push_back(std::make_unique<Joint>(
+                nullptr, JointEnd{carts[static_cast<size_t>(i) - 1], {{0, 0, -0.7f}}},
+                JointEnd{carts.back(), {{0, 0, 0.7f}}}, JointDescription::AllLocked()));
+    }
+    for (int step = 0; step < 100; ++step) {
+        wall.SetPose({wall.GetPose().position - Vector3f{0, 0, 0.03f}});
+        scene.Simulate(0.02f);
+        EXPECT_GT(carts[0]->GetVelocity().z, -1.6f) << step;
     }
 }
 

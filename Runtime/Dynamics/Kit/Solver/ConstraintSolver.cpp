@@ -21,8 +21,9 @@ constexpr float kFewestSmallSteps = 4;
 // In seconds: 1/30 s has six. In longer ones stacks sway for ever, and slim towers fall.
 constexpr float kLongestSmallStep = 0.0056f;
 // In metres per second. While contacts change a velocity by more than this, joints take turns with them. Else
-// impacts would tear the joints, throw a car that hits a loose slab, and press a weight into a light seesaw.
-constexpr float kHardChange = 0.2f;
+// impacts would tear the joints, and press a weight into a light seesaw. Wheels give way and need it only
+// after harder impacts, or a loose slab would throw a car.
+constexpr float kHardChangeForJoints = 0.2f, kHardChangeForWheels = 0.5f;
 constexpr int kMostMovingRounds = 3, kMostRelaxingRounds = 16, kMostHoldingRounds = 4;
 // In metres per second. Where something is squeezed, a small step begins with impulses that give the whole
 // island no more than this.
@@ -250,9 +251,11 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
     for (ConstraintGroup& group : m_Groups) group.ApplyForces();
 
     SolveGroups(SolverPass::kMove);
-    const int mostRounds = std::ranges::any_of(m_Groups, &ConstraintGroup::HasJoints) ? kMostMovingRounds : 0;
+    const bool hasJoints = std::ranges::any_of(m_Groups, &ConstraintGroup::HasJoints);
+    const float hardChange = hasJoints ? kHardChangeForJoints : kHardChangeForWheels;
+    const int mostRounds = hasJoints ? kMostMovingRounds : 0;
     float change = 0;
-    for (int round = 0; round < rounds || (round < mostRounds && change > kHardChange); ++round) {
+    for (int round = 0; round < rounds || (round < mostRounds && change > hardChange); ++round) {
         change = m_Contacts.Solve(SolverPass::kMove);
         SolveGroups(SolverPass::kMove);
     }
@@ -274,9 +277,9 @@ void ConstraintSolver::SolveSmallStep(float smallStep, int rounds, bool isLast) 
     // this is repeated.
     bool onlyChanged = false;
     for (int round = 0; round < kMostRelaxingRounds; ++round) {
-        const float change = m_Contacts.Solve(SolverPass::kRelax, onlyChanged);
+        change = m_Contacts.Solve(SolverPass::kRelax, onlyChanged);
         if (change == 0) break;
-        onlyChanged = change < kHardChange || m_Groups.empty();
+        onlyChanged = change < hardChange || m_Groups.empty();
         if (!onlyChanged) SolveGroups(SolverPass::kRelax);
     }
     SolveGroups(SolverPass::kRelax);
