@@ -216,22 +216,25 @@ TEST_F(LiftTest, WhoIsMovedByHisTransformPushesWhatIsLoose) {
 
 TEST_F(LiftTest, WallsDoNotFlingATrainOfCarts) {
     AddFloor();
-    scene.defaultSurface.dynamicFriction = scene.defaultSurface.staticFriction = 0.1f;
+    scene.defaultSurface.dynamicFriction = scene.defaultSurface.staticFriction = 0.05f;
     Actor& wall = AddFixed(BoxGeometry{{2, 2, 0.5f}}, {{0, 2, 1.1f}});
-    std::vector<Body*> carts;
+    JointDescription hinge = JointDescription::AllLocked();
+    hinge.angular[0].freedom = kFree;
+    const Quaternionf upright = QuaternionFromAxisAngle(Vector3f::zAxis, kPI / 2);
     std::vector<std::unique_ptr<Joint>> joints;
-    for (int i = 0; i < 4; ++i) {
-        carts.push_back(
-            &AddBody(BoxGeometry{{0.4f, 0.3f, 0.5f}}, {0, 0.3f, -1.4f * static_cast<float>(i)}, 20));
-        if (i > 0)
-            joints.push_back(std::make_unique<Joint>(
-                nullptr, JointEnd{carts[static_cast<size_t>(i) - 1], {{0, 0, -0.7f}}},
-                JointEnd{carts.back(), {{0, 0, 0.7f}}}, JointDescription::AllLocked()));
+    Body& first = AddBody(BoxGeometry{{0.4f, 0.3f, 0.5f}}, {0, 0.3f, 0}, 40);
+    Body* last = &first;
+    for (int i = 1; i < 4; ++i) {
+        Body& cart = AddBody(BoxGeometry{{0.4f, 0.3f, 0.5f}}, {0, 0.3f, -1.4f * static_cast<float>(i)}, 10);
+        joints.push_back(std::make_unique<Joint>(nullptr, JointEnd{last, {{0, 0, -0.7f}, upright}},
+                                                 JointEnd{&cart, {{0, 0, 0.7f}, upright}}, hinge));
+        last = &cart;
     }
     for (int step = 0; step < 100; ++step) {
-        wall.SetPose({wall.GetPose().position - Vector3f{0, 0, 0.03f}});
+        // Scripts move it once a frame.
+        if (step % 5 % 2 == 0) wall.SetPose({wall.GetPose().position - Vector3f{0, 0, 0.05f}});
         scene.Simulate(0.02f);
-        EXPECT_GT(carts[0]->GetVelocity().z, -1.6f) << step;
+        EXPECT_GT(first.GetVelocity().z, -2) << step;
     }
 }
 
