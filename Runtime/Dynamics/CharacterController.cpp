@@ -60,20 +60,30 @@ Vector3f CharacterController::GetWorldCenterOffset() const {
     return Scale(GetTransform().GetLossyScale(), m_Center);
 }
 
-// A carrier that is interpolated is shown behind its colliders, and the character with it. This takes a point
-// from where it is shown to where the physics has it, or back.
-Vector3f CharacterController::MapCarried(const Vector3f& point, bool toShown) const {
+// A carrier that is interpolated is shown behind its colliders, and the character with it. Returns false
+// where there is none.
+bool CharacterController::FindCarrierPoses(PhysicsKit::Pose& shown, PhysicsKit::Pose& simulated) const {
     const PhysicsKit::Body* carrier = m_Controller->FindCarrier();
-    if (!carrier || carrier->GetRigidbody()->GetInterpolation() == kInterpolateNone) return point;
-    PhysicsKit::Pose from = carrier->GetPose(), to;
-    FindSibling<Transform>(*carrier->GetRigidbody())->GetPositionAndRotation(to.position, to.rotation);
-    if (from == to) return point;
-    if (!toShown) std::swap(from, to);
-    return to.TransformPoint(from.InverseTransformPoint(point));
+    if (!carrier || carrier->GetRigidbody()->GetInterpolation() == kInterpolateNone) return false;
+    FindSibling<Transform>(*carrier->GetRigidbody())->GetPositionAndRotation(shown.position, shown.rotation);
+    simulated = carrier->GetPose();
+    return shown != simulated;
+}
+
+Vector3f CharacterController::ToShown(const Vector3f& point) const {
+    PhysicsKit::Pose shown, simulated;
+    if (!FindCarrierPoses(shown, simulated)) return point;
+    return shown.TransformPoint(simulated.InverseTransformPoint(point));
+}
+
+Vector3f CharacterController::ToSimulated(const Vector3f& point) const {
+    PhysicsKit::Pose shown, simulated;
+    if (!FindCarrierPoses(shown, simulated)) return point;
+    return simulated.TransformPoint(shown.InverseTransformPoint(point));
 }
 
 Vector3f CharacterController::GetCapsulePosition() const {
-    return MapCarried(GetTransform().GetPosition() + GetWorldCenterOffset(), false);
+    return ToSimulated(GetTransform().GetPosition() + GetWorldCenterOffset());
 }
 
 PhysicsKit::ControllerSettings CharacterController::GetSettings() const {
@@ -148,7 +158,7 @@ PhysicsKit::CollisionSide CharacterController::Move(const Vector3f& displacement
     if ((flags & PhysicsKit::kBelow) && m_VerticalSpeed < 0) m_VerticalSpeed = 0;
     m_Velocity = (end - start) * GetTimeManager().GetInverseDeltaTime();
     // Other components are notified once a frame, however often the character moves.
-    GetTransform().SetPositionSilently(MapCarried(end, true) - GetWorldCenterOffset());
+    GetTransform().SetPositionSilently(ToShown(end) - GetWorldCenterOffset());
     GetTransform().InvalidateWorldMatrixCache();
     m_LocalPosition = GetTransform().GetLocalPosition();
     // This comes last: a script may move or destroy the character.

@@ -71,7 +71,9 @@ class CharacterController : public Collider {
     }
     void FollowParent();
     Vector3f GetWorldCenterOffset() const;
-    Vector3f MapCarried(const Vector3f& point, bool toShown) const;
+    bool FindCarrierPoses(PhysicsKit::Pose& shown, PhysicsKit::Pose& simulated) const;
+    Vector3f ToShown(const Vector3f& point) const;
+    Vector3f ToSimulated(const Vector3f& point) const;
     Vector3f GetCapsulePosition() const;
     void ReportHits(const std::vector<PhysicsKit::ControllerHit>& hits);
 
@@ -93,7 +95,7 @@ class CharacterController : public Collider {
     // For SimpleMove: the falling speed, and the velocity when the character was last grounded.
     float m_VerticalSpeed = 0;
     Vector3f m_GroundedSpeed;
-    // That of the transform when the character last moved, or was moved.
+    // The transform's local position when the character last moved, or was moved.
     Vector3f m_LocalPosition;
     IntrusiveListNode<CharacterController> m_ActiveNode;
 };

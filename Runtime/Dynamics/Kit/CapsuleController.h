@@ -76,9 +76,9 @@ class CapsuleController final : public Actor {
 
     ControllerSettings m_Settings;
     IntrusiveListNode<CapsuleController> m_CharacterNode{this};
+    Footing m_Footing;
     // How the last move ended: where, on which shape, and where that was.
     Vector3f m_LandingPlace;
-    Footing m_Footing;
     bool m_IsOnGround = false;
     uint32_t m_GroundNumber = 0;
     Pose m_GroundPose;

@@ -66,13 +66,14 @@ void CapsuleController::GiveWay(const Shape& pusher, const Vector3f& moved) {
 
 void CapsuleController::StepAside(CapsuleWalk& walk, const Vector3f& push,
                                   const ShapeFilter& standsInTheWay) {
-    const Vector3f start = walk.position;
-    const ShapeFilter isObstacle = std::exchange(walk.isObstacle, standsInTheWay);
-    walk.Stride(push);
-    walk.isObstacle = isObstacle;
+    CapsuleWalk aside = walk;
+    aside.isObstacle = standsInTheWay;
+    aside.Stride(push);
+    const Vector3f back = walk.position - aside.position;
+    walk.position = aside.position;
+    walk.footing = aside.footing;
     // Ramps and low steps that come towards the capsule get below it, as if it walked on.
-    const Vector3f aside = walk.position, back = start - aside;
-    walk.ClimbStep(aside, {back.x, 0, back.z});
+    walk.ClimbStep(aside.position, {back.x, 0, back.z});
     m_Footing = walk.footing;
 }
 

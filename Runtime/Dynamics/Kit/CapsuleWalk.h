@@ -27,7 +27,7 @@ struct ControllerHit {
     float length;
 };
 
-// How a capsule stands at the end of a move.
+// How a capsule stands on the ground.
 struct Footing {
     // On an edge or a slope the capsule touches the ground above its lowest point. Steps count from there.
     float groundAboveFeet = 0;
@@ -56,6 +56,7 @@ class CapsuleWalk {
     bool Slide(Vector3f displacement);
     bool Rise(float distance);
     bool Stride(const Vector3f& displacement);
+    // Tries a blocked stride again from above the step offset.
     void ClimbStep(const Vector3f& start, const Vector3f& displacement);
 
     float GetFeetHeight() const { return position.y - m_Settings.height / 2 - m_Settings.radius; }

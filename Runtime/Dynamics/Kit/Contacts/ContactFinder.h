@@ -82,6 +82,7 @@ class ContactFinder {
     // ---- With the triangles of a mesh (MeshContacts.cpp)
 
     void AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh, const btTransform& meshPose);
+    void CollectTriangles(const PlacedSolid& solid, const btConcaveShape& mesh, const btTransform& meshPose);
     std::vector<size_t> FindRising(const btVector3& place, const btVector3& direction) const;
     InnerEdge FindInnerEdge(size_t triangle, std::span<const Contact> touches) const;
     void AddInnerEdge(const PlacedSolid& solid, const InnerEdge& edge);

@@ -22,7 +22,7 @@ struct Plane {
     btScalar offset;
 };
 
-// A shape of a body and what may be one surface for it with other things.
+// A body's shape and the ground that it touches. Several grounds may be one surface for it.
 struct GroundPair {
     // Turns a contact of the pair so that it points from the ground to the body, or back.
     Contact Turn(Contact contact) const;
@@ -46,7 +46,7 @@ struct Touch : GroundPair {
 struct Cover : Touch {
     explicit Cover(const Touch& touch);
 
-    // That parts it from the body.
+    // Parts the ground from the body.
     Plane plane;
 };
 
@@ -182,8 +182,10 @@ static std::vector<Cover> FindCovers(const std::vector<Touch>& touches) {
     std::vector<Cover> covers;
     for (const Touch* touch : byDepth) {
         if (covers.size() == kMost) break;
-        const auto isOnSide = [&](const Cover& cover) { return AreOnOneSide(cover, *touch); };
-        if (std::ranges::none_of(covers, isOnSide) && !IsHidden(*touch, covers)) covers.emplace_back(*touch);
+        const auto hasPlace = [&](const Cover& cover) {
+            return AreOnOneSide(cover, *touch) || EndsBehind(cover, *touch);
+        };
+        if (std::ranges::none_of(covers, hasPlace)) covers.emplace_back(*touch);
     }
     return covers;
 }

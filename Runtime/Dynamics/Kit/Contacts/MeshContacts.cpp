@@ -98,8 +98,8 @@ static bool IsSmooth(const btConcaveShape& shape) {
     return mesh && mesh->isSmooth;
 }
 
-void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh,
-                            const btTransform& meshPose) {
+void ContactFinder::CollectTriangles(const PlacedSolid& solid, const btConcaveShape& mesh,
+                                     const btTransform& meshPose) {
     const btScalar radius = solid.solid.GetRadius();
     const bool isRound = solid.solid.IsBall() && IsSmooth(mesh);
     const btScalar range = isRound ? std::max(m_Encounter.reach, radius) : m_Encounter.reach;
@@ -123,6 +123,11 @@ void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh
         const btVector3 way = solid.next.AtPoint(center) - m_Encounter.otherNext.AtPoint(center);
         RoundTriangles(triangles, center + way / 2, radius);
     }
+}
+
+void ContactFinder::AddMesh(const PlacedSolid& solid, const btConcaveShape& mesh,
+                            const btTransform& meshPose) {
+    CollectTriangles(solid, mesh, meshPose);
     m_Directions.clear();
     for (const Face& triangle : triangles) m_Directions.push_back(triangle.normal);
     const auto nameTriangle = [&](size_t index, size_t before) {
