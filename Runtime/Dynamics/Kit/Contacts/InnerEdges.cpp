@@ -248,6 +248,7 @@ void CorrectInnerEdges(const std::vector<PairContacts*>& pairs) {
         const bool isHeld = ground.IsFixed() || (mayContinue && IsHeld(member));
         member.isLoose = !isHeld && mayContinue && IsPassed(member);
         const bool isShared = isHeld || member.isLoose;
+        // A single solid has no inner edges. This spares most pairs the search.
         if (!isShared && ground.solid && !ground.object->getCollisionShape()->isCompound()) return;
         const int groundIndex = isShared ? -1 : ground.object->getWorldArrayIndex();
         members.push_back(
