@@ -11,13 +11,15 @@ class Coasting : Ride {
     private readonly List<Rigidbody> bodies = new List<Rigidbody>();
     // The mean of all bodies, now and before the last step.
     private Vector3 velocity, lastVelocity;
+    // The mean speed into the ground, likewise. The limbs of a doll land one by one.
+    private float approach, lastApproach;
     // In J/kg: now, at the start, and the least so far.
     private float energy, startEnergy, leastEnergy;
     // From the ground to the lowest body.
     private float gap;
 
-    // The speed before the last step, and the part of it that led into the ground.
-    private float pace, approach;
+    // The speed before the last step.
+    private float pace;
     // The angle by which the curve and the edge of a facet may have turned it in that step.
     private float turn;
     // With which accelerations the ground falls away below it: by its curve alone, and with the weight.
@@ -105,14 +107,16 @@ class Coasting : Ride {
 
     protected override void Measure() {
         lastVelocity = velocity;
+        lastApproach = approach;
         position = velocity = Vector3.zero;
-        energy = 0;
+        energy = approach = 0;
         gap = float.MaxValue;
         foreach (Rigidbody body in bodies) {
-            Vector3 at = ToLocal(body.position);
+            Vector3 at = ToLocal(body.position), own = Mirror(body.velocity);
             gap = Mathf.Min(gap, surface.GetGap(at) - size);
             position += at / bodies.Count;
-            velocity += Mirror(body.velocity) / bodies.Count;
+            velocity += own / bodies.Count;
+            approach += Mathf.Max(0, -Vector3.Dot(own, surface.GetNormal(at))) / bodies.Count;
             energy += GetEnergy(body, origin) / body.mass / bodies.Count;
         }
     }
@@ -137,7 +141,6 @@ class Coasting : Ride {
     private void Predict(Vector3 lastPosition) {
         Vector3 normal = surface.GetNormal(lastPosition);
         pace = lastVelocity.length;
-        approach = Mathf.Max(0, -Vector3.Dot(lastVelocity, normal));
         fall = surface.GetFall(lastPosition, lastVelocity);
         lift = fall - kGravity * normal.y;
         turn = ground.angle + Mathf.Abs(fall) * step / Mathf.Max(pace, 0.01f);
@@ -145,7 +148,7 @@ class Coasting : Ride {
 
     private void CheckJolt() {
         float jolt = (velocity - lastVelocity).length;
-        float push = approach + 1.3f * pace * turn + kGravity * step;
+        float push = lastApproach + 1.3f * pace * turn + kGravity * step;
         float allowed = (1 + friction) * push + 0.1f + 0.03f * pace;
         if (jolt > allowed)
             Report("jolt",
@@ -175,7 +178,7 @@ class Coasting : Ride {
 
     private void CheckLoss(float slip) {
         float rubbing = friction * press * slip, turning = 0.7f * Mathf.Abs(fall) * pace * turn;
-        loss += approach * approach + (rubbing + turning) * step;
+        loss += lastApproach * lastApproach + (rubbing + turning) * step;
         edgeLoss = Mathf.Max(edgeLoss, pace * pace * turn * (turn / 2 + friction));
         float lost = startEnergy - energy;
         float allowed = 1.5f * loss + 1.2f * edgeLoss;
